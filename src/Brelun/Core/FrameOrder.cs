@@ -1,0 +1,18 @@
+namespace Brelun.Core;
+
+/// <summary>Who acts before whom within a frame. Everything without an order comes at 0.</summary>
+public static class FrameOrder
+{
+    public const int BodyParts = -600;
+    public const int Cursors = -500;
+    public const int InterfaceRouter = -400;
+    public const int Trackers = -300;
+    public const int HandMenus = -200;
+    public const int Windows = -100;
+
+    /// <summary>For late hooks: changed properties are gathered after everything else.</summary>
+    public const int PropertySets = 900;
+
+    /// <summary>Queued remote calls leave last of all.</summary>
+    public const int NetworkFlush = 1000;
+}

@@ -1,0 +1,41 @@
+namespace Brelun.Core;
+
+/// <summary>Layer numbers. They are stored nowhere, but some are reported as values, so they stay fixed.</summary>
+public static class Layers
+{
+    /// <summary>Reported when nothing was hit; no object uses it on purpose.</summary>
+    public const int None = 0;
+
+    /// <summary>Reported by cursors that miss.</summary>
+    public const int Miss = 2;
+
+    public const int UI = 5;
+    public const int Floor = 8;
+    public const int SpatialMapping = 9;
+    public const int StaticObj = 10;
+    public const int DynamicObj = 11;
+    public const int UI_NO_FINGER = 12;
+    public const int UI_GRAB_ONLY = 13;
+    public const int UI_BACKGROUND = 14;
+    public const int PlayerHands = 15;
+    public const int Interactible = 16;
+    public const int DisabledBeacon = 17;
+    public const int Water = 18;
+    public const int ScanningLayer = 19;
+    public const int PhysicsIgnoreLayer = 30;
+
+    public static int Mask(params ReadOnlySpan<int> layers)
+    {
+        int mask = 0;
+        foreach (int layer in layers)
+            mask |= 1 << layer;
+        return mask;
+    }
+
+    /// <summary>Dynamic things touch each other, all that stands still, and hands. Nothing else touches.</summary>
+    public static void SetUpCollisions(PhysicsSpace physics)
+    {
+        foreach (int other in (ReadOnlySpan<int>)[DynamicObj, StaticObj, Floor, SpatialMapping, PlayerHands])
+            physics.SetLayersCollide(DynamicObj, other);
+    }
+}

@@ -1,0 +1,10 @@
+global using System.Numerics;
+global using Brelun.Core;
+global using Platform;
+global using Platform.Audio;
+global using Platform.Graphics;
+global using Platform.Jobs;
+global using Platform.Maths;
+global using Platform.Physics;
+global using Platform.Rooms;
+global using Platform.Scene;

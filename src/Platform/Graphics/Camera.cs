@@ -1,0 +1,35 @@
+namespace Platform.Graphics;
+
+/// <summary>Looks along its object's z axis.</summary>
+public sealed class Camera : Component
+{
+    /// <summary>Vertical, in degrees.</summary>
+    public float FieldOfView { get; set; } = 50;
+
+    public float Near { get; set; } = 0.05f;
+    public float Far { get; set; } = 100;
+
+    /// <summary>Width by height; the window keeps it true.</summary>
+    public float Aspect { get; set; } = 16f / 9;
+
+    public Colour Background { get; set; } = Colour.Hex("#DED0BA");
+
+    /// <summary>One bit for each layer that it sees.</summary>
+    public int CullingMask { get; set; } = -1;
+
+    /// <summary>x and y are 0..1 from the lower left inside the picture, z is the depth in metres.</summary>
+    public Vector3 ToViewport(Vector3 world)
+    {
+        Vector3 p = Transform.Rotation.Inverse().Rotate(world - Transform.Position);
+        float half = MathF.Tan(FieldOfView / 2 * Scalar.k_degToRad) * (p.Z == 0 ? 1e-6f : p.Z);
+        return new Vector3(0.5f + p.X / (2 * half * Aspect), 0.5f + p.Y / (2 * half), p.Z);
+    }
+
+    /// <summary>From the eye through a point of the picture, 0..1 from the lower left.</summary>
+    public Ray ToRay(Vector2 viewport)
+    {
+        float half = MathF.Tan(FieldOfView / 2 * Scalar.k_degToRad);
+        var local = new Vector3((viewport.X * 2 - 1) * half * Aspect, (viewport.Y * 2 - 1) * half, 1);
+        return new Ray(Transform.Position, Vector3.Normalize(Transform.Rotation.Rotate(local)));
+    }
+}

@@ -1,0 +1,77 @@
+namespace Platform.Graphics;
+
+/// <summary>
+/// Triangles, clockwise seen from outside. Set the arrays, then <see cref="Changed"/> after writing into one.
+/// </summary>
+public sealed class Mesh
+{
+    private static int s_count;
+
+    private Vector3[] m_vertices = [];
+    private Bounds? m_bounds;
+
+    public Mesh(string name = "") => Name = name;
+
+    public string Name { get; }
+
+    /// <summary>Never used twice; usable from any thread.</summary>
+    public int Id { get; } = Interlocked.Increment(ref s_count);
+
+    public Vector3[] Vertices
+    {
+        get => m_vertices;
+        set
+        {
+            m_vertices = value;
+            Changed();
+        }
+    }
+
+    /// <summary>Empty, or one for each vertex, as the following arrays.</summary>
+    public Vector3[] Normals { get; set; } = [];
+
+    public Vector2[] TexturePoints { get; set; } = [];
+    public Colour32[] Colours { get; set; } = [];
+
+    /// <summary>Triangle corners, one list for each material.</summary>
+    public int[][] SubMeshes { get; set; } = [[]];
+
+    public Bounds Bounds => m_bounds ??= Bounds.FromPoints(m_vertices);
+
+    /// <summary>Grows with every change, so that copies elsewhere know when they are old.</summary>
+    public int Version { get; private set; }
+
+    public bool IsDestroyed { get; private set; }
+
+    public int TriangleCount => SubMeshes.Sum(indices => indices.Length) / 3;
+
+    public void Changed()
+    {
+        m_bounds = null;
+        Version++;
+    }
+
+    /// <summary>Frees what the graphics device holds of it. Harmless when repeated.</summary>
+    public void Destroy() => IsDestroyed = true;
+
+    public void RecalculateNormals()
+    {
+        var normals = new Vector3[m_vertices.Length];
+        foreach (int[] indices in SubMeshes)
+            for (int i = 0; i + 2 < indices.Length; i += 3)
+            {
+                (int a, int b, int c) = (indices[i], indices[i + 1], indices[i + 2]);
+                Vector3 normal = Vector3.Cross(m_vertices[b] - m_vertices[a], m_vertices[c] - m_vertices[a]);
+                normals[a] += normal;
+                normals[b] += normal;
+                normals[c] += normal;
+            }
+        for (int i = 0; i < normals.Length; i++)
+        {
+            float length = normals[i].Length();
+            normals[i] = length > 0 ? normals[i] / length : Vector3.UnitY;
+        }
+        Normals = normals;
+        Changed();
+    }
+}

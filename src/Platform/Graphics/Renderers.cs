@@ -1,0 +1,72 @@
+namespace Platform.Graphics;
+
+/// <summary>Something that is drawn. Its enabled flag shows and hides it.</summary>
+public abstract class Renderer : Component
+{
+    private Material[] m_materials = [];
+
+    /// <summary>Shared materials, one for each part of the mesh; the last one serves all further parts.</summary>
+    public Material[] Materials
+    {
+        get => m_materials;
+        set => m_materials = value;
+    }
+
+    public Material? Material
+    {
+        get => m_materials.Length > 0 ? m_materials[0] : null;
+        set => m_materials = value is null ? [] : [value, .. m_materials.Skip(1)];
+    }
+
+    public bool CastsShadows { get; set; } = true;
+    public bool ReceivesShadows { get; set; } = true;
+
+    /// <summary>World box with the present transform.</summary>
+    public abstract Bounds WorldBounds { get; }
+
+    protected internal override void CloneFrom(Component source, CloneMap copies)
+    {
+        base.CloneFrom(source, copies);
+        var original = (Renderer)source;
+        Materials = [.. original.Materials];
+        CastsShadows = original.CastsShadows;
+        ReceivesShadows = original.ReceivesShadows;
+    }
+}
+
+public sealed class MeshRenderer : Renderer
+{
+    public Mesh? Mesh { get; set; }
+
+    public override Bounds WorldBounds => (Mesh?.Bounds ?? default).Transformed(Transform.ToWorld);
+
+    protected internal override void CloneFrom(Component source, CloneMap copies)
+    {
+        base.CloneFrom(source, copies);
+        Mesh = ((MeshRenderer)source).Mesh;
+    }
+}
+
+/// <summary>A band through points that always faces the camera.</summary>
+public sealed class LineRenderer : Renderer
+{
+    public Vector3[] Points { get; set; } = [];
+
+    /// <summary>How many of the points count; all by default.</summary>
+    public int? Count { get; set; }
+
+    public bool IsInWorldSpace { get; set; }
+    public float StartWidth { get; set; } = 0.002f;
+    public float EndWidth { get; set; } = 0.002f;
+    public Colour StartColour { get; set; } = Colour.White;
+    public Colour EndColour { get; set; } = Colour.White;
+
+    public override Bounds WorldBounds
+    {
+        get
+        {
+            Bounds box = Bounds.FromPoints(Points.AsSpan(0, Math.Min(Count ?? Points.Length, Points.Length)));
+            return (IsInWorldSpace ? box : box.Transformed(Transform.ToWorld)).Grown(MathF.Max(StartWidth, EndWidth) / 2);
+        }
+    }
+}

@@ -1,0 +1,31 @@
+namespace Platform.Maths;
+
+public static class Scalar
+{
+    public const float k_degToRad = MathF.PI / 180;
+    public const float k_radToDeg = 180 / MathF.PI;
+
+    public static float Clamp01(float x) => Math.Clamp(x, 0, 1);
+
+    /// <summary>The fraction is clamped to 0..1.</summary>
+    public static float Lerp(float a, float b, float fraction) => a + (b - a) * Clamp01(fraction);
+
+    public static float InverseLerp(float a, float b, float x) => a == b ? 0 : Clamp01((x - a) / (b - a));
+
+    public static float MoveTowards(float from, float to, float step) =>
+        MathF.Abs(to - from) <= step ? to : from + MathF.Sign(to - from) * step;
+
+    /// <summary>Equal within what single precision can tell apart.</summary>
+    public static bool Approximately(float a, float b) =>
+        MathF.Abs(b - a) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(a), MathF.Abs(b)), float.Epsilon * 8);
+
+    /// <summary>x wrapped into 0 &lt;= x &lt; length.</summary>
+    public static float Repeat(float x, float length) => Math.Clamp(x - MathF.Floor(x / length) * length, 0, MathF.BitDecrement(length));
+
+    /// <summary>The shortest way from one angle to another, -180..180 degrees.</summary>
+    public static float DeltaAngle(float from, float to)
+    {
+        float delta = Repeat(to - from, 360);
+        return delta > 180 ? delta - 360 : delta;
+    }
+}

@@ -1,0 +1,24 @@
+namespace Platform.Rooms;
+
+/// <summary>Other players may call this method by its name. No other method can be reached from outside.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class RemoteCallAttribute : Attribute
+{
+    /// <summary>Carries large data: it goes over a channel of its own, which small messages pass.</summary>
+    public bool Bulk { get; init; }
+}
+
+/// <summary>Who runs a remote call.</summary>
+public enum To
+{
+    /// <summary>Everybody; the caller inside the call.</summary>
+    All,
+
+    /// <summary>Everybody in the same order; the caller too runs it when it comes back.</summary>
+    AllThroughServer,
+
+    Others,
+}
+
+/// <summary>An optional last parameter of a remote call: who sent it, as the relay stamped it.</summary>
+public readonly record struct Sender(int PlayerNumber);

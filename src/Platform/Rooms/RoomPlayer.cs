@@ -1,0 +1,11 @@
+namespace Platform.Rooms;
+
+public sealed class RoomPlayer
+{
+    /// <summary>From 1 up, never used twice in a room.</summary>
+    public int Number { get; internal set; }
+
+    public string Nickname { get; internal set; } = "";
+    public bool IsLocal { get; internal set; }
+    public bool IsMaster { get; internal set; }
+}

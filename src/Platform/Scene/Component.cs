@@ -1,0 +1,60 @@
+namespace Platform.Scene;
+
+/// <summary>
+/// Behaviour of a scene object. Override the hooks you need: only overridden ones are called.
+/// </summary>
+public abstract partial class Component : Entity
+{
+    private bool m_isEnabled = true;
+
+    public SceneObject SceneObject { get; private set; } = null!;
+    public Transform Transform => SceneObject.Transform;
+    public World World => SceneObject.World;
+
+    /// <summary>Its own flag; it acts only while its object is active in the hierarchy too.</summary>
+    public bool IsEnabled
+    {
+        get => m_isEnabled;
+        set
+        {
+            if (m_isEnabled == value)
+                return;
+            m_isEnabled = value;
+            if (IsCreated)
+                RefreshEnabled();
+        }
+    }
+
+    public bool IsActiveAndEnabled => m_isEnabled && !m_isDestroyed && SceneObject.IsActiveInHierarchy;
+
+    public T? Get<T>() where T : class => SceneObject.Get<T>();
+
+    /// <summary>Inside the call that makes the object, or at the object's first activation.</summary>
+    protected internal virtual void OnCreated() { }
+
+    /// <summary>Each time it begins to act; for a new tree after all creation hooks.</summary>
+    protected internal virtual void OnEnabled() { }
+
+    /// <summary>Once, before its first physics step or frame, never inside the call that makes the object.</summary>
+    protected internal virtual void OnStart() { }
+
+    protected internal virtual void OnPhysicsStep() { }
+    protected internal virtual void OnFrame() { }
+
+    /// <summary>After all <see cref="OnFrame"/> and timers of the frame.</summary>
+    protected internal virtual void OnLateFrame() { }
+
+    /// <summary>Each time it stops acting, also before it is destroyed.</summary>
+    protected internal virtual void OnDisabled() { }
+
+    /// <summary>Last of all, if it was ever created.</summary>
+    protected internal virtual void OnDestroyed() { }
+
+    /// <summary>
+    /// Takes over what a copy needs. Shared things (meshes, materials) stay shared; objects and components inside the
+    /// copied tree are found through <paramref name="copies"/>. No hook has run on the copy yet.
+    /// </summary>
+    protected internal virtual void CloneFrom(Component source, CloneMap copies) => m_isEnabled = source.m_isEnabled;
+
+    public override string ToString() => $"{SceneObject?.Path}:{GetType().Name}";
+}

@@ -1,0 +1,98 @@
+using System.Runtime.InteropServices;
+
+namespace Platform.Scene;
+
+/// <summary>A named place in a world that carries components and children.</summary>
+public sealed partial class SceneObject : Entity
+{
+    private readonly List<SceneObject> m_children = [];
+    private Component[] m_components = [];
+    private bool m_isActive = true;
+
+    internal SceneObject(World world, string name, SceneObject? parent)
+    {
+        World = world;
+        Name = name;
+        Transform = new Transform(this);
+        Parent = parent;
+        m_isBuilding = parent?.m_isBuilding ?? false;
+        IsActiveInHierarchy = parent?.IsActiveInHierarchy ?? true;
+        (parent?.m_children ?? world.m_roots).Add(this);
+    }
+
+    public World World { get; }
+    public string Name { get; set; }
+    public Transform Transform { get; }
+    public SceneObject? Parent { get; private set; }
+
+    /// <summary>0 to 31. Not inherited by children.</summary>
+    public int Layer { get; set; }
+
+    /// <summary>Its own flag; it acts only while all objects above it are active too.</summary>
+    public bool IsActive
+    {
+        get => m_isActive;
+        set => SetActive(value);
+    }
+
+    public bool IsActiveInHierarchy { get; private set; }
+
+    public IReadOnlyList<SceneObject> Children => m_children;
+    internal ReadOnlySpan<SceneObject> ChildSpan => CollectionsMarshal.AsSpan(m_children);
+
+    /// <summary>The components in their order, without destroyed ones. The span is a snapshot.</summary>
+    public ReadOnlySpan<Component> Components => m_components;
+
+    /// <summary>The names from the root down to this object, as "/a/b/c".</summary>
+    public string Path => $"{Parent?.Path}/{Name}";
+
+    public SceneObject? FindChild(string name) => m_children.Find(child => child.Name == name);
+
+    public bool IsBelow(SceneObject other)
+    {
+        for (SceneObject? o = this; o is not null; o = o.Parent)
+            if (o == other)
+                return true;
+        return false;
+    }
+
+    /// <summary>Hangs the object elsewhere; null is the scene's root. By default it stays where it is in the world.</summary>
+    public void SetParent(SceneObject? parent, bool keepWorldPose = true)
+    {
+        if (parent == Parent || m_isDestroyed)
+            return;
+        if (parent is not null && parent.IsBelow(this))
+        {
+            Log.Error($"{Path} can't hang below itself");
+            return;
+        }
+        (Vector3 position, Quaternion rotation, Vector3 scale) = (Transform.Position, Transform.Rotation, Transform.WorldScale);
+        (Parent?.m_children ?? World.m_roots).Remove(this);
+        Parent = parent;
+        (parent?.m_children ?? World.m_roots).Add(this);
+        Transform.MarkStale();
+        if (keepWorldPose)
+        {
+            Transform.SetPose(position, rotation);
+            Transform.LocalScale = parent is null ? scale : Divide(scale, parent.Transform.WorldScale);
+        }
+        RefreshActivation();
+
+        static Vector3 Divide(Vector3 a, Vector3 b) =>
+            new(b.X == 0 ? a.X : a.X / b.X, b.Y == 0 ? a.Y : a.Y / b.Y, b.Z == 0 ? a.Z : a.Z / b.Z);
+    }
+
+    /// <summary>Place among the parent's children.</summary>
+    public int SiblingIndex
+    {
+        get => (Parent?.m_children ?? World.m_roots).IndexOf(this);
+        set
+        {
+            List<SceneObject> siblings = Parent?.m_children ?? World.m_roots;
+            if (siblings.Remove(this))
+                siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
+        }
+    }
+
+    public override string ToString() => Path;
+}

@@ -1,0 +1,58 @@
+namespace Platform.Scene;
+
+/// <summary>One-shot calls in game time, in order of their due time, equals in order of scheduling.</summary>
+internal sealed class Timers(World world)
+{
+    private readonly record struct Entry(Component Owner, Action Action, int Frame);
+
+    private readonly PriorityQueue<Entry, (double Due, long Serial)> m_queue = new();
+    private readonly List<Entry> m_due = [];
+    private long m_serial;
+
+    internal void Add(Component owner, float seconds, Action action)
+    {
+        double delay = float.IsFinite(seconds) ? Math.Max(seconds, 0) : 0;
+        m_queue.Enqueue(new Entry(owner, action, world.Clock.Frame), (world.Clock.FrameTime + delay, m_serial++));
+    }
+
+    internal void Cancel(Component owner, Action? action)
+    {
+        m_due.RemoveAll(Matches);
+        if (!m_queue.UnorderedItems.Any(item => Matches(item.Element)))
+            return;
+        (Entry Element, (double, long) Priority)[] kept = [.. m_queue.UnorderedItems.Where(item => !Matches(item.Element))];
+        m_queue.Clear();
+        m_queue.EnqueueRange(kept);
+
+        bool Matches(Entry entry) => entry.Owner == owner && (action is null || entry.Action == action);
+    }
+
+    internal bool IsPending(Component owner, Action action) =>
+        m_queue.UnorderedItems.Any(item => item.Element.Owner == owner && item.Element.Action == action);
+
+    internal void Run()
+    {
+        while (m_queue.TryPeek(out Entry entry, out (double Due, long) at) && at.Due <= world.Clock.FrameTime)
+        {
+            // Scheduled in this very frame: everything due behind it waits with it, to keep the order.
+            if (entry.Frame == world.Clock.Frame)
+                break;
+            m_due.Add(m_queue.Dequeue());
+        }
+        while (m_due.Count > 0)
+        {
+            Entry entry = m_due[0];
+            m_due.RemoveAt(0);
+            if (!entry.Owner.IsAlive())
+                continue;
+            try
+            {
+                entry.Action();
+            }
+            catch (Exception e)
+            {
+                Log.Error($"{entry.Owner} failed in a timer", e);
+            }
+        }
+    }
+}

@@ -1,0 +1,76 @@
+namespace Platform.Scene;
+
+/// <summary>
+/// One running scene with its clock, physics, jobs, timers and room client. Several live side by side in one
+/// process and never see each other.
+/// </summary>
+public sealed partial class World : IDisposable
+{
+    [ThreadStatic]
+    private static World? s_current;
+
+    internal readonly List<SceneObject> m_roots = [];
+
+    public World(WorldOptions? options = null)
+    {
+        Options = options ?? new WorldOptions();
+        Random = new Random(Options.Seed);
+        Timers = new Timers(this);
+        Physics = new PhysicsSpace(this);
+    }
+
+    /// <summary>The world that this thread steps or has entered.</summary>
+    public static World Current => s_current ?? throw new InvalidOperationException("This thread is in no world: see World.Enter");
+
+    public static World? CurrentOrNull => s_current;
+
+    public WorldOptions Options { get; }
+    public Clock Clock { get; } = new();
+    public Random Random { get; }
+    public PhysicsSpace Physics { get; }
+    public IReadOnlyList<SceneObject> Roots => m_roots;
+    internal Timers Timers { get; }
+
+    /// <summary>Makes this the current world of the thread until the answer is disposed.</summary>
+    public Visit Enter() => new(this);
+
+    public void Dispose()
+    {
+        using (Enter())
+        {
+            foreach (SceneObject root in m_roots.ToArray())
+                root.DestroyNow();
+            FinishDestroyed();
+            Closing.Run();
+            Physics.Dispose();
+        }
+    }
+
+    public readonly struct Visit : IDisposable
+    {
+        private readonly World? m_before;
+
+        internal Visit(World world)
+        {
+            m_before = s_current;
+            s_current = world;
+        }
+
+        public void Dispose() => s_current = m_before;
+    }
+}
+
+public sealed record WorldOptions
+{
+    public int Seed { get; init; } = 1;
+
+    public I_LogSink? Log { get; init; }
+
+    /// <summary>
+    /// A frame first waits for the background work begun before it, so that a world stepped by hand always runs the
+    /// same. Off in a window.
+    /// </summary>
+    public bool WaitsForBackgroundWork { get; init; } = true;
+
+    public TemplateCatalogue Templates { get; init; } = new();
+}
