@@ -24,7 +24,7 @@ public abstract class Renderer : Component
     /// <summary>World box with the present transform.</summary>
     public abstract Bounds WorldBounds { get; }
 
-    protected internal override void CloneFrom(Component source, CloneMap copies)
+    protected override void CloneFrom(Component source, CloneMap copies)
     {
         base.CloneFrom(source, copies);
         var original = (Renderer)source;
@@ -40,7 +40,7 @@ public sealed class MeshRenderer : Renderer
 
     public override Bounds WorldBounds => (Mesh?.Bounds ?? default).Transformed(Transform.ToWorld);
 
-    protected internal override void CloneFrom(Component source, CloneMap copies)
+    protected override void CloneFrom(Component source, CloneMap copies)
     {
         base.CloneFrom(source, copies);
         Mesh = ((MeshRenderer)source).Mesh;

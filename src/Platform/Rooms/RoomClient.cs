@@ -45,15 +45,15 @@ public sealed partial class RoomClient
 /// <summary>Hears what happens to the room. Override what you need.</summary>
 public abstract class RoomListener : Component
 {
-    protected internal virtual void OnConnected() { }
-    protected internal virtual void OnJoinFailed(RoomFailure reason, string text) { }
-    protected internal virtual void OnCreateFailed(RoomFailure reason, string text) { }
-    protected internal virtual void OnJoined() { }
-    protected internal virtual void OnPlayerEntered(RoomPlayer player) { }
-    protected internal virtual void OnPlayerLeft(RoomPlayer player) { }
-    protected internal virtual void OnDisconnected(RoomFailure reason, string text) { }
-    protected internal virtual void OnMasterSwitched(RoomPlayer master) { }
-    protected internal virtual void OnOwnershipTransferred(RoomView view, RoomPlayer? before) { }
+    protected virtual void OnConnected() { }
+    protected virtual void OnJoinFailed(RoomFailure reason, string text) { }
+    protected virtual void OnCreateFailed(RoomFailure reason, string text) { }
+    protected virtual void OnJoined() { }
+    protected virtual void OnPlayerEntered(RoomPlayer player) { }
+    protected virtual void OnPlayerLeft(RoomPlayer player) { }
+    protected virtual void OnDisconnected(RoomFailure reason, string text) { }
+    protected virtual void OnMasterSwitched(RoomPlayer master) { }
+    protected virtual void OnOwnershipTransferred(RoomView view, RoomPlayer? before) { }
 }
 
 public enum RoomFailure { None, ServerUnreachable, ConnectionLost, RoomFull, RoomUnknown, RoomExists, VersionDiffers, Refused }

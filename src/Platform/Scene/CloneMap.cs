@@ -15,7 +15,7 @@ public sealed class CloneMap
         var pairs = new List<(Component Source, Component Copy)>();
         CopyTree(source, target, pairs);
         foreach ((Component original, Component copy) in pairs)
-            copy.CloneFrom(original, this);
+            copy.TakeOver(original, this);
     }
 
     private void CopyTree(SceneObject source, SceneObject target, List<(Component, Component)> pairs)

@@ -111,6 +111,11 @@ public abstract partial class Component
         Finish();
     }
 
+    internal void RunPhysicsStep() => OnPhysicsStep();
+    internal void RunFrame() => OnFrame();
+    internal void RunLateFrame() => OnLateFrame();
+    internal void TakeOver(Component source, CloneMap copies) => CloneFrom(source, copies);
+
     internal void Notify(string name, object? argument)
     {
         if (m_isDestroyed || !Type.Notices.TryGetValue(name, out Action<Component, object?>? handler))

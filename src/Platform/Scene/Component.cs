@@ -30,31 +30,31 @@ public abstract partial class Component : Entity
     public T? Get<T>() where T : class => SceneObject.Get<T>();
 
     /// <summary>Inside the call that makes the object, or at the object's first activation.</summary>
-    protected internal virtual void OnCreated() { }
+    protected virtual void OnCreated() { }
 
     /// <summary>Each time it begins to act; for a new tree after all creation hooks.</summary>
-    protected internal virtual void OnEnabled() { }
+    protected virtual void OnEnabled() { }
 
     /// <summary>Once, before its first physics step or frame, never inside the call that makes the object.</summary>
-    protected internal virtual void OnStart() { }
+    protected virtual void OnStart() { }
 
-    protected internal virtual void OnPhysicsStep() { }
-    protected internal virtual void OnFrame() { }
+    protected virtual void OnPhysicsStep() { }
+    protected virtual void OnFrame() { }
 
     /// <summary>After all <see cref="OnFrame"/> and timers of the frame.</summary>
-    protected internal virtual void OnLateFrame() { }
+    protected virtual void OnLateFrame() { }
 
     /// <summary>Each time it stops acting, also before it is destroyed.</summary>
-    protected internal virtual void OnDisabled() { }
+    protected virtual void OnDisabled() { }
 
     /// <summary>Last of all, if it was ever created.</summary>
-    protected internal virtual void OnDestroyed() { }
+    protected virtual void OnDestroyed() { }
 
     /// <summary>
     /// Takes over what a copy needs. Shared things (meshes, materials) stay shared; objects and components inside the
     /// copied tree are found through <paramref name="copies"/>. No hook has run on the copy yet.
     /// </summary>
-    protected internal virtual void CloneFrom(Component source, CloneMap copies) => m_isEnabled = source.m_isEnabled;
+    protected virtual void CloneFrom(Component source, CloneMap copies) => m_isEnabled = source.m_isEnabled;
 
     public override string ToString() => $"{SceneObject?.Path}:{GetType().Name}";
 }

@@ -48,17 +48,17 @@ internal sealed class HookList(Hooks hook)
             case Hooks.Frame:
                 for (; i < count; i++)
                     if (items[i].TakesHooks)
-                        items[i].OnFrame();
+                        items[i].RunFrame();
                 break;
             case Hooks.LateFrame:
                 for (; i < count; i++)
                     if (items[i].TakesHooks)
-                        items[i].OnLateFrame();
+                        items[i].RunLateFrame();
                 break;
             case Hooks.PhysicsStep:
                 for (; i < count; i++)
                     if (items[i].TakesHooks)
-                        items[i].OnPhysicsStep();
+                        items[i].RunPhysicsStep();
                 break;
         }
     }

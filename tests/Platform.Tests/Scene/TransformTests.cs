@@ -1,0 +1,52 @@
+using System.Numerics;
+using Platform.Maths;
+using Platform.Scene;
+
+namespace Platform.Tests.Scene;
+
+public class TransformTests
+{
+    [Fact]
+    public void World_pose_follows_parents_at_once_and_survives_a_new_parent()
+    {
+        using var world = new World();
+        SceneObject parent = world.CreateObject("parent");
+        SceneObject child = world.CreateObject("child", parent);
+        child.Transform.LocalPosition = new Vector3(0, 0, 1);
+        Close(new Vector3(0, 0, 1), child.Transform.Position);
+
+        parent.Transform.LocalPosition = new Vector3(5, 0, 0);
+        parent.Transform.LocalEuler = new Vector3(0, 90, 0);
+        parent.Transform.LocalScale = new Vector3(2);
+        Close(new Vector3(7, 0, 0), child.Transform.Position);
+        Close(Vector3.UnitX, child.Transform.Forward);
+
+        SceneObject other = world.CreateObject("other");
+        other.Transform.SetPose(new Vector3(-3, 1, 2), Rotation.FromEuler(10, 20, 30));
+        other.Transform.LocalScale = new Vector3(0.5f);
+        child.SetParent(other);
+        Close(new Vector3(7, 0, 0), child.Transform.Position);
+        Close(Vector3.UnitX, child.Transform.Forward);
+        Close(new Vector3(4), child.Transform.LocalScale);
+
+        child.SetParent(null, keepWorldPose: false);
+        Close(child.Transform.LocalPosition, child.Transform.Position);
+    }
+
+    [Fact]
+    public void The_stamp_tells_of_every_move_above()
+    {
+        using var world = new World();
+        SceneObject parent = world.CreateObject("parent");
+        SceneObject child = world.CreateObject("child", parent);
+        uint before = child.Transform.Stamp;
+        Assert.Equal(before, child.Transform.Stamp);
+        for (int i = 0; i < 3; i++)
+        {
+            parent.Transform.LocalPosition += Vector3.UnitX;
+            Assert.NotEqual(before, before = child.Transform.Stamp);
+        }
+    }
+
+    private static void Close(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 1e-4f, $"{expected} {actual}");
+}

@@ -1,0 +1,96 @@
+using System.Numerics;
+using Platform.Scene;
+
+namespace Platform.Tests.Scene;
+
+public class WorldTests
+{
+    [Fact]
+    public void Two_worlds_never_see_each_other()
+    {
+        using World a = new(), b = new();
+        a.CreateObject("only in a").Add<Recorder>();
+        Assert.NotNull(a.Find<Recorder>());
+        Assert.Null(b.Find<Recorder>());
+        b.NotifyAll("Ring", "b");
+        b.Step(1);
+        Assert.DoesNotContain(a.Service<Journal>().Lines, line => line.Contains("Ring") || line.Contains("Frame"));
+        Assert.NotSame(a.Service<Journal>(), b.Service<Journal>());
+        Assert.Equal(0, a.Clock.Frame);
+    }
+
+    [Fact]
+    public void Eight_worlds_at_once_end_like_eight_in_turn()
+    {
+        Vector3[] inTurn = [.. Enumerable.Range(0, 8).Select(Wander)];
+        var atOnce = new Vector3[8];
+        Thread[] threads = [.. Enumerable.Range(0, 8).Select(i => new Thread(() => atOnce[i] = Wander(i)))];
+        Array.ForEach(threads, thread => thread.Start());
+        Array.ForEach(threads, thread => thread.Join());
+        Assert.Equal(inTurn, atOnce);
+        Assert.Equal(8, inTurn.Distinct().Count());
+    }
+
+    [Fact]
+    public void Timers_run_on_a_later_frame_in_order_and_die_with_their_owner()
+    {
+        using var world = new World();
+        var ticker = world.CreateObject("ticker").Add<Ticker>();
+        var other = world.CreateObject("other").Add<Ticker>();
+        ticker.Begin();
+        other.Begin();
+        Assert.Empty(ticker.Heard);
+        other.SceneObject.Destroy();
+        ticker.SceneObject.SetActive(false);
+        world.Step(0.01f);
+        Assert.Equal(["now", "routine 1"], ticker.Heard);
+        for (int i = 0; i < 6; i++)
+            world.Step(0.01f);
+        Assert.Equal(["now", "routine 1", "later", "routine 2"], ticker.Heard);
+        Assert.Empty(other.Heard);
+    }
+
+    private static Vector3 Wander(int seed)
+    {
+        using var world = new World(new WorldOptions { Seed = seed });
+        for (int i = 0; i < 20; i++)
+            world.CreateObject($"{i}").Add<Wanderer>();
+        for (int frame = 0; frame < 200; frame++)
+            world.Step(1 / 72f);
+        return world.FindAll<Wanderer>().Aggregate(Vector3.Zero, (sum, w) => sum + w.Transform.Position);
+    }
+
+    private sealed class Wanderer : Component
+    {
+        protected override void OnFrame()
+        {
+            Random random = World.Current.Random;
+            Transform.Position += new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle()) * World.Current.Clock.Delta;
+        }
+    }
+
+    private sealed class Ticker : Component
+    {
+        public List<string> Heard { get; } = [];
+
+        public void Begin()
+        {
+            After(0.05f, Later);
+            After(0, () => Heard.Add("now"));
+            After(0.01f, Cancelled);
+            Cancel(Cancelled);
+            StartRoutine(Steps());
+        }
+
+        private void Later() => Heard.Add("later");
+        private void Cancelled() => Heard.Add("cancelled");
+
+        private IEnumerator<float> Steps()
+        {
+            yield return 0;
+            Heard.Add("routine 1");
+            yield return 0.05f;
+            Heard.Add("routine 2");
+        }
+    }
+}
