@@ -8,3 +8,4 @@ global using Platform.Maths;
 global using Platform.Physics;
 global using Platform.Rooms;
 global using Platform.Scene;
+global using PropertyTable = System.Collections.Generic.Dictionary<string, object?>;
