@@ -1,19 +1,41 @@
 namespace Platform;
 
-/// <summary>Where log lines go: the world that is being stepped decides, else standard error.</summary>
+/// <summary>
+/// Where log lines go: the world that is being stepped, or whose background work this thread does, decides; else
+/// standard error.
+/// </summary>
 public static class Log
 {
+    [ThreadStatic]
+    private static I_LogSink? s_sink;
+
     public static void Info(string text) => Write(LogLevel.Info, text);
     public static void Warning(string text) => Write(LogLevel.Warning, text);
     public static void Error(string text) => Write(LogLevel.Error, text);
     public static void Error(string text, Exception exception) => Write(LogLevel.Error, $"{text}: {exception}");
 
+    /// <summary>Sends this thread's lines there until the answer is disposed.</summary>
+    internal static Redirection Into(I_LogSink? sink) => new(sink);
+
     private static void Write(LogLevel level, string text)
     {
-        if (World.CurrentOrNull?.Options.Log is { } sink)
+        if ((s_sink ?? World.CurrentOrNull?.Options.Log) is { } sink)
             sink.Write(level, text);
         else
-            Console.Error.WriteLine($"{level}: {text}");
+            Console.Error.WriteLine(TextLog.Format(level, text));
+    }
+
+    internal readonly struct Redirection : IDisposable
+    {
+        private readonly I_LogSink? m_before;
+
+        internal Redirection(I_LogSink? sink)
+        {
+            m_before = s_sink;
+            s_sink = sink;
+        }
+
+        public void Dispose() => s_sink = m_before;
     }
 }
 

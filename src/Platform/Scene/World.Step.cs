@@ -30,6 +30,7 @@ public sealed partial class World
     {
         using Visit visit = Enter();
         AdvanceClock(frameTime);
+        Background.BeginFrame(Options.WaitsForBackgroundWork);
         Delivering.Run();
         ReadingInput.Run();
         RunPhysics();
@@ -41,6 +42,7 @@ public sealed partial class World
         Sending.Run();
         FinishDestroyed();
         RunPendingStarts();
+        Data.Preferences.Save();
     }
 
     private void AdvanceClock(float frameTime)

@@ -1,3 +1,6 @@
+using Platform.Jobs;
+using Platform.Storage;
+
 namespace Platform.Scene;
 
 /// <summary>
@@ -15,6 +18,8 @@ public sealed partial class World : IDisposable
     {
         Options = options ?? new WorldOptions();
         Random = new Random(Options.Seed);
+        Data = Options.Data ?? DataFolder.InMemory();
+        Background = new BackgroundWork(Options.Log);
         Timers = new Timers(this);
         Physics = new PhysicsSpace(this);
     }
@@ -28,6 +33,8 @@ public sealed partial class World : IDisposable
     public Clock Clock { get; } = new();
     public Random Random { get; }
     public PhysicsSpace Physics { get; }
+    public DataFolder Data { get; }
+    public BackgroundWork Background { get; }
     public IReadOnlyList<SceneObject> Roots => m_roots;
     internal Timers Timers { get; }
 
@@ -42,6 +49,8 @@ public sealed partial class World : IDisposable
                 root.DestroyNow();
             FinishDestroyed();
             Closing.Run();
+            Background.WaitForAll();
+            Data.Preferences.Save();
             Physics.Dispose();
         }
     }
@@ -71,6 +80,12 @@ public sealed record WorldOptions
     /// same. Off in a window.
     /// </summary>
     public bool WaitsForBackgroundWork { get; init; } = true;
+
+    /// <summary>The user's files. Without one the world keeps them in memory.</summary>
+    public DataFolder? Data { get; init; }
+
+    /// <summary>The files that came with the program.</summary>
+    public ShippedFiles Shipped { get; init; } = new(Path.Combine(AppContext.BaseDirectory, "shipped"));
 
     public TemplateCatalogue Templates { get; init; } = new();
 }

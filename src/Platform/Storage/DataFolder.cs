@@ -1,0 +1,117 @@
+namespace Platform.Storage;
+
+/// <summary>
+/// The one folder with all data of a user. Names are paths below it, with "/" between the parts; a name that would lead
+/// elsewhere is refused as an <see cref="IOException"/>. May be used from any thread.
+/// </summary>
+public sealed class DataFolder : IDisposable
+{
+    private const string k_own = "system";
+
+    private readonly string m_incoming;
+    private FileStream? m_lock;
+    private int m_written;
+
+    public DataFolder(string root, I_FileLayer files)
+    {
+        Root = Path.GetFullPath(root);
+        Files = files;
+        m_incoming = Path.Combine(Root, k_own, "incoming");
+        if (files.FolderExists(m_incoming))
+            files.DeleteFolder(m_incoming);
+        files.CreateFolder(m_incoming);
+        Preferences = new Preferences(this, $"{k_own}/preferences.json");
+        Secrets = new Secrets(this, $"{k_own}/secrets", $"{k_own}/secrets.key");
+    }
+
+    public string Root { get; }
+    public I_FileLayer Files { get; }
+    public Preferences Preferences { get; }
+    public Secrets Secrets { get; }
+
+    /// <summary>Opens the folder on disk for this program alone, until it is disposed.</summary>
+    /// <exception cref="DataFolderInUseException">Another program holds it.</exception>
+    public static DataFolder Open(string root)
+    {
+        FileStream held = Hold(root);
+        try
+        {
+            return new DataFolder(root, new DiskFiles()) { m_lock = held };
+        }
+        catch
+        {
+            held.Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>A folder that ends with the program.</summary>
+    public static DataFolder InMemory() => new("/data", new MemoryFiles());
+
+    public string PathOf(string name) =>
+        name.Split('/').All(IsPlainName) ? Path.Combine(Root, name) : throw new IOException($"Not a name below the data folder: {name}");
+
+    /// <summary>Whether a text from outside may name a file or folder: one part of a path that stays where it is put.</summary>
+    public static bool IsPlainName([NotNullWhen(true)] string? name) =>
+        !string.IsNullOrWhiteSpace(name) && name is not ("." or "..") && !name.Any(c => c is '/' or '\\' or ':' || char.IsControl(c));
+
+    /// <summary>The content of a file, or null when there is none.</summary>
+    public byte[]? Read(string name)
+    {
+        string path = PathOf(name);
+        return Files.FileExists(path) ? Files.Read(path) : null;
+    }
+
+    /// <summary>Whatever happens meanwhile, the file afterwards is the old one or the new one, whole.</summary>
+    public void Write(string name, ReadOnlySpan<byte> content, bool isPrivate = false)
+    {
+        string target = PathOf(name);
+        string incoming = Path.Combine(m_incoming, $"{Interlocked.Increment(ref m_written)}");
+        Files.CreateFolder(Path.GetDirectoryName(target)!);
+        try
+        {
+            Files.Write(incoming, content, isPrivate);
+            Files.Move(incoming, target);
+        }
+        catch
+        {
+            Discard(incoming);
+            throw;
+        }
+    }
+
+    public void Dispose()
+    {
+        Preferences.Save();
+        m_lock?.Dispose();
+    }
+
+    private void Discard(string incoming)
+    {
+        try
+        {
+            Files.DeleteFile(incoming);
+        }
+        catch (IOException)
+        {
+            // The next start empties the folder.
+        }
+    }
+
+    private static FileStream Hold(string root)
+    {
+        string folder = Path.Combine(root, k_own);
+        Directory.CreateDirectory(folder);
+        try
+        {
+            return new FileStream(Path.Combine(folder, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (IOException e)
+        {
+            throw new DataFolderInUseException(root, e);
+        }
+    }
+}
+
+public sealed class DataFolderInUseException(string root, Exception inner)
+    : IOException($"Another program uses the data folder {root}", inner);

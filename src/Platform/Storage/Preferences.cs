@@ -1,0 +1,81 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Platform.Storage;
+
+/// <summary>
+/// Small values under text keys. What changed during a frame is on the disk at its end. For the main thread.
+/// </summary>
+public sealed class Preferences
+{
+    private static readonly JsonSerializerOptions s_format = new() { WriteIndented = true };
+
+    private readonly DataFolder m_folder;
+    private readonly string m_file;
+    private readonly JsonObject m_values;
+    private bool m_hasChanged;
+
+    internal Preferences(DataFolder folder, string file)
+    {
+        m_folder = folder;
+        m_file = file;
+        m_values = Load();
+    }
+
+    public bool Has(string key) => m_values.ContainsKey(key);
+    public int Get(string key, int otherwise) => Find(key, otherwise);
+    public float Get(string key, float otherwise) => Find(key, otherwise);
+    public string Get(string key, string otherwise) => Find(key, otherwise);
+    public void Set(string key, int value) => Put(key, value);
+    public void Set(string key, string value) => Put(key, value);
+
+    public void Set(string key, float value)
+    {
+        if (float.IsFinite(value))
+            Put(key, value);
+        else
+            Log.Error($"Refused {value} for the preference {key}");
+    }
+
+    public void Delete(string key) => m_hasChanged |= m_values.Remove(key);
+
+    /// <summary>Writes now what would be written at the end of the frame.</summary>
+    public void Save()
+    {
+        if (!m_hasChanged)
+            return;
+        m_hasChanged = false;
+        try
+        {
+            m_folder.Write(m_file, JsonSerializer.SerializeToUtf8Bytes(m_values, s_format), isPrivate: true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error("Couldn't save the preferences", e);
+        }
+    }
+
+    private T Find<T>(string key, T otherwise) => m_values[key] is JsonValue value && value.TryGetValue(out T? found) ? found : otherwise;
+
+    private void Put<T>(string key, T value)
+    {
+        m_values[key] = JsonValue.Create(value);
+        m_hasChanged = true;
+    }
+
+    private JsonObject Load()
+    {
+        if (m_folder.Read(m_file) is not { } content)
+            return [];
+        try
+        {
+            return JsonNode.Parse(content)!.AsObject();
+        }
+        catch (Exception e) when (e is JsonException or InvalidOperationException or NullReferenceException)
+        {
+            Log.Error("The preferences can't be read and begin anew; the old ones are kept beside them", e);
+            m_folder.Write($"{m_file}.old", content, isPrivate: true);
+            return [];
+        }
+    }
+}

@@ -1,0 +1,26 @@
+namespace Platform.Storage;
+
+/// <summary>The files that come with the program. Paths are relative, with "/" between the parts.</summary>
+public sealed class ShippedFiles(string root)
+{
+    public string Root { get; } = Path.GetFullPath(root);
+
+    /// <summary>All files below a folder, by path.</summary>
+    public IReadOnlyList<string> List(string folder) =>
+        [.. Directory.EnumerateFiles(Path.Combine(Root, folder), "*", SearchOption.AllDirectories)
+            .Select(path => Path.GetRelativePath(Root, path).Replace('\\', '/'))
+            .Order(StringComparer.Ordinal)];
+
+    public byte[] Read(string path) => File.ReadAllBytes(Path.Combine(Root, path));
+
+    /// <summary>The content of the file with this path whatever its extension, or null when there is none.</summary>
+    public byte[]? FindResource(string pathWithoutExtension)
+    {
+        string path = Path.Combine(Root, pathWithoutExtension);
+        string folder = Path.GetDirectoryName(path)!;
+        if (!Directory.Exists(folder))
+            return null;
+        string? file = Directory.EnumerateFiles(folder, Path.GetFileName(path) + ".*").Order(StringComparer.Ordinal).FirstOrDefault();
+        return file is null ? null : File.ReadAllBytes(file);
+    }
+}

@@ -1,0 +1,42 @@
+namespace Platform;
+
+/// <summary>
+/// Writes one line a message. A message that keeps coming is written the first time, then at 10, 100, 1000 ... times.
+/// </summary>
+public sealed class TextLog(TextWriter writer, LogLevel least = LogLevel.Info) : I_LogSink
+{
+    private const int k_remembered = 1000;
+
+    private readonly Lock m_gate = new();
+    private readonly Dictionary<string, int> m_counts = [];
+
+    public void Write(LogLevel level, string text)
+    {
+        if (level < least)
+            return;
+        lock (m_gate)
+        {
+            if (m_counts.Count >= k_remembered)
+                m_counts.Clear();
+            int count = m_counts[text] = m_counts.GetValueOrDefault(text) + 1;
+            if (count == 1)
+                writer.WriteLine(Format(level, text));
+            else if (IsPowerOfTen(count))
+                writer.WriteLine(Format(level, $"{text} ({count} times)"));
+        }
+    }
+
+    internal static string Format(LogLevel level, string text) => level switch
+    {
+        LogLevel.Info => text,
+        LogLevel.Warning => $"warning: {text}",
+        _ => $"error: {text}",
+    };
+
+    private static bool IsPowerOfTen(int count)
+    {
+        while (count % 10 == 0)
+            count /= 10;
+        return count == 1;
+    }
+}

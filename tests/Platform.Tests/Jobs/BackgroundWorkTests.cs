@@ -1,0 +1,62 @@
+using Platform.Jobs;
+
+namespace Platform.Tests.Jobs;
+
+public sealed class BackgroundWorkTests : WorldTest
+{
+    [Fact]
+    public void Waiting_runs_the_job_and_what_it_depends_on_right_here_when_all_workers_are_busy()
+    {
+        using var gate = new ManualResetEventSlim();
+        var blockers = new List<JobHandle>();
+        for (int i = 0; i < 200; i++)
+            blockers.Add(World.Background.Schedule(gate.Wait));
+        var threads = new List<int>();
+
+        JobHandle first = World.Background.Schedule(() => threads.Add(Environment.CurrentManagedThreadId));
+        World.Background.Schedule(() => threads.Add(Environment.CurrentManagedThreadId), first).Complete();
+
+        int here = Environment.CurrentManagedThreadId;
+        Assert.Equal([here, here], threads);
+        gate.Set();
+        blockers.ForEach(job => job.Complete());
+    }
+
+    [Fact]
+    public void Jobs_run_after_all_they_depend_on()
+    {
+        int[] order = new int[400];
+        int clock = 0;
+        var all = new List<JobHandle>();
+        for (int i = 0; i < order.Length; i++)
+        {
+            int at = i;
+            JobHandle before = i >= 20 ? all[i - 20] : default, other = i > 0 ? all[i / 2] : default;
+            all.Add(World.Background.Schedule(() => order[at] = Interlocked.Increment(ref clock), before, other));
+        }
+        all[^1].Complete();
+        World.Background.WaitForAll();
+
+        for (int i = 20; i < order.Length; i++)
+            Assert.True(order[i] > order[i - 20] && (i / 2 == i || order[i] > order[i / 2]));
+    }
+
+    [Fact]
+    public void A_failed_job_is_told_in_its_world_and_counts_as_finished()
+    {
+        Log.Expect("no luck");
+        int ran = 0;
+        JobHandle failed = World.Background.Schedule(() => throw new InvalidOperationException("no luck"));
+        World.Background.Schedule(() => ran++, failed).Complete();
+        Assert.Equal(1, ran);
+    }
+
+    [Fact]
+    public void A_frame_waits_for_work_begun_before_it()
+    {
+        bool isDone = false;
+        World.Background.Run(() => { Thread.Sleep(20); Volatile.Write(ref isDone, true); }, TaskScheduler.Default);
+        Step();
+        Assert.True(Volatile.Read(ref isDone));
+    }
+}
