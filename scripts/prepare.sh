@@ -1,0 +1,41 @@
+# Sourced by ./run, ./test and .ci/run: checks the SDK and installs the Debian packages that are missing.
+
+need_sdk() {
+    if ! command -v dotnet >/dev/null; then
+        echo "Brelun XR needs the .NET 10 SDK, which is not installed: https://dotnet.microsoft.com/download" >&2
+        exit 1
+    fi
+    if ! dotnet --list-sdks | grep -q '^10\.'; then
+        echo "Brelun XR needs the .NET 10 SDK. Found only: $(dotnet --list-sdks | cut -d' ' -f1 | paste -sd' ')" >&2
+        exit 1
+    fi
+}
+
+# need_packages COMMAND-OR-LIBRARY:PACKAGE ...
+need_packages() {
+    missing=()
+    for pair in "$@"; do
+        have "${pair%%:*}" || missing+=("${pair##*:}")
+    done
+    [ ${#missing[@]} -gt 0 ] || return 0
+
+    if ! command -v apt-get >/dev/null; then
+        echo "Please install: ${missing[*]}" >&2
+        exit 1
+    fi
+    as_root=()
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || { echo "Please install as root: apt-get install ${missing[*]}" >&2; exit 1; }
+        as_root=(sudo)
+    fi
+    echo "Installing ${missing[*]} (Debian packages)"
+    "${as_root[@]}" apt-get update -qq
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+}
+
+have() {
+    case $1 in
+        lib*) /sbin/ldconfig -p | grep -q "$1" ;;
+        *) command -v "$1" >/dev/null ;;
+    esac
+}
