@@ -1,0 +1,9 @@
+namespace Brelun.Core;
+
+/// <summary>One saved file: an object with all below it, and the byte arrays that they refer to.</summary>
+public sealed class DataSave
+{
+    public PersistentData persistentData = new();
+    public string gameVersion = "";
+    public BinarySaveDataRepository binaryDataRepository = new();
+}

@@ -1,0 +1,93 @@
+namespace Brelun.Core;
+
+/// <summary>
+/// Makes an object savable. It turns the object into a record, to which each component adds what it keeps, and gives
+/// a record back to them.
+/// </summary>
+public sealed class Persistence : Component
+{
+    public const string versionKey = "APP_V";
+
+    private PersistentData? m_currentData;
+    private string m_currentDataVersion = "";
+
+    /// <summary>
+    /// Fills an empty record from the object and, through the children, from all below it. False when the object
+    /// can't be saved.
+    /// </summary>
+    public bool Save(PersistentData saveData, BinarySaveDataRepository binaryDataRepository)
+    {
+        m_currentData = saveData;
+        try
+        {
+            saveData.localPosition = Transform.LocalPosition;
+            saveData.localRotation = Transform.LocalRotation;
+            saveData.data = new PropertyTable { [versionKey] = AppVersion.Text };
+            foreach (Component component in SceneObject.Components)
+                (component as I_BeforeSaveHook)?.OnBeforeSaveDataEvent();
+            foreach (Component component in SceneObject.Components)
+                (component as I_SaveHook)?.SaveDataEvent(this, binaryDataRepository);
+            return true;
+        }
+        finally
+        {
+            m_currentData = null;
+        }
+    }
+
+    /// <summary>Gives the record to the components. Spawn data, pose and children are the spawner's.</summary>
+    public void Load(PersistentData? savedData, BinarySaveDataRepository binaryDataRepository)
+    {
+        if (savedData?.data?.GetValueOrDefault(versionKey) is not string version)
+        {
+            Log.Error("Loading error: corrupt data");
+            return;
+        }
+        m_currentData = savedData;
+        m_currentDataVersion = version;
+        try
+        {
+            // Loading adds components, whose hooks their adder calls: they are not in this snapshot.
+            foreach (Component component in SceneObject.Components)
+                (component as I_LoadHook)?.LoadDataEvent(this, binaryDataRepository);
+        }
+        finally
+        {
+            m_currentData = null;
+        }
+    }
+
+    /// <summary>
+    /// For save hooks. The value is of a kind that property tables carry; a record inside a record goes in as its
+    /// table.
+    /// </summary>
+    public void SaveData(string ownerKey, object? data)
+    {
+        if (m_currentData?.data is { } table)
+            table[ownerKey] = data;
+        else
+            Log.Error("why are we persisting data without being asked to?");
+    }
+
+    /// <summary>For load hooks: the value, or null when the record has none under the key.</summary>
+    public object? LoadData(string key) => FindTable()?.GetValueOrDefault(key);
+
+    /// <summary>The same; <paramref name="version"/> becomes the program version of the record if it has the key.</summary>
+    public object? LoadData(string key, ref string version)
+    {
+        if (FindTable() is not { } table || !table.TryGetValue(key, out object? value))
+            return null;
+        version = m_currentDataVersion;
+        return value;
+    }
+
+    public bool ContainsData(string key) => FindTable()?.ContainsKey(key) ?? false;
+
+    private PropertyTable? FindTable()
+    {
+        if (m_currentData?.data is { } table)
+            return table;
+        Log.Error("why are asking for data without being asked to?");
+        return null;
+    }
+}
