@@ -1,6 +1,9 @@
 global using System.Diagnostics.CodeAnalysis;
 global using System.Numerics;
 global using Brelun.Core;
+global using Brelun.Manipulation;
+global using Brelun.UI;
+global using Brelun.Xr;
 global using Platform;
 global using Platform.Audio;
 global using Platform.Graphics;

@@ -1,0 +1,7 @@
+namespace Brelun.Core;
+
+[Pending]
+public sealed class PlayerManager : Singleton<PlayerManager>
+{
+    public int m_bodypartModelId = unchecked((int)0xacd333a3);
+}

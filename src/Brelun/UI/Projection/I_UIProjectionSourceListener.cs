@@ -1,0 +1,7 @@
+namespace Brelun.UI;
+
+public interface I_UIProjectionSourceListener
+{
+    void OnProjectorShowingUI();
+    void OnProjectorHidingUI();
+}

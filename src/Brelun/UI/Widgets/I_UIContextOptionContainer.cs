@@ -1,0 +1,4 @@
+namespace Brelun.UI;
+
+[Pending]
+public interface I_UIContextOptionContainer;

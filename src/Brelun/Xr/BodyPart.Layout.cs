@@ -1,0 +1,27 @@
+namespace Brelun.Xr;
+
+public partial class BodyPart
+{
+    /// <summary>A hand of the local player.</summary>
+    [Template("Player/Hand body part")]
+    private static void HandBodyPart(BuildScope scope)
+    {
+        var cursor = BodyPartCursor.AddTo(scope);
+        var handUI = scope.Child("Hand menu").Add<PlayerAvatarHandUI>();
+        var contextWindow = scope.Child("Context window").Add<BodyPartUIContextMenuProjectionSource>();
+        scope.Add<BodyPart>(part =>
+        {
+            part.m_cursor = cursor;
+            part.m_handUI = handUI;
+            part.m_contextMenuProjectionSource = contextWindow;
+        });
+    }
+
+    /// <summary>The gaze pointer.</summary>
+    [Template("Player/Sight body part")]
+    private static void SightBodyPart(BuildScope scope)
+    {
+        var cursor = BodyPartCursor.AddTo(scope);
+        scope.Add<BodyPart>(part => part.m_cursor = cursor);
+    }
+}

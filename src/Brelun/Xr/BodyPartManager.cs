@@ -1,0 +1,109 @@
+namespace Brelun.Xr;
+
+/// <summary>
+/// Where the product meets the input devices: passes every question on to the provider of the device family, and
+/// tells observers when a slot's settings change.
+/// </summary>
+public sealed partial class BodyPartManager : Singleton<BodyPartManager>
+{
+    private readonly List<I_BodyPartConfigChangedObserver> m_changeObservers = [];
+
+    [Authored] private Template m_defaultPlayerRightHandPrefab = null!;
+    [Authored] private Template m_defaultPlayerLeftHandPrefab = null!;
+    [Authored] private Template m_defaultPlayerHeadPrefab = null!;
+
+    private I_BodyPartManagerImplementation m_implementation = null!;
+
+    protected override void OnCreated()
+    {
+        Template provider = DeviceManager.Instance.GetBodyPartManagerImplementationPrefab();
+        m_implementation = World.Instantiate(provider, SceneObject).Get<I_BodyPartManagerImplementation>()!;
+    }
+
+    public bool IsBodyPartActive(BPNode bodyPart) => m_implementation.IsBodyPartActive(bodyPart);
+    public BPInputType GetBodyPartInputType(BPNode bodyPart) => m_implementation.GetBodyPartInputType(bodyPart);
+    public void GetCursorConfig(BPNode bodyPart, out BodyPartCursorConfig config) => m_implementation.GetCursorConfig(bodyPart, out config);
+
+    public void GetHandUIConfig(BPNode bodyPart, out Vector3 position, out Quaternion rotation, out Transform? parent) =>
+        m_implementation.GetHandUIConfig(bodyPart, out position, out rotation, out parent);
+
+    public Vector3 GetPosition(BPNode bodyPart) => m_implementation.GetPosition(bodyPart);
+    public Quaternion GetRotation(BPNode bodyPart) => m_implementation.GetRotation(bodyPart);
+    public bool IsInPointingState(BPNode bodyPart) => m_implementation.IsInPointingState(bodyPart);
+    public bool GetIndexFingerPosition(BPNode bodyPart, out Vector3 position) => m_implementation.GetIndexFingerPosition(bodyPart, out position);
+
+    public bool GetCursorForHandDrawing(BPNode bodyPart, out Quaternion rotation, out Vector3 origin) =>
+        m_implementation.GetCursorForHandDrawing(bodyPart, out rotation, out origin);
+
+    public bool GetActionStart(BPNode bodyPart, BPAction gesture) => m_implementation.GetActionStart(bodyPart, gesture);
+    public bool GetActionActive(BPNode bodyPart, BPAction gesture) => m_implementation.GetActionActive(bodyPart, gesture);
+    public float GetActionStrength(BPNode bodyPart, BPAction gesture) => m_implementation.GetActionStrength(bodyPart, gesture);
+    public bool GetActionEnd(BPNode bodyPart, BPAction gesture) => m_implementation.GetActionEnd(bodyPart, gesture);
+    public bool SupportsGesture(BPNode bodyPart, BPAction gesture) => m_implementation.SupportsGesture(bodyPart, gesture);
+    public Template? GetGestureIcon(BPNode bodyPart, BPAction gesture) => m_implementation.GetGestureIcon(bodyPart, gesture);
+    public float GetAxis(BPNode bodyPart, BPAxis anAxis) => m_implementation.GetAxis(bodyPart, anAxis);
+    public bool GetTouchpad(BPNode bodyPart, out Vector2 touchPosition) => m_implementation.GetTouchpad(bodyPart, out touchPosition);
+    public float GetTouchpadRadius(BPNode bodyPart) => m_implementation.GetTouchpadRadius(bodyPart);
+    public void PerformTouchPadClickFeedback(BPNode bodyPart) => m_implementation.PerformTouchPadClickFeedback(bodyPart);
+    public void PerformCollisionFeedback(BPNode bodyPart, float relativeSpeed) => m_implementation.PerformCollisionFeedback(bodyPart, relativeSpeed);
+    public bool SupportsHandTracking() => m_implementation.SupportsHandTracking();
+    public bool HandTrackingCanBeToggled() => m_implementation.HandTrackingCanBeToggled();
+    public void SetHandTrackingEnabled(bool isEnabled) => m_implementation.SetHandTrackingEnabled(isEnabled);
+    public bool SupportsEyeTracking() => m_implementation.SupportsEyeTracking();
+    public bool GetEyesFixationPoint(out Vector3 fixationPoint) => m_implementation.GetEyesFixationPoint(out fixationPoint);
+    public Template? GetEditHandUIPrefabFor(BPNode bodyPart) => m_implementation.GetEditHandUIPrefabFor(bodyPart);
+
+    /// <summary>The provider's model of a body part, or one of our own.</summary>
+    /// <param name="doParentAndManage">Whether the caller instantiates and moves it; else it stands already.</param>
+    public Template? Get3DModelRig(BPNode bodyPart, bool forRemotePeer, out bool doParentAndManage)
+    {
+        if (m_implementation.Get3DModelRig(bodyPart, forRemotePeer, out doParentAndManage) is { } rig)
+            return rig;
+        doParentAndManage = true;
+        switch (bodyPart)
+        {
+            case BPNode.RightHand: return m_defaultPlayerRightHandPrefab;
+            case BPNode.LeftHand: return m_defaultPlayerLeftHandPrefab;
+            case BPNode.CenterEye: return m_defaultPlayerHeadPrefab;
+            default:
+                Log.Error($"don't know what model to use for: {bodyPart}");
+                return null;
+        }
+    }
+
+    /// <summary>The hand behind a virtual pointer; every other slot is its own.</summary>
+    public BPNode GetPrimaryBodypart(BPNode bodyPart) => bodyPart switch
+    {
+        BPNode.LeftFingerCursor or BPNode.LeftTouchpadCursor => BPNode.LeftHand,
+        BPNode.RightFingerCursor or BPNode.RightTouchpadCursor => BPNode.RightHand,
+        _ => bodyPart,
+    };
+
+    public void AddBodyPartConfigChangeObserver(I_BodyPartConfigChangedObserver observer)
+    {
+        if (IsObservingChanges(observer))
+            Log.Error("observer added twice!");
+        else
+            m_changeObservers.Add(observer);
+    }
+
+    public void RemoveBodyPartConfigChangeObserver(I_BodyPartConfigChangedObserver observer)
+    {
+        if (!m_changeObservers.Remove(observer))
+            Log.Error("I didn't have that observer!");
+    }
+
+    public bool IsObservingChanges(I_BodyPartConfigChangedObserver observer) => m_changeObservers.Contains(observer);
+
+    public void BodyPartConfigChanged(BPNode bodyPart)
+    {
+        foreach (I_BodyPartConfigChangedObserver observer in m_changeObservers)
+            observer.BodyPartConfigChanged(bodyPart);
+    }
+
+    public void BodyPartInputTypeChanged(BPNode bodyPart)
+    {
+        foreach (I_BodyPartConfigChangedObserver observer in m_changeObservers)
+            observer.BodyPartInputTypeChanged(bodyPart);
+    }
+}

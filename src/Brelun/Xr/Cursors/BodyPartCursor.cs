@@ -1,0 +1,165 @@
+namespace Brelun.Xr;
+
+/// <summary>
+/// The pointer of a body part: a ray cast once a frame, with a mark where it ends and a laser that leads there.
+/// Distances are metres.
+/// </summary>
+[FrameOrder(FrameOrder.Cursors)]
+public sealed partial class BodyPartCursor : Component
+{
+    [Authored] private int m_raycastLayerMask;
+    [Authored] private float m_maxGazeDistance = 10;
+
+    private BodyPartCursorConfig m_config = new() { idealUIDistance = 0.8f, idealContextUIDistance = 0.6f, minUIDistance = 0.3f };
+    private CursorStabilizer? m_cursorStabilizer;
+    private I_CursorCustomRaycast? m_customRaycast;
+    private I_UIContextOptionContainer? m_uiContextOptionContainer;
+
+    private Vector3 m_cursorOrigin;
+    private Vector3 m_lastCursorOrigin;
+    private Vector3 m_cursorDirection = Vector3.UnitZ;
+    private Vector3 m_cursorUp = Vector3.UnitY;
+    private Vector3 m_cursorPosition;
+    private Vector3 m_cursorNormal = Vector3.UnitY;
+    private int m_cursorHitLayer;
+    private float m_lastHitDistance = 1;
+    private Vector3? m_grabPosition;
+    private bool m_initialized;
+
+    public Vector3 GetCursorOrigin() => m_cursorOrigin;
+    public Vector3 GetCursorDirection() => m_cursorDirection;
+    public Vector3 GetCursorUp() => m_cursorUp;
+
+    /// <summary>Where the ray ended in this frame.</summary>
+    public Vector3 GetCursorPosition() => m_cursorPosition;
+
+    public Vector3 GetCursorNormal() => m_cursorNormal;
+
+    /// <summary>0 after a miss.</summary>
+    public int GetHitLayer() => m_cursorHitLayer;
+
+    public float GetHitDistance() => m_lastHitDistance;
+    public int GetRaycastLayerMask() => m_raycastLayerMask;
+    public float GetMinUIDistance() => m_config.minUIDistance;
+    public float GetIdealUIDistance() => m_config.idealUIDistance;
+    public float GetIdealContextUIDistance() => m_config.idealContextUIDistance;
+    public bool GetUsesFingerCursor() => m_config.usesFingerCursor;
+    public float GetMinTractorBeamGrabDistance() => m_config.minTractorBeamGrabDistance / GameManager.s_worldScale;
+    public float GetBrushDistanceForDrawing() => m_config.brushDistanceForDrawing / GameManager.s_worldScale;
+    public bool IsUILayerHit() => (GameManager.Instance.GetAllUILayerMask() & 1 << m_cursorHitLayer) != 0;
+    public bool IsInteractibleUILayerHit() => (GameManager.Instance.GetAllInteractibleUILayerMask() & 1 << m_cursorHitLayer) != 0;
+
+    /// <summary>The thing in a tractor beam while there is one, else where the ray ended.</summary>
+    public Vector3 GetGrabPosition() => m_grabPosition ?? m_cursorPosition;
+
+    public void SetGrabPosition(Vector3 position) => m_grabPosition = position;
+    public void EndGrabPosition() => m_grabPosition = null;
+
+    public void SetCustomRaycaster(I_CursorCustomRaycast? raycaster) => m_customRaycast = raycaster;
+
+    /// <summary>What the pointer rests on may lend a window to a hand menu; null when it has nothing to lend.</summary>
+    public I_UIContextOptionContainer? GetCurrentUIContextContainer() => m_uiContextOptionContainer;
+
+    public void SetCurrentUIContextContainer(I_UIContextOptionContainer? container) => m_uiContextOptionContainer = container;
+
+    protected override void OnCreated() => InitializeOnDemand();
+
+    protected override void OnFrame() => UpdateCursor();
+
+    protected override void OnDestroyed() => m_contextMaterial?.Destroy();
+
+    /// <summary>Safe to call before the cursor's own creation.</summary>
+    public void InitializeOnDemand()
+    {
+        if (m_initialized)
+            return;
+        m_initialized = true;
+        m_defaultMaxGazeDistance = m_maxGazeDistance;
+        m_cursorVelocityStats.Init(15);
+        BuildVisuals();
+        InitCursorStabilizer_Internal();
+    }
+
+    public void ConfigureWith(BodyPartCursorConfig config)
+    {
+        m_config = config;
+        if (m_initialized)
+            InitCursorStabilizer_Internal();
+    }
+
+    /// <summary>Takes over changed smoothing values.</summary>
+    public void InitCursorStabilizer_Internal() =>
+        m_cursorStabilizer = m_config.cursorNumSamples < 2
+            ? null
+            : new CursorStabilizer(m_config.cursorNumSamples, m_config.cursorLerpFactor, m_config.cursorLerpBoost);
+
+    /// <summary>The frame's ray, its end and all that follows from it.</summary>
+    public void UpdateCursor()
+    {
+        UpdateRay();
+        CastRay();
+        SetCursorPosition(m_cursorPosition, m_cursorNormal, m_cursorHitLayer);
+        UpdateDynamicOrigin();
+        UpdateDynamicLength();
+        FollowUIScale();
+    }
+
+    /// <summary>Keeps the ray current without looking for what it hits.</summary>
+    public void UpdateNoRaycast()
+    {
+        UpdateRay();
+        m_cursorHitLayer = Layers.None;
+        m_lastHitDistance = m_maxGazeDistance;
+        m_cursorPosition = m_cursorOrigin + m_cursorDirection * m_maxGazeDistance;
+        SetCursorPosition(m_cursorPosition, m_cursorNormal, m_cursorHitLayer);
+    }
+
+    private void UpdateRay()
+    {
+        m_lastCursorOrigin = m_cursorOrigin;
+        m_cursorOrigin = Transform.Position;
+        Quaternion rotation = Transform.Rotation;
+        if (m_cursorStabilizer is { } stabilizer)
+        {
+            stabilizer.UpdateStability(m_cursorOrigin, rotation);
+            rotation = stabilizer.StableRotation;
+        }
+        m_cursorDirection = rotation.Rotate(Vector3.UnitZ);
+        m_cursorUp = rotation.Rotate(Vector3.UnitY);
+    }
+
+    private void CastRay()
+    {
+        bool isHit = PerformRaycast(m_cursorOrigin, m_cursorDirection, m_maxGazeDistance / GameManager.s_worldScale, m_raycastLayerMask, out CursorHit hit, out int hitLayer);
+        m_cursorPosition = hit.Point;
+        m_lastHitDistance = hit.Distance;
+        m_cursorHitLayer = isHit ? hitLayer : Layers.None;
+        if (!isHit)
+            return;
+        m_cursorNormal = hit.Normal;
+        // A hair in front of the surface, so that the mark does not flicker in it.
+        if (m_cursorVisible && !m_cursorInvisibleByOverride)
+            m_cursorPosition -= m_cursorDirection * (0.0025f / GameManager.s_worldScale);
+    }
+
+    /// <summary>After a miss the hit describes the ray's end, and the layer is <see cref="Layers.Miss"/>.</summary>
+    public bool PerformRaycast(Vector3 origin, Vector3 direction, float maxDistance, int layerMask, out CursorHit hit, out int hitLayer)
+    {
+        bool isHit = World.Physics.Raycast(new Ray(origin, direction), maxDistance, out RayHit found, layerMask);
+        if (isHit)
+        {
+            hit = new CursorHit(found.Point, found.Normal, found.Distance, found.SceneObject);
+            hitLayer = found.SceneObject.Layer;
+        }
+        else
+        {
+            hit = new CursorHit(origin + direction * maxDistance, Vector3.UnitY, maxDistance);
+            hitLayer = Layers.Miss;
+        }
+        if (m_customRaycast.OrNull() is not { } custom || !custom.CustomRaycast(origin, direction, out CursorHit other, maxDistance, out int otherLayer) || other.Distance >= hit.Distance)
+            return isHit;
+        hit = other;
+        hitLayer = otherLayer;
+        return true;
+    }
+}

@@ -1,0 +1,62 @@
+namespace Brelun.Xr;
+
+/// <summary>A line between two world points on an object with a <see cref="LineRenderer"/>.</summary>
+public sealed class LaserLine : Component
+{
+    private readonly Vector3[] m_points = new Vector3[2];
+
+    [Authored] private Colour m_startColor = Colour.FromBytes(126, 132, 255);
+    [Authored] private Colour m_endColor = Colour.FromBytes(126, 132, 255);
+
+    private LineRenderer m_lineRenderer = null!;
+    private float m_defaultStartWidth;
+    private float m_defaultEndWidth;
+    private float m_widthScale = 1;
+
+    protected override void OnCreated()
+    {
+        m_lineRenderer = Get<LineRenderer>()!;
+        m_lineRenderer.Points = m_points;
+        m_lineRenderer.IsInWorldSpace = true;
+        m_defaultStartWidth = m_lineRenderer.StartWidth;
+        m_defaultEndWidth = m_lineRenderer.EndWidth;
+        SetDefaultColors();
+    }
+
+    public void SetActive(bool isActive) => SceneObject.SetActive(isActive);
+
+    public void SetPositions(Vector3 start, Vector3 end)
+    {
+        m_points[0] = start;
+        m_points[1] = end;
+    }
+
+    public void SetColors(Colour start, Colour end)
+    {
+        m_lineRenderer.StartColour = start;
+        m_lineRenderer.EndColour = end;
+    }
+
+    public void SetDefaultColors() => SetColors(m_startColor, m_endColor);
+    public Colour GetDefaultStartColor() => m_startColor;
+    public Colour GetDefaultEndColor() => m_endColor;
+
+    public void SetWidth(float width)
+    {
+        m_defaultStartWidth = m_defaultEndWidth = width;
+        ApplyWidth();
+    }
+
+    /// <summary>Multiplies the width, as the interface grows and shrinks.</summary>
+    public void SetScale(float scale)
+    {
+        m_widthScale = scale;
+        ApplyWidth();
+    }
+
+    private void ApplyWidth()
+    {
+        m_lineRenderer.StartWidth = m_defaultStartWidth * m_widthScale;
+        m_lineRenderer.EndWidth = m_defaultEndWidth * m_widthScale;
+    }
+}

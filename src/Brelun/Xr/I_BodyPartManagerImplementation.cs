@@ -1,0 +1,60 @@
+namespace Brelun.Xr;
+
+/// <summary>
+/// Everything that depends on the device family, asked slot by slot. Every call accepts every slot: what the device
+/// does not drive is inactive, zero or absent.
+/// </summary>
+public interface I_BodyPartManagerImplementation
+{
+    /// <summary>Tracked and usable now.</summary>
+    bool IsBodyPartActive(BPNode bodyPart);
+
+    BPInputType GetBodyPartInputType(BPNode bodyPart);
+
+    /// <summary>A new object each time: the caller owns it.</summary>
+    void GetCursorConfig(BPNode bodyPart, out BodyPartCursorConfig cursorConfig);
+
+    /// <summary>Where the hand menu sits; without a parent, under the body part.</summary>
+    void GetHandUIConfig(BPNode bodyPart, out Vector3 localPositionOffset, out Quaternion localRotationOffset, out Transform? handUIParent);
+
+    Vector3 GetPosition(BPNode bodyPart);
+    Quaternion GetRotation(BPNode bodyPart);
+    bool IsInPointingState(BPNode bodyPart);
+    bool GetIndexFingerPosition(BPNode bodyPart, out Vector3 position);
+
+    /// <summary>The pose from which a voxel brush draws.</summary>
+    bool GetCursorForHandDrawing(BPNode bodyPart, out Quaternion handToPinchCenterRotation, out Vector3 cursorOrigin);
+
+    /// <summary>The visible model, if the device brings one; else <see cref="BodyPartManager"/> has its own.</summary>
+    Template? Get3DModelRig(BPNode bodyPart, bool forRemotePeer, out bool doParentAndManage);
+
+    /// <summary>True in one frame for each press.</summary>
+    bool GetActionStart(BPNode bodyPart, BPAction gesture);
+
+    bool GetActionActive(BPNode bodyPart, BPAction gesture);
+
+    /// <summary>0 to 1.</summary>
+    float GetActionStrength(BPNode bodyPart, BPAction gesture);
+
+    /// <summary>True in one frame for each release.</summary>
+    bool GetActionEnd(BPNode bodyPart, BPAction gesture);
+
+    bool SupportsGesture(BPNode bodyPart, BPAction gesture);
+    Template? GetGestureIcon(BPNode bodyPart, BPAction gesture);
+    float GetAxis(BPNode bodyPart, BPAxis anAxis);
+    bool GetTouchpad(BPNode bodyPart, out Vector2 touchPosition);
+    void PerformTouchPadClickFeedback(BPNode bodyPart);
+
+    /// <summary>Metres.</summary>
+    float GetTouchpadRadius(BPNode bodyPart);
+
+    void PerformCollisionFeedback(BPNode bodyPart, float relativeSpeed);
+    bool SupportsHandTracking();
+    bool HandTrackingCanBeToggled();
+    void SetHandTrackingEnabled(bool isEnabled);
+    bool SupportsEyeTracking();
+    bool GetEyesFixationPoint(out Vector3 fixationPoint);
+
+    /// <summary>Only slots that carry a hand menu in edit mode have one.</summary>
+    Template? GetEditHandUIPrefabFor(BPNode bodyPart);
+}
