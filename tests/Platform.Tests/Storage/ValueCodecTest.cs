@@ -1,0 +1,104 @@
+using System.Buffers.Binary;
+using System.Numerics;
+using Platform.Storage;
+
+namespace Platform.Tests.Storage;
+
+public class ValueCodecTest
+{
+    private static readonly ValueCodec s_codec = MakeCodec();
+
+    public static TheoryData<object?> Values =>
+    [
+        new TheoryDataRow<object?>(null), true, (byte)5, (byte)200, 0, -1, -33, 127, 128, 200, 40000, int.MinValue, 5L, long.MaxValue, 1.5f, "", "vöxel",
+        new Vector3(1, -2, 3.5f), new Quaternion(0, 0.6f, 0, 0.8f), new byte[] { 1, 2, 3 }, new[] { 1, -2, 300000 },
+        new[] { "a", "", "c" }, new object?[] { 1, null, "x" }, Array.Empty<int>(), Array.Empty<object?>(),
+        new Dictionary<string, object?> { ["UM"] = 3, ["gone"] = null, ["inner"] = new Dictionary<string, object?> { ["P"] = 2f } },
+        new Spot(7, 9),
+        new Tree("root", [new Tree("leaf", []), new Tree("twig", [new Tree("bud", [])])]),
+    ];
+
+    [Theory]
+    [MemberData(nameof(Values), DisableDiscoveryEnumeration = true)]
+    public void EveryValueComesBackAsTheKindItWas(object? value)
+    {
+        object? back = s_codec.Decode(s_codec.Encode(value));
+
+        Assert.Equal(value?.GetType(), back?.GetType());
+        Assert.Equivalent(value, back, strict: true);
+    }
+
+    [Fact]
+    public void AFixedRecordIsItsBytesAndNothingMore()
+    {
+        byte[] bytes = s_codec.Encode(new Spot(0x704546A0, 3));
+        Assert.Equal([0x70, 0x45, 0x46, 0xA0, 0, 0, 0, 3], bytes[^8..]);
+    }
+
+    [Fact]
+    public void WhatIsNoKnownKindIsRefusedBeforeItLeaves()
+    {
+        Assert.Throws<NotSupportedException>(() => s_codec.Encode(DateTime.UnixEpoch));
+        var loop = new Dictionary<string, object?>();
+        loop["self"] = loop;
+        Assert.Throws<NotSupportedException>(() => s_codec.Encode(loop));
+    }
+
+    [Fact]
+    public void BrokenNumbersReadAsZero() =>
+        Assert.Equal(new Vector3(0, 1, 0), s_codec.Decode(s_codec.Encode(new Vector3(float.NaN, 1, float.PositiveInfinity))));
+
+    [Fact]
+    public void DeepAndSwellingBytesAreRefused()
+    {
+        byte[] deep = [.. Enumerable.Repeat((byte)0x91, 100_000), 0xC0];
+        Assert.Throws<InvalidDataException>(() => s_codec.Decode(deep));
+
+        var small = new ValueCodec { MaxValues = 1000 };
+        byte[] manyTables = [0xDC, 0xFF, 0xFF, .. Enumerable.Repeat((byte)0x80, 0xFFFF)];
+        Assert.Throws<InvalidDataException>(() => small.Decode(manyTables));
+
+        byte[] claimsTwoBillion = [0xDF, 0x7F, 0xFF, 0xFF, 0xFF, 0xA0, 0xC0];
+        Assert.Throws<InvalidDataException>(() => s_codec.Decode(claimsTwoBillion));
+    }
+
+    [Fact]
+    public void ChangedBytesGiveAValueOrInvalidData()
+    {
+        var random = new Random(11);
+        byte[][] sound = [.. Values.Select(row => s_codec.Encode(row.Data))];
+        for (int i = 0; i < 200_000; i++)
+        {
+            byte[] bytes = [.. sound[random.Next(sound.Length)]];
+            for (int change = random.Next(1, 4); change > 0; change--)
+                bytes[random.Next(bytes.Length)] = (byte)random.Next(256);
+            try
+            {
+                s_codec.Decode(bytes);
+            }
+            catch (InvalidDataException)
+            {
+            }
+        }
+    }
+
+    private static ValueCodec MakeCodec()
+    {
+        var codec = new ValueCodec();
+        codec.Add<Spot>(83, 8,
+            (spot, bytes) =>
+            {
+                BinaryPrimitives.WriteInt32BigEndian(bytes, spot.X);
+                BinaryPrimitives.WriteInt32BigEndian(bytes[4..], spot.Y);
+            },
+            bytes => new Spot(BinaryPrimitives.ReadInt32BigEndian(bytes), BinaryPrimitives.ReadInt32BigEndian(bytes[4..])));
+        codec.Add<Tree>(84,
+            tree => new() { ["name"] = tree.Name, ["children"] = tree.Children },
+            table => new Tree((string)table["name"]!, [.. ((object?[])table["children"]!).Cast<Tree>()]));
+        return codec;
+    }
+
+    private sealed record Spot(int X, int Y);
+
+    private sealed record Tree(string Name, Tree[] Children);
+}
