@@ -8,5 +8,8 @@ public partial class GameCamera : Singleton<GameCamera>
     /// <summary>The head's camera, which everybody takes as the place the user looks from.</summary>
     public static Camera main => Instance.m_camera;
 
+    [Pending]
+    public void SeeThroughDisplayChanged() { }
+
     protected override void OnCreated() => m_camera = Get<Camera>()!;
 }

@@ -5,9 +5,6 @@ public sealed class RollingStatisticsVector
 {
     private Vector3[] m_samples = [];
     private int m_next;
-    private int m_added;
-    private Vector3 m_sum;
-    private Vector3 m_sumOfSquares;
 
     public Vector3 Average { get; private set; }
     public float CurrentStandardDeviation { get; private set; }
@@ -18,7 +15,7 @@ public sealed class RollingStatisticsVector
     /// <summary>Distance of the latest sample from the mean before it, in deviations before it.</summary>
     public float StandardDeviationsAwayOfLatestSample { get; private set; }
 
-    public int ActualSampleCount => Math.Min(m_samples.Length, m_added);
+    public int ActualSampleCount { get; private set; }
 
     public void Init(int sampleCount)
     {
@@ -28,9 +25,8 @@ public sealed class RollingStatisticsVector
 
     public void Reset()
     {
-        Array.Clear(m_samples);
-        m_next = m_added = 0;
-        m_sum = m_sumOfSquares = Average = default;
+        m_next = ActualSampleCount = 0;
+        Average = default;
         CurrentStandardDeviation = StandardDeviationDeltaAfterLatestSample = StandardDeviationsAwayOfLatestSample = 0;
     }
 
@@ -38,19 +34,21 @@ public sealed class RollingStatisticsVector
     {
         if (m_samples.Length == 0)
             return;
-        Vector3 old = m_samples[m_next];
         m_samples[m_next] = value;
         m_next = (m_next + 1) % m_samples.Length;
-        m_added++;
-        m_sum += value - old;
-        m_sumOfSquares += value * value - old * old;
+        ActualSampleCount = Math.Min(m_samples.Length, ActualSampleCount + 1);
 
         float before = CurrentStandardDeviation;
         StandardDeviationsAwayOfLatestSample = before == 0 ? 0 : (Average - value).Length() / before;
-        Average = m_sum / ActualSampleCount;
-        // Rounding may leave a hair less than nothing.
-        Vector3 variance = Vector3.Max(m_sumOfSquares / ActualSampleCount - Average * Average, Vector3.Zero);
-        CurrentStandardDeviation = MathF.Sqrt(variance.Length());
+        // Running sums would drift, and a still pointer would seem to shake. The window is short, so it is summed anew.
+        ReadOnlySpan<Vector3> window = m_samples.AsSpan(0, ActualSampleCount);
+        Vector3 sum = default, squares = default;
+        foreach (Vector3 sample in window)
+            sum += sample;
+        Average = sum / window.Length;
+        foreach (Vector3 sample in window)
+            squares += (sample - Average) * (sample - Average);
+        CurrentStandardDeviation = MathF.Sqrt((squares / window.Length).Length());
         StandardDeviationDeltaAfterLatestSample = before - CurrentStandardDeviation;
     }
 }

@@ -1,0 +1,42 @@
+using Brelun.Content;
+
+namespace Brelun.Core;
+
+/// <summary>What differs between device families.</summary>
+public sealed class DeviceConfiguration
+{
+    public enum ApplicationMode { STANDING, TABLE }
+
+    public DeviceTooltipData tooltipDatabase = new();
+    public bool seeThroughDisplay = true;
+    public ApplicationMode defaultApplicationMode = ApplicationMode.STANDING;
+    public float keyboardScale = 1;
+    public bool grabToggleIsDefault = true;
+    public bool grabToggleIsForced;
+    public bool allowGrabToggleInPlayMode;
+    public bool menuButtonTogglesVisibility;
+    public GameSettings.TextureQuality defaultTextureQuality = GameSettings.TextureQuality.HALF;
+
+    /// <summary>Largest part of the way that a grabbed object goes towards the hand in one frame.</summary>
+    public float additionalGrabLerpFactor = 0.95f;
+
+    /// <summary>Shipped folder of sample saves.</summary>
+    public string samplesDirectory = "samples";
+
+    /// <summary>Shipped layout that is loaded at the first start.</summary>
+    public string defaultScene = "table_med";
+
+    public YoutubePlayerModel.YoutubeQuality maximumVideoQuality = YoutubePlayerModel.YoutubeQuality.p4k;
+    public int defaultPhysicsQuality = 1;
+
+    /// <summary>Key of the latest version in the remote configuration; empty for none.</summary>
+    public string versionCheckKey = "";
+
+    /// <summary>Key of the message of the day in the remote configuration.</summary>
+    public string motdKey = "MOTD";
+}
+
+public sealed class DeviceTooltipData
+{
+    public TooltipEntry[] m_tooltipEntries = [];
+}

@@ -1,0 +1,7 @@
+namespace Brelun.Manipulation;
+
+[Pending]
+public sealed class BeaconTrackerManager : Singleton<BeaconTrackerManager>
+{
+    public void OnGameSettingsChanged() { }
+}

@@ -1,0 +1,7 @@
+namespace Brelun.Xr;
+
+[Pending]
+public sealed class Stage : Component
+{
+    public void SeeThroughDisplayChanged() { }
+}
