@@ -1,0 +1,60 @@
+namespace Brelun.UI;
+
+/// <summary>One material for each state. A press hides the highlight unless both may show.</summary>
+public partial class UI3DModel
+{
+    public virtual void SetActiveMaterial(Material? material)
+    {
+        InitializeOnDemand();
+        if (m_myRenderer.OrNull() is { } renderer)
+            renderer.Material = material;
+    }
+
+    public virtual Material? GetActiveMaterial()
+    {
+        InitializeOnDemand();
+        return m_myRenderer.OrNull()?.Material;
+    }
+
+    public void SetClickedState(bool isClicked)
+    {
+        m_isBeingPressed = isClicked;
+        if (isClicked)
+            Show(m_clickedMaterial);
+        else
+            SetStateMaterial();
+    }
+
+    public bool GetClickedState() => m_isBeingPressed;
+
+    public void SetHighlightedState(bool isHighlighted)
+    {
+        m_isHighlighted = isHighlighted;
+        SetStateMaterial();
+    }
+
+    public bool GetHighlightedState() => m_isHighlighted;
+
+    public void SetAllowHighlightWhenPressed(bool allow) => m_allowHighlightWhenPressed = allow;
+
+    public void SetStateMaterial()
+    {
+        if (m_isBeingPressed && !m_allowHighlightWhenPressed)
+            return;
+        Show(m_isHighlighted ? m_highlightedMaterial : m_isBeingPressed ? m_clickedMaterial : m_defaultMaterial);
+    }
+
+    /// <summary>The new materials show from the next change of state on.</summary>
+    public void ApplyTheme(WindowTheme theme)
+    {
+        m_defaultMaterial = theme.GetDefaultMaterial();
+        m_highlightedMaterial = theme.GetHighlightedMaterial();
+        m_clickedMaterial = theme.GetSelectedMaterial();
+    }
+
+    private void Show(Material? material)
+    {
+        if (material is not null && material != GetActiveMaterial())
+            SetActiveMaterial(material);
+    }
+}

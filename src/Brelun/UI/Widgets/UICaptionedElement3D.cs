@@ -1,0 +1,70 @@
+namespace Brelun.UI;
+
+/// <summary>
+/// What buttons and toggles share: a caption and an icon, each in a container that follows the middle of the shape,
+/// and values that tie the widget to the thing it stands for.
+/// </summary>
+public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
+{
+    [Authored(optional: true)] public SceneObject? m_iconContainer;
+    [Authored(optional: true)] public SceneObject? m_textContainer;
+    [Authored(optional: true)] public UIText3D? m_myText;
+
+    /// <summary>The caption shows only while a pointer is on the widget.</summary>
+    [Authored(optional: true)] public bool m_showTextOnHighlight;
+
+    /// <summary>How far such a caption stands from its place at rest.</summary>
+    [Authored(optional: true)] public Vector3 m_highlightOffset = new(0, 0, -0.0025f);
+
+    private Vector3 m_textLocalPos;
+    private object? m_metadata1;
+    private object? m_metadata2;
+
+    protected override void OnCreated()
+    {
+        m_textLocalPos = m_textContainer?.Transform.LocalPosition ?? default;
+        base.OnCreated();
+    }
+
+    public override void On3DModelChanged()
+    {
+        Vector3 center = GetCenterLocalPosition();
+        PlaceText(center);
+        PlaceIcon(center);
+    }
+
+    /// <summary>Keeps the materials.</summary>
+    public void SetButtonText(string text) => m_myText?.SetText(text);
+
+    public virtual void SetTextLocalPosition(Vector3 position) => PlaceText(position);
+    public virtual void SetIconLocalPosition(Vector3 position) => PlaceIcon(position);
+    public void SetTextColor(Colour colour) => throw new NotSupportedException("Captions take their colours from materials");
+    public Colour GetTextColor() => throw new NotSupportedException("Captions take their colours from materials");
+    public void SetMetadata1(object? value) => m_metadata1 = value;
+    public void SetMetadata2(object? value) => m_metadata2 = value;
+    public object? GetMetadata1() => m_metadata1;
+    public object? GetMetadata2() => m_metadata2;
+
+    /// <summary>For captions that show only on highlight.</summary>
+    protected void ShowHoverCaption(bool isShown)
+    {
+        if (!m_showTextOnHighlight || m_textContainer is null)
+            return;
+        if (isShown)
+            m_textContainer.Transform.LocalPosition = m_textLocalPos + m_highlightOffset;
+        m_textContainer.SetActive(isShown);
+    }
+
+    private void PlaceText(Vector3 position)
+    {
+        m_textLocalPos = position;
+        if (m_textContainer is not null)
+            m_textContainer.Transform.LocalPosition = position;
+    }
+
+    private void PlaceIcon(Vector3 position)
+    {
+        if (m_iconContainer is not null)
+            m_iconContainer.Transform.LocalPosition = position;
+    }
+}
