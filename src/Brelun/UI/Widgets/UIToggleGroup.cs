@@ -23,11 +23,9 @@ public partial class UIToggleGroup : Component, I_UIToggleGroup, I_UIElement
 
     protected override void OnStart()
     {
-        if (m_pendingToggleIdx < 0)
-            return;
-        int index = m_pendingToggleIdx;
+        if (m_pendingToggleIdx >= 0)
+            SetToggleVisualByIndex(m_pendingToggleIdx);
         m_pendingToggleIdx = -1;
-        SetToggleVisualByIndex(index);
     }
 
     public void ForceInitialize()
@@ -46,6 +44,8 @@ public partial class UIToggleGroup : Component, I_UIToggleGroup, I_UIElement
 
     public virtual void RegisterToggle(I_UIToggle toggle)
     {
+        // A toggle may be created before its group: the preset ones still come first.
+        ForceInitialize();
         if (!ToggleIsRegistered(toggle))
             m_toggles.Add(toggle);
         else if (!m_togglesToPreregister.Contains(toggle))

@@ -1,0 +1,64 @@
+namespace Brelun.Core;
+
+public static partial class GameUtils
+{
+    /// <summary>
+    /// World box of everything drawn at and below a place. With nothing drawn: the box of the objects' positions, or an
+    /// empty one at the origin when only drawn things count.
+    /// </summary>
+    public static Bounds GetBounds(Transform transform, bool useOnlyRenderables)
+    {
+        Bounds? box = null;
+        foreach (Renderer renderer in transform.SceneObject.GetAllBelow<Renderer>())
+            if (renderer.WorldBounds is var bounds && bounds.Extents != Vector3.Zero)
+                box = box?.With(bounds) ?? bounds;
+        if (box is { } drawn)
+            return drawn;
+        return useOnlyRenderables ? default : PositionsBelow(transform.SceneObject, new Bounds(transform.Position, Vector3.Zero));
+    }
+
+    /// <summary>
+    /// Box of all colliders at and below an object, but for the first of its own, as if the object were not turned.
+    /// The centre is relative to the object.
+    /// </summary>
+    public static Bounds GetWholeBoundsOfChildren(SceneObject sceneObject)
+    {
+        Transform transform = sceneObject.Transform;
+        Quaternion rotation = transform.LocalRotation;
+        transform.Rotation = Quaternion.Identity;
+        var box = new Bounds(transform.Position, Vector3.Zero);
+        var own = sceneObject.Get<Collider>();
+        foreach (Collider collider in sceneObject.GetAllBelow<Collider>())
+            if (collider != own)
+                box = box.With(collider.WorldBounds);
+        transform.LocalRotation = rotation;
+        return box with { Center = box.Center - transform.Position };
+    }
+
+    /// <summary>Size of the object's mesh with the object's own scale.</summary>
+    public static Vector3 GetLocalSize(SceneObject sceneObject)
+    {
+        if (sceneObject.Get<MeshRenderer>()?.Mesh is { } mesh)
+            return mesh.Bounds.Size * sceneObject.Transform.LocalScale;
+        Log.Error("don't know how to get local size without a mesh filter");
+        return Vector3.Zero;
+    }
+
+    /// <summary>Product of the local scales up to the root.</summary>
+    public static Vector3 GetWorldScale(SceneObject sceneObject) => sceneObject.Transform.WorldScale;
+
+    /// <summary>In how many directions a box has any size.</summary>
+    public static int CountSpatialDimensions(Vector3 boxSize)
+    {
+        const float flat = 0.00001f;
+        return (boxSize.X > flat ? 1 : 0) + (boxSize.Y > flat ? 1 : 0) + (boxSize.Z > flat ? 1 : 0);
+    }
+
+    private static Bounds PositionsBelow(SceneObject sceneObject, Bounds box)
+    {
+        box = box.With(sceneObject.Transform.Position);
+        foreach (SceneObject child in sceneObject.Children)
+            box = PositionsBelow(child, box);
+        return box;
+    }
+}
