@@ -81,8 +81,9 @@ public sealed partial class BodyPartCursor
     /// <summary>The pointer router found an interface part nearer than the ray's own hit.</summary>
     public void ExternalPrimaryCursorPosition(Vector3 pos, int hitLayer)
     {
+        m_cursorPosition = pos;
+        m_lastHitDistance = Vector3.Distance(m_cursorOrigin, pos);
         SetCursorPosition(pos, Vector3.UnitY, hitLayer);
-        m_lastHitDistance = Vector3.Distance(m_cursorOrigin, m_cursorPosition);
     }
 
     public void SetContextMenuAvailable(Colour colour)

@@ -1,4 +1,0 @@
-namespace Brelun.UI;
-
-[Pending]
-public interface I_UIContextOptionContainer;
