@@ -1,0 +1,39 @@
+namespace Brelun.UI;
+
+/// <summary>What the virtual keyboard types into.</summary>
+public interface I_KeyboardInputReceiver
+{
+    void OnKeyboardConnected(UIKeyboard keyboard);
+    void OnKeyboardDisconnected();
+
+    /// <summary>The user wants the keyboard gone.</summary>
+    void OnKeyboardCloseRequest();
+
+    /// <returns>Whether the key was used.</returns>
+    bool OnKeyboardInput(UI_KEYBOARD_KEY key);
+
+    bool UsesEnterKey();
+    UI_KEYBOARD_TYPE GetDesiredKeyboardLayout();
+    bool CanBeCleared();
+    void ClearText();
+
+    /// <summary>What the keyboard stands at.</summary>
+    Transform GetAttachmentTransform();
+
+    /// <summary>Where the line ends that leads back from a keyboard that was moved away.</summary>
+    Vector3 GetDetachedModeCableLocationWorldPosition();
+
+    /// <summary>Travels with the keyboard until it is given back.</summary>
+    Transform? GetDetachableInputContainer();
+
+    void TakeBackDetachableInputContainer(Transform container);
+}
+
+public enum UI_KEYBOARD_TYPE
+{
+    /// <summary>Letters first.</summary>
+    DEFAULT = 0,
+
+    /// <summary>Symbols and digits first.</summary>
+    NUMBERS = 1,
+}
