@@ -1,3 +1,4 @@
+using Platform.Input;
 using Platform.Jobs;
 using Platform.Storage;
 
@@ -22,6 +23,8 @@ public sealed partial class World : IDisposable
         Background = new BackgroundWork(Options.Log);
         Timers = new Timers(this);
         Physics = new PhysicsSpace(this);
+        Input = new NamedInputs(Xr.Rig);
+        ReadingInput.Add(ReadDevices);
     }
 
     /// <summary>The world that this thread steps or has entered.</summary>

@@ -1,0 +1,27 @@
+using Platform.Input;
+using Platform.Xr;
+
+namespace Platform.Scene;
+
+public sealed partial class World
+{
+    /// <summary>Headset, controllers and room services.</summary>
+    public XrDevices Xr { get; } = new();
+
+    /// <summary>Buttons and axes by name.</summary>
+    public NamedInputs Input { get; }
+
+    /// <summary>The keyboard as a source of text.</summary>
+    public TextEntry Text { get; } = new();
+
+    /// <summary>Files that the person dropped on the window, by their full paths.</summary>
+    public event Action<string>? FileDropped;
+
+    public void DropFile(string path) => FileDropped?.Invoke(path);
+
+    private void ReadDevices()
+    {
+        Xr.Refresh();
+        Input.Refresh();
+    }
+}

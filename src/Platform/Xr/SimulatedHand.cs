@@ -1,0 +1,54 @@
+namespace Platform.Xr;
+
+/// <summary>A hand with or without a controller in it.</summary>
+public sealed class SimulatedHand(bool isLeft)
+{
+    public bool IsLeft { get; } = isLeft;
+
+    /// <summary>Where it points from and to; for a bare hand the web between thumb and index.</summary>
+    public Pose Pose { get; set; } = new(new Vector3(isLeft ? -0.17f : 0.17f, 1.43f, 0.42f), Quaternion.Identity);
+
+    /// <summary>In view of the tracking.</summary>
+    public bool IsRaised { get; set; }
+
+    public HandButtons Buttons { get; set; }
+
+    /// <summary>How far the trigger is pulled, 0 to 1.</summary>
+    public float Trigger { get; set; }
+
+    /// <summary>Where the thumb touches the touchpad, in its unit disc, y up.</summary>
+    public Vector2? Thumb { get; set; }
+
+    /// <summary>How far a bare hand stretches its index finger beyond its rest, in metres.</summary>
+    public float Poke { get; set; }
+
+    public bool Has(HandButtons button) => (Buttons & button) != 0;
+
+    public void Set(HandButtons button, bool isHeld) => Buttons = isHeld ? Buttons | button : Buttons & ~button;
+
+    /// <summary>Button and trigger move together: whoever sees the one sees the other.</summary>
+    public void PullTrigger(float strength)
+    {
+        Trigger = strength;
+        Set(HandButtons.Select, strength > 0);
+    }
+
+    public void ReleaseAll()
+    {
+        Buttons = HandButtons.None;
+        Trigger = Poke = 0;
+        Thumb = null;
+    }
+}
+
+[Flags]
+public enum HandButtons
+{
+    None = 0,
+    Select = 1,
+    Grab = 2,
+    Menu = 4,
+    Cancel = 8,
+    SecondSelect = 16,
+    TouchpadPress = 32,
+}

@@ -1,0 +1,22 @@
+namespace Platform.Xr;
+
+/// <summary>
+/// Head, hands, game controller and phone of the person at the desk, as plain state. A person writes it through the
+/// window's controls, a script through the driver; <see cref="XrDevices"/> and
+/// <see cref="Input.NamedInputs"/> show it to everybody else as devices.
+/// </summary>
+public sealed class SimulatedRig
+{
+    /// <summary>The eyes.</summary>
+    public Pose Head { get; set; } = new(new Vector3(0, 1.6f, 0), Quaternion.Identity);
+
+    public SimulatedHand Left { get; } = new(isLeft: true);
+    public SimulatedHand Right { get; } = new(isLeft: false) { IsRaised = true };
+    public SimulatedGamepad Gamepad { get; } = new();
+    public SimulatedPhone Phone { get; } = new();
+
+    /// <summary>The hands hold no controllers.</summary>
+    public bool HasBareHands { get; set; }
+
+    public SimulatedHand Hand(bool isLeft) => isLeft ? Left : Right;
+}
