@@ -32,7 +32,8 @@ internal ref struct TextMeshWriter
         int[] wallIndices = Fit(isNew ? [] : mesh.SubMeshes[1], walls, isExact);
         if (isNew || faceIndices != mesh.SubMeshes[0] || wallIndices != mesh.SubMeshes[1])
             mesh.SubMeshes = [faceIndices, wallIndices];
-        (m_faces, m_walls) = (faceIndices, wallIndices);
+        m_faces = faceIndices;
+        m_walls = wallIndices;
     }
 
     internal static void Write(ReadOnlySpan<PlacedLetter> letters, in TextStyle style, Mesh mesh)

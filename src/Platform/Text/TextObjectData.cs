@@ -28,7 +28,7 @@ public sealed class TextObjectData : Component
     /// <summary>The mesh that the text is written into, made when first asked for.</summary>
     internal Mesh MeshFor(MeshRenderer renderer) => m_mesh = renderer.Mesh ??= new Mesh("Text");
 
-    protected internal override void CloneFrom(Component source, CloneMap copies)
+    protected override void CloneFrom(Component source, CloneMap copies)
     {
         base.CloneFrom(source, copies);
         var original = (TextObjectData)source;
