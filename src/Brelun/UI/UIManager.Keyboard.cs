@@ -1,0 +1,6 @@
+namespace Brelun.UI;
+
+public sealed partial class UIManager
+{
+    private void MakeKeyboard() { }
+}

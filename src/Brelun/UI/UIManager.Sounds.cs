@@ -1,0 +1,33 @@
+namespace Brelun.UI;
+
+public sealed partial class UIManager
+{
+    [Authored] public AudioClip m_clickClip = UiSounds.s_click;
+    [Authored] public AudioClip m_snapClip = UiSounds.s_snap;
+
+    private AudioSource? m_clickAudioSource;
+    private AudioSource? m_snapAudioSource;
+
+    public void PlayClick(Vector3 position) => PlayAt(m_clickAudioSource, position);
+
+    /// <summary>An object has snapped into place.</summary>
+    public void PlaySnapSound(Vector3 position) => PlayAt(m_snapAudioSource, position);
+
+    private void MakeSounds()
+    {
+        m_clickAudioSource = MakeSource("Click", m_clickClip);
+        m_snapAudioSource = MakeSource("Snap", m_snapClip);
+    }
+
+    private AudioSource MakeSource(string name, AudioClip clip) =>
+        World.CreateObject(name, SceneObject).Add<AudioSource>(source => source.Clip = clip);
+
+    private static void PlayAt(AudioSource? source, Vector3 position)
+    {
+        if (!source.IsAlive())
+            return;
+        source.Stop();
+        source.Transform.Position = position;
+        source.Play();
+    }
+}
