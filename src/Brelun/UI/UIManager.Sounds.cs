@@ -15,12 +15,9 @@ public sealed partial class UIManager
 
     private void MakeSounds()
     {
-        m_clickAudioSource = MakeSource("Click", m_clickClip);
-        m_snapAudioSource = MakeSource("Snap", m_snapClip);
+        m_clickAudioSource = DeviceManager.Instance.OrNull()?.BuildAudioSourceFor(Transform, m_clickClip, false, 0);
+        m_snapAudioSource = DeviceManager.Instance.OrNull()?.BuildAudioSourceFor(Transform, m_snapClip, false, 0);
     }
-
-    private AudioSource MakeSource(string name, AudioClip clip) =>
-        World.CreateObject(name, SceneObject).Add<AudioSource>(source => source.Clip = clip);
 
     private static void PlayAt(AudioSource? source, Vector3 position)
     {
