@@ -2,14 +2,14 @@ namespace Brelun.UI;
 
 public sealed partial class UIManager
 {
-    private SceneObject? m_UIParentTransform;
+    private SceneObject? m_uiParentTransform;
 
     /// <summary>Under it live all parts of the interface that stand free in the room. Made when first asked for.</summary>
     public Transform GetUIParentTransform()
     {
-        if (!m_UIParentTransform.IsAlive())
-            m_UIParentTransform = World.CreateObject("UI container");
-        return m_UIParentTransform.Transform;
+        if (!m_uiParentTransform.IsAlive())
+            m_uiParentTransform = World.CreateObject("UI container");
+        return m_uiParentTransform.Transform;
     }
 
     /// <summary>The element stays where it is and keeps its local scale.</summary>
@@ -18,8 +18,8 @@ public sealed partial class UIManager
     /// <summary>Everything moves over into the new container.</summary>
     public void SetUIParentTransform(Transform newUIContainer)
     {
-        SceneObject? old = m_UIParentTransform.OrNull();
-        m_UIParentTransform = newUIContainer.SceneObject;
+        SceneObject? old = m_uiParentTransform.OrNull();
+        m_uiParentTransform = newUIContainer.SceneObject;
         if (old is null || old == newUIContainer.SceneObject)
             return;
         foreach (SceneObject child in old.Children.ToArray())

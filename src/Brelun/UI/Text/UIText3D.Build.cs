@@ -38,7 +38,7 @@ public partial class UIText3D
             m_initialized = true;
             return;
         }
-        if (string.IsNullOrEmpty(m_text))
+        if (m_text.Length == 0)
             return;
         m_initialized = true;
         TextService service = TextService.Instance;

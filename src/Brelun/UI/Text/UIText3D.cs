@@ -11,7 +11,7 @@ public partial class UIText3D : Component, I_UIText
     private const float k_defaultSize = 0.01f;
     private const float k_defaultDepth = 0.0075f;
 
-    [Authored(optional: true)] public string? m_text;
+    [Authored(optional: true)] public string m_text = "";
 
     /// <summary>Height of the capital letters in metres.</summary>
     [Authored(optional: true)] public float m_size = k_defaultSize;
@@ -77,8 +77,8 @@ public partial class UIText3D : Component, I_UIText
         }
     }
 
-    public string? GetTextString() => m_text;
-    public bool HasVisibleText() => !string.IsNullOrEmpty(m_text);
+    public string GetTextString() => m_text;
+    public bool HasVisibleText() => m_text.Length > 0;
 
     public void ChangeMaterials(Material? front, Material? side)
     {
@@ -93,8 +93,8 @@ public partial class UIText3D : Component, I_UIText
     {
         destination.CopyLookFrom(this);
         destination.Uninitialize();
-        destination.m_text = null;
-        destination.SetText(m_text ?? "", m_frontMaterial, m_sideMaterial);
+        destination.m_text = "";
+        destination.SetText(m_text, m_frontMaterial, m_sideMaterial);
     }
 
     /// <summary>The text as built, in its own frame; nothing when it is empty.</summary>
