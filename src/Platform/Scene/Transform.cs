@@ -17,6 +17,9 @@ public sealed class Transform
 
     internal Transform(SceneObject owner) => m_owner = owner;
 
+    /// <summary>The world pose changed: called at the first change after each time it was read.</summary>
+    internal event Action? Moved;
+
     public SceneObject SceneObject => m_owner;
     public Transform? Parent => m_owner.Parent?.Transform;
 
@@ -161,6 +164,7 @@ public sealed class Transform
         if (m_isStale)
             return;
         m_isStale = true;
+        Moved?.Invoke();
         foreach (SceneObject child in m_owner.ChildSpan)
             child.Transform.MarkStale();
     }

@@ -1,0 +1,29 @@
+namespace Platform.Physics;
+
+public static class ColliderBounds
+{
+    /// <summary>
+    /// The box around all active colliders of an object and below it, in world size but as if the object were not
+    /// turned. Null without any.
+    /// </summary>
+    public static Bounds? UnturnedColliderBounds(this SceneObject root, Predicate<Collider>? filter = null)
+    {
+        Bounds? all = null;
+        Add(root, root.Transform.Position, root.Transform.Rotation.Inverse(), filter, ref all);
+        return all;
+    }
+
+    private static void Add(SceneObject sceneObject, Vector3 about, Quaternion turn, Predicate<Collider>? filter, ref Bounds? all)
+    {
+        if (!sceneObject.IsActiveInHierarchy)
+            return;
+        foreach (Component component in sceneObject.Components)
+            if (component is Collider { IsEnabled: true } collider && collider.IsAlive() && (filter is null || filter(collider)))
+            {
+                Bounds bounds = collider.BoundsTurned(about, turn);
+                all = all?.With(bounds) ?? bounds;
+            }
+        foreach (SceneObject child in sceneObject.ChildSpan)
+            Add(child, about, turn, filter, ref all);
+    }
+}

@@ -1,0 +1,194 @@
+using Jitter2.Collision;
+using Jitter2.Collision.Shapes;
+using Jitter2.LinearMath;
+
+namespace Platform.Physics;
+
+/// <summary>
+/// A shape that can be found by queries and, on layers that collide, touched by bodies. It belongs to the nearest
+/// <see cref="RigidBody"/> at or above it.
+/// </summary>
+public abstract partial class Collider : Component
+{
+    /// <summary>Flat shapes are given this much, in metres.</summary>
+    private protected const float k_thinnest = 0.0001f;
+
+    private bool m_isTrigger;
+    private PhysicMaterial? m_material;
+    private bool m_isShapeStale = true;
+    private uint m_stamp;
+
+    private protected Collider() => Proxy = new ColliderProxy(this);
+
+    /// <summary>Never solid: found by queries, and reports what enters it.</summary>
+    public bool IsTrigger
+    {
+        get => m_isTrigger;
+        set
+        {
+            if (m_isTrigger == value)
+                return;
+            m_isTrigger = value;
+            NoteChanged();
+        }
+    }
+
+    public PhysicMaterial? Material
+    {
+        get => m_material;
+        set => m_material = value;
+    }
+
+    public RigidBody? Body => SceneObject.GetAbove<RigidBody>();
+
+    /// <summary>World box with the present transform.</summary>
+    public Bounds WorldBounds
+    {
+        get
+        {
+            Refresh();
+            return BoxAt(Place, Turn);
+        }
+    }
+
+    /// <summary>The world box that it would have if everything were turned about a point.</summary>
+    public Bounds BoundsTurned(Vector3 about, Quaternion turn)
+    {
+        Refresh();
+        return BoxAt(about + turn.Rotate(Place - about), turn * Turn);
+    }
+
+    /// <summary>The nearest point on or in the shape; the point itself when it lies inside.</summary>
+    public Vector3 ClosestPoint(Vector3 point)
+    {
+        Refresh();
+        Vector3 local = Turn.Inverse().Rotate(point - Place);
+        return Place + Turn.Rotate(ClosestLocal(local));
+    }
+
+    /// <summary>A ray against this collider alone. One that starts inside a solid shape passes.</summary>
+    public bool Raycast(Ray ray, float length, out RayHit hit)
+    {
+        Refresh();
+        if (length > 0 && Hits(ray, length, out Vector3 normal, out float distance))
+        {
+            hit = new RayHit(this, ray.At(distance), normal, distance);
+            return true;
+        }
+        hit = default;
+        return false;
+    }
+
+    /// <summary>Its place in the tree of things to be found.</summary>
+    internal ColliderProxy Proxy { get; }
+
+    /// <summary>Where the shape's own middle is, and how it is turned.</summary>
+    internal Vector3 Place { get; private set; }
+
+    internal Quaternion Turn { get; private set; }
+
+    /// <summary>In solver units at the present scale; null for a mesh that is not convex.</summary>
+    internal RigidBodyShape? Convex { get; private set; }
+
+    /// <summary>In the object's frame, for a mesh that is not convex.</summary>
+    internal TriangleTree? Triangles { get; private protected set; }
+
+    /// <summary>The world scale that the shape has.</summary>
+    internal Vector3 SignedScale { get; private set; }
+
+    /// <summary>Its middle in the object's frame.</summary>
+    internal virtual Vector3 LocalCenter => Vector3.Zero;
+
+    /// <summary>The shape at this scale, which has no negative part. The old one may be changed and used again.</summary>
+    private protected abstract RigidBodyShape? MakeShape(Vector3 scale, RigidBodyShape? old);
+
+    private protected virtual Vector3 ClosestLocal(Vector3 local)
+    {
+        if (Convex is null)
+            return local;
+        JQuaternion none = JQuaternion.Identity;
+        JVector point = local.ToUnits();
+        return NarrowPhase.Distance(Convex, SupportPrimitives.CreatePoint(), none, point, out JVector nearest, out _, out _, out _)
+            ? nearest.ToMetres()
+            : local;
+    }
+
+    /// <summary>Normal and distance of the nearest hit within the length.</summary>
+    private protected virtual bool HitsLocal(Ray ray, float length, out Vector3 normal, out float distance)
+    {
+        normal = default;
+        distance = 0;
+        if (Convex is null || !Convex.LocalRayCast(ray.Origin.ToUnits(), ray.Direction.ToUnits(), out JVector n, out distance))
+            return false;
+        normal = n.Plain();
+        return distance > 0 && distance <= length;
+    }
+
+    internal bool Hits(Ray ray, float length, out Vector3 normal, out float distance)
+    {
+        Quaternion back = Turn.Inverse();
+        var local = new Ray(back.Rotate(ray.Origin - Place), back.Rotate(ray.Direction));
+        bool hits = HitsLocal(local, length, out normal, out distance);
+        normal = Turn.Rotate(normal);
+        return hits;
+    }
+
+    private protected virtual Bounds BoxAt(Vector3 place, Quaternion turn)
+    {
+        if (Convex is null)
+            return new Bounds(place, Vector3.Zero);
+        Convex.CalculateBoundingBox(turn.ToJitter(), place.ToUnits(), out JBoundingBox box);
+        return Bounds.FromMinMax(box.Min.ToMetres(), box.Max.ToMetres());
+    }
+
+    /// <summary>Brings shape and place up to the present transform.</summary>
+    internal void Refresh()
+    {
+        uint stamp = Transform.Stamp;
+        if (stamp == m_stamp && !m_isShapeStale)
+            return;
+        m_stamp = stamp;
+        Vector3 scale = Transform.WorldScale;
+        if (m_isShapeStale || scale != SignedScale)
+        {
+            m_isShapeStale = false;
+            SignedScale = scale;
+            Convex = MakeShape(Vector3.Abs(scale), Convex);
+        }
+        Turn = Transform.Rotation;
+        Place = Transform.ToWorldPoint(LocalCenter);
+    }
+
+    /// <summary>Its size, mesh or kind changed.</summary>
+    private protected void NoteChanged()
+    {
+        m_isShapeStale = true;
+        NoteMoved();
+    }
+
+    protected internal override void OnEnabled()
+    {
+        Transform.Moved += NoteMoved;
+        World.Physics.Add(this);
+    }
+
+    protected internal override void OnDisabled()
+    {
+        Transform.Moved -= NoteMoved;
+        World.Physics.Remove(this);
+    }
+
+    protected internal override void CloneFrom(Component source, CloneMap copies)
+    {
+        base.CloneFrom(source, copies);
+        var original = (Collider)source;
+        IsTrigger = original.IsTrigger;
+        Material = original.Material;
+    }
+
+    private void NoteMoved()
+    {
+        if (SceneObject is not null && IsActing)
+            World.Physics.NoteMoved(this);
+    }
+}

@@ -1,0 +1,82 @@
+using Jitter2.Collision.Shapes;
+
+namespace Platform.Physics;
+
+/// <summary>
+/// The hull of a mesh, or the mesh itself, which dynamic bodies can't carry. Set the mesh again after changing it.
+/// </summary>
+public sealed class MeshCollider : Collider
+{
+    private Mesh? m_mesh;
+    private bool m_isConvex;
+
+    public Mesh? Mesh
+    {
+        get => m_mesh;
+        set
+        {
+            m_mesh = value;
+            NoteChanged();
+        }
+    }
+
+    public bool IsConvex
+    {
+        get => m_isConvex;
+        set
+        {
+            if (m_isConvex == value)
+                return;
+            m_isConvex = value;
+            NoteChanged();
+        }
+    }
+
+
+    private protected override RigidBodyShape? MakeShape(Vector3 scale, RigidBodyShape? old)
+    {
+        Triangles = null;
+        if (m_mesh is null || m_mesh.IsDestroyed)
+            return null;
+        if (m_isConvex)
+            return World.Physics.Baked.Hull(m_mesh, SignedScale);
+        Triangles = World.Physics.Baked.Triangles(m_mesh);
+        return null;
+    }
+
+    private protected override Bounds BoxAt(Vector3 place, Quaternion turn)
+    {
+        if (Triangles is null)
+            return base.BoxAt(place, turn);
+        Matrix4x4 matrix = Matrix4x4.CreateScale(SignedScale) * Matrix4x4.CreateFromQuaternion(turn);
+        matrix.Translation = place;
+        return Triangles.Bounds.Transformed(matrix);
+    }
+
+    private protected override Vector3 ClosestLocal(Vector3 local) =>
+        Triangles is null ? base.ClosestLocal(local) : Triangles.ClosestPoint(local, SignedScale);
+
+    private protected override bool HitsLocal(Ray ray, float length, out Vector3 normal, out float distance)
+    {
+        if (Triangles is null)
+            return base.HitsLocal(ray, length, out normal, out distance);
+        normal = default;
+        distance = 0;
+        if (SignedScale.X * SignedScale.Y * SignedScale.Z == 0)
+            return false;
+        // The direction keeps its stretched length, so distances stay metres.
+        if (!Triangles.Raycast(ray.Origin / SignedScale, ray.Direction / SignedScale, length, out TriangleHit hit))
+            return false;
+        normal = Vector3.Normalize(hit.Normal / SignedScale);
+        distance = hit.Distance;
+        return true;
+    }
+
+    protected internal override void CloneFrom(Component source, CloneMap copies)
+    {
+        base.CloneFrom(source, copies);
+        var original = (MeshCollider)source;
+        Mesh = original.Mesh;
+        IsConvex = original.IsConvex;
+    }
+}

@@ -1,0 +1,155 @@
+using Jitter2.Collision;
+using Jitter2.DataStructures;
+using Jitter2.LinearMath;
+
+namespace Platform.Physics;
+
+public sealed partial class PhysicsSpace
+{
+    /// <summary>Longer rays end here; the tree can't take infinite ones.</summary>
+    private const float k_farthest = 10_000;
+
+    private readonly DynamicTree m_tree = new(static (_, _) => false);
+    private readonly List<Collider> m_moved = [];
+    private readonly List<Collider> m_candidates = [];
+    private readonly DynamicTree.RayCastFilterPre m_rayFilter;
+    private readonly DynamicTree.SweepCastFilterPre m_sweepFilter;
+    private Question m_question;
+
+    /// <summary>The nearest hit. Colliders that the ray starts in are passed.</summary>
+    public bool Raycast(Ray ray, float length, out RayHit hit, int mask = k_allLayers, bool triggers = true, Predicate<Collider>? filter = null)
+    {
+        hit = default;
+        if (!IsSound(ray, length))
+            return false;
+        Refresh();
+        m_question = new Question(mask, triggers, filter);
+        if (!m_tree.RayCast(ray.Origin.ToUnits(), ray.Direction.ToUnits(), MathF.Min(length, k_farthest), m_rayFilter, null,
+            out IDynamicTreeProxy? proxy, out JVector normal, out float distance))
+            return false;
+        hit = new RayHit(((ColliderProxy)proxy!).Collider, ray.At(distance), normal.Plain(), distance);
+        return true;
+    }
+
+    /// <summary>The first thing that a ball meets on its way; the distance is that of its middle.</summary>
+    public bool SphereCast(Ray ray, float radius, float length, out RayHit hit, int mask = k_allLayers, bool triggers = true, Predicate<Collider>? filter = null)
+    {
+        hit = default;
+        if (!IsSound(ray, length) || !(radius > 0))
+            return false;
+        Refresh();
+        m_question = new Question(mask, triggers, filter);
+        if (!m_tree.SweepCastSphere(radius * Units.k_perMetre, ray.Origin.ToUnits(), ray.Direction.ToUnits(), MathF.Min(length, k_farthest), m_sweepFilter, null,
+            out IDynamicTreeProxy? proxy, out _, out JVector point, out JVector normal, out float distance))
+            return false;
+        hit = new RayHit(((ColliderProxy)proxy!).Collider, point.ToMetres(), normal.Plain(), distance);
+        return true;
+    }
+
+    /// <summary>Fills the span with what it has room for, in order of creation, and answers how many.</summary>
+    public int OverlapSphere(Vector3 center, float radius, Span<Collider?> results, int mask = k_allLayers, bool triggers = true)
+    {
+        if (!center.IsFinite() || !(radius > 0))
+            return 0;
+        SupportPrimitives.Sphere sphere = SupportPrimitives.CreateSphere(radius * Units.k_perMetre);
+        return Overlap(sphere, Quaternion.Identity, center, new Bounds(center, new Vector3(radius)), results, mask, triggers);
+    }
+
+    /// <summary>The round body between two points, which may be the same.</summary>
+    public int OverlapCapsule(Vector3 a, Vector3 b, float radius, Span<Collider?> results, int mask = k_allLayers, bool triggers = true)
+    {
+        float half = Vector3.Distance(a, b) / 2;
+        if (half < 1e-4f)
+            return OverlapSphere(a, radius, results, mask, triggers);
+        if (!float.IsFinite(half) || !(radius > 0))
+            return 0;
+        SupportPrimitives.Capsule capsule = SupportPrimitives.CreateCapsule(radius * Units.k_perMetre, half * Units.k_perMetre);
+        Bounds reach = Bounds.FromMinMax(Vector3.Min(a, b), Vector3.Max(a, b)).Grown(radius);
+        return Overlap(capsule, Rotation.FromTo(Vector3.UnitY, b - a), (a + b) / 2, reach, results, mask, triggers);
+    }
+
+    public int OverlapBox(Vector3 center, Vector3 halfSize, Quaternion rotation, Span<Collider?> results, int mask = k_allLayers, bool triggers = true)
+    {
+        if (!center.IsFinite() || !halfSize.IsFinite() || !rotation.IsFinite())
+            return 0;
+        halfSize = Vector3.Max(Vector3.Abs(halfSize), new Vector3(1e-4f));
+        SupportPrimitives.Box box = SupportPrimitives.CreateBox(halfSize.ToUnits());
+        Bounds reach = new Bounds(Vector3.Zero, halfSize).Transformed(Matrix4x4.CreateFromQuaternion(rotation));
+        return Overlap(box, rotation, center, reach with { Center = center }, results, mask, triggers);
+    }
+
+    private int Overlap<T>(in T body, Quaternion turn, Vector3 place, Bounds reach, Span<Collider?> results, int mask, bool triggers) where T : ISupportMappable
+    {
+        Refresh();
+        var question = new Question(mask, triggers, null);
+        var sink = new CandidateSink(m_candidates);
+        m_tree.Query(ref sink, reach.ToUnits());
+        int count = 0;
+        foreach (Collider candidate in m_candidates)
+        {
+            if (!question.Allows(candidate) || !candidate.Overlaps(body, turn.ToJitter(), place.ToUnits()))
+                continue;
+            if (count == results.Length)
+                break;
+            // The tree's own order changes with every move.
+            int at = count++;
+            for (; at > 0 && results[at - 1]!.Serial > candidate.Serial; at--)
+                results[at] = results[at - 1];
+            results[at] = candidate;
+        }
+        m_candidates.Clear();
+        return count;
+    }
+
+    private static bool IsSound(Ray ray, float length) => length > 0 && ray.Origin.IsFinite() && ray.Direction.LengthSquared() is > 0.5f and < 2;
+
+    /// <summary>Brings what moved since the last question to its present place.</summary>
+    private void Refresh()
+    {
+        foreach (Collider collider in m_moved)
+        {
+            collider.Proxy.IsQueued = false;
+            if (!collider.Proxy.IsListed)
+                continue;
+            collider.Proxy.Refresh();
+            m_tree.Update(collider.Proxy);
+        }
+        m_moved.Clear();
+    }
+
+    internal void Add(Collider collider)
+    {
+        collider.Proxy.Refresh();
+        collider.Proxy.IsListed = true;
+        m_tree.AddProxy(collider.Proxy, false);
+    }
+
+    internal void Remove(Collider collider)
+    {
+        collider.Proxy.IsListed = false;
+        m_tree.RemoveProxy(collider.Proxy);
+    }
+
+    internal void NoteMoved(Collider collider)
+    {
+        if (collider.Proxy.IsQueued)
+            return;
+        collider.Proxy.IsQueued = true;
+        m_moved.Add(collider);
+    }
+
+    /// <summary>What a query wants to know of.</summary>
+    private readonly record struct Question(int Mask, bool Triggers, Predicate<Collider>? Filter)
+    {
+        internal bool Allows(Collider collider) =>
+            (Mask >> collider.SceneObject.Layer & 1) != 0
+            && (Triggers || !collider.IsTrigger)
+            && collider.IsAlive()
+            && (Filter is null || Filter(collider));
+    }
+
+    private readonly struct CandidateSink(List<Collider> into) : ISink<IDynamicTreeProxy>
+    {
+        public void Add(in IDynamicTreeProxy proxy) => into.Add(((ColliderProxy)proxy).Collider);
+    }
+}
