@@ -16,6 +16,9 @@ public sealed partial class PhysicsSpace
     private readonly DynamicTree.SweepCastFilterPre m_sweepFilter;
     private Question m_question;
 
+    /// <summary>Of the sweep that is under way, in multiples of its direction.</summary>
+    internal float SweepLength { get; private set; }
+
     /// <summary>The nearest hit. Colliders that the ray starts in are passed.</summary>
     public bool Raycast(Ray ray, float length, out RayHit hit, int mask = k_allLayers, bool triggers = true, Predicate<Collider>? filter = null)
     {
@@ -39,7 +42,8 @@ public sealed partial class PhysicsSpace
             return false;
         Refresh();
         m_question = new Question(mask, triggers, filter);
-        if (!m_tree.SweepCastSphere(radius * Units.k_perMetre, ray.Origin.ToUnits(), ray.Direction.ToUnits(), MathF.Min(length, k_farthest), m_sweepFilter, null,
+        SweepLength = MathF.Min(length, k_farthest);
+        if (!m_tree.SweepCastSphere(radius * Units.k_perMetre, ray.Origin.ToUnits(), ray.Direction.ToUnits(), SweepLength, m_sweepFilter, null,
             out IDynamicTreeProxy? proxy, out _, out JVector point, out JVector normal, out float distance))
             return false;
         hit = new RayHit(((ColliderProxy)proxy!).Collider, point.ToMetres(), normal.Plain(), distance);

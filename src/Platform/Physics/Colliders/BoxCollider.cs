@@ -69,7 +69,7 @@ public sealed class BoxCollider : Collider
         return true;
     }
 
-    protected internal override void CloneFrom(Component source, CloneMap copies)
+    protected override void CloneFrom(Component source, CloneMap copies)
     {
         base.CloneFrom(source, copies);
         var original = (BoxCollider)source;

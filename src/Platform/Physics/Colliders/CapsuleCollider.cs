@@ -49,7 +49,7 @@ public sealed class CapsuleCollider : Collider
         return new CapsuleShape(radius * Units.k_perMetre, straight * Units.k_perMetre);
     }
 
-    protected internal override void CloneFrom(Component source, CloneMap copies)
+    protected override void CloneFrom(Component source, CloneMap copies)
     {
         base.CloneFrom(source, copies);
         var original = (CapsuleCollider)source;

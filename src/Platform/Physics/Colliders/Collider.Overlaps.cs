@@ -17,7 +17,7 @@ public abstract partial class Collider
         return Triangles.Visit(LocalBox(body, localTurn, localPlace, default), ref visitor);
     }
 
-    internal bool Sweep<T>(in T body, in JQuaternion turn, in JVector place, in JVector way,
+    internal bool Sweep<T>(in T body, in JQuaternion turn, in JVector place, in JVector way, float longest,
         out JVector pointA, out JVector pointB, out JVector normal, out float part) where T : ISupportMappable
     {
         if (Convex is not null)
@@ -29,7 +29,7 @@ public abstract partial class Collider
         ToLocal(turn, place, out JQuaternion localTurn, out JVector localPlace);
         JVector localWay = Turn.Inverse().Rotate(way.Plain()).ToJitter();
         var visitor = new SweepVisitor<T>(body, localTurn, localPlace, localWay, SignedScale);
-        Triangles.Visit(LocalBox(body, localTurn, localPlace, localWay), ref visitor);
+        Triangles.Visit(LocalBox(body, localTurn, localPlace, localWay * longest), ref visitor);
         if (!visitor.Hit)
             return false;
         part = visitor.Part;

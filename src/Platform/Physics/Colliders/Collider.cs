@@ -166,19 +166,19 @@ public abstract partial class Collider : Component
         NoteMoved();
     }
 
-    protected internal override void OnEnabled()
+    protected override void OnEnabled()
     {
         Transform.Moved += NoteMoved;
         World.Physics.Add(this);
     }
 
-    protected internal override void OnDisabled()
+    protected override void OnDisabled()
     {
         Transform.Moved -= NoteMoved;
         World.Physics.Remove(this);
     }
 
-    protected internal override void CloneFrom(Component source, CloneMap copies)
+    protected override void CloneFrom(Component source, CloneMap copies)
     {
         base.CloneFrom(source, copies);
         var original = (Collider)source;

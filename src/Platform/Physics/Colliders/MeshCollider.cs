@@ -72,7 +72,7 @@ public sealed class MeshCollider : Collider
         return true;
     }
 
-    protected internal override void CloneFrom(Component source, CloneMap copies)
+    protected override void CloneFrom(Component source, CloneMap copies)
     {
         base.CloneFrom(source, copies);
         var original = (MeshCollider)source;

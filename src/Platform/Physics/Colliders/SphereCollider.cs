@@ -60,7 +60,7 @@ public sealed class SphereCollider : Collider
         return distance <= length;
     }
 
-    protected internal override void CloneFrom(Component source, CloneMap copies)
+    protected override void CloneFrom(Component source, CloneMap copies)
     {
         base.CloneFrom(source, copies);
         var original = (SphereCollider)source;

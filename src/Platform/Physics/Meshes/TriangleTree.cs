@@ -184,7 +184,10 @@ public sealed class TriangleTree
         int left = 0;
         for (int i = 0; i < triangles.Length; i++)
             if (triangles[i].Middle[axis] < middle)
-                (triangles[i], triangles[left++]) = (triangles[left], triangles[i]);
+            {
+                (triangles[i], triangles[left]) = (triangles[left], triangles[i]);
+                left++;
+            }
         // Halves keep the tree shallow where many triangles share one middle.
         int least = triangles.Length / 16;
         return left <= least || left >= triangles.Length - least ? Halve(triangles, axis) : left;

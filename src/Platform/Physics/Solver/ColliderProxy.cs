@@ -35,5 +35,5 @@ internal sealed class ColliderProxy(Collider collider) : IDynamicTreeProxy, IRay
 
     public bool Sweep<T>(in T support, in JQuaternion orientation, in JVector position, in JVector sweep,
         out JVector pointA, out JVector pointB, out JVector normal, out float lambda) where T : ISupportMappable =>
-        Collider.Sweep(support, orientation, position, sweep, out pointA, out pointB, out normal, out lambda);
+        Collider.Sweep(support, orientation, position, sweep, Collider.World.Physics.SweepLength, out pointA, out pointB, out normal, out lambda);
 }
