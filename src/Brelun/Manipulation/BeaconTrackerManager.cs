@@ -4,4 +4,6 @@ namespace Brelun.Manipulation;
 public sealed class BeaconTrackerManager : Singleton<BeaconTrackerManager>
 {
     public void OnGameSettingsChanged() { }
+    public void SetToEditMode() { }
+    public void SetToNull_Mode() { }
 }

@@ -1,8 +1,8 @@
 namespace Brelun.Manipulation;
 
 [Pending]
-public sealed class Interactible : Component
+public class Interactible : Component
 {
-    public bool IsLockedForTransform() => false;
-    public void SetIsLockedLocal(bool isLocked) { }
+    public virtual void OnBeforeNewParent() { }
+    public virtual void OnAfterNewParent() { }
 }

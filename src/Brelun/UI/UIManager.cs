@@ -1,14 +1,34 @@
 namespace Brelun.UI;
 
-[Pending]
-public sealed class UIManager : Singleton<UIManager>
+/// <summary>
+/// What the whole interface shares: the container of free-standing parts, the keyboard, the common windows, icons and
+/// sounds.
+/// </summary>
+public sealed partial class UIManager : Singleton<UIManager>
 {
+    /// <summary>Seconds that a focus survives a miss or another target.</summary>
     [Authored] public float m_timeToLoseFocus = 0.4f;
 
-    public float GetParentUITransformScale() => 1;
-    public void ParentUIElementToUIContainer(Transform aUIElement) { }
-    public bool IsChildOfUIParent(Transform transform) => false;
-    public void PlayClick(Vector3 worldPosition) { }
-    public void ConnectKeyboardTo(I_KeyboardInputReceiver aReceiver) { }
-    public void DisconnectKeyboardFrom(I_KeyboardInputReceiver aReceiver) { }
+    /// <summary>The hint for moving the hand menu with a motion controller. Device providers may set their own.</summary>
+    [Authored] public string m_chuiMoveTooltipMC = "Slide or<br>2xPress";
+
+    /// <summary>While it is set, windows open at a fixed place in front of it.</summary>
+    public Transform? m_fixedUIReferenceTransform;
+
+    protected override void OnCreated()
+    {
+        MakeKeyboard();
+        MakeSounds();
+    }
+
+    /// <summary>The template that carries shown windows near the player.</summary>
+    public Template? GetUIProjectionAssitantPrefab() =>
+        m_fixedUIReferenceTransform is null ? m_UIProjectionAssistantPrefab : m_FixedUIProjectionAssistantPrefab;
+
+    public void UseFixedUIPlacement(Transform? referenceTransform) => m_fixedUIReferenceTransform = referenceTransform;
+    public Transform? GetFixedUIPlacementReferenceTransform() => m_fixedUIReferenceTransform;
+
+    public void SetMoveCHUITooltipMotionController(string text) => m_chuiMoveTooltipMC = text;
+    public string GetMoveCHUITooltipMotionController() => m_chuiMoveTooltipMC;
+    public string GetMoveCHUITooltipHandTracking() => "Virtual<br>Joystick";
 }

@@ -80,6 +80,6 @@ public partial class BodyPart
     }
 
     private PlayerBodyPartModel? SpawnModel() =>
-        ItemManager.Instance.Spawn(PlayerManager.Instance.m_bodypartModelId, ItemType.Internal, Vector3.Zero, Quaternion.Identity, GameManager.Instance.GetStageViewId())
+        ItemManager.Instance.Spawn(PlayerManager.m_bodypartModelId, ItemType.Internal, Vector3.Zero, Quaternion.Identity, 0)
             .OrNull()?.Get<PlayerBodyPartModel>();
 }

@@ -51,6 +51,15 @@ public sealed class Mesh
         Version++;
     }
 
+    public Mesh Clone() => new(Name)
+    {
+        Vertices = [.. m_vertices],
+        Normals = [.. Normals],
+        TexturePoints = [.. TexturePoints],
+        Colours = [.. Colours],
+        SubMeshes = [.. SubMeshes.Select(indices => indices.ToArray())],
+    };
+
     /// <summary>Frees what the graphics device holds of it. Harmless when repeated.</summary>
     public void Destroy() => IsDestroyed = true;
 

@@ -24,6 +24,11 @@ public sealed class BuildScope(SceneObject root)
 
     public T Add<T>(Action<T>? configure = null) where T : Component, new() => Root.Add(configure);
 
+    /// <summary>A template of the catalogue, for a field that refers to one.</summary>
+    /// <exception cref="KeyNotFoundException">There is none at this path.</exception>
+    public Template Template(string path) =>
+        World.Options.Templates.Find(path) ?? throw new KeyNotFoundException($"{Root.Path} needs the template {path}");
+
     public SceneObject Child(string name, Vector3 position = default, Quaternion rotation = default, SceneObject? parent = null)
     {
         SceneObject child = World.CreateObject(name, parent ?? Root);

@@ -1,11 +1,12 @@
 using System.Buffers.Binary;
+using Platform.Storage;
 
 namespace Brelun.Core;
 
 /// <summary>What every network instantiation carries: which item, and under which parent.</summary>
 public sealed class SpawnData
 {
-    public const byte k_wireCode = 83;
+    private const int k_wireCode = 83;
     private const int k_size = 12;
 
     public int itemId;
@@ -14,13 +15,14 @@ public sealed class SpawnData
     /// <summary>0 is the stage.</summary>
     public int parentViewId;
 
-    public static byte[] Serialize(SpawnData data)
+    /// <summary>Lets the record travel through the room and into files.</summary>
+    public static void AddTo(ValueCodec codec) => codec.Add<SpawnData>(k_wireCode, k_size, Serialize, Deserialize);
+
+    public static void Serialize(SpawnData data, Span<byte> bytes)
     {
-        byte[] bytes = new byte[k_size];
         BinaryPrimitives.WriteInt32BigEndian(bytes, data.itemId);
-        BinaryPrimitives.WriteInt32BigEndian(bytes.AsSpan(4), data.itemType);
-        BinaryPrimitives.WriteInt32BigEndian(bytes.AsSpan(8), data.parentViewId);
-        return bytes;
+        BinaryPrimitives.WriteInt32BigEndian(bytes[4..], data.itemType);
+        BinaryPrimitives.WriteInt32BigEndian(bytes[8..], data.parentViewId);
     }
 
     public static SpawnData Deserialize(ReadOnlySpan<byte> bytes) => new()

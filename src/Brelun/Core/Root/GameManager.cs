@@ -1,11 +1,72 @@
+using Brelun.Content.Cloud;
+
 namespace Brelun.Core;
 
-[Pending]
-public sealed class GameManager : Singleton<GameManager>
+/// <summary>
+/// The application's root: what all of it shares, and the way from the first frame to the main menu. All other managers
+/// hang below it.
+/// </summary>
+public sealed partial class GameManager : Singleton<GameManager>
 {
+    public const int m_stageItemId = (int)InternalItems.Stage;
+    public const int m_textLabelItemId = (int)InternalItems.TextLabel;
+    public const int m_sketchfabItemId = (int)InternalItems.SketchfabObject;
+    public const int m_imageObjectItemId = (int)InternalItems.ImageObject;
+
+    /// <summary>Degrees a second at full stick.</summary>
+    public const float m_interactibleRotationSpeed = 110;
+
+    /// <summary>Distances and sizes are divided by it.</summary>
     public const float s_worldScale = 1;
-    public int GetAllUILayerMask() => 0;
-    public int GetAllInteractibleUILayerMask() => 0;
-    public Stage? GetStage() => null;
-    public int GetStageViewId() => 0;
+
+    private const float k_secondsBetweenUnloads = 120;
+
+    private readonly Clipboard m_clipboard = new();
+    private readonly Cooldown m_unloadAssetsCooldown = new();
+    private RemoteConfigBrelun m_remoteConfig = null!;
+
+    public readonly Speech m_speech = new();
+
+    /// <summary>The root of the shared scene; it enters itself here.</summary>
+    public Stage? m_stage;
+
+    /// <summary>The toy that the local player drives, and its beacon.</summary>
+    public SceneObject? m_localConnectedToy;
+
+    public Beacon? m_localConnectedToyBeacon;
+
+    protected override void OnStart()
+    {
+        DeviceConfiguration device = DeviceManager.Instance.GetDeviceConfiguration();
+        m_remoteConfig = new RemoteConfigBrelun(device.versionCheckKey, device.motdKey);
+        m_remoteConfig.FetchData();
+    }
+
+    public Stage? GetStage() => m_stage.OrNull();
+    public Clipboard GetClipboard() => m_clipboard;
+    public RemoteConfigBrelun GetRemoteConfig() => m_remoteConfig;
+
+    public int GetAllUILayerMask() => Layers.Mask(Layers.UI, Layers.UI_NO_FINGER, Layers.UI_BACKGROUND, Layers.UI_GRAB_ONLY);
+    public int GetAllInteractibleUILayerMask() => Layers.Mask(Layers.UI, Layers.UI_NO_FINGER, Layers.UI_GRAB_ONLY);
+    public int GetLayerMaskForHandPhysics() => Layers.Mask(Layers.DynamicObj);
+
+    public float GetDefaultImageSize() => 0.2f / s_worldScale;
+    public float GetDefault3DModelSize() => (IsAtTable() ? 0.2f : 0.39f) / s_worldScale;
+    public float GetTractorBeamSpeed() => IsAtTable() ? 0.5f : 1.5f;
+
+    /// <summary>Called when the system runs short of memory.</summary>
+    public void OnLowMemory()
+    {
+        FloatingTextManager.Instance.OrNull()?.Display("***<br>LOW MEMORY<br>***");
+        Log.Error("Low memory");
+        if (m_unloadAssetsCooldown.IsOnCooldown())
+            return;
+        m_unloadAssetsCooldown.StartCooldown(k_secondsBetweenUnloads);
+        UnloadUnusedAssets();
+    }
+
+    /// <summary>Gives back what nothing refers to any more.</summary>
+    public static void UnloadUnusedAssets() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
+
+    private static bool IsAtTable() => GameSettings.Instance.GetApplicationMode() == DeviceConfiguration.ApplicationMode.TABLE;
 }

@@ -1,23 +1,128 @@
+using Platform.Text;
+
 namespace Brelun.UI;
 
-[Pending]
-public class UIText3D : Component, I_UIText
+/// <summary>
+/// A text in the room, built as a child object when it is first seen or measured. Fields written directly count from
+/// the next <see cref="Rebuild"/> on.
+/// </summary>
+public partial class UIText3D : Component, I_UIText
 {
-    public string m_text = "";
-    public float m_size = 0.01f;
-    public float m_depth = 0.0075f;
-    public TextJustify m_alignment = TextJustify.Center;
+    private const float k_defaultSize = 0.01f;
+    private const float k_defaultDepth = 0.0075f;
 
-    public void SetText(string text) => m_text = text;
-    public void SetText(string text, Material? frontMaterial, Material? sideMaterial) => m_text = text;
+    [Authored(optional: true)] public string m_text = "";
+
+    /// <summary>Height of the capital letters in metres.</summary>
+    [Authored(optional: true)] public float m_size = k_defaultSize;
+
+    [Authored(optional: true)] public float m_depth = k_defaultDepth;
+
+    /// <summary>Index into <see cref="Fonts.All"/>.</summary>
+    [Authored(optional: true)] public int m_font;
+
+    [Authored(optional: true)] public Material? m_frontMaterial;
+    [Authored(optional: true)] public Material? m_sideMaterial;
+    [Authored(optional: true)] public Colour m_frontColor = UiStyle.s_cream;
+    [Authored(optional: true)] public Colour m_sideColor = UiStyle.s_letterSide;
+
+    /// <summary>Longer lines are broken; 0 leaves them whole.</summary>
+    [Authored(optional: true)] public float m_lineWidth;
+
+    [Authored(optional: true)] public TextJustify m_alignment = TextJustify.Center;
+    [Authored(optional: true)] public ZAnchor m_anchorZ = ZAnchor.Front;
+    [Authored(optional: true)] public bool m_verticalLayout;
+    [Authored(optional: true)] public float m_lineSpacing = 1;
+    [Authored(optional: true)] public TextAnchor m_textAnchor = TextAnchor.MiddleCenter;
+
+    /// <summary>Closed at the back and with finer curves, for texts that people walk around.</summary>
+    [Authored(optional: true)] public bool m_isSolid;
+
+    /// <summary>The generated text.</summary>
+    protected SceneObject? m_myTextData;
+
+    private MeshRenderer? m_textMeshFilter;
+    private bool m_initialized;
+
+    protected override void OnEnabled() => InitializeOnDemand();
+
+    protected override void CloneFrom(Component source, CloneMap copies)
+    {
+        base.CloneFrom(source, copies);
+        var original = (UIText3D)source;
+        m_text = original.m_text;
+        CopyLookFrom(original);
+        m_frontMaterial = original.m_frontMaterial;
+        m_sideMaterial = original.m_sideMaterial;
+        m_frontColor = original.m_frontColor;
+        m_sideColor = original.m_sideColor;
+        m_myTextData = copies.Of(original.m_myTextData.OrNull());
+    }
+
+    public void SetText(string text) => SetText(text, m_frontMaterial, m_sideMaterial);
+
+    public void SetText(string text, Material? frontMaterial, Material? sideMaterial)
+    {
+        if (text == m_text && frontMaterial == m_frontMaterial && sideMaterial == m_sideMaterial)
+            return;
+        m_text = text;
+        m_frontMaterial = frontMaterial;
+        m_sideMaterial = sideMaterial;
+        if (!m_initialized)
+            InitializeOnDemand();
+        else if (m_myTextData.IsAlive())
+        {
+            TextService.Instance.UpdateTextObject(this, text);
+            AdjustOffsetForAlignment();
+        }
+    }
+
     public string GetTextString() => m_text;
-    public void Clone(UIText3D destination) => destination.m_text = m_text;
-    public Bounds GetTextBoundsUnscaled() => default;
-    public void SetInteractionEnabled(bool isEnabled) { }
+    public bool HasVisibleText() => m_text.Length > 0;
+
+    public void ChangeMaterials(Material? front, Material? side)
+    {
+        m_frontMaterial = front;
+        m_sideMaterial = side;
+        if (m_initialized && m_myTextData.IsAlive())
+            TextService.Instance.ChangeMaterials(this, front, side);
+    }
+
+    /// <summary>Copies text, materials and shape to another text, which keeps its colours.</summary>
+    public void Clone(UIText3D destination)
+    {
+        destination.CopyLookFrom(this);
+        destination.Uninitialize();
+        destination.m_text = "";
+        destination.SetText(m_text, m_frontMaterial, m_sideMaterial);
+    }
+
+    /// <summary>The text as built, in its own frame; nothing when it is empty.</summary>
+    public Bounds GetTextBoundsUnscaled()
+    {
+        InitializeOnDemand();
+        return m_myTextData.IsAlive() ? m_myTextData.Get<MeshRenderer>()?.Mesh?.Bounds ?? default : default;
+    }
+
     public void SetActive(bool value) => SceneObject.SetActive(value);
     public bool GetActive() => SceneObject.IsActive;
-    public Rect GetRect() => throw new NotSupportedException();
+    public void SetInteractionEnabled(bool isEnabled) { }
+    public Rect GetRect() => throw new NotSupportedException("A 3D text has no rectangle: ask its page or window");
     public SceneObject GetSceneObject() => SceneObject;
 
-    public enum TextJustify { Left = 0, Center = 1, Right = 2 }
+    internal SceneObject? GetTextObject() => m_myTextData.OrNull();
+
+    private void CopyLookFrom(UIText3D original)
+    {
+        m_size = original.m_size;
+        m_depth = original.m_depth;
+        m_font = original.m_font;
+        m_lineWidth = original.m_lineWidth;
+        m_alignment = original.m_alignment;
+        m_verticalLayout = original.m_verticalLayout;
+        m_lineSpacing = original.m_lineSpacing;
+        m_textAnchor = original.m_textAnchor;
+        m_anchorZ = original.m_anchorZ;
+        m_isSolid = original.m_isSolid;
+    }
 }

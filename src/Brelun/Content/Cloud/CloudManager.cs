@@ -1,0 +1,7 @@
+namespace Brelun.Content.Cloud;
+
+[Pending]
+public sealed class CloudManager : Singleton<CloudManager>
+{
+    public string? m_userID;
+}

@@ -1,0 +1,4 @@
+namespace Brelun.Content;
+
+[Pending]
+public sealed class TextNetworkObject : NetworkObject;

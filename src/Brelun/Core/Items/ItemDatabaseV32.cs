@@ -1,0 +1,102 @@
+namespace Brelun.Core;
+
+/// <summary>Finds items in the catalogue and keeps its ids in order.</summary>
+public sealed class ItemDatabaseV32(VIDItemListsV32 lists, Random random)
+{
+    public VIDItemListsV32 autoVidLists { get; } = lists;
+
+    public ItemBase? GetItem(int id, ItemType itemType)
+    {
+        ItemBase? item = ItemExists(id) ? autoVidLists.ItemsOf(itemType)?.FirstOrDefault(candidate => candidate.itemID == id) : null;
+        if (item is null)
+            Log.Error($"Item of Type '{itemType}' and of ID '{id}' Does NOT exist");
+        return item;
+    }
+
+    public ItemBase? GetItem(string itemName, ItemType itemType)
+    {
+        ItemBase? item = autoVidLists.ItemsOf(itemType)?.FirstOrDefault(candidate => candidate.itemName == itemName);
+        if (item is null)
+            Log.Error($"Item of Type '{itemType}' and of Name '{itemName}' Does NOT exist");
+        return item;
+    }
+
+    public ItemBase? GetRandomItem(ItemType itemType)
+    {
+        if (autoVidLists.ItemsOf(itemType) is not { } items)
+        {
+            Log.Error($"{itemType} type was not found, did you forget to add a check for it?");
+            return null;
+        }
+        if (items.Count > 0)
+            return items[random.Next(items.Count)];
+        Log.Error($"{itemType} has no items in it");
+        return null;
+    }
+
+    public bool ItemExists(int id) => autoVidLists.usedIDs.Contains(id);
+    public bool ItemExists(ItemBase item) => ItemExists(item.itemID);
+
+    /// <summary>Place in the list of its type, or -1.</summary>
+    public int GetItemIndex(int id, ItemType itemType)
+    {
+        IReadOnlyList<ItemBase> items = autoVidLists.ItemsOf(itemType) ?? [];
+        for (int i = 0; i < items.Count; i++)
+            if (items[i].itemID == id)
+                return i;
+        return -1;
+    }
+
+    public int GetItemIndex(ItemBase item) => GetItemIndex(item.itemID, item.itemType);
+
+    /// <summary>Draws an id that nobody uses and records it.</summary>
+    public int GetNewID(ItemType IDType)
+    {
+        int id;
+        do
+            id = random.Next(int.MinValue, int.MaxValue);
+        while (id is -1 or 0 || ItemExists(id));
+        AddID(id, IDType);
+        return id;
+    }
+
+    public void AddID(int id, ItemType itemType)
+    {
+        autoVidLists.usedIDs.Add(id);
+        autoVidLists.typesOfUsedIDs.Add(itemType);
+    }
+
+    public void DeleteID(int id)
+    {
+        for (int i = autoVidLists.usedIDs.Count - 1; i >= 0; i--)
+            if (autoVidLists.usedIDs[i] == id)
+                DeleteAt(i);
+    }
+
+    public void DeleteID(ItemBase item) => DeleteID(item.itemID);
+
+    public void ValidateDatabase() => AddMissingIDs();
+
+    /// <summary>Records every listed item that is not recorded yet.</summary>
+    public void AddMissingIDs()
+    {
+        foreach (ItemType type in Enum.GetValues<ItemType>())
+            foreach (ItemBase item in autoVidLists.ItemsOf(type)!)
+                if (!ItemExists(item))
+                    AddID(item.itemID, type);
+    }
+
+    /// <summary>Forgets every recorded id without an item.</summary>
+    public void RemoveExtraIDs()
+    {
+        for (int i = autoVidLists.usedIDs.Count - 1; i >= 0; i--)
+            if (GetItemIndex(autoVidLists.usedIDs[i], autoVidLists.typesOfUsedIDs[i]) < 0)
+                DeleteAt(i);
+    }
+
+    private void DeleteAt(int index)
+    {
+        autoVidLists.usedIDs.RemoveAt(index);
+        autoVidLists.typesOfUsedIDs.RemoveAt(index);
+    }
+}

@@ -1,0 +1,212 @@
+namespace Brelun.Core;
+
+/// <summary>
+/// Sends blobs through the room, one a frame and spaced by their size, so that small messages are not held up. Every
+/// peer keeps what it has seen until it is removed or the room changes.
+/// </summary>
+public sealed class BinaryBlobExchangeRealtimeNetwork : Component, I_BinaryBlobExchangeImplementation
+{
+    private const float k_waitForNewcomer = 1;
+
+    private readonly Dictionary<long, byte[]> m_blobIdToValueMap = [];
+    private readonly Dictionary<long, PendingCallback> m_pendingPushCallbacks = [];
+    private readonly Dictionary<long, PendingCallback> m_pendingPullCallbacks = [];
+    private readonly Queue<PendingPush> m_pendingPushes = [];
+    private readonly Dictionary<Player, double> m_arrivals = [];
+    private List<long> m_pushCallbacksReadyForDelivery = [];
+    private List<long> m_pullCallbacksReadyForDelivery = [];
+    private NetView? m_networkView;
+    private string m_currentRoom = "";
+    private double m_nextUploadTimestamp;
+
+    public int m_maxUploadSpeed_KBPS = 1000;
+
+    private readonly record struct PendingCallback(I_BlobExchangeCallback? Callback, string CallbackKey);
+
+    /// <param name="Target">Null for all peers.</param>
+    private readonly record struct PendingPush(long BlobId, byte[] Value, Player? Target);
+
+    protected override void OnCreated() => m_networkView = Get<NetView>();
+
+    protected override void OnFrame()
+    {
+        Upload();
+        DeliverPushes();
+        DeliverPulls();
+    }
+
+    public void PushBlob(byte[]? blobValue, I_BlobExchangeCallback? callback, string callbackKey)
+    {
+        if (blobValue is null)
+        {
+            Log.Error("why are you pushing a null blob?");
+            return;
+        }
+        long blobId = NewBlobId();
+        if (callback is not null)
+            m_pendingPushCallbacks[blobId] = new PendingCallback(callback, callbackKey);
+        m_pendingPushes.Enqueue(new PendingPush(blobId, blobValue, null));
+    }
+
+    public void PullBlob(long blobId, I_BlobExchangeCallback? callback, string callbackKey)
+    {
+        if (callback is null)
+        {
+            Log.Error("why are you pulling a blob with no callback?");
+            return;
+        }
+        m_pendingPullCallbacks[blobId] = new PendingCallback(callback, callbackKey);
+        if (m_blobIdToValueMap.ContainsKey(blobId))
+            MarkDue(m_pullCallbacksReadyForDelivery, blobId);
+    }
+
+    public void RemoveBlob(long blobId)
+    {
+        if (blobId != 0 && NetManager.Instance.OrNull() is { IsConnected: true })
+            m_networkView?.Call(nameof(RPCRemoveBlob), To.All, blobId);
+    }
+
+    public void JoinedRoom(string roomName)
+    {
+        if (roomName == m_currentRoom)
+            return;
+        m_currentRoom = roomName;
+        m_blobIdToValueMap.Clear();
+        m_pendingPushCallbacks.Clear();
+        m_pendingPullCallbacks.Clear();
+        m_pushCallbacksReadyForDelivery.Clear();
+        m_pullCallbacksReadyForDelivery.Clear();
+        m_pendingPushes.Clear();
+        m_arrivals.Clear();
+    }
+
+    [RemoteCall(Bulk = true)]
+    private void RPCPushBlob(long blobId, byte[] value)
+    {
+        m_blobIdToValueMap[blobId] = value;
+        if (m_pendingPushCallbacks.ContainsKey(blobId))
+            MarkDue(m_pushCallbacksReadyForDelivery, blobId);
+        if (m_pendingPullCallbacks.ContainsKey(blobId))
+            MarkDue(m_pullCallbacksReadyForDelivery, blobId);
+    }
+
+    /// <summary>On the channel of the blobs, which it must not overtake.</summary>
+    [RemoteCall(Bulk = true)]
+    private void RPCRemoveBlob(long blobId)
+    {
+        m_pendingPushCallbacks.Remove(blobId);
+        m_pendingPullCallbacks.Remove(blobId);
+        m_pushCallbacksReadyForDelivery.Remove(blobId);
+        m_pullCallbacksReadyForDelivery.Remove(blobId);
+        m_blobIdToValueMap.Remove(blobId);
+    }
+
+    [Notice]
+    private void OnRemotePlayerSpawned(Player newPlayer)
+    {
+        if (m_networkView is null || !NetManager.Instance.IsOnline)
+        {
+            Log.Info("On remote player spawned and not online?");
+            return;
+        }
+        m_arrivals[newPlayer] = World.Clock.Time;
+        if (NetManager.Instance.IsMasterClient)
+            SendAllTo(newPlayer);
+    }
+
+    [Notice]
+    private void OnRemotePlayerDespawned(Player player) => m_arrivals.Remove(player);
+
+    /// <summary>The old master may have left in the middle of sending: whoever may still wait gets everything again.</summary>
+    [Notice]
+    private void OnMasterClientChanged()
+    {
+        if (!NetManager.Instance.IsMasterClient)
+            return;
+        double sendingTakes = k_waitForNewcomer + m_blobIdToValueMap.Values.Sum(UploadTime);
+        foreach ((Player player, double arrival) in m_arrivals)
+            if (World.Clock.Time < arrival + 2 * sendingTakes)
+                SendAllTo(player);
+    }
+
+    private void SendAllTo(Player newcomer)
+    {
+        foreach ((long blobId, byte[] value) in m_blobIdToValueMap)
+            m_pendingPushes.Enqueue(new PendingPush(blobId, value, newcomer));
+        m_nextUploadTimestamp = World.Clock.Time + k_waitForNewcomer;
+    }
+
+    private void Upload()
+    {
+        if (m_pendingPushes.Count == 0 || World.Clock.Time < m_nextUploadTimestamp || NetManager.Instance.IsNetworkOutgoingDataOverloaded)
+            return;
+        PendingPush push = m_pendingPushes.Dequeue();
+        if (push.Target is { } gone && !gone.IsAlive())
+            return;
+        m_nextUploadTimestamp = World.Clock.Time + UploadTime(push.Value);
+        if (push.Target is { } target)
+            m_networkView!.RPC_Player(nameof(RPCPushBlob), target, push.BlobId, push.Value);
+        else
+            m_networkView!.Call(nameof(RPCPushBlob), To.All, push.BlobId, push.Value);
+        NetManager.Instance.SendRPCsOnLateUpdate();
+    }
+
+    /// <summary>Whole kilobytes: small blobs hold nothing back.</summary>
+    private double UploadTime(byte[] value) => m_maxUploadSpeed_KBPS <= 0 ? 0 : value.Length / 1024 / (double)m_maxUploadSpeed_KBPS;
+
+    private void DeliverPushes()
+    {
+        foreach (long blobId in Take(ref m_pushCallbacksReadyForDelivery))
+        {
+            if (!m_pendingPushCallbacks.Remove(blobId, out PendingCallback pending))
+                Log.Error("woah how did we have a push callback ready for delivery and not have a pending push callback?");
+            else if (!pending.Callback.IsAlive())
+                Log.Error("Our callback was null!, did it get deleted?");
+            else
+                pending.Callback.BlobPushComplete(pending.CallbackKey, blobId);
+        }
+    }
+
+    private void DeliverPulls()
+    {
+        foreach (long blobId in Take(ref m_pullCallbacksReadyForDelivery))
+        {
+            if (!m_pendingPullCallbacks.Remove(blobId, out PendingCallback pending))
+                Log.Error($"woah how did we have a pull callback ready for delivery and not have a pending pull callback? {blobId}");
+            else if (!pending.Callback.IsAlive())
+                Log.Error("Our callback was null!, did it get deleted?");
+            else if (m_blobIdToValueMap.TryGetValue(blobId, out byte[]? value))
+                pending.Callback.BlobPullComplete(pending.CallbackKey, blobId, value);
+            else
+                Log.Error($"while trying to pull we didn't know the contents of blobid {blobId} for {pending.CallbackKey}");
+        }
+    }
+
+    /// <summary>Callbacks may make others due: those come with the next frame.</summary>
+    private static List<long> Take(ref List<long> due)
+    {
+        if (due.Count == 0)
+            return due;
+        List<long> taken = due;
+        due = [];
+        return taken;
+    }
+
+    private static void MarkDue(List<long> due, long blobId)
+    {
+        if (!due.Contains(blobId))
+            due.Add(blobId);
+    }
+
+    /// <summary>Even and never 0, which stands for an upload that is still pending.</summary>
+    private long NewBlobId()
+    {
+        long half = Draw();
+        if (half == 0 || m_blobIdToValueMap.ContainsKey(half * 2))
+            half = Draw();
+        return half * 2;
+
+        // Not the world's own chance: peers that began with the same seed must not draw the same ids.
+        static long Draw() => Random.Shared.NextInt64(int.MinValue, int.MaxValue);
+    }
+}

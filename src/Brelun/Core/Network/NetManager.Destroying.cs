@@ -1,0 +1,46 @@
+namespace Brelun.Core;
+
+public sealed partial class NetManager
+{
+    /// <summary>
+    /// Removes an object from every peer. Only the master of its view may; the room's master may ask its owner to.
+    /// </summary>
+    public void DestroyNetworkObject(SceneObject? goToDestroy)
+    {
+        if (!goToDestroy.IsAlive())
+        {
+            Log.Error("destroy a null object?");
+            return;
+        }
+        if (goToDestroy.Get<NetView>() is not { } view)
+        {
+            goToDestroy.Destroy();
+            return;
+        }
+        bool mayDestroy = view.IsMasterOfView();
+        if (!mayDestroy && !IsMasterClient)
+        {
+            Log.Error("Received DestroyNetworkObject but I don't have privileges to do so, something is wrong ");
+            return;
+        }
+        goToDestroy.Get<NetworkObject>()?.OnBeforeNetworkDestroy();
+        if (mayDestroy)
+            m_client.Destroy(view);
+        else
+            m_myNetview.Call(nameof(MasterSaysDestroy), To.All, view.ViewId);
+    }
+
+    [RemoteCall]
+    private void MasterSaysDestroy(int netViewId, Sender sender)
+    {
+        if (sender.PlayerNumber != m_client.Master?.Number)
+        {
+            Log.Error($"Player {sender.PlayerNumber} orders to destroy {netViewId} and is not the master");
+            return;
+        }
+        if (FindNetviewById(netViewId) is not { } view)
+            Log.Error("Got MasterSaysDestroy but the view was null, Have i already been destroyed?");
+        else if (view.IsMine)
+            DestroyNetworkObject(view.SceneObject);
+    }
+}

@@ -1,0 +1,172 @@
+namespace Brelun.Core;
+
+public sealed partial class NetManager
+{
+    private const float k_pauseBetweenRooms = 2;
+
+    /// <summary>Connecting leads into the current room, except while the old scene is being cleared away.</summary>
+    private bool m_joinsWhenConnected;
+
+    /// <summary>In a change to an online room: the old room is left and the server was called.</summary>
+    private bool m_hasCalledServer;
+
+    public enum NET_MANAGER_STATE { NONE, DISCONNECTED, IN_ROOM, TRANSITION_OFFLINE, TRANSITION_ONLINE }
+
+    public NET_MANAGER_STATE State { get; private set; }
+
+    /// <summary>Leaves the offline room for a named one, which is made if nobody is there.</summary>
+    public void ConnectToOnlineRoom(RoomDetails aRoom)
+    {
+        if (IsOnline)
+        {
+            Tell("Joining a different room<br>is not coded yet. Go offline first");
+            Log.Error("Joining a different room<br>is not coded yet. Go offline first");
+            return;
+        }
+        Leave(NET_MANAGER_STATE.TRANSITION_ONLINE, aRoom);
+    }
+
+    public void GoOffline()
+    {
+        if (IsOnline)
+            Leave(NET_MANAGER_STATE.TRANSITION_OFFLINE, s_offlineRoom);
+        else
+            Log.Error("you were already offline!");
+    }
+
+    protected override void OnConnected()
+    {
+        if (m_joinsWhenConnected)
+            m_client.Join(m_currentRoom.roomId);
+    }
+
+    protected override void OnJoinFailed(RoomFailure reason, string text)
+    {
+        if (reason == RoomFailure.RoomFull)
+            GiveUp("Room is full");
+        else
+            m_client.Create(m_currentRoom.roomId, k_maxPlayers);
+    }
+
+    protected override void OnCreateFailed(RoomFailure reason, string text)
+    {
+        // Somebody made it since we asked for it.
+        if (reason == RoomFailure.RoomExists)
+            m_client.Join(m_currentRoom.roomId);
+        else
+            GiveUp("Couldn't open room");
+    }
+
+    protected override void OnJoined()
+    {
+        Log.Info($"Joined Room {m_currentRoom.title} - {m_client.RoomName}");
+        State = NET_MANAGER_STATE.IN_ROOM;
+        BinaryBlobExchange.Instance.OrNull()?.JoinedRoom(m_currentRoom.roomId);
+        if (IsMasterClient && !GameManager.Instance.m_stage.IsAlive())
+            ItemManager.Instance.Spawn(GameManager.m_stageItemId, ItemType.Internal, Vector3.Zero, Quaternion.Identity, 0);
+        if (IsOnline)
+            Tell($"Joined Room:<br>{m_currentRoom.title}");
+    }
+
+    protected override void OnDisconnected(RoomFailure reason, string text)
+    {
+        Log.Info($"Disconnected: {reason} {text}");
+        switch (State)
+        {
+            case NET_MANAGER_STATE.TRANSITION_OFFLINE:
+                DisconnectedAndGoOffline();
+                break;
+            case NET_MANAGER_STATE.TRANSITION_ONLINE when !m_hasCalledServer:
+                DisconnectedAndReconnect();
+                break;
+            case NET_MANAGER_STATE.TRANSITION_ONLINE:
+                GoOfflineWithoutInternet();
+                break;
+            default:
+                if (PlayerManager.Instance.OrNull()?.m_localPlayer is { } player && player.IsAlive())
+                    AskWhatToDo(player, reason);
+                else
+                    GoOfflineWithoutInternet();
+                break;
+        }
+    }
+
+    private void AskWhatToDo(Player player, RoomFailure reason)
+    {
+        Template? icon = UIManager.Instance.OrNull()?.m_cancelIconPrefab;
+        player.ShowTwoButtonModalDialog("Disconnected", $"Reason: {reason}", "Reconnect", "Offline", icon, icon,
+            DisconnectedAndReconnect, DisconnectedAndGoOffline);
+    }
+
+    private void GoOfflineWithoutInternet()
+    {
+        Log.Warning("Disconnected and no player to show it. Going offline, (no internet almost certainly)");
+        GiveUp("Offline, no internet?");
+    }
+
+    private void GiveUp(string why)
+    {
+        Tell(why);
+        DisconnectedAndGoOffline();
+    }
+
+    private void DisconnectedAndReconnect()
+    {
+        State = NET_MANAGER_STATE.TRANSITION_ONLINE;
+        ClearEverything();
+        Schedule(GoOnlineAndJoinRoom);
+    }
+
+    private void DisconnectedAndGoOffline()
+    {
+        State = NET_MANAGER_STATE.TRANSITION_OFFLINE;
+        ClearEverything();
+        Schedule(JoinOfflineRoom);
+    }
+
+    /// <summary>One change of room at a time: the last one asked for counts.</summary>
+    private void Schedule(Action next)
+    {
+        Cancel(GoOnlineAndJoinRoom);
+        Cancel(JoinOfflineRoom);
+        After(k_pauseBetweenRooms, next);
+    }
+
+    private void GoOnlineAndJoinRoom()
+    {
+        m_hasCalledServer = true;
+        m_joinsWhenConnected = true;
+        m_client.Connect(m_serverAddress, AppVersion.Text);
+    }
+
+    private void JoinOfflineRoom()
+    {
+        m_currentRoom = s_offlineRoom;
+        m_joinsWhenConnected = true;
+        m_client.GoOffline();
+    }
+
+    private void Leave(NET_MANAGER_STATE towards, RoomDetails nextRoom)
+    {
+        State = towards;
+        m_currentRoom = nextRoom;
+        m_hasCalledServer = false;
+        m_client.Disconnect();
+    }
+
+    /// <summary>The scene belongs to the room that was left: all of it goes, on this peer only.</summary>
+    private void ClearEverything()
+    {
+        m_joinsWhenConnected = false;
+        if (!m_client.IsOffline)
+            m_client.GoOffline();
+        if (m_client.IsInRoom)
+            m_client.Leave();
+        if (GameManager.Instance.m_stage is { } stage && stage.IsAlive())
+            DestroyNetworkObject(stage.SceneObject);
+        m_client.DestroyAll();
+        GameManager.Instance.m_stage = null;
+    }
+
+    private static void Tell(string text) => FloatingTextManager.Instance.OrNull()?.Display(text);
+}

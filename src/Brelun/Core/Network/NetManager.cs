@@ -1,0 +1,101 @@
+namespace Brelun.Core;
+
+/// <summary>
+/// Rooms and their master. There is always a room: an offline one from the start, and on request a named online one.
+/// </summary>
+public sealed partial class NetManager : RoomListener
+{
+    public const int k_maxPlayers = 10;
+    private const int k_overloadedAbove = 500;
+
+    private static readonly RoomDetails s_offlineRoom = new("Offline_Room", "Offline_Room", "none", "none");
+
+    private NetView m_myNetview = null!;
+    private RoomClient m_client = null!;
+    private RoomDetails m_currentRoom;
+    private bool m_sendRPCPending;
+
+    public static NetManager Instance => World.Current.Single<NetManager>()!;
+
+    /// <summary>Where online rooms are kept, as host or host:port.</summary>
+    [Authored]
+    public string m_serverAddress = "";
+
+    /// <summary>In the offline room too.</summary>
+    public bool IsConnected => m_client.IsConnected;
+
+    public bool IsOnline => m_client is { IsConnected: true, IsOffline: false };
+    public bool IsMasterClient => m_client.IsMaster;
+
+    /// <summary>Large uploads wait while this holds.</summary>
+    public bool IsNetworkOutgoingDataOverloaded => m_client.QueuedCommands > k_overloadedAbove;
+
+    public RoomDetails CurrentRoom => m_currentRoom;
+
+    protected override void OnCreated()
+    {
+        m_client = World.Service<RoomClient>();
+        m_myNetview = Get<NetView>()!;
+        World.Sending.Add(FlushIfAsked, FrameOrder.NetworkFlush);
+    }
+
+    protected override void OnStart()
+    {
+        m_currentRoom = s_offlineRoom;
+        m_joinsWhenConnected = true;
+        m_client.GoOffline();
+    }
+
+    protected override void OnDestroyed() => World.Sending.Remove(FlushIfAsked);
+
+    public NetView? FindNetviewById(int id) => m_client.FindView(id) as NetView;
+
+    public RoomPlayer? FindPlayer(int playerId) => m_client.Players.FirstOrDefault(player => player.Number == playerId);
+
+    /// <summary>Makes the object of a template here and on every peer.</summary>
+    internal SceneObject Instantiate(string path, Vector3 position, Quaternion rotation, SpawnData data) =>
+        m_client.Instantiate(path, position, rotation, data);
+
+    internal void SetNickname(string nickname) => m_client.SetNickname(nickname);
+
+    public void RequestBecomeMaster()
+    {
+        if (IsMasterClient)
+            Log.Error("why did we request to become master if we already were?");
+        else
+            SetMasterClient(PlayerManager.Instance.m_localPlayer!.GetID());
+    }
+
+    public bool SetMasterClient(int playerId)
+    {
+        if (FindPlayer(playerId) is not { } player)
+        {
+            Log.Error("Could not find player to switch master client");
+            return false;
+        }
+        m_client.SetMaster(player);
+        return true;
+    }
+
+    protected override void OnMasterSwitched(RoomPlayer master) => World.NotifyAll("OnMasterClientChanged");
+
+    protected override void OnPlayerLeft(RoomPlayer player) => PlayerManager.Instance.OrNull()?.OnNetworkPlayerDisconnected(player);
+
+    /// <summary>For calls that must be on their way before what follows.</summary>
+    public void SendRPCsNow()
+    {
+        if (IsConnected)
+            m_client.SendNow();
+    }
+
+    /// <summary>One flush at the end of the frame, however often it is asked for.</summary>
+    public void SendRPCsOnLateUpdate() => m_sendRPCPending = true;
+
+    private void FlushIfAsked()
+    {
+        if (!m_sendRPCPending)
+            return;
+        m_sendRPCPending = false;
+        SendRPCsNow();
+    }
+}

@@ -1,0 +1,164 @@
+using Brelun.Manipulation;
+using Brelun.Xr;
+
+namespace Brelun.Core;
+
+public partial class NetworkObject
+{
+    private readonly List<NetworkObject> m_children = [];
+    private NetworkObject? m_myParent;
+    private bool m_hasBroadcastedNewParent;
+
+    public NetworkObject? GetParent() => m_myParent;
+
+    /// <summary>The direct children, as a copy in the order of their adoption.</summary>
+    public NetworkObject[] GetChildren() => [.. m_children];
+
+    public int GetChildrenCount() => m_children.Count;
+    public bool ContainsChild(NetworkObject child) => m_children.Contains(child);
+
+    /// <summary>All descendants.</summary>
+    public virtual int GetTotalChildCount() => m_children.Sum(child => 1 + child.GetTotalChildCount());
+
+    public virtual void TotalChildCountChanged() => m_myParent.OrNull()?.TotalChildCountChanged();
+
+    /// <summary>This object and everything below it is ready.</summary>
+    public virtual bool AllChildrenReady() => IsReady && m_children.TrueForAll(child => child.AllChildrenReady());
+
+    /// <summary>With the direct children, as the next two.</summary>
+    public int GetTriangleCoundWithChildren() => GetTriangleCount() + m_children.Sum(child => child.GetTriangleCount());
+
+    public bool UsesExternalDataProvidersWithChildren => UsesExternalDataProviders || m_children.Exists(child => child.UsesExternalDataProviders);
+    public bool GetIsRestrictedWithChildren() => GetIsRestricted() || m_children.Exists(child => child.GetIsRestricted());
+
+    /// <summary>Takes an object over from wherever it hangs. A scale of zero leaves its own.</summary>
+    public virtual void AdoptChild(NetworkObject? myChild, Vector3 localPos, Quaternion localRot, Vector3 remoteLocalScale)
+    {
+        if (!MayAdopt(myChild))
+            return;
+        myChild.m_myParent.OrNull()?.RemoveChild(myChild, isBeingDestroyed: false);
+        Interactible? interactible = myChild.Get<Interactible>();
+        interactible?.OnBeforeNewParent();
+        myChild.SceneObject.SetParent(SceneObject);
+        myChild.Transform.SetLocalPose(localPos, localRot);
+        if (remoteLocalScale != Vector3.Zero)
+            myChild.Transform.LocalScale = remoteLocalScale;
+        interactible?.OnAfterNewParent();
+        m_children.Add(myChild);
+        myChild.SetParent(this);
+        TotalChildCountChanged();
+    }
+
+    public virtual void RemoveChild(NetworkObject? myChild, bool isBeingDestroyed)
+    {
+        if (myChild is null)
+        {
+            Log.Error("Attempted to remove a null child");
+            return;
+        }
+        if (!m_children.Remove(myChild))
+        {
+            Log.Error("Cannot remove a child that is not mine!!");
+            return;
+        }
+        if (!isBeingDestroyed)
+        {
+            myChild.SceneObject.SetParent(null);
+            myChild.m_myParent = null;
+        }
+        TotalChildCountChanged();
+    }
+
+    /// <summary>Everything below goes with it. Called when the object is about to be removed from all peers.</summary>
+    public virtual void OnBeforeNetworkDestroy()
+    {
+        NetworkObject[] children = GetChildren();
+        m_children.Clear();
+        foreach (NetworkObject child in children)
+        {
+            child.m_myParent = null;
+            child.SceneObject.SetParent(null);
+            NetManager.Instance.DestroyNetworkObject(child.SceneObject);
+        }
+    }
+
+    private bool MayAdopt([NotNullWhen(true)] NetworkObject? child)
+    {
+        string? refusal = null;
+        if (child is null)
+            refusal = "Attempted to add a null child";
+        else if (IsBelow(child))
+            refusal = "Attempted to add a child that would cause a circular reference";
+        else if (m_children.Contains(child))
+            refusal = this is Stage ? "" : $"Attempted to add a child that was already mine!  I'm {SceneObject.Name} he is {child.SceneObject.Name}";
+        else if (child is Stage)
+            refusal = "Attempted to add a stage as a child!, something went very wrong. aborting";
+        if (refusal is null)
+            return true;
+        if (refusal.Length > 0)
+            Log.Error(refusal);
+        return false;
+    }
+
+    private bool IsBelow(NetworkObject other)
+    {
+        for (NetworkObject? o = this; o is not null; o = o.m_myParent)
+            if (o == other)
+                return true;
+        return false;
+    }
+
+    private void SetParent(NetworkObject parent)
+    {
+        if (m_myParent is not null)
+            Log.Error("Setting new parent but I already had one!");
+        m_myParent = parent;
+        AnnounceParent(parent, newcomer: null);
+    }
+
+    /// <summary>
+    /// Tells one newcomer or all others where this object hangs now. Nothing to say while it is where its spawn record
+    /// put it on every peer.
+    /// </summary>
+    private void AnnounceParent(NetworkObject parent, Player? newcomer)
+    {
+        if (parent.GetNetworkViewId() == 0 || m_networkView is not { IsMine: true } view)
+            return;
+        if (view.GetSpawnData() is not { } spawnData)
+        {
+            Log.Info("m_networkView.instantiationData is null, are you just copying voxels?, if so it's ok");
+            return;
+        }
+        bool isWhereSpawned = spawnData.parentViewId == (parent is Stage ? 0 : parent.GetNetworkViewId())
+            || spawnData.parentViewId == parent.GetNetworkViewId();
+        if (isWhereSpawned && !m_hasBroadcastedNewParent)
+            return;
+        object?[] arguments = [parent.GetNetworkViewId(), Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale];
+        if (newcomer is null)
+            view.Call(nameof(OnNewParent), To.Others, arguments);
+        else
+            view.RPC_Player(nameof(OnNewParent), newcomer, arguments);
+        m_hasBroadcastedNewParent = true;
+    }
+
+    [RemoteCall]
+    private void OnNewParent(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale)
+    {
+        if (IsNetworkViewMine)
+        {
+            Log.Error("OnNewParent RPC was called and I am the owner of the view, this cannot be!");
+            return;
+        }
+        NetworkObject? parent = NetManager.Instance.FindNetviewById(parentViewId)?.Get<NetworkObject>();
+        if (parent is null)
+        {
+            Log.Error("Received remote reparenting message but that parent doesn't exist!!!, setting the parent as stage and hoping for the best");
+            parent = GameManager.Instance.m_stage;
+        }
+        else
+        {
+            m_hasBroadcastedNewParent = true;
+        }
+        parent.OrNull()?.AdoptChild(this, localPosition, localRotation, localScale);
+    }
+}

@@ -1,0 +1,159 @@
+namespace Brelun.Core;
+
+/// <summary>
+/// The replicated properties of one network object. Its components write short keys; the changes of a frame leave
+/// together, one call for each component, and reach every peer, the writer included, the same way.
+/// </summary>
+public sealed partial class PropertyClass : Component
+{
+    /// <summary>In order of registration.</summary>
+    private readonly List<PropertyClassComponent> m_components = [];
+
+    /// <summary>Tables that came before their component.</summary>
+    private readonly Dictionary<int, List<PropertyTable>> m_pendingUpdateMessages = [];
+
+    private NetView? m_networkView;
+    private bool m_performUpdateNextFrame;
+    private bool m_hasStarted;
+
+    /// <summary>Bytes of some property are still on their way: what is saved now would lack them.</summary>
+    public bool IsStillLoading => m_components.Exists(component => component.AwaitsBlob);
+
+    internal NetView? View => m_networkView;
+
+    /// <summary>Whether tables go to peers at all.</summary>
+    internal bool IsShared => m_networkView is not null && NetManager.Instance.IsOnline;
+
+    protected override void OnCreated()
+    {
+        m_networkView = Get<NetView>();
+        if (m_networkView is null)
+            Log.Info("propertyclass found no netview, running locally");
+    }
+
+    protected override void OnStart()
+    {
+        m_hasStarted = true;
+        foreach (PropertyClassComponent component in m_components.ToArray())
+            component.Start();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (m_networkView is not { } view || NetManager.Instance.OrNull() is not { IsOnline: true } || !view.IsMasterOfView())
+            return;
+        foreach (PropertyClassComponent component in m_components)
+            component.RemoveBlobs();
+    }
+
+    public void RegisterComponent(I_PropertyClassComponent component)
+    {
+        int id = component.GetComponentId();
+        if (Find(id) is not null)
+        {
+            Log.Error($"Component already registered!, id: {id}");
+            return;
+        }
+        var entry = new PropertyClassComponent(component, this, id);
+        m_components.Add(entry);
+        if (m_pendingSaveDataMap.Remove(id, out PendingSaveData saved))
+            entry.Load(saved);
+        if (m_hasStarted)
+            entry.Start();
+        if (m_pendingUpdateMessages.Remove(id, out List<PropertyTable>? updates))
+            updates.ForEach(entry.Receive);
+    }
+
+    public void UnregisterComponent(I_PropertyClassComponent component)
+    {
+        int id = component.GetComponentId();
+        if (m_components.RemoveAll(entry => entry.Id == id) == 0)
+            Log.Error($"Component wasn't registered!, id: {id}");
+        m_pendingSaveDataMap.Remove(id);
+        m_pendingUpdateMessages.Remove(id);
+    }
+
+    /// <summary>Queues one change for the end of this frame. Null removes the key.</summary>
+    public void UpdateProperty(I_PropertyClassComponent component, string key, object? value)
+    {
+        if (FindOrLog(component, nameof(UpdateProperty)) is not { } entry || !entry.Queue(key, value) || m_performUpdateNextFrame)
+            return;
+        m_performUpdateNextFrame = true;
+        World.Service<PropertyFlush>().Add(this);
+    }
+
+    /// <summary>Sends a table now.</summary>
+    public void SetProperties(I_PropertyClassComponent component, PropertyTable? propertiesToSet) =>
+        FindOrLog(component, nameof(SetProperties))?.Set(propertiesToSet);
+
+    /// <summary>Values were set, received or loaded on this peer.</summary>
+    public bool HasInitializedValues(I_PropertyClassComponent component) =>
+        FindOrLog(component, nameof(HasInitializedValues)) is { IsInitialized: true };
+
+    public bool PropertyExists(I_PropertyClassComponent component, string key) =>
+        FindOrLog(component, nameof(PropertyExists)) is { } entry && entry.Properties.ContainsKey(key);
+
+    /// <summary>The current values themselves, not a copy.</summary>
+    public PropertyTable? GetProperties(I_PropertyClassComponent component) =>
+        FindOrLog(component, nameof(GetProperties))?.Properties;
+
+    internal void Flush()
+    {
+        // From here on handlers may queue changes again: those go out with the next frame.
+        m_performUpdateNextFrame = false;
+        if (!this.IsAlive())
+            return;
+        foreach (PropertyClassComponent component in m_components.ToArray())
+            component.SendQueued();
+    }
+
+    [RemoteCall]
+    private void RPCPropChanged(int componentId, PropertyTable propertiesThatChanged)
+    {
+        if (Find(componentId) is { } entry)
+            entry.Receive(propertiesThatChanged);
+        else if (m_pendingUpdateMessages.TryGetValue(componentId, out List<PropertyTable>? waiting))
+            waiting.Add(propertiesThatChanged);
+        else
+            m_pendingUpdateMessages.Add(componentId, [propertiesThatChanged]);
+    }
+
+    internal void SendToAll(int componentId, PropertyTable table)
+    {
+        m_networkView!.Call(nameof(RPCPropChanged), To.All, componentId, table);
+        NetManager.Instance.SendRPCsOnLateUpdate();
+    }
+
+    [Notice]
+    private void OnRemotePlayerSpawned(Player newPlayer)
+    {
+        if (!IsShared)
+        {
+            Log.Info("On remote player spawned and not online?");
+            return;
+        }
+        if (!m_networkView!.IsMasterOfView())
+            return;
+        foreach (PropertyClassComponent component in m_components)
+            if (component.Properties.Count > 0)
+                m_networkView.RPC_Player(nameof(RPCPropChanged), newPlayer, component.Id, component.ForTransmission(component.Properties));
+        NetManager.Instance.SendRPCsOnLateUpdate();
+    }
+
+    private PropertyClassComponent? Find(int componentId)
+    {
+        foreach (PropertyClassComponent component in m_components)
+            if (component.Id == componentId)
+                return component;
+        return null;
+    }
+
+    private PropertyClassComponent? FindOrLog(I_PropertyClassComponent component, string caller)
+    {
+        int id = component.GetComponentId();
+        PropertyClassComponent? entry = Find(id);
+        if (entry is null)
+            Log.Error($"{caller} called but component not registered!: {id}");
+        return entry;
+    }
+}

@@ -1,0 +1,7 @@
+namespace Brelun.Core;
+
+/// <summary>A room as the cloud describes it.</summary>
+/// <param name="roomId">The name under which peers find each other.</param>
+/// <param name="title">Shown to users.</param>
+/// <param name="ownerId">The owner's account.</param>
+public readonly record struct RoomDetails(string roomId, string title, string ownerId, string description);

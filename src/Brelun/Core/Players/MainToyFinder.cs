@@ -1,0 +1,7 @@
+namespace Brelun.Core;
+
+[Pending]
+public sealed class MainToyFinder : Singleton<MainToyFinder>
+{
+    public void TrackBeacon(Beacon? beacon) { }
+}

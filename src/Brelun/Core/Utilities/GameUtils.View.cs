@@ -1,0 +1,31 @@
+namespace Brelun.Core;
+
+public static partial class GameUtils
+{
+    /// <summary>Turns a stick's way into one as the user sees it: x to the right, z ahead, both level.</summary>
+    public static Vector3 MakeCamRelative(Vector3 input)
+    {
+        Transform eye = GameCamera.main.Transform;
+        return Level(eye.Right) * input.X + Vector3.UnitY * input.Y + Level(eye.Forward) * input.Z;
+
+        static Vector3 Level(Vector3 direction) => (direction with { Y = 0 }).NormalisedOrZero();
+    }
+
+    /// <summary>A point at this distance, off the view direction by one angle, to a side drawn from the arc. Degrees.</summary>
+    public static Vector3 GetPointAroundCamFwdInArc(float distanceAway, float separationAngle, float minArcAngle, float maxArcAngle)
+    {
+        Transform eye = GameCamera.main.Transform;
+        float side = minArcAngle + World.Current.Random.NextSingle() * (maxArcAngle - minArcAngle);
+        Vector3 axis = Rotation.AngleAxis(side, eye.Forward).Rotate(Vector3.UnitY);
+        return eye.Position + Rotation.AngleAxis(separationAngle, axis).Rotate(eye.Forward) * distanceAway;
+    }
+
+    /// <param name="extraPadding">Widens the picture on every side by this part of it.</param>
+    public static bool IsInCameraView(Vector3 worldPosition, Camera camera, float extraPadding)
+    {
+        Vector3 seen = camera.ToViewport(worldPosition);
+        return seen.Z > 0 && IsInside(seen.X) && IsInside(seen.Y);
+
+        bool IsInside(float x) => x > -extraPadding && x < 1 + extraPadding;
+    }
+}

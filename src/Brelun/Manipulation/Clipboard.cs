@@ -1,0 +1,4 @@
+namespace Brelun.Manipulation;
+
+[Pending]
+public sealed class Clipboard;

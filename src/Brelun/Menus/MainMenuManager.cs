@@ -1,0 +1,9 @@
+namespace Brelun.Menus;
+
+[Pending]
+public sealed class MainMenuManager : Singleton<MainMenuManager>
+{
+    public void ShowMainMenuInFrontOfPlayer(bool force) { }
+    public bool MenuButtonPressed(BPNode node) => false;
+    public void OnStageIsBeingCleared() { }
+}

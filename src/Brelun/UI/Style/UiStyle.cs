@@ -1,0 +1,53 @@
+namespace Brelun.UI;
+
+/// <summary>
+/// The look of the interface in one place. Cool colours show where the user points, warm ones what is chosen, ivory
+/// what can be moved; nothing else glows. Lengths are in metres.
+/// </summary>
+public static partial class UiStyle
+{
+    /// <summary>Windows, and discs behind round menus.</summary>
+    public static readonly Colour s_body = Colour.Hex("#251D3D");
+
+    /// <summary>Pages and popups: a flat step on the body.</summary>
+    public static readonly Colour s_plate = Colour.Hex("#30274C");
+
+    /// <summary>Every widget at rest.</summary>
+    public static readonly Colour s_slab = Colour.Hex("#43386B");
+
+    public static readonly Colour s_pointed = Colour.Hex("#5650A6");
+
+    /// <summary>Pressed or on.</summary>
+    public static readonly Colour s_ember = Colour.Hex("#9A4D2E");
+
+    /// <summary>Tracks, text fields, trays of toggle groups.</summary>
+    public static readonly Colour s_groove = Colour.Hex("#171029");
+
+    public static readonly Colour s_off = Colour.Hex("#2F2749");
+
+    /// <summary>What can be moved.</summary>
+    public static readonly Colour s_ivory = Colour.Hex("#F6DFC0");
+
+    public static readonly Colour s_ivoryOff = Colour.Hex("#9B8FA6");
+
+    /// <summary>Filled tracks, progress, edges of ember slabs.</summary>
+    public static readonly Colour s_honey = Colour.Hex("#ECA866");
+
+    /// <summary>Pointer, window beam, edges of slabs that are pointed at.</summary>
+    public static readonly Colour s_periwinkle = Colour.Hex("#7E84FF");
+
+    public static readonly Colour s_cream = Colour.Hex("#FFE6C6");
+    public static readonly Colour s_letterSide = Colour.Hex("#310E65");
+
+    /// <summary>Units, details and second lines, only on body or plate.</summary>
+    public static readonly Colour s_soft = Colour.Hex("#CBBDC9");
+
+    /// <summary>Letters of disabled widgets, placeholders.</summary>
+    public static readonly Colour s_dim = Colour.Hex("#A498AE");
+
+    /// <summary>Letters on ivory; ground of tags and floating texts.</summary>
+    public static readonly Colour s_ink = Colour.Hex("#2A2044");
+
+    /// <summary>Body of an error notice.</summary>
+    public static readonly Colour s_wine = Colour.Hex("#7F2B46");
+}

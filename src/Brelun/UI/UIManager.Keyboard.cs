@@ -1,0 +1,43 @@
+namespace Brelun.UI;
+
+public sealed partial class UIManager
+{
+    public Template? m_keyboardPrefab;
+
+    /// <summary>The one keyboard, which serves one receiver at a time.</summary>
+    public UIKeyboard? m_keyboardInstance;
+
+    public void ConnectKeyboardTo(I_KeyboardInputReceiver? aReceiver)
+    {
+        if (aReceiver is null)
+        {
+            Log.Error("attempt to connect to a null keyboard receiver");
+            return;
+        }
+        if (m_keyboardInstance.OrNull() is not { } keyboard)
+            return;
+        keyboard.ConnectToReceiver(aReceiver);
+        keyboard.SceneObject.SetActive(true);
+    }
+
+    public void DisconnectKeyboardFrom(I_KeyboardInputReceiver aReceiver)
+    {
+        if (m_keyboardInstance.OrNull() is not { } keyboard || keyboard.GetReceiverConnectedTo() != aReceiver)
+        {
+            Log.Error($"keyboard wasn't connected to {aReceiver}");
+            return;
+        }
+        keyboard.DisconnectReceiver();
+        keyboard.SceneObject.SetActive(false);
+    }
+
+    private void MakeKeyboard()
+    {
+        if (m_keyboardPrefab is null)
+            return;
+        SceneObject keyboard = World.Instantiate(m_keyboardPrefab);
+        m_keyboardInstance = keyboard.Get<UIKeyboard>();
+        ParentUIElementToUIContainer(keyboard.Transform);
+        keyboard.SetActive(false);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Brelun.UI;
+
+public sealed partial class UIManager
+{
+    public Template? m_UIProjectionAssistantPrefab;
+    public Template? m_FixedUIProjectionAssistantPrefab;
+
+    /// <summary>The beam of pointer arrows and context windows.</summary>
+    public Template? m_laserLinePrefab;
+
+    [Authored] public Template m_backIconPrefab = Icon("Back", Icons.Back);
+    [Authored] public Template m_confirmIconPrefab = Icon("Confirm", Icons.Confirm);
+    [Authored] public Template m_cancelIconPrefab = Icon("Cancel", Icons.Close);
+    [Authored] public Template m_connectIconPrefab = Icon("Connect", Icons.Connect);
+    [Authored] public Template m_homeIconPrefab = Icon("Home", Icons.Home);
+    [Authored] public Template m_loadIconPrefab = Icon("Load", Icons.Load);
+    [Authored] public Template m_saveIconPrefab = Icon("Save", Icons.Save);
+    [Authored] public Template m_toolsIconPrefab = Icon("Tools", Icons.Tools);
+    [Authored] public Template m_newIconPrefab = Icon("New", Icons.New);
+    [Authored] public Template m_settingsIconPrefab = Icon("Settings", Icons.Settings);
+    [Authored] public Template m_quitIconPrefab = Icon("Quit", Icons.Quit);
+    [Authored] public Template m_deleteIconPrefab = Icon("Delete", Icons.Delete);
+    [Authored] public Template m_networkIconPrefab = Icon("Network", Icons.Network);
+    [Authored] public Template m_downArrowIconPrefab = Icon("Down", Icons.Down);
+    [Authored] public Template m_petalIconUnequipPrefab = Icon("Unequip", Icons.Unequip);
+    [Authored] public Template m_GIFIconPrefab = Icon("GIF", Icons.Gif);
+    [Authored] public Template m_PNGIconPrefab = Icon("PNG", Icons.Png);
+    [Authored] public Template m_JPGIconPrefab = Icon("JPG", Icons.Jpg);
+
+    private static Template Icon(string name, string icon) => IconTemplate.Make(name, icon);
+}

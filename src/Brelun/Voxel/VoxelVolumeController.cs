@@ -1,0 +1,4 @@
+namespace Brelun.Voxel;
+
+[Pending]
+public sealed class VoxelVolumeController : Component;

@@ -1,0 +1,4 @@
+namespace Brelun.Xr;
+
+[Pending]
+public sealed class SpatialManager : Singleton<SpatialManager>;

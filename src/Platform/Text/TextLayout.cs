@@ -1,0 +1,248 @@
+using System.Runtime.InteropServices;
+
+namespace Platform.Text;
+
+/// <summary>Sets a text: every letter gets its place. Keeps its lists for the next text.</summary>
+internal sealed class TextLayout
+{
+    /// <summary>From one base line to the next, in multiples of the size.</summary>
+    private const float k_linePitch = 1.9f;
+
+    /// <summary>From letter to letter in vertical texts, in multiples of the size.</summary>
+    private const float k_letterPitch = 1.45f;
+
+    private readonly TextMarkup m_markup = new();
+    private readonly List<ShapedGlyph> m_shaped = [];
+    private readonly List<PlacedLetter> m_letters = [];
+    private readonly List<TextLine> m_lines = [];
+    private int m_run;
+    private TextJustify m_justify;
+
+    internal ReadOnlySpan<PlacedLetter> Letters => CollectionsMarshal.AsSpan(m_letters);
+    internal TextSize Size { get; private set; }
+
+    internal void Arrange(string text, in TextStyle style)
+    {
+        m_letters.Clear();
+        m_lines.Clear();
+        m_markup.Parse(text, style);
+        m_run = 0;
+        m_justify = style.Justify;
+        int start = 0;
+        for (int end; start <= m_markup.Shown.Length; start = end + 1)
+        {
+            int length = m_markup.Shown[start..].IndexOf('\n');
+            end = length < 0 ? m_markup.Shown.Length : start + length;
+            SetParagraph(start, end, style);
+        }
+        if (style.IsVertical)
+            PlaceColumns(style);
+        else
+            PlaceLines(style);
+    }
+
+    private void SetParagraph(int start, int end, in TextStyle style)
+    {
+        int first = m_letters.Count;
+        float pen = 0, size = 0;
+        List<TextRun> runs = m_markup.Runs;
+        while (true)
+        {
+            TextRun run = runs[m_run];
+            bool isLast = m_run + 1 == runs.Count;
+            int from = Math.Max(run.Start, start), to = isLast ? end : Math.Min(runs[m_run + 1].Start, end);
+            m_justify = run.Justify ?? m_justify;
+            if (run.Start >= start)
+                pen += run.GapBefore;
+            if (to > from)
+            {
+                size = MathF.Max(size, run.Look.Size);
+                SetRun(from, to, run.Look, style, ref pen);
+            }
+            if (isLast || runs[m_run + 1].Start > end)
+                break;
+            m_run++;
+        }
+        if (size == 0)
+            size = runs[m_run].Look.Size;
+        if (style.LineWidth > 0 && !style.IsVertical)
+            Wrap(first, style.LineWidth, size);
+        else
+            m_lines.Add(new TextLine(first, m_letters.Count, size, m_justify));
+    }
+
+    /// <summary>Letters that the run's font lacks are taken from one that has them.</summary>
+    private void SetRun(int from, int to, in LetterLook look, in TextStyle style, ref float pen)
+    {
+        while (from < to)
+        {
+            int font = FontFor(from, to, look.Font, out int end);
+            SetPiece(from, end, font, look, style, ref pen);
+            from = end;
+        }
+    }
+
+    private void SetPiece(int from, int to, int fontIndex, in LetterLook look, in TextStyle style, ref float pen)
+    {
+        Font font = Fonts.All[fontIndex];
+        GlyphDetail detail = style.IsSolid ? GlyphDetail.Fine : GlyphDetail.Coarse;
+        float scale = look.Size / font.CapHeight;
+        m_shaped.Clear();
+        ReadOnlySpan<char> piece = m_markup.Shown[from..to];
+        font.Shape(piece, m_shaped);
+        foreach (ShapedGlyph glyph in m_shaped)
+        {
+            m_letters.Add(new PlacedLetter
+            {
+                Shape = font.ShapeOf(glyph.Glyph, detail),
+                Position = new Vector2(pen, 0) + glyph.Offset * scale,
+                Scale = scale,
+                Advance = glyph.Advance * scale,
+                Look = look,
+                IsSpace = piece[glyph.Cluster] == ' ',
+            });
+            pen += glyph.Advance * scale + style.LetterSpacing * look.Size;
+        }
+    }
+
+    private int FontFor(int from, int to, int wanted, out int end)
+    {
+        int font = -1;
+        for (end = from; end < to;)
+        {
+            System.Text.Rune.DecodeFromUtf16(m_markup.Shown[end..to], out System.Text.Rune rune, out int length);
+            int candidate = wanted;
+            if (!Fonts.All[wanted].Has(rune.Value))
+                candidate = Fonts.All[Fonts.Icons].Has(rune.Value) && rune.Value > 0xFFFF ? Fonts.Icons : Fonts.Plain;
+            if (font < 0)
+                font = candidate;
+            else if (candidate != font)
+                break;
+            end += length;
+        }
+        return font;
+    }
+
+    /// <summary>Breaks at the last space that fits, or within a word that is too long by itself.</summary>
+    private void Wrap(int first, float width, float size)
+    {
+        Span<PlacedLetter> letters = CollectionsMarshal.AsSpan(m_letters);
+        int breakAt = -1;
+        for (int i = first; i < letters.Length; i++)
+        {
+            float right = letters[i].Position.X + letters[i].Advance - letters[first].Position.X;
+            if (right > width && i > first && !letters[i].IsSpace)
+            {
+                int next = breakAt > first ? breakAt : i;
+                m_lines.Add(new TextLine(first, next, size, m_justify));
+                first = next;
+                breakAt = -1;
+            }
+            if (letters[i].IsSpace)
+                breakAt = i + 1;
+        }
+        m_lines.Add(new TextLine(first, letters.Length, size, m_justify));
+    }
+
+    private void PlaceLines(in TextStyle style)
+    {
+        Span<TextLine> lines = CollectionsMarshal.AsSpan(m_lines);
+        float width = 0;
+        foreach (ref TextLine line in lines)
+        {
+            (line.Left, line.Right) = InkOf(Letters[line.First..line.End]);
+            width = MathF.Max(width, line.Right - line.Left);
+        }
+        float baseLine = 0;
+        for (int i = 1; i < lines.Length; i++)
+            baseLine += k_linePitch * lines[i].Size * style.LineSpacing;
+        Size = new TextSize(width, baseLine + lines[0].Size, lines.Length);
+
+        Vector2 corner = CornerOf(style.Anchor);
+        float y = corner.Y - lines[0].Size;
+        for (int i = 0; i < lines.Length; i++)
+        {
+            TextLine line = lines[i];
+            if (i > 0)
+                y -= k_linePitch * line.Size * style.LineSpacing;
+            float spare = width - (line.Right - line.Left);
+            float x = corner.X - line.Left + spare * (int)line.Justify / 2;
+            foreach (ref PlacedLetter letter in CollectionsMarshal.AsSpan(m_letters)[line.First..line.End])
+                letter.Position += new Vector2(x, y);
+        }
+    }
+
+    private void PlaceColumns(in TextStyle style)
+    {
+        float width = 0, height = 0;
+        foreach (TextLine line in m_lines)
+        {
+            width += line.Size * (width > 0 ? k_linePitch * style.LineSpacing : 1);
+            float column = 0;
+            foreach (PlacedLetter letter in Letters[line.First..line.End])
+                column += letter.Look.Size * (column > 0 ? k_letterPitch : 1);
+            height = MathF.Max(height, column);
+        }
+        Size = new TextSize(width, height, m_lines.Count);
+
+        Vector2 corner = CornerOf(style.Anchor);
+        float x = corner.X;
+        for (int i = 0; i < m_lines.Count; i++)
+        {
+            TextLine line = m_lines[i];
+            x += line.Size * (i > 0 ? k_linePitch * style.LineSpacing - 0.5f : 0.5f);
+            float y = corner.Y;
+            foreach (ref PlacedLetter letter in CollectionsMarshal.AsSpan(m_letters)[line.First..line.End])
+            {
+                y -= letter.Look.Size * (y < corner.Y ? k_letterPitch : 1);
+                float middle = (letter.Shape.Min.X + letter.Shape.Max.X) / 2 * letter.Scale;
+                letter.Position = new Vector2(x - middle, y);
+            }
+            x += line.Size / 2;
+        }
+    }
+
+    /// <summary>The text's upper left corner.</summary>
+    private Vector2 CornerOf(TextAnchor anchor) => new(-Size.Width * ((int)anchor % 3) / 2, Size.Height * ((int)anchor / 3) / 2);
+
+    private static (float Left, float Right) InkOf(ReadOnlySpan<PlacedLetter> letters)
+    {
+        float left = float.PositiveInfinity, right = float.NegativeInfinity;
+        foreach (ref readonly PlacedLetter letter in letters)
+        {
+            if (letter.Shape.IsEmpty)
+                continue;
+            left = MathF.Min(left, letter.Position.X + letter.Shape.Min.X * letter.Scale);
+            right = MathF.Max(right, letter.Position.X + letter.Shape.Max.X * letter.Scale);
+        }
+        return left <= right ? (left, right) : (0, 0);
+    }
+
+    private struct TextLine(int first, int end, float size, TextJustify justify)
+    {
+        internal readonly int First = first;
+        internal readonly int End = end;
+        internal readonly float Size = size;
+        internal readonly TextJustify Justify = justify;
+        internal float Left;
+        internal float Right;
+    }
+}
+
+/// <summary>What a text takes up: the width of its ink and the height from the top of the capitals to the last base line.</summary>
+public readonly record struct TextSize(float Width, float Height, int Lines);
+
+internal struct PlacedLetter
+{
+    internal GlyphShape Shape;
+
+    /// <summary>Of the letter's origin on the base line, in metres.</summary>
+    internal Vector2 Position;
+
+    /// <summary>Metres an em.</summary>
+    internal float Scale;
+
+    internal float Advance;
+    internal LetterLook Look;
+    internal bool IsSpace;
+}

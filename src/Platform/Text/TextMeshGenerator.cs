@@ -1,0 +1,58 @@
+namespace Platform.Text;
+
+/// <summary>
+/// Makes extruded texts. A text object carries a <see cref="MeshRenderer"/> with two materials, faces and sides, and a
+/// <see cref="TextObjectData"/>. Get it with <c>World.Service&lt;TextMeshGenerator&gt;()</c>.
+/// </summary>
+public sealed class TextMeshGenerator
+{
+    private readonly TextLayout m_layout = new();
+
+    /// <summary>For faces. The letters bring their own colours.</summary>
+    public Material DefaultMaterial { get; } = new(Shading.Interface, Colour.White);
+
+    /// <summary>For sides. The same as for faces, so that a text is drawn at one go.</summary>
+    public Material DefaultEdgeMaterial => DefaultMaterial;
+
+    public SceneObject MakeText(string text, in TextStyle style, Material? front = null, Material? edge = null, SceneObject? parent = null)
+    {
+        SceneObject textObject = World.Current.CreateObject("Text", parent);
+        textObject.Add<MeshRenderer>().CastsShadows = style.IsSolid;
+        textObject.Add<TextObjectData>();
+        UpdateText(textObject, text, style, front, edge);
+        return textObject;
+    }
+
+    /// <summary>Writes another text into the mesh of a text object.</summary>
+    public void UpdateText(SceneObject? textObject, string text, in TextStyle style, Material? front = null, Material? edge = null)
+    {
+        if (!textObject.IsAlive() || textObject.Get<MeshRenderer>() is not { } renderer || textObject.Get<TextObjectData>() is not { } data)
+        {
+            Log.Error("There is no text object to update");
+            return;
+        }
+        m_layout.Arrange(text, style);
+        TextMeshWriter.Write(m_layout.Letters, style, data.MeshFor(renderer));
+        data.SetData(style.Size, style.Depth, (int)(style.IsSolid ? GlyphDetail.Fine : GlyphDetail.Coarse), style.LetterSpacing, style.LineSpacing, style.LineWidth);
+        UpdateMaterials(textObject, true, front ?? DefaultMaterial, edge ?? DefaultEdgeMaterial);
+    }
+
+    public void UpdateMaterials(SceneObject textObject, bool separateEdge, Material front, Material side)
+    {
+        if (textObject.Get<MeshRenderer>() is not { } renderer)
+            return;
+        Material[] old = renderer.Materials;
+        if (old.Length != (separateEdge ? 2 : 1) || old[0] != front || separateEdge && old[1] != side)
+            renderer.Materials = separateEdge ? [front, side] : [front];
+    }
+
+    /// <summary>What the text will take up, without making anything.</summary>
+    public TextSize Measure(string text, in TextStyle style)
+    {
+        m_layout.Arrange(text, style);
+        return m_layout.Size;
+    }
+
+    /// <summary>Makes the shapes of these letters ahead of their first use.</summary>
+    public void Prime(string letters, int font) => Measure(letters, new TextStyle { Font = font });
+}

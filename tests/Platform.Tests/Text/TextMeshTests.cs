@@ -1,0 +1,95 @@
+using System.Numerics;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Scene;
+using Platform.Text;
+
+namespace Platform.Tests.Text;
+
+public sealed class TextMeshTests : WorldTest
+{
+    private TextMeshGenerator Generator => World.Service<TextMeshGenerator>();
+
+    [Theory]
+    [InlineData(Fonts.Plain)]
+    [InlineData(Fonts.Round)]
+    [InlineData(Fonts.Slab)]
+    [InlineData(Fonts.Typewriter)]
+    [InlineData(Fonts.Bold)]
+    public void EveryLetterIsAClosedBodyAsDeepAsAsked(int font)
+    {
+        const float depth = 0.5f;
+        for (char letter = '!'; letter <= 'ÿ'; letter++)
+        {
+            if (char.IsControl(letter) || letter is '\u00AD' or '\u00A0' or '<' or '>')
+                continue;
+            Mesh mesh = MeshOf(letter.ToString(), new TextStyle { Font = font, Size = 1, Depth = depth, IsSolid = true });
+            double front = AreaFacing(mesh, -1), back = AreaFacing(mesh, 1);
+            Assert.True(front > 0.01, $"'{letter}' shows nothing");
+            Assert.Equal(front, back, 1e-4);
+            Assert.Equal(front * depth, Volume(mesh), 1e-4);
+        }
+    }
+
+    [Fact]
+    public void TheAnchorLiesAtTheOrigin()
+    {
+        foreach (TextAnchor anchor in Enum.GetValues<TextAnchor>())
+        {
+            Bounds box = MeshOf("HH<br>H", new TextStyle { Size = 1, Depth = 0.5f, Anchor = anchor, ZAnchor = ZAnchor.Back }).Bounds;
+            float x = (int)anchor % 3 / 2f, y = 1 - (int)anchor / 3 / 2f;
+            Assert.Equal(0, box.Min.X + x * box.Size.X, 1e-4);
+            Assert.Equal(0, box.Min.Y + y * box.Size.Y, 1e-4);
+            Assert.Equal(-0.5f, box.Min.Z, 1e-4);
+        }
+    }
+
+    [Fact]
+    public void LongLinesBreakBetweenWordsAndLongWordsWithin()
+    {
+        var style = new TextStyle { Size = 1, LineWidth = 8 };
+        TextSize size = Generator.Measure("Some words that wrap", style);
+        Assert.True(size.Width <= 8);
+        Assert.Equal(3, size.Lines);
+        Assert.True(Generator.Measure("Incomprehensibilities", style) is { Width: <= 8, Lines: > 1 });
+    }
+
+    [Fact]
+    public void PairsOfLettersMoveTogether()
+    {
+        var style = new TextStyle { Size = 1 };
+        float apart = Generator.Measure("AA", style).Width + Generator.Measure("VV", style).Width;
+        Assert.True(Generator.Measure("AVAV", style).Width < apart - 0.2f);
+    }
+
+    [Fact]
+    public void AnotherTextReusesTheMeshAndLeavesNothingOfTheOldOne()
+    {
+        using var visit = World.Enter();
+        var style = new TextStyle { Size = 1, Depth = 0.5f };
+        SceneObject text = Generator.MakeText("Wide text", style);
+        Mesh mesh = text.Get<MeshRenderer>()!.Mesh!;
+        Vector3[] points = mesh.Vertices;
+        Generator.UpdateText(text, "Narrow", style);
+        Assert.Same(points, mesh.Vertices);
+        Assert.Equal(Generator.Measure("Narrow", style).Width, mesh.Bounds.Size.X, 1e-4);
+        Generator.UpdateText(text, "", style);
+        Assert.Equal(0, mesh.Bounds.Size.X);
+    }
+
+    private Mesh MeshOf(string text, TextStyle style)
+    {
+        using var visit = World.Enter();
+        return Generator.MakeText(text, style).Get<MeshRenderer>()!.Mesh!;
+    }
+
+    private static IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> Triangles(Mesh mesh) =>
+        from indices in mesh.SubMeshes
+        from corner in indices.Chunk(3)
+        select (mesh.Vertices[corner[0]], mesh.Vertices[corner[1]], mesh.Vertices[corner[2]]);
+
+    private static double AreaFacing(Mesh mesh, int direction) =>
+        Triangles(mesh).Sum(t => Math.Max(0, direction * Vector3.Cross(t.B - t.A, t.C - t.A).Z / 2));
+
+    private static double Volume(Mesh mesh) => Triangles(mesh).Sum(t => Vector3.Dot(t.A, Vector3.Cross(t.B, t.C)) / 6);
+}
