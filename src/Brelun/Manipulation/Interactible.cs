@@ -5,4 +5,6 @@ public class Interactible : Component
 {
     public virtual void OnBeforeNewParent() { }
     public virtual void OnAfterNewParent() { }
+    public bool IsLockedForTransform() => false;
+    public void SetIsLockedLocal(bool isLocked) { }
 }

@@ -37,6 +37,7 @@ public sealed partial class World : IDisposable
     public Random Random { get; }
     public PhysicsSpace Physics { get; }
     public DataFolder Data { get; }
+    public ShippedFiles Shipped => Options.Shipped;
     public BackgroundWork Background { get; }
     public IReadOnlyList<SceneObject> Roots => m_roots;
     internal Timers Timers { get; }

@@ -5,6 +5,8 @@ public sealed class ShippedFiles(string root)
 {
     public string Root { get; } = Path.GetFullPath(root);
 
+    public bool HasFolder(string folder) => Directory.Exists(Path.Combine(Root, folder));
+
     /// <summary>All files below a folder, by path.</summary>
     public IReadOnlyList<string> List(string folder) =>
         [.. Directory.EnumerateFiles(Path.Combine(Root, folder), "*", SearchOption.AllDirectories)

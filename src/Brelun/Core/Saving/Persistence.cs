@@ -57,14 +57,11 @@ public sealed class Persistence : Component
         }
     }
 
-    /// <summary>
-    /// For save hooks. The value is of a kind that property tables carry; a record inside a record goes in as its
-    /// table.
-    /// </summary>
+    /// <summary>For save hooks: a value of a kind that property tables carry, or a record of the save format.</summary>
     public void SaveData(string ownerKey, object? data)
     {
         if (m_currentData?.data is { } table)
-            table[ownerKey] = data;
+            table[ownerKey] = RecordMapper.ToValue(data);
         else
             Log.Error("why are we persisting data without being asked to?");
     }
@@ -72,7 +69,11 @@ public sealed class Persistence : Component
     /// <summary>For load hooks: the value, or null when the record has none under the key.</summary>
     public object? LoadData(string key) => FindTable()?.GetValueOrDefault(key);
 
-    /// <summary>The same; <paramref name="version"/> becomes the program version of the record if it has the key.</summary>
+    /// <summary>For load hooks: a record that was saved as one value.</summary>
+    /// <exception cref="InvalidDataException">The value is something else.</exception>
+    public T? LoadRecord<T>(string key) where T : class => (T?)RecordMapper.FromValue(LoadData(key), typeof(T));
+
+    /// <param name="version">Becomes the program version of the record if the record has the key.</param>
     public object? LoadData(string key, ref string version)
     {
         if (FindTable() is not { } table || !table.TryGetValue(key, out object? value))

@@ -1,0 +1,72 @@
+using Brelun.VoxelEditor;
+
+namespace Brelun.Core;
+
+/// <summary>
+/// Saves objects under a name: what they are in "NAME.dat" and their thumbnail in "NAME.prev". Names are paths in the
+/// data folder. Scenes are written in the background; whoever reads or lists them meanwhile sees them as written.
+/// </summary>
+public sealed partial class PersistenceManager : Singleton<PersistenceManager>
+{
+    private const string k_dataExtension = ".dat";
+    private const string k_previewExtension = ".prev";
+
+    public bool DataFileExists(string name) => Exists(name + k_dataExtension);
+    public bool PreviewFileExists(string name) => Exists(name + k_previewExtension);
+
+    /// <summary>Whether the root of the save store holds any file.</summary>
+    public bool SaveFilesAvailable() => World.Data.Files.Files(World.Data.Root).Count > 0;
+
+    /// <summary>The names of the thumbnails in a folder, without extension.</summary>
+    public List<string> GetAllPreviewsFrom(string folder) =>
+        [.. FileStorageManager.Instance.GetFiles(folder)
+            .Where(file => file.Name.EndsWith(k_previewExtension, StringComparison.Ordinal))
+            .Select(file => file.Name[..^k_previewExtension.Length])];
+
+    /// <summary>
+    /// Turns a live object into what is saved of it. False when it can't be saved; <paramref name="dataSave"/> is then
+    /// worth nothing.
+    /// </summary>
+    public bool BuildDataSave(SceneObject? objectToSave, out DataSave dataSave)
+    {
+        dataSave = new DataSave { gameVersion = AppVersion.Text };
+        if (!objectToSave.IsAlive())
+        {
+            Log.Error("can't build datasave for null object");
+            return false;
+        }
+        if (objectToSave.Get<Persistence>() is not { } persistence)
+        {
+            Log.Error($"object didn't have a persistence component? {objectToSave.Name}");
+            return false;
+        }
+        try
+        {
+            return persistence.Save(dataSave.persistentData, dataSave.binaryDataRepository);
+        }
+        catch (Exception e)
+        {
+            // Part of a scene over the whole of it would be a loss: better no save at all.
+            Log.Error($"Couldn't save {objectToSave.Name}", e);
+            return false;
+        }
+    }
+
+    /// <summary>Saves a live object with its thumbnail. An object that is locked for transform is saved unlocked.</summary>
+    public bool SaveToDisk(string name, SceneObject objectToSave, VoxelPreview? preview)
+    {
+        Interactible? locked = objectToSave.OrNull()?.Get<Interactible>() is { } interactible && interactible.IsLockedForTransform() ? interactible : null;
+        locked?.SetIsLockedLocal(false);
+        try
+        {
+            if (BuildDataSave(objectToSave, out DataSave dataSave) && SaveOnDisk(name, dataSave, preview))
+                return true;
+            Log.Error("Attempted save but it failed");
+            return false;
+        }
+        finally
+        {
+            locked.OrNull()?.SetIsLockedLocal(true);
+        }
+    }
+}

@@ -1,0 +1,20 @@
+using Brelun.Voxel;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>The thumbnail of a saved object, with facts about it.</summary>
+public sealed class VoxelPreview
+{
+    public SerializedVoxelVolume? serializedVolume;
+    public Vector3 physicalDimensions = Vector3.One;
+    public string title = "";
+    public string description = "";
+    public int objectType;
+    public int versionNumber = 2;
+    public string? m_authorsCsvList;
+    public int triangleCount;
+    public int externalDataProviders;
+    public int m_licenseMask;
+    public long m_memoryUse;
+    public bool m_restricted;
+}
