@@ -1,59 +1,150 @@
+using Platform.Rooms.Relay;
+using Platform.Rooms.Wire;
+using Platform.Storage;
+
 namespace Platform.Rooms;
 
 /// <summary>A world's door to its room. Every world begins outside of any.</summary>
-public sealed partial class RoomClient
+public sealed partial class RoomClient : I_LinkListener
 {
+    private readonly World m_world;
+    private readonly List<RoomPlayer> m_players = [];
+    private readonly Queue<Action> m_news = new();
+    private I_RoomLink? m_link;
+
+    internal RoomClient(World world)
+    {
+        m_world = world;
+        world.Delivering.Add(Receive);
+        world.Sending.Add(SendOnTick);
+        world.Closing.Add(CloseLink);
+    }
+
+    /// <summary>How relays are reached; tests put a <see cref="MemoryRelay"/> here.</summary>
+    public I_RoomNetwork Network { get; set; } = new UdpNetwork();
+
+    /// <summary>The kinds of values that calls and instantiation data may carry.</summary>
+    public ValueCodec Values { get; } = new() { MaxValues = 100_000 };
+
     /// <summary>In the offline room or connected to a relay.</summary>
     public bool IsConnected { get; private set; }
 
     public bool IsOffline { get; private set; }
     public bool IsInRoom { get; private set; }
     public string RoomName { get; private set; } = "";
-    public RoomPlayer? LocalPlayer { get; private set; }
-    public RoomPlayer? Master { get; private set; }
-    public bool IsMaster => Master is { IsLocal: true };
-    public IReadOnlyList<RoomPlayer> Players { get; private set; } = [];
 
-    /// <summary>Messages of about 1 KB that wait to leave.</summary>
-    public int QueuedCommands => 0;
+    /// <summary>Its number is 0 outside of a room.</summary>
+    public RoomPlayer LocalPlayer { get; } = new() { IsLocal = true };
+
+    public RoomPlayer? Master { get; private set; }
+
+    /// <summary>True outside of a room: nobody else decides there.</summary>
+    public bool IsMaster => Master is null or { IsLocal: true };
+
+    public IReadOnlyList<RoomPlayer> Players => m_players;
 
     /// <summary>Same calls and answers, no one else there.</summary>
-    public void GoOffline() { }
+    public void GoOffline()
+    {
+        EndSession();
+        IsConnected = IsOffline = true;
+        m_link = new MemoryRelay().Connect("", "", this);
+    }
 
-    public void Connect(string address, string version) { }
-    public void Disconnect() { }
-    public void Join(string roomName) { }
-    public void Create(string roomName, int maxPlayers = 10) { }
-    public void Leave() { }
-    public void SetMaster(RoomPlayer player) { }
-    public void SetNickname(string nickname) { }
-    public RoomView? FindView(int viewId) => null;
+    /// <param name="address">HOST or HOST:PORT.</param>
+    /// <param name="version">Players of different versions never share a room.</param>
+    public void Connect(string address, string version)
+    {
+        EndSession();
+        m_link = Network.Connect(address, version, this);
+    }
 
-    /// <summary>Makes the object here and on every peer, now and for all who come later.</summary>
-    public SceneObject Instantiate(string templatePath, Vector3 position, Quaternion rotation, params object?[] data) =>
-        throw new InvalidOperationException("Not in a room");
+    public void Disconnect()
+    {
+        if (m_link is null)
+            return;
+        EndSession();
+        Tell(RoomListener.Disconnected(RoomFailure.None, "Left"));
+    }
 
-    /// <summary>Only its owner or the master may.</summary>
-    public void Destroy(RoomView view) { }
+    /// <summary>Offline the room need not exist.</summary>
+    public void Join(string roomName)
+    {
+        if (IsOffline)
+            Create(roomName);
+        else
+            SendAtOnce(m_message.Begin(Message.Join).Text(roomName));
+    }
 
-    public void DestroyAll() { }
+    public void Create(string roomName, int maxPlayers = Protocol.MaxPlayers) =>
+        SendAtOnce(m_message.Begin(Message.Create).Text(roomName).Number(maxPlayers));
 
-    /// <summary>Sends queued calls now instead of with the next of 30 ticks a second.</summary>
-    public void SendNow() { }
+    public void Leave()
+    {
+        if (!IsInRoom)
+            return;
+        SendAtOnce(m_message.Begin(Message.Leave));
+        LeaveRoom();
+    }
+
+    /// <summary>Anyone may ask for it, and the master may hand it to anyone.</summary>
+    public void SetMaster(RoomPlayer player) => Queue(m_message.Begin(Message.Master).Number(player.Number));
+
+    public void SetNickname(string nickname)
+    {
+        LocalPlayer.Nickname = nickname.Length <= Protocol.MaxText ? nickname : nickname[..Protocol.MaxText];
+        if (IsConnected)
+            Queue(m_message.Begin(Message.Nickname).Text(LocalPlayer.Nickname));
+    }
+
+    public RoomPlayer? FindPlayer(int number) => m_players.Find(player => player.Number == number);
+
+    private void EndSession()
+    {
+        CloseLink();
+        IsConnected = IsOffline = false;
+        m_outbox.Clear();
+        LeaveRoom();
+    }
+
+    private void CloseLink()
+    {
+        if (m_link is not null)
+            SendNow();
+        m_link?.Dispose();
+        m_link = null;
+    }
+
+    private void LeaveRoom()
+    {
+        IsInRoom = false;
+        RoomName = "";
+        Master = null;
+        LocalPlayer.Number = 0;
+        LocalPlayer.IsMaster = false;
+        m_players.Clear();
+        foreach (RoomView view in m_views.Values)
+            if (!view.IsMine)
+                view.Owner = null;
+    }
+
+    /// <summary>Keeps news for the next frame.</summary>
+    private void Tell(Action<RoomListener> news) => m_news.Enqueue(() => TellNow(news));
+
+    private void TellNow(Action<RoomListener> news)
+    {
+        foreach (RoomListener listener in m_world.FindAll<RoomListener>())
+        {
+            if (!listener.IsAlive())
+                continue;
+            try
+            {
+                news(listener);
+            }
+            catch (Exception e)
+            {
+                Log.Error($"{listener} failed in news of the room", e);
+            }
+        }
+    }
 }
-
-/// <summary>Hears what happens to the room. Override what you need.</summary>
-public abstract class RoomListener : Component
-{
-    protected virtual void OnConnected() { }
-    protected virtual void OnJoinFailed(RoomFailure reason, string text) { }
-    protected virtual void OnCreateFailed(RoomFailure reason, string text) { }
-    protected virtual void OnJoined() { }
-    protected virtual void OnPlayerEntered(RoomPlayer player) { }
-    protected virtual void OnPlayerLeft(RoomPlayer player) { }
-    protected virtual void OnDisconnected(RoomFailure reason, string text) { }
-    protected virtual void OnMasterSwitched(RoomPlayer master) { }
-    protected virtual void OnOwnershipTransferred(RoomView view, RoomPlayer? before) { }
-}
-
-public enum RoomFailure { None, ServerUnreachable, ConnectionLost, RoomFull, RoomUnknown, RoomExists, VersionDiffers, Refused }

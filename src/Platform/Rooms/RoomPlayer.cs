@@ -6,6 +6,8 @@ public sealed class RoomPlayer
     public int Number { get; internal set; }
 
     public string Nickname { get; internal set; } = "";
-    public bool IsLocal { get; internal set; }
+    public bool IsLocal { get; internal init; }
     public bool IsMaster { get; internal set; }
+
+    public override string ToString() => $"{Nickname} ({Number})";
 }

@@ -1,5 +1,6 @@
 using Platform.Input;
 using Platform.Jobs;
+using Platform.Rooms;
 using Platform.Storage;
 
 namespace Platform.Scene;
@@ -25,6 +26,7 @@ public sealed partial class World : IDisposable
         Physics = new PhysicsSpace(this);
         Input = new NamedInputs(Xr.Rig);
         ReadingInput.Add(ReadDevices);
+        Room = new RoomClient(this);
     }
 
     /// <summary>The world that this thread steps or has entered.</summary>
@@ -36,6 +38,7 @@ public sealed partial class World : IDisposable
     public Clock Clock { get; } = new();
     public Random Random { get; }
     public PhysicsSpace Physics { get; }
+    public RoomClient Room { get; }
     public DataFolder Data { get; }
     public ShippedFiles Shipped => Options.Shipped;
     public BackgroundWork Background { get; }

@@ -1,0 +1,146 @@
+using Platform.Rooms.Relay;
+using Platform.Rooms.Wire;
+
+namespace Platform.Rooms;
+
+/// <summary>
+/// A relay inside the program, as bad as the network it plays. Nothing runs on its own: messages move when the worlds at
+/// its ends are stepped.
+/// </summary>
+public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
+{
+    private const double k_lateness = 0.05;
+
+    private readonly Dictionary<int, Link> m_links = [];
+    private readonly RoomHost m_host;
+    private readonly Random m_random = new(1);
+    private int m_lastPeer;
+
+    public MemoryRelay() => m_host = new RoomHost(this);
+
+    /// <summary>Seconds that every message takes.</summary>
+    public double Delay { get; set; }
+
+    /// <summary>Share of the state packets that get lost, 0 to 1.</summary>
+    public double Loss { get; set; }
+
+    /// <summary>Share of the state packets that arrive behind later ones.</summary>
+    public double Reordering { get; set; }
+
+    /// <summary>Nobody can connect to a relay that is down.</summary>
+    public bool IsDown { get; private set; }
+
+    public I_RoomLink Connect(string address, string version, I_LinkListener listener)
+    {
+        var link = new Link(this, ++m_lastPeer, listener);
+        if (IsDown)
+        {
+            link.Close(RoomFailure.ServerUnreachable, "Nobody answers");
+            return link;
+        }
+        m_links.Add(link.Peer, link);
+        m_host.Enter(link.Peer, version);
+        return link;
+    }
+
+    /// <summary>Breaks the connection of one client, as a pulled plug does.</summary>
+    public void Cut(RoomClient client)
+    {
+        if (m_links.Values.FirstOrDefault(link => link.Listener == client) is { } link)
+            End(link, RoomFailure.ConnectionLost, "The connection broke");
+    }
+
+    /// <summary>The relay is gone, for those on it and all who come.</summary>
+    public void ShutDown()
+    {
+        IsDown = true;
+        foreach (Link link in m_links.Values.ToArray())
+            End(link, RoomFailure.ConnectionLost, "The server is gone");
+    }
+
+    void I_RelayOutput.Send(int peer, Lane lane, ReadOnlyMemory<byte> message)
+    {
+        if (m_links.TryGetValue(peer, out Link? link) && !IsLost(lane))
+            link.Take(lane, lane == Lane.State ? message.ToArray() : message, Delay + Lateness(lane));
+    }
+
+    void I_RelayOutput.Drop(int peer, string reason)
+    {
+        if (m_links.Remove(peer, out Link? link))
+            link.Close(RoomFailure.Refused, reason);
+    }
+
+    private bool IsLost(Lane lane) => lane == Lane.State && m_random.NextDouble() < Loss;
+
+    private double Lateness(Lane lane) => lane == Lane.State && m_random.NextDouble() < Reordering ? k_lateness : 0;
+
+    private void End(Link link, RoomFailure reason, string text)
+    {
+        if (!m_links.Remove(link.Peer))
+            return;
+        m_host.Leave(link.Peer);
+        link.Close(reason, text);
+    }
+
+    private void Receive(Link from, Lane lane, ReadOnlyMemory<byte> message)
+    {
+        if (!m_links.ContainsKey(from.Peer) || IsLost(lane))
+            return;
+        m_host.Receive(from.Peer, lane, message.Span);
+        m_host.SendStates();
+    }
+
+    private sealed class Link(MemoryRelay relay, int peer, I_LinkListener listener) : I_RoomLink
+    {
+        private readonly PriorityQueue<(Lane Lane, ReadOnlyMemory<byte> Message), (double Due, long Serial)> m_inbox = new();
+        private (RoomFailure Reason, string Text)? m_end;
+        private double m_now;
+        private double m_lastDue;
+        private long m_serial;
+        private bool m_isOpen;
+        private bool m_isDisposed;
+
+        internal int Peer { get; } = peer;
+        internal I_LinkListener Listener { get; } = listener;
+        public int QueuedPackets => 0;
+        public int Resends => 0;
+
+        public void Send(Lane lane, ReadOnlyMemory<byte> message) => relay.Receive(this, lane, message);
+
+        public void Poll(double now)
+        {
+            m_now = now;
+            if (!m_isOpen && m_end is null)
+            {
+                m_isOpen = true;
+                Listener.OnOpened();
+            }
+            while (!m_isDisposed && m_inbox.TryPeek(out (Lane Lane, ReadOnlyMemory<byte> Message) next, out (double Due, long) at) && at.Due <= now)
+            {
+                m_inbox.Dequeue();
+                Listener.OnMessage(next.Lane, next.Message.Span);
+            }
+            if (!m_isDisposed && m_end is var (reason, text))
+            {
+                m_isDisposed = true;
+                Listener.OnClosed(reason, text);
+            }
+        }
+
+        public void Dispose()
+        {
+            m_isDisposed = true;
+            relay.End(this, RoomFailure.None, "");
+        }
+
+        internal void Take(Lane lane, ReadOnlyMemory<byte> message, double delay)
+        {
+            double due = m_now + delay;
+            if (lane != Lane.State)
+                due = m_lastDue = Math.Max(due, m_lastDue);
+            m_inbox.Enqueue((lane, message), (due, m_serial++));
+        }
+
+        internal void Close(RoomFailure reason, string text) => m_end ??= (reason, text);
+    }
+}

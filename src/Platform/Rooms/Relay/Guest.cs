@@ -1,0 +1,13 @@
+namespace Platform.Rooms.Relay;
+
+/// <summary>A connected peer, in a room or not.</summary>
+internal sealed class Guest(int peer, string version)
+{
+    internal int Peer { get; } = peer;
+    internal string Version { get; } = version;
+    internal string Nickname { get; set; } = "";
+    internal RoomLogic? Room { get; set; }
+
+    /// <summary>Its number as a player of the room.</summary>
+    internal int Number { get; set; }
+}

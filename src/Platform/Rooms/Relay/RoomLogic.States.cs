@@ -1,0 +1,85 @@
+using Platform.Rooms.Wire;
+
+namespace Platform.Rooms.Relay;
+
+internal sealed partial class RoomLogic
+{
+    private readonly List<(Guest Sender, int Start, int Length)> m_records = [];
+    private readonly WireWriter m_gathered = new();
+    private readonly WireWriter m_packet = new();
+
+    /// <summary>Only the owner's word counts. What must arrive goes on at once, the rest with the next packet.</summary>
+    private void TakeStates(Guest sender, Lane lane, WireReader reader)
+    {
+        if (lane == Lane.Ordered)
+            m_answer.Begin(Message.State);
+        int accepted = 0;
+        while (!reader.IsAtEnd)
+        {
+            ReadOnlySpan<byte> from = reader.Rest;
+            int id = reader.Number();
+            reader.Number();
+            reader.Sized();
+            ReadOnlySpan<byte> record = from[..^reader.Rest.Length];
+            if (lane == Lane.State && record.Length > Protocol.MaxStateRecord)
+                throw new InvalidDataException("A state is too long for its lane");
+            if (!m_views.TryGetValue(id, out View? view) || view.Owner != sender.Number)
+                continue;
+            Remember(view, record);
+            accepted++;
+            if (lane == Lane.Ordered)
+                m_answer.Number(sender.Number).Bytes(record);
+            else if (m_players.Count > 1)
+                Gather(sender, record);
+        }
+        if (lane == Lane.Ordered && accepted > 0)
+            SendToAll(m_answer, except: sender);
+    }
+
+    internal void SendStates()
+    {
+        if (m_records.Count == 0)
+            return;
+        foreach (Guest receiver in m_players)
+            SendStatesTo(receiver);
+        m_records.Clear();
+        m_gathered.Clear();
+    }
+
+    private void SendStatesTo(Guest receiver)
+    {
+        m_packet.Begin(Message.State);
+        ReadOnlySpan<byte> gathered = m_gathered.Written;
+        foreach ((Guest sender, int start, int length) in m_records)
+        {
+            if (sender == receiver)
+                continue;
+            if (m_packet.Length > 1 && m_packet.Length + length > Protocol.MaxPacket)
+            {
+                output.Send(receiver.Peer, Lane.State, m_packet.WrittenMemory);
+                m_packet.Begin(Message.State);
+            }
+            m_packet.Bytes(gathered.Slice(start, length));
+        }
+        if (m_packet.Length > 1)
+            output.Send(receiver.Peer, Lane.State, m_packet.WrittenMemory);
+    }
+
+    private void Gather(Guest sender, ReadOnlySpan<byte> record)
+    {
+        int start = m_gathered.Length;
+        m_gathered.Number(sender.Number).Bytes(record);
+        m_records.Add((sender, start, m_gathered.Length - start));
+    }
+
+    private void Remember(View view, ReadOnlySpan<byte> record)
+    {
+        if (view.State.Length < record.Length)
+        {
+            Keep(record.Length - view.State.Length);
+            view.State = new byte[record.Length];
+        }
+        record.CopyTo(view.State);
+        view.StateLength = record.Length;
+    }
+}

@@ -1,0 +1,137 @@
+using Platform.Rooms.Wire;
+
+namespace Platform.Rooms.Relay;
+
+internal sealed partial class RoomLogic
+{
+    /// <summary>Bytes that a room keeps for those who come late. Thousands of objects need far less.</summary>
+    private const int k_maxKept = 16 << 20;
+
+    private readonly Dictionary<int, View> m_views = [];
+    private long m_lastSerial;
+    private int m_kept;
+
+    private void Instantiate(Guest sender, WireReader reader)
+    {
+        int id = reader.Number();
+        ReadOnlySpan<byte> order = reader.Rest;
+        bool isFixed = reader.Byte() != 0;
+        if (id / Protocol.ViewsPerPlayer != sender.Number || m_views.ContainsKey(id))
+            throw new InvalidDataException($"View {id} is not to be had");
+        var view = new View(id, ++m_lastSerial) { Owner = sender.Number, IsFixed = isFixed, Order = order.ToArray() };
+        Keep(view.Order.Length + 64);
+        m_views.Add(id, view);
+        SendToAll(Announce(view), except: sender);
+    }
+
+    private WireWriter Announce(View view) =>
+        m_answer.Begin(Message.Instantiate).Number(view.Id).Number(view.Owner).Bytes(view.Order);
+
+    /// <summary>What anybody may take over, anybody may also remove: that spares a race with the owner.</summary>
+    private void Destroy(Guest sender, WireReader reader)
+    {
+        m_answer.Begin(Message.Destroy);
+        int head = m_answer.Length;
+        while (!reader.IsAtEnd)
+        {
+            int id = reader.Number();
+            if (!m_views.TryGetValue(id, out View? view) || view.IsOfScene)
+                continue;
+            if (view.IsFixed && view.Owner != sender.Number && sender != m_master)
+                continue;
+            Forget(view);
+            m_answer.Number(id);
+        }
+        if (m_answer.Length > head)
+            SendToAll(m_answer, except: sender);
+    }
+
+    private void DestroyAll(Guest sender)
+    {
+        if (sender != m_master)
+            return;
+        foreach (View view in m_views.Values)
+            if (!view.IsOfScene)
+                Forget(view);
+        SendToAll(m_answer.Begin(Message.DestroyAll), except: sender);
+    }
+
+    /// <summary>
+    /// The sender names the owner it knows. If somebody else was faster, or the view is not to be taken over, it learns who
+    /// the owner is.
+    /// </summary>
+    private void ChangeOwner(Guest sender, int viewId, int knownOwner, int newOwner)
+    {
+        if (FindOrAddView(viewId) is not { } view)
+            return;
+        bool isFree = view.Owner == 0 || (view.Owner == knownOwner && !view.IsFixed);
+        if (!isFree || FindPlayer(newOwner) is null)
+        {
+            output.Send(sender.Peer, Lane.Ordered, AnnounceOwner(view).ToArray());
+            return;
+        }
+        view.Owner = newOwner;
+        SendToAll(AnnounceOwner(view));
+    }
+
+    private WireWriter AnnounceOwner(View view) => m_answer.Begin(Message.Owner).Number(view.Id).Number(view.Owner);
+
+    /// <summary>Views of the scene stand on every peer from the start; the room hears of one when somebody wants it.</summary>
+    private View? FindOrAddView(int id)
+    {
+        if (m_views.TryGetValue(id, out View? view) || id is <= 0 or >= Protocol.ViewsPerPlayer)
+            return view;
+        Keep(64);
+        return m_views[id] = new View(id, ++m_lastSerial);
+    }
+
+    private void AbandonViews(Guest leaver)
+    {
+        foreach (View view in m_views.Values)
+            if (view.Owner == leaver.Number)
+                view.Owner = 0;
+    }
+
+    private void Forget(View view)
+    {
+        m_views.Remove(view.Id);
+        m_kept -= view.Order.Length + 64 + view.State.Length;
+    }
+
+    private void Keep(int bytes)
+    {
+        if (m_kept + bytes > k_maxKept)
+            throw new InvalidDataException("More than a room can hold");
+        m_kept += bytes;
+    }
+
+    /// <summary>Everything that stands, in the order in which it was made, then its last known states.</summary>
+    private void Replay(Guest newcomer)
+    {
+        View[] views = [.. m_views.Values.OrderBy(view => view.Serial)];
+        foreach (View view in views)
+            if (!view.IsOfScene)
+                output.Send(newcomer.Peer, Lane.Ordered, Announce(view).ToArray());
+            else if (view.Owner != 0)
+                output.Send(newcomer.Peer, Lane.Ordered, AnnounceOwner(view).ToArray());
+        foreach (View view in views)
+            if (view.StateLength > 0)
+                output.Send(newcomer.Peer, Lane.Ordered,
+                    m_answer.Begin(Message.State).Number(view.Owner).Bytes(view.State.AsSpan(0, view.StateLength)).ToArray());
+    }
+
+    private sealed class View(int id, long serial)
+    {
+        internal int Id { get; } = id;
+        internal long Serial { get; } = serial;
+        internal int Owner { get; set; }
+        internal bool IsFixed { get; init; }
+
+        /// <summary>How to make the object, as its maker sent it.</summary>
+        internal byte[] Order { get; init; } = [];
+
+        internal byte[] State { get; set; } = [];
+        internal int StateLength { get; set; }
+        internal bool IsOfScene => Id < Protocol.ViewsPerPlayer;
+    }
+}

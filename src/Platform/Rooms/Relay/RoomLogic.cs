@@ -1,0 +1,101 @@
+using Platform.Rooms.Wire;
+
+namespace Platform.Rooms.Relay;
+
+/// <summary>
+/// One room: who is in it, who is master, which objects stand there and whose they are. It stamps senders, decides about
+/// ownership, and tells those who come late what has happened.
+/// </summary>
+internal sealed partial class RoomLogic(string name, string version, int capacity, I_RelayOutput output)
+{
+    private readonly List<Guest> m_players = [];
+    private readonly WireWriter m_answer = new();
+    private Guest? m_master;
+    private int m_lastNumber;
+
+    internal string Name { get; } = name;
+    internal string Version { get; } = version;
+    internal bool IsEmpty => m_players.Count == 0;
+    internal bool IsFull => m_players.Count >= capacity || m_lastNumber >= Protocol.MaxPlayerNumber;
+
+    internal void Enter(Guest guest)
+    {
+        guest.Room = this;
+        guest.Number = ++m_lastNumber;
+        SendToAll(m_answer.Begin(Message.PlayerEntered).Number(guest.Number).Text(guest.Nickname));
+        m_players.Add(guest);
+        m_master ??= guest;
+        m_answer.Begin(Message.Joined).Text(Name).Number(guest.Number).Number(m_master.Number).Number(m_players.Count);
+        foreach (Guest player in m_players)
+            m_answer.Number(player.Number).Text(player.Nickname);
+        output.Send(guest.Peer, Lane.Ordered, m_answer.ToArray());
+        Replay(guest);
+    }
+
+    internal void Leave(Guest guest)
+    {
+        guest.Room = null;
+        m_players.Remove(guest);
+        AbandonViews(guest);
+        SendToAll(m_answer.Begin(Message.PlayerLeft).Number(guest.Number));
+        if (m_master == guest && !IsEmpty)
+            SetMaster(m_players[0]);
+    }
+
+    internal void AnnounceNickname(Guest guest) =>
+        SendToAll(m_answer.Begin(Message.Nickname).Number(guest.Number).Text(guest.Nickname), except: guest);
+
+    internal void Handle(Guest sender, Message kind, Lane lane, WireReader reader)
+    {
+        switch (kind)
+        {
+            case Message.Master: HandOverMastership(sender, reader.Number()); break;
+            case Message.Instantiate: Instantiate(sender, reader); break;
+            case Message.Destroy: Destroy(sender, reader); break;
+            case Message.DestroyAll: DestroyAll(sender); break;
+            case Message.Owner: ChangeOwner(sender, reader.Number(), reader.Number(), reader.Number()); break;
+            case Message.Call: Call(sender, lane, reader); break;
+            case Message.State: TakeStates(sender, lane, reader); break;
+            default: throw new InvalidDataException($"Unknown message {kind}");
+        }
+    }
+
+    private void HandOverMastership(Guest sender, int number)
+    {
+        // Anyone may ask for it; only the master gives it to somebody else.
+        if (FindPlayer(number) is { } player && player != m_master && (player == sender || sender == m_master))
+            SetMaster(player);
+    }
+
+    private void SetMaster(Guest player)
+    {
+        m_master = player;
+        SendToAll(m_answer.Begin(Message.Master).Number(player.Number));
+    }
+
+    private void Call(Guest sender, Lane lane, WireReader reader)
+    {
+        int viewId = reader.Number();
+        var target = (CallTarget)reader.Byte();
+        Guest? only = target == CallTarget.One ? FindPlayer(reader.Number()) : null;
+        if (target > CallTarget.One)
+            throw new InvalidDataException("A call to nobody");
+        m_answer.Begin(Message.Call).Number(sender.Number).Number(viewId).Bytes(reader.Rest);
+        if (target != CallTarget.One)
+            SendToAll(m_answer, except: target == CallTarget.Others ? sender : null, lane);
+        else if (only is not null)
+            output.Send(only.Peer, lane, m_answer.ToArray());
+    }
+
+    private Guest? FindPlayer(int number) => m_players.Find(player => player.Number == number);
+
+    private void SendToAll(WireWriter message, Guest? except = null, Lane lane = Lane.Ordered)
+    {
+        if (m_players.Count == 0 || (m_players.Count == 1 && m_players[0] == except))
+            return;
+        byte[] bytes = message.ToArray();
+        foreach (Guest player in m_players)
+            if (player != except)
+                output.Send(player.Peer, lane, bytes);
+    }
+}

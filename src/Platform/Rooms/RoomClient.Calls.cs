@@ -1,0 +1,77 @@
+using Platform.Rooms.Wire;
+
+namespace Platform.Rooms;
+
+public sealed partial class RoomClient
+{
+    internal void Call(RoomView view, string name, To to, object?[] arguments)
+    {
+        arguments = AsList(arguments);
+        if (FindHandler(view, name) is not var (component, method))
+        {
+            Log.Error($"{view} has no remote call {name}");
+            return;
+        }
+        // First on its way, then run here: calls made inside must follow this one everywhere.
+        bool isShared = IsInRoom && !IsOffline && view.ViewId != 0;
+        if (isShared)
+            SendCall(view, method, to == To.AllThroughServer ? CallTarget.All : CallTarget.Others, null, arguments);
+        if (to == To.All || (to == To.AllThroughServer && !isShared))
+            Run(component, method, arguments, new Sender(LocalPlayer.Number));
+    }
+
+    internal void Call(RoomView view, string name, RoomPlayer player, object?[] arguments)
+    {
+        arguments = AsList(arguments);
+        if (FindHandler(view, name) is not var (component, method))
+            Log.Error($"{view} has no remote call {name}");
+        else if (player.IsLocal)
+            Run(component, method, arguments, new Sender(LocalPlayer.Number));
+        else if (m_players.Contains(player))
+            SendCall(view, method, CallTarget.One, player, arguments);
+    }
+
+    private void SendCall(RoomView view, RemoteMethod method, CallTarget target, RoomPlayer? player, object?[] arguments)
+    {
+        m_message.Begin(Message.Call).Number(view.ViewId).Byte((byte)target);
+        if (player is not null)
+            m_message.Number(player.Number);
+        m_message.Text(method.Name);
+        Values.Encode(arguments, m_message);
+        Queue(m_message, method.IsBulk ? Lane.Bulk : Lane.Ordered);
+    }
+
+    private void ReceiveCall(WireReader reader)
+    {
+        var sender = new Sender(reader.Number());
+        int viewId = reader.Number();
+        string name = reader.Text();
+        if (FindView(viewId) is not { } view)
+            throw new InvalidDataException($"{name} is for view {viewId}, which isn't here");
+        if (FindHandler(view, name) is not var (component, method))
+            throw new InvalidDataException($"{view} has no remote call {name}");
+        if (Values.Decode(reader.Rest.ToArray()) is not object?[] arguments || !method.Accepts(arguments))
+            throw new InvalidDataException($"The arguments of {name} don't fit");
+        Run(component, method, arguments, sender);
+    }
+
+    private static void Run(Component component, RemoteMethod method, object?[] arguments, Sender sender)
+    {
+        try
+        {
+            method.Invoke(component, arguments, sender);
+        }
+        catch (Exception e)
+        {
+            Log.Error($"{component} failed in {method.Name}", e);
+        }
+    }
+
+    private static (Component, RemoteMethod)? FindHandler(RoomView view, string name)
+    {
+        foreach (Component component in view.SceneObject.Components)
+            if (RemoteMethod.Of(component.GetType()).TryGetValue(name, out RemoteMethod? method))
+                return (component, method);
+        return null;
+    }
+}

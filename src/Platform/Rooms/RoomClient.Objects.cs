@@ -1,0 +1,150 @@
+using Platform.Rooms.Wire;
+
+namespace Platform.Rooms;
+
+public sealed partial class RoomClient
+{
+    /// <summary>More than any scene needs; a peer gone wild stops here.</summary>
+    private const int k_maxViews = 50_000;
+
+    private readonly Dictionary<int, RoomView> m_views = [];
+    private int m_lastView;
+
+    public RoomView? FindView(int viewId) => m_views.GetValueOrDefault(viewId).OrNull();
+
+    /// <summary>
+    /// Makes the object here and on every peer, now and for all who come later. Null when there is no such template, or no
+    /// room.
+    /// </summary>
+    public SceneObject? Instantiate(string templatePath, Vector3 position, Quaternion rotation, params object?[] data)
+    {
+        data = AsList(data);
+        if (!IsInRoom || m_world.Options.Templates.Find(templatePath) is not { } template)
+        {
+            Log.Error(IsInRoom ? $"There is no template {templatePath}" : $"Outside of a room nobody can make {templatePath}");
+            return null;
+        }
+        return m_world.Instantiate(template, prepare: root =>
+        {
+            if (!Prepare(root, position, rotation, NextViewId(), LocalPlayer, data))
+                return;
+            // Before any hook runs: what hooks send about the object must follow it.
+            RoomView view = root.Get<RoomView>()!;
+            m_message.Begin(Message.Instantiate).Number(view.ViewId).Byte(view.AllowsTakeover ? (byte)0 : (byte)1)
+                .Text(templatePath).Vector(position).Quaternion(rotation);
+            Values.Encode(data, m_message);
+            Queue(m_message);
+        });
+    }
+
+    /// <summary>Only its owner or the master may. Everything below the object goes with it.</summary>
+    public void Destroy(RoomView view)
+    {
+        if (!view.IsMine && !IsMaster)
+        {
+            Log.Error($"{view} belongs to somebody else");
+            return;
+        }
+        m_message.Begin(Message.Destroy);
+        foreach (RoomView doomed in view.SceneObject.GetAllBelow<RoomView>(inactiveToo: true))
+            if (!doomed.IsOfScene && m_views.Remove(doomed.ViewId))
+                m_message.Number(doomed.ViewId);
+        if (IsInRoom && m_message.Length > 1)
+            Queue(m_message);
+        view.SceneObject.Destroy();
+    }
+
+    /// <summary>Removes every object that somebody made. In a room only the master may.</summary>
+    public void DestroyAll()
+    {
+        if (!IsMaster)
+        {
+            Log.Error("Only the master clears the room");
+            return;
+        }
+        if (IsInRoom)
+            Queue(m_message.Begin(Message.DestroyAll));
+        RemoveAllObjects();
+    }
+
+    internal void Register(RoomView view) => m_views[view.ViewId] = view;
+
+    private void RemoveAllObjects()
+    {
+        foreach (RoomView view in m_views.Values.ToArray())
+        {
+            if (view.IsAlive() && view.IsOfScene)
+            {
+                view.Owner = null;
+                continue;
+            }
+            m_views.Remove(view.ViewId);
+            if (view.IsAlive())
+                view.SceneObject.Destroy();
+        }
+    }
+
+    private void InstantiateFor(WireReader reader)
+    {
+        int id = reader.Number();
+        RoomPlayer? owner = FindPlayer(reader.Number());
+        bool isFixed = reader.Byte() != 0;
+        string path = reader.Text();
+        Vector3 position = reader.Vector();
+        Quaternion rotation = reader.Quaternion();
+        if (Values.Decode(reader.Rest.ToArray()) is not object?[] data)
+            throw new InvalidDataException("Instantiation data is no list");
+        if (id < Protocol.ViewsPerPlayer || FindView(id) is not null || m_views.Count >= k_maxViews)
+            throw new InvalidDataException($"View {id} can't be");
+        if (m_world.Options.Templates.Find(path) is not { } template)
+            throw new InvalidDataException($"There is no template {path}");
+        m_world.Instantiate(template, prepare: root =>
+        {
+            if (Prepare(root, position, rotation, id, owner, data))
+                root.Get<RoomView>()!.AllowsTakeover = !isFixed;
+        });
+    }
+
+    private bool Prepare(SceneObject root, Vector3 position, Quaternion rotation, int id, RoomPlayer? owner, object?[] data)
+    {
+        root.Transform.SetPose(position, rotation);
+        if (root.Get<RoomView>() is not { } view)
+        {
+            Log.Error($"{root} has no view: the others won't know it");
+            return false;
+        }
+        view.ViewId = id;
+        view.Owner = owner;
+        view.InstantiationData = data;
+        Register(view);
+        return true;
+    }
+
+    private void DestroyHere(WireReader reader)
+    {
+        while (!reader.IsAtEnd)
+        {
+            int id = reader.Number();
+            if (id < Protocol.ViewsPerPlayer)
+                throw new InvalidDataException("Views of the scene stay");
+            if (m_views.Remove(id, out RoomView? view) && view.IsAlive())
+                view.SceneObject.Destroy();
+        }
+    }
+
+    private int NextViewId()
+    {
+        int id;
+        do
+        {
+            m_lastView = (m_lastView + 1) % Protocol.ViewsPerPlayer;
+            id = LocalPlayer.Number * Protocol.ViewsPerPlayer + m_lastView;
+        }
+        while (m_views.ContainsKey(id));
+        return id;
+    }
+
+    /// <summary>A string[] handed over as the list of arguments is one argument.</summary>
+    private static object?[] AsList(object?[]? arguments) =>
+        arguments is null || arguments.GetType() != typeof(object[]) ? [arguments] : arguments;
+}

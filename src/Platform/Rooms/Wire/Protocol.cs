@@ -1,0 +1,66 @@
+namespace Platform.Rooms.Wire;
+
+/// <summary>All numbers that both ends of a room connection must agree on.</summary>
+internal static class Protocol
+{
+    /// <summary>Raise it with every change of the messages below.</summary>
+    public const int Version = 1;
+
+    public const int DefaultPort = 5058;
+
+    /// <summary>States, calls and the like leave this often in a second.</summary>
+    public const int TicksPerSecond = 30;
+
+    /// <summary>What one packet carries; fits the smallest path that a packet must pass unsplit.</summary>
+    public const int MaxPacket = 1000;
+
+    /// <summary>Longer states travel on the ordered lane. Leaves room for what the relay adds.</summary>
+    public const int MaxStateRecord = MaxPacket - 8;
+
+    public const int MaxMessage = 4 << 20;
+    public const int MaxBulkMessage = 64 << 20;
+    public const int MaxText = 200;
+    public const int MaxPlayers = 10;
+
+    /// <summary>The upper bits of a view id are the number of the player who made it, 0 for views of the scene.</summary>
+    public const int ViewsPerPlayer = 1 << 16;
+
+    public const int MaxPlayerNumber = short.MaxValue;
+}
+
+/// <summary>Messages overtake each other only across lanes.</summary>
+public enum Lane : byte
+{
+    /// <summary>Everything arrives, in order.</summary>
+    Ordered,
+
+    /// <summary>The same for large data, which small messages pass.</summary>
+    Bulk,
+
+    /// <summary>One packet each; may be lost or late.</summary>
+    State,
+}
+
+/// <summary>The first byte of every message.</summary>
+internal enum Message : byte
+{
+    Join = 1,
+    Create,
+    Leave,
+    Joined,
+    JoinFailed,
+    CreateFailed,
+    PlayerEntered,
+    PlayerLeft,
+    Nickname,
+    Master,
+    Instantiate,
+    Destroy,
+    DestroyAll,
+    Owner,
+    Call,
+    State,
+}
+
+/// <summary>Who receives a remote call.</summary>
+internal enum CallTarget : byte { Others, All, One }

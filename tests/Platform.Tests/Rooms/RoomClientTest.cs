@@ -1,0 +1,203 @@
+using System.Numerics;
+using Platform.Rooms;
+using Platform.Scene;
+
+namespace Platform.Tests.Rooms;
+
+public class RoomClientTest : RoomTest
+{
+    [Fact]
+    public void TheOfflineRoomAnswersLikeAnyOther()
+    {
+        World world = AddPeer();
+        world.Room.GoOffline();
+        Step();
+        world.Room.Join("Offline_Room");
+        Step();
+
+        Assert.Equal(["connected", "connected", "joined"], News(world));
+        Assert.True(world.Room is { IsConnected: true, IsOffline: true, IsMaster: true, LocalPlayer.Number: 1 });
+
+        Crate crate = Make(world);
+        Assert.True(crate.IsMine);
+        crate.Call("Say", To.All, "all");
+        crate.Call("Say", To.AllThroughServer, "through");
+        crate.Call("Say", To.Others, "others");
+        crate.Call("Say", world.Room.LocalPlayer, "me");
+        Assert.Equal(["1:all", "1:through", "1:me"], crate.Heard);
+
+        world.Room.Destroy(crate);
+        Assert.Null(world.Room.FindView(crate.ViewId));
+    }
+
+    [Fact]
+    public void AnObjectAndItsCallsReachThePresentAndThoseWhoComeLater()
+    {
+        World a = Enter(), b = Enter();
+        Crate crate = Make(a, Crate.Path, "calls when made", 7);
+        Step(6);
+
+        Assert.Equal(["1:made"], Of(b, crate).Heard);
+        Assert.Equal(["calls when made", 7], Of(b, crate).InstantiationData);
+        Assert.Equal(new Vector3(1, 2, 3), Of(b, crate).Transform.Position);
+        Assert.Equal(1, Of(b, crate).Owner!.Number);
+
+        Of(b, crate).TakeOver();
+        Crate second = Make(b);
+        World c = Enter();
+        Assert.Equal(2, Of(c, crate).Owner!.Number);
+        Assert.True(c.FindAll<Crate>().Select(x => x.ViewId).SequenceEqual([crate.ViewId, second.ViewId]));
+    }
+
+    [Fact]
+    public void CallsReachWhomTheyAreFor()
+    {
+        World a = Enter(), b = Enter(), c = Enter();
+        Crate crate = Make(a);
+        Step(6);
+
+        crate.Call("SayTwice", To.All, "x");
+        Assert.Equal(["x", "1:x again"], crate.Heard);
+        Of(b, crate).Call("Say", To.Others, "o");
+        Of(b, crate).Call("Say", To.AllThroughServer, "s");
+        Of(b, crate).Call("Say", b.Room.FindPlayer(3)!, "one");
+        Of(c, crate).Call("Names", To.Others, new[] { "p", "q" });
+        Assert.Empty(Of(b, crate).Heard);
+        a.Room.SendNow();
+        b.Room.SendNow();
+        Step(6);
+
+        Assert.Equal(["x", "1:x again", "2:o", "2:s", "p+q"], crate.Heard);
+        Assert.Equal(["x", "1:x again", "2:s", "p+q"], Of(b, crate).Heard);
+        Assert.Equal(["x", "1:x again", "2:o", "2:s", "2:one"], Of(c, crate).Heard);
+    }
+
+    [Fact]
+    public void OnlyMarkedMethodsWithFittingArgumentsAreReached()
+    {
+        World a = Enter(), b = Enter();
+        Crate crate = Make(a);
+        Step(6);
+        Log.Expect("has no remote call Secret");
+        Log.Expect("failed in Say");
+        Log.Expect("boom");
+
+        using (a.Enter())
+        {
+            crate.Call("Secret", To.All);
+            crate.Call("Say", To.All, 5);
+            crate.Call("Fail", To.All);
+            crate.Call("Say", To.All, "after");
+        }
+        Step(6);
+
+        Assert.Equal(["1:after"], Of(b, crate).Heard);
+    }
+
+    [Fact]
+    public void TheFirstToTakeAnObjectKeepsIt()
+    {
+        World a = Enter(), b = Enter(), c = Enter();
+        Crate crate = Make(a);
+        Step(6);
+        Relay.Delay = 0.1;
+
+        Of(b, crate).TakeOver();
+        Of(c, crate).TakeOver();
+        Assert.True(Of(b, crate).IsMine && Of(c, crate).IsMine);
+        b.Room.SendNow();
+        Step(20);
+
+        Assert.All([a, b, c], world => Assert.Equal(2, Of(world, crate).Owner!.Number));
+        Assert.Equal(["owner: 1 to 3", "owner: 3 to 2"], News(c).Where(line => line.StartsWith("owner")));
+
+        Of(b, crate).GiveTo(b.Room.FindPlayer(3)!);
+        Assert.True(Of(b, crate).IsMine);
+        Step(20);
+        Assert.All([a, b, c], world => Assert.Equal(3, Of(world, crate).Owner!.Number));
+    }
+
+    [Fact]
+    public void WhatALeaverOwnedStaysAndTheMasterMayRemoveIt()
+    {
+        World a = Enter(), b = Enter(), c = Enter();
+        Crate crate = Make(a), fixedCrate = Make(a, "Tests/Fixed");
+        Step(6);
+        a.Room.Leave();
+        Step(6);
+
+        Assert.Equal(["left: 1", "master: 2"], News(c)[^2..]);
+        Assert.True(b.Room.IsMaster && !c.Room.IsMaster);
+        Assert.Null(Of(c, crate).Owner);
+        Of(c, fixedCrate).TakeOver();
+        b.Room.Destroy(Of(b, crate));
+        Step(6);
+        Assert.Equal([fixedCrate.ViewId], c.FindAll<Crate>().Select(x => x.ViewId));
+        Assert.Equal(3, Of(b, fixedCrate).Owner!.Number);
+
+        b.Room.DestroyAll();
+        Step(6);
+        Assert.Empty(c.FindAll<Crate>());
+        Assert.Empty(Enter().FindAll<Crate>());
+    }
+
+    [Fact]
+    public void AnotherPlayersObjectCannotBeDestroyed()
+    {
+        World a = Enter(), b = Enter();
+        Crate crate = Make(a);
+        Step(6);
+        Log.Expect("belongs to somebody else");
+        using (b.Enter())
+            b.Room.Destroy(Of(b, crate));
+        Step(6);
+        Assert.True(Of(b, crate).IsAlive() && crate.IsAlive());
+    }
+
+    [Fact]
+    public void ViewsOfTheSceneHaveNoOwnerUntilSomebodyTakesThem()
+    {
+        World a = Enter(), b = Enter();
+        Crate Place(World world) => world.CreateObject("Manager").Add<Crate>(view => view.SetSceneViewId(5));
+        Crate onA = Place(a), onB = Place(b);
+        Assert.False(onA.IsMine);
+
+        onB.Call("Say", To.Others, "hello");
+        onB.TakeOver();
+        Step(6);
+        Assert.Equal(["2:hello"], onA.Heard);
+        Assert.Equal(2, onA.Owner!.Number);
+    }
+
+    [Fact]
+    public void EveryRefusalSaysWhy()
+    {
+        World a = Enter();
+        World other = AddPeer("2");
+        other.Room.Join(k_room);
+        other.Room.Join("nowhere");
+        other.Room.Create(k_room);
+        Step(4);
+        Assert.Equal(["connected", "join failed: VersionDiffers", "join failed: RoomUnknown", "create failed: RoomExists"], News(other));
+
+        a.Room.Leave();
+        a.Room.Create("pair", 2);
+        Step(4);
+        Enter("pair");
+        World third = AddPeer();
+        third.Room.Join("pair");
+        Step(4);
+        Assert.Equal("join failed: RoomFull", News(third)[^1]);
+
+        Relay.Cut(third.Room);
+        Step(2);
+        Assert.Equal("disconnected: ConnectionLost", News(third)[^1]);
+        Assert.False(third.Room.IsConnected);
+
+        Relay.ShutDown();
+        third.Room.Connect("relay", "1");
+        Step(2);
+        Assert.Equal("disconnected: ServerUnreachable", News(third)[^1]);
+        Assert.Equal("disconnected: ConnectionLost", News(a)[^1]);
+    }
+}

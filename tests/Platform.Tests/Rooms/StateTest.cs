@@ -1,0 +1,123 @@
+using System.Numerics;
+using Platform.Rooms;
+using Platform.Scene;
+
+namespace Platform.Tests.Rooms;
+
+public class StateTest : RoomTest
+{
+    [Fact]
+    public void MovementArrivesAndRestIsSilent()
+    {
+        World a = Enter(), b = Enter();
+        Crate crate = Make(a);
+        Step(10);
+        crate.Transform.LocalPosition = new Vector3(5, 0, 0);
+        Step(10);
+        Assert.Equal(new Vector3(5, 0, 0), Of(b, crate).Transform.LocalPosition);
+
+        int reads = Of(b, crate).Reads;
+        long sent = a.Room.Traffic.MessagesOut;
+        Step(100);
+        Assert.Equal(reads, Of(b, crate).Reads);
+        Assert.Equal(sent, a.Room.Traffic.MessagesOut);
+    }
+
+    [Fact]
+    public void TheLastStateWinsOverLossAndDisorder()
+    {
+        World a = Enter(), b = Enter();
+        Crate crate = Make(a);
+        Step(6);
+        (Relay.Loss, Relay.Reordering, Relay.Delay) = (0.5, 0.5, 0.03);
+        float last = 0;
+        for (int i = 1; i <= 200; i++)
+        {
+            crate.Transform.LocalPosition = new Vector3(i, 0, 0);
+            Step();
+            float seen = Of(b, crate).Transform.LocalPosition.X;
+            Assert.True(seen >= last || last == 1);
+            last = seen;
+        }
+        Step(20);
+        Assert.Equal(200, Of(b, crate).Transform.LocalPosition.X);
+    }
+
+    [Fact]
+    public void WhatMustArriveArrivesThroughTotalLoss()
+    {
+        World a = Enter(), b = Enter();
+        Crate crate = Make(a);
+        Step(10);
+        Relay.Loss = 1;
+        crate.MustArrive = true;
+        crate.Transform.LocalPosition = new Vector3(9, 0, 0);
+        Step(3);
+        crate.WritesNothing = true;
+        Step(3);
+        Assert.Equal(9, Of(b, crate).Transform.LocalPosition.X);
+    }
+
+    [Fact]
+    public void ANewcomerSeesObjectsWhereTheyRest()
+    {
+        World a = Enter(), b = Enter();
+        Crate crate = Make(a);
+        Step(6);
+        crate.Transform.LocalPosition = new Vector3(5, 0, 0);
+        Step(10);
+        a.Room.Leave();
+        Step(2);
+        Assert.Equal(5, Of(Enter(), Of(b, crate)).Transform.LocalPosition.X);
+    }
+
+    [Fact]
+    public void PartsAreReadOnTheirOwn()
+    {
+        World a = Enter(), b = Enter();
+        Crate crate = Make(a);
+        Step(6);
+        var writes = new Slots { Ready = 0b101 };
+        var reads = new Slots { CanRead = 0b100 };
+        crate.Observed.Insert(0, writes);
+        Of(b, crate).Observed.Insert(0, reads);
+        Step(10);
+        Assert.Equal(["2: 20 21"], reads.Got);
+        Assert.Equal(crate.Transform.LocalPosition, Of(b, crate).Transform.LocalPosition);
+    }
+
+    /// <summary>A mask, then a part of two numbers for each slot in it.</summary>
+    private sealed class Slots : I_StateStream
+    {
+        public int Ready { get; init; }
+        public int CanRead { get; init; }
+        public List<string> Got { get; } = [];
+
+        public void Write(StateWriter writer)
+        {
+            writer.Write((byte)Ready);
+            for (int slot = 0; slot < 8; slot++)
+            {
+                if ((Ready & 1 << slot) == 0)
+                    continue;
+                writer.BeginPart(slot);
+                writer.Write(slot * 10);
+                writer.Write(slot * 10 + 1);
+                writer.EndPart();
+            }
+        }
+
+        public void Read(StateReader reader)
+        {
+            int ready = reader.ReadByte();
+            for (int slot = 0; slot < 8; slot++)
+            {
+                if ((ready & 1 << slot) == 0)
+                    continue;
+                if (reader.BeginPart(slot) && (CanRead & 1 << slot) != 0)
+                    Got.Add($"{slot}: {reader.ReadInt()} {reader.ReadInt()}");
+                reader.EndPart();
+            }
+        }
+    }
+}
