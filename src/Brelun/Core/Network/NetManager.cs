@@ -34,7 +34,7 @@ public sealed partial class NetManager : RoomListener
 
     protected override void OnCreated()
     {
-        m_client = World.Service<RoomClient>();
+        m_client = World.Room;
         m_myNetview = Get<NetView>()!;
         World.Sending.Add(FlushIfAsked, FrameOrder.NetworkFlush);
     }
@@ -53,7 +53,7 @@ public sealed partial class NetManager : RoomListener
     public RoomPlayer? FindPlayer(int playerId) => m_client.Players.FirstOrDefault(player => player.Number == playerId);
 
     /// <summary>Makes the object of a template here and on every peer.</summary>
-    internal SceneObject Instantiate(string path, Vector3 position, Quaternion rotation, SpawnData data) =>
+    internal SceneObject? Instantiate(string path, Vector3 position, Quaternion rotation, SpawnData data) =>
         m_client.Instantiate(path, position, rotation, data);
 
     internal void SetNickname(string nickname) => m_client.SetNickname(nickname);
