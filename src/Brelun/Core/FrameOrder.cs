@@ -3,6 +3,9 @@ namespace Brelun.Core;
 /// <summary>Who acts before whom within a frame. Everything without an order comes at 0.</summary>
 public static class FrameOrder
 {
+    /// <summary>They read the devices that body parts then ask about.</summary>
+    public const int BodyPartProviders = -700;
+
     public const int BodyParts = -600;
     public const int Cursors = -500;
     public const int InterfaceRouter = -400;
