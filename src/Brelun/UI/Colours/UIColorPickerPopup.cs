@@ -1,0 +1,34 @@
+namespace Brelun.UI;
+
+/// <summary>Its face shows the chosen colour, its popup holds the pickers.</summary>
+public sealed class UIColorPickerPopup : UIButton3DPopupMenu
+{
+    [Authored] public Renderer m_myColorRenderer = null!;
+
+    public readonly ListenerList OnColorPickedEvents = new();
+
+    private readonly Material m_myMaterial = new(Shading.Unlit, Colour.White);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_myColorRenderer.Material = m_myMaterial;
+    }
+
+    protected override void OnDestroyed() => m_myMaterial.Destroy();
+
+    public void SetColor(Colour colour) => m_myMaterial.Colour = colour;
+    public Colour GetColor() => m_myMaterial.Colour;
+
+    /// <summary>For the pickers in the popup.</summary>
+    public void OnColorPickerSelect(UIButton3DColorPicker? picker)
+    {
+        if (!picker.IsAlive())
+        {
+            Log.Error("null picker!");
+            return;
+        }
+        SetColor(picker.GetPickedColor());
+        OnColorPickedEvents.Run();
+    }
+}

@@ -1,0 +1,10 @@
+namespace Brelun.UI;
+
+/// <summary>Asks in a popup before it opens a web page.</summary>
+public sealed class UIOpenExternalLinkButton : UIButton3DPopupMenu
+{
+    [Authored] public string m_url = "";
+
+    /// <summary>For the button in the popup.</summary>
+    public void OnOpenPressed() => GameUtils.OpenURL(m_url);
+}
