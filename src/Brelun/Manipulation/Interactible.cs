@@ -7,4 +7,6 @@ public class Interactible : Component
     public virtual void OnAfterNewParent() { }
     public bool IsLockedForTransform() => false;
     public void SetIsLockedLocal(bool isLocked) { }
+    public void RegisterExtension(I_InteractibleExtension anExtension) { }
+    public void UnRegisterExtension(I_InteractibleExtension anExtension) { }
 }

@@ -35,6 +35,17 @@ public static partial class GameUtils
         return box with { Center = box.Center - transform.Position };
     }
 
+    /// <summary>Box of all meshes at and below an object, hidden ones too, in the space of another.</summary>
+    public static Bounds GetMeshBoundsIn(Transform space, SceneObject sceneObject)
+    {
+        Matrix4x4 toLocal = space.ToLocal();
+        Bounds? box = null;
+        foreach (MeshRenderer renderer in sceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true))
+            if (renderer.Mesh is { } mesh && mesh.Bounds.Transformed(renderer.Transform.ToWorld * toLocal) is var bounds)
+                box = box?.With(bounds) ?? bounds;
+        return box ?? default;
+    }
+
     /// <summary>Size of the object's mesh with the object's own scale.</summary>
     public static Vector3 GetLocalSize(SceneObject sceneObject)
     {

@@ -1,0 +1,100 @@
+namespace Brelun.UI;
+
+public partial class UIInputTextField : I_KeyboardInputReceiver
+{
+    private UIKeyboard? m_connectedKeyboard;
+
+    private bool IsEditing => m_connectedKeyboard.IsAlive();
+
+    public override void OnPointerEnter(BodyPartPointerEventData eventData)
+    {
+        SetModelHighligtedState(true);
+        base.OnPointerEnter(eventData);
+    }
+
+    public override void OnPointerExit(BodyPartPointerEventData eventData)
+    {
+        SetModelHighligtedState(false);
+        base.OnPointerExit(eventData);
+    }
+
+    public override void OnPointerClick(BodyPartPointerEventData eventData)
+    {
+        base.OnPointerClick(eventData);
+        UIManager.Instance.OrNull()?.PlayClick(Transform.Position);
+        if (!IsEditing)
+            UIManager.Instance.ConnectKeyboardTo(this);
+    }
+
+    public void DisconnectKeyboard() => m_connectedKeyboard.OrNull()?.CloseRequest();
+
+    public void OnKeyboardConnected(UIKeyboard keyboard)
+    {
+        m_connectedKeyboard = keyboard;
+        SetModelClickedState(true);
+        ShowValue();
+    }
+
+    public void OnKeyboardDisconnected()
+    {
+        m_connectedKeyboard = null;
+        ShowValue();
+        SetModelClickedState(false);
+        InvokeInputComplete();
+    }
+
+    public void OnKeyboardCloseRequest()
+    {
+        if (IsEditing)
+            LeaveKeyboard();
+        else
+            Log.Error("got close request but i didn't have a keyboard!");
+    }
+
+    public bool OnKeyboardInput(UI_KEYBOARD_KEY key)
+    {
+        string? text = key switch
+        {
+            UI_KEYBOARD_KEY.ENTER => m_allowMultiline && m_editingTextString.Length > 0 ? m_editingTextString + '\n' : null,
+            UI_KEYBOARD_KEY.BACKSPACE => m_editingTextString.Length > 0 ? m_editingTextString[..^1] : null,
+            _ => WithCharacter(UIKeyboard.CharacterOf(key)),
+        };
+        bool isUsed = text is not null;
+        if (!isUsed && key is not (UI_KEYBOARD_KEY.ENTER or UI_KEYBOARD_KEY.BACKSPACE))
+            return false;
+        if (isUsed)
+            SetTextString(text!);
+        NotifyKeyPressed();
+        return isUsed;
+    }
+
+    public bool UsesEnterKey() => m_allowMultiline;
+
+    public UI_KEYBOARD_TYPE GetDesiredKeyboardLayout() =>
+        m_contentType is CONTENT_TYPE.INTEGER or CONTENT_TYPE.DECIMAL ? UI_KEYBOARD_TYPE.NUMBERS : UI_KEYBOARD_TYPE.DEFAULT;
+
+    public bool CanBeCleared() => m_editingTextString.Length > 0;
+
+    public void ClearText()
+    {
+        SetTextString("");
+        NotifyKeyPressed();
+    }
+
+    public Transform GetAttachmentTransform() => Transform;
+    public Vector3 GetDetachedModeCableLocationWorldPosition() => Transform.Position;
+
+    private string? WithCharacter(char c)
+    {
+        bool isFull = m_characterLimit > 0 && m_editingTextString.Length >= m_characterLimit;
+        return !isFull && CharacterRules.Validate(m_contentType, m_editingTextString, c) is { } taken ? m_editingTextString + taken : null;
+    }
+
+    private void NotifyKeyPressed() => m_onKeyPressedEvents.Run("exception thrown by m_onKeyPressedEvents");
+
+    private void LeaveKeyboard()
+    {
+        if (IsEditing)
+            UIManager.Instance.OrNull()?.DisconnectKeyboardFrom(this);
+    }
+}

@@ -1,0 +1,28 @@
+using System.Globalization;
+
+namespace Brelun.UI;
+
+public partial class UIInputTextField
+{
+    private const int k_mostDecimals = 15;
+
+    /// <summary>False when the text is no number that can be calculated with.</summary>
+    public bool GetNumericValue(out float value) =>
+        float.TryParse(m_editingTextString, NumberStyles.AllowLeadingSign | NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out value)
+        && float.IsFinite(value);
+
+    /// <summary>With as many decimals as the character limit at most, and none that are only zeros.</summary>
+    public void SetNumericValue(float value)
+    {
+        try
+        {
+            // The step through decimal drops the digits that a float only seems to have.
+            string format = $"F{(m_characterLimit > 0 ? m_characterLimit : k_mostDecimals)}";
+            SetTextString(((decimal)value).ToString(format, CultureInfo.InvariantCulture).TrimEnd('0').TrimEnd('.'));
+        }
+        catch (OverflowException)
+        {
+            Log.Error("it was not a number, can't set numeric value");
+        }
+    }
+}

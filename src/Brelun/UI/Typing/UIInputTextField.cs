@@ -1,0 +1,79 @@
+namespace Brelun.UI;
+
+/// <summary>
+/// A line of text that the user types. While the keyboard serves it, text and box travel with the keyboard.
+/// </summary>
+public partial class UIInputTextField : UIElement3D
+{
+    public readonly ListenerList m_onInputCompleteEvents = new();
+    public readonly ListenerList m_onKeyPressedEvents = new();
+
+    [Authored(optional: true)] public bool m_allowMultiline;
+    [Authored(optional: true)] public CONTENT_TYPE m_contentType;
+
+    /// <summary>0 for none.</summary>
+    [Authored(optional: true)] public int m_characterLimit;
+
+    /// <summary>Shown while the field is empty and not being edited.</summary>
+    [Authored(optional: true)] public string m_emptyFieldText = "";
+
+    /// <summary>Shows a dot for each character: for passwords.</summary>
+    [Authored(optional: true)] public bool m_isMasked;
+
+    [Authored(optional: true)] public float m_edgePadding = 0.005f;
+    [Authored] public UIText3D m_text = null!;
+    [Authored] public SceneObject m_inputBox = null!;
+
+    private string m_editingTextString = "";
+    private bool m_initialized;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        InitializeOnDemand();
+    }
+
+    protected override void OnDisabled() => LeaveKeyboard();
+
+    /// <summary>Tells nobody.</summary>
+    public void SetTextString(string newText)
+    {
+        InitializeOnDemand();
+        m_editingTextString = newText;
+        ShowValue();
+    }
+
+    public string GetTextString() => m_editingTextString;
+
+    /// <summary>Always behind the last character.</summary>
+    public int GetCaretPosition() => m_editingTextString.Length;
+
+    public void AddOnInputCompleteListener(Action listener) => m_onInputCompleteEvents.Add(listener);
+
+    protected virtual void InvokeInputComplete() => m_onInputCompleteEvents.Run("exception thrown by keyboard InputCompleteEvents");
+
+    protected virtual void InitializeOnDemand()
+    {
+        if (m_initialized)
+            return;
+        m_initialized = true;
+        if (!Enum.IsDefined(m_contentType))
+        {
+            Log.Error($"unhandled content type {m_contentType}");
+            m_contentType = CONTENT_TYPE.DEFAULT;
+        }
+        m_editingTextString = m_text.GetTextString();
+        BuildContainers();
+        ShowValue();
+    }
+
+    public enum CONTENT_TYPE
+    {
+        DEFAULT = 0,
+        INTEGER = 1,
+        DECIMAL = 2,
+        ALPHANUMERIC = 3,
+        NAME = 4,
+        EMAIL = 5,
+    }
+}

@@ -1,0 +1,66 @@
+namespace Brelun.UI;
+
+/// <summary>Keeps a piece of interface at a place beside what it follows. The user may put it elsewhere by hand.</summary>
+[FrameOrder(FrameOrder.Windows)]
+public class UIAttachment : Component, I_InteractibleExtension
+{
+    private Transform? m_attachmentTransform;
+    private Vector3 m_localPositionOffset;
+    private Quaternion m_localRotationOffset = Quaternion.Identity;
+    private Interactible? m_myInteractible;
+    private bool m_beingTransformedByHandle;
+
+    private Transform? Followed => m_attachmentTransform is { } followed && followed.SceneObject.IsAlive() ? followed : null;
+
+    protected override void OnCreated()
+    {
+        m_myInteractible = Get<Interactible>();
+        if (m_myInteractible is null)
+            Log.Error("No interactible on UIAttachment?");
+        m_myInteractible?.RegisterExtension(this);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!m_beingTransformedByHandle)
+            ApplyOffset();
+    }
+
+    protected override void OnDestroyed() => m_myInteractible.OrNull()?.UnRegisterExtension(this);
+
+    public void SetAttachmentTransform(Transform? transform)
+    {
+        m_attachmentTransform = transform;
+        ApplyOffset();
+    }
+
+    /// <summary>Follows nothing, and forgets where the user has put it.</summary>
+    public void ResetAttachment()
+    {
+        m_beingTransformedByHandle = false;
+        m_localPositionOffset = Vector3.Zero;
+        m_localRotationOffset = Quaternion.Identity;
+        m_attachmentTransform = null;
+    }
+
+    public virtual void ScaleTo(float newScale, float deltaScale) { }
+    public virtual void OnInteractionBegin() { }
+    public virtual void OnInteractionEnd() { }
+
+    public virtual void OnBeforeInteractionBeginLocal() => m_beingTransformedByHandle = Followed is not null;
+
+    public virtual void OnBeforeInteractionEndLocal()
+    {
+        if (Followed is not { } followed)
+            return;
+        m_localPositionOffset = followed.ToLocalPoint(Transform.Position);
+        m_localRotationOffset = followed.Rotation.Inverse() * Transform.Rotation;
+        m_beingTransformedByHandle = false;
+    }
+
+    private void ApplyOffset()
+    {
+        if (Followed is { } followed)
+            Transform.SetPose(followed.ToWorldPoint(m_localPositionOffset), followed.Rotation * m_localRotationOffset);
+    }
+}
