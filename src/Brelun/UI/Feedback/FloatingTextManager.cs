@@ -1,11 +1,60 @@
 namespace Brelun.UI;
 
-[Pending]
-public sealed class FloatingTextManager : Singleton<FloatingTextManager>
+/// <summary>Short feedback in the room that goes away by itself.</summary>
+public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
 {
-    public void Display(string text, Vector3 atPos) { }
-    public void Display(string text) { }
-    public void CloneAndDisplay(UIText3D uiTextToClone) { }
-    public void ShowBreadcrumb(Vector3 start, Vector3 end, float speed, float scale) { }
-    public void ShowKeystrokeVFX(Vector3 position, Quaternion rotation, Vector3 scale) { }
+    private const float k_timeBetweenTexts = 0.5f;
+    private const float k_timeToLive = 2;
+    private const float k_timeToLiveOfCopy = 1;
+
+    /// <summary>The text aims this much above its place, so that it leans towards the viewer.</summary>
+    private const float k_aimHeight = 0.15f;
+
+    private readonly Cooldown m_displayCooldown = new();
+
+    /// <summary>A text that comes too soon after another one is dropped.</summary>
+    public void Display(string text, Vector3 atPos)
+    {
+        if (m_displayCooldown.IsOnCooldown())
+            return;
+        m_displayCooldown.StartCooldown(k_timeBetweenTexts);
+        Transform eye = GameCamera.main.Transform;
+        Vector3 aim = atPos + new Vector3(0, k_aimHeight * GameManager.s_worldScale, 0);
+        float distance = Vector3.Distance(eye.Position, atPos) / UIManager.Instance.GetParentUITransformScale();
+        FloatingText floating = Make();
+        floating.Transform.SetPose(atPos, Rotation.LookRotation(aim - eye.Position));
+        floating.InitializeWith(text, k_timeToLive, distance);
+    }
+
+    /// <summary>Where the player looks.</summary>
+    public void Display(string text) => Display(text, GetPlaceInView());
+
+    /// <summary>A copy of the text floats away from where it stands.</summary>
+    public void CloneAndDisplay(UIText3D uiTextToClone) => Make().InitializeWith(uiTextToClone, k_timeToLiveOfCopy);
+
+    /// <summary>Flies from one point to another to show where something went.</summary>
+    public void ShowBreadcrumb(Vector3 start, Vector3 end, float speed, float scale) =>
+        World.Instantiate(m_breadcrumbPrefab).Get<FloatingBreadcrumb>()!
+            .InitializeWith(start, end, speed / GameManager.s_worldScale, scale / GameManager.s_worldScale);
+
+    public void ShowKeystrokeVFX(Vector3 position, Quaternion rotation, Vector3 scale)
+    {
+        Transform effect = World.Instantiate(m_keystrokePrefab).Transform;
+        effect.SetPose(position, rotation);
+        effect.LocalScale = scale * UIManager.Instance.GetParentUITransformScale();
+    }
+
+    private FloatingText Make()
+    {
+        SceneObject floating = World.Instantiate(m_textPrefab, UIManager.Instance.GetUIParentTransform().SceneObject);
+        return floating.Get<FloatingText>()!;
+    }
+
+    private static Vector3 GetPlaceInView()
+    {
+        if (PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull() is { } player)
+            return player.GetGazeFixationPoint(3, -0.03f);
+        Transform eye = GameCamera.main.Transform;
+        return eye.Position + eye.Forward * GameManager.s_worldScale;
+    }
 }

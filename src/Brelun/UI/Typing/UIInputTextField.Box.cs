@@ -1,3 +1,5 @@
+using Platform.Text;
+
 namespace Brelun.UI;
 
 /// <summary>What is seen: the text in a box that grows with it. Both hang in a container that the keyboard carries.</summary>
@@ -39,8 +41,8 @@ public partial class UIInputTextField
     /// <summary>-1 for text that begins at the left edge, 1 for text that ends at the right one.</summary>
     private int SideOfText => m_text.m_alignment switch
     {
-        TextService.TextJustify.Left => -1,
-        TextService.TextJustify.Right => 1,
+        TextJustify.Left => -1,
+        TextJustify.Right => 1,
         _ => 0,
     };
 

@@ -1,0 +1,56 @@
+namespace Brelun.UI;
+
+/// <summary>Opens sideways, rises slowly and shrinks away.</summary>
+public sealed class FloatingText : Component
+{
+    /// <summary>At a viewing distance of a metre.</summary>
+    private const float k_textSize = 0.0125f, k_textDepth = 0.0075f;
+
+    private const float k_openingSpeed = 5, k_risingSpeed = 0.025f;
+    private const float k_widthAtFirst = 0.05f, k_sizeAtLast = 0.1f;
+
+    [Authored] public UIText3D m_myText = null!;
+
+    private float m_timeToLive = -1;
+
+    /// <summary>Far texts are larger, but near ones shrink less than they come closer.</summary>
+    public void InitializeWith(string text, float timeToLive, float distanceFromViewer)
+    {
+        m_timeToLive = timeToLive;
+        if (distanceFromViewer > 0)
+        {
+            float size = distanceFromViewer > 1 ? distanceFromViewer : MathF.Sqrt(distanceFromViewer);
+            m_myText.m_size = k_textSize * size;
+            m_myText.m_depth = k_textDepth * size;
+        }
+        m_myText.SetText(text);
+        m_myText.Transform.LocalScale = new Vector3(k_widthAtFirst, 1, 1);
+    }
+
+    /// <summary>Takes the place and look of another text.</summary>
+    public void InitializeWith(UIText3D uiTextToClone, float timeToLive)
+    {
+        m_timeToLive = timeToLive;
+        Transform original = uiTextToClone.Transform;
+        Transform.SetPose(original.Position, original.Rotation);
+        Transform.LocalScale = original.LocalScale;
+        uiTextToClone.Clone(m_myText);
+    }
+
+    protected override void OnFrame()
+    {
+        float delta = World.Clock.FrameDelta;
+        m_timeToLive -= delta;
+        Transform text = m_myText.Transform;
+        if (text.LocalScale.X < 1)
+            text.LocalScale += new Vector3(k_openingSpeed * delta, 0, 0);
+        Transform.LocalPosition += new Vector3(0, k_risingSpeed * delta, 0);
+        if (m_timeToLive > 0)
+            return;
+        float size = Transform.LocalScale.X;
+        if (size > k_sizeAtLast)
+            Transform.LocalScale = new Vector3(size - delta);
+        else
+            SceneObject.Destroy();
+    }
+}
