@@ -29,7 +29,7 @@ public abstract class WorldTest : IDisposable
                 world.Step(frameTime);
     }
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         GC.SuppressFinalize(this);
         foreach (World world in m_worlds)

@@ -69,9 +69,9 @@ public sealed class Preferences
             return [];
         try
         {
-            return JsonNode.Parse(content)!.AsObject();
+            return JsonNode.Parse(content) as JsonObject ?? throw new JsonException("No object");
         }
-        catch (Exception e) when (e is JsonException or InvalidOperationException or NullReferenceException)
+        catch (JsonException e)
         {
             Log.Error("The preferences can't be read and begin anew; the old ones are kept beside them", e);
             m_folder.Write($"{m_file}.old", content, isPrivate: true);

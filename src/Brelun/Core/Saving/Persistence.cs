@@ -17,6 +17,9 @@ public sealed class Persistence : Component
     /// </summary>
     public bool Save(PersistentData saveData, BinarySaveDataRepository binaryDataRepository)
     {
+        var networkObject = Get<NetworkObject>();
+        if (networkObject is not null && !SaveSpawnData(saveData))
+            return false;
         m_currentData = saveData;
         try
         {
@@ -27,12 +30,14 @@ public sealed class Persistence : Component
                 (component as I_BeforeSaveHook)?.OnBeforeSaveDataEvent();
             foreach (Component component in SceneObject.Components)
                 (component as I_SaveHook)?.SaveDataEvent(this, binaryDataRepository);
-            return true;
         }
         finally
         {
             m_currentData = null;
         }
+        if (networkObject is not null)
+            saveData.childPersistentData = SaveChildren(networkObject, binaryDataRepository);
+        return true;
     }
 
     /// <summary>Gives the record to the components. Spawn data, pose and children are the spawner's.</summary>
@@ -83,6 +88,36 @@ public sealed class Persistence : Component
     }
 
     public bool ContainsData(string key) => FindTable()?.ContainsKey(key) ?? false;
+
+    private bool SaveSpawnData(PersistentData saveData)
+    {
+        if (Get<NetView>() is not { } view)
+        {
+            Log.Error("error: cant' persist a NetworkObject without a NetView");
+            return false;
+        }
+        if (view.GetSpawnData() is not { } spawnData)
+        {
+            Log.Error("error: cant' persist a network object without spawnData");
+            return false;
+        }
+        // A saved object may return below any parent.
+        spawnData.parentViewId = 0;
+        saveData.spawnData = new SpawnData { itemId = spawnData.itemId, itemType = spawnData.itemType };
+        return true;
+    }
+
+    private static List<PersistentData> SaveChildren(NetworkObject parent, BinarySaveDataRepository binaryDataRepository)
+    {
+        var records = new List<PersistentData>();
+        foreach (NetworkObject child in parent.GetChildren())
+        {
+            var record = new PersistentData();
+            if (child.Get<Persistence>() is { } persistence && persistence.Save(record, binaryDataRepository))
+                records.Add(record);
+        }
+        return records;
+    }
 
     private PropertyTable? FindTable()
     {

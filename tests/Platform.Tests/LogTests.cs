@@ -1,0 +1,18 @@
+namespace Platform.Tests;
+
+public sealed class LogTests
+{
+    [Fact]
+    public void A_message_that_keeps_coming_is_written_ever_more_rarely()
+    {
+        var writer = new StringWriter { NewLine = "\n" };
+        var log = new TextLog(writer, LogLevel.Warning);
+        for (int i = 0; i < 150; i++)
+        {
+            log.Write(LogLevel.Warning, "no cursor");
+            log.Write(LogLevel.Info, "all is well");
+        }
+        log.Write(LogLevel.Error, "torn");
+        Assert.Equal("warning: no cursor\nwarning: no cursor (10 times)\nwarning: no cursor (100 times)\nerror: torn\n", writer.ToString());
+    }
+}
