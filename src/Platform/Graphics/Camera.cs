@@ -14,6 +14,9 @@ public sealed class Camera : Component
 
     public Colour Background { get; set; } = Colour.Hex("#DED0BA");
 
+    /// <summary>A sky instead of the plain background.</summary>
+    public bool ShowsSky { get; set; }
+
     /// <summary>One bit for each layer that it sees.</summary>
     public int CullingMask { get; set; } = -1;
 

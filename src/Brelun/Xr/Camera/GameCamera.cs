@@ -1,0 +1,60 @@
+using Platform.Xr;
+
+namespace Brelun.Xr;
+
+/// <summary>The user's eyes.</summary>
+public partial class GameCamera : Singleton<GameCamera>
+{
+    [Authored(optional: true)] private protected Template? m_qrCodeScanOverlayPrefab;
+
+    private Camera m_camera = null!;
+    private SceneObject? m_currentOverlay;
+    private SceneObject? m_cameraStabilizer;
+
+    /// <summary>The head's camera, which everybody takes as the place the user looks from.</summary>
+    public static Camera main => Instance.m_camera;
+
+    protected override void OnCreated()
+    {
+        m_camera = Get<Camera>()!;
+        SeeThroughDisplayChanged();
+    }
+
+    /// <summary>Behind a see-through display is the real room, behind an opaque one the sky.</summary>
+    public void SeeThroughDisplayChanged() => m_camera.ShowsSky = !DeviceManager.Instance.IsSeeThroughDisplay();
+
+    public void ClearOverlay()
+    {
+        m_currentOverlay.OrNull()?.Destroy();
+        m_currentOverlay = null;
+    }
+
+    public void SetShowQRcodeOverlay(bool doShow)
+    {
+        ClearOverlay();
+        if (doShow && m_qrCodeScanOverlayPrefab is not null)
+            m_currentOverlay = World.Instantiate(m_qrCodeScanOverlayPrefab, SceneObject);
+    }
+
+    /// <summary>A view that never tilts sideways.</summary>
+    public void SetUseCinematicCamera(bool doUse)
+    {
+        m_cameraStabilizer.OrNull()?.Destroy();
+        m_cameraStabilizer = null;
+        if (Get<TrackedPoseDriver>() is not { } driver)
+            return;
+        driver.PoseProvider = null;
+        if (!doUse)
+            return;
+        m_cameraStabilizer = World.CreateObject("CinematicCameraProvider");
+        m_cameraStabilizer.Transform.SetPose(Transform.Position, Transform.Rotation);
+        driver.PoseProvider = m_cameraStabilizer.Add<CinematicGameCameraProvider>();
+    }
+
+    /// <summary>The cinematic view keeps its direction and only moves along with the head.</summary>
+    public void FreezeCinematicCameraRotation(bool doFreeze)
+    {
+        if (m_cameraStabilizer.OrNull()?.Get<CinematicGameCameraProvider>() is { } provider)
+            provider.m_frozenRotation = doFreeze;
+    }
+}

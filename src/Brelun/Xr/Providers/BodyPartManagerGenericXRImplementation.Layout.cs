@@ -1,0 +1,11 @@
+namespace Brelun.Xr;
+
+public partial class BodyPartManagerGenericXRImplementation
+{
+    internal static Action<BuildScope> Recipe(bool stabilizesHands, params BodyPartKeyMapping[] keyMappings) => scope =>
+        scope.Add<BodyPartManagerGenericXRImplementation>(provider =>
+        {
+            provider.m_keyMappings = keyMappings;
+            provider.m_stabilizesHands = stabilizesHands;
+        });
+}
