@@ -17,10 +17,11 @@ public sealed class Font
     private readonly Lazy<Source> m_source;
     private readonly float m_givenCapHeight;
 
-    internal Font(string name, string file, float capHeight = 0)
+    internal Font(string name, string file, float capHeight = 0, float baseLine = 0)
     {
         Name = name;
         m_givenCapHeight = capHeight;
+        BaseLine = baseLine;
         m_source = new Lazy<Source>(() => new Source(Path.Combine(AppContext.BaseDirectory, "fonts", file)));
     }
 
@@ -28,6 +29,9 @@ public sealed class Font
 
     /// <summary>Height of the capital letters. For icons the side of their square.</summary>
     public float CapHeight => m_givenCapHeight > 0 ? m_givenCapHeight : m_source.Value.CapHeight;
+
+    /// <summary>Where the capital letters stand. Below 0 for icons, whose squares reach below the line.</summary>
+    public float BaseLine { get; }
 
     public bool Has(int codePoint) => GlyphOf(codePoint) != 0;
 

@@ -17,6 +17,6 @@ public static class Fonts
         new Font("Roboto Slab", "RobotoSlab_500Medium.ttf"),
         new Font("JetBrains Mono", "JetBrainsMono_500Medium.ttf"),
         new Font("Inter Bold", "Inter_600SemiBold.ttf"),
-        new Font("Icons", "materialdesignicons-webfont.ttf", capHeight: 1),
+        new Font("Icons", "materialdesignicons-webfont.ttf", capHeight: 1, baseLine: -0.125f),
     ];
 }

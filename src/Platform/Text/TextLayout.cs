@@ -5,9 +5,6 @@ namespace Platform.Text;
 /// <summary>Sets a text: every letter gets its place. Keeps its lists for the next text.</summary>
 internal sealed class TextLayout
 {
-    /// <summary>From one base line to the next, in multiples of the size.</summary>
-    private const float k_linePitch = 1.9f;
-
     /// <summary>From letter to letter in vertical texts, in multiples of the size.</summary>
     private const float k_letterPitch = 1.45f;
 
@@ -95,7 +92,7 @@ internal sealed class TextLayout
             m_letters.Add(new PlacedLetter
             {
                 Shape = font.ShapeOf(glyph.Glyph, detail),
-                Position = new Vector2(pen, 0) + glyph.Offset * scale,
+                Position = new Vector2(pen, -font.BaseLine * scale) + glyph.Offset * scale,
                 Scale = scale,
                 Advance = glyph.Advance * scale,
                 Look = look,
@@ -155,7 +152,7 @@ internal sealed class TextLayout
         }
         float baseLine = 0;
         for (int i = 1; i < lines.Length; i++)
-            baseLine += k_linePitch * lines[i].Size * style.LineSpacing;
+            baseLine += TextStyle.k_linePitch * lines[i].Size * style.LineSpacing;
         Size = new TextSize(width, baseLine + lines[0].Size, lines.Length);
 
         Vector2 corner = CornerOf(style.Anchor);
@@ -164,7 +161,7 @@ internal sealed class TextLayout
         {
             TextLine line = lines[i];
             if (i > 0)
-                y -= k_linePitch * line.Size * style.LineSpacing;
+                y -= TextStyle.k_linePitch * line.Size * style.LineSpacing;
             float spare = width - (line.Right - line.Left);
             float x = corner.X - line.Left + spare * (int)line.Justify / 2;
             foreach (ref PlacedLetter letter in CollectionsMarshal.AsSpan(m_letters)[line.First..line.End])
@@ -177,7 +174,7 @@ internal sealed class TextLayout
         float width = 0, height = 0;
         foreach (TextLine line in m_lines)
         {
-            width += line.Size * (width > 0 ? k_linePitch * style.LineSpacing : 1);
+            width += line.Size * (width > 0 ? TextStyle.k_linePitch * style.LineSpacing : 1);
             float column = 0;
             foreach (PlacedLetter letter in Letters[line.First..line.End])
                 column += letter.Look.Size * (column > 0 ? k_letterPitch : 1);
@@ -190,7 +187,7 @@ internal sealed class TextLayout
         for (int i = 0; i < m_lines.Count; i++)
         {
             TextLine line = m_lines[i];
-            x += line.Size * (i > 0 ? k_linePitch * style.LineSpacing - 0.5f : 0.5f);
+            x += line.Size * (i > 0 ? TextStyle.k_linePitch * style.LineSpacing - 0.5f : 0.5f);
             float y = corner.Y;
             foreach (ref PlacedLetter letter in CollectionsMarshal.AsSpan(m_letters)[line.First..line.End])
             {

@@ -127,7 +127,7 @@ internal ref struct TextMeshWriter
     {
         if (old.Length == needed || !isExact && old.Length > needed && old.Length < needed * 4 + 256)
             return old;
-        // The first text of a mesh often stays the only one; one that grows is likely to go on growing.
-        return new T[isExact || old.Length == 0 ? needed : needed + needed / 4];
+        // The first text of a mesh often stays the only one; one that grows is likely to go on growing. Whole triangles only.
+        return new T[isExact || old.Length == 0 ? needed : needed + needed / 12 * 3];
     }
 }

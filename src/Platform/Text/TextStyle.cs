@@ -3,6 +3,9 @@ namespace Platform.Text;
 /// <summary>How a text is set. Lengths are in metres.</summary>
 public record struct TextStyle()
 {
+    /// <summary>From one base line to the next, in multiples of the size.</summary>
+    public const float k_linePitch = 1.9f;
+
     /// <summary>Index into <see cref="Fonts.All"/>.</summary>
     public int Font { get; set; }
 

@@ -6,7 +6,7 @@ namespace Brelun.UI;
 public static class IconTemplate
 {
     /// <param name="size">Side of the icon's square.</param>
-    public static Template Make(string name, string icon, float size = UiStyle.k_iconOnRing) => new(name, scope => scope.Add<UIText3D>(text =>
+    public static Template Make(string name, string icon, float size = UiStyle.k_ringIcon) => new(name, scope => scope.Add<UIText3D>(text =>
     {
         text.m_text = icon;
         text.m_font = Fonts.Icons;

@@ -4,9 +4,6 @@ public enum SlabState { Rest, Pointed, Pressed, On, Off }
 
 public static partial class UiStyle
 {
-    /// <summary>How far the front of a slab stands above its ground.</summary>
-    public const float k_slabHeight = 0.003f;
-
     /// <summary>A widget's slab: face colour, edge colour and how far it is pushed in.</summary>
     public static Material MakeSlab(SlabState state) => state switch
     {
@@ -17,9 +14,9 @@ public static partial class UiStyle
         _ => MakeSlab(s_slab, s_slab, 0),
     };
 
-    public static Material MakeFlat(Colour colour) => MakeSlab(colour, colour, 0);
+    public static Material MakeFlat(Colour colour) => MakeSlab(colour, colour);
 
-    private static Material MakeSlab(Colour face, Colour edge, float sink)
+    public static Material MakeSlab(Colour face, Colour edge, float sink = 0)
     {
         var material = new Material(Shading.Interface, face);
         material.SetColour("_EdgeColor", edge);

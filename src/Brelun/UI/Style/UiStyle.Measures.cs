@@ -2,9 +2,75 @@ namespace Brelun.UI;
 
 public static partial class UiStyle
 {
-    /// <summary>How far letters and icons stand out of their slab.</summary>
-    public const float k_letterDepth = 0.0006f;
+    // Slabs: how far they stand above their ground, and how they take the light.
+    public const float k_slabHeight = 0.003f;
+    public const float k_slabBevel = 0.0007f;
+    public const float k_slabShadow = 0.5f;
+    public const float k_slabFade = 0.13f;
 
+    public const float k_windowRadius = 0.014f;
+    public const float k_windowThickness = 0.006f;
+    public const float k_windowBevel = 0.001f;
+    public const float k_plateRadius = 0.008f;
+    public const float k_plateHeight = 0.0012f;
+    public const float k_widgetRadius = 0.006f;
+    public const float k_cellRadius = 0.004f;
+
+    /// <summary>Height of buttons, toggles, fields and tabs.</summary>
+    public const float k_widgetHeight = 0.018f;
+
+    /// <summary>Height of the few main choices of a window.</summary>
+    public const float k_largeHeight = 0.024f;
+
+    /// <summary>Side of a button with a big icon above its caption.</summary>
+    public const float k_tileHeight = 0.058f;
+
+    // Rockers of toggles, trays of choices.
+    public const float k_rockerWidth = 0.02f;
+    public const float k_rockerHeight = 0.01f;
+    public const float k_rockerKnob = 0.0076f;
+    public const float k_rockerInset = 0.005f;
+    public const float k_knobHeight = 0.0012f;
+    public const float k_trayInset = 0.002f;
+    public const float k_grooveHeight = 0.0003f;
+
+    /// <summary>Between two faces of which the nearer one must win.</summary>
+    public const float k_hair = 0.0001f;
+
+    // Sliders.
+    public const float k_trackHeight = 0.007f;
+    public const float k_handleWidth = 0.026f;
+    public const float k_handleHeight = 0.016f;
+    public const float k_handleRadius = 0.005f;
+    public const float k_sliderLabelHeight = 0.014f;
+    public const float k_leastSliderWidth = 0.08f;
+    public const float k_stepWidth = 0.018f;
+    public const float k_stepHeight = 0.014f;
+
+    // Names of icon buttons.
+    public const float k_tagHeight = 0.0105f;
+    public const float k_tagInset = 0.004f;
+    public const float k_belowWidget = 0.003f;
+
+    // Gaps.
+    public const float k_betweenEquals = 0.004f;
+    public const float k_betweenGroups = 0.01f;
+    public const float k_betweenSliders = 0.012f;
+    public const float k_betweenTexts = 0.006f;
+    public const float k_betweenColumns = 0.008f;
+    public const float k_belowTitle = 0.009f;
+    public const float k_windowPadding = 0.008f;
+    public const float k_platePadding = 0.01f;
+
+    /// <summary>From the edge of a slab to its caption.</summary>
+    public const float k_captionInset = 0.007f;
+
+    public const float k_iconInset = 0.005f;
+
+    /// <summary>From the edge of a slab to a caption that follows an icon.</summary>
+    public const float k_captionAfterIcon = 0.019f;
+
+    // Cap heights.
     /// <summary>Window and page titles, single letters on ring buttons; in the round font.</summary>
     public const float k_titleText = 0.008f;
 
@@ -19,6 +85,14 @@ public static partial class UiStyle
     /// <summary>Units, tags, details. Nothing is smaller.</summary>
     public const float k_smallText = 0.0048f;
 
-    public const float k_iconOnButton = 0.01f;
-    public const float k_iconOnRing = 0.018f;
+    /// <summary>How far letters and icons stand out of their slab.</summary>
+    public const float k_letterDepth = 0.0006f;
+
+    // Sides of the squares that icons fill.
+    public const float k_smallIcon = 0.01f;
+    public const float k_largeIcon = 0.013f;
+    public const float k_tileIcon = 0.024f;
+    public const float k_ringIcon = 0.018f;
+    public const float k_petalIcon = 0.009f;
+    public const float k_stepIcon = 0.008f;
 }

@@ -50,4 +50,7 @@ public static partial class UiStyle
 
     /// <summary>Body of an error notice.</summary>
     public static readonly Colour s_wine = Colour.Hex("#7F2B46");
+
+    /// <summary>Below slabs.</summary>
+    public static readonly Colour s_shadow = Colour.Hex("#0A0618");
 }

@@ -1,0 +1,62 @@
+namespace Brelun.UI;
+
+public sealed partial class Ui
+{
+    /// <summary>Side by side.</summary>
+    public void Row(Action content) => Add(new UiRow(), content);
+
+    /// <summary>One below the other, as at the top of a recipe; for columns within a row.</summary>
+    public void Column(Action content) => Add(new UiColumn { OwnKind = UiKind.Column }, content);
+
+    /// <summary>A column of fixed width.</summary>
+    public void Column(float width, Action content) =>
+        Add(new UiColumn { OwnKind = UiKind.Column, Width = width, GrowsWide = false }, content);
+
+    /// <summary>Cells of one size, row by row.</summary>
+    public void Grid(int columns, Action content) => Add(new UiGrid(columns), content);
+
+    /// <summary>Alternatives in one place. All but the first group start hidden.</summary>
+    public void Stack(Action content)
+    {
+        var stack = new UiStack { GrowsHigh = true };
+        Add(stack, content);
+        foreach (UiContainer hidden in stack.Parts.Skip(1).OfType<UiContainer>())
+            hidden.Object?.SetActive(false);
+    }
+
+    /// <summary>A column with an object of its own, to show and hide it as a whole.</summary>
+    public SceneObject Group(string name, Action content)
+    {
+        SceneObject group = Child(name);
+        Add(new UiColumn { Object = group }, content);
+        return group;
+    }
+
+    /// <summary>The same on a plate of its own.</summary>
+    public SceneObject Plate(string name, Action content)
+    {
+        SceneObject plate = Child(name);
+        Add(MakePlate(plate), content);
+        return plate;
+    }
+
+    /// <summary>Pushes what follows to the far end of the row or column.</summary>
+    public void Spacer() => Add(new UiLeaf(UiKind.Space, 0, 0, (_, _) => { }) { GrowsHigh = true });
+
+    /// <summary>Sets what follows apart from what is above.</summary>
+    public void Gap() => Add(new UiLeaf(UiKind.Space, 0, UiStyle.k_betweenGroups, (_, _) => { }) { GrowsWide = false });
+
+    private UiColumn MakePlate(SceneObject plate)
+    {
+        SceneObject ground = Child("Plate", plate);
+        return new UiColumn
+        {
+            Object = plate,
+            OwnKind = UiKind.Column,
+            GrowsHigh = true,
+            Padding = new Vector2(UiStyle.k_platePadding),
+            Lift = UiStyle.k_plateHeight,
+            OnPlaced = size => Cover(ground, UiStyle.Plate(size), m_assets.Flat(UiStyle.s_plate)),
+        };
+    }
+}

@@ -1,0 +1,142 @@
+using Platform.Text;
+
+namespace Brelun.UI;
+
+public sealed partial class Ui
+{
+    /// <summary>What stands on the slab of a button or toggle, and how.</summary>
+    private readonly record struct SlabLook(string Caption, string? Icon)
+    {
+        internal float Height { get; init; } = UiStyle.k_widgetHeight;
+        internal float Radius { get; init; } = UiStyle.k_widgetRadius;
+        internal float Thickness { get; init; } = UiStyle.k_slabHeight;
+        internal float Shadow { get; init; } = UiStyle.k_slabShadow;
+        internal float TextSize { get; init; } = UiStyle.k_labelText;
+        internal float IconSize { get; init; } = UiStyle.k_smallIcon;
+
+        /// <summary>Caption in the middle; always so without an icon.</summary>
+        internal bool IsCentred { get; init; }
+
+        internal bool IsTile { get; init; }
+        internal bool IsIconOnly { get; init; }
+
+        /// <summary>Room kept free at the right.</summary>
+        internal float Reserved { get; init; }
+
+        /// <summary>Adds what is special to the widget once its size is known.</summary>
+        internal Action<Vector2>? OnPlaced { get; init; }
+    }
+
+    /// <summary>A widget with one slab as its model, a caption and an icon.</summary>
+    private T AddSlab<T>(string name, SlabLook look) where T : UICaptionedElement3D, new()
+    {
+        SceneObject sceneObject = Child(name);
+        T element = sceneObject.Add<T>();
+        element.m_myModel = AddModel(sceneObject, "Model");
+        element.m_textContainer = Child("Caption", sceneObject);
+        element.m_iconContainer = Child("Icon", sceneObject);
+        element.m_myText = AddText(Child("Text", element.m_textContainer), look.Caption, look.TextSize);
+        if (look.Icon is not null)
+            AddIcon(Child("Glyph", element.m_iconContainer), look.Icon, look.IconSize);
+        Add(new UiLeaf(UiKind.Slab, LeastWidth(element.m_myText, look), look.Height, Place) { GrowsWide = !look.IsIconOnly });
+        return element;
+
+        void Place(Vector2 middle, Vector2 size)
+        {
+            sceneObject.Transform.LocalPosition = new Vector3(middle, -look.Thickness);
+            Shape(element.m_myModel!, new Slab(size.X, size.Y, look.Radius) { Thickness = look.Thickness, Shadow = look.Shadow });
+            PlaceCaption(element, look, size);
+            look.OnPlaced?.Invoke(size);
+        }
+    }
+
+    private float LeastWidth(UIText3D text, SlabLook look)
+    {
+        if (look.IsIconOnly)
+            return look.Height;
+        float caption = Measure(text).Width;
+        float left = look.Icon is null || look.IsTile ? UiStyle.k_captionInset : UiStyle.k_captionAfterIcon;
+        return left + caption + UiStyle.k_captionInset + look.Reserved;
+    }
+
+    /// <summary>Caption and icon move within their containers: the widget itself puts these in its middle.</summary>
+    private void PlaceCaption(UICaptionedElement3D element, SlabLook look, Vector2 size)
+    {
+        Transform caption = element.m_myText!.Transform;
+        Transform? icon = element.m_iconContainer!.FindChild("Glyph")?.Transform;
+        if (look.IsIconOnly)
+        {
+            MakeTag(element, size);
+            return;
+        }
+        if (look.IsTile)
+        {
+            icon!.LocalPosition = new Vector3(0, size.Y * 0.11f, 0);
+            caption.LocalPosition = new Vector3(0, -size.Y * 0.31f, 0);
+            return;
+        }
+        if (icon is null && look.Reserved == 0)
+            return;
+        float width = Measure(element.m_myText).Width;
+        float left = -size.X / 2;
+        if (look.IsCentred)
+            left = -(UiStyle.k_captionAfterIcon - UiStyle.k_iconInset + width) / 2 - UiStyle.k_iconInset;
+        element.m_myText.m_alignment = TextJustify.Left;
+        caption.LocalPosition = new Vector3(left + (icon is null ? UiStyle.k_captionInset : UiStyle.k_captionAfterIcon), 0, 0);
+        if (icon is not null)
+            icon.LocalPosition = new Vector3(left + UiStyle.k_iconInset + UiStyle.k_smallIcon / 2, 0, 0);
+    }
+
+    /// <summary>The name of a widget that shows only an icon: below it, while a pointer is on it.</summary>
+    private void MakeTag(UICaptionedElement3D element, Vector2 size)
+    {
+        element.m_showTextOnHighlight = true;
+        UIText3D text = element.m_myText!;
+        text.m_size = UiStyle.k_smallText;
+        var room = new Vector2(Measure(text).Width + 2 * UiStyle.k_tagInset, UiStyle.k_tagHeight);
+        var place = new Vector3(0, -size.Y / 2 - UiStyle.k_belowWidget - room.Y / 2, 0);
+        text.Transform.LocalPosition = place;
+        SceneObject ground = Child("Tag", element.m_textContainer);
+        ground.Transform.LocalPosition = place;
+        Cover(ground, new Slab(room.X, room.Y, UiStyle.k_cellRadius) { Thickness = UiStyle.k_plateHeight }, m_assets.Tag);
+    }
+
+    /// <summary>The shape that a pointer finds, in the widget's own place.</summary>
+    private UI3DModel AddModel(SceneObject element, string name)
+    {
+        SceneObject sceneObject = Child(name, element);
+        sceneObject.Layer = Layers.UI;
+        return sceneObject.Add<UI3DModel>(model =>
+        {
+            model.m_defaultMaterial = m_assets.Rest;
+            model.m_highlightedMaterial = m_assets.Pointed;
+            model.m_clickedMaterial = m_assets.Pressed;
+        });
+    }
+
+    private void Shape(UI3DModel model, Slab slab)
+    {
+        Cover(model.SceneObject, slab, model.m_defaultMaterial!);
+        model.SceneObject.Add<BoxCollider>(box => Fit(box, new Vector2(slab.Width, slab.Height), slab.Thickness));
+    }
+
+    private static UIText3D AddIcon(SceneObject sceneObject, string icon, float size)
+    {
+        UIText3D text = AddText(sceneObject, icon, size);
+        text.m_font = Fonts.Icons;
+        return text;
+    }
+
+    private void Cover(SceneObject sceneObject, Slab slab, Material material) => sceneObject.Add<MeshRenderer>(renderer =>
+    {
+        renderer.Mesh = m_assets.MeshOf(slab);
+        renderer.Materials = slab.Shadow > 0 ? [material, m_assets.Shadow] : [material];
+        renderer.CastsShadows = false;
+    });
+
+    private static void Fit(BoxCollider box, Vector2 size, float thickness)
+    {
+        box.Size = new Vector3(size, thickness);
+        box.Center = new Vector3(0, 0, thickness / 2);
+    }
+}

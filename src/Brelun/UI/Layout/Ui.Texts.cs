@@ -1,0 +1,54 @@
+using Platform.Text;
+
+namespace Brelun.UI;
+
+public sealed partial class Ui
+{
+    /// <summary>A heading in the round font.</summary>
+    public UIText3D Title(string text) => Text(UiKind.Title, text, UiStyle.k_titleText, text => text.m_font = Fonts.Round);
+
+    /// <summary>Body text. Give the number of lines where the text comes later.</summary>
+    public UIText3D Text(string text, int lines = 0) => Text(UiKind.Text, text, UiStyle.k_labelText, lines: lines);
+
+    /// <summary>Small print: units, notes, second lines.</summary>
+    public UIText3D Detail(string text, int lines = 0) =>
+        Text(UiKind.Text, text, UiStyle.k_smallText, text => text.m_frontColor = UiStyle.s_soft, lines);
+
+    private UIText3D Text(UiKind kind, string content, float size, Action<UIText3D>? configure = null, int lines = 0)
+    {
+        SceneObject sceneObject = Child(content.Length > 0 ? content : "Text");
+        UIText3D text = AddText(sceneObject, content, size);
+        text.m_alignment = TextJustify.Left;
+        text.m_textAnchor = TextAnchor.UpperCenter;
+        configure?.Invoke(text);
+        Add(new UiLeaf(kind, Measure(text).Width, HeightFor, Place));
+        return text;
+
+        float HeightFor(float width)
+        {
+            text.m_lineWidth = 0;
+            bool isWrapped = Measure(text).Width > width;
+            text.m_lineWidth = isWrapped ? width : 0;
+            int count = Math.Max(Measure(text).Lines, lines);
+            return size * (1 + (count - 1) * TextStyle.k_linePitch);
+        }
+
+        void Place(Vector2 middle, Vector2 room)
+        {
+            if (lines > 1)
+                text.m_lineWidth = room.X;
+            sceneObject.Transform.LocalPosition = new Vector3(middle + new Vector2(-room.X / 2, room.Y / 2), 0);
+        }
+    }
+
+    /// <summary>Letters that stand on the ground of their object, in the middle of it.</summary>
+    private static UIText3D AddText(SceneObject sceneObject, string content, float size) => sceneObject.Add<UIText3D>(text =>
+    {
+        text.m_text = content;
+        text.m_size = size;
+        text.m_depth = UiStyle.k_letterDepth;
+        text.m_anchorZ = ZAnchor.Back;
+    });
+
+    private TextSize Measure(UIText3D text) => m_letters.Measure(text.m_text, text.GetStyle());
+}

@@ -1,0 +1,94 @@
+namespace Brelun.UI;
+
+public sealed partial class Ui
+{
+    /// <summary>On or off, with a rocker at its right end. The listener asks <see cref="UIToggle3D.IsToggled"/>.</summary>
+    public UIToggle3D Toggle(string caption, Action onToggled, string? icon = null) => Toggle<UIToggle3D>(caption, onToggled, icon);
+
+    public T Toggle<T>(string caption, Action onToggled, string? icon = null) where T : UIToggle3D, new()
+    {
+        T toggle = null!;
+        toggle = AddSlab<T>(caption, new SlabLook(caption, icon)
+        {
+            Reserved = UiStyle.k_rockerWidth + UiStyle.k_rockerInset,
+            OnPlaced = size =>
+            {
+                Shape(toggle.m_mySelectedModel!, UiStyle.Widget(size));
+                AddRocker(toggle.m_myModel!, size, isOn: false);
+                AddRocker(toggle.m_mySelectedModel!, size, isOn: true);
+            },
+        });
+        toggle.m_mySelectedModel = AddModel(toggle.SceneObject, "Model when on");
+        toggle.m_mySelectedModel.SceneObject.SetActive(false);
+        // The slab itself stays cool while on: the rocker alone turns warm.
+        toggle.m_mySelectedModel.m_clickedMaterial = m_assets.Rest;
+        toggle.m_allowHighlightWhenOn = true;
+        toggle.AddOnClickListener(onToggled);
+        return toggle;
+    }
+
+    /// <summary>One of several, side by side in a tray. The listener asks the group for the active index.</summary>
+    public UIToggleGroup Choice(Action onPicked, params ReadOnlySpan<string> captions)
+    {
+        SceneObject tray = Child("Choice");
+        var row = new UiRow
+        {
+            OwnKind = UiKind.Tray,
+            Object = tray,
+            Padding = new Vector2(UiStyle.k_trayInset),
+            OnPlaced = size => Cover(Child("Tray", tray), UiStyle.Groove(size), m_assets.Flat(UiStyle.s_groove)),
+        };
+        var look = new SlabLook("", null)
+        {
+            Height = UiStyle.k_widgetHeight - 2 * UiStyle.k_trayInset,
+            Radius = UiStyle.k_cellRadius,
+            Shadow = 0,
+            TextSize = captions.Length > 2 ? UiStyle.k_tightText : UiStyle.k_labelText,
+        };
+        return AddGroup(tray, row, look, m_assets.Unseen, onPicked, captions);
+    }
+
+    /// <summary>Tabs of a window: each runs its own listener.</summary>
+    public UIToggleGroup Tabs(params ReadOnlySpan<(string Caption, Action OnPicked)> tabs)
+    {
+        SceneObject bar = Child("Tabs");
+        string[] captions = new string[tabs.Length];
+        for (int i = 0; i < tabs.Length; i++)
+            captions[i] = tabs[i].Caption;
+        UIToggleGroup group = AddGroup(bar, new UiRow { Object = bar }, new SlabLook("", null), m_assets.Rest, null, captions);
+        for (int i = 0; i < tabs.Length; i++)
+            group.m_togglesToPreregister[i].AddOnClickListener(tabs[i].OnPicked);
+        return group;
+    }
+
+    private UIToggleGroup AddGroup(SceneObject sceneObject, UiRow row, SlabLook look, Material rest, Action? onPicked, ReadOnlySpan<string> captions)
+    {
+        UIToggleGroup group = sceneObject.Add<UIToggleGroup>();
+        if (onPicked is not null)
+            group.OnTogglePressedEvents.Add(onPicked);
+        string[] names = captions.ToArray();
+        Add(row, () =>
+        {
+            foreach (string name in names)
+            {
+                UIToggle3D toggle = AddSlab<UIToggle3D>(name, look with { Caption = name });
+                toggle.m_toggleGroup = group;
+                toggle.m_myModel!.m_defaultMaterial = rest;
+                toggle.m_myModel.m_clickedMaterial = m_assets.On;
+                group.m_togglesToPreregister.Add(toggle);
+            }
+        });
+        return group;
+    }
+
+    private void AddRocker(UI3DModel model, Vector2 size, bool isOn)
+    {
+        const float travel = (UiStyle.k_rockerWidth - UiStyle.k_rockerHeight) / 2;
+        SceneObject groove = Child("Rocker", model.SceneObject);
+        groove.Transform.LocalPosition = new Vector3(size.X / 2 - UiStyle.k_rockerInset - UiStyle.k_rockerWidth / 2, 0, -UiStyle.k_grooveHeight);
+        Cover(groove, UiStyle.Groove(new Vector2(UiStyle.k_rockerWidth, UiStyle.k_rockerHeight)), m_assets.Flat(isOn ? UiStyle.s_honey : UiStyle.s_groove));
+        SceneObject knob = Child("Knob", groove);
+        knob.Transform.LocalPosition = new Vector3(isOn ? travel : -travel, 0, -UiStyle.k_knobHeight);
+        Cover(knob, UiStyle.Knob(UiStyle.k_rockerKnob), m_assets.Flat(isOn ? UiStyle.s_ivory : UiStyle.s_ivoryOff));
+    }
+}

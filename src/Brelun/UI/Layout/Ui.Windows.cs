@@ -1,0 +1,70 @@
+namespace Brelun.UI;
+
+public sealed partial class Ui
+{
+    private readonly SceneObject m_root;
+    private UiStack? m_pages;
+
+    /// <summary>The body of a window, with its title and a button that closes it. All further parts lie on it.</summary>
+    public void Frame(string title, float width, Action? close = null)
+    {
+        Frame(width);
+        if (title.Length > 0 || close is not null)
+            Row(() =>
+            {
+                if (title.Length > 0)
+                    Title(title);
+                else
+                    Spacer();
+                if (close is not null)
+                    IconButton(Icons.Close, "Close", close);
+            });
+    }
+
+    /// <summary>A window's body without title and button.</summary>
+    public void Frame(float width)
+    {
+        SceneObject body = Child("Body", m_root);
+        m_container = new UiColumn
+        {
+            Padding = new Vector2(UiStyle.k_windowPadding),
+            Width = width,
+            OnPlaced = size =>
+            {
+                Cover(body, UiStyle.Body(size), m_assets.Flat(UiStyle.s_body));
+                body.Layer = Layers.UI_BACKGROUND;
+                body.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_windowThickness));
+            },
+        };
+    }
+
+    /// <summary>A page of the window. All pages lie in the place of the first and start hidden.</summary>
+    public UIPage3D Page(string title, Action content) => Page<UIPage3D>(title, (_, _) => content());
+
+    public T Page<T>(string title) where T : UIPage3D, I_UiLayout<T>, new() => Page<T>(title, T.Layout);
+
+    public T Page<T>(string title, Action<T, Ui> layout) where T : UIPage3D, new()
+    {
+        if (m_pages is null)
+            Add(m_pages = new UiStack { OwnKind = UiKind.Column, GrowsHigh = true });
+        // The window adopts only pages that hang directly below it.
+        SceneObject sceneObject = Child(title, m_root);
+        T page = sceneObject.Add<T>();
+        page.SetTitle(title);
+        UiColumn plate = MakePlate(sceneObject);
+        m_pages.Parts.Add(plate);
+        Fill(plate, () =>
+        {
+            Title(title);
+            layout(page, this);
+        });
+        sceneObject.SetActive(false);
+        return page;
+    }
+}
+
+/// <summary>A page or part that brings its own layout.</summary>
+public interface I_UiLayout<T>
+{
+    static abstract void Layout(T self, Ui ui);
+}

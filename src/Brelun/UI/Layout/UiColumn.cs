@@ -1,0 +1,30 @@
+namespace Brelun.UI;
+
+/// <summary>One below the other, all as wide as the column.</summary>
+internal sealed class UiColumn : UiContainer
+{
+    protected override float LeastInnerWidth() => Parts.Count == 0 ? 0 : Parts.Max(part => part.LeastWidth);
+
+    protected override float InnerHeightFor(float width)
+    {
+        float height = 0;
+        for (int i = 0; i < Parts.Count; i++)
+            height += Parts[i].HeightFor(width) + GapBefore(i);
+        return height;
+    }
+
+    protected override void PlaceParts(Vector2 corner, Vector2 size)
+    {
+        float spare = MathF.Max(0, size.Y - InnerHeightFor(size.X));
+        int growing = Parts.Count(part => part.GrowsHigh);
+        for (int i = 0; i < Parts.Count; i++)
+        {
+            corner.Y -= GapBefore(i);
+            var room = new Vector2(size.X, Parts[i].HeightFor(size.X) + (Parts[i].GrowsHigh ? spare / growing : 0));
+            Parts[i].Place(MiddleOf(corner, room), room);
+            corner.Y -= room.Y;
+        }
+    }
+
+    private float GapBefore(int i) => i == 0 ? 0 : GapBetween(Parts[i - 1], Parts[i]);
+}

@@ -1,0 +1,62 @@
+namespace Brelun.UI;
+
+/// <summary>Arranges further pieces. With an object of its own it can be shown, hidden and moved as a whole.</summary>
+internal abstract class UiContainer : UiBox
+{
+    private float? m_leastWidth;
+
+    internal List<UiBox> Parts { get; } = [];
+
+    /// <summary>By default that of the pieces.</summary>
+    internal UiKind? OwnKind { get; init; }
+
+    internal override UiKind Kind =>
+        OwnKind ?? (Parts.Count > 0 && Parts.TrueForAll(part => part.Kind == Parts[0].Kind) ? Parts[0].Kind : UiKind.Mixed);
+
+    /// <summary>The pieces hang below it; by default below the object around.</summary>
+    internal SceneObject? Object { get; init; }
+
+    internal Vector2 Padding { get; init; }
+
+    /// <summary>How far its ground stands above the ground around.</summary>
+    internal float Lift { get; init; }
+
+    /// <summary>Overrides what the pieces need.</summary>
+    internal float? Width { get; set; }
+
+    /// <summary>Told its size when it is put in its place.</summary>
+    internal Action<Vector2>? OnPlaced { get; set; }
+
+    internal sealed override float LeastWidth => m_leastWidth ??= Width ?? LeastInnerWidth() + 2 * Padding.X;
+    internal sealed override float HeightFor(float width) => InnerHeightFor(width - 2 * Padding.X) + 2 * Padding.Y;
+
+    internal sealed override void Place(Vector2 middle, Vector2 size)
+    {
+        if (Object is not null)
+        {
+            Object.Transform.LocalPosition = new Vector3(middle, -Lift);
+            middle = Vector2.Zero;
+        }
+        OnPlaced?.Invoke(size);
+        Vector2 inner = size - 2 * Padding;
+        PlaceParts(middle + new Vector2(-inner.X, inner.Y) / 2, inner);
+    }
+
+    protected abstract float LeastInnerWidth();
+    protected abstract float InnerHeightFor(float width);
+
+    /// <param name="corner">The upper left one.</param>
+    protected abstract void PlaceParts(Vector2 corner, Vector2 size);
+
+    protected static float GapBetween(UiBox a, UiBox b) => (a.Kind, b.Kind) switch
+    {
+        (UiKind.Title, _) => UiStyle.k_belowTitle,
+        (UiKind.Text, UiKind.Text) => UiStyle.k_betweenTexts,
+        (UiKind.Space, _) or (_, UiKind.Space) => 0,
+        (UiKind.Slider, UiKind.Slider) => UiStyle.k_betweenSliders,
+        (UiKind.Column, UiKind.Column) => UiStyle.k_betweenColumns,
+        _ => a.Kind == b.Kind ? UiStyle.k_betweenEquals : UiStyle.k_betweenGroups,
+    };
+
+    protected static Vector2 MiddleOf(Vector2 corner, Vector2 size) => corner + new Vector2(size.X, -size.Y) / 2;
+}

@@ -1,0 +1,43 @@
+namespace Brelun.UI;
+
+/// <summary>
+/// The materials and slabs that all widgets of a world share. Get it with <c>World.Service&lt;UiAssets&gt;()</c>.
+/// </summary>
+public sealed class UiAssets
+{
+    private readonly Dictionary<Slab, Mesh> m_slabs = [];
+    private readonly Dictionary<Colour, Material> m_flat = [];
+
+    public Material Rest { get; } = UiStyle.MakeSlab(SlabState.Rest);
+    public Material Pointed { get; } = UiStyle.MakeSlab(SlabState.Pointed);
+    public Material Pressed { get; } = UiStyle.MakeSlab(SlabState.Pressed);
+
+    /// <summary>Chosen and staying so.</summary>
+    public Material On { get; } = UiStyle.MakeSlab(SlabState.On);
+
+    /// <summary>Ground of names that show on highlight.</summary>
+    public Material Tag { get; } = UiStyle.MakeSlab(UiStyle.s_ink, UiStyle.s_periwinkle);
+
+    /// <summary>What can be moved, with a pointer on it.</summary>
+    public Material IvoryPointed { get; } = UiStyle.MakeSlab(UiStyle.s_ivory, UiStyle.s_periwinkle);
+
+    /// <summary>A slab that can't be told from the groove below it.</summary>
+    public Material Unseen { get; } = new(Shading.Unlit, UiStyle.s_groove);
+
+    public Material Shadow { get; } = new(Shading.Unlit, UiStyle.s_shadow) { IsTransparent = true };
+
+    /// <summary>One colour in every state.</summary>
+    public Material Flat(Colour colour)
+    {
+        if (!m_flat.TryGetValue(colour, out Material? material))
+            m_flat[colour] = material = UiStyle.MakeFlat(colour);
+        return material;
+    }
+
+    public Mesh MeshOf(Slab slab)
+    {
+        if (!m_slabs.TryGetValue(slab, out Mesh? mesh))
+            m_slabs[slab] = mesh = SlabMesh.Make(slab);
+        return mesh;
+    }
+}

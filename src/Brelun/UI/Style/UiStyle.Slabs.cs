@@ -1,0 +1,34 @@
+namespace Brelun.UI;
+
+public static partial class UiStyle
+{
+    public static Slab Body(Vector2 size) => new(size.X, size.Y, k_windowRadius)
+    {
+        Thickness = k_windowThickness,
+        Bevel = k_windowBevel,
+        Shadow = 0,
+        Fade = 0.05f,
+    };
+
+    public static Slab Plate(Vector2 size) => new(size.X, size.Y, k_plateRadius)
+    {
+        Thickness = k_plateHeight,
+        Bevel = 0.0004f,
+        Shadow = 0.3f,
+        Fade = 0.05f,
+    };
+
+    public static Slab Widget(Vector2 size) => new(size.X, size.Y, k_widgetRadius);
+
+    /// <summary>Something to slide or type in. It is drawn as a hollow.</summary>
+    public static Slab Groove(Vector2 size) => new(size.X, size.Y, MathF.Min(k_widgetRadius, size.Y / 2))
+    {
+        Thickness = k_grooveHeight,
+        Bevel = 0,
+        Shadow = 0,
+        Fade = 0,
+        IsHollow = true,
+    };
+
+    public static Slab Knob(float diameter) => new(diameter, diameter, diameter / 2) { Thickness = k_knobHeight, Shadow = 0.4f };
+}
