@@ -29,7 +29,7 @@ public sealed class TestLog : I_LogSink
     {
         Assert.All(m_expected, part => Assert.True(Has(part), $"Nothing was logged with \"{part}\""));
         string[] unexpected = [.. Errors.Where(error => !m_expected.Exists(error.Contains))];
-        Assert.Empty(unexpected);
+        Assert.True(unexpected.Length == 0, string.Join("\n", unexpected));
     }
 
     private string[] Matching(Predicate<LogLevel> wanted)

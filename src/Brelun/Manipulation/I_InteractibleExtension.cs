@@ -1,15 +1,18 @@
 namespace Brelun.Manipulation;
 
-/// <summary>A component that follows what is done by hand to the <see cref="Interactible"/> it registered with.</summary>
+/// <summary>Follows what happens to an <see cref="Interactible"/>.</summary>
 public interface I_InteractibleExtension
 {
-    void ScaleTo(float newScale, float deltaScale);
-    void OnInteractionBegin();
-    void OnInteractionEnd();
+    /// <param name="deltaScale">New scale divided by the old one.</param>
+    void ScaleTo(float newScale, float deltaScale) { }
 
-    /// <summary>On the interacting peer only, just before.</summary>
-    void OnBeforeInteractionBeginLocal();
+    /// <summary>On every peer, as <see cref="OnInteractionEnd"/>.</summary>
+    void OnInteractionBegin() { }
 
-    /// <summary>On the interacting peer only, just before.</summary>
-    void OnBeforeInteractionEndLocal();
+    void OnInteractionEnd() { }
+
+    /// <summary>On the peer that takes hold of it, before anybody else hears of it.</summary>
+    void OnBeforeInteractionBeginLocal() { }
+
+    void OnBeforeInteractionEndLocal() { }
 }

@@ -3,6 +3,7 @@ namespace Brelun.Manipulation;
 [Pending]
 public class Interactible : Component
 {
+    public Beacon? m_myBeacon;
     public virtual void OnBeforeNewParent() { }
     public virtual void OnAfterNewParent() { }
     public bool IsLockedForTransform() => false;

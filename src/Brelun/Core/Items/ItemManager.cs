@@ -8,6 +8,8 @@ public sealed class ItemManager : Singleton<ItemManager>
 
     private BinarySaveDataRepository? m_spawnBinaryDataRepository;
 
+    protected override void OnCreated() => SpawnData.AddTo(World.Room.Values);
+
     /// <summary>Makes an item at a place relative to its parent; 0 is the stage. Null when that fails.</summary>
     public SceneObject? Spawn(int itemID, ItemType itemType, Vector3 localPosition, Quaternion localRotation, int parentNetViewId) =>
         LocalSpawnRequest(new SpawnData { itemId = itemID, itemType = (int)itemType, parentViewId = parentNetViewId },
@@ -46,20 +48,13 @@ public sealed class ItemManager : Singleton<ItemManager>
         }
         m_spawnPersistentData = persistentData;
         m_spawnBinaryDataRepository = binaryDataRepository;
-        try
-        {
-            return NetManager.Instance.Instantiate(path, localPosition, localRotation, spawnData);
-        }
-        catch (Exception e)
-        {
-            Log.Error($"ERROR: couldn't spawn: {path}", e);
-            return null;
-        }
-        finally
-        {
-            m_spawnPersistentData = null;
-            m_spawnBinaryDataRepository = null;
-        }
+        SceneObject? spawned = NetManager.Instance.Instantiate(path, localPosition, localRotation, spawnData);
+        if (spawned is null)
+            Log.Error($"ERROR: couldn't spawn: {path}");
+        // Whatever became of it, the record is for no other object.
+        m_spawnPersistentData = null;
+        m_spawnBinaryDataRepository = null;
+        return spawned;
     }
 
     private static string FindTemplatePath(SpawnData spawnData)

@@ -33,7 +33,7 @@ public sealed partial class NetManager
     [RemoteCall]
     private void MasterSaysDestroy(int netViewId, Sender sender)
     {
-        if (sender.PlayerNumber != m_client.Master?.Number)
+        if (!IsFromMaster(sender))
         {
             Log.Error($"Player {sender.PlayerNumber} orders to destroy {netViewId} and is not the master");
             return;

@@ -4,9 +4,6 @@ public sealed partial class NetManager
 {
     private const float k_pauseBetweenRooms = 2;
 
-    /// <summary>Connecting leads into the current room, except while the old scene is being cleared away.</summary>
-    private bool m_joinsWhenConnected;
-
     /// <summary>In a change to an online room: the old room is left and the server was called.</summary>
     private bool m_hasCalledServer;
 
@@ -34,18 +31,14 @@ public sealed partial class NetManager
             Log.Error("you were already offline!");
     }
 
-    protected override void OnConnected()
-    {
-        if (m_joinsWhenConnected)
-            m_client.Join(m_currentRoom.roomId);
-    }
+    protected override void OnConnected() => m_client.Join(m_currentRoom.roomId);
 
     protected override void OnJoinFailed(RoomFailure reason, string text)
     {
-        if (reason == RoomFailure.RoomFull)
-            GiveUp("Room is full");
-        else
+        if (reason == RoomFailure.RoomUnknown)
             m_client.Create(m_currentRoom.roomId, k_maxPlayers);
+        else
+            GiveUp(text);
     }
 
     protected override void OnCreateFailed(RoomFailure reason, string text)
@@ -54,7 +47,7 @@ public sealed partial class NetManager
         if (reason == RoomFailure.RoomExists)
             m_client.Join(m_currentRoom.roomId);
         else
-            GiveUp("Couldn't open room");
+            GiveUp(text);
     }
 
     protected override void OnJoined()
@@ -135,14 +128,12 @@ public sealed partial class NetManager
     private void GoOnlineAndJoinRoom()
     {
         m_hasCalledServer = true;
-        m_joinsWhenConnected = true;
         m_client.Connect(m_serverAddress, AppVersion.Text);
     }
 
     private void JoinOfflineRoom()
     {
         m_currentRoom = s_offlineRoom;
-        m_joinsWhenConnected = true;
         m_client.GoOffline();
     }
 
@@ -157,11 +148,7 @@ public sealed partial class NetManager
     /// <summary>The scene belongs to the room that was left: all of it goes, on this peer only.</summary>
     private void ClearEverything()
     {
-        m_joinsWhenConnected = false;
-        if (!m_client.IsOffline)
-            m_client.GoOffline();
-        if (m_client.IsInRoom)
-            m_client.Leave();
+        m_client.Leave();
         if (GameManager.Instance.m_stage is { } stage && stage.IsAlive())
             DestroyNetworkObject(stage.SceneObject);
         m_client.DestroyAll();

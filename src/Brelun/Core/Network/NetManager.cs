@@ -42,7 +42,6 @@ public sealed partial class NetManager : RoomListener
     protected override void OnStart()
     {
         m_currentRoom = s_offlineRoom;
-        m_joinsWhenConnected = true;
         m_client.GoOffline();
     }
 
@@ -50,7 +49,10 @@ public sealed partial class NetManager : RoomListener
 
     public NetView? FindNetviewById(int id) => m_client.FindView(id) as NetView;
 
-    public RoomPlayer? FindPlayer(int playerId) => m_client.Players.FirstOrDefault(player => player.Number == playerId);
+    public RoomPlayer? FindPlayer(int playerId) => m_client.FindPlayer(playerId);
+
+    /// <summary>Whether the master itself sent a call that only the master may send.</summary>
+    public bool IsFromMaster(Sender sender) => sender.PlayerNumber == (m_client.Master?.Number ?? 0);
 
     /// <summary>Makes the object of a template here and on every peer.</summary>
     internal SceneObject? Instantiate(string path, Vector3 position, Quaternion rotation, SpawnData data) =>

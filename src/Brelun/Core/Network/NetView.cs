@@ -99,7 +99,9 @@ public sealed class NetView : RoomView, I_StateStream
             if ((mask & 1 << i) == 0)
                 continue;
             int before = stream.Count;
+            stream.BeginPart(i);
             m_dataStreams[i]!.OnDataStreamSerialize(stream);
+            stream.EndPart();
             if (stream.Count == before)
                 Log.Error($"Component: {m_dataStreams[i]} said it would write but it did not!!");
         }
@@ -112,10 +114,9 @@ public sealed class NetView : RoomView, I_StateStream
         {
             if ((mask & 1 << i) == 0)
                 continue;
-            // Without its reader nobody knows how long this part is, so the rest is lost too.
-            if (m_dataStreams[i] is not { } component)
-                return;
-            component.OnDataStreamSerialize(stream);
+            if (stream.BeginPart(i))
+                m_dataStreams[i]?.OnDataStreamSerialize(stream);
+            stream.EndPart();
         }
     }
 

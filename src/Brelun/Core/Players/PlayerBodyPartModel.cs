@@ -1,8 +1,35 @@
 namespace Brelun.Core;
 
+/// <summary>A user's hand as everybody sees it.</summary>
 [Pending]
-public sealed class PlayerBodyPartModel : Component
+public sealed class PlayerBodyPartModel : NetworkObject
 {
+    private int m_ownerPlayerId;
+
+    [Template("Items/BodyPartmodel")]
+    private static void Build(BuildScope scope)
+    {
+        scope.Add<NetView>(view => view.AllowsTakeover = false);
+        scope.Add<PropertyClass>();
+        scope.Add<PlayerBodyPartModel>();
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        m_ownerPlayerId = m_networkView?.Owner?.Number ?? 0;
+        PlayerManager.Instance.BodyPartModelSpawned(this);
+    }
+
+    protected override void OnDestroyed()
+    {
+        PlayerManager.Instance.OrNull()?.BodyPartModelDespawned(this);
+        base.OnDestroyed();
+    }
+
+    /// <summary>Number of the player it belongs to; known from its start on.</summary>
+    public int GetOwnerId() => m_ownerPlayerId;
+
     public void ConfigureWith(BPNode node) { }
     public void BodyPartInputTypeChangedLocal() { }
     public void SetActiveState(bool isActive) { }

@@ -74,9 +74,8 @@ public sealed class PlayerManager : Singleton<PlayerManager>
     internal void BodyPartModelSpawned(PlayerBodyPartModel model)
     {
         model.SceneObject.SetParent(m_playersParent);
-        int owner = OwnerOf(model);
-        if (!m_playerBodyparts.TryGetValue(owner, out List<PlayerBodyPartModel>? models))
-            m_playerBodyparts.Add(owner, models = []);
+        if (!m_playerBodyparts.TryGetValue(model.GetOwnerId(), out List<PlayerBodyPartModel>? models))
+            m_playerBodyparts.Add(model.GetOwnerId(), models = []);
         if (models.Contains(model))
             Log.Error("How did we register a bodypart twice?");
         else
@@ -85,17 +84,12 @@ public sealed class PlayerManager : Singleton<PlayerManager>
 
     internal void BodyPartModelDespawned(PlayerBodyPartModel model)
     {
-        // Its owner may have left the room and the model with it: nobody else can say whose it was.
-        foreach ((int owner, List<PlayerBodyPartModel> models) in m_playerBodyparts)
-        {
-            if (!models.Remove(model))
-                continue;
-            if (models.Count == 0)
-                m_playerBodyparts.Remove(owner);
+        if (!m_playerBodyparts.TryGetValue(model.GetOwnerId(), out List<PlayerBodyPartModel>? models))
             return;
-        }
-        if (m_playerBodyparts.ContainsKey(OwnerOf(model)))
+        if (!models.Remove(model))
             Log.Error("How did a bodypart despawn that we didn't know about?");
+        else if (models.Count == 0)
+            m_playerBodyparts.Remove(model.GetOwnerId());
     }
 
     /// <summary>For everything below the managers and below the stage.</summary>
@@ -106,6 +100,4 @@ public sealed class PlayerManager : Singleton<PlayerManager>
     }
 
     private bool IsRemote(Player player) => player != m_localPlayer;
-
-    private static int OwnerOf(PlayerBodyPartModel model) => model.Get<NetView>()?.Owner?.Number ?? 0;
 }

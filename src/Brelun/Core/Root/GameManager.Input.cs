@@ -6,9 +6,6 @@ public sealed partial class GameManager
 {
     private AbstractInputController? m_localInput;
 
-    /// <summary>How a stick's way turns into speed.</summary>
-    [Authored] public Curve m_manipulatorExpo = null!;
-
     public float ApplyExpo(float input) => MathF.Sign(input) * m_manipulatorExpo.At(MathF.Abs(input));
 
     public static float ApplyDeadzone(float input, float deadzone) =>

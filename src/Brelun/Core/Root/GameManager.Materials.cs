@@ -2,15 +2,6 @@ namespace Brelun.Core;
 
 public sealed partial class GameManager
 {
-    /// <summary>
-    /// A voxel model stores the index of its material: the order is fixed for good. Each has a counterpart for flat
-    /// pictures at the same index.
-    /// </summary>
-    [Authored] public Material[] m_voxelMaterials = null!;
-
-    [Authored] public Material[] m_2dImageMaterials = null!;
-    [Authored] public PhysicMaterial m_defaultPhysicsMaterial = null!;
-
     public PhysicMaterial GetDefaultPhysicsMaterial() => m_defaultPhysicsMaterial;
 
     public Material GetVoxelMaterialByIndex(int index) => m_voxelMaterials[Math.Clamp(index, 0, m_voxelMaterials.Length - 1)];

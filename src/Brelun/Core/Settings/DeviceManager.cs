@@ -11,9 +11,12 @@ public sealed class DeviceManager : Singleton<DeviceManager>
         public required string m_deviceName;
         public Template? m_cameraImplementationPrefab;
         public required Template m_bodyPartManagerImplementationPrefab;
-        public required Template m_spatialMappingImplementationPrefab;
+
+        /// <summary>None on a device that can't scan its room.</summary>
+        public Template? m_spatialMappingImplementationPrefab;
+
         public required Template m_spatialAnchorsImplementationPrefab;
-        public required Template m_QRCodeTrackingImplementationPrefab;
+        public Template? m_QRCodeTrackingImplementationPrefab;
         public required Template m_permissionsImplementationPrefab;
         public required Template m_deviceAudioSourcePrefab;
         public DeviceConfiguration m_deviceConfiguration = new();
@@ -31,9 +34,9 @@ public sealed class DeviceManager : Singleton<DeviceManager>
 
     public DeviceConfiguration GetDeviceConfiguration() => Selected.m_deviceConfiguration;
     public Template GetBodyPartManagerImplementationPrefab() => Selected.m_bodyPartManagerImplementationPrefab;
-    public Template GetSpatialMappingImplementationPrefab() => Selected.m_spatialMappingImplementationPrefab;
+    public Template? GetSpatialMappingImplementationPrefab() => Selected.m_spatialMappingImplementationPrefab;
     public Template GetSpatialAnchorsImplementationPrefab() => Selected.m_spatialAnchorsImplementationPrefab;
-    public Template GetQRCodeTrackingImplementationPrefab() => Selected.m_QRCodeTrackingImplementationPrefab;
+    public Template? GetQRCodeTrackingImplementationPrefab() => Selected.m_QRCodeTrackingImplementationPrefab;
     public Template GetPermissionsImplementationPrefab() => Selected.m_permissionsImplementationPrefab;
     public Template GetDeviceAudioSourcePrefab() => Selected.m_deviceAudioSourcePrefab;
 

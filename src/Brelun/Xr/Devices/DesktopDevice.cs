@@ -10,9 +10,6 @@ public static class DesktopDevice
     [Pending]
     private static readonly Template s_handMenu = new("Hand menu", _ => { });
 
-    [Pending]
-    private static readonly Template s_nothing = new("Nothing", _ => { });
-
     private static readonly BodyPartKeyMapping s_rightHand = new()
     {
         bodypart = BPNode.RightHand,
@@ -78,9 +75,7 @@ public static class DesktopDevice
             scope.Add<GameCamera>();
         }),
         m_bodyPartManagerImplementationPrefab = new Template("Body parts", BodyPartManagerGenericXRImplementation.Recipe(stabilizesHands: false, s_rightHand, s_leftHand, s_sight)),
-        m_spatialMappingImplementationPrefab = s_nothing,
-        m_spatialAnchorsImplementationPrefab = s_nothing,
-        m_QRCodeTrackingImplementationPrefab = s_nothing,
+        m_spatialAnchorsImplementationPrefab = new Template("Anchors", scope => scope.Add<SpatialAnchorsDummyImplementation>()),
         m_permissionsImplementationPrefab = new Template("Permissions", scope => scope.Add<PermissionsImplementationHololens>()),
         m_deviceAudioSourcePrefab = new Template("Sound", scope => scope.Add<AudioSource>()),
         m_deviceConfiguration = new DeviceConfiguration { menuButtonTogglesVisibility = true },

@@ -1,0 +1,38 @@
+namespace Brelun.Xr;
+
+/// <summary>The device's mesh of the real room.</summary>
+public interface I_SpatialMappingImplementation
+{
+    void SetQualityLevel(SpatialMappingQuality qualityLevel);
+    SpatialMappingQuality GetQualityLevel();
+    bool SupportsMeshQualityChanges();
+
+    /// <summary>Scanning stops and resumes; what was found stays.</summary>
+    void PauseCapture(bool isPaused);
+
+    bool IsCapturing();
+    void SetVisualization(SpatialMapVisualization visualization);
+    SpatialMapVisualization GetVisualization();
+    void SetEnabledState(bool isEnabled);
+    void SetCollisionLayer(int aLayer);
+
+    /// <summary>The stage moved.</summary>
+    void SceneCenterChanged();
+
+    Mesh GenerateCombinedMesh();
+
+    /// <summary>Destroying it ends the meshing.</summary>
+    SceneObject GetSceneObject();
+}
+
+public enum SpatialMappingQuality { LOW, MEDIUM, HIGH }
+
+public enum SpatialMapVisualization
+{
+    NONE,
+
+    /// <summary>Unseen, but things behind it are hidden.</summary>
+    OCCLUSION,
+
+    VISUALIZATION,
+}

@@ -1,0 +1,52 @@
+namespace Brelun.Xr;
+
+/// <summary>The way to two services of the device: anchors in the room, and the mesh of the room.</summary>
+public sealed partial class SpatialManager : Singleton<SpatialManager>, I_PropertyClassComponent
+{
+    private I_SpatialAnchorsImplementation m_anchors = null!;
+    private PropertyClass m_myProperties = null!;
+
+    protected override void OnCreated()
+    {
+        m_anchors = World.Instantiate(DeviceManager.Instance.GetSpatialAnchorsImplementationPrefab(), SceneObject).Get<I_SpatialAnchorsImplementation>()!;
+        if (Get<PropertyClass>() is not { } properties)
+        {
+            Log.Error("ERROR: MeshingManager missing propertyclass");
+            return;
+        }
+        m_myProperties = properties;
+        m_myProperties.RegisterComponent(this);
+    }
+
+    public bool SpatialAnchorExists(string anchorName) => m_anchors.SpatialAnchorExists(anchorName);
+    public SceneObject? GetSpatialAnchor(string anchorName) => m_anchors.GetSpatialAnchor(anchorName);
+    public void EraseSpatialAnchor(SceneObject spatialAnchor) => m_anchors.EraseSpatialAnchor(spatialAnchor);
+    public void DisposeOfSpatialAnchor(SceneObject spatialAnchor) => m_anchors.DisposeOfSpatialAnchor(spatialAnchor);
+
+    public SceneObject? CreateSpatialAnchor(string anchorName, Vector3 worldPos, Quaternion worldRotation) =>
+        m_anchors.CreateSpatialAnchor(anchorName, worldPos, worldRotation);
+
+    [Notice]
+    private void OnLocalPlayerSpawned(Player player)
+    {
+        if (NetManager.Instance.IsOnline && IsMeshingEnabled())
+        {
+            Log.Info("went online and we had a mesh visible, destroying it");
+            DisableMeshing();
+        }
+        if (Get<NetView>()!.IsMasterOfView() && !m_myProperties.HasInitializedValues(this))
+            m_myProperties.SetProperties(this, []);
+    }
+
+    // The mesh itself is nobody else's business: the component takes part without any property of its own.
+    int I_PropertyClassComponent.GetComponentId() => (int)NETWORK_COMPONENT_ID.MESHING_MANAGER_COMPONENT;
+    int I_PropertyClassComponent.GetDataModelVersion() => 0;
+    PROPERTY_METADATA I_PropertyClassComponent.GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
+    void I_PropertyClassComponent.OnPropertiesChanged(PropertyTable propertiesThatChanged) { }
+
+    PropertyTable? I_PropertyClassComponent.PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
+    {
+        Log.Error("there is something wrong, we were asked to convert data but we are at version zero");
+        return oldProperties;
+    }
+}

@@ -1,4 +1,0 @@
-namespace Brelun.Xr;
-
-[Pending]
-public sealed class SpatialManager : Singleton<SpatialManager>;

@@ -1,0 +1,45 @@
+namespace Brelun.Xr;
+
+public sealed partial class Stage
+{
+    private const float k_floorSize = 32;
+
+    [Template("Items/Stage")]
+    private static void Build(BuildScope scope)
+    {
+        scope.Add<NetView>();
+        scope.Add<PropertyClass>();
+        scope.Add<Persistence>();
+        SceneObject players = scope.Child("Players");
+        SceneObject floor = AddFloor(scope);
+        StageCenterMarker marker = StageCenterMarker.AddTo(scope);
+        StageBoundary boundary = StageBoundary.AddTo(scope);
+        scope.Add<Stage>(stage =>
+        {
+            stage.m_playersContainer = players;
+            stage.m_floorCollider = floor;
+            stage.m_centerMarker = marker;
+            stage.m_stageBoundary = boundary;
+            stage.m_vrFloorMaterial = new Material(Shading.Lit, Colour.Hex("#B98D62"));
+            // The real floor is seen through it.
+            stage.m_arFloorMaterial = new Material(Shading.Lit, Colour.Clear) { IsTransparent = true };
+        });
+    }
+
+    private static SceneObject AddFloor(BuildScope scope)
+    {
+        SceneObject floor = scope.Child("Floor");
+        floor.Layer = Layers.Floor;
+        floor.Add<BoxCollider>(box =>
+        {
+            box.Size = new Vector3(k_floorSize, 1, k_floorSize);
+            box.Center = new Vector3(0, -0.5f, 0);
+        });
+        floor.Add<MeshRenderer>(renderer =>
+        {
+            renderer.Mesh = Primitives.Plane;
+            renderer.CastsShadows = false;
+        });
+        return floor;
+    }
+}

@@ -1,0 +1,132 @@
+namespace Brelun.Xr;
+
+/// <summary>Clearing the scene and loading another. Only the master may; every peer follows.</summary>
+public sealed partial class Stage : I_PersistenceAsyncCallback
+{
+    private const float k_delayAfterReading = 0.001f;
+    private const float k_fastDelay = 0.2f;
+    private const float k_calmDelay = 1.2f;
+    private const float k_settlingTime = 1;
+
+    private DataSave? m_dataSaveToLoad;
+
+    /// <summary>Number of the latest load: what an earlier one still brings comes too late.</summary>
+    private int m_load;
+
+    /// <summary>Everybody was told that a scene is being loaded, and not yet that it is there.</summary>
+    private bool m_isLoading;
+
+    public void ClearStage()
+    {
+        if (!NetManager.Instance.IsMasterClient)
+        {
+            Log.Error("Only the master client can clear the room");
+            return;
+        }
+        m_networkView!.Call(nameof(OnClearStageRPC), To.All);
+        NetManager.Instance.SendRPCsNow();
+        List<NetworkObject> players = m_playersContainer.GetAllBelow<NetworkObject>(inactiveToo: true);
+        foreach (NetworkObject child in GetChildren())
+            if (!players.Contains(child))
+                NetManager.Instance.DestroyNetworkObject(child.SceneObject);
+    }
+
+    [RemoteCall]
+    private void OnClearStageRPC(Sender sender)
+    {
+        if (!NetManager.Instance.IsFromMaster(sender))
+            Log.Error($"Player {sender.PlayerNumber} clears the room and is not the master");
+        else if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is { } player)
+            player.OnStageIsBeingClearedLocal();
+        else
+            Log.Error(" no local player?");
+    }
+
+    /// <summary>Loads a saved scene. The present one stays until the file was read and found sound.</summary>
+    public void LoadStage(string filename)
+    {
+        if (!MayLoad() || !PersistenceManager.Instance.DataFileExists(filename))
+            return;
+        DropEarlierLoad();
+        PersistenceManager.Instance.LoadDataFromDiskAsync(filename, this, m_load);
+    }
+
+    /// <summary>Loads a scene that is in memory. <paramref name="loadFast"/> leaves others less time to prepare.</summary>
+    public void LoadStageFromDataSave(DataSave? datasave, bool loadFast)
+    {
+        if (!MayLoad())
+            return;
+        if (datasave is null)
+        {
+            Log.Error("null datasave!!");
+            return;
+        }
+        DropEarlierLoad();
+        Load(datasave, loadFast ? k_fastDelay : k_calmDelay);
+    }
+
+    void I_PersistenceAsyncCallback.PersistenceLoadOperationComplete(object? result, string filename, object? yourParameters)
+    {
+        if (yourParameters is not int load || load != m_load)
+            return;
+        if (result is DataSave datasave)
+        {
+            Load(datasave, k_delayAfterReading);
+            return;
+        }
+        Log.Warning($"stage datasave was null, invalid filename? {filename}");
+        FloatingTextManager.Instance.OrNull()?.Display("Couldn't load<br>that scene");
+        EndLoading();
+    }
+
+    private static bool MayLoad()
+    {
+        if (NetManager.Instance.IsMasterClient)
+            return true;
+        Log.Error("you are not master client");
+        return false;
+    }
+
+    private void DropEarlierLoad()
+    {
+        m_load++;
+        m_dataSaveToLoad = null;
+        Cancel(CompleteLoadStage);
+        Cancel(EndLoading);
+    }
+
+    private void Load(DataSave datasave, float delay)
+    {
+        PrepareForStageLoad();
+        m_dataSaveToLoad = datasave;
+        After(delay, CompleteLoadStage);
+    }
+
+    private void PrepareForStageLoad()
+    {
+        ClearStage();
+        if (m_isLoading)
+            return;
+        m_isLoading = true;
+        PlayerManager.TellScene("OnStageIsLoading");
+    }
+
+    private void CompleteLoadStage()
+    {
+        After(k_settlingTime, EndLoading);
+        GameManager.UnloadUnusedAssets();
+        DataSave datasave = m_dataSaveToLoad!;
+        m_dataSaveToLoad = null;
+        Get<Persistence>()?.Load(datasave.persistentData, datasave.binaryDataRepository);
+        if (datasave.persistentData.childPersistentData is { Count: > 0 } children)
+            ParseChildrenPersistentData(children, datasave.binaryDataRepository);
+    }
+
+    private void EndLoading()
+    {
+        if (!m_isLoading)
+            return;
+        m_isLoading = false;
+        PlayerManager.TellScene("OnStageFinishedLoading");
+    }
+}

@@ -1,0 +1,1 @@
+global using PropertyTable = System.Collections.Generic.Dictionary<string, object?>;

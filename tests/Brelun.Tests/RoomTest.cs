@@ -1,0 +1,64 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Xr;
+using Platform.Rooms;
+using Platform.Scene;
+
+namespace Brelun.Tests;
+
+/// <summary>Programs without a window, each a world of its own, that can meet in an online room.</summary>
+public abstract class RoomTest : WorldTest
+{
+    private static readonly RoomDetails s_den = new("Den", "The den", "", "");
+
+    protected MemoryRelay Relay { get; } = new();
+
+    /// <summary>A program in its offline room, its player ready.</summary>
+    protected World Start()
+    {
+        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly).AddFrom(typeof(Probe).Assembly);
+        World world = AddWorld(new WorldOptions { Templates = templates });
+        world.Room.Network = Relay;
+        using (world.Enter())
+        {
+            world.Instantiate(templates.Find("Scene/Managers")!);
+            Probe.AddToCatalogue();
+        }
+        Run(0.5f);
+        return world;
+    }
+
+    /// <summary>The same, in the online room that all of them share.</summary>
+    protected World StartOnline()
+    {
+        World world = Start();
+        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(3);
+        Assert.True(In(world, () => NetManager.Instance is { IsOnline: true, State: NetManager.NET_MANAGER_STATE.IN_ROOM }));
+        return world;
+    }
+
+    protected void Run(float seconds) => Step((int)MathF.Ceiling(seconds * 72));
+
+    protected static void In(World world, Action action)
+    {
+        using (world.Enter())
+            action();
+    }
+
+    protected static T In<T>(World world, Func<T> question)
+    {
+        using (world.Enter())
+            return question();
+    }
+
+    protected static Stage StageOf(World world) => In(world, () => GameManager.Instance.GetStage()!);
+
+    /// <summary>A new object under the stage, or under another one.</summary>
+    protected static Probe Spawn(World world, Vector3 localPosition = default, NetworkObject? parent = null) =>
+        In(world, () => ItemManager.Instance.Spawn(Probe.ItemId, ItemType.Props, localPosition, Quaternion.Identity, parent?.GetNetworkViewId() ?? 0)!.Get<Probe>()!);
+
+    /// <summary>The same object as another peer sees it; null when it isn't there.</summary>
+    protected static T? SeenBy<T>(World world, T original) where T : NetworkObject =>
+        In(world, () => NetManager.Instance.FindNetviewById(original.GetNetworkViewId())?.Get<T>());
+}
