@@ -1,4 +1,4 @@
-using Platform.Rooms.Relay;
+using Platform.Rooms.Udp;
 using Platform.Rooms.Wire;
 using Platform.Storage;
 

@@ -1,3 +1,5 @@
+using Platform.Rooms.Wire;
+
 namespace Platform.Rooms;
 
 public abstract partial class RoomView
@@ -12,7 +14,7 @@ public abstract partial class RoomView
     /// </summary>
     public List<I_StateStream> Observed { get; } = [];
 
-    internal int StateNumber { get; set; }
+    internal int StateNumber { get; set; } = Protocol.FirstState;
 
     /// <summary>The state sent last, and whether it is known to have arrived.</summary>
     internal byte[] LastState { get; set; } = [];

@@ -19,13 +19,13 @@ internal sealed partial class RoomLogic
             ReadOnlySpan<byte> from = reader.Rest;
             int id = reader.Number();
             reader.Number();
-            reader.Sized();
+            ReadOnlySpan<byte> state = reader.Sized();
             ReadOnlySpan<byte> record = from[..^reader.Rest.Length];
             if (lane == Lane.State && record.Length > Protocol.MaxStateRecord)
                 throw new InvalidDataException("A state is too long for its lane");
             if (!m_views.TryGetValue(id, out View? view) || view.Owner != sender.Number)
                 continue;
-            Remember(view, record);
+            Remember(view, state);
             accepted++;
             if (lane == Lane.Ordered)
                 m_answer.Number(sender.Number).Bytes(record);
@@ -72,14 +72,23 @@ internal sealed partial class RoomLogic
         m_records.Add((sender, start, m_gathered.Length - start));
     }
 
-    private void Remember(View view, ReadOnlySpan<byte> record)
+    private void Remember(View view, ReadOnlySpan<byte> state)
     {
-        if (view.State.Length < record.Length)
+        if (view.State.Length < state.Length)
         {
-            Keep(record.Length - view.State.Length);
-            view.State = new byte[record.Length];
+            Keep(state.Length - view.State.Length);
+            view.State = new byte[state.Length];
         }
-        record.CopyTo(view.State);
-        view.StateLength = record.Length;
+        state.CopyTo(view.State);
+        view.StateLength = state.Length;
+    }
+
+    /// <summary>Under the lowest number: whatever the owner sends from now on is newer.</summary>
+    private WireWriter AnnounceState(View view)
+    {
+        m_answer.Begin(Message.State).Number(view.Owner).Number(view.Id).Number(Protocol.FirstState);
+        int contents = m_answer.BeginLength();
+        m_answer.Bytes(view.State.AsSpan(0, view.StateLength)).EndLength(contents);
+        return m_answer;
     }
 }

@@ -116,8 +116,7 @@ internal sealed partial class RoomLogic
                 output.Send(newcomer.Peer, Lane.Ordered, AnnounceOwner(view).ToArray());
         foreach (View view in views)
             if (view.StateLength > 0)
-                output.Send(newcomer.Peer, Lane.Ordered,
-                    m_answer.Begin(Message.State).Number(view.Owner).Bytes(view.State.AsSpan(0, view.StateLength)).ToArray());
+                output.Send(newcomer.Peer, Lane.Ordered, AnnounceState(view).ToArray());
     }
 
     private sealed class View(int id, long serial)

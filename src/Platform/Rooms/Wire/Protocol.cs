@@ -17,8 +17,11 @@ internal static class Protocol
     /// <summary>Longer states travel on the ordered lane. Leaves room for what the relay adds.</summary>
     public const int MaxStateRecord = MaxPacket - 8;
 
+    /// <summary>The number of a state that the relay kept. Owners count on from it.</summary>
+    public const int FirstState = 1;
+
     public const int MaxMessage = 4 << 20;
-    public const int MaxBulkMessage = 64 << 20;
+    public const int MaxBulkMessage = 32 << 20;
     public const int MaxText = 200;
     public const int MaxPlayers = 10;
 

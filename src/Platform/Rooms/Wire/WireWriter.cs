@@ -7,6 +7,8 @@ namespace Platform.Rooms.Wire;
 /// <summary>A growing message. Cleared and used again, it allocates nothing.</summary>
 internal sealed class WireWriter : IBufferWriter<byte>
 {
+    private const int k_keptSize = 1 << 20;
+
     private byte[] m_bytes = new byte[256];
 
     public int Length { get; private set; }
@@ -16,6 +18,9 @@ internal sealed class WireWriter : IBufferWriter<byte>
     /// <summary>Starts a new message.</summary>
     public WireWriter Begin(Message message)
     {
+        // One huge message must not hold its memory for good.
+        if (m_bytes.Length > k_keptSize)
+            m_bytes = new byte[256];
         Length = 0;
         return Byte((byte)message);
     }

@@ -1,0 +1,16 @@
+namespace Platform.Rooms.Udp;
+
+/// <summary>A store that is taken from and refills over time.</summary>
+internal sealed class Allowance(double perSecond, double atOnce)
+{
+    private double m_taken;
+    private double m_time;
+
+    /// <summary>False once more is taken than has come back.</summary>
+    internal bool Take(double amount, double now)
+    {
+        m_taken = Math.Max(0, m_taken - (now - m_time) * perSecond) + amount;
+        m_time = now;
+        return m_taken <= atOnce;
+    }
+}

@@ -1,0 +1,17 @@
+namespace Platform.Rooms.Udp;
+
+/// <summary>What a relay takes from one client before it hangs up. An honest client stays far below.</summary>
+public sealed record RelayLimits
+{
+    public int MaxClients { get; init; } = 100;
+    public double BytesPerSecond { get; init; } = 4 << 20;
+
+    /// <summary>May come at once, after a quiet time.</summary>
+    public double BytesAtOnce { get; init; } = 64 << 20;
+
+    public double MessagesPerSecond { get; init; } = 10_000;
+    public double MessagesAtOnce { get; init; } = 100_000;
+
+    /// <summary>Bytes that may wait for a client that reads too slowly.</summary>
+    public long MaxQueuedBytes { get; init; } = 256 << 20;
+}

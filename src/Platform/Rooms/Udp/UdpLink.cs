@@ -1,0 +1,117 @@
+using System.Net;
+using System.Net.Sockets;
+using LiteNetLib;
+using LiteNetLib.Utils;
+using Platform.Rooms.Wire;
+
+namespace Platform.Rooms.Udp;
+
+/// <summary>A client's connection. The library keeps it alive on threads of its own, however long a frame takes.</summary>
+internal sealed class UdpLink : I_RoomLink, INetEventListener
+{
+    private readonly I_LinkListener m_listener;
+    private readonly NetManager m_net;
+    private readonly string m_version;
+    private Task<IPEndPoint>? m_lookup;
+    private UdpPipe? m_pipe;
+    private bool m_isPolling;
+    private bool m_isDisposed;
+
+    internal UdpLink(string address, string version, I_LinkListener listener)
+    {
+        m_listener = listener;
+        m_version = version;
+        m_net = UdpPipe.MakeManager(this);
+        m_net.Start();
+        m_lookup = RelayAddress.Find(address);
+    }
+
+    public int QueuedPackets => m_pipe?.QueuedPackets ?? 0;
+    public int Resends => (int)m_net.Statistics.PacketLoss;
+
+    public void Send(Lane lane, ReadOnlyMemory<byte> message) => m_pipe?.Send(lane, message);
+
+    public void Poll(double now)
+    {
+        m_isPolling = true;
+        if (m_lookup is { IsCompleted: true })
+            Call(m_lookup);
+        if (!m_isDisposed)
+            m_net.PollEvents();
+        m_pipe?.Pump();
+        m_isPolling = false;
+        if (m_isDisposed)
+            m_net.Stop();
+    }
+
+    public void Dispose()
+    {
+        if (m_isDisposed)
+            return;
+        m_isDisposed = true;
+        m_pipe = null;
+        // Inside of its own event the library can't be stopped.
+        if (!m_isPolling)
+            m_net.Stop();
+    }
+
+    private void Call(Task<IPEndPoint> lookup)
+    {
+        m_lookup = null;
+        if (lookup.IsCompletedSuccessfully)
+            m_net.Connect(lookup.Result, Greeting.Hello(m_version));
+        else
+            Close(RoomFailure.ServerUnreachable, lookup.Exception?.InnerException?.Message ?? "No such address");
+    }
+
+    private void Close(RoomFailure reason, string text)
+    {
+        if (!m_isDisposed)
+            m_listener.OnClosed(reason, text);
+    }
+
+    private void Deliver(Lane lane, ReadOnlySpan<byte> message)
+    {
+        if (!m_isDisposed)
+            m_listener.OnMessage(lane, message);
+    }
+
+    void INetEventListener.OnPeerConnected(NetPeer peer)
+    {
+        if (m_isDisposed)
+            return;
+        m_pipe = new UdpPipe(peer, Deliver);
+        m_listener.OnOpened();
+    }
+
+    void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)
+    {
+        ReadOnlySpan<byte> words = info.AdditionalData is { IsNull: false } data ? data.GetRemainingBytesSpan() : default;
+        if (Greeting.ReadGoodbye(words) is var (reason, text))
+            Close(reason, text);
+        else if (m_pipe is null)
+            Close(RoomFailure.ServerUnreachable, "Nobody answers");
+        else
+            Close(RoomFailure.ConnectionLost, info.Reason == DisconnectReason.Timeout ? "The server answers no more" : "The server has closed");
+    }
+
+    void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
+    {
+        try
+        {
+            m_pipe?.Receive(reader.GetRemainingBytesSpan(), channel, method);
+        }
+        catch (InvalidDataException e)
+        {
+            Close(RoomFailure.ConnectionLost, $"The server makes no sense: {e.Message}");
+        }
+    }
+
+    void INetEventListener.OnConnectionRequest(ConnectionRequest request) => request.RejectForce();
+    void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
+    void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
+    void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
+    void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) { }
+    void INetEventListener.OnNtpResponse(NtpPacket packet) { }
+    void INetEventListener.OnPeerAddressChanged(NetPeer peer, IPEndPoint before) { }
+}

@@ -1,0 +1,83 @@
+using LiteNetLib;
+using Platform.Rooms.Wire;
+
+namespace Platform.Rooms.Udp;
+
+/// <summary>One end of a connection: the lanes of the room over the channels of the library.</summary>
+internal sealed class UdpPipe
+{
+    /// <summary>Packets handed to the library at a time. What waits behind them stays whole and shared.</summary>
+    private const int k_window = 128;
+
+    private static readonly Lane[] s_streams = [Lane.Ordered, Lane.Bulk];
+
+    private readonly OutgoingStream[] m_outgoing = [new(), new()];
+    private readonly IncomingStream[] m_incoming = [new(Protocol.MaxMessage), new(Protocol.MaxBulkMessage)];
+    private readonly byte[] m_packet = new byte[Protocol.MaxPacket];
+    private readonly Action<Lane, ReadOnlySpan<byte>> m_handle;
+    private readonly MessageHandler[] m_handleStream;
+
+    internal UdpPipe(NetPeer peer, Action<Lane, ReadOnlySpan<byte>> handle)
+    {
+        Peer = peer;
+        m_handle = handle;
+        m_handleStream = Array.ConvertAll<Lane, MessageHandler>(s_streams, lane => message => handle(lane, message));
+    }
+
+    internal NetPeer Peer { get; }
+    internal long QueuedBytes => m_outgoing[0].QueuedBytes + m_outgoing[1].QueuedBytes;
+
+    internal int QueuedPackets =>
+        (int)(QueuedBytes / Protocol.MaxPacket) + Waiting(Lane.Ordered) + Waiting(Lane.Bulk);
+
+    /// <summary>The settings that both ends share.</summary>
+    internal static NetManager MakeManager(INetEventListener listener) => new(listener)
+    {
+        AutoRecycle = true,
+        ChannelsCount = (byte)s_streams.Length,
+        // Messages are taken apart here, where their size has limits.
+        MaxFragmentsCount = 1,
+        EnableStatistics = true,
+        UpdateTime = 5,
+        // Nobody there: known after about three seconds.
+        ReconnectDelay = 400,
+        MaxConnectAttempts = 8,
+    };
+
+    internal void Send(Lane lane, ReadOnlyMemory<byte> message)
+    {
+        if (lane == Lane.State)
+        {
+            Peer.Send(message.Span, 0, DeliveryMethod.Unreliable);
+            return;
+        }
+        m_outgoing[(int)lane].Add(message);
+        Pump(lane);
+    }
+
+    internal void Pump()
+    {
+        foreach (Lane lane in s_streams)
+            Pump(lane);
+    }
+
+    /// <exception cref="InvalidDataException">The other end doesn't speak this protocol.</exception>
+    internal void Receive(ReadOnlySpan<byte> packet, byte channel, DeliveryMethod method)
+    {
+        if (method == DeliveryMethod.Unreliable)
+            m_handle(Lane.State, packet);
+        else if (method == DeliveryMethod.ReliableOrdered && channel < m_incoming.Length)
+            m_incoming[channel].Add(packet, m_handleStream[channel]);
+        else
+            throw new InvalidDataException($"A packet came {method}");
+    }
+
+    private void Pump(Lane lane)
+    {
+        OutgoingStream stream = m_outgoing[(int)lane];
+        for (int free = k_window - Waiting(lane); free > 0 && stream.QueuedBytes > 0; free--)
+            Peer.Send(m_packet.AsSpan(0, stream.Fill(m_packet)), (byte)lane, DeliveryMethod.ReliableOrdered);
+    }
+
+    private int Waiting(Lane lane) => Peer.GetPacketsCountInReliableQueue((byte)lane, true);
+}

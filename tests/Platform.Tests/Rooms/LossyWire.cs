@@ -1,0 +1,81 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Platform.Tests.Rooms;
+
+/// <summary>Passes UDP packets on to a server and back, and loses some of them.</summary>
+internal sealed class LossyWire : IDisposable
+{
+    private readonly UdpClient m_front = new(new IPEndPoint(IPAddress.Loopback, 0));
+    private readonly Dictionary<IPEndPoint, UdpClient> m_backs = [];
+    private readonly IPEndPoint m_server;
+    private readonly double m_loss;
+    private readonly Random m_random = new(3);
+
+    public LossyWire(int serverPort, double loss)
+    {
+        m_server = new IPEndPoint(IPAddress.Loopback, serverPort);
+        m_loss = loss;
+        _ = Forward();
+    }
+
+    public int Port => ((IPEndPoint)m_front.Client.LocalEndPoint!).Port;
+
+    public void Dispose()
+    {
+        m_front.Dispose();
+        lock (m_backs)
+            foreach (UdpClient back in m_backs.Values)
+                back.Dispose();
+    }
+
+    private async Task Forward()
+    {
+        try
+        {
+            while (true)
+            {
+                UdpReceiveResult packet = await m_front.ReceiveAsync().ConfigureAwait(false);
+                if (!IsLost())
+                    await BackOf(packet.RemoteEndPoint).SendAsync(packet.Buffer, m_server).ConfigureAwait(false);
+            }
+        }
+        catch (Exception e) when (e is ObjectDisposedException or SocketException)
+        {
+        }
+    }
+
+    private async Task Return(UdpClient back, IPEndPoint client)
+    {
+        try
+        {
+            while (true)
+            {
+                UdpReceiveResult packet = await back.ReceiveAsync().ConfigureAwait(false);
+                if (!IsLost())
+                    await m_front.SendAsync(packet.Buffer, client).ConfigureAwait(false);
+            }
+        }
+        catch (Exception e) when (e is ObjectDisposedException or SocketException)
+        {
+        }
+    }
+
+    private UdpClient BackOf(IPEndPoint client)
+    {
+        lock (m_backs)
+        {
+            if (m_backs.TryGetValue(client, out UdpClient? back))
+                return back;
+            back = m_backs[client] = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
+            _ = Return(back, client);
+            return back;
+        }
+    }
+
+    private bool IsLost()
+    {
+        lock (m_random)
+            return m_random.NextDouble() < m_loss;
+    }
+}

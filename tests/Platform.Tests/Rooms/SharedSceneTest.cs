@@ -1,0 +1,124 @@
+using System.Numerics;
+using Platform.Rooms;
+using Platform.Scene;
+
+namespace Platform.Tests.Rooms;
+
+/// <summary>One story of several players, told over every kind of relay: all must end up seeing the same.</summary>
+public class SharedSceneTest : RoomTest
+{
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(false, 0.1)]
+    [InlineData(true, 0)]
+    [InlineData(true, 0.1)]
+    public void AllPlayersEndUpWithTheSameScene(bool isReal, double loss)
+    {
+        using var relay = new RelayFixture(isReal, loss);
+        World a = Join(relay), b = Join(relay), c = Join(relay);
+
+        Crate[] crates = [.. Enumerable.Range(0, 20).Select(i => Make(i % 2 == 0 ? a : b))];
+        Until(relay, () => crates.All(crate => c.Room.FindView(crate.ViewId) is not null));
+
+        Of(c, crates[0]).TakeOver();
+        Of(c, crates[1]).TakeOver();
+        for (int i = 1; i <= 60; i++)
+        {
+            for (int k = 2; k < crates.Length; k++)
+                crates[k].Transform.LocalPosition = new Vector3(k, i, 0);
+            Of(c, crates[0]).Transform.LocalPosition = new Vector3(-i, 0, 0);
+            Advance(relay);
+        }
+        Of(b, crates[2]).Call("Say", To.All, "from b");
+        Of(c, crates[2]).Call("Say", To.All, "from c");
+        crates[4].Call("Store", To.All, new byte[300_000]);
+        a.Room.Destroy(crates[6]);
+        a.Room.SetMaster(a.Room.FindPlayer(3)!);
+        Until(relay, () => new[] { a, b, c }.All(world => world.Room.Master!.Number == 3) && Of(c, crates[4]).Heard.Count == 1);
+
+        a.Room.Disconnect();
+        Until(relay, () => c.Room.Players.Count == 2 && b.Room.Players.Count == 2);
+        c.Room.Disconnect();
+        Until(relay, () => b.Room is { IsMaster: true, Players.Count: 1 });
+        Of(b, crates[8]).TakeOver();
+        Of(b, crates[8]).Transform.LocalPosition = new Vector3(0, 0, 77);
+        b.Room.Destroy(Of(b, crates[10]));
+
+        World late = Join(relay);
+        for (int i = 0; i < 1000 && Describe(late) != Describe(b); i++)
+            Advance(relay);
+        Assert.Equal(Describe(b), Describe(late));
+        Assert.Equal(18, late.FindAll<Crate>().Count);
+        Assert.Equal(new Vector3(-60, 0, 0), Of(late, crates[0]).Transform.LocalPosition);
+        Assert.Equal(new Vector3(3, 60, 0), Of(late, crates[3]).Transform.LocalPosition);
+        Assert.Equal(["2:from b", "3:from c"], Of(b, crates[2]).Heard.Order());
+    }
+
+    [Fact]
+    public void EveryEndOfARealConnectionSaysWhy()
+    {
+        using var relay = new RelayFixture(isReal: true, loss: 0);
+        World world = Join(relay);
+        World nobody = AddPeer();
+        nobody.Room.Network = world.Room.Network;
+        nobody.Room.Connect("localhost:1", "1");
+        relay.StopServer();
+        Until(relay, () => !world.Room.IsConnected && News(nobody)[^1].StartsWith("disconnected"), isServed: false);
+
+        Assert.Equal("disconnected: ConnectionLost", News(world)[^1]);
+        Assert.Equal("disconnected: ServerUnreachable", News(nobody)[^1]);
+    }
+
+    [Fact]
+    public void ALargeCallLetsSmallOnesPass()
+    {
+        using var relay = new RelayFixture(isReal: true, loss: 0);
+        World a = Join(relay), b = Join(relay);
+        Crate crate = Make(a);
+        Until(relay, () => b.Room.FindView(crate.ViewId) is not null);
+
+        crate.Call("Store", To.Others, new byte[5_000_000]);
+        a.Room.SendNow();
+        Assert.InRange(a.Room.QueuedCommands, 4900, 5100);
+        crate.Call("Say", To.Others, "small");
+        Until(relay, () => Of(b, crate).Heard.Count == 2);
+        Assert.Equal(["1:small", "5000000 bytes"], Of(b, crate).Heard);
+    }
+
+    private World Join(RelayFixture relay)
+    {
+        World world = AddWorld(new WorldOptions { Templates = Crate.Templates });
+        world.CreateObject("Listener").Add<Listener>();
+        relay.Connect(world);
+        Until(relay, () => world.Room.IsConnected);
+        world.Room.Join(k_room);
+        Until(relay, () => News(world).Count > 1);
+        if (!world.Room.IsInRoom)
+            world.Room.Create(k_room);
+        Until(relay, () => world.Room.IsInRoom);
+        return world;
+    }
+
+    private void Until(RelayFixture relay, Func<bool> isSo, bool isServed = true)
+    {
+        for (int i = 0; i < 5000 && !isSo(); i++)
+            if (isServed)
+                Advance(relay);
+            else
+            {
+                Step();
+                Thread.Sleep(2);
+            }
+        Assert.True(isSo());
+    }
+
+    private void Advance(RelayFixture relay)
+    {
+        Step();
+        relay.Step();
+    }
+
+    private static string Describe(World world) => string.Join("\n", world.FindAll<Crate>()
+        .OrderBy(crate => crate.ViewId)
+        .Select(crate => $"{crate.ViewId} of {crate.Owner?.Number} at {crate.Transform.LocalPosition}"));
+}
