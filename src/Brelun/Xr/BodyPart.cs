@@ -10,7 +10,7 @@ public partial class BodyPart : Component, I_BodyPartConfigChangedObserver
     private readonly Cooldown m_cursorTempDisableTimer = new();
     private readonly Cooldown m_tempSuspendSelectAction = new();
 
-    [Authored] private BodyPartCursor m_cursor = null!;
+    [Authored] internal BodyPartCursor m_cursor = null!;
     [Authored(optional: true)] private PlayerAvatarHandUI? m_handUI;
     [Authored(optional: true)] private BodyPartUIContextMenuProjectionSource? m_contextMenuProjectionSource;
 

@@ -71,6 +71,7 @@ public sealed partial class UIKeyboard : UIAttachment
         }
         DisconnectReceiver();
         m_currentReceiver = aReceiver;
+        World.Text.Receiver = this;
         m_enterButton.SetActive(aReceiver.UsesEnterKey());
         m_enterReplacements.SetActive(!aReceiver.UsesEnterKey());
         m_shiftButton.SetToggleVisual(false);
@@ -90,6 +91,8 @@ public sealed partial class UIKeyboard : UIAttachment
         Transform? container = m_currentDetachableContainer;
         m_currentReceiver = null;
         m_currentDetachableContainer = null;
+        if (World.Text.Receiver == this)
+            World.Text.Receiver = null;
         ResetAttachment();
         m_laserPointer.SceneObject.SetActive(false);
         if (receiver is null)

@@ -1,0 +1,96 @@
+namespace Brelun.UI;
+
+/// <summary>A card that a grid can show.</summary>
+public interface I_GridDisplayItem
+{
+    /// <summary>The grid to call when the card is pressed; null when it is taken out again.</summary>
+    void SetGridToCallback(UIGridDisplay? grid);
+
+    SceneObject GetSceneObject();
+}
+
+public interface I_GridDisplayOwner
+{
+    void OnItemPressed(I_GridDisplayItem item);
+
+    /// <summary>The card is the owner's again.</summary>
+    void DoneWithItem(I_GridDisplayItem item);
+}
+
+/// <summary>Shows up to 24 cards in rows of six.</summary>
+public sealed class UIGridDisplay : UIElement3D
+{
+    private const int k_gridWidth = 6, k_gridHeight = 4;
+    private const float k_pitch = 0.04f;
+    private const float k_left = -0.1f, k_top = 0.06f;
+
+    private I_GridDisplayOwner? m_myOwner;
+    private SceneObject[] m_itemSlots = [];
+    private I_GridDisplayItem[] m_items = [];
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        MakeSlotsOnDemand();
+    }
+
+    public void SetOwner(I_GridDisplayOwner owner) => m_myOwner = owner;
+
+    public int GetGridCapacity() => k_gridWidth * k_gridHeight;
+
+    /// <summary>The cards shown before go back to their owner first.</summary>
+    public void SetGridItems(IReadOnlyList<I_GridDisplayItem> items)
+    {
+        ClearCurrentItems();
+        MakeSlotsOnDemand();
+        if (items.Count > m_itemSlots.Length)
+            Log.Warning($"Warning: can't display {items.Count} elements. Capacity: {m_itemSlots.Length}");
+        m_items = [.. items.Take(m_itemSlots.Length)];
+        for (int i = 0; i < m_items.Length; i++)
+        {
+            SceneObject card = m_items[i].GetSceneObject();
+            card.SetParent(m_itemSlots[i]);
+            card.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
+            card.Transform.LocalScale = Vector3.One;
+            m_items[i].SetGridToCallback(this);
+        }
+    }
+
+    public void ClearCurrentItems()
+    {
+        I_GridDisplayItem[] shown = m_items;
+        m_items = [];
+        foreach (I_GridDisplayItem item in shown)
+        {
+            if (!item.IsAlive())
+                continue;
+            item.SetGridToCallback(null);
+            item.GetSceneObject().SetParent(null);
+            m_myOwner.OrNull()?.DoneWithItem(item);
+        }
+    }
+
+    /// <summary>Called by the cards.</summary>
+    public void OnItemPressed(I_GridDisplayItem item)
+    {
+        if (m_myOwner.OrNull() is not { } owner)
+            Log.Error("No owner on item press");
+        else if (!m_items.Contains(item))
+            Log.Error("Item pressed but the grid didn't own it!");
+        else
+            owner.OnItemPressed(item);
+    }
+
+    private void MakeSlotsOnDemand()
+    {
+        if (m_itemSlots.Length > 0)
+            return;
+        SceneObject parent = World.CreateObject("ItemSlots", SceneObject);
+        m_itemSlots = new SceneObject[GetGridCapacity()];
+        for (int i = 0; i < m_itemSlots.Length; i++)
+        {
+            m_itemSlots[i] = World.CreateObject($"Slot{i + 1}", parent);
+            m_itemSlots[i].Transform.LocalPosition = new Vector3(k_left + i % k_gridWidth * k_pitch, k_top - i / k_gridWidth * k_pitch, 0);
+        }
+    }
+}

@@ -1,0 +1,65 @@
+using System.Numerics;
+using Brelun.UI;
+
+namespace Brelun.Tests.UI;
+
+public sealed class ButtonTests : WidgetTest
+{
+    [Fact]
+    public void AHeldRepeatingButtonClicksAtOnceThenAfterADelayThenSteadily()
+    {
+        var button = Watch(Make<UIButton3DWithRepeat>(Vector3.Zero), "A");
+        Pointer.Aim(Vector3.Zero);
+        Frames();
+        Pointer.Press();
+        Frames();
+        Assert.Equal("A+ Ad Ac", Events());
+        Seconds(0.6f);
+        Assert.Equal("", Events());
+        Seconds(0.14f);
+        Assert.Equal("Ac", Events());
+        Seconds(0.34f);
+        Assert.Equal("Ac", Events());
+
+        button.SetInteractionEnabled(false);
+        Seconds(1);
+        Assert.Equal("A- Au", Events());
+    }
+
+    [Fact]
+    public void ACaptionForHighlightShowsOnlyUnderThePointer()
+    {
+        Platform.Scene.SceneObject caption = null!;
+        Make<UIButton3D>(Vector3.Zero, button =>
+        {
+            button.m_showTextOnHighlight = true;
+            button.m_textContainer = caption = World.CreateObject("Caption", button.SceneObject);
+        });
+        Assert.False(caption.IsActive);
+        Pointer.Aim(Vector3.Zero);
+        Frames(2);
+        Assert.True(caption.IsActive);
+        Assert.Equal(-0.0025f, caption.Transform.LocalPosition.Z, 5);
+        Pointer.Aim(Vector3.UnitY);
+        Seconds(0.5f);
+        Assert.False(caption.IsActive);
+    }
+
+    [Fact]
+    public void AModelShowsTheLookOfItsState()
+    {
+        UI3DModel model = Make<UIButton3D>(Vector3.Zero).m_myModel!;
+        Frames();
+        Assert.Same(model.m_defaultMaterial, model.GetActiveMaterial());
+        model.SetClickedState(true);
+        model.SetHighlightedState(true);
+        Assert.Same(model.m_clickedMaterial, model.GetActiveMaterial());
+        model.SetAllowHighlightWhenPressed(true);
+        model.SetHighlightedState(true);
+        Assert.Same(model.m_highlightedMaterial, model.GetActiveMaterial());
+        model.SetHighlightedState(false);
+        Assert.Same(model.m_clickedMaterial, model.GetActiveMaterial());
+        model.SetClickedState(false);
+        Assert.Same(model.m_defaultMaterial, model.GetActiveMaterial());
+    }
+}

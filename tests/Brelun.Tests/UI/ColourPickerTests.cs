@@ -1,0 +1,53 @@
+using System.Numerics;
+using Brelun.UI;
+using Platform.Graphics;
+using Platform.Maths;
+
+namespace Brelun.Tests.UI;
+
+public sealed class ColourPickerTests : WidgetTest
+{
+    private const float k_radius = 0.02f;
+
+    [Theory]
+    [InlineData(0, 0, false, 1, 1, 1)]
+    [InlineData(0.5, 0, false, 0, 1, 1)]
+    [InlineData(-0.5, 0, false, 1, 0, 0)]
+    [InlineData(1, 0, false, 0, 0, 0)]
+    [InlineData(0, 3, false, 0, 0, 0)]
+    [InlineData(0.75, 0, false, 0, 0.5, 0.5)]
+    [InlineData(0.5, 0, true, 0.6667, 0.6667, 0.6667)]
+    public void TheDiscHasItsColoursInPlace(float x, float y, bool isGrey, float r, float g, float b)
+    {
+        Colour colour = ColorDisc.At(new Vector2(x, y) * k_radius, k_radius, isGrey);
+        Assert.Equal(r, colour.R, 0.001f);
+        Assert.Equal(g, colour.G, 0.001f);
+        Assert.Equal(b, colour.B, 0.001f);
+    }
+
+    [Fact]
+    public void PickingTellsColoursOnlyWhilePressed()
+    {
+        Material looks = new(Shading.Unlit, Colour.White);
+        UIButton3DColorPicker picker = Make<UIButton3DColorPicker>(Vector3.Zero, p =>
+        {
+            var swatch = World.CreateObject("Swatch", p.SceneObject);
+            var renderer = swatch.Add<MeshRenderer>(r => r.Material = looks);
+            p.m_colorContainer = swatch.Add<UIColorContainer>(c => c.m_colorIconRenderer = renderer);
+            p.m_insideModelRenderer = p.m_outsideModelRenderer = renderer;
+            p.m_colorMaterialInside = p.m_colorMaterialOutside = p.m_grayscaleMaterialInside = p.m_grayscaleMaterialOutside = looks;
+        });
+        picker.OnColorPickedEvents.Add(() => Note("picked"));
+        Pointer.Aim(new Vector3(k_radius / 2, 0, 0));
+        Frames(3);
+        Assert.Equal("", Events());
+        Assert.True(picker.m_colorContainer.SceneObject.IsActive);
+        Assert.Equal(1, picker.GetPickedColor().G, 0.01f);
+        Assert.Equal(0, picker.GetPickedColor().R, 0.01f);
+
+        Pointer.Press();
+        Frames(2);
+        Assert.Equal("picked", Events());
+        Assert.Equal(Colour.White, looks.Colour);
+    }
+}

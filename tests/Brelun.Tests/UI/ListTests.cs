@@ -1,0 +1,107 @@
+using System.Numerics;
+using Brelun.UI;
+using Platform.Scene;
+
+namespace Brelun.Tests.UI;
+
+public sealed class ListTests : WidgetTest
+{
+    [Fact]
+    public void AGridShowsWhatFitsAndHandsEveryCardBack()
+    {
+        var owner = new Owner();
+        UIGridDisplay grid = Make<UIGridDisplay>(Vector3.Zero);
+        grid.SetOwner(owner);
+        Card[] cards = [.. Enumerable.Range(0, 30).Select(i => new Card(World.CreateObject($"Card {i}")))];
+
+        Log.Expect("Warning: can't display 30 elements. Capacity: 24");
+        grid.SetGridItems(cards);
+        Assert.Equal(24, cards.Count(card => card.Grid == grid));
+        AssertNear(new Vector3(-0.1f, 0.06f, 0), cards[0].GetSceneObject().Transform.Position);
+        AssertNear(new Vector3(0.1f, 0.06f, 0), cards[5].GetSceneObject().Transform.Position);
+        AssertNear(new Vector3(-0.1f, 0.02f, 0), cards[6].GetSceneObject().Transform.Position);
+
+        grid.OnItemPressed(cards[3]);
+        Assert.Same(cards[3], owner.Pressed);
+        Log.Expect("Item pressed but the grid didn't own it!");
+        grid.OnItemPressed(cards[25]);
+
+        grid.SetGridItems(cards[25..27]);
+        Assert.Equal(cards[..24], owner.Returned);
+        Assert.Null(cards[0].Grid);
+        Assert.Null(cards[0].GetSceneObject().Parent);
+    }
+
+    [Theory]
+    [InlineData("a,b", "c|a", "a,c,b")]
+    [InlineData("a,b,c,d", "", "a,b,c")]
+    [InlineData("a", "x,y", @"x\,y,a,")]
+    [InlineData(@"x\,y,a,", "b", @"b,x\,y,a")]
+    [InlineData(@"c:\d,e", "", @"c:\\d,e,")]
+    public void HistoryKeepsTheNewestFirst(string stored, string added, string expected)
+    {
+        UIHistoryWidget history = MakeHistory();
+        history.DeserializeHistory(stored);
+        foreach (string item in added.Split('|', StringSplitOptions.RemoveEmptyEntries))
+            history.AddHistoryItem(item);
+        Assert.Equal(expected, history.SerializeHistory());
+    }
+
+    [Fact]
+    public void APickedEntryClosesTheHistory()
+    {
+        UIHistoryWidget history = MakeHistory();
+        history.DeserializeHistory("a,b");
+        history.SetOnItemSelectedCallback(Note);
+        history.ShowPopup();
+        Assert.True(history.m_popupMenu.IsActive);
+        history.m_historyButtons[1].OnPointerClick(new BodyPartPointerEventData(default));
+        Assert.Equal("b", Events());
+        Assert.False(history.m_popupMenu.IsActive);
+    }
+
+    [Fact]
+    public void APopupStaysWhileThePointerIsOnIt()
+    {
+        UIHistoryWidget history = MakeHistory();
+        Pointer.Aim(Vector3.Zero);
+        Frames();
+        Pointer.Press();
+        Frames();
+        Pointer.Release();
+        Frames();
+        Assert.True(history.m_popupMenu.IsActive);
+        Pointer.Aim(history.m_historyButtons[2].Transform.Position);
+        Seconds(1);
+        Assert.True(history.m_popupMenu.IsActive);
+        Pointer.Aim(Vector3.UnitY);
+        Seconds(0.8f);
+        Assert.True(history.m_popupMenu.IsActive);
+        Seconds(0.3f);
+        Assert.False(history.m_popupMenu.IsActive);
+    }
+
+    private UIHistoryWidget MakeHistory() => Make<UIHistoryWidget>(Vector3.Zero, history =>
+    {
+        history.m_popupMenu = World.CreateObject("Popup", history.SceneObject);
+        history.m_historyButtons = [.. Enumerable.Range(1, 3).Select(i => Make<UIButton3D>(new Vector3(0, -0.021f * i, 0), parent: history.m_popupMenu))];
+        history.m_popupMenu.SetActive(false);
+    });
+
+    private static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True((expected - actual).Length() < 1e-5f, $"{actual} is not at {expected}");
+
+    private sealed class Card(SceneObject sceneObject) : I_GridDisplayItem
+    {
+        public UIGridDisplay? Grid { get; private set; }
+        public void SetGridToCallback(UIGridDisplay? grid) => Grid = grid;
+        public SceneObject GetSceneObject() => sceneObject;
+    }
+
+    private sealed class Owner : I_GridDisplayOwner
+    {
+        public I_GridDisplayItem? Pressed { get; private set; }
+        public List<I_GridDisplayItem> Returned { get; } = [];
+        public void OnItemPressed(I_GridDisplayItem item) => Pressed = item;
+        public void DoneWithItem(I_GridDisplayItem item) => Returned.Add(item);
+    }
+}
