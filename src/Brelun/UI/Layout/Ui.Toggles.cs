@@ -36,7 +36,7 @@ public sealed partial class Ui
             OwnKind = UiKind.Tray,
             Object = tray,
             Padding = new Vector2(UiStyle.k_trayInset),
-            OnPlaced = size => Cover(Child("Tray", tray), UiStyle.Groove(size), m_assets.Flat(UiStyle.s_groove)),
+            OnPlaced = size => CoverAt(tray, "Tray", 0, UiStyle.Groove(size), UiStyle.s_groove),
         };
         var look = new SlabLook("", null)
         {
@@ -84,9 +84,9 @@ public sealed partial class Ui
     private void AddRocker(UI3DModel model, Vector2 size, bool isOn)
     {
         const float travel = (UiStyle.k_rockerWidth - UiStyle.k_rockerHeight) / 2;
-        SceneObject groove = Child("Rocker", model.SceneObject);
-        groove.Transform.LocalPosition = new Vector3(size.X / 2 - UiStyle.k_rockerInset - UiStyle.k_rockerWidth / 2, 0, -UiStyle.k_grooveHeight);
-        Cover(groove, UiStyle.Groove(new Vector2(UiStyle.k_rockerWidth, UiStyle.k_rockerHeight)), m_assets.Flat(isOn ? UiStyle.s_honey : UiStyle.s_groove));
+        float middle = size.X / 2 - UiStyle.k_rockerInset - UiStyle.k_rockerWidth / 2;
+        Slab shape = UiStyle.Groove(new Vector2(UiStyle.k_rockerWidth, UiStyle.k_rockerHeight));
+        SceneObject groove = CoverAt(model.SceneObject, "Rocker", middle, shape, isOn ? UiStyle.s_honey : UiStyle.s_groove).SceneObject;
         SceneObject knob = Child("Knob", groove);
         knob.Transform.LocalPosition = new Vector3(isOn ? travel : -travel, 0, -UiStyle.k_knobHeight);
         Cover(knob, UiStyle.Knob(UiStyle.k_rockerKnob), m_assets.Flat(isOn ? UiStyle.s_ivory : UiStyle.s_ivoryOff));

@@ -40,7 +40,7 @@ internal sealed class SlabMesh
         var maker = new SlabMesh(slab);
         maker.AddFace();
         if (slab.Bevel > 0)
-            maker.AddBand(maker.m_body, -slab.Bevel, 0, 0, slab.Bevel, -1);
+            maker.AddBand(maker.m_body, -slab.Bevel, 0, 0, slab.IsHollow ? 0 : slab.Bevel, -1);
         if (slab.Thickness > slab.Bevel)
             maker.AddBand(maker.m_body, 0, slab.Bevel, 0, slab.Thickness, 0);
         if (slab.IsHollow)
@@ -75,7 +75,8 @@ internal sealed class SlabMesh
         int first = m_points.Count;
         for (int i = 0; i < m_corners.Length; i++)
         {
-            var normal = Vector3.Normalize(new Vector3(m_directions[i], normalZ));
+            // The edges of a hollow look inwards: dark above, light below.
+            var normal = Vector3.Normalize(new Vector3(m_slab.IsHollow ? -m_directions[i] : m_directions[i], normalZ));
             AddPoint(i, from, fromDepth, normal);
             AddPoint(i, to, toDepth, normal);
         }

@@ -3,7 +3,7 @@ namespace Brelun.UI;
 /// <summary>
 /// The materials and slabs that all widgets of a world share. Get it with <c>World.Service&lt;UiAssets&gt;()</c>.
 /// </summary>
-public sealed class UiAssets
+public sealed partial class UiAssets
 {
     private readonly Dictionary<Slab, Mesh> m_slabs = [];
     private readonly Dictionary<Colour, Material> m_flat = [];
@@ -21,8 +21,7 @@ public sealed class UiAssets
     /// <summary>What can be moved, with a pointer on it.</summary>
     public Material IvoryPointed { get; } = UiStyle.MakeSlab(UiStyle.s_ivory, UiStyle.s_periwinkle);
 
-    /// <summary>A slab that can't be told from the groove below it.</summary>
-    public Material Unseen { get; } = new(Shading.Unlit, UiStyle.s_groove);
+    public Material Unseen { get; } = new(Shading.Unlit, Colour.Clear) { IsTransparent = true };
 
     public Material Shadow { get; } = new(Shading.Unlit, UiStyle.s_shadow) { IsTransparent = true };
 

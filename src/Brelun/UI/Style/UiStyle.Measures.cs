@@ -33,6 +33,7 @@ public static partial class UiStyle
     public const float k_knobHeight = 0.0012f;
     public const float k_trayInset = 0.002f;
     public const float k_grooveHeight = 0.0003f;
+    public const float k_grooveEdge = 0.0003f;
 
     /// <summary>Between two faces of which the nearer one must win.</summary>
     public const float k_hair = 0.0001f;
@@ -46,6 +47,18 @@ public static partial class UiStyle
     public const float k_leastSliderWidth = 0.08f;
     public const float k_stepWidth = 0.018f;
     public const float k_stepHeight = 0.014f;
+
+    // Text fields, popups, colour discs.
+    public const float k_leastFieldWidth = 0.06f;
+    public const float k_fieldEdge = 0.0006f;
+    public const float k_popupPadding = 0.005f;
+
+    /// <summary>Popups stand in front of all that lies around.</summary>
+    public const float k_popupLift = 0.006f;
+
+    public const float k_discRadius = 0.02f;
+    public const float k_discRim = 0.0015f;
+    public const float k_swatch = 0.009f;
 
     // Names of icon buttons.
     public const float k_tagHeight = 0.0105f;
@@ -84,6 +97,9 @@ public static partial class UiStyle
 
     /// <summary>Units, tags, details. Nothing is smaller.</summary>
     public const float k_smallText = 0.0048f;
+
+    /// <summary>Texts that are longer may be broken into lines.</summary>
+    public const float k_leastTextWidth = 0.06f;
 
     /// <summary>How far letters and icons stand out of their slab.</summary>
     public const float k_letterDepth = 0.0006f;

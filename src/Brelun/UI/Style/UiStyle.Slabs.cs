@@ -18,13 +18,15 @@ public static partial class UiStyle
         Fade = 0.05f,
     };
 
+    public static Slab Popup(Vector2 size) => Plate(size) with { Thickness = 0.002f, Shadow = 0.6f };
+
     public static Slab Widget(Vector2 size) => new(size.X, size.Y, k_widgetRadius);
 
     /// <summary>Something to slide or type in. It is drawn as a hollow.</summary>
     public static Slab Groove(Vector2 size) => new(size.X, size.Y, MathF.Min(k_widgetRadius, size.Y / 2))
     {
         Thickness = k_grooveHeight,
-        Bevel = 0,
+        Bevel = k_grooveEdge,
         Shadow = 0,
         Fade = 0,
         IsHollow = true,
