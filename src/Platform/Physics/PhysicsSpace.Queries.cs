@@ -82,6 +82,21 @@ public sealed partial class PhysicsSpace
         return Overlap(box, rotation, center, reach with { Center = center }, results, mask, triggers);
     }
 
+    /// <summary>Adds every collider that a given one reaches into.</summary>
+    internal void OverlapCollider(Collider collider, List<Collider> into)
+    {
+        Refresh();
+        collider.Refresh();
+        if (collider.Convex is not { } shape)
+            return;
+        var sink = new CandidateSink(m_candidates);
+        m_tree.Query(ref sink, collider.Proxy.WorldBoundingBox);
+        foreach (Collider candidate in m_candidates)
+            if (candidate != collider && candidate.IsAlive() && candidate.Overlaps(shape, collider.Turn.ToJitter(), collider.Place.ToUnits()))
+                into.Add(candidate);
+        m_candidates.Clear();
+    }
+
     private int Overlap<T>(in T body, Quaternion turn, Vector3 place, Bounds reach, Span<Collider?> results, int mask, bool triggers) where T : ISupportMappable
     {
         Refresh();
@@ -126,16 +141,20 @@ public sealed partial class PhysicsSpace
         collider.Proxy.Refresh();
         collider.Proxy.IsListed = true;
         m_tree.AddProxy(collider.Proxy, false);
+        NoteUnsettled(collider);
     }
 
     internal void Remove(Collider collider)
     {
         collider.Proxy.IsListed = false;
         m_tree.RemoveProxy(collider.Proxy);
+        collider.Footing.Lift();
     }
 
     internal void NoteMoved(Collider collider)
     {
+        if (!m_isShowing)
+            NoteUnsettled(collider);
         if (collider.Proxy.IsQueued)
             return;
         collider.Proxy.IsQueued = true;

@@ -11,24 +11,42 @@ public sealed partial class PhysicsSpace : IDisposable
     internal PhysicsSpace(World world)
     {
         World = world;
+        Contacts = new ContactTable(this);
+        Triggers = new TriggerTable(this);
         m_rayFilter = proxy => m_question.Allows(((ColliderProxy)proxy).Collider);
         m_sweepFilter = proxy => m_question.Allows(((ColliderProxy)proxy).Collider);
+        Solver.BroadPhaseFilter = Layers;
+        Solver.SolveMode = Jitter2.SolveMode.Deterministic;
+        Solver.Gravity = default;
     }
 
     public World World { get; }
     public BakedMeshes Baked { get; } = new();
-    public Vector3 Gravity { get; set; } = new(0, -9.81f, 0);
+    public Vector3 Gravity { get; set => field = value.IsFinite() ? value : field; } = new(0, -9.81f, 0);
+
+    /// <summary>Metres a second: what meets more slowly doesn't bounce.</summary>
+    public float BounceThreshold { get; set => field = float.IsFinite(value) ? value : field; } = 0.15f;
+
+    /// <summary>Energy of a kilogram below which things fall asleep.</summary>
+    public float SleepThreshold { get; set => field = float.IsFinite(value) ? MathF.Max(value, 0) : field; } = 0.005f;
+
+    /// <summary>Kept for those who show it; the solver has its own.</summary>
+    public float ContactOffset { get; set; } = 0.001f;
+
+    /// <summary>Rounds of the solver, for bodies that don't ask for more.</summary>
+    public int SolverIterations { get; set => field = Math.Clamp(value, 1, 255); } = 6;
+
+    public int VelocityIterations { get; set => field = Math.Clamp(value, 1, 255); } = 4;
 
     /// <summary>Which layers touch each other. Off for all pairs at first.</summary>
-    public void SetLayersCollide(int layerA, int layerB, bool collide = true) { }
+    public void SetLayersCollide(int layerA, int layerB, bool collide = true)
+    {
+        Layers.Set(layerA, layerB, collide);
+        m_unsettled.Clear();
+        World.FindAll(m_unsettled);
+        foreach (Collider collider in m_unsettled)
+            collider.Footing.IsQueued = true;
+    }
 
-    /// <summary>Before the hooks of a step: true poses go back into the transforms of interpolated bodies.</summary>
-    internal void BeginStep() { }
-
-    internal void Step(float time) { }
-
-    /// <summary>Shows interpolated bodies between their last two steps.</summary>
-    internal void Interpolate(float fraction) { }
-
-    public void Dispose() { }
+    public void Dispose() => Solver.Dispose();
 }

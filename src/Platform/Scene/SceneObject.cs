@@ -26,7 +26,17 @@ public sealed partial class SceneObject : Entity
     public SceneObject? Parent { get; private set; }
 
     /// <summary>0 to 31. Not inherited by children.</summary>
-    public int Layer { get; set; }
+    public int Layer
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            Transform.TellMoved();
+        }
+    }
 
     /// <summary>Its own flag; it acts only while all objects above it are active too.</summary>
     public bool IsActive

@@ -17,8 +17,10 @@ public sealed class Transform
 
     internal Transform(SceneObject owner) => m_owner = owner;
 
-    /// <summary>The world pose changed: called at the first change after each time it was read.</summary>
+    /// <summary>The world pose or the layer changed: called at the first change after each time the pose was read.</summary>
     internal event Action? Moved;
+
+    internal void TellMoved() => Moved?.Invoke();
 
     public SceneObject SceneObject => m_owner;
     public Transform? Parent => m_owner.Parent?.Transform;

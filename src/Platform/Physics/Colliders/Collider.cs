@@ -18,7 +18,11 @@ public abstract partial class Collider : Component
     private bool m_isShapeStale = true;
     private uint m_stamp;
 
-    private protected Collider() => Proxy = new ColliderProxy(this);
+    private protected Collider()
+    {
+        Proxy = new ColliderProxy(this);
+        Footing = new Footing(this);
+    }
 
     /// <summary>Never solid: found by queries, and reports what enters it.</summary>
     public bool IsTrigger
@@ -39,7 +43,16 @@ public abstract partial class Collider : Component
         set => m_material = value;
     }
 
-    public RigidBody? Body => SceneObject.GetAbove<RigidBody>();
+    public RigidBody? Body
+    {
+        get
+        {
+            for (SceneObject? o = SceneObject; o is not null; o = o.Parent)
+                if (o.Get<RigidBody>() is { IsEnabled: true } body)
+                    return body;
+            return null;
+        }
+    }
 
     /// <summary>World box with the present transform.</summary>
     public Bounds WorldBounds
@@ -185,6 +198,9 @@ public abstract partial class Collider : Component
         IsTrigger = original.IsTrigger;
         Material = original.Material;
     }
+
+    /// <summary>What it has in the solver.</summary>
+    internal Footing Footing { get; }
 
     private void NoteMoved()
     {

@@ -1,0 +1,124 @@
+using Jitter2.Dynamics;
+using Jitter2.LinearMath;
+
+namespace Platform.Physics;
+
+/// <summary>What is asked of the body between two steps is gathered and acts in the next one.</summary>
+public sealed partial class RigidBody
+{
+    private Vector3 m_force;
+    private Vector3 m_acceleration;
+    private Vector3 m_velocityChange;
+    private Vector3 m_torque;
+    private Vector3 m_angularAcceleration;
+    private Vector3 m_angularImpulse;
+    private Vector3 m_angularVelocityChange;
+
+    /// <param name="wakes">False for steady pulls such as gravity: a sleeping body doesn't feel them.</param>
+    public void AddForce(Vector3 force, ForceMode mode = ForceMode.Force, bool wakes = true)
+    {
+        if (!Accept(force) || !TakesForce(force, wakes))
+            return;
+        switch (mode)
+        {
+            case ForceMode.Force: m_force += force; break;
+            case ForceMode.Acceleration: m_acceleration += force; break;
+            case ForceMode.Impulse: m_velocityChange += force / Mass; break;
+            case ForceMode.VelocityChange: m_velocityChange += force; break;
+        }
+    }
+
+    /// <summary>Also turns the body unless the point is its centre of mass.</summary>
+    public void AddForceAt(Vector3 force, Vector3 worldPoint, ForceMode mode = ForceMode.Force)
+    {
+        if (!Accept(worldPoint))
+            return;
+        AddForce(force, mode);
+        float mass = mode is ForceMode.Acceleration or ForceMode.VelocityChange ? Mass : 1;
+        AddTorque(Vector3.Cross(worldPoint - WorldCenterOfMass, force * mass),
+            mode is ForceMode.Impulse or ForceMode.VelocityChange ? ForceMode.Impulse : ForceMode.Force);
+    }
+
+    public void AddTorque(Vector3 torque, ForceMode mode = ForceMode.Force)
+    {
+        if (!Accept(torque) || !TakesForce(torque, true))
+            return;
+        switch (mode)
+        {
+            case ForceMode.Force: m_torque += torque; break;
+            case ForceMode.Acceleration: m_angularAcceleration += torque; break;
+            case ForceMode.Impulse: m_angularImpulse += torque; break;
+            case ForceMode.VelocityChange: m_angularVelocityChange += torque; break;
+        }
+    }
+
+    /// <summary>About the object's own axes.</summary>
+    public void AddLocalTorque(Vector3 torque, ForceMode mode = ForceMode.Force) => AddTorque(m_rotation.Rotate(torque), mode);
+
+    private bool TakesForce(Vector3 force, bool wakes)
+    {
+        if (m_solid is null || m_isKinematic || force == Vector3.Zero)
+            return false;
+        if (wakes)
+            WakeUp();
+        return true;
+    }
+
+    private void DropForces()
+    {
+        m_force = m_acceleration = m_velocityChange = default;
+        m_torque = m_angularAcceleration = m_angularImpulse = m_angularVelocityChange = default;
+        m_moveTo = null;
+        m_turnTo = null;
+    }
+
+    /// <summary>Impulses of the whole step, and the speed limit for turning.</summary>
+    private void ApplyImpulses(float time, int parts)
+    {
+        if (m_isKinematic || IsSleeping)
+            return;
+        ref RigidBodyData data = ref m_solid!.Data;
+        data.Velocity += Free(m_velocityChange, BodyConstraints.PositionX).ToUnits();
+        data.AngularVelocity += JVector.Transform(m_angularImpulse.ToJitter() * (Units.k_perMetre * Units.k_perMetre), data.InverseInertiaWorld)
+            + Free(m_angularVelocityChange, BodyConstraints.RotationX).ToJitter();
+        m_solid.Damping = (Damping(Drag), Damping(AngularDrag));
+
+        // So that all parts of the step together lose what one whole step should.
+        float Damping(float drag) => 1 - MathF.Pow(MathF.Max(1 - drag * time, 0), 1f / parts);
+    }
+
+    /// <summary>Hands the solver what acts during one part of the step.</summary>
+    internal void Drive(float time, Vector3 gravity)
+    {
+        if (m_isKinematic || IsSleeping)
+        {
+            VelocityBefore = m_isKinematic ? m_solid!.Velocity : default;
+            SpinBefore = m_isKinematic ? m_solid!.AngularVelocity : default;
+            return;
+        }
+        ref RigidBodyData data = ref m_solid!.Data;
+        Vector3 acceleration = Free(m_acceleration + m_force / Mass + (UsesGravity ? gravity : Vector3.Zero), BodyConstraints.PositionX);
+        data.DeltaVelocity = acceleration.ToUnits() * time;
+        data.DeltaAngularVelocity = (JVector.Transform(m_torque.ToJitter() * (Units.k_perMetre * Units.k_perMetre), data.InverseInertiaWorld)
+            + Free(m_angularAcceleration, BodyConstraints.RotationX).ToJitter()) * time;
+        float spin = data.AngularVelocity.Length();
+        if (spin > MaxAngularVelocity)
+            data.AngularVelocity *= MaxAngularVelocity / spin;
+        float way = (data.Velocity.Length() / Units.k_perMetre + spin * m_reach) * time;
+        m_solid.EnableCcd = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness;
+        VelocityBefore = data.Velocity + data.DeltaVelocity;
+        SpinBefore = data.AngularVelocity;
+    }
+
+    /// <summary>Solver units; what a bounce is worked out from, because the solver has then stopped the body.</summary>
+    internal JVector VelocityBefore { get; private set; }
+
+    internal JVector SpinBefore { get; private set; }
+
+    /// <summary>Without the pinned axes, of which the first is named.</summary>
+    private Vector3 Free(Vector3 v, BodyConstraints x) => m_constraints == BodyConstraints.None
+        ? v
+        : new Vector3(IsPinned(x) ? 0 : v.X, IsPinned((BodyConstraints)((int)x << 1)) ? 0 : v.Y, IsPinned((BodyConstraints)((int)x << 2)) ? 0 : v.Z);
+
+    private bool IsPinned(BodyConstraints axis) => (m_constraints & axis) != 0;
+}

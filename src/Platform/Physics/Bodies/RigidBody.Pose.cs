@@ -1,0 +1,164 @@
+using Jitter2.LinearMath;
+
+namespace Platform.Physics;
+
+public sealed partial class RigidBody
+{
+    private Vector3 m_position;
+    private Quaternion m_rotation = Quaternion.Identity;
+    private Vector3 m_positionBefore;
+    private Quaternion m_rotationBefore = Quaternion.Identity;
+
+    /// <summary>The transform's stamp when the body last wrote to it or read it.</summary>
+    private uint m_stamp;
+    private bool m_isBlended;
+    private Vector3? m_moveTo;
+    private Quaternion? m_turnTo;
+
+    /// <summary>Where the body truly is, also while the transform shows it a little behind.</summary>
+    public Vector3 Position => m_position;
+
+    public Quaternion Rotation => m_rotation;
+
+    /// <summary>
+    /// Goes there in the next physics step. A kinematic body takes the velocity that this needs and pushes what is in
+    /// its way; any other is set there and keeps its velocity.
+    /// </summary>
+    public void MovePosition(Vector3 position)
+    {
+        if (Accept(position))
+            m_moveTo = position;
+    }
+
+    public void MoveRotation(Quaternion rotation)
+    {
+        if (rotation.IsFinite() || Refuse(nameof(MoveRotation)))
+            m_turnTo = rotation.Sane();
+    }
+
+    /// <summary>Before the hooks of a step: the true pose, unless somebody wrote to the transform.</summary>
+    internal void ShowTruePose()
+    {
+        if (!m_isBlended)
+            return;
+        m_isBlended = false;
+        if (Transform.Stamp == m_stamp)
+            Show(m_position, m_rotation);
+    }
+
+    internal void BeginStep(float time, int parts)
+    {
+        if (Transform.Stamp != m_stamp)
+            FollowTransform();
+        (m_positionBefore, m_rotationBefore) = (m_position, m_rotation);
+        if (m_isKinematic)
+            AimAtTarget(time);
+        else if (m_moveTo is not null || m_turnTo is not null)
+            SetPose(m_moveTo ?? m_position, m_turnTo ?? m_rotation);
+        m_moveTo = null;
+        m_turnTo = null;
+        ApplyImpulses(time, parts);
+    }
+
+    internal void EndStep()
+    {
+        ref Jitter2.Dynamics.RigidBodyData data = ref m_solid!.Data;
+        Quaternion rotation = data.Orientation.Plain();
+        Vector3 position = data.Position.ToMetres() - rotation.Rotate(m_center);
+        m_isWoken = false;
+        DropForces();
+        if (position == m_position && rotation == m_rotation)
+            return;
+        (m_position, m_rotation) = (position, rotation);
+        Show(position, rotation);
+    }
+
+    /// <summary>The pose between the last two steps.</summary>
+    internal void ShowBetween(float fraction)
+    {
+        if (!IsInterpolated || Transform.Stamp != m_stamp || (!m_isBlended && m_positionBefore == m_position && m_rotationBefore == m_rotation))
+            return;
+        m_isBlended = true;
+        Show(Vector3.Lerp(m_positionBefore, m_position, fraction), m_rotationBefore.LerpTo(m_rotation, fraction));
+    }
+
+    /// <summary>Another body above this one moved it along after it had been shown.</summary>
+    internal void ShowAgainIfMoved()
+    {
+        if (Transform.Stamp != m_stamp)
+            Show(m_position, m_rotation);
+    }
+
+    private void Show(Vector3 position, Quaternion rotation)
+    {
+        Transform.SetPose(position, rotation);
+        m_stamp = Transform.Stamp;
+        // Read now, so that the next change to any of them is noticed.
+        foreach (Footing footing in Carried)
+            _ = footing.Collider.Transform.Stamp;
+    }
+
+    private void TakePose()
+    {
+        (m_position, m_rotation) = (Transform.Position, Transform.Rotation);
+        (m_positionBefore, m_rotationBefore) = (m_position, m_rotation);
+        m_stamp = Transform.Stamp;
+        m_isBlended = false;
+        PlaceSolid();
+    }
+
+    private void FollowTransform()
+    {
+        Vector3 position = Transform.Position;
+        Quaternion rotation = Transform.Rotation;
+        if (!position.IsFinite() || !rotation.IsFinite())
+        {
+            Refuse("pose");
+            Show(m_position, m_rotation);
+        }
+        // Every real change costs the solver its contacts, so rounding must not count as one.
+        else if (Vector3.DistanceSquared(position, m_position) > 1e-10f || MathF.Abs(Quaternion.Dot(rotation, m_rotation)) < 1 - 1e-7f)
+            TakePose();
+        m_stamp = Transform.Stamp;
+    }
+
+    private void SetPose(Vector3 position, Quaternion rotation)
+    {
+        if (position == m_position && rotation == m_rotation)
+            return;
+        (m_position, m_rotation) = (position, rotation);
+        PlaceSolid();
+    }
+
+    private void PlaceSolid()
+    {
+        m_solid!.Orientation = m_rotation.ToJitter();
+        m_solid.Position = (m_position + m_rotation.Rotate(m_center)).ToUnits();
+    }
+
+    private void AimAtTarget(float time)
+    {
+        Vector3 position = m_moveTo ?? m_position;
+        Quaternion rotation = m_turnTo ?? m_rotation;
+        Vector3 way = position + rotation.Rotate(m_center) - m_position - m_rotation.Rotate(m_center);
+        Vector3 turn = TurnBetween(m_rotation, rotation);
+        m_track.Add(time, way, turn);
+        JVector velocity = (way / time).ToUnits(), spin = (turn / time).ToJitter();
+        // Writing wakes it and all it touches.
+        if (velocity != m_solid!.Velocity)
+            m_solid.Velocity = velocity;
+        if (spin != m_solid.AngularVelocity)
+            m_solid.AngularVelocity = spin;
+    }
+
+    /// <summary>Axis times radians.</summary>
+    private static Vector3 TurnBetween(Quaternion from, Quaternion to)
+    {
+        Quaternion turn = to * from.Inverse();
+        if (turn.W < 0)
+            turn = -turn;
+        var axis = new Vector3(turn.X, turn.Y, turn.Z);
+        float sine = axis.Length();
+        return sine < 1e-7f ? axis * 2 : axis * (2 * MathF.Atan2(sine, turn.W) / sine);
+    }
+}

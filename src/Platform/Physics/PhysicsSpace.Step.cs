@@ -1,0 +1,84 @@
+namespace Platform.Physics;
+
+/// <summary>
+/// One physics step: the solver runs several times in it, because it finds contacts only once in each run and small
+/// things pass through each other between them.
+/// </summary>
+public sealed partial class PhysicsSpace
+{
+    private const float k_longestPart = 0.005f;
+
+    /// <summary>With fewer awake bodies, threads cost more than they bring.</summary>
+    private const int k_bodiesForThreads = 300;
+
+    /// <summary>Bodies write their poses: what they carry then moves along, which the solver knows.</summary>
+    private bool m_isShowing;
+
+    /// <summary>Length of one run of the solver.</summary>
+    internal float PartTime { get; private set; } = k_longestPart;
+
+    /// <summary>Before the hooks of a step: true poses go back into the transforms of interpolated bodies.</summary>
+    internal void BeginStep()
+    {
+        m_isShowing = true;
+        foreach (RigidBody body in m_bodies)
+            body.ShowTruePose();
+        m_isShowing = false;
+    }
+
+    internal void Step(float time)
+    {
+        int parts = Math.Max(1, (int)MathF.Ceiling(time / k_longestPart - 0.01f));
+        SettleColliders();
+        SetUpSolver();
+        foreach (RigidBody body in m_bodies)
+            body.BeginStep(time, parts);
+        PartTime = time / parts;
+        for (int i = 0; i < parts; i++)
+            StepPart(PartTime);
+        ShowPoses();
+        Contacts.Tell();
+        Triggers.Tell();
+    }
+
+    /// <summary>Shows interpolated bodies between their last two steps.</summary>
+    internal void Interpolate(float fraction)
+    {
+        m_isShowing = true;
+        foreach (RigidBody body in m_bodies)
+            body.ShowBetween(fraction);
+        m_isShowing = false;
+    }
+
+    private void SetUpSolver()
+    {
+        int solver = SolverIterations, velocity = VelocityIterations;
+        foreach (RigidBody body in m_bodies)
+            if (!body.IsSleeping)
+                (solver, velocity) = (Math.Max(solver, body.SolverIterations), Math.Max(velocity, body.VelocityIterations));
+        Solver.SolverIterations = (solver, velocity);
+    }
+
+    private void StepPart(float time)
+    {
+        int awake = 0;
+        foreach (RigidBody body in m_bodies)
+        {
+            body.Drive(time, Gravity);
+            if (!body.IsSleeping)
+                awake++;
+        }
+        Solver.Step(time, awake > k_bodiesForThreads);
+        Contacts.Surfaces.Rebound();
+    }
+
+    private void ShowPoses()
+    {
+        m_isShowing = true;
+        foreach (RigidBody body in m_bodies)
+            body.EndStep();
+        foreach (RigidBody body in m_bodies)
+            body.ShowAgainIfMoved();
+        m_isShowing = false;
+    }
+}

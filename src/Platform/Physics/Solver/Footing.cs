@@ -1,0 +1,130 @@
+using Jitter2.Collision.Shapes;
+using Jitter2.Dynamics;
+using Solid = Jitter2.Dynamics.RigidBody;
+
+namespace Platform.Physics;
+
+/// <summary>
+/// Where a collider stands in the solver: as a part of the body that carries it, on a fixed body of its own, or
+/// nowhere.
+/// </summary>
+internal sealed class Footing(Collider collider)
+{
+    private object? m_shape;
+    private int m_layer;
+
+    internal Collider Collider { get; } = collider;
+
+    /// <summary>Null while it stands by itself or isn't solid.</summary>
+    internal RigidBody? Carrier { get; private set; }
+
+    internal Solid? Ground { get; private set; }
+
+    /// <summary>Either of them while it is solid.</summary>
+    internal SolidPart? Part { get; private set; }
+
+    internal SolidMesh? Mesh { get; private set; }
+
+    /// <summary>Already waits to be looked at before the next step.</summary>
+    internal bool IsQueued { get; set; }
+
+    private PhysicsSpace Space => Collider.World.Physics;
+
+    /// <summary>Brings the solver in line with what the collider is now.</summary>
+    internal void Settle()
+    {
+        if (!Collider.IsActing || !Collider.IsAlive())
+        {
+            Lift();
+            return;
+        }
+        Collider.Refresh();
+        object? shape = Collider.Convex ?? (object?)Collider.Triangles;
+        int layer = Collider.SceneObject.Layer;
+        if (shape is null || Collider.IsTrigger || !Space.Layers.TouchesAny(layer))
+        {
+            Lift();
+            return;
+        }
+        RigidBody? carrier = Collider.Body;
+        if (shape is TriangleTree && carrier is { IsKinematic: false })
+        {
+            Lift();
+            return;
+        }
+        bool isSame = shape == m_shape && layer == m_layer && carrier == Carrier;
+        if (!isSame)
+            Lift();
+        (m_shape, m_layer, Carrier) = (shape, layer, carrier);
+        if (carrier is null)
+            StandOnGround();
+        else
+            StandOn(carrier);
+    }
+
+    /// <summary>Takes it out of the solver; what leaned on it wakes.</summary>
+    internal void Lift()
+    {
+        if (m_shape is null)
+            return;
+        Space.Contacts.Forget(Collider);
+        Mesh?.Remove();
+        if (Carrier is not null)
+            Carrier.Drop(this);
+        else
+            Space.Solver.Remove(Ground!);
+        (m_shape, Carrier, Ground, Part, Mesh) = (null, null, null, null, null);
+    }
+
+    private void StandOnGround()
+    {
+        bool isNew = Ground is null;
+        Ground ??= Space.Solver.CreateRigidBody();
+        Ground.Orientation = Collider.Turn.ToJitter();
+        Ground.Position = Collider.Place.ToUnits();
+        if (!isNew)
+        {
+            Mesh?.Refresh();
+            return;
+        }
+        Ground.Tag = Collider;
+        Ground.MotionType = MotionType.Static;
+        if (m_shape is RigidBodyShape shape)
+            Ground.AddShape(Part = new SolidPart(Collider, shape, default, Quaternion.Identity), MassInertiaUpdateMode.Preserve);
+        else
+            Mesh = new SolidMesh(Collider, Ground, default, Quaternion.Identity);
+    }
+
+    private void StandOn(RigidBody carrier)
+    {
+        (Vector3 place, Quaternion turn) = PlaceIn(carrier);
+        if (Part is not null && Part.Place == place && Part.Turn == turn || Mesh is not null && Mesh.Place == place && Mesh.Turn == turn)
+            return;
+        if (Part is not null || Mesh is not null)
+        {
+            Mesh?.Remove();
+            carrier.Drop(this);
+        }
+        if (m_shape is RigidBodyShape shape)
+            Part = new SolidPart(Collider, shape, place, turn);
+        else
+            Mesh = new SolidMesh(Collider, carrier.Solid!, place, turn);
+        carrier.Carry(this);
+    }
+
+    /// <summary>
+    /// Its pose in the carrier's object, in world size. Worked out from the local poses between them, so it stays the
+    /// same to the last digit while the two move together.
+    /// </summary>
+    private (Vector3 Place, Quaternion Turn) PlaceIn(RigidBody carrier)
+    {
+        Vector3 place = Collider.LocalCenter;
+        Quaternion turn = Quaternion.Identity;
+        for (Transform t = Collider.Transform; t != carrier.Transform; t = t.Parent!)
+        {
+            place = t.LocalPosition + t.LocalRotation.Rotate(place * t.LocalScale);
+            turn = t.LocalRotation * turn;
+        }
+        return (place * carrier.Transform.WorldScale, turn);
+    }
+}

@@ -1,0 +1,32 @@
+using Jitter2.Collision;
+
+namespace Platform.Physics;
+
+/// <summary>Which layers touch each other. The solver asks it from several threads, always between two changes.</summary>
+internal sealed class LayerTable : IBroadPhaseFilter
+{
+    private readonly int[] m_masks = new int[32];
+
+    internal bool TouchesAny(int layer) => m_masks[layer] != 0;
+
+    internal void Set(int a, int b, bool collide)
+    {
+        m_masks[a] = collide ? m_masks[a] | 1 << b : m_masks[a] & ~(1 << b);
+        m_masks[b] = collide ? m_masks[b] | 1 << a : m_masks[b] & ~(1 << a);
+    }
+
+    public bool Filter(IDynamicTreeProxy proxyA, IDynamicTreeProxy proxyB)
+    {
+        if (proxyA is SolidPart a)
+            return proxyB is SolidPart b ? (m_masks[a.Layer] >> b.Layer & 1) != 0 : Touch((SolidMesh)proxyB, a);
+        return proxyB is SolidPart part && Touch((SolidMesh)proxyA, part);
+    }
+
+    /// <summary>Meshes find their own contacts, so the solver is told to look no further.</summary>
+    private bool Touch(SolidMesh mesh, SolidPart part)
+    {
+        if ((m_masks[mesh.Layer] >> part.Layer & 1) != 0)
+            mesh.Touch(part);
+        return false;
+    }
+}

@@ -1,0 +1,143 @@
+using Jitter2.Collision;
+using Jitter2.Dynamics;
+using Jitter2.LinearMath;
+using Solid = Jitter2.Dynamics.RigidBody;
+
+namespace Platform.Physics;
+
+/// <summary>
+/// A triangle mesh in the solver: one entry however many triangles it has, so that standing on a dense one costs only
+/// the few below the toy, and moving it costs nothing.
+/// </summary>
+internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
+{
+    /// <summary>One group of contacts for each of the six ways that a surface can face.</summary>
+    private const int k_sides = 6;
+
+    private readonly Solid m_body;
+    private readonly TriangleTree m_triangles;
+    private readonly Vector3 m_scale;
+    private readonly ulong m_ids;
+
+    internal SolidMesh(Collider collider, Solid body, Vector3 place, Quaternion turn)
+    {
+        Collider = collider;
+        Layer = collider.SceneObject.Layer;
+        Place = place;
+        Turn = turn;
+        m_body = body;
+        m_triangles = collider.Triangles!;
+        m_scale = collider.SignedScale * Units.k_perMetre;
+        (m_ids, _) = Jitter2.World.RequestId(k_sides);
+        Refresh();
+        m_body.World.DynamicTree.AddProxy(this, m_body.MotionType != MotionType.Static);
+    }
+
+    internal Collider Collider { get; }
+    internal int Layer { get; }
+    internal Vector3 Place { get; }
+    internal Quaternion Turn { get; }
+
+    public int SetIndex { get; set; } = -1;
+    public int NodePtr { get; set; } = -1;
+    public JVector Velocity => m_body.Velocity;
+    public JBoundingBox WorldBoundingBox { get; private set; }
+
+    internal bool Owns(ulong id) => id - m_ids < k_sides;
+
+    internal void Remove() => m_body.World.DynamicTree.RemoveProxy(this);
+
+    /// <summary>After its body was set elsewhere.</summary>
+    internal void Refresh()
+    {
+        UpdateWorldBoundingBox();
+        if (NodePtr >= 0)
+            m_body.World.DynamicTree.Update(this);
+    }
+
+    public void UpdateWorldBoundingBox(float dt = 0)
+    {
+        (Vector3 place, Quaternion turn) = Pose;
+        Matrix4x4 matrix = Matrix4x4.CreateScale(m_scale) * Matrix4x4.CreateFromQuaternion(turn);
+        matrix.Translation = place;
+        Bounds box = m_triangles.Bounds.Transformed(matrix);
+        WorldBoundingBox = new JBoundingBox(box.Min.ToJitter(), box.Max.ToJitter());
+    }
+
+    /// <summary>In solver units.</summary>
+    private (Vector3 Place, Quaternion Turn) Pose
+    {
+        get
+        {
+            ref RigidBodyData data = ref m_body.Data;
+            Quaternion turn = data.Orientation.Plain();
+            Vector3 center = m_body.Tag is RigidBody carrier ? carrier.CenterNow : Vector3.Zero;
+            return (data.Position.Plain() + turn.Rotate((Place - center) * Units.k_perMetre), turn * Turn);
+        }
+    }
+
+    /// <summary>Finds where a part touches the surface and tells the solver. Runs on its threads.</summary>
+    internal void Touch(SolidPart part)
+    {
+        Solid other = part.RigidBody!;
+        if (other.MotionType != MotionType.Dynamic || other == m_body)
+            return;
+        (Vector3 place, Quaternion turn) = Pose;
+        Quaternion back = Quaternion.Conjugate(turn);
+        JQuaternion localTurn = (back * other.Orientation.Plain()).ToJitter();
+        JVector localPlace = back.Rotate(other.Position.Plain() - place).ToJitter();
+        ref RigidBodyData data = ref other.Data;
+        Vector3 way = other.EnableCcd ? back.Rotate((data.Velocity + data.DeltaVelocity - m_body.Velocity).Plain()) * Collider.World.Physics.PartTime : Vector3.Zero;
+        part.CalculateBoundingBox(localTurn, localPlace, out JBoundingBox box);
+        Vector3 a = (box.Min.Plain() + Vector3.Min(way, Vector3.Zero)) / m_scale, b = (box.Max.Plain() + Vector3.Max(way, Vector3.Zero)) / m_scale;
+        var visitor = new ContactVisitor(this, part, localTurn, localPlace, way.ToJitter(), place, turn);
+        m_triangles.Visit(Bounds.FromMinMax(Vector3.Min(a, b), Vector3.Max(a, b)), ref visitor);
+    }
+
+    private readonly struct ContactVisitor(SolidMesh mesh, SolidPart part, JQuaternion turn, JVector place, JVector way, Vector3 meshPlace, Quaternion meshTurn) : I_TriangleVisitor
+    {
+        public bool Visit(in Triangle triangle, int index)
+        {
+            TriangleSupport support = triangle.Scaled(mesh.m_scale);
+            Vector3 face = Vector3.Normalize(triangle.Normal / mesh.m_scale);
+            if (NarrowPhase.MprEpa(support, part, turn, place, out JVector onMesh, out JVector onPart, out JVector normal, out _))
+                Touch(support, onMesh, onPart, normal, face);
+            else if (way != default)
+                Expect(support, face);
+            return false;
+        }
+
+        private void Touch(in TriangleSupport support, JVector onMesh, JVector onPart, JVector normal, Vector3 face)
+        {
+            if (Vector3.Dot(normal.Plain(), face) <= 0)
+                return;
+            CollisionManifold manifold = default;
+            manifold.BuildManifold(support, part, JQuaternion.Identity, turn, default, place, onMesh, onPart, normal);
+            for (int i = 0; i < manifold.Count; i++)
+                Register(manifold.ManifoldA[i], manifold.ManifoldB[i], normal);
+        }
+
+        /// <summary>A fast part will meet the triangle before the next look: the solver lets it come just that far.</summary>
+        private void Expect(in TriangleSupport support, Vector3 face)
+        {
+            if (Vector3.Dot(way.Plain(), face) >= 0
+                || !NarrowPhase.Sweep(support, part, turn, place, way, out JVector onMesh, out _, out JVector normal, out float moment)
+                || moment > 1 || Vector3.Dot(normal.Plain(), face) <= 0)
+                return;
+            Register(onMesh, onMesh - way * moment, normal);
+        }
+
+        private void Register(JVector onMesh, JVector onPart, JVector normal) =>
+            mesh.m_body.World.RegisterContact(mesh.m_ids + Side(normal), part.ShapeId, mesh.m_body, part.RigidBody!,
+                ToWorld(onMesh), ToWorld(onPart), meshTurn.Rotate(normal.Plain()).ToJitter());
+
+        private JVector ToWorld(JVector local) => (meshPlace + meshTurn.Rotate(local.Plain())).ToJitter();
+
+        private static ulong Side(JVector normal)
+        {
+            Vector3 n = normal.Plain(), size = Vector3.Abs(n);
+            int axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
+            return (ulong)(axis * 2 + (n[axis] < 0 ? 1 : 0));
+        }
+    }
+}

@@ -1,0 +1,46 @@
+using Jitter2.Collision.Shapes;
+using Jitter2.LinearMath;
+
+namespace Platform.Physics;
+
+/// <summary>A convex collider as a part of a solid body. The shape behind it may serve many parts.</summary>
+internal sealed class SolidPart : TransformedShape
+{
+    private readonly float m_radius;
+
+    internal SolidPart(Collider collider, RigidBodyShape shape, Vector3 place, Quaternion turn)
+        : base(shape, place.ToUnits(), JMatrix.CreateFromQuaternion(turn.ToJitter()))
+    {
+        Collider = collider;
+        Layer = collider.SceneObject.Layer;
+        Place = place;
+        Turn = turn;
+        shape.CalculateBoundingBox(JQuaternion.Identity, default, out JBoundingBox box);
+        Vector3 size = (box.Max - box.Min).ToMetres();
+        Thickness = MathF.Min(size.X, MathF.Min(size.Y, size.Z));
+        m_radius = size.Length() / 2;
+    }
+
+    internal Collider Collider { get; }
+    internal int Layer { get; }
+
+    /// <summary>Where it is in the body's object, in metres, and how it is turned there.</summary>
+    internal Vector3 Place { get; }
+
+    internal Quaternion Turn { get; }
+    internal float Thickness { get; }
+
+    internal float ReachFrom(Vector3 center) => Vector3.Distance(Place, center) + m_radius;
+
+    /// <summary>The solver's bodies have their origin in the centre of mass.</summary>
+    internal void Shift(Vector3 center) => Translation = (Place - center).ToUnits();
+
+    /// <summary>Volume, its middle and the tensor, all about the object's origin.</summary>
+    internal void Measure(out JSymmetricMatrix inertia, out JVector middle, out float volume)
+    {
+        JVector shifted = Translation;
+        Translation = Place.ToUnits();
+        CalculateMassInertia(out inertia, out middle, out volume);
+        Translation = shifted;
+    }
+}
