@@ -40,6 +40,12 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
             Log.Error($"object didn't have a persistence component? {objectToSave.Name}");
             return false;
         }
+        if (objectToSave.GetAllBelow<PropertyClass>(inactiveToo: true).Exists(properties => properties.IsStillLoading))
+        {
+            Log.Warning($"Can't save {objectToSave.Name}: still loading");
+            FloatingTextManager.Instance.OrNull()?.Display("Still loading");
+            return false;
+        }
         try
         {
             return persistence.Save(dataSave.persistentData, dataSave.binaryDataRepository);
