@@ -1,4 +1,3 @@
-using Brelun.Core;
 using Platform.Jobs;
 
 namespace Brelun.Tests.Core;

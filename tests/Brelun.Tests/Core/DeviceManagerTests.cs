@@ -1,4 +1,3 @@
-using Brelun.Core;
 using Platform.Audio;
 
 namespace Brelun.Tests.Core;

@@ -1,4 +1,3 @@
-using Brelun.Core;
 using Brelun.UI;
 using Platform.Storage;
 

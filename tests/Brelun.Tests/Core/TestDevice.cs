@@ -1,4 +1,3 @@
-using Brelun.Core;
 using Platform.Audio;
 
 namespace Brelun.Tests.Core;
@@ -14,6 +13,7 @@ internal static class TestDevice
                 m_deviceName = "test",
                 m_cameraImplementationPrefab = camera,
                 m_bodyPartManagerImplementationPrefab = new Template("Body parts", _ => { }),
+                m_spatialAnchorsImplementationPrefab = new Template("Anchors", _ => { }),
                 m_permissionsImplementationPrefab = new Template("Permissions", scope => scope.Add<PermissionsImplementationHololens>()),
                 m_deviceAudioSourcePrefab = new Template("Sound", scope => scope.Add<AudioSource>()),
                 m_deviceConfiguration = configuration ?? new DeviceConfiguration(),

@@ -15,7 +15,7 @@ public static class RecordMapper
         null or string or byte[] or int[] or string[] or Vector3 or Quaternion or PropertyTable => value,
         Enum => Convert.ToInt32(value),
         ValueType => value,
-        IDictionary map => map.Cast<DictionaryEntry>().ToDictionary(entry => (string)entry.Key, entry => ToValue(entry.Value)),
+        IDictionary map => ToTable(map),
         IList list => list.Cast<object?>().Select(ToValue).ToArray(),
         _ => ToTable(value),
     };
@@ -32,6 +32,14 @@ public static class RecordMapper
         if (value is Array items && type.IsAssignableTo(typeof(IList)) && type.IsGenericType)
             return ToList(items, type);
         throw new InvalidDataException($"Found a {value.GetType().Name} in place of a {type.Name}");
+    }
+
+    private static PropertyTable ToTable(IDictionary map)
+    {
+        var table = new PropertyTable();
+        foreach (DictionaryEntry entry in map)
+            table[(string)entry.Key] = ToValue(entry.Value);
+        return table;
     }
 
     private static PropertyTable ToTable(object record)
