@@ -1,3 +1,4 @@
+using Platform.Audio;
 using Platform.Input;
 using Platform.Xr;
 
@@ -11,6 +12,9 @@ public sealed partial class World
     /// <summary>Buttons and axes by name.</summary>
     public NamedInputs Input { get; }
 
+    /// <summary>What a sound device plays.</summary>
+    public PlayingSounds Sounds { get; } = new();
+
     /// <summary>The keyboard as a source of text.</summary>
     public TextEntry Text { get; } = new();
 
@@ -21,6 +25,7 @@ public sealed partial class World
 
     private void ReadDevices()
     {
+        Sounds.Advance(Clock.FrameDelta);
         Xr.Refresh();
         Input.Refresh();
     }

@@ -1,0 +1,43 @@
+using System.Runtime.InteropServices;
+using static Desktop.Sound.OpenAl;
+
+namespace Desktop.Sound;
+
+/// <summary>Mixes into memory, so that speakers, tests and recordings get the very same samples.</summary>
+public sealed unsafe partial class Mixer : IDisposable
+{
+    public const int k_sampleRate = 48000;
+
+    private readonly nint m_device;
+    private readonly nint m_context;
+
+    public Mixer()
+    {
+        // Else sound libraries look for a card and complain in the terminal.
+        if (OperatingSystem.IsLinux())
+            SetEnvironment("ALSOFT_DRIVERS", "null", 1);
+        m_device = OpenLoopback(0);
+        // Stereo, float, 48 kHz, with the filters that let ears tell directions.
+        int* attributes = stackalloc[] { 0x1990, 0x1501, 0x1991, 0x1406, 0x1007, k_sampleRate, 0x1992, 1, 0 };
+        m_context = CreateContext(m_device, attributes);
+        if (m_context == 0 || MakeCurrent(m_context) == 0)
+            throw new InvalidOperationException("OpenAL can't mix");
+    }
+
+    /// <summary>The next samples, left and right in turn. May run on any thread.</summary>
+    public void Render(Span<float> samples)
+    {
+        fixed (float* first = samples)
+            OpenAl.Render(m_device, first, samples.Length / 2);
+    }
+
+    public void Dispose()
+    {
+        MakeCurrent(0);
+        DestroyContext(m_context);
+        CloseDevice(m_device);
+    }
+
+    [LibraryImport("libc", EntryPoint = "setenv", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int SetEnvironment(string name, string value, int overwrite);
+}

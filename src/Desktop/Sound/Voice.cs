@@ -1,0 +1,118 @@
+using Platform.Audio;
+using static Desktop.Sound.OpenAl;
+
+namespace Desktop.Sound;
+
+/// <summary>One source of the mixer while it speaks for an <see cref="AudioSource"/>.</summary>
+internal sealed unsafe class Voice
+{
+    private const int k_streamBuffers = 5;
+    private const int k_streamPiece = 2400;
+    private const float k_mostGain = 1;
+
+    private readonly uint m_source;
+    private readonly Queue<uint> m_free = new(k_streamBuffers);
+    private readonly float[] m_piece = new float[k_streamPiece];
+    private bool m_hasStreamed;
+    private int m_playCount;
+    private Vector3 m_lastPosition;
+
+    internal Voice()
+    {
+        uint source;
+        CreateSources(1, &source);
+        m_source = source;
+    }
+
+    internal AudioSource? Owner { get; private set; }
+
+    internal void Begin(AudioSource owner)
+    {
+        Owner = owner;
+        m_playCount = owner.PlayCount - 1;
+        m_lastPosition = owner.Transform.Position;
+    }
+
+    internal void End()
+    {
+        OpenAl.Stop(m_source);
+        if (m_hasStreamed)
+            TakeBackBuffers();
+        Set(m_source, k_buffer, 0);
+        Owner = null;
+    }
+
+    internal void Update(ClipBuffers buffers, Pose ear, float delta)
+    {
+        AudioSource owner = Owner!;
+        Place(owner, ear, delta);
+        Set(m_source, k_gain, Math.Clamp(owner.Volume, 0, k_mostGain));
+        Set(m_source, k_pitch, Math.Clamp(owner.Pitch, 0.05f, 8));
+        if (owner.Stream is { } stream)
+        {
+            Feed(stream);
+            return;
+        }
+        Set(m_source, k_looping, owner.IsLooping ? 1 : 0);
+        if (m_playCount == owner.PlayCount)
+            return;
+        m_playCount = owner.PlayCount;
+        OpenAl.Stop(m_source);
+        Set(m_source, k_buffer, (int)buffers.Of(owner.Clip!, isMono: owner.SpatialBlend > 0));
+        Play(m_source);
+    }
+
+    private void Place(AudioSource owner, Pose ear, float delta)
+    {
+        Vector3 position = owner.Transform.Position;
+        Vector3 velocity = delta > 0 ? (position - m_lastPosition) / delta * owner.DopplerLevel : Vector3.Zero;
+        m_lastPosition = position;
+        bool isFlat = owner.SpatialBlend <= 0;
+        Vector3 heard = isFlat ? Vector3.Zero : ear.Position.LerpTo(position, owner.SpatialBlend);
+        Set(m_source, k_sourceRelative, isFlat ? 1 : 0);
+        // OpenAL looks along -z.
+        Set(m_source, k_position, heard.X, heard.Y, -heard.Z);
+        Set(m_source, k_velocity, velocity.X, velocity.Y, -velocity.Z);
+    }
+
+    private void Feed(I_AudioStream stream)
+    {
+        CreateStreamBuffers();
+        TakeBackBuffers();
+        while (m_free.Count > 0 && stream.Read(m_piece) is > 0 and int count)
+        {
+            uint buffer = m_free.Dequeue();
+            fixed (float* first = m_piece)
+                Fill(buffer, k_monoFloat, first, count * sizeof(float), stream.SampleRate);
+            Queue(m_source, 1, &buffer);
+        }
+        Get(m_source, k_sourceState, out int state);
+        Get(m_source, k_buffersQueued, out int queued);
+        // It stops by itself when it runs dry.
+        if (state != k_playing && queued > 0)
+            Play(m_source);
+    }
+
+    private void CreateStreamBuffers()
+    {
+        if (m_hasStreamed)
+            return;
+        m_hasStreamed = true;
+        uint* created = stackalloc uint[k_streamBuffers];
+        CreateBuffers(k_streamBuffers, created);
+        for (int i = 0; i < k_streamBuffers; i++)
+            m_free.Enqueue(created[i]);
+    }
+
+    private void TakeBackBuffers()
+    {
+        Get(m_source, k_buffersProcessed, out int processed);
+        for (; processed > 0; processed--)
+        {
+            uint buffer;
+            Unqueue(m_source, 1, &buffer);
+            if (buffer != 0)
+                m_free.Enqueue(buffer);
+        }
+    }
+}
