@@ -13,8 +13,8 @@ public abstract class RoomTest : WorldTest
 
     protected MemoryRelay Relay { get; } = new();
 
-    /// <summary>A program in its offline room, its player ready.</summary>
-    protected World Start()
+    /// <summary>A program in its offline room, or in an online one from the start, its player ready.</summary>
+    protected World Start(string room = "")
     {
         TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly).AddFrom(typeof(Probe).Assembly);
         World world = AddWorld(new WorldOptions { Templates = templates });
@@ -23,6 +23,7 @@ public abstract class RoomTest : WorldTest
         {
             world.Instantiate(templates.Find("Scene/Managers")!);
             Probe.AddToCatalogue();
+            NetManager.Instance.StartRoom = room;
         }
         Run(0.5f);
         return world;

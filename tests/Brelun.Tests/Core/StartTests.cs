@@ -23,4 +23,20 @@ public sealed class StartTests : RoomTest
             Assert.Equal(0, GameManager.Instance.m_stage!.GetItemCount());
         });
     }
+
+    [Fact]
+    public void A_program_may_start_in_an_online_room()
+    {
+        World first = Start("Den"), second = Start("Den");
+
+        Assert.True(In(first, () => NetManager.Instance is { IsOnline: true, IsMasterClient: true }));
+        Assert.Equal("Den", second.Room.RoomName);
+        Assert.Single(second.FindAll<Stage>());
+        Assert.Equal(2, second.FindAll<Player>().Count);
+
+        Relay.ShutDown();
+        World alone = Start("Den");
+        Run(3);
+        Assert.Equal("Offline_Room", alone.Room.RoomName);
+    }
 }

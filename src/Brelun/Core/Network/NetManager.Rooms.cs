@@ -128,7 +128,7 @@ public sealed partial class NetManager
     private void GoOnlineAndJoinRoom()
     {
         m_hasCalledServer = true;
-        m_client.Connect(m_serverAddress, AppVersion.Text);
+        m_client.Connect(ServerAddress, AppVersion.Text);
     }
 
     private void JoinOfflineRoom()

@@ -7,6 +7,7 @@ public sealed partial class NetManager : RoomListener
 {
     public const int k_maxPlayers = 10;
     private const int k_overloadedAbove = 500;
+    private const string k_serverKey = "RoomServer";
 
     private static readonly RoomDetails s_offlineRoom = new("Offline_Room", "Offline_Room", "none", "none");
 
@@ -17,9 +18,15 @@ public sealed partial class NetManager : RoomListener
 
     public static NetManager Instance => World.Current.Single<NetManager>()!;
 
-    /// <summary>Where online rooms are kept, as host or host:port.</summary>
-    [Authored]
-    public string m_serverAddress = "";
+    /// <summary>Where online rooms are kept, as HOST or HOST:PORT. Remembered for the next start.</summary>
+    public string ServerAddress
+    {
+        get => World.Data.Preferences.Get(k_serverKey, "localhost");
+        set => World.Data.Preferences.Set(k_serverKey, value);
+    }
+
+    /// <summary>The online room to begin in, in place of the offline one. Empty for none.</summary>
+    public string StartRoom { get; set; } = "";
 
     /// <summary>In the offline room too.</summary>
     public bool IsConnected => m_client.IsConnected;
@@ -41,8 +48,14 @@ public sealed partial class NetManager : RoomListener
 
     protected override void OnStart()
     {
-        m_currentRoom = s_offlineRoom;
-        m_client.GoOffline();
+        if (StartRoom.Length == 0)
+        {
+            JoinOfflineRoom();
+            return;
+        }
+        State = NET_MANAGER_STATE.TRANSITION_ONLINE;
+        m_currentRoom = new RoomDetails(StartRoom, StartRoom, "none", "none");
+        GoOnlineAndJoinRoom();
     }
 
     protected override void OnDestroyed() => World.Sending.Remove(FlushIfAsked);

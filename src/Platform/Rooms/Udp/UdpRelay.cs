@@ -11,6 +11,8 @@ namespace Platform.Rooms.Udp;
 /// <summary>A relay for programs on other machines, with any number of rooms.</summary>
 public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 {
+    public const int DefaultPort = Protocol.DefaultPort;
+
     private const int k_statesPerSecond = 60;
 
     private readonly Dictionary<int, Client> m_clients = [];
@@ -23,7 +25,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
     /// <param name="port">0 takes any free one: see <see cref="Port"/>.</param>
     /// <exception cref="IOException">The port is taken.</exception>
-    public UdpRelay(int port = Protocol.DefaultPort, RelayLimits? limits = null)
+    public UdpRelay(int port = DefaultPort, RelayLimits? limits = null)
     {
         m_limits = limits ?? new RelayLimits();
         m_host = new RoomHost(this);
