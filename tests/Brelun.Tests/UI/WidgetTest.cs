@@ -22,6 +22,7 @@ public abstract class WidgetTest : WorldTest
     protected WidgetTest()
     {
         m_visit = World.Enter();
+        Core.TestDevice.Add(World);
         World.CreateObject("Camera").Add<Camera>().SceneObject.Add<GameCamera>();
         SceneObject managers = World.CreateObject("Managers");
         managers.Add<TextService>();
