@@ -19,9 +19,9 @@ internal static class GlyphExtruder
         double tolerance = detail == GlyphDetail.Fine ? 0.004 : 0.01;
         Paths64 outline = Unite(GlyphOutline.Flatten(path, k_unitsPerEm / fontUnitsPerEm, tolerance * k_unitsPerEm, k_mostSegments));
         Paths64 simple = Clipper.SimplifyPaths(outline, tolerance * k_unitsPerEm);
-        if (Triangulate(simple) is { } triangles)
+        if (Outlines.Triangulate(simple) is { } triangles)
             return Build(simple, triangles);
-        return Triangulate(outline) is { } exact ? Build(outline, exact) : GlyphShape.s_empty;
+        return Outlines.Triangulate(outline) is { } exact ? Build(outline, exact) : GlyphShape.s_empty;
     }
 
     /// <summary>Many glyphs are drawn as overlapping parts.</summary>
@@ -35,59 +35,19 @@ internal static class GlyphExtruder
         return united;
     }
 
-    /// <summary>
-    /// The triangulation may fill holes and still report success. The area tells; turned a little, the same outline
-    /// succeeds.
-    /// </summary>
-    private static Paths64? Triangulate(Paths64 outline)
-    {
-        double area = Clipper.Area(outline);
-        foreach (double angle in (ReadOnlySpan<double>)[0, 0.731, 1.9, 0.21])
-        {
-            // Enlarged, so that rounding after the turn keeps all points apart.
-            double cos = 64 * Math.Cos(angle), sin = 64 * Math.Sin(angle);
-            var originals = new Dictionary<Point64, Point64>();
-            var turned = new Paths64(outline.Count);
-            foreach (Path64 path in outline)
-            {
-                var copy = new Path64(path.Count);
-                foreach (Point64 p in path)
-                {
-                    var q = new Point64(Math.Round(p.X * cos - p.Y * sin), Math.Round(p.X * sin + p.Y * cos));
-                    originals[q] = p;
-                    copy.Add(q);
-                }
-                turned.Add(copy);
-            }
-            if (Clipper.Triangulate(turned, out Paths64 triangles, true) != TriangulateResult.success)
-                continue;
-            foreach (Path64 triangle in triangles)
-                for (int i = 0; i < triangle.Count; i++)
-                    triangle[i] = originals[triangle[i]];
-            if (Math.Abs(triangles.Sum(triangle => Math.Abs(Clipper.Area(triangle))) - area) <= 1e-6 * area)
-                return triangles;
-        }
-        return null;
-    }
-
     private static GlyphShape Build(Paths64 outline, Paths64 triangles)
     {
         var indexOf = new Dictionary<Point64, int>();
         var facePoints = new List<Vector2>();
         var faceIndices = new List<int>(triangles.Count * 3);
-        foreach (Path64 triangle in triangles)
+        foreach (Point64 p in triangles.SelectMany(Outlines.Clockwise))
         {
-            bool isClockwise = Clipper.Area(triangle) < 0;
-            for (int i = 0; i < 3; i++)
+            if (!indexOf.TryGetValue(p, out int index))
             {
-                Point64 p = triangle[isClockwise ? i : 2 - i];
-                if (!indexOf.TryGetValue(p, out int index))
-                {
-                    indexOf[p] = index = facePoints.Count;
-                    facePoints.Add(ToEm(p));
-                }
-                faceIndices.Add(index);
+                indexOf[p] = index = facePoints.Count;
+                facePoints.Add(ToEm(p));
             }
+            faceIndices.Add(index);
         }
         var walls = new WallBuilder();
         foreach (Path64 path in outline)

@@ -1,0 +1,80 @@
+namespace Brelun.UI;
+
+/// <summary>A widget's shape that is a piece of a ring, with a thin frame outside if it has a material for one.</summary>
+public sealed class UIButton3DModelArc : UI3DModel
+{
+    private const float k_frameWidth = 0.00025f;
+
+    [Authored(optional: true)] public int segments = 2;
+    [Authored(optional: true)] public float innerRadius = 0.04f, outerRadius = 0.1f, width = 0.04f;
+
+    /// <summary>Turn about z in degrees.</summary>
+    [Authored(optional: true)] public float angle;
+
+    [Authored(optional: true)] public Material? m_frameMaterial;
+
+    private ArcModelGenerator m_arcModel = null!;
+    private ArcModelGenerator? m_modelFrame;
+
+    protected override void OnCreated()
+    {
+        // The model looks for what draws it before the arc has made it.
+        if (Get<MeshRenderer>() is null)
+            SceneObject.Add<MeshRenderer>();
+        m_arcModel = Get<ArcModelGenerator>() ?? SceneObject.Add<ArcModelGenerator>();
+        base.OnCreated();
+        BuildFrame(m_frameMaterial);
+    }
+
+    protected override void OnStart()
+    {
+        UpdateData();
+        base.OnStart();
+    }
+
+    public void setAngle(float degrees)
+    {
+        angle = degrees;
+        m_arcModel.setAngle(degrees);
+        m_modelFrame?.setAngle(0);
+    }
+
+    public void UpdateData()
+    {
+        Shape(m_arcModel, innerRadius, outerRadius);
+        setAngle(angle);
+        GetOwner().OrNull()?.On3DModelChanged();
+        if (m_modelFrame is not null)
+            Shape(m_modelFrame, outerRadius, outerRadius + k_frameWidth);
+    }
+
+    /// <summary>Does nothing when there is a frame or no material.</summary>
+    public void BuildFrame(Material? material)
+    {
+        if (m_modelFrame is not null || material is null)
+            return;
+        m_frameMaterial = material;
+        m_modelFrame = World.CreateObject("ArcFrame", SceneObject).Add<ArcModelGenerator>();
+        m_modelFrame.SetMaterial(material);
+    }
+
+    /// <summary>On the front, half way between the ends and between the radii. Whole degrees only.</summary>
+    public override Vector3 GetCenterWorldPosition()
+    {
+        if (segments == 1 && innerRadius == 0)
+            return Transform.ToWorldPoint(new Vector3(0, 0, -width / 2));
+        int halfAngle = segments == 0 ? 0 : 360 / segments / 2;
+        (float sin, float cos) = MathF.SinCos(halfAngle * Scalar.k_degToRad);
+        float radius = innerRadius + (outerRadius - innerRadius) / 2;
+        return Transform.ToWorldPoint(new Vector3(radius * cos, radius * sin, -width / 2));
+    }
+
+    private void Shape(ArcModelGenerator arc, float inner, float outer)
+    {
+        arc.segments = segments;
+        arc.innerRadius = inner;
+        arc.outerRadius = outer;
+        arc.width = width;
+        arc.UpdateData();
+    }
+}
