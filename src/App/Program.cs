@@ -1,10 +1,26 @@
 using App;
-using Platform.Scene;
+using Brelun.Core;
+using Platform.Storage;
 
-if (args is ["rooms", ..])
-    return RoomsCommand.Run(args.AsSpan(1));
-
-using var world = new World(new WorldOptions { Templates = new TemplateCatalogue().AddFrom(typeof(Brelun.Core.Layers).Assembly) });
-world.Step(1 / 72f);
-Console.WriteLine("Brelun XR");
-return 0;
+switch (args)
+{
+    case ["rooms", ..]:
+        return RoomsCommand.Run(args.AsSpan(1));
+    case ["--help" or "-h"]:
+        Console.WriteLine(Options.k_help);
+        return 0;
+    case ["--version"]:
+        Console.WriteLine($"Brelun XR {AppVersion.Text}");
+        return 0;
+}
+try
+{
+    using var game = new Game(Options.Parse(args));
+    game.RunHeadless();
+    return game.Driver is { HasFailed: true } ? 1 : 0;
+}
+catch (Exception e) when (e is UsageException or DataFolderInUseException or FileNotFoundException)
+{
+    Console.Error.WriteLine(e.Message);
+    return 2;
+}

@@ -18,6 +18,7 @@ internal static class SceneManagers
     [Template("Scene/Managers")]
     private static void Build(BuildScope scope)
     {
+        Layers.SetUpCollisions(scope.World.Physics);
         scope.Add<DeviceManager>(devices => devices.m_deviceImplementations = [DesktopDevice.Record]);
         scope.Add<GameManager>();
 

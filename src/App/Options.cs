@@ -1,0 +1,53 @@
+namespace App;
+
+/// <summary>What the command line asks for.</summary>
+internal sealed record Options
+{
+    internal const string k_help = """
+        brelun                         starts Brelun XR in a window
+        brelun gallery DIR [NAME]      draws every template, or one, as a picture
+        brelun rooms [--port N]        lets programs on other machines share rooms
+
+          --drive FILE                 uses the program by a script, "-" reads it from the terminal; say "help" there
+          --headless                   without a window; needs --drive
+          --data-dir DIR               where your things are kept
+          --room NAME                  starts in a room with others
+          --room-server HOST[:PORT]    where such rooms are; it is remembered
+          --help, --version
+        """;
+
+    internal string? Script { get; private init; }
+    internal bool IsHeadless { get; private init; }
+    internal string? Room { get; private init; }
+    internal string? RoomServer { get; private init; }
+    internal (string Folder, string Name)? Gallery { get; private init; }
+
+    internal string DataFolder { get; private init; } =
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "brelun");
+
+    /// <exception cref="UsageException">The arguments make no sense.</exception>
+    internal static Options Parse(string[] arguments)
+    {
+        var options = new Options();
+        var words = new Queue<string>(arguments);
+        while (words.TryDequeue(out string? word))
+            options = word switch
+            {
+                "--drive" => options with { Script = Next(word) },
+                "--headless" => options with { IsHeadless = true },
+                "--data-dir" => options with { DataFolder = Next(word) },
+                "--room" => options with { Room = Next(word) },
+                "--room-server" => options with { RoomServer = Next(word) },
+                "gallery" => options with { Gallery = (Next(word), words.TryDequeue(out string? name) ? name : "") },
+                _ => throw new UsageException($"Nothing known about {word}. Try --help."),
+            };
+        if (options.IsHeadless && options.Script is null)
+            throw new UsageException("Without a window there must be a script: --drive FILE");
+        return options;
+
+        string Next(string word) =>
+            words.TryDequeue(out string? value) ? value : throw new UsageException($"{word} wants something behind it. Try --help.");
+    }
+}
+
+internal sealed class UsageException(string message) : Exception(message);
