@@ -2,7 +2,7 @@ namespace Brelun.UI;
 
 public sealed partial class UIManager
 {
-    public Template? m_keyboardPrefab;
+    [Authored] public Template m_keyboardPrefab = UIKeyboard.Template;
 
     /// <summary>The one keyboard, which serves one receiver at a time.</summary>
     public UIKeyboard? m_keyboardInstance;
@@ -33,8 +33,6 @@ public sealed partial class UIManager
 
     private void MakeKeyboard()
     {
-        if (m_keyboardPrefab is null)
-            return;
         SceneObject keyboard = World.Instantiate(m_keyboardPrefab);
         m_keyboardInstance = keyboard.Get<UIKeyboard>();
         ParentUIElementToUIContainer(keyboard.Transform);

@@ -5,7 +5,7 @@ public sealed partial class Ui
     /// <summary>A disc to pick colours from. The listener asks <see cref="UIButton3DColorPicker.GetPickedColor"/>.</summary>
     public UIButton3DColorPicker ColourDisc(Action onPicked)
     {
-        const float radius = UiStyle.k_discRadius, rim = UiStyle.k_discRim;
+        const float radius = UiStyle.k_discRadius, side = 2 * (radius + UiStyle.k_discRim);
         SceneObject sceneObject = Child("Colours");
         UIButton3DColorPicker picker = sceneObject.Add<UIButton3DColorPicker>();
         picker.m_diskRadius = radius;
@@ -18,20 +18,25 @@ public sealed partial class Ui
         picker.m_outsideModelRenderer = AddDisc(picker.m_myModel.SceneObject, radius / 2, radius);
         picker.m_myModel.SceneObject.Add<BoxCollider>(box => Fit(box, new Vector2(2 * radius), UiStyle.k_slabHeight));
         picker.m_insideModelRenderer = AddDisc(Child("Inside", sceneObject), 0, radius / 2);
-        SceneObject frame = Child("Rim", sceneObject);
-        frame.Transform.LocalPosition = new Vector3(0, 0, UiStyle.k_hair);
-        Cover(frame, UiStyle.Knob(2 * (radius + rim)), m_assets.Rest);
-
-        SceneObject swatch = Child("Picked", sceneObject);
-        SceneObject drop = Child("Drop", swatch);
-        drop.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_slabHeight);
-        Cover(drop, UiStyle.Knob(UiStyle.k_swatch), m_assets.Flat(Colour.White));
-        picker.m_colorContainer = swatch.Add<UIColorContainer>(container => container.m_colorIconRenderer = drop.Get<MeshRenderer>()!);
-        swatch.SetActive(false);
-
-        float side = 2 * (radius + rim);
+        picker.m_colorContainer = AddSwatch(sceneObject);
+        AddRim(picker, side);
         Add(new UiLeaf(UiKind.Picture, side, side, (middle, _) => sceneObject.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_slabHeight)) { GrowsWide = false });
         return picker;
+    }
+
+    /// <summary>A button that shows a colour and opens a disc to change it.</summary>
+    public UIColorPickerPopup ColourPopup(string caption, Action onPicked)
+    {
+        UIColorPickerPopup popup = null!;
+        UIButton3DColorPicker picker = null!;
+        // The icon has no letters: the colour lies in its place.
+        popup = Popup<UIColorPickerPopup>(caption, "", () => picker = ColourDisc(() => popup.OnColorPickerSelect(picker)));
+        SceneObject face = Child("Colour", popup.m_iconContainer!.FindChild(k_iconName));
+        face.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_knobHeight);
+        Cover(face, UiStyle.Knob(UiStyle.k_smallIcon), m_assets.Flat(Colour.White));
+        popup.m_myColorRenderer = face.Get<MeshRenderer>()!;
+        popup.OnColorPickedEvents.Add(onPicked);
+        return popup;
     }
 
     private MeshRenderer AddDisc(SceneObject sceneObject, float inner, float outer) => sceneObject.Add<MeshRenderer>(renderer =>
@@ -40,4 +45,28 @@ public sealed partial class Ui
         renderer.Materials = [m_assets.Colours];
         renderer.CastsShadows = false;
     });
+
+    /// <summary>Shows the picked colour beside the pointer, which would hide it.</summary>
+    private UIColorContainer AddSwatch(SceneObject picker)
+    {
+        SceneObject swatch = Child("Picked", picker);
+        SceneObject drop = Child("Drop", swatch);
+        drop.Transform.LocalPosition = new Vector3(-UiStyle.k_swatch / 2, UiStyle.k_swatch / 2, -UiStyle.k_knobHeight);
+        Cover(drop, UiStyle.Knob(UiStyle.k_swatch), m_assets.Flat(Colour.White));
+        swatch.SetActive(false);
+        return swatch.Add<UIColorContainer>(container => container.m_colorIconRenderer = drop.Get<MeshRenderer>()!);
+    }
+
+    /// <summary>The disc keeps its colours in every state: the rim around it shows the state instead.</summary>
+    private void AddRim(UIButton3DColorPicker picker, float side)
+    {
+        SceneObject rim = Child("Rim", picker.SceneObject);
+        rim.Transform.LocalPosition = s_hair;
+        Cover(rim, UiStyle.Knob(side), m_assets.Rest);
+        MeshRenderer renderer = rim.Get<MeshRenderer>()!;
+        picker.AddOnPointerEnterListener(() => renderer.Material = m_assets.Pointed);
+        picker.AddOnPointerDownListener(() => renderer.Material = m_assets.Pressed);
+        picker.AddOnPointerUpListener(() => renderer.Material = m_assets.Pointed);
+        picker.AddOnPointerExitListener(() => renderer.Material = m_assets.Rest);
+    }
 }

@@ -4,6 +4,8 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
+    private const string k_iconName = "Glyph";
+
     /// <summary>What stands on the slab of a button or toggle, and how.</summary>
     private readonly record struct SlabLook(string Caption, string? Icon)
     {
@@ -20,6 +22,12 @@ public sealed partial class Ui
         internal bool IsTile { get; init; }
         internal bool IsIconOnly { get; init; }
 
+        /// <summary>The caption itself is an icon.</summary>
+        internal bool IsIconCaption { get; init; }
+
+        /// <summary>Fixed, whatever room there is.</summary>
+        internal float? Width { get; init; }
+
         /// <summary>Room kept free at the right.</summary>
         internal float Reserved { get; init; }
 
@@ -35,10 +43,11 @@ public sealed partial class Ui
         element.m_myModel = AddModel(sceneObject, "Model");
         element.m_textContainer = Child("Caption", sceneObject);
         element.m_iconContainer = Child("Icon", sceneObject);
-        element.m_myText = AddText(Child("Text", element.m_textContainer), look.Caption, look.TextSize);
+        SceneObject text = Child("Text", element.m_textContainer);
+        element.m_myText = look.IsIconCaption ? AddIcon(text, look.Caption, look.TextSize) : AddText(text, look.Caption, look.TextSize);
         if (look.Icon is not null)
-            AddIcon(Child("Glyph", element.m_iconContainer), look.Icon, look.IconSize);
-        Add(new UiLeaf(UiKind.Slab, LeastWidth(element.m_myText, look), look.Height, Place) { GrowsWide = !look.IsIconOnly });
+            AddIcon(Child(k_iconName, element.m_iconContainer), look.Icon, look.IconSize);
+        Add(new UiLeaf(UiKind.Slab, LeastWidth(element.m_myText, look), look.Height, Place) { GrowsWide = !look.IsIconOnly && look.Width is null });
         return element;
 
         void Place(Vector2 middle, Vector2 size)
@@ -52,6 +61,8 @@ public sealed partial class Ui
 
     private float LeastWidth(UIText3D text, SlabLook look)
     {
+        if (look.Width is { } width)
+            return width;
         if (look.IsIconOnly)
             return look.Height;
         float caption = Measure(text).Width;
@@ -63,7 +74,7 @@ public sealed partial class Ui
     private void PlaceCaption(UICaptionedElement3D element, SlabLook look, Vector2 size)
     {
         Transform caption = element.m_myText!.Transform;
-        Transform? icon = element.m_iconContainer!.FindChild("Glyph")?.Transform;
+        Transform? icon = element.m_iconContainer!.FindChild(k_iconName)?.Transform;
         if (look.IsIconOnly)
         {
             MakeTag(element, size);

@@ -61,13 +61,20 @@ public sealed partial class Ui
         return group;
     }
 
-    private UIToggleGroup AddGroup(SceneObject sceneObject, UiRow row, SlabLook look, Material rest, Action? onPicked, ReadOnlySpan<string> captions)
+    /// <summary>One of several, one below the other.</summary>
+    public UIToggleGroup Options(Action onPicked, params ReadOnlySpan<string> captions)
+    {
+        SceneObject list = Child("Options");
+        return AddGroup(list, new UiColumn { Object = list }, new SlabLook("", null), m_assets.Rest, onPicked, captions);
+    }
+
+    private UIToggleGroup AddGroup(SceneObject sceneObject, UiContainer container, SlabLook look, Material rest, Action? onPicked, ReadOnlySpan<string> captions)
     {
         UIToggleGroup group = sceneObject.Add<UIToggleGroup>();
         if (onPicked is not null)
             group.OnTogglePressedEvents.Add(onPicked);
         string[] names = captions.ToArray();
-        Add(row, () =>
+        Add(container, () =>
         {
             foreach (string name in names)
             {

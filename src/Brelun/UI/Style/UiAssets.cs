@@ -18,6 +18,11 @@ public sealed partial class UiAssets
     /// <summary>Ground of names that show on highlight.</summary>
     public Material Tag { get; } = UiStyle.MakeSlab(UiStyle.s_ink, UiStyle.s_periwinkle);
 
+    /// <summary>Something to type in: its edge alone shows its state.</summary>
+    public Material Field { get; } = UiStyle.MakeFlat(UiStyle.s_groove);
+    public Material FieldPointed { get; } = UiStyle.MakeSlab(UiStyle.s_groove, UiStyle.s_periwinkle);
+    public Material FieldActive { get; } = UiStyle.MakeSlab(UiStyle.s_groove, UiStyle.s_honey);
+
     /// <summary>What can be moved, with a pointer on it.</summary>
     public Material IvoryPointed { get; } = UiStyle.MakeSlab(UiStyle.s_ivory, UiStyle.s_periwinkle);
 

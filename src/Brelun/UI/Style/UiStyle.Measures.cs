@@ -48,17 +48,24 @@ public static partial class UiStyle
     public const float k_stepWidth = 0.018f;
     public const float k_stepHeight = 0.014f;
 
-    // Text fields, popups, colour discs.
+    // Text fields, popups, colour discs, pads for two values at once.
     public const float k_leastFieldWidth = 0.06f;
-    public const float k_fieldEdge = 0.0006f;
     public const float k_popupPadding = 0.005f;
 
     /// <summary>Popups stand in front of all that lies around.</summary>
     public const float k_popupLift = 0.006f;
 
+    public const float k_historyWidth = 0.12f;
     public const float k_discRadius = 0.02f;
     public const float k_discRim = 0.0015f;
-    public const float k_swatch = 0.009f;
+    public const float k_swatch = 0.0056f;
+    public const float k_padSide = 0.04f;
+    public const float k_padKnob = 0.0105f;
+    public const float k_padCross = 0.03f;
+    public const float k_padLine = 0.0005f;
+
+    /// <summary>From one key of the keyboard to the next.</summary>
+    public const float k_keyPitch = k_widgetHeight + k_betweenEquals;
 
     // Names of icon buttons.
     public const float k_tagHeight = 0.0105f;

@@ -35,7 +35,7 @@ public partial class UIInputTextField
         m_inputBox.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         m_backgroundPanelSize = GameUtils.GetMeshBoundsIn(m_inputBoxContainer.Transform, m_inputBox).Size;
         float edge = m_backgroundPanelSize.X / 2 - m_edgePadding;
-        m_text.Transform.LocalPosition = new Vector3(SideOfText * edge, 0, 0);
+        m_text.Transform.LocalPosition = new Vector3(SideOfText * edge + m_textInset, 0, 0);
     }
 
     /// <summary>-1 for text that begins at the left edge, 1 for text that ends at the right one.</summary>
@@ -52,6 +52,7 @@ public partial class UIInputTextField
         string shown = isPlaceholder ? m_emptyFieldText
             : m_isMasked ? new string(k_maskCharacter, m_editingTextString.Length)
             : m_editingTextString;
+        m_text.m_frontColor = isPlaceholder ? UiStyle.s_dim : UiStyle.s_cream;
         m_text.SetText(IsEditing ? shown + "[]" : shown);
         Transform text = m_text.Transform;
         text.LocalScale = isPlaceholder ? new Vector3(1, 1, 0.25f) : Vector3.One;
@@ -63,7 +64,7 @@ public partial class UIInputTextField
     protected virtual void AdjustBackgroundPanel()
     {
         Bounds text = m_text.GetTextBoundsUnscaled();
-        Vector3 needed = text.Size + new Vector3(2 * m_edgePadding);
+        Vector3 needed = text.Size + new Vector3(m_textInset + 2 * m_edgePadding, 2 * m_edgePadding, 0);
         Vector3 growth = Vector3.Max(needed - m_backgroundPanelSize, Vector3.Zero) with { Z = 0 };
         Vector3 place = m_hackInitialBoxPosition;
         place.X -= SideOfText * growth.X / 2;

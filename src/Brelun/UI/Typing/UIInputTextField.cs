@@ -21,6 +21,10 @@ public partial class UIInputTextField : UIElement3D
     [Authored(optional: true)] public bool m_isMasked;
 
     [Authored(optional: true)] public float m_edgePadding = 0.005f;
+
+    /// <summary>Room for an icon before the text.</summary>
+    [Authored(optional: true)] public float m_textInset;
+
     [Authored] public UIText3D m_text = null!;
     [Authored] public SceneObject m_inputBox = null!;
 

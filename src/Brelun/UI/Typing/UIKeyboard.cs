@@ -7,6 +7,9 @@ public sealed partial class UIKeyboard : UIAttachment
 {
     private const float k_timeForCapsLock = 1.5f;
 
+    /// <summary>The keys stand this far before the text field, clear of what surrounds it.</summary>
+    private const float k_distanceFromField = 0.015f;
+
     [Authored] public SceneObject m_lettersLayout = null!, m_symbolsLayout = null!;
     [Authored] public UIToggle3D m_shiftButton = null!, m_layoutSwitchToggle = null!;
     [Authored] public SceneObject m_enterButton = null!, m_clearButton = null!;
@@ -16,6 +19,9 @@ public sealed partial class UIKeyboard : UIAttachment
 
     /// <summary>Holds the keys. The device sets its scale.</summary>
     [Authored] public SceneObject m_myPivot = null!;
+
+    /// <summary>Among the keys: here lies the text while it is being typed.</summary>
+    [Authored] public SceneObject m_inputPlace = null!;
 
     /// <summary>Leads back to the text field from a keyboard that was moved away.</summary>
     [Authored] public LaserPointerArrow m_laserPointer = null!;
@@ -34,9 +40,7 @@ public sealed partial class UIKeyboard : UIAttachment
         m_buttons = SceneObject.GetAllBelow<UIKeyboardButton3D>(inactiveToo: true);
         foreach (UIKeyboardButton3D button in m_buttons)
             button.SetOwner(this);
-        float scale = DeviceManager.Instance.GetDeviceConfiguration().keyboardScale;
-        m_myPivot.Transform.LocalScale = new Vector3(scale);
-        m_myPivot.Transform.LocalPosition *= scale;
+        PlaceKeys(DeviceManager.Instance.OrNull()?.GetDeviceConfiguration().keyboardScale ?? 1);
     }
 
     protected override void OnFrame()
@@ -47,7 +51,7 @@ public sealed partial class UIKeyboard : UIAttachment
         if (m_laserPointer.SceneObject.IsActive)
             m_laserPointer.PointAt(receiver.GetDetachedModeCableLocationWorldPosition());
         if (m_currentDetachableContainer is { } container && container.SceneObject.IsAlive())
-            container.SetPose(Transform.Position, Transform.Rotation);
+            container.SetPose(m_inputPlace.Transform.Position, m_inputPlace.Transform.Rotation);
     }
 
     public override void OnBeforeInteractionBeginLocal()
@@ -100,6 +104,15 @@ public sealed partial class UIKeyboard : UIAttachment
         if (container is not null && container.SceneObject.IsAlive())
             receiver.TakeBackDetachableInputContainer(container);
         receiver.OnKeyboardDisconnected();
+    }
+
+    /// <summary>The text's place among them comes to lie right before the field.</summary>
+    private void PlaceKeys(float scale)
+    {
+        Transform keys = m_myPivot.Transform;
+        keys.LocalScale = new Vector3(scale);
+        Vector3 input = Transform.ToLocalPoint(m_inputPlace.Transform.Position);
+        keys.LocalPosition -= new Vector3(input.X, input.Y, k_distanceFromField);
     }
 
     public void CloseRequest() => Receiver?.OnKeyboardCloseRequest();

@@ -18,12 +18,6 @@ public sealed class UIKeyboardButton3D : UIButton3DWithRepeat
 
     private UI_KEYBOARD_KEY CurrentKey => m_isShifted ? m_shiftKey : m_key;
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        SetTextLabel();
-    }
-
     public void SetOwner(UIKeyboard keyboard) => m_myKeyboard = keyboard;
 
     public void SetShiftState(bool shiftOn)
@@ -31,7 +25,9 @@ public sealed class UIKeyboardButton3D : UIButton3DWithRepeat
         if (m_isShifted == shiftOn)
             return;
         m_isShifted = shiftOn;
-        SetTextLabel();
+        // Keys that shift does not change may show an icon.
+        if (m_shiftKey != m_key)
+            SetButtonText(UIKeyboard.LabelOf(CurrentKey));
     }
 
     protected override void Press()
@@ -45,6 +41,4 @@ public sealed class UIKeyboardButton3D : UIButton3DWithRepeat
         }
         UIManager.Instance.OrNull()?.PlayClick(Transform.Position);
     }
-
-    private void SetTextLabel() => SetButtonText(UIKeyboard.LabelOf(CurrentKey));
 }

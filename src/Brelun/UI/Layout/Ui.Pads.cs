@@ -1,0 +1,48 @@
+namespace Brelun.UI;
+
+public sealed partial class Ui
+{
+    /// <summary>A square to set two values at once.</summary>
+    public UISlider3D Pad((float Min, float Max) x, (float Min, float Max) y, Action onChanged)
+    {
+        const float side = UiStyle.k_padSide;
+        SceneObject sceneObject = Child("Pad");
+        UISlider3D pad = sceneObject.Add<UISlider3D>();
+        pad.m_useYAxis = true;
+        (pad.m_minXValue, pad.m_maxXValue, pad.m_defaultXValue) = (x.Min, x.Max, (x.Min + x.Max) / 2);
+        (pad.m_minYValue, pad.m_maxYValue, pad.m_defaultYValue) = (y.Min, y.Max, (y.Min + y.Max) / 2);
+        pad.m_onValueChanged.Add(onChanged);
+        pad.m_handle = AddKnob("Handle", m_assets.Flat(UiStyle.s_ivory), UiStyle.k_padKnob);
+        pad.m_previewHandle = AddKnob("Preview", m_assets.Pointed, UiStyle.k_padKnob / 2);
+        AddCross(pad.m_handle);
+        pad.m_myModel = AddModel(sceneObject, "Model");
+        pad.m_myModel.m_defaultMaterial = m_assets.Field;
+        pad.m_myModel.m_highlightedMaterial = m_assets.FieldPointed;
+        pad.m_myModel.m_clickedMaterial = m_assets.FieldActive;
+        pad.m_myModel.Transform.LocalPosition = new Vector3(side / 2, side / 2, 0);
+        Shape(pad.m_myModel, UiStyle.Groove(new Vector2(side)) with { Bevel = UiStyle.k_slabBevel });
+        Add(new UiLeaf(UiKind.Picture, side, side, (middle, _) =>
+            sceneObject.Transform.LocalPosition = new Vector3(middle - new Vector2(side / 2), -UiStyle.k_grooveHeight)) { GrowsWide = false });
+        return pad;
+
+        SceneObject AddKnob(string name, Material material, float diameter)
+        {
+            SceneObject handle = Child(name, sceneObject);
+            SceneObject knob = Child("Knob", handle);
+            knob.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_knobHeight);
+            Cover(knob, UiStyle.Knob(diameter), material);
+            return handle;
+        }
+    }
+
+    /// <summary>Short arms that make the handle's place easy to read.</summary>
+    private void AddCross(SceneObject handle)
+    {
+        foreach (Vector2 arm in (ReadOnlySpan<Vector2>)[new(UiStyle.k_padCross, UiStyle.k_padLine), new(UiStyle.k_padLine, UiStyle.k_padCross)])
+        {
+            SceneObject line = Child("Cross", handle);
+            line.Transform.LocalPosition = -s_hair * 2;
+            Cover(line, UiStyle.Groove(arm) with { IsHollow = false }, m_assets.Flat(UiStyle.s_honey));
+        }
+    }
+}

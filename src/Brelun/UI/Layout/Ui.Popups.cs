@@ -1,0 +1,87 @@
+namespace Brelun.UI;
+
+public sealed partial class Ui
+{
+    /// <summary>A button that opens further widgets below itself.</summary>
+    public UIButton3DPopupMenu Popup(string caption, Action content) => Popup<UIButton3DPopupMenu>(caption, null, content);
+
+    public T Popup<T>(string caption, string? icon, Action content) where T : UIButton3DPopupMenu, new()
+    {
+        UiColumn menu = null!;
+        UIText3D arrow = null!;
+        T button = null!;
+        button = AddSlab<T>(caption, new SlabLook(caption, icon)
+        {
+            Reserved = UiStyle.k_smallIcon + UiStyle.k_iconInset,
+            OnPlaced = size =>
+            {
+                arrow.Transform.LocalPosition = new Vector3(size.X / 2 - UiStyle.k_iconInset - UiStyle.k_smallIcon / 2, 0, 0);
+                PlaceMenu(menu, size, size.X);
+            },
+        });
+        arrow = AddIcon(Child("Arrow", button.SceneObject), Icons.Down, UiStyle.k_smallIcon);
+        menu = AddMenu(button, content);
+        button.OnPopupTriggeredEvents.Add(() => Show(Icons.Up, m_assets.On));
+        button.OnPopupDismissedEvents.Add(() => Show(Icons.Down, m_assets.Rest));
+        return button;
+
+        void Show(string icon, Material rest)
+        {
+            arrow.SetText(icon);
+            button.m_myModel!.m_defaultMaterial = rest;
+            button.m_myModel.SetStateMaterial();
+        }
+    }
+
+    /// <summary>What was entered before, behind a small button. The listener gets the entry that the user picks.</summary>
+    public UIHistoryWidget History(int length, Action<string> onPicked)
+    {
+        UiColumn menu = null!;
+        UIHistoryWidget history = AddSlab<UIHistoryWidget>("History", new SlabLook("History", Icons.History)
+        {
+            IsIconOnly = true,
+            OnPlaced = size => PlaceMenu(menu, size, UiStyle.k_historyWidth),
+        });
+        history.m_historyButtons = new UIButton3D[length];
+        history.SetOnItemSelectedCallback(onPicked);
+        menu = AddMenu(history, () =>
+        {
+            for (int i = 0; i < length; i++)
+                history.m_historyButtons[i] = AddSlab<UIButton3D>($"Entry {i + 1}", new SlabLook("", null));
+        });
+        return history;
+    }
+
+    private UiColumn AddMenu(UIButton3DPopupMenu button, Action content)
+    {
+        button.m_popupMenu = Child("Popup", button.SceneObject);
+        var menu = new UiColumn
+        {
+            Object = button.m_popupMenu,
+            Padding = new Vector2(UiStyle.k_popupPadding),
+            Lift = UiStyle.k_popupLift,
+            OnPlaced = size => AddGround(button.m_popupMenu, UiStyle.Popup(size), UiStyle.s_plate),
+        };
+        Fill(menu, content);
+        button.m_popupMenu.SetActive(false);
+        return menu;
+    }
+
+    /// <summary>Below its button, from the same left edge on.</summary>
+    private static void PlaceMenu(UiColumn menu, Vector2 button, float width)
+    {
+        width = MathF.Max(width, menu.LeastWidth);
+        float height = menu.HeightFor(width);
+        menu.Place(new Vector2((width - button.X) / 2, -(button.Y + height) / 2 - UiStyle.k_belowWidget), new Vector2(width, height));
+    }
+
+    /// <summary>Keeps pointers off what lies behind, and counts as a part of what stands on it.</summary>
+    private void AddGround(SceneObject parent, Slab slab, Colour colour)
+    {
+        SceneObject sceneObject = Child("Ground", parent);
+        UIElement3D ground = sceneObject.Add<UIElement3D>();
+        ground.m_myModel = AddModel(sceneObject, "Model");
+        ground.m_myModel.m_defaultMaterial = ground.m_myModel.m_highlightedMaterial = ground.m_myModel.m_clickedMaterial = m_assets.Flat(colour);
+        Shape(ground.m_myModel, slab);
+    }
+}

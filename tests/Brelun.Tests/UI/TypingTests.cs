@@ -1,0 +1,153 @@
+using System.Numerics;
+using Brelun.UI;
+using Platform.Input;
+using Platform.Scene;
+using ContentType = Brelun.UI.UIInputTextField.CONTENT_TYPE;
+
+namespace Brelun.Tests.UI;
+
+public sealed class TypingTests : WidgetTest
+{
+    private static readonly BodyPartPointerEventData s_pointer = new(Brelun.Xr.BPNode.RightHand);
+
+    private UIKeyboard Keyboard => UIManager.Instance.m_keyboardInstance!;
+
+    [Theory]
+    [InlineData(ContentType.DEFAULT, "a B-1!", "a B-1!")]
+    [InlineData(ContentType.NAME, "jo  d'o'n O'N x1", "Jo D'on On X")]
+    [InlineData(ContentType.NAME, " 'a", "A")]
+    [InlineData(ContentType.INTEGER, "-1-2.3a", "-123")]
+    [InlineData(ContentType.DECIMAL, "-1.2.3-", "-1.23")]
+    [InlineData(ContentType.ALPHANUMERIC, "a_b-c 1.", "a_bc1")]
+    [InlineData(ContentType.EMAIL, "a.b..c@d@e.f g", "a.b.c@de.fg")]
+    public void OnlyFittingCharactersAreTaken(ContentType type, string typed, string expected)
+    {
+        UIInputTextField field = MakeField(f => f.m_contentType = type);
+        foreach (char character in typed)
+            field.OnKeyboardInput(UIKeyboard.KeyOf(character)!.Value);
+        Assert.Equal(expected, field.GetTextString());
+    }
+
+    [Fact]
+    public void TheKeyboardServesTheFieldThatWasClickedLast()
+    {
+        UIInputTextField first = MakeField(f => f.m_emptyFieldText = "Your name");
+        UIInputTextField second = MakeField(f => f.m_contentType = ContentType.DECIMAL);
+        first.AddOnInputCompleteListener(() => Note("first done"));
+        Assert.Equal("Your name", first.m_text.GetTextString());
+
+        first.OnPointerClick(s_pointer);
+        Frames();
+        Assert.Equal("[]", first.m_text.GetTextString());
+        Assert.True(Keyboard.SceneObject.IsActive);
+        Assert.True(Keyboard.m_lettersLayout.IsActive);
+        World.Text.Type("Ada");
+        World.Text.Press(TextKey.Backspace);
+        Assert.Equal("Ad[]", first.m_text.GetTextString());
+        Frames();
+        Transform text = first.GetDetachableInputContainer();
+        Assert.NotEqual(Vector3.Zero, text.LocalPosition);
+
+        second.OnPointerClick(s_pointer);
+        Assert.Equal("first done", Events());
+        Assert.Equal("Ad", first.m_text.GetTextString());
+        Assert.Equal(Vector3.Zero, text.LocalPosition);
+        Assert.Same(second, Keyboard.GetReceiverConnectedTo());
+        Assert.True(Keyboard.m_symbolsLayout.IsActive);
+
+        World.Text.Press(TextKey.Enter);
+        Assert.False(Keyboard.SceneObject.IsActive);
+        Assert.Null(World.Text.Receiver);
+    }
+
+    [Fact]
+    public void ShiftHoldsForOneLetterAndTwiceForAll()
+    {
+        UIInputTextField field = MakeField();
+        field.OnPointerClick(s_pointer);
+        PressShift();
+        Press("a");
+        Press("a");
+        PressShift();
+        PressShift();
+        Frames();
+        Assert.Contains(World.FindAll<FloatingText>(), floating => floating.m_myText.GetTextString() == "Caps lock");
+        Press("a");
+        Press("a");
+        PressShift();
+        Press("a");
+        Assert.Equal("AaAAa", field.GetTextString());
+    }
+
+    [Fact]
+    public void APasswordShowsOnlyDots()
+    {
+        UIInputTextField field = MakeField(f => f.m_isMasked = true);
+        field.SetTextString("secret");
+        Assert.Equal("••••••", field.m_text.GetTextString());
+        Assert.Equal("secret", field.GetTextString());
+    }
+
+    [Theory]
+    [InlineData(2.5, "2.5")]
+    [InlineData(3, "3")]
+    [InlineData(0.1, "0.1")]
+    [InlineData(-1200, "-1200")]
+    public void NumbersAreWrittenAsPeopleDo(float value, string expected)
+    {
+        UIInputTextField field = MakeField();
+        field.SetNumericValue(value);
+        Assert.Equal(expected, field.GetTextString());
+        Assert.True(field.GetNumericValue(out float read));
+        Assert.Equal(value, read);
+    }
+
+    [Theory]
+    [InlineData("1,5")]
+    [InlineData("")]
+    [InlineData("99999999999999999999999999999999999999999")]
+    public void NoNumberIsNotRead(string text)
+    {
+        UIInputTextField field = MakeField();
+        field.SetTextString(text);
+        Assert.False(field.GetNumericValue(out _));
+    }
+
+    [Fact]
+    public void ANumberStaysWithinItsLimits()
+    {
+        UIInputNumericWithButtons field = Make(Ui.Part<UIPage3D>("Page", (page, ui) => ui.NumberField(0, 10, 1, () => Note("done"))))
+            .GetBelow<UIInputNumericWithButtons>()!;
+        field.SetNumericValue(9);
+        field.m_plusButton.OnPointerClick(s_pointer);
+        Assert.Equal("10", field.GetTextString());
+        field.m_plusButton.OnPointerClick(s_pointer);
+        Assert.Equal("10", field.GetTextString());
+        Assert.Equal("done done", Events());
+        Assert.True(field.m_plusButton.Transform.Position.X > field.m_minusButton.Transform.Position.X);
+    }
+
+    [Fact]
+    public void AHiddenFieldLetsGoOfTheKeyboard()
+    {
+        UIInputTextField field = MakeField();
+        field.OnPointerClick(s_pointer);
+        field.SetActive(false);
+        Assert.False(Keyboard.SceneObject.IsActive);
+    }
+
+    private void PressShift() => Keyboard.m_shiftButton.SetToggleState(!Keyboard.m_shiftButton.IsToggled(), performCallbacks: true);
+
+    private void Press(string label)
+    {
+        UIKeyboardButton3D key = Keyboard.SceneObject.GetAllBelow<UIKeyboardButton3D>()
+            .First(k => k.m_myText!.GetTextString().Equals(label, StringComparison.OrdinalIgnoreCase));
+        key.OnPointerDown(s_pointer);
+        key.OnPointerUp(s_pointer);
+    }
+
+    private UIInputTextField MakeField(Action<UIInputTextField>? configure = null) =>
+        Make(Ui.Part<UIPage3D>("Page", (page, ui) => configure?.Invoke(ui.TextField("", () => { })))).GetBelow<UIInputTextField>()!;
+
+    private SceneObject Make(Template template) => World.Instantiate(template);
+}
