@@ -147,7 +147,11 @@ public sealed class TypingTests : WidgetTest
     }
 
     private UIInputTextField MakeField(Action<UIInputTextField>? configure = null) =>
-        Make(Ui.Part<UIPage3D>("Page", (page, ui) => configure?.Invoke(ui.TextField("", () => { })))).GetBelow<UIInputTextField>()!;
+        Make(Ui.Part<UIPage3D>("Page", (page, ui) =>
+        {
+            UIInputTextField field = ui.TextField("", () => { });
+            configure?.Invoke(field);
+        })).GetBelow<UIInputTextField>()!;
 
     private SceneObject Make(Template template) => World.Instantiate(template);
 }
