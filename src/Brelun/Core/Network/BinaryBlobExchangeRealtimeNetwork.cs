@@ -21,6 +21,9 @@ public sealed class BinaryBlobExchangeRealtimeNetwork : Component, I_BinaryBlobE
 
     public int m_maxUploadSpeed_KBPS = 1000;
 
+    /// <summary>Blobs that this peer holds.</summary>
+    public int BlobCount => m_blobIdToValueMap.Count;
+
     private readonly record struct PendingCallback(I_BlobExchangeCallback? Callback, string CallbackKey);
 
     /// <param name="Target">Null for all peers.</param>

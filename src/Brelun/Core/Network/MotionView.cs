@@ -7,6 +7,11 @@ namespace Brelun.Core;
 public sealed class MotionView : RoomListener, I_DataStreamComponent
 {
     private const float k_easing = 5;
+    private const float k_closeEnough = 0.0005f;
+    private const float k_closeEnoughAngle = 0.1f;
+
+    /// <summary>Seconds; beyond them the owner has fallen silent.</summary>
+    private const float k_longestPrediction = 0.5f;
 
     private NetView? m_myNetworkView;
     private RigidBody? m_myBody;
@@ -75,19 +80,29 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
     {
         if (!m_receivedNetworkUpdate || m_myNetworkView is null or { IsMine: true })
             return;
-        m_receivedNetworkUpdate = false;
         if (!m_sendVelocity || Vector3.Distance(Transform.LocalPosition, m_remotePos) >= m_maxDistanceError)
         {
+            m_receivedNetworkUpdate = false;
             MoveTo(m_remotePos, m_remoteRot);
             return;
         }
         Vector3 velocity = m_useRigidBodyVelocity ? ToParent(m_remoteVelocity) : m_remoteVelocity;
-        Vector3 predicted = m_remotePos + velocity * (float)(World.Clock.Time - m_remoteUpdateTime);
+        float ahead = MathF.Min((float)(World.Clock.Time - m_remoteUpdateTime), k_longestPrediction);
+        Vector3 predicted = m_remotePos + velocity * ahead;
         float fraction = World.Clock.StepTime * k_easing;
+        // An object at rest sends nothing more: its copies go on until they are there.
+        if (IsThere(predicted))
+        {
+            fraction = 1;
+            m_receivedNetworkUpdate = false;
+        }
         MoveTo(Transform.LocalPosition.LerpTo(predicted, fraction), Transform.LocalRotation.LerpTo(m_remoteRot, fraction));
         if (m_syncVelocity && m_myBody.IsAlive())
             m_myBody.Velocity = m_remoteVelocity;
     }
+
+    private bool IsThere(Vector3 localPosition) =>
+        Vector3.Distance(Transform.LocalPosition, localPosition) < k_closeEnough && Transform.LocalRotation.AngleTo(m_remoteRot) < k_closeEnoughAngle;
 
     /// <summary>The new copy starts from where it stands and waits for the new owner's word.</summary>
     protected override void OnOwnershipTransferred(RoomView view, RoomPlayer? before)

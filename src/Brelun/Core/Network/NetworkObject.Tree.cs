@@ -12,24 +12,27 @@ public partial class NetworkObject
     public NetworkObject? GetParent() => m_myParent;
 
     /// <summary>The direct children, as a copy in the order of their adoption.</summary>
-    public NetworkObject[] GetChildren() => [.. m_children];
+    public NetworkObject[] GetChildren() => [.. LiveChildren];
 
-    public int GetChildrenCount() => m_children.Count;
+    public int GetChildrenCount() => LiveChildren.Count();
     public bool ContainsChild(NetworkObject child) => m_children.Contains(child);
 
+    /// <summary>A destroyed child leaves the list at the end of the frame, but counts no more.</summary>
+    private IEnumerable<NetworkObject> LiveChildren => m_children.Where(child => child.IsAlive());
+
     /// <summary>All descendants.</summary>
-    public virtual int GetTotalChildCount() => m_children.Sum(child => 1 + child.GetTotalChildCount());
+    public virtual int GetTotalChildCount() => LiveChildren.Sum(child => 1 + child.GetTotalChildCount());
 
     public virtual void TotalChildCountChanged() => m_myParent.OrNull()?.TotalChildCountChanged();
 
     /// <summary>This object and everything below it is ready.</summary>
-    public virtual bool AllChildrenReady() => IsReady && m_children.TrueForAll(child => child.AllChildrenReady());
+    public virtual bool AllChildrenReady() => IsReady && LiveChildren.All(child => child.AllChildrenReady());
 
     /// <summary>With the direct children, as the next two.</summary>
-    public int GetTriangleCoundWithChildren() => GetTriangleCount() + m_children.Sum(child => child.GetTriangleCount());
+    public int GetTriangleCoundWithChildren() => GetTriangleCount() + LiveChildren.Sum(child => child.GetTriangleCount());
 
-    public bool UsesExternalDataProvidersWithChildren => UsesExternalDataProviders || m_children.Exists(child => child.UsesExternalDataProviders);
-    public bool GetIsRestrictedWithChildren() => GetIsRestricted() || m_children.Exists(child => child.GetIsRestricted());
+    public bool UsesExternalDataProvidersWithChildren => UsesExternalDataProviders || LiveChildren.Any(child => child.UsesExternalDataProviders);
+    public bool GetIsRestrictedWithChildren() => GetIsRestricted() || LiveChildren.Any(child => child.GetIsRestricted());
 
     /// <summary>Takes an object over from wherever it hangs. A scale of zero leaves its own.</summary>
     public virtual void AdoptChild(NetworkObject? myChild, Vector3 localPos, Quaternion localRot, Vector3 remoteLocalScale)

@@ -120,6 +120,9 @@ public sealed partial class PropertyClass : Component
 
     internal void SendToAll(int componentId, PropertyTable table)
     {
+        // All of it may be on its way by another channel.
+        if (table.Count == 0)
+            return;
         m_networkView!.Call(nameof(RPCPropChanged), To.All, componentId, table);
         NetManager.Instance.SendRPCsOnLateUpdate();
     }

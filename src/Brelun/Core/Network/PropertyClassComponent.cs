@@ -79,7 +79,7 @@ internal sealed partial class PropertyClassComponent(I_PropertyClassComponent co
     /// <summary>The component gets a table of its own: it may keep it or change it.</summary>
     private void NotifyChanged(PropertyTable table)
     {
-        if (m_delegate.IsAlive())
+        if (table.Count > 0 && m_delegate.IsAlive())
             m_delegate.OnPropertiesChanged(new PropertyTable(table));
     }
 

@@ -1,0 +1,41 @@
+using System.Numerics;
+using Brelun.Core;
+
+namespace Brelun.Tests.Core;
+
+public sealed class MotionTests : RoomTest
+{
+    [Theory]
+    [InlineData(0.39f, false)]
+    [InlineData(0.41f, true)]
+    public void A_copy_eases_to_its_place_and_jumps_when_it_is_far_off(float distance, bool jumps)
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe mine = Spawn(a);
+        Run(0.2f);
+        Probe copy = SeenBy(b, mine)!;
+
+        mine.Transform.LocalPosition = new Vector3(distance, 0, 0);
+        Run(0.1f);
+        Assert.Equal(jumps, copy.Transform.LocalPosition.X >= distance);
+        Run(3);
+        Assert.Equal(distance, copy.Transform.LocalPosition.X, 0.001);
+    }
+
+    [Fact]
+    public void What_changes_hands_holds_still_until_its_new_owner_moves_it()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe first = Spawn(a);
+        Run(0.2f);
+        Probe second = SeenBy(b, first)!;
+        In(b, () => second.Get<NetView>()!.TransferOwnershipRequest(2, transferAllChildren: false));
+        Run(0.5f);
+        Assert.False(first.IsNetworkViewMine);
+        Assert.Equal(Vector3.Zero, first.Transform.LocalPosition);
+
+        second.Transform.LocalPosition = new Vector3(0, 1, 0);
+        Run(0.2f);
+        Assert.Equal(1, first.Transform.LocalPosition.Y, 0.001);
+    }
+}

@@ -1,0 +1,155 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Xr;
+using Platform.Maths;
+
+namespace Brelun.Tests.Core;
+
+public sealed class RoomsTests : RoomTest
+{
+    [Fact]
+    public void A_newcomer_finds_the_same_tree_at_the_same_places_of_the_stage()
+    {
+        World a = StartOnline();
+        Probe group = Spawn(a, new Vector3(1, 0, 0)), other = Spawn(a, new Vector3(0, 0, 2));
+        Probe born = Spawn(a, new Vector3(0, 0.5f, 0), group), moved = Spawn(a, new Vector3(3, 0, 0), group);
+        In(a, () =>
+        {
+            other.AdoptChild(moved, new Vector3(0, 1, 0), Rotation.FromEuler(0, 30, 0), Vector3.Zero);
+            group.AttachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT);
+            for (int i = 0; i < 6; i++)
+                group.AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.BRELUN, $"author{i}"));
+        });
+        group.Write("UM", 3);
+        Run(0.2f);
+
+        World b = StartOnline();
+        In(b, () => GameManager.Instance.m_stage!.RecenterAt(new Vector3(5, 0, 5), Rotation.FromEuler(0, 90, 0)));
+        Run(0.5f);
+
+        Probe seenGroup = SeenBy(b, group)!, seenMoved = SeenBy(b, moved)!;
+        Assert.Same(StageOf(b), seenGroup.GetParent());
+        Assert.Same(seenGroup, SeenBy(b, born)!.GetParent());
+        Assert.Same(SeenBy(b, other), seenMoved.GetParent());
+        Assert.Equal(30, seenMoved.Transform.LocalEuler.Y, 0.01);
+        Assert.True(In(b, () => seenGroup.IsComponentAttached(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT)));
+        Assert.Equal(["B:author5", "B:author4", "B:author3", "B:author2", "B:author1"], seenGroup.GetAuthorsListSerialized());
+        Assert.Equal(3, seenGroup.Values["UM"]);
+        foreach (Probe probe in (Probe[])[group, other, born, moved])
+        {
+            Vector3 there = In(b, () => GameUtils.WorldToStagePoint(SeenBy(b, probe)!.Transform.Position));
+            Assert.Equal(Round(In(a, () => GameUtils.WorldToStagePoint(probe.Transform.Position))), Round(there));
+        }
+        Assert.Equal(new Vector3(5, 0, 4), Round(seenGroup.Transform.Position));
+        Assert.Equal(["Player1", "Player2"], In(b, () => PlayerManager.Instance.Players.Select(player => player.GetName()).Order()));
+    }
+
+    [Fact]
+    public void The_master_removes_what_belongs_to_others_with_everything_below_it()
+    {
+        World a = StartOnline(), b = StartOnline(), c = StartOnline();
+        Probe group = Spawn(b);
+        Probe child = Spawn(b, parent: group);
+        Run(0.2f);
+
+        Log.Expect("Received DestroyNetworkObject but I don't have privileges");
+        In(c, () => NetManager.Instance.DestroyNetworkObject(SeenBy(c, group)!.SceneObject));
+        Run(0.2f);
+        Assert.All([a, b, c], world => Assert.NotNull(SeenBy(world, child)));
+        Assert.Same(SeenBy(c, group), SeenBy(c, child)!.GetParent());
+
+        In(a, () => NetManager.Instance.DestroyNetworkObject(SeenBy(a, group)!.SceneObject));
+        Run(0.2f);
+        Assert.All([a, b, c], world => Assert.Empty(world.FindAll<Probe>()));
+    }
+
+    [Fact]
+    public void Only_the_master_can_order_others_to_destroy_or_clear()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe probe = Spawn(a);
+        Run(0.2f);
+        Log.Expect("is not the master");
+        In(b, () =>
+        {
+            NetManager.Instance.Get<NetView>()!.Call("MasterSaysDestroy", Platform.Rooms.To.Others, probe.GetNetworkViewId());
+            StageOf(b).Get<NetView>()!.Call("OnClearStageRPC", Platform.Rooms.To.Others);
+        });
+        Run(0.2f);
+        Assert.True(probe.IsAlive());
+    }
+
+    [Fact]
+    public void Who_leaves_takes_the_player_along_and_leaves_the_objects()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe left = Spawn(b);
+        Run(0.2f);
+        Probe stays = SeenBy(a, left)!;
+        Assert.Equal(4, a.FindAll<PlayerBodyPartModel>().Count);
+
+        In(b, () => NetManager.Instance.GoOffline());
+        Run(3);
+        Assert.Single(a.FindAll<Player>());
+        Assert.Equal(2, a.FindAll<PlayerBodyPartModel>().Count);
+        In(a, () =>
+        {
+            stays.Get<NetView>()!.TransferOwnershipRequest(1, false);
+            NetManager.Instance.DestroyNetworkObject(stays.SceneObject);
+        });
+        Run(0.2f);
+        Assert.Empty(a.FindAll<Probe>());
+        Assert.Single(b.FindAll<Stage>());
+        Assert.Equal("Offline_Room", b.Room.RoomName);
+    }
+
+    [Fact]
+    public void When_the_master_leaves_another_player_takes_over()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe left = Spawn(a);
+        Run(0.2f);
+        Probe stays = SeenBy(b, left)!;
+        In(a, () => NetManager.Instance.GoOffline());
+        Run(3);
+        In(b, () =>
+        {
+            Assert.True(NetManager.Instance.IsMasterClient);
+            Assert.Single(b.FindAll<Stage>());
+            NetManager.Instance.DestroyNetworkObject(stays.SceneObject);
+        });
+        Run(0.2f);
+        Assert.Empty(b.FindAll<Probe>());
+    }
+
+    [Fact]
+    public void Without_a_server_the_program_returns_to_the_offline_room()
+    {
+        World world = Start();
+        Relay.ShutDown();
+        In(world, () => NetManager.Instance.ConnectToOnlineRoom(new RoomDetails("Den", "The den", "", "")));
+        Run(6);
+        AssertOffline(world);
+    }
+
+    [Fact]
+    public void A_full_room_sends_the_eleventh_player_home()
+    {
+        for (int i = 0; i < NetManager.k_maxPlayers; i++)
+            StartOnline();
+        World late = Start();
+        In(late, () => NetManager.Instance.ConnectToOnlineRoom(new RoomDetails("Den", "The den", "", "")));
+        Run(6);
+        AssertOffline(late);
+    }
+
+    private static void AssertOffline(World world) => In(world, () =>
+    {
+        Assert.Equal(NetManager.NET_MANAGER_STATE.IN_ROOM, NetManager.Instance.State);
+        Assert.Equal("Offline_Room", world.Room.RoomName);
+        Assert.Single(world.FindAll<Stage>());
+        Assert.Single(world.FindAll<Player>());
+    });
+
+    private static Vector3 Round(Vector3 v) => new(MathF.Round(v.X, 3), MathF.Round(v.Y, 3), MathF.Round(v.Z, 3));
+}
