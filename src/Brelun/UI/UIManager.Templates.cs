@@ -2,6 +2,9 @@ namespace Brelun.UI;
 
 public sealed partial class UIManager
 {
+    /// <summary>The first window of a run; without one the main menu comes at once.</summary>
+    public Template? m_startupPlacementPrefab;
+
     public Template? m_UIProjectionAssistantPrefab;
     public Template? m_FixedUIProjectionAssistantPrefab;
 

@@ -45,6 +45,11 @@ public sealed partial class World : IDisposable
     public IReadOnlyList<SceneObject> Roots => m_roots;
     internal Timers Timers { get; }
 
+    /// <summary>The program wants to end: whoever steps the world stops after this frame.</summary>
+    public bool IsEnding { get; private set; }
+
+    public void End() => IsEnding = true;
+
     /// <summary>Makes this the current world of the thread until the answer is disposed.</summary>
     public Visit Enter() => new(this);
 

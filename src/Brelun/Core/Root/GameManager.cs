@@ -20,6 +20,7 @@ public sealed partial class GameManager : Singleton<GameManager>
     public const float s_worldScale = 1;
 
     private const float k_secondsBetweenUnloads = 120;
+    private const string k_analyticsKey = "LogEvents";
 
     private readonly Clipboard m_clipboard = new();
     private readonly Cooldown m_unloadAssetsCooldown = new();
@@ -34,6 +35,8 @@ public sealed partial class GameManager : Singleton<GameManager>
     public SceneObject? m_localConnectedToy;
 
     public Beacon? m_localConnectedToyBeacon;
+
+    protected override void OnCreated() => Layers.SetUpCollisions(World.Physics);
 
     protected override void OnStart()
     {
@@ -53,6 +56,16 @@ public sealed partial class GameManager : Singleton<GameManager>
     public float GetDefaultImageSize() => 0.2f / s_worldScale;
     public float GetDefault3DModelSize() => (IsAtTable() ? 0.2f : 0.39f) / s_worldScale;
     public float GetTractorBeamSpeed() => IsAtTable() ? 0.5f : 1.5f;
+
+    /// <summary>Notes what is used. It stays on this computer, in the log, and only if the user's preference asks for it.</summary>
+    public void Analytics_SendCustomEvent(string name, IReadOnlyDictionary<string, object> eventData)
+    {
+        if (World.Data.Preferences.Get(k_analyticsKey, 0) != 0)
+            Log.Info($"Event {name}: {string.Join(", ", eventData.Select(pair => $"{pair.Key}={pair.Value}"))}");
+    }
+
+    /// <summary>Ends the program after this frame.</summary>
+    public void ExitApp() => World.End();
 
     /// <summary>Called when the system runs short of memory.</summary>
     public void OnLowMemory()

@@ -1,0 +1,7 @@
+namespace Brelun.Menus;
+
+[Pending]
+public sealed class MainMenuWindow : Component
+{
+    public void ShowWelcomePage() { }
+}
