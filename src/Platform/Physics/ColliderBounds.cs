@@ -3,8 +3,8 @@ namespace Platform.Physics;
 public static class ColliderBounds
 {
     /// <summary>
-    /// The box around all active colliders of an object and below it, in world size but as if the object were not
-    /// turned. Null without any.
+    /// The box around all active colliders and wheels of an object and below it, in world size but as if the object
+    /// were not turned. Null without any.
     /// </summary>
     public static Bounds? UnturnedColliderBounds(this SceneObject root, Predicate<Collider>? filter = null)
     {
@@ -21,6 +21,12 @@ public static class ColliderBounds
             if (component is Collider { IsEnabled: true } collider && collider.IsAlive() && (filter is null || filter(collider)))
             {
                 Bounds bounds = collider.BoundsTurned(about, turn);
+                all = all?.With(bounds) ?? bounds;
+            }
+            else if (component is WheelCollider { IsEnabled: true } wheel && wheel.IsAlive())
+            {
+                Bounds bounds = wheel.WorldBounds;
+                bounds = bounds with { Center = about + turn.Rotate(bounds.Center - about) };
                 all = all?.With(bounds) ?? bounds;
             }
         foreach (SceneObject child in sceneObject.ChildSpan)

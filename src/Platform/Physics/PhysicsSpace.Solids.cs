@@ -21,7 +21,14 @@ public sealed partial class PhysicsSpace
         NoteRecast(body);
         Solid solid = Solver.CreateRigidBody();
         Contacts.Watch(solid);
+        SetSleep(solid);
         return solid;
+    }
+
+    private void SetSleep(Solid solid)
+    {
+        solid.DeactivationThreshold = (0.3f, MathF.Sqrt(2 * SleepThreshold) * Units.k_perMetre);
+        solid.DeactivationTime = TimeSpan.FromSeconds(0.5);
     }
 
     internal void Remove(RigidBody body)

@@ -64,7 +64,7 @@ public sealed partial class PhysicsSpace
         int awake = 0;
         foreach (RigidBody body in m_bodies)
         {
-            body.Drive(time, Gravity);
+            body.Drive(time);
             if (!body.IsSleeping)
                 awake++;
         }

@@ -28,7 +28,18 @@ public sealed partial class PhysicsSpace : IDisposable
     public float BounceThreshold { get; set => field = float.IsFinite(value) ? value : field; } = 0.15f;
 
     /// <summary>Energy of a kilogram below which things fall asleep.</summary>
-    public float SleepThreshold { get; set => field = float.IsFinite(value) ? MathF.Max(value, 0) : field; } = 0.005f;
+    public float SleepThreshold
+    {
+        get;
+        set
+        {
+            if (!float.IsFinite(value))
+                return;
+            field = MathF.Max(value, 0);
+            foreach (RigidBody body in m_bodies)
+                SetSleep(body.Solid!);
+        }
+    } = 0.005f;
 
     /// <summary>Kept for those who show it; the solver has its own.</summary>
     public float ContactOffset { get; set; } = 0.001f;

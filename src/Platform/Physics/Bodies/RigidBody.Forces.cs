@@ -8,6 +8,7 @@ public sealed partial class RigidBody
 {
     private Vector3 m_force;
     private Vector3 m_acceleration;
+    private Vector3 m_pull;
     private Vector3 m_velocityChange;
     private Vector3 m_torque;
     private Vector3 m_angularAcceleration;
@@ -22,7 +23,7 @@ public sealed partial class RigidBody
         switch (mode)
         {
             case ForceMode.Force: m_force += force; break;
-            case ForceMode.Acceleration: m_acceleration += force; break;
+            case ForceMode.Acceleration: (wakes ? ref m_acceleration : ref m_pull) += force; break;
             case ForceMode.Impulse: m_velocityChange += force / Mass; break;
             case ForceMode.VelocityChange: m_velocityChange += force; break;
         }
@@ -66,7 +67,7 @@ public sealed partial class RigidBody
 
     private void DropForces()
     {
-        m_force = m_acceleration = m_velocityChange = default;
+        m_force = m_acceleration = m_pull = m_velocityChange = default;
         m_torque = m_angularAcceleration = m_angularImpulse = m_angularVelocityChange = default;
         m_moveTo = null;
         m_turnTo = null;
@@ -88,7 +89,7 @@ public sealed partial class RigidBody
     }
 
     /// <summary>Hands the solver what acts during one part of the step.</summary>
-    internal void Drive(float time, Vector3 gravity)
+    internal void Drive(float time)
     {
         if (m_isKinematic || IsSleeping)
         {
@@ -97,7 +98,7 @@ public sealed partial class RigidBody
             return;
         }
         ref RigidBodyData data = ref m_solid!.Data;
-        Vector3 acceleration = Free(m_acceleration + m_force / Mass + (UsesGravity ? gravity : Vector3.Zero), BodyConstraints.PositionX);
+        Vector3 acceleration = Free(m_acceleration + m_force / Mass + Pull, BodyConstraints.PositionX);
         data.DeltaVelocity = acceleration.ToUnits() * time;
         data.DeltaAngularVelocity = (JVector.Transform(m_torque.ToJitter() * (Units.k_perMetre * Units.k_perMetre), data.InverseInertiaWorld)
             + Free(m_angularAcceleration, BodyConstraints.RotationX).ToJitter()) * time;
@@ -106,6 +107,8 @@ public sealed partial class RigidBody
             data.AngularVelocity *= MaxAngularVelocity / spin;
         float way = (data.Velocity.Length() / Units.k_perMetre + spin * m_reach) * time;
         m_solid.EnableCcd = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness;
+        foreach (WheelCollider wheel in Wheels)
+            wheel.Push(time);
         VelocityBefore = data.Velocity + data.DeltaVelocity;
         SpinBefore = data.AngularVelocity;
     }

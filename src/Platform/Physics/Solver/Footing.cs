@@ -15,6 +15,8 @@ internal sealed class Footing(Collider collider)
 
     internal Collider Collider { get; } = collider;
 
+    internal bool IsSolid => m_shape is not null;
+
     /// <summary>Null while it stands by itself or isn't solid.</summary>
     internal RigidBody? Carrier { get; private set; }
 

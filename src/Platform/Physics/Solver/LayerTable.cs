@@ -9,6 +9,8 @@ internal sealed class LayerTable : IBroadPhaseFilter
 
     internal bool TouchesAny(int layer) => m_masks[layer] != 0;
 
+    internal bool Touch(int a, int b) => (m_masks[a] >> b & 1) != 0;
+
     internal void Set(int a, int b, bool collide)
     {
         m_masks[a] = collide ? m_masks[a] | 1 << b : m_masks[a] & ~(1 << b);
@@ -18,14 +20,14 @@ internal sealed class LayerTable : IBroadPhaseFilter
     public bool Filter(IDynamicTreeProxy proxyA, IDynamicTreeProxy proxyB)
     {
         if (proxyA is SolidPart a)
-            return proxyB is SolidPart b ? (m_masks[a.Layer] >> b.Layer & 1) != 0 : Touch((SolidMesh)proxyB, a);
-        return proxyB is SolidPart part && Touch((SolidMesh)proxyA, part);
+            return proxyB is SolidPart b ? Touch(a.Layer, b.Layer) : Meet((SolidMesh)proxyB, a);
+        return proxyB is SolidPart part && Meet((SolidMesh)proxyA, part);
     }
 
     /// <summary>Meshes find their own contacts, so the solver is told to look no further.</summary>
-    private bool Touch(SolidMesh mesh, SolidPart part)
+    private bool Meet(SolidMesh mesh, SolidPart part)
     {
-        if ((m_masks[mesh.Layer] >> part.Layer & 1) != 0)
+        if (Touch(mesh.Layer, part.Layer))
             mesh.Touch(part);
         return false;
     }

@@ -1,0 +1,103 @@
+namespace Platform.Physics;
+
+public sealed partial class WheelCollider
+{
+    private readonly Predicate<Collider> m_carries;
+    private RigidBody? m_body;
+
+    /// <summary>Radians a second, forward; and radians since it began to roll.</summary>
+    private float m_spin;
+    private float m_roll;
+
+    /// <summary>How far it hangs below its highest place now.</summary>
+    private float m_hang;
+
+    public WheelCollider() => m_carries = collider =>
+        collider.Footing.IsSolid && collider.Footing.Carrier != m_body && World.Physics.Layers.Touch(SceneObject.Layer, collider.SceneObject.Layer);
+
+    /// <summary>Carries, drives and holds the body during one run of the solver.</summary>
+    internal void Push(float time)
+    {
+        RigidBody body = m_body!;
+        Vector3 scale = Vector3.Abs(Transform.WorldScale);
+        float radius = WorldRadius, travel = SuspensionDistance * scale.Y;
+        (Vector3 top, Quaternion turn) = body.NowOf(Transform, Center);
+        turn *= Rotation.FromEuler(0, SteerAngle, 0);
+        Vector3 up = turn.Rotate(Vector3.UnitY);
+        var ray = new Ray(top + up * radius, -up);
+        IsGrounded = World.Physics.Raycast(ray, travel + 2 * radius, out RayHit hit, triggers: false, filter: m_carries);
+        Ground = IsGrounded ? hit.Collider : null;
+        if (!IsGrounded)
+        {
+            m_hang = travel;
+            Turn(MotorTorque, time, radius);
+            return;
+        }
+        float hang = hit.Distance - 2 * radius;
+        m_hang = Math.Clamp(hang, 0, travel);
+        float load = Carry(hit, up, travel - hang, travel, time);
+        Vector3 forward = turn.Rotate(Vector3.UnitZ).ProjectOnPlane(hit.Normal).NormalisedOrZero();
+        Grip(hit.Point + up * (ForceApplicationPointDistance * scale.Y), forward, Vector3.Cross(hit.Normal, forward), load, radius, time);
+    }
+
+    /// <summary>The spring: answers the impulse with which it carries the body.</summary>
+    private float Carry(in RayHit ground, Vector3 up, float pressed, float travel, float time)
+    {
+        RigidBody body = m_body!;
+        float mass = SprungMass;
+        float speed = -Vector3.Dot(SlipAt(ground.Point, withForces: false), up);
+        // Looks ahead to the end of the run, so that stiff springs under light toys don't swing themselves up.
+        float stiffness = 1 + time * Damper / mass + time * time * Spring / mass;
+        float force = mass * MathF.Max(-Vector3.Dot(body.Pull, up), 0)
+            + (Spring * (pressed - TargetPosition * travel) + (Damper + time * Spring) * speed) / stiffness;
+        float impulse = MathF.Max(force, 0) * time;
+        float tooFar = pressed - travel;
+        if (tooFar > 0)
+            impulse = MathF.Max(impulse, (speed + MathF.Min(tooFar * 0.2f / time, 1)) * body.InertiaAlong(ground.Normal, ground.Point));
+        Apply(ground.Normal * impulse, ground.Point);
+        return impulse;
+    }
+
+    /// <summary>Tyre against ground, lengthwise through the wheel's own spin and sideways.</summary>
+    private void Grip(Vector3 point, Vector3 forward, Vector3 side, float load, float radius, float time)
+    {
+        Vector3 slip = SlipAt(point, withForces: true);
+        float speed = Vector3.Dot(slip, forward), drift = Vector3.Dot(slip, side);
+        float sideways = -drift * m_body!.InertiaAlong(side, point);
+        float mass = m_body.InertiaAlong(forward, point), inertia = Mass * radius * radius / 2;
+        float give = 1 / mass + radius * radius / inertia;
+
+        float spin = m_spin + MotorTorque * time / inertia;
+        // The brake takes just what would bring the wheel to rest on the ground, or all it can.
+        float rolling = spin - (spin * radius - speed) / give * radius / inertia;
+        float brake = BrakeTorque * time / inertia;
+        spin -= Math.Clamp(rolling * (1 + radius * radius * mass / inertia), -brake, brake);
+        float lengthwise = (spin * radius - speed) / give;
+
+        float most = load * ForwardFriction.GripAt(spin * radius - speed, speed), mostSideways = load * SidewaysFriction.GripAt(drift, speed);
+        float share = MathF.Sqrt(Square(lengthwise / MathF.Max(most, 1e-9f)) + Square(sideways / MathF.Max(mostSideways, 1e-9f)));
+        if (share > 1)
+            (lengthwise, sideways) = (lengthwise / share, sideways / share);
+        m_spin = spin - lengthwise * radius / inertia;
+        m_roll = Scalar.Repeat(m_roll + m_spin * time, MathF.Tau);
+        Apply(forward * lengthwise + side * sideways, point);
+
+        static float Square(float x) => x * x;
+    }
+
+    private void Turn(float torque, float time, float radius)
+    {
+        float inertia = Mass * radius * radius / 2;
+        m_spin = Scalar.MoveTowards(m_spin + torque * time / inertia, 0, BrakeTorque * time / inertia);
+        m_roll = Scalar.Repeat(m_roll + m_spin * time, MathF.Tau);
+    }
+
+    private Vector3 SlipAt(Vector3 point, bool withForces) =>
+        m_body!.VelocityNow(point, withForces) - (Ground!.Footing.Carrier?.VelocityNow(point, withForces) ?? Vector3.Zero);
+
+    private void Apply(Vector3 impulse, Vector3 point)
+    {
+        m_body!.Push(impulse, point);
+        Ground!.Footing.Carrier?.PushBack(impulse, point);
+    }
+}
