@@ -5,11 +5,19 @@ public sealed partial class UIManager
     /// <summary>The first window of a run; without one the main menu comes at once.</summary>
     public Template? m_startupPlacementPrefab;
 
-    public Template? m_UIProjectionAssistantPrefab;
-    public Template? m_FixedUIProjectionAssistantPrefab;
+    [Authored] public Template m_UIProjectionAssistantPrefab = PlayerAssistant.Template;
+    [Authored] public Template m_FixedUIProjectionAssistantPrefab = PlayerAssistantFixedUIPlacement.Template;
 
     /// <summary>The beam of pointer arrows and context windows.</summary>
-    public Template? m_laserLinePrefab;
+    [Authored] public Template m_laserLinePrefab = new("Laser line", scope =>
+    {
+        scope.Add<LineRenderer>(line =>
+        {
+            line.Material = new Material(Shading.Unlit, Colour.White);
+            line.StartWidth = line.EndWidth = 0.0018f;
+        });
+        scope.Add<LaserLine>();
+    });
 
     [Authored] public Template m_backIconPrefab = Icon("Back", Icons.Back);
     [Authored] public Template m_confirmIconPrefab = Icon("Confirm", Icons.Confirm);

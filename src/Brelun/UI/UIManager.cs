@@ -27,7 +27,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     }
 
     /// <summary>The template that carries shown windows near the player.</summary>
-    public Template? GetUIProjectionAssitantPrefab() =>
+    public Template GetUIProjectionAssitantPrefab() =>
         m_fixedUIReferenceTransform is null ? m_UIProjectionAssistantPrefab : m_FixedUIProjectionAssistantPrefab;
 
     public void UseFixedUIPlacement(Transform? referenceTransform) => m_fixedUIReferenceTransform = referenceTransform;

@@ -7,8 +7,8 @@ public partial class BodyPart
     private static void HandBodyPart(BuildScope scope)
     {
         var cursor = BodyPartCursor.AddTo(scope);
-        var handUI = scope.Child("Hand menu").Add<PlayerAvatarHandUI>();
-        var contextWindow = scope.Child("Context window").Add<BodyPartUIContextMenuProjectionSource>();
+        var handUI = PlayerAvatarHandUI.AddTo(scope);
+        var contextWindow = BodyPartUIContextMenuProjectionSource.AddTo(scope);
         scope.Add<BodyPart>(part =>
         {
             part.m_cursor = cursor;

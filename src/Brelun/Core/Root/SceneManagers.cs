@@ -45,6 +45,7 @@ internal static class SceneManagers
         Add<UIInputManager>();
         Add<UIManager>();
         Add<FloatingTextManager>();
+        Add<OptionsMenuGenerator>();
         Add<MainMenuManager>();
         Add<MainToyFinder>();
 

@@ -1,19 +1,98 @@
 namespace Brelun.UI;
 
-[Pending]
-public sealed class PlayerUIPlacementModule(Player player)
+/// <summary>
+/// The one free window before the local player: where it opens, how it follows and turns, and what comes back when a
+/// modal window ends.
+/// </summary>
+public sealed partial class PlayerUIPlacementModule
 {
-    public void ShowUI(SceneObject ui, BPNode callingNode, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView) => _ = player;
-    public void ShowModalUI(SceneObject ui, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView) { }
-    public void ShowTwoButtonModalDialog(string title, string body, string leftText, string rightText, Template? leftIcon, Template? rightIcon, Action? leftAction, Action? rightAction) { }
-    public void ModalDialogComplete() { }
-    public void StopShowingUI() { }
-    public void Update() { }
-    public void RecalculateUIPosition() { }
-    public bool IsShowingUI() => false;
-    public bool IsShowingModalDialog() => false;
-    public bool IsUIManuallyMovable() => false;
-    public SceneObject? GetCurrentlyShowingUI() => null;
-    public void SetProjectionAssistantVisualsEnabled(bool areEnabled) { }
-    public void PlayerIsBeingDestroyed() { }
+    private const float k_trackingSpeed = 1.5f, k_fastTrackingSpeed = 3;
+
+    private readonly Player m_myPlayer;
+    private readonly ModalDialog3D? m_twoButtonModalUI;
+    private readonly bool m_fixedUIRotation;
+    private I_UIProjectionAssistant? m_assistant;
+
+    private SceneObject? m_currentlyShowingUI;
+    private Transform? m_targetUITransform;
+    private BPNode m_bodyPartThatTriggeredUI = BPNode.CenterEye;
+    private bool m_autoUIRotation = true;
+    private bool m_keepInView;
+    private float m_trackingSpeed = 5;
+
+    public PlayerUIPlacementModule(Player player)
+    {
+        m_myPlayer = player;
+        if (UIManager.Instance.OrNull()?.GetUIProjectionAssitantPrefab() is { } template)
+            m_assistant = player.World.Instantiate(template).Get<I_UIProjectionAssistant>();
+        m_assistant?.SetVisualsEnabled(GameSettings.Instance.GetAssistantVisible());
+        m_assistant?.SetOwner(player);
+        m_assistant?.GetConfiguration(out m_fixedUIRotation);
+        m_twoButtonModalUI = OptionsMenuGenerator.Instance.OrNull()?.GetTwoButtonModal();
+        m_twoButtonModalUI?.SetOwnerPlayer(player);
+        m_twoButtonModalUI?.SceneObject.SetActive(false);
+    }
+
+    private SceneObject? Shown => m_currentlyShowingUI.OrNull();
+
+    public void ShowUI(SceneObject ui, BPNode callingNode, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView)
+    {
+        if (keepInView && targetTransform is not null)
+            Log.Warning("UI attempts to keep in view but also provide a target transform to follow, can't have both");
+        if (keepInView && !autoRotation)
+            Log.Warning("can't keep in view and not have auto rotate");
+        m_currentlyShowingUI = ui;
+        m_targetUITransform = targetTransform;
+        m_autoUIRotation = autoRotation;
+        m_bodyPartThatTriggeredUI = callingNode;
+        m_keepInView = keepInView;
+        m_adjustingRotation = false;
+        m_trackingSpeed = fastTracking ? k_fastTrackingSpeed : k_trackingSpeed;
+        UpdateUITransform(positionImmediately: true);
+        m_assistant?.ShowUI(ui);
+    }
+
+    public void StopShowingUI()
+    {
+        m_twoButtonModalUI.OrNull()?.Dismiss();
+        m_showingModal = false;
+        m_adjustingRotation = false;
+        m_keepInView = false;
+        m_bodyPartThatTriggeredUI = BPNode.CenterEye;
+        m_currentlyShowingUI = null;
+        m_targetUITransform = null;
+        m_beforeModal = null;
+        m_assistant?.SetToIdle();
+    }
+
+    /// <summary>Called by the player in each frame.</summary>
+    public void Update()
+    {
+        if (Shown is { IsActive: false })
+        {
+            Log.Warning("player was showing UI but it's no longer active, did the owner get destroyed and not tell us to stop showing?");
+            StopShowingUI();
+        }
+        else if (Shown is null && m_assistant?.IsShowingUI() == true)
+        {
+            Log.Warning("The window shown is gone");
+            StopShowingUI();
+        }
+        if (Shown is not null)
+            UpdateUITransform(positionImmediately: false);
+    }
+
+    public bool IsShowingUI() => Shown is not null;
+    public SceneObject? GetCurrentlyShowingUI() => Shown;
+
+    /// <summary>Windows that follow something would not stay where the user puts them.</summary>
+    public bool IsUIManuallyMovable() => Shown is not null && m_targetUITransform is null && !m_keepInView;
+
+    public void SetProjectionAssistantVisualsEnabled(bool areEnabled) => m_assistant?.SetVisualsEnabled(areEnabled);
+
+    public void PlayerIsBeingDestroyed()
+    {
+        m_assistant?.DestroyYourself();
+        m_assistant = null;
+    }
 }

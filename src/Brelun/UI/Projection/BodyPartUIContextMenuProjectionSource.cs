@@ -1,10 +1,84 @@
 namespace Brelun.UI;
 
-[Pending]
-public sealed class BodyPartUIContextMenuProjectionSource : Component
+/// <summary>
+/// Shows a window beside a pointer, with a line from the thing it belongs to. Pointing well away closes it.
+/// </summary>
+[FrameOrder(FrameOrder.Windows)]
+public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
 {
-    public void SetCursor(BodyPartCursor cursor) { }
-    public void ShowUI(SceneObject? theWindow, Transform? contextSource) { }
-    public SceneObject? GetCurrentUI() => null;
-    public void SetListener(I_UIProjectionSourceListener? listener) { }
+    /// <summary>Cosine of the angle by which the pointer may turn away.</summary>
+    private const float k_leastAgreement = 0.75f;
+
+    private static readonly Vector2 s_windowSize = new(0.2f);
+
+    private BodyPartCursor? m_myCursor;
+    private Vector3 m_startDirection = Vector3.One;
+    private LaserLine? m_contextLaserLine;
+    private Transform? m_currentContextSourceTransform;
+
+    internal static BodyPartUIContextMenuProjectionSource AddTo(BuildScope bodyPart)
+    {
+        SceneObject sceneObject = bodyPart.Child("Context window");
+        return sceneObject.Add<BodyPartUIContextMenuProjectionSource>(source => source.m_myProjector = HologramProjector.AddTo(bodyPart, sceneObject));
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (UIManager.Instance.OrNull()?.m_laserLinePrefab is { } line)
+            m_contextLaserLine = World.Instantiate(line, SceneObject).Get<LaserLine>();
+        m_contextLaserLine?.SetActive(false);
+    }
+
+    public void SetCursor(BodyPartCursor cursor) => m_myCursor = cursor;
+
+    public void ShowUI(SceneObject? theWindow, Transform? contextSource)
+    {
+        if (theWindow.IsAlive() && m_myCursor is { } cursor)
+        {
+            Vector3 place = cursor.FindSuitableUIPosition(cursor.GetIdealContextUIDistance(), 0, s_windowSize);
+            Vector3 viewer = (GameCamera.main.Transform.Position + cursor.GetCursorOrigin()) / 2;
+            theWindow.Transform.SetPose(place, Rotation.LookRotation(place - viewer));
+            m_startDirection = cursor.GetCursorDirection();
+        }
+        ShowUI(theWindow);
+        m_currentContextSourceTransform = theWindow.IsAlive() ? contextSource : null;
+        m_contextLaserLine.OrNull()?.SetActive(m_currentContextSourceTransform is not null);
+        UpdateLaser();
+    }
+
+    public override void ReleaseUI()
+    {
+        m_currentContextSourceTransform = null;
+        m_contextLaserLine.OrNull()?.SetActive(false);
+        base.ReleaseUI();
+    }
+
+    public override void SetProjectionColor(Colour colour)
+    {
+        base.SetProjectionColor(colour);
+        m_contextLaserLine.OrNull()?.SetColors(colour, colour);
+    }
+
+    public override void ResetProjectionColor()
+    {
+        base.ResetProjectionColor();
+        m_contextLaserLine.OrNull()?.SetDefaultColors();
+    }
+
+    protected override void OnFrame()
+    {
+        if (GetCurrentUI() is null)
+            return;
+        if (m_myCursor is { } cursor && Vector3.Dot(m_startDirection, cursor.GetCursorDirection()) < k_leastAgreement)
+            ReleaseUI();
+        else
+            UpdateLaser();
+    }
+
+    private void UpdateLaser()
+    {
+        if (m_currentContextSourceTransform is { } source && source.SceneObject.IsAlive() && GetCurrentUI() is { } window)
+            m_contextLaserLine.OrNull()?.SetPositions(source.Position, window.Transform.Position);
+    }
 }

@@ -1,0 +1,20 @@
+namespace Brelun.Manipulation;
+
+/// <summary>Builds menus from descriptions, and owns the dialog that asks the user to confirm.</summary>
+public sealed partial class OptionsMenuGenerator : Singleton<OptionsMenuGenerator>
+{
+    private ModalDialog3D? m_twoButtonModalUI;
+
+    protected override void OnStart() => GetTwoButtonModal();
+
+    /// <summary>Made when first asked for.</summary>
+    public ModalDialog3D GetTwoButtonModal()
+    {
+        if (m_twoButtonModalUI.OrNull() is { } dialog)
+            return dialog;
+        SceneObject sceneObject = World.Instantiate(ModalDialog3D.Template);
+        UIManager.Instance.ParentUIElementToUIContainer(sceneObject.Transform);
+        sceneObject.SetActive(false);
+        return m_twoButtonModalUI = sceneObject.Get<ModalDialog3D>()!;
+    }
+}

@@ -1,0 +1,87 @@
+namespace Brelun.UI;
+
+public sealed partial class PlayerUIPlacementModule
+{
+    /// <summary>Degrees by which a window may look past the player before it turns, and how exactly it then turns.</summary>
+    private const float k_turnFrom = 110, k_turnUntil = 7;
+
+    /// <summary>Degrees of roll that nobody minds.</summary>
+    private const float k_smallRoll = 1;
+
+    /// <summary>A full turn towards the player is under way.</summary>
+    private bool m_adjustingRotation;
+
+    public void RecalculateUIPosition() => UpdateUITransform(positionImmediately: true);
+
+    private void UpdateUITransform(bool positionImmediately)
+    {
+        if (m_targetUITransform is { } followed && (!followed.SceneObject.IsAlive() || !followed.SceneObject.IsActiveInHierarchy))
+            m_targetUITransform = null;
+        if (Shown is not { } shown)
+            return;
+        Transform window = shown.Transform;
+        float part = m_myPlayer.World.Clock.FrameDelta * m_trackingSpeed;
+        Move(window, positionImmediately, part);
+        if (!m_autoUIRotation)
+            window.Rotation = m_targetUITransform?.Rotation ?? window.Rotation;
+        else if (m_fixedUIRotation)
+            TurnAsFixed(window, positionImmediately, part);
+        else
+            TurnToPlayer(window, positionImmediately, part);
+    }
+
+    private void Move(Transform window, bool immediately, float part)
+    {
+        if (m_targetUITransform is { } target)
+        {
+            window.Position = immediately ? target.Position : window.Position.LerpTo(target.Position, part);
+            m_adjustingRotation |= !immediately;
+        }
+        else if (immediately)
+            window.Position = IdealPosition(window);
+        else if (m_keepInView && !IsInView(window))
+        {
+            window.Position = window.Position.LerpTo(IdealPosition(window), part);
+            m_adjustingRotation = true;
+        }
+    }
+
+    private Vector3 IdealPosition(Transform window) => m_assistant?.GetIdealUIPosition() ?? window.Position;
+
+    private static bool IsInView(Transform window) =>
+        GameCamera.main.ToViewport(window.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+
+    private void TurnToPlayer(Transform window, bool immediately, float part)
+    {
+        Quaternion desired = Rotation.LookRotation(window.Position - m_myPlayer.Transform.Position);
+        if (immediately)
+        {
+            window.Rotation = desired;
+            return;
+        }
+        float angle = window.Rotation.AngleTo(desired);
+        if (angle > k_turnFrom)
+            m_adjustingRotation = true;
+        else if (angle < k_turnUntil)
+            m_adjustingRotation = false;
+        if (m_adjustingRotation)
+            window.Rotation = window.Rotation.LerpTo(desired, part);
+        else
+            LevelOut(window, part);
+    }
+
+    private void TurnAsFixed(Transform window, bool immediately, float part)
+    {
+        if (immediately)
+            window.Rotation = m_assistant?.GetUIRotation() ?? window.Rotation;
+        else
+            LevelOut(window, part);
+    }
+
+    private static void LevelOut(Transform window, float part)
+    {
+        Vector3 angles = window.Euler;
+        if (angles.Z > k_smallRoll)
+            window.Rotation = window.Rotation.LerpTo(Rotation.FromEuler(angles.X, angles.Y, 0), part * 2);
+    }
+}

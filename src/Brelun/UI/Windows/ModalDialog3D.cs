@@ -1,0 +1,41 @@
+namespace Brelun.UI;
+
+/// <summary>A question with two answers. There is one, which everybody uses through the player.</summary>
+public sealed partial class ModalDialog3D : UIWindow3D
+{
+    [Authored] public UIButton3D m_leftButton = null!, m_rightButton = null!;
+    [Authored] public UIText3D m_title = null!, m_body = null!;
+
+    private Action? m_leftAction, m_rightAction;
+    private Player? m_myPlayer;
+
+    /// <summary>Told when the question is answered.</summary>
+    public void SetOwnerPlayer(Player player) => m_myPlayer = player;
+
+    public void Display(string titleText, string bodyText, string leftText, string rightText, Template? leftIcon, Template? rightIcon, Action? leftAction, Action? rightAction)
+    {
+        m_title.SetText(titleText);
+        m_body.SetText(bodyText);
+        m_leftAction = leftAction;
+        m_rightAction = rightAction;
+        SetActive(true);
+        Label(m_leftButton, leftText, leftIcon);
+        Label(m_rightButton, rightText, rightIcon);
+    }
+
+    public void Dismiss()
+    {
+        m_leftAction = m_rightAction = null;
+        SetActive(false);
+    }
+
+    public void LeftButtonPressed() => Answer(m_leftAction);
+    public void RightButtonPressed() => Answer(m_rightAction);
+
+    private void Answer(Action? action)
+    {
+        m_myPlayer.OrNull()?.ModalDialogComplete();
+        action?.Invoke();
+        Dismiss();
+    }
+}

@@ -1,0 +1,160 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Physics;
+using Platform.Scene;
+
+namespace Brelun.Tests.UI;
+
+public sealed class WindowPlacementTests : RoomTest
+{
+    private static readonly Template s_window = Ui.Window<UIWindow3D>("Test window", 1, (window, ui) =>
+    {
+        ui.Frame("Test", 0.24f);
+        ui.Page("Small", () => ui.Button("One", () => { }));
+    });
+
+    private World m_world = null!;
+    private PlayerUIPlacementModule m_module = null!;
+
+    private static Transform Eye => GameCamera.main.Transform;
+    private static Player LocalPlayer => PlayerManager.Instance.m_localPlayer!;
+
+    [Theory]
+    [InlineData(0.5f, null, 0.5f)]
+    [InlineData(1f, 0.6f, 0.55f)]
+    [InlineData(1f, 0.2f, 0.3f)]
+    public void OpensBelowTheHorizonBeforeWhatStandsThere(float idealDistance, float? wall, float expected)
+    {
+        using var visit = StartWithCompanion();
+        LocalPlayer.GetBodyPartCursor(BPNode.CenterEye)!.ConfigureWith(new BodyPartCursorConfig { idealUIDistance = idealDistance, minUIDistance = 0.3f });
+        Vector3 way = Rotation.FromEuler(25, Eye.Euler.Y, 0).Rotate(Vector3.UnitZ);
+        if (wall is { } distance)
+            AddWall(Eye.Position + way * distance, way);
+        SceneObject window = Show();
+        Assert.Equal(Eye.Position + way * expected, window.Transform.Position, Near);
+        Assert.Equal(0, window.Transform.Forward.AngleTo(way), 0.5);
+    }
+
+    [Fact]
+    public void TurnsToTheUserOnlyWhenSeenFromBehind()
+    {
+        using var visit = StartWithCompanion();
+        SceneObject window = Show();
+        Quaternion atFirst = window.Transform.Rotation;
+        Vector3 place = window.Transform.Position;
+        MoveHead(place + new Vector3(0.6f, 0, 0));
+        RunModule(1);
+        Assert.Equal(0, window.Transform.Rotation.AngleTo(atFirst), 0.1);
+        MoveHead(place + new Vector3(0, 0.2f, 0.6f));
+        RunModule(5);
+        Assert.True(window.Transform.Forward.AngleTo(place - LocalPlayer.Transform.Position) < 8);
+    }
+
+    [Fact]
+    public void AQuestionGivesWayToTheWindowBeforeIt()
+    {
+        using var visit = StartWithCompanion();
+        SceneObject window = Show();
+        window.Transform.Position += new Vector3(0.1f, 0.05f, 0);
+        Vector3 place = window.Transform.Position;
+        var answers = new List<string>();
+        m_module.ShowTwoButtonModalDialog("Warning", "Really?", "Ok", "Cancel", null, null, () => answers.Add("ok"), null);
+        Assert.False(window.IsActive);
+        // Another question on top does not make the first window be forgotten.
+        m_module.ShowTwoButtonModalDialog("Warning", "Really, really?", "Ok", "Cancel", null, null, () => answers.Add("yes"), null);
+        RunModule(0.2f);
+        m_module.ModalDialogComplete();
+        Assert.True(window.IsActive);
+        Assert.Equal(place, window.Transform.Position, Near);
+        Assert.False(m_module.IsShowingModalDialog());
+    }
+
+    [Fact]
+    public void AnswersRunAfterTheWindowBeforeIsBack()
+    {
+        m_world = Start();
+        using var visit = m_world.Enter();
+        SceneObject window = m_world.Instantiate(s_window);
+        LocalPlayer.ShowUI(window, BPNode.CenterEye, null, true, false, false);
+        bool wasBack = false;
+        LocalPlayer.ShowTwoButtonModalDialog("Warning", "Really?", "Ok", "Cancel", null, null, () => wasBack = window.IsActive, null);
+        Run(0.1f);
+        ModalDialog3D dialog = m_world.Find<ModalDialog3D>()!;
+        dialog.LeftButtonPressed();
+        Assert.True(wasBack);
+        Assert.False(dialog.SceneObject.IsActive);
+    }
+
+    [Fact]
+    public void ALargerPageWidensTheBeam()
+    {
+        using var visit = StartWithCompanion();
+        SceneObject window = Show();
+        var projector = m_world.Find<PlayerAssistant>()!.m_myProjector;
+        float before = projector.m_myCone.Transform.LocalScale.X;
+        UIPage3D page = window.GetBelow<UIPage3D>(inactiveToo: true)!;
+        m_world.CreateObject("Wide", page.SceneObject).Add<BoxCollider>(box => box.Size = new Vector3(0.6f, 0.01f, 0.01f));
+        window.Get<UIWindow3D>()!.ShowPage(page);
+        Assert.Equal(0.24f * 0.9f, before, 1e-4);
+        Assert.Equal(0.6f * 0.9f, projector.m_myCone.Transform.LocalScale.X, 1e-4);
+    }
+
+    [Fact]
+    public void OnADesktopWindowsOpenAtTheLeftAtAnyPitch()
+    {
+        m_world = Start();
+        using var visit = m_world.Enter();
+        m_world.Xr.Rig.Head = m_world.Xr.Rig.Head with { Rotation = Rotation.FromEuler(35, 0, 0) };
+        Run(0.1f);
+        SceneObject window = m_world.Instantiate(s_window);
+        LocalPlayer.ShowUI(window, BPNode.CenterEye, null, true, false, false);
+        Vector3 seen = GameCamera.main.ToViewport(window.Transform.Position);
+        Assert.InRange(seen.X, 0.1f, 0.4f);
+        Assert.Equal(0.5f, seen.Y, 0.01);
+    }
+
+    private World.Visit StartWithCompanion()
+    {
+        m_world = Start();
+        World.Visit visit = m_world.Enter();
+        UIManager.Instance.UseFixedUIPlacement(null);
+        m_module = new PlayerUIPlacementModule(LocalPlayer);
+        return visit;
+    }
+
+    private SceneObject Show()
+    {
+        SceneObject window = m_world.Instantiate(s_window);
+        m_module.ShowUI(window, BPNode.CenterEye, null, autoRotation: true, fastTracking: false, keepInView: false);
+        return window;
+    }
+
+    private void MoveHead(Vector3 position)
+    {
+        m_world.Xr.Rig.Head = m_world.Xr.Rig.Head with { Position = position };
+        Run(0.05f);
+    }
+
+    private void RunModule(float seconds)
+    {
+        for (int i = 0; i < seconds * 72; i++)
+        {
+            Step();
+            m_module.Update();
+        }
+    }
+
+    private void AddWall(Vector3 place, Vector3 facing)
+    {
+        SceneObject wall = m_world.CreateObject("Wall");
+        wall.Layer = Layers.StaticObj;
+        wall.Transform.SetPose(place + facing * 0.05f, Rotation.LookRotation(facing));
+        wall.Add<BoxCollider>(box => box.Size = new Vector3(3, 3, 0.1f));
+    }
+
+    private static bool Near(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < 0.005f;
+}
