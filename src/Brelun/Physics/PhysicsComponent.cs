@@ -8,5 +8,8 @@ public sealed class PhysicsComponent : Component, I_NetworkComponent
     public void OnBeforeCompomentDestroy() { }
     public bool IsDestroyed() => false;
     public void WakeUp() { }
+    public void SetIsFrozen(bool isFrozen) { }
+    public void SetWorldPosition(Vector3 position) => Transform.Position = position;
+    public void SetWorldRotation(Quaternion rotation) => Transform.Rotation = rotation;
     public void PerformTempSleepLocal(float duration) { }
 }

@@ -8,9 +8,9 @@ public sealed partial class BodyPartManager : Singleton<BodyPartManager>
 {
     private readonly List<I_BodyPartConfigChangedObserver> m_changeObservers = [];
 
-    [Authored] private Template m_defaultPlayerRightHandPrefab = null!;
-    [Authored] private Template m_defaultPlayerLeftHandPrefab = null!;
-    [Authored] private Template m_defaultPlayerHeadPrefab = null!;
+    [Authored] private Template m_defaultPlayerRightHandPrefab = BodyPart3DModelRig.s_rightHand;
+    [Authored] private Template m_defaultPlayerLeftHandPrefab = BodyPart3DModelRig.s_leftHand;
+    [Authored] private Template m_defaultPlayerHeadPrefab = BodyPart3DModelRig.s_head;
 
     private I_BodyPartManagerImplementation m_implementation = null!;
 

@@ -1,0 +1,16 @@
+using Brelun.Physics;
+
+namespace Brelun.Core;
+
+public sealed partial class PlayerBodyPartModel
+{
+    [Template("Items/BodyPartmodel")]
+    private static void Build(BuildScope scope)
+    {
+        scope.Add<NetView>(view => view.AllowsTakeover = false);
+        scope.Add<PropertyClass>();
+        scope.Add<PhysicsComponent>();
+        TractorBeam beam = scope.Child("Tractor beam").Add<TractorBeam>();
+        scope.Add<PlayerBodyPartModel>(model => model.m_tractorBeam = beam);
+    }
+}

@@ -1,0 +1,51 @@
+namespace Brelun.Core;
+
+/// <summary>The model itself. Some devices keep their own; others name a template that is made here.</summary>
+public sealed partial class PlayerBodyPartModel
+{
+    private BodyPart3DModelRig? m_3DModelRig;
+
+    /// <summary>Made here, so moved and destroyed here.</summary>
+    private bool m_isRigOurs;
+
+    public void BodyPartInputTypeChangedLocal()
+    {
+        ConfigureWith(m_bodypartNode);
+        RebuildRig();
+        m_3DModelRig.OrNull()?.SetActive(m_isActive);
+    }
+
+    public void SetIsGrabbingLocal(bool isGrabbing)
+    {
+        if (!m_isActive || !m_3DModelRig.IsAlive())
+            return;
+        if (isGrabbing)
+            m_3DModelRig.GrabBegin();
+        else
+            m_3DModelRig.GrabReleased();
+    }
+
+    public void PhysicsObjectSpawningAt(Vector3 worldPosition) => m_3DModelRig.OrNull()?.PhysicsObjectSpawningAt(worldPosition);
+
+    private void RebuildRig()
+    {
+        SceneObject.Name = $"{m_bodypartNode}'s model of: {m_networkView?.Owner?.Number ?? 0}";
+        if (m_isRigOurs)
+            m_3DModelRig.OrNull()?.SceneObject.Destroy();
+        m_3DModelRig = null;
+        Template? template = BodyPartManager.Instance.Get3DModelRig(m_bodypartNode, !IsNetworkViewMine, out m_isRigOurs);
+        if (template is null || !m_isRigOurs)
+            return;
+        SceneObject rig = World.Instantiate(template, SceneObject);
+        rig.Name = "Model";
+        rig.Transform.SetLocalPose(m_modelOffset.Position, m_modelOffset.Rotation);
+        m_3DModelRig = rig.Get<BodyPart3DModelRig>();
+        ApplyPhysicsOption();
+    }
+
+    private void ApplyPhysicsOption()
+    {
+        if (IsNetworkViewMine)
+            m_3DModelRig.OrNull()?.SetEnablePhysics(GameSettings.Instance.GetUsePhysicsHands());
+    }
+}
