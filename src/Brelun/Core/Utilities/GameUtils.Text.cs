@@ -24,7 +24,7 @@ public static partial class GameUtils
     // Each part can match in one way only, so that no input makes it try for ever.
     [GeneratedRegex("""
         ^(?:".+?(?<!\\)"|[0-9a-z](?:\.(?!\.)|[-!#$%&'*+/=?^`{}|~\w])*(?<=[0-9a-z]))
-        @(?=[a-z])(?:[0-9a-z][-0-9a-z]*[^-0-9a-z\n])+(?:[0-9a-z][-0-9a-z]+)?
+        @(?=[a-z])(?:(?:[0-9a-z][-0-9a-z]*[^-0-9a-z\n])+(?:[0-9a-z][-0-9a-z]+)?|[0-9a-z][-0-9a-z]+)
         [a-z0-9][-a-z0-9]{0,22}[a-z0-9]$
         """, RegexOptions.IgnorePatternWhitespace | RegexOptions.CultureInvariant)]
     private static partial Regex Address();

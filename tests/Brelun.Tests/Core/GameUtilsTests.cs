@@ -1,0 +1,67 @@
+using System.Diagnostics;
+using System.Numerics;
+using Brelun.Core;
+using Platform.Maths;
+
+namespace Brelun.Tests.Core;
+
+public sealed class GameUtilsTests : RoomTest
+{
+    [Fact]
+    public void Stage_space_follows_place_turn_and_scale_of_the_stage()
+    {
+        World world = Start();
+        Transform stage = StageOf(world).Transform;
+        stage.SetPose(new Vector3(1, 0, 0), Rotation.FromEuler(0, 90, 0));
+        stage.LocalScale = new Vector3(2);
+        In(world, () =>
+        {
+            Near(Vector3.Zero, GameUtils.WorldToStagePoint(stage.Position));
+            Near(new Vector3(0, 0, 1), GameUtils.WorldToStage(new Vector3(2, 0, 0)));
+            Near(new Vector3(0, 0, 2), GameUtils.WorldToStageDirection(new Vector3(2, 0, 0)));
+            var point = new Vector3(3, 4, 5);
+            Near(point, GameUtils.StageToWorldPoint(GameUtils.WorldToStagePoint(point)));
+            Near(point, GameUtils.StageToWorld(GameUtils.WorldToStage(point)));
+        });
+
+        static void Near(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 1e-5f, $"{expected} {actual}");
+    }
+
+    [Theory]
+    [InlineData("anna@example.com", true)]
+    [InlineData("a.b-c+d@mail.example.co", true)]
+    [InlineData("\"odd name\"@example.com", true)]
+    [InlineData("Anna@example.com", false)]
+    [InlineData("a..b@example.com", false)]
+    [InlineData("a.@example.com", false)]
+    [InlineData("anna@1example.com", false)]
+    [InlineData("anna@-example.com", false)]
+    [InlineData("anna@.com", false)]
+    [InlineData("anna@example", false)]
+    [InlineData("anna@example.com.", false)]
+    [InlineData("@example.com", false)]
+    [InlineData("anna@", false)]
+    [InlineData(null, false)]
+    public void Mail_addresses(string? text, bool isValid) => Assert.Equal(isValid, GameUtils.ValidateEmail(text));
+
+    [Fact]
+    public void No_mail_address_keeps_the_program_busy()
+    {
+        long start = Stopwatch.GetTimestamp();
+        Assert.False(GameUtils.ValidateEmail($"a@{new string('a', 5000)}.{new string('a', 5000)}!"));
+        Assert.False(GameUtils.ValidateEmail($"{new string('a', 5000)}!@a.aa"));
+        Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30);
+    }
+
+    [Theory]
+    [InlineData(GameSettings.TextureQuality.QUARTER, 4096, 4096, 512, 512)]
+    [InlineData(GameSettings.TextureQuality.QUARTER, 8192, 8192, 512, 512)]
+    [InlineData(GameSettings.TextureQuality.QUARTER, 2048, 2048, 512, 512)]
+    [InlineData(GameSettings.TextureQuality.QUARTER, 2048, 4096, 256, 512)]
+    [InlineData(GameSettings.TextureQuality.QUARTER, 63, 4096, 63, 4096)]
+    [InlineData(GameSettings.TextureQuality.HALF, 4096, 4096, 1024, 1024)]
+    [InlineData(GameSettings.TextureQuality.HALF, 2048, 2048, 1024, 1024)]
+    [InlineData(GameSettings.TextureQuality.FULL, 8192, 8192, 8192, 8192)]
+    public void Pictures_shrink_with_the_texture_quality(GameSettings.TextureQuality quality, int width, int height, int newWidth, int newHeight) =>
+        Assert.Equal((newWidth, newHeight), GameUtils.FindSize(width, height, quality));
+}
