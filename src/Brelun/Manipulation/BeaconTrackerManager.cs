@@ -4,6 +4,9 @@ namespace Brelun.Manipulation;
 public sealed class BeaconTrackerManager : Singleton<BeaconTrackerManager>
 {
     public void OnGameSettingsChanged() { }
+    public BeaconTrackerBase? GetBeaconTracker(BPNode node) => null;
+    public BPNode[] GetDefaultBodyParts() => [];
+    public void SetToCustomTrackerMode(Template? customTracker, BPNode[]? bodyParts) { }
     public void SetToEditMode() { }
     public void SetToNull_Mode() { }
 }

@@ -5,5 +5,6 @@ public sealed class MainMenuManager : Singleton<MainMenuManager>
 {
     public void ShowMainMenuInFrontOfPlayer(bool force) { }
     public bool MenuButtonPressed(BPNode node) => false;
+    public void SetCurrentMainMenu(SceneObject? menu) { }
     public void OnStageIsBeingCleared() { }
 }

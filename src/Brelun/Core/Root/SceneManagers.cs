@@ -39,6 +39,9 @@ internal static class SceneManagers
         AddShared<PhysicsManager>(k_physicsManagerView).Add<Persistence>();
         AddShared<SpatialManager>(k_spatialManagerView);
 
+        Add<BeaconTrackerManager>();
+        Add<ServiceManager>();
+
         Add<BodyPartManager>();
         Add<TextService>();
         Add<WindowThemeManager>();

@@ -1,0 +1,7 @@
+namespace Brelun.Manipulation;
+
+[Pending]
+public abstract class BeaconTrackerBase : Component
+{
+    public void AddInterfaceListener(I_BeaconTrackerListener listener) { }
+}

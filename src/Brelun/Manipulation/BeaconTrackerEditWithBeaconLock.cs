@@ -1,0 +1,7 @@
+namespace Brelun.Manipulation;
+
+[Pending]
+public sealed class BeaconTrackerEditWithBeaconLock : BeaconTrackerBase
+{
+    public readonly List<Beacon> m_beaconLocks = [];
+}
