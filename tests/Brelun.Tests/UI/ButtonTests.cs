@@ -62,4 +62,22 @@ public sealed class ButtonTests : WidgetTest
         model.SetClickedState(false);
         Assert.Same(model.m_defaultMaterial, model.GetActiveMaterial());
     }
+
+    [Fact]
+    public void AWidgetLooksOffOnlyAfterAMoment()
+    {
+        UIButton3D button = Make<UIButton3D>(Vector3.Zero);
+        UI3DModel model = button.m_myModel!;
+        var renderer = model.Get<Platform.Graphics.MeshRenderer>()!;
+        Frames();
+        button.SetInteractionEnabled(false);
+        Seconds(0.1f);
+        Assert.Same(model.m_defaultMaterial, renderer.Material);
+        Seconds(0.1f);
+        model.SetHighlightedState(true);
+        Assert.Same(World.Service<UiAssets>().Off, renderer.Material);
+        Assert.Same(model.m_highlightedMaterial, model.GetActiveMaterial());
+        button.SetInteractionEnabled(true);
+        Assert.Same(model.m_highlightedMaterial, renderer.Material);
+    }
 }

@@ -15,6 +15,13 @@ public sealed partial class UiAssets
     /// <summary>Chosen and staying so.</summary>
     public Material On { get; } = UiStyle.MakeSlab(SlabState.On);
 
+    /// <summary>A widget that can't be used.</summary>
+    public Material Off { get; } = UiStyle.MakeSlab(SlabState.Off);
+
+    /// <summary>Turns cream letters into dim ones.</summary>
+    public Material OffLetters { get; } = UiStyle.MakeFlat(new Colour(
+        UiStyle.s_dim.R / UiStyle.s_cream.R, UiStyle.s_dim.G / UiStyle.s_cream.G, UiStyle.s_dim.B / UiStyle.s_cream.B));
+
     /// <summary>Ground of names that show on highlight.</summary>
     public Material Tag { get; } = UiStyle.MakeSlab(UiStyle.s_ink, UiStyle.s_periwinkle);
 

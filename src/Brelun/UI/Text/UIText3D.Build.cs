@@ -48,6 +48,7 @@ public partial class UIText3D
         m_myTextData = service.GetTextObject(this);
         m_textMeshFilter = m_myTextData.Get<MeshRenderer>();
         AdjustOffsetForAlignment();
+        ShowIfOff();
     }
 
     /// <summary>Left-aligned texts begin at the origin, right-aligned ones end there.</summary>

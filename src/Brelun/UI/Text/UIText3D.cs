@@ -43,6 +43,7 @@ public partial class UIText3D : Component, I_UIText
 
     private MeshRenderer? m_textMeshFilter;
     private bool m_initialized;
+    private bool m_looksOff;
 
     protected override void OnEnabled() => InitializeOnDemand();
 
@@ -74,6 +75,7 @@ public partial class UIText3D : Component, I_UIText
         {
             TextService.Instance.UpdateTextObject(this, text);
             AdjustOffsetForAlignment();
+            ShowIfOff();
         }
     }
 
@@ -86,6 +88,21 @@ public partial class UIText3D : Component, I_UIText
         m_sideMaterial = side;
         if (m_initialized && m_myTextData.IsAlive())
             TextService.Instance.ChangeMaterials(this, front, side);
+    }
+
+    /// <summary>Drawn only: the letters of a widget that can't be used.</summary>
+    public void SetLooksOff(bool looksOff)
+    {
+        m_looksOff = looksOff;
+        if (m_initialized)
+            TextService.Instance.ChangeMaterials(this, m_frontMaterial, m_sideMaterial);
+        ShowIfOff();
+    }
+
+    private void ShowIfOff()
+    {
+        if (m_looksOff && m_initialized && World.Service<UiAssets>().OffLetters is var dim)
+            TextService.Instance.ChangeMaterials(this, dim, dim);
     }
 
     /// <summary>Copies text, materials and shape to another text, which keeps its colours.</summary>

@@ -3,17 +3,43 @@ namespace Brelun.UI;
 /// <summary>One material for each state. A press hides the highlight unless both may show.</summary>
 public partial class UI3DModel
 {
+    /// <summary>The look of the state while the model is shown as switched off.</summary>
+    private Material? m_hiddenMaterial;
+
+    private bool m_looksOff;
+
     public virtual void SetActiveMaterial(Material? material)
     {
         InitializeOnDemand();
-        if (m_myRenderer.OrNull() is { } renderer)
+        if (m_looksOff)
+            m_hiddenMaterial = material;
+        else if (m_myRenderer.OrNull() is { } renderer)
             renderer.Material = material;
     }
 
     public virtual Material? GetActiveMaterial()
     {
         InitializeOnDemand();
-        return m_myRenderer.OrNull()?.Material;
+        return m_looksOff ? m_hiddenMaterial : m_myRenderer.OrNull()?.Material;
+    }
+
+    /// <summary>Drawn only: its states go on below.</summary>
+    public virtual void SetLooksOff(bool looksOff)
+    {
+        if (looksOff == m_looksOff)
+            return;
+        if (looksOff)
+        {
+            Material? shown = GetActiveMaterial();
+            SetActiveMaterial(World.Service<UiAssets>().Off);
+            m_hiddenMaterial = shown;
+            m_looksOff = true;
+        }
+        else
+        {
+            m_looksOff = false;
+            SetActiveMaterial(m_hiddenMaterial);
+        }
     }
 
     public void SetClickedState(bool isClicked)

@@ -45,6 +45,13 @@ public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
     public object? GetMetadata1() => m_metadata1;
     public object? GetMetadata2() => m_metadata2;
 
+    protected override void SetLooksOff(bool looksOff)
+    {
+        base.SetLooksOff(looksOff);
+        foreach (UIText3D text in SceneObject.GetAllBelow<UIText3D>(inactiveToo: true))
+            text.SetLooksOff(looksOff);
+    }
+
     /// <summary>For captions that show only on highlight.</summary>
     protected void ShowHoverCaption(bool isShown)
     {

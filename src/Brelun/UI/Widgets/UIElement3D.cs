@@ -6,6 +6,9 @@ namespace Brelun.UI;
 /// </summary>
 public partial class UIElement3D : Component, I_UIElementFocuseable, I_UI3DModelOwner
 {
+    /// <summary>Widgets that are off for a moment only don't flicker.</summary>
+    private const float k_timeToLookOff = 0.15f;
+
     [Authored(optional: true)] public UI3DModel? m_myModel;
 
     protected override void OnCreated() => m_myModel?.SetOwner(this);
@@ -40,7 +43,16 @@ public partial class UIElement3D : Component, I_UIElementFocuseable, I_UI3DModel
     public virtual Vector3 GetCenterLocalPosition() =>
         m_myModel.OrNull() is { } model ? Transform.ToLocalPoint(model.GetCenterWorldPosition()) : Vector3.Zero;
 
-    public virtual void SetInteractionEnabled(bool isEnabled) => m_myModel.OrNull()?.SetInteractionEnabled(isEnabled);
+    public virtual void SetInteractionEnabled(bool isEnabled)
+    {
+        m_myModel.OrNull()?.SetInteractionEnabled(isEnabled);
+        Cancel(LookOff);
+        if (isEnabled)
+            SetLooksOff(false);
+        else
+            After(k_timeToLookOff, LookOff);
+    }
+
     public virtual bool GetInteractionEnabled() => m_myModel.OrNull()?.GetInteractionEnabled() ?? false;
     public void SetModelHighligtedState(bool isHighlighted) => m_myModel.OrNull()?.SetHighlightedState(isHighlighted);
     public void SetModelClickedState(bool isClicked) => m_myModel.OrNull()?.SetClickedState(isClicked);
@@ -57,4 +69,9 @@ public partial class UIElement3D : Component, I_UIElementFocuseable, I_UI3DModel
     public virtual I_OnPointerUpdate? RequiresContinuousCursorPositionUpdates() => Get<I_OnPointerUpdate>();
 
     public virtual I_UIContextOptionContainer? GetContextOptionContainer() => Get<I_UIContextOptionContainer>();
+
+    /// <summary>Drawn only.</summary>
+    protected virtual void SetLooksOff(bool looksOff) => m_myModel.OrNull()?.SetLooksOff(looksOff);
+
+    private void LookOff() => SetLooksOff(true);
 }

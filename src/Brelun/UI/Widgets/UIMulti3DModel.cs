@@ -36,6 +36,12 @@ public sealed class UIMulti3DModel : UI3DModel, I_UI3DModelOwner
 
     public override Material? GetActiveMaterial() => m_subModels.Length > 1 ? m_subModels[0].GetActiveMaterial() : null;
 
+    public override void SetLooksOff(bool looksOff)
+    {
+        foreach (UI3DModel piece in m_subModels)
+            piece.SetLooksOff(looksOff);
+    }
+
     public override Vector3 GetCenterWorldPosition()
     {
         Vector3 sum = Vector3.Zero;
