@@ -88,6 +88,17 @@ public sealed class PointerRoutingTests : WidgetTest
         Assert.False(m_a.IsBeingFocused());
     }
 
+    [Fact]
+    public void ARestingPointerAllocatesNothing()
+    {
+        TestPointer.Add(World, BPNode.LeftHand, new Vector3(0.05f, 0, -0.5f)).Aim(m_b.Transform.Position);
+        Pointer.Aim(m_a.Transform.Position);
+        Seconds(2);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Frames(100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
     private void Do(string step)
     {
         switch (step)
