@@ -32,8 +32,11 @@ public sealed partial class BodyPartCursor
     /// <summary>A ray of changing length grows anew from the hand.</summary>
     public void BodyPartActiveStateChanging(bool isActive)
     {
-        if (m_config.dynamicRayDistance)
-            m_maxGazeDistance = 0;
+        if (!m_config.dynamicRayDistance)
+            return;
+        m_maxGazeDistance = 0;
+        m_cursorVelocityStats.Reset();
+        m_isRayNew = true;
     }
 
     private void UpdateDynamicOrigin()

@@ -23,6 +23,10 @@ public sealed partial class BodyPartCursor : Component
     private Vector3 m_cursorNormal = Vector3.UnitY;
     private int m_cursorHitLayer;
     private float m_lastHitDistance = 1;
+
+    /// <summary>Where it comes from does not count as motion.</summary>
+    private bool m_isRayNew = true;
+
     private Vector3? m_grabPosition;
     private bool m_initialized;
 
@@ -116,7 +120,8 @@ public sealed partial class BodyPartCursor : Component
 
     private void UpdateRay()
     {
-        m_lastCursorOrigin = m_cursorOrigin;
+        m_lastCursorOrigin = m_isRayNew ? Transform.Position : m_cursorOrigin;
+        m_isRayNew = false;
         m_cursorOrigin = Transform.Position;
         Quaternion rotation = Transform.Rotation;
         if (m_cursorStabilizer is { } stabilizer)

@@ -1,0 +1,93 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Xr;
+using Platform.Physics;
+using Platform.Scene;
+
+namespace Brelun.Tests.Xr;
+
+public sealed class BodyPartCursorTests : RoomTest
+{
+    private readonly World m_world;
+    private readonly BodyPartCursor m_cursor;
+
+    public BodyPartCursorTests()
+    {
+        m_world = Start();
+        m_world.Instantiate(new Template("Pointer", scope => BodyPartCursor.AddTo(scope))).Transform.Position = new Vector3(0, 1.2f, 0);
+        m_cursor = m_world.FindAll<BodyPartCursor>().Last();
+    }
+
+    [Fact]
+    public void A_ray_of_changing_length_grows_until_something_is_in_its_way()
+    {
+        In(m_world, () => m_cursor.ConfigureWith(new BodyPartCursorConfig { dynamicRayDistance = true, cursorNumSamples = 1 }));
+        In(m_world, () => m_cursor.BodyPartActiveStateChanging(true));
+        Run(0.3f);
+        Assert.InRange(m_cursor.GetMaxRayDistance(), 0.2f, 5);
+        Run(0.5f);
+        // As far as the stage's walls.
+        Assert.InRange(m_cursor.GetMaxRayDistance(), 7, 10);
+
+        AddWall(1.3f);
+        Step(2);
+        Assert.Equal(1.5f, m_cursor.GetMaxRayDistance(), 0.01f);
+
+        // Swept sideways faster than 0.6 m/s it collapses.
+        for (int i = 0; i < 20; i++)
+        {
+            m_cursor.SceneObject.Parent!.Transform.Position += new Vector3(0.02f, 0, 0);
+            Step();
+        }
+        Assert.True(m_cursor.GetMaxRayDistance() < 0.1f);
+    }
+
+    [Theory]
+    [InlineData(BPInputType.MotionControl, 5f, 0.8f)]
+    [InlineData(BPInputType.MotionControl, 0.4f, 0.35f)]
+    [InlineData(BPInputType.MotionControl, 0.2f, 0.3f)]
+    [InlineData(BPInputType.Hand, 0.4f, 0.1f)]
+    public void A_window_opens_before_what_stands_in_the_way(BPInputType inputType, float wall, float expected)
+    {
+        AddWall(wall);
+        In(m_world, () => m_cursor.ConfigureWith(new BodyPartCursorConfig { inputType = inputType, minUIDistance = 0.3f, cursorNumSamples = 1 }));
+        Step();
+        Vector3 place = In(m_world, () => m_cursor.FindSuitableUIPosition(0.8f, 0));
+        Assert.Equal(expected, place.Z, 0.001f);
+        Assert.Equal(inputType == BPInputType.Hand ? 1.32f : 1.2f, place.Y, 0.001f);
+    }
+
+    [Fact]
+    public void Lengths_that_callers_set_are_kept_within_bounds_until_taken_back()
+    {
+        m_cursor.SetMaxRayDistance(50);
+        Assert.Equal(30, m_cursor.GetMaxRayDistance());
+        m_cursor.SetMaxRayDistance(0);
+        Assert.Equal(0.1f, m_cursor.GetMaxRayDistance());
+        m_cursor.SetToDefaultRayDistance();
+        Assert.Equal(10, m_cursor.GetMaxRayDistance());
+    }
+
+    [Fact]
+    public void A_still_pointer_is_steadied_and_a_jump_is_followed()
+    {
+        var stabilizer = new CursorStabilizer(120, 0.3f, 3.1f);
+        var random = new Random(1);
+        for (int i = 0; i < 100; i++)
+            stabilizer.UpdateStability(new Vector3(1 + random.NextSingle() * 0.002f, 0, 0), Quaternion.Identity);
+        float before = stabilizer.StablePosition.X;
+        stabilizer.UpdateStability(new Vector3(1.002f, 0, 0), Quaternion.Identity);
+        Assert.Equal(before, stabilizer.StablePosition.X, 0.0001f);
+
+        stabilizer.UpdateStability(new Vector3(6, 0, 0), Quaternion.Identity);
+        Assert.Equal(before + (6 - before) * 0.3f, stabilizer.StablePosition.X, 0.01f);
+    }
+
+    private void AddWall(float distance)
+    {
+        SceneObject wall = m_world.CreateObject("Wall");
+        wall.Layer = Layers.StaticObj;
+        wall.Transform.Position = new Vector3(0, 1.2f, distance + 0.05f);
+        wall.Add<BoxCollider>(box => box.Size = new Vector3(4, 4, 0.1f));
+    }
+}
