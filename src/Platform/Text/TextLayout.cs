@@ -82,7 +82,8 @@ internal sealed class TextLayout
     private void SetPiece(int from, int to, int fontIndex, in LetterLook look, in TextStyle style, ref float pen)
     {
         Font font = Fonts.All[fontIndex];
-        GlyphDetail detail = style.IsSolid ? GlyphDetail.Fine : GlyphDetail.Coarse;
+        // Icons are drawn larger than letters, and their thin lines would not stand rough curves.
+        GlyphDetail detail = style.IsSolid || fontIndex == Fonts.Icons ? GlyphDetail.Fine : GlyphDetail.Coarse;
         float scale = look.Size / font.CapHeight;
         m_shaped.Clear();
         ReadOnlySpan<char> piece = m_markup.Shown[from..to];

@@ -15,12 +15,12 @@ public sealed partial class Ui
     /// <summary>Cells of one size, row by row.</summary>
     public void Grid(int columns, Action content) => Add(new UiGrid(columns), content);
 
-    /// <summary>Alternatives in one place. All but the first group start hidden.</summary>
+    /// <summary>Alternatives in one place. All but the first start hidden.</summary>
     public void Stack(Action content)
     {
         var stack = new UiStack { GrowsHigh = true };
         Add(stack, content);
-        foreach (UiContainer hidden in stack.Parts.Skip(1).OfType<UiContainer>())
+        foreach (UiBox hidden in stack.Parts.Skip(1))
             hidden.Object?.SetActive(false);
     }
 

@@ -47,7 +47,7 @@ public sealed partial class Ui
         element.m_myText = look.IsIconCaption ? AddIcon(text, look.Caption, look.TextSize) : AddText(text, look.Caption, look.TextSize);
         if (look.Icon is not null)
             AddIcon(Child(k_iconName, element.m_iconContainer), look.Icon, look.IconSize);
-        Add(new UiLeaf(UiKind.Slab, LeastWidth(element.m_myText, look), look.Height, Place) { GrowsWide = !look.IsIconOnly && look.Width is null });
+        Add(new UiLeaf(UiKind.Slab, LeastWidth(element.m_myText, look), look.Height, Place) { Object = sceneObject, GrowsWide = !look.IsIconOnly && look.Width is null });
         return element;
 
         void Place(Vector2 middle, Vector2 size)

@@ -11,6 +11,9 @@ internal abstract class UiBox
 {
     internal abstract UiKind Kind { get; }
 
+    /// <summary>Shows, hides and moves the piece as a whole. Containers without one put their pieces below the object around.</summary>
+    internal SceneObject? Object { get; init; }
+
     /// <summary>Takes its share of spare width in a row.</summary>
     internal bool GrowsWide { get; init; } = true;
 

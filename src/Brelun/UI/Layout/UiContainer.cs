@@ -11,10 +11,7 @@ internal abstract class UiContainer : UiBox
     internal UiKind? OwnKind { get; init; }
 
     internal override UiKind Kind =>
-        OwnKind ?? (Parts.Count > 0 && Parts.TrueForAll(part => part.Kind == Parts[0].Kind) ? Parts[0].Kind : UiKind.Mixed);
-
-    /// <summary>The pieces hang below it; by default below the object around.</summary>
-    internal SceneObject? Object { get; init; }
+        OwnKind ?? (Parts.Select(part => part.Kind).Where(kind => kind != UiKind.Space).Distinct().Take(2).ToArray() is [var only] ? only : UiKind.Mixed);
 
     internal Vector2 Padding { get; init; }
 

@@ -13,7 +13,7 @@ internal sealed class SlabOutline(Vector2[] points, Vector2[] directions)
     internal static SlabOutline RoundedBox(float width, float height, float radius)
     {
         radius = MathF.Min(radius, MathF.Min(width, height) / 2);
-        int steps = Math.Clamp((int)MathF.Ceiling(MathF.Sqrt(radius / 0.0004f)), 1, 8);
+        int steps = Math.Clamp((int)MathF.Ceiling(MathF.Sqrt(radius / 0.0004f)), 1, 20);
         var points = new Vector2[4 * (steps + 1)];
         var directions = new Vector2[points.Length];
         for (int i = 0; i < points.Length; i++)

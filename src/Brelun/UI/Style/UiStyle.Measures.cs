@@ -72,6 +72,15 @@ public static partial class UiStyle
     public const float k_tagInset = 0.004f;
     public const float k_belowWidget = 0.003f;
 
+    // Round menus.
+    public static readonly (float Inner, float Outer) s_innerRing = (0.03f, 0.08f), s_outerRing = (0.085f, 0.135f);
+    public const float k_wheelMiddle = 0.024f;
+    public const float k_wheelRim = 0.003f;
+    public const float k_ringThickness = 0.0075f;
+
+    /// <summary>From card to card in a grid.</summary>
+    public const float k_cardPitch = 0.04f;
+
     // Gaps.
     public const float k_betweenEquals = 0.004f;
     public const float k_betweenGroups = 0.01f;

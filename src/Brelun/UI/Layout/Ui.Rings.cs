@@ -1,0 +1,84 @@
+using Platform.Text;
+
+namespace Brelun.UI;
+
+public sealed partial class Ui
+{
+    /// <summary>A button for round menus, whose generator gives it its place, caption and icon.</summary>
+    public static readonly Template RingButtonTemplate = new("Ring button", scope => new Ui(scope.Root).MakeRingButton(scope.Add<UIButton3D>(), "", null));
+
+    private readonly List<UIButton3DModelArc> m_ring = [];
+
+    /// <summary>
+    /// A round menu: one or two rings of <see cref="RingButton"/> around a button in the middle, clockwise from the right.
+    /// It takes no part in rows and columns: its middle is the middle of the object that it hangs below.
+    /// </summary>
+    public void Wheel(string icon, string name, Action onMiddle, params ReadOnlySpan<Action> rings)
+    {
+        for (int i = 0; i < rings.Length; i++)
+        {
+            m_ring.Clear();
+            rings[i]();
+            for (int k = 0; k < m_ring.Count; k++)
+            {
+                // The outer ring begins one place further on.
+                m_ring[k].segments = m_ring.Count;
+                m_ring[k].angle = -360f / m_ring.Count * (k + i);
+                (m_ring[k].innerRadius, m_ring[k].outerRadius) = i == 0 ? UiStyle.s_innerRing : UiStyle.s_outerRing;
+            }
+        }
+        float radius = (rings.Length < 2 ? UiStyle.s_innerRing : UiStyle.s_outerRing).Outer;
+        AddWheelGround(radius + UiStyle.k_wheelRim);
+        UIButton3D middle = MakeRingButton(Child(name).Add<UIButton3D>(), name, icon);
+        middle.AddOnClickListener(onMiddle);
+        var disc = (UIButton3DModelArc)middle.m_myModel!;
+        (disc.segments, disc.innerRadius, disc.outerRadius) = (1, 0, UiStyle.k_wheelMiddle);
+    }
+
+    /// <summary>Within <see cref="Wheel"/>. With an icon the caption shows on highlight.</summary>
+    public UIButton3D RingButton(string caption, string? icon, Action onClick) => RingButton<UIButton3D>(caption, icon, onClick);
+
+    public T RingButton<T>(string caption, string? icon, Action onClick) where T : UICaptionedElement3D, new()
+    {
+        T button = MakeRingButton(Child(caption).Add<T>(), caption, icon);
+        button.AddOnClickListener(onClick);
+        m_ring.Add((UIButton3DModelArc)button.m_myModel!);
+        return button;
+    }
+
+    private T MakeRingButton<T>(T element, string caption, string? icon) where T : UICaptionedElement3D
+    {
+        SceneObject model = Child("Model", element.SceneObject);
+        model.Layer = Layers.UI;
+        model.Add<MeshRenderer>();
+        model.Add<MeshCollider>();
+        element.m_myModel = model.Add<UIButton3DModelArc>(arc =>
+        {
+            arc.m_defaultMaterial = m_assets.Rest;
+            arc.m_highlightedMaterial = m_assets.Pointed;
+            arc.m_clickedMaterial = m_assets.Pressed;
+            arc.width = UiStyle.k_ringThickness;
+        });
+        element.m_textContainer = Child("Caption", element.SceneObject);
+        element.m_iconContainer = Child("Icon", element.SceneObject);
+        bool isLetter = caption.Length == 1;
+        element.m_myText = AddText(Child("Text", element.m_textContainer), caption, isLetter ? UiStyle.k_titleText : UiStyle.k_tightText);
+        element.m_myText.m_font = isLetter ? Fonts.Round : Fonts.Plain;
+        if (icon is null)
+            return element;
+        AddIcon(Child(k_iconName, element.m_iconContainer), icon, UiStyle.k_ringIcon);
+        element.m_showTextOnHighlight = true;
+        element.m_myText.Transform.LocalPosition = new Vector3(0, -(UiStyle.k_ringIcon + UiStyle.k_tightText) / 2 - UiStyle.k_belowWidget, 0);
+        return element;
+    }
+
+    private void AddWheelGround(float radius)
+    {
+        SceneObject ground = Child("Ground");
+        ground.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_hair);
+        ground.Layer = Layers.UI_BACKGROUND;
+        Slab disc = UiStyle.Body(new Vector2(2 * radius)) with { Radius = radius };
+        Cover(ground, disc, m_assets.Flat(UiStyle.s_body));
+        ground.Add<BoxCollider>(box => Fit(box, new Vector2(2 * radius), disc.Thickness));
+    }
+}

@@ -1,0 +1,93 @@
+using System.Numerics;
+using System.Reflection;
+using Brelun.Core;
+using Brelun.UI;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Physics;
+using Platform.Scene;
+
+namespace Brelun.Tests.UI;
+
+/// <summary>Every window and part that the product has, built and looked over.</summary>
+public sealed class TemplateTests : RoomTest
+{
+    private const BindingFlags k_all = BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    /// <summary>Metres a pixel on a screen of 1080 rows, at the distance where windows open.</summary>
+    private const float k_pixel = 1 / 2316f;
+
+    private const float k_tolerance = 0.0003f;
+
+    public static TheoryData<string> Names =>
+        [.. typeof(GameManager).Assembly.GetTypes().Where(type => !type.IsGenericTypeDefinition)
+            .SelectMany(type => type.GetFields(k_all)).Where(f => f.IsStatic && f.FieldType == typeof(Template))
+            .Select(f => $"{f.DeclaringType!.FullName}.{f.Name}")];
+
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void IsCompleteReadableAndInOrder(string name)
+    {
+        World world = Start();
+        using World.Visit visit = world.Enter();
+        SceneObject root = world.Instantiate(Find(name));
+        Assert.Empty(EmptyFieldsBelow(root));
+        Look(world, root);
+        if (root.Get<UIWindow3D>() is not { } window)
+            return;
+        foreach (UIPage3D page in root.GetAllBelow<UIPage3D>(inactiveToo: true).Where(page => page.GetParentWindow() == (object)window))
+        {
+            window.ShowPage(page);
+            Look(world, root);
+        }
+    }
+
+    private static Template Find(string name)
+    {
+        int dot = name.LastIndexOf('.');
+        return (Template)typeof(GameManager).Assembly.GetType(name[..dot])!.GetField(name[(dot + 1)..], k_all)!.GetValue(null)!;
+    }
+
+    private static IEnumerable<string> EmptyFieldsBelow(SceneObject root) =>
+        from component in root.GetAllBelow<Component>(inactiveToo: true)
+        from type in BasesOf(component.GetType())
+        from field in type.GetFields(k_all)
+        where field.GetCustomAttribute<AuthoredAttribute>() is { IsOptional: false } && field.GetValue(component) is null
+        select $"{component} {field.Name}";
+
+    private static IEnumerable<Type> BasesOf(Type? type)
+    {
+        for (; type is not null && type != typeof(Component); type = type.BaseType)
+            yield return type;
+    }
+
+    private void Look(World world, SceneObject root)
+    {
+        Step(2);
+        Matrix4x4 toRoot = root.Transform.ToLocal();
+        List<(string Name, Bounds Box)> boxes = [];
+        foreach (UIElement3D element in root.GetAllBelow<UIElement3D>())
+            if (element.m_myModel.OrNull() is { } model && model.SceneObject.IsActiveInHierarchy && model.Get<BoxCollider>() is { } collider)
+                boxes.Add((element.SceneObject.Name, Bounds.FromSize(collider.Center, collider.Size).Transformed(model.Transform.ToWorld * toRoot)));
+        foreach (UIText3D text in root.GetAllBelow<UIText3D>().Where(text => text.HasVisibleText()))
+        {
+            Assert.True(text.m_size * text.Transform.WorldScale.Y >= 10 * k_pixel, $"\"{text.m_text}\" is too small to read");
+            var box = text.GetTextBoundsUnscaled().Transformed(text.SceneObject.Children[^1].Transform.ToWorld * toRoot);
+            if (text.SceneObject.GetAbove<UICaptionedElement3D>() is { } owner && owner.m_myText == text)
+                AssertFits(text, box, owner, toRoot);
+            else if (text.SceneObject.GetAbove<UIElement3D>() is null)
+                boxes.Add((text.m_text, box));
+        }
+        for (int i = 0; i < boxes.Count; i++)
+            for (int k = 0; k < i; k++)
+                Assert.False(boxes[i].Box.Grown(-k_tolerance).Intersects(boxes[k].Box.Grown(-k_tolerance)), $"{boxes[i].Name} overlaps {boxes[k].Name}");
+    }
+
+    private static void AssertFits(UIText3D text, Bounds box, UICaptionedElement3D owner, Matrix4x4 toRoot)
+    {
+        if (owner.m_showTextOnHighlight || owner.m_myModel?.Get<MeshRenderer>()?.Mesh is not { } mesh)
+            return;
+        Bounds slab = mesh.Bounds.Transformed(owner.m_myModel.Transform.ToWorld * toRoot);
+        Assert.True(box.Min.X >= slab.Min.X && box.Max.X <= slab.Max.X && box.Min.Y >= slab.Min.Y && box.Max.Y <= slab.Max.Y, $"\"{text.m_text}\" leaves its widget");
+    }
+}
