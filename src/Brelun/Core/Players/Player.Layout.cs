@@ -2,6 +2,13 @@ namespace Brelun.Core;
 
 public sealed partial class Player
 {
+    private static readonly Template s_loadingScreen = Ui.Window<UIWindow3D>("Loading screen", theme: 0, (_, ui) =>
+    {
+        ui.Frame(0.2f);
+        ui.Title("Loading scene");
+        ui.Detail("One moment");
+    });
+
     [Template("Items/Playerprefab")]
     private static void Build(BuildScope scope)
     {
@@ -12,6 +19,7 @@ public sealed partial class Player
         scope.Add<Player>(player =>
         {
             player.m_sightPart = sight;
+            player.m_loadingPrefab = s_loadingScreen;
             player.m_handBodyPartControllerPrefab = scope.Template("Player/Hand body part");
         });
     }

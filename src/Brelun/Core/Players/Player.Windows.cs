@@ -8,7 +8,7 @@ public sealed partial class Player
     private PlayerUIPlacementModule? m_uiPlacementModule;
     private SceneObject? m_loadingScreen;
 
-    [Authored(optional: true)] private Template? m_loadingPrefab;
+    [Authored] private Template m_loadingPrefab = null!;
 
     public void ShowUI(SceneObject ui, BPNode callingNode, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView) =>
         m_uiPlacementModule?.ShowUI(ui, callingNode, targetTransform, autoRotation, fastTracking, keepInView);
@@ -59,7 +59,7 @@ public sealed partial class Player
     [RemoteCall]
     private void OnPrepareForStageRPC()
     {
-        if (!m_isLocal || m_loadingPrefab is null)
+        if (!m_isLocal)
             return;
         if (m_loadingScreen.IsAlive())
         {

@@ -36,8 +36,6 @@ public sealed partial class GameManager : Singleton<GameManager>
 
     public Beacon? m_localConnectedToyBeacon;
 
-    protected override void OnCreated() => Layers.SetUpCollisions(World.Physics);
-
     protected override void OnStart()
     {
         DeviceConfiguration device = DeviceManager.Instance.GetDeviceConfiguration();

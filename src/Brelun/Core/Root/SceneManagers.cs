@@ -49,6 +49,7 @@ internal static class SceneManagers
         Add<UIManager>();
         Add<FloatingTextManager>();
         Add<OptionsMenuGenerator>();
+        Add<BeaconTrackerManager>();
         Add<MainMenuManager>();
         Add<MainToyFinder>();
 
