@@ -1,0 +1,33 @@
+using Platform.Physics;
+
+namespace Desktop.Input;
+
+/// <summary>What the mouse points at, seen from the eyes.</summary>
+/// <param name="Ray">From the eyes through the mouse.</param>
+/// <param name="Mouse">-1 to 1 from the middle of the window.</param>
+internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, int Layer)
+{
+    /// <summary>Where a ray that hits nothing counts as ending.</summary>
+    private const float k_fallbackDepth = 2.5f;
+
+    private const float k_longestRay = 10;
+
+    internal static Aim Find(World world, I_ControlHost host, Vector2 viewport)
+    {
+        Pose head = world.Xr.Rig.Head;
+        // The camera follows the head only after the controls: its lens counts here, not its place.
+        Camera? camera = world.Find<Camera>();
+        float half = MathF.Tan((camera?.FieldOfView ?? 50) / 2 * Scalar.k_degToRad);
+        Vector2 mouse = viewport * 2 - Vector2.One;
+        Vector3 direction = head.Rotation.Rotate(new Vector3(mouse.X * half * (camera?.Aspect ?? 16f / 9), mouse.Y * half, 1));
+        var ray = new Ray(head.Position, Vector3.Normalize(direction));
+        return world.Physics.Raycast(ray, k_longestRay, out RayHit hit, host.PointerMask)
+            ? new Aim(ray, mouse, hit.Point, hit.SceneObject.Layer)
+            : new Aim(ray, mouse, ray.At(k_fallbackDepth), -1);
+    }
+
+    internal bool IsOn(int mask) => Layer >= 0 && (mask & 1 << Layer) != 0;
+
+    /// <summary>Under the mouse, on the plane that faces the user at this depth.</summary>
+    internal Vector3 AtDepth(Pose head, float depth) => Ray.At(depth / MathF.Max(Vector3.Dot(Ray.Direction, head.Forward), 0.1f));
+}

@@ -1,0 +1,117 @@
+namespace Desktop.Input;
+
+/// <summary>Where the hand goes in each mode.</summary>
+internal sealed partial class HandControls
+{
+    /// <summary>How far before a thing the hand stops: its voxel brush touches the surface from there.</summary>
+    private const float k_holdingDistance = 0.12f;
+
+    private const float k_brushDistance = 0.1f;
+    private const float k_pushStep = 0.05f;
+    private const float k_nearest = 0.15f;
+    private const float k_farthest = 6;
+
+    private static readonly Vector3 s_side = new(0.17f, -0.17f, 0.42f);
+    private static readonly Vector2 s_sway = new(0.12f, 0.08f);
+    private static readonly Vector3 s_menuPlace = new(0, -0.02f, 0.25f);
+
+    private float m_depth = 0.6f;
+    private float m_stretch;
+    private Quaternion m_wrist = Quaternion.Identity;
+
+    /// <summary>The thing's point that was pressed, and the hand as it stands to it, in the head's frame.</summary>
+    private Vector3 m_takenPoint;
+
+    private Pose m_held;
+
+    private Vector3 m_glideStart;
+    private float m_glideLeft;
+    private float m_glideTime = 1;
+
+    /// <summary>Goes along with the head.</summary>
+    internal void Follow(Pose before, Pose now) => Hand.Pose = now.ToWorld(ToLocal(before, Hand.Pose));
+
+    private static Pose ToLocal(Pose frame, Pose pose)
+    {
+        Quaternion back = frame.Rotation.Inverse();
+        return new Pose(back.Rotate(pose.Position - frame.Position), back * pose.Rotation);
+    }
+
+    /// <summary>The hand is at its new place after so many seconds, however that place moves meanwhile.</summary>
+    private void ChangeTo(Mode mode, float seconds)
+    {
+        m_mode = mode;
+        m_glideTime = m_glideLeft = seconds;
+        m_glideStart = Hand.Pose.Position;
+        m_restingFrames = 0;
+    }
+
+    private void BeginCarrying(in HandInput input)
+    {
+        m_takenPoint = input.Aim.Target;
+        m_depth = Vector3.Dot(m_takenPoint - input.Head.Position, input.Head.Forward);
+        ChangeTo(Mode.Carrying, k_carryTime);
+    }
+
+    private void BeginHolding(in HandInput input)
+    {
+        m_held = ToLocal(new Pose(m_takenPoint, input.Head.Rotation), Hand.Pose);
+        ChangeTo(Mode.Holding, k_carryTime);
+    }
+
+    private void Turn(in HandInput input)
+    {
+        if (m_mode == Mode.Holding || IsReaching)
+            // The same turn of the wheel goes a long way far off and a short one near by.
+            m_depth = Math.Clamp(m_depth * (1 + input.Push * k_pushStep), k_nearest, k_farthest);
+        else
+            m_stretch = Math.Clamp(m_stretch + input.Push * k_pushStep, 0, k_farthest);
+
+        if (m_mode != Mode.Holding)
+            m_wrist = input.WristTurn is { } wristTurn ? wristTurn * m_wrist : Quaternion.Identity;
+        else if (input.WristTurn is { } turn)
+            m_held = new Pose(turn.Rotate(m_held.Position), turn * m_held.Rotation);
+    }
+
+    private void Place(in HandInput input)
+    {
+        Pose goal = FindGoal(input);
+        m_glideLeft = MathF.Max(m_glideLeft - input.Delta, 0);
+        Vector3 position = Vector3.Lerp(goal.Position, m_glideStart, m_glideLeft / m_glideTime);
+        Hand.Pose = new Pose(position, m_mode switch
+        {
+            Mode.Aiming when !IsReaching => Rotation.LookRotation(input.Aim.Target - position, input.Head.Up) * m_wrist,
+            Mode.Carrying => Rotation.LookRotation(m_takenPoint - position, input.Head.Up),
+            _ => goal.Rotation,
+        });
+    }
+
+    private Pose FindGoal(in HandInput input)
+    {
+        (Aim aim, Pose head) = (input.Aim, input.Head);
+        switch (m_mode)
+        {
+            case Mode.Menu:
+                return head.ToWorld(new Pose(s_menuPlace, Quaternion.Identity));
+            case Mode.Carrying:
+            {
+                Vector3 way = (m_takenPoint - m_glideStart).NormalisedOrZero();
+                return new Pose(m_takenPoint - way * k_holdingDistance + input.Spread, Quaternion.Identity);
+            }
+            case Mode.Holding:
+                return new Pose(aim.AtDepth(head, m_depth), head.Rotation).ToWorld(m_held);
+            case Mode.Aiming when IsReaching:
+            {
+                Quaternion rotation = Rotation.LookRotation(aim.Ray.Direction, head.Up) * m_wrist;
+                return new Pose(aim.AtDepth(head, m_depth) - rotation.Rotate(Vector3.UnitZ) * k_brushDistance + input.Spread, rotation);
+            }
+            default:
+            {
+                float side = Hand.IsLeft ? -s_side.X : s_side.X;
+                Vector3 place = head.ToWorld(new Vector3(side + aim.Mouse.X * s_sway.X, s_side.Y + aim.Mouse.Y * s_sway.Y, s_side.Z));
+                float room = Vector3.Distance(place, aim.Target) - k_holdingDistance;
+                return new Pose(place.MoveTowards(aim.Target, MathF.Min(m_stretch, room)), Quaternion.Identity);
+            }
+        }
+    }
+}

@@ -1,0 +1,98 @@
+using Platform.Xr;
+
+namespace Desktop.Input;
+
+/// <summary>
+/// Moves one hand by the mouse. It floats at the user's side and points at what is under the mouse. A press on a
+/// thing carries it there first, so that the thing then moves with the hand and not at the end of a long beam.
+/// </summary>
+internal sealed partial class HandControls(SimulatedHand hand)
+{
+    private const float k_carryTime = 0.08f;
+    private const float k_glideTime = 0.15f;
+
+    /// <summary>Frames that the hand stays after letting go: a thing leaves with the speed of its hand.</summary>
+    private const int k_restingFrames = 3;
+
+    private Mode m_mode;
+    private int m_restingFrames;
+    private HandButtons m_wanted;
+    private HandButtons m_clicked;
+    private float m_pull;
+
+    private enum Mode { Aiming, Carrying, Holding, Menu }
+
+    internal SimulatedHand Hand { get; } = hand;
+
+    /// <summary>The mouse moves the hand itself, and not only its ray.</summary>
+    internal bool IsReaching { get; set; }
+
+    /// <summary>It keeps its buttons and its place before the user while the other hand is driven.</summary>
+    internal bool IsLatched { get; set; }
+
+    /// <param name="wanted">Buttons that are held now.</param>
+    /// <param name="pull">Strength of the trigger while select is wanted.</param>
+    internal void Update(in HandInput input, HandButtons wanted, float pull)
+    {
+        NoteButtons(wanted, pull);
+        ChooseMode(input);
+        Turn(input);
+        Place(input);
+        if (m_mode == Mode.Carrying && m_glideLeft <= 0)
+            BeginHolding(input);
+        PressButtons();
+    }
+
+    internal void Reset()
+    {
+        Hand.ReleaseAll();
+        m_wanted = m_clicked = HandButtons.None;
+        m_wrist = Quaternion.Identity;
+        m_stretch = 0;
+        IsLatched = false;
+        if (m_mode != Mode.Aiming)
+            ChangeTo(Mode.Aiming, k_glideTime);
+    }
+
+    private void ChooseMode(in HandInput input)
+    {
+        bool holds = m_wanted != HandButtons.None || input.HoldsThing;
+        switch (m_mode)
+        {
+            case Mode.Aiming when m_wanted != HandButtons.None && !IsReaching && !input.HoldsThing && input.IsOnThing:
+                BeginCarrying(input);
+                break;
+            case Mode.Aiming when input.WantsMenu:
+                ChangeTo(Mode.Menu, k_glideTime);
+                break;
+            case Mode.Menu when !input.WantsMenu:
+                ChangeTo(Mode.Aiming, k_glideTime);
+                break;
+            case Mode.Holding:
+                m_restingFrames = holds ? 0 : m_restingFrames + 1;
+                if (m_restingFrames > k_restingFrames)
+                    ChangeTo(Mode.Aiming, k_glideTime);
+                break;
+        }
+    }
+
+    private void NoteButtons(HandButtons wanted, float pull)
+    {
+        // What is pressed and let go on the way to a thing still counts as one click there.
+        if (m_mode == Mode.Carrying)
+            m_clicked |= m_wanted & ~wanted;
+        m_wanted = wanted;
+        if (pull > 0)
+            m_pull = pull;
+    }
+
+    private void PressButtons()
+    {
+        if (m_mode == Mode.Carrying)
+            return;
+        HandButtons held = m_wanted | m_clicked;
+        m_clicked = HandButtons.None;
+        Hand.PullTrigger((held & HandButtons.Select) != 0 ? m_pull : 0);
+        Hand.Set(HandButtons.Grab, (held & HandButtons.Grab) != 0);
+    }
+}

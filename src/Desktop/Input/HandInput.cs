@@ -1,0 +1,26 @@
+namespace Desktop.Input;
+
+/// <summary>What decides over a driven hand in one frame.</summary>
+internal readonly record struct HandInput
+{
+    internal required Aim Aim { get; init; }
+    internal required Pose Head { get; init; }
+    internal required float Delta { get; init; }
+
+    /// <summary>Under the mouse is something that can be taken.</summary>
+    internal bool IsOnThing { get; init; }
+
+    internal bool HoldsThing { get; init; }
+
+    /// <summary>The hand comes before the eyes with its menu.</summary>
+    internal bool WantsMenu { get; init; }
+
+    /// <summary>Turns of the wheel: nearer or farther.</summary>
+    internal float Push { get; init; }
+
+    /// <summary>Of the wrist since the last frame; null while it is not being turned.</summary>
+    internal Quaternion? WristTurn { get; init; }
+
+    /// <summary>When both hands take one thing, each stands this far beside its middle.</summary>
+    internal Vector3 Spread { get; init; }
+}

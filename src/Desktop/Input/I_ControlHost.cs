@@ -1,0 +1,26 @@
+namespace Desktop.Input;
+
+/// <summary>What the controls must know of the scene they act on, and the few things they ask of it.</summary>
+public interface I_ControlHost
+{
+    /// <summary>Layers that a pointer hits.</summary>
+    int PointerMask { get; }
+
+    /// <summary>Layers of buttons and windows.</summary>
+    int InterfaceMask { get; }
+
+    /// <summary>Layers of things that a hand can take.</summary>
+    int ThingMask { get; }
+
+    /// <summary>The hand has something, with or without a button held.</summary>
+    bool HoldsThing(bool isLeft);
+
+    /// <summary>Something is being driven that listens to a game controller.</summary>
+    bool WantsGamepad { get; }
+
+    /// <summary>Changes between bare hands and controllers.</summary>
+    void ToggleHandTracking();
+
+    /// <summary>For bare hands, which have no menu button.</summary>
+    void PressMenu(bool isLeft);
+}

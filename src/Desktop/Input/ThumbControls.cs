@@ -1,0 +1,42 @@
+using Platform.Xr;
+using SDL;
+using static SDL.SDL_Scancode;
+
+namespace Desktop.Input;
+
+/// <summary>The thumb on the touchpad: by arrow keys, or by the mouse while the hand menu is before the eyes.</summary>
+internal sealed class ThumbControls
+{
+    /// <summary>Pad radii a second: from the middle to the rim in a tenth of a second.</summary>
+    private const float k_slideSpeed = 10;
+
+    /// <summary>Pad radii for a way of the mouse as long as the window is high.</summary>
+    private const float k_mouseReach = 7;
+
+    internal void Update(SimulatedHand hand, MouseAndKeys input, bool mouseIsThumb, float delta)
+    {
+        if (mouseIsThumb)
+        {
+            Vector2 moved = (hand.Thumb ?? Vector2.Zero) + input.Way * k_mouseReach;
+            hand.Thumb = moved.LengthSquared() > 1 ? Vector2.Normalize(moved) : moved;
+            hand.Set(HandButtons.TouchpadPress, input.IsHeld(MouseButton.Left));
+            return;
+        }
+        bool isPressed = input.IsHeld(SDL_SCANCODE_RETURN);
+        var arrows = new Vector2(input.Axis(SDL_SCANCODE_LEFT, SDL_SCANCODE_RIGHT), input.Axis(SDL_SCANCODE_DOWN, SDL_SCANCODE_UP));
+        hand.Set(HandButtons.TouchpadPress, isPressed);
+        if (arrows == Vector2.Zero && !isPressed)
+            hand.Thumb = null;
+        else if (hand.Thumb is { } thumb)
+            hand.Thumb = Slide(thumb, arrows.NormalisedOrZero(), k_slideSpeed * delta);
+        else
+            // It lands in the middle: readers take the first touch as the centre.
+            hand.Thumb = Vector2.Zero;
+    }
+
+    private static Vector2 Slide(Vector2 from, Vector2 to, float step)
+    {
+        Vector2 way = to - from;
+        return way.Length() <= step ? to : from + Vector2.Normalize(way) * step;
+    }
+}

@@ -1,0 +1,125 @@
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Desktop.Window;
+
+public delegate void WindowEventHandler(in SDL_Event e);
+
+/// <summary>
+/// The program's window with its OpenGL context. Without a display it draws into memory; the rest is the same.
+/// Windows may not be opened by two threads at a time.
+/// </summary>
+public sealed unsafe partial class GameWindow : IDisposable
+{
+    private readonly SDL_Window* m_window;
+    private readonly SDL_GLContextState* m_context;
+
+    public GameWindow(WindowOptions options)
+    {
+        Start(options.IsHeadless);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 4);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 1);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
+        // Pictures are drawn into surfaces of our own, so the window needs neither depth nor samples.
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+
+        SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        if (options.IsFullScreen)
+            flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
+        m_window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
+        if (m_window is null)
+            throw Failure("open a window");
+        m_context = SDL_GL_CreateContext(m_window);
+        if (m_context is null)
+            throw Failure("start OpenGL 4.1");
+        SDL_GL_SetSwapInterval(1);
+        WindowIcon.Apply(m_window);
+    }
+
+    /// <summary>Each event, in order, while <see cref="PumpEvents"/> runs.</summary>
+    public event WindowEventHandler? EventReceived;
+
+    public SDL_Window* Handle => m_window;
+
+    /// <summary>Nobody can see it.</summary>
+    public static bool IsOffscreen => SDL_GetCurrentVideoDriver() is "offscreen" or null;
+
+    public bool IsCloseRequested { get; private set; }
+
+    /// <summary>In pixels, which differ from window units on dense displays.</summary>
+    public (int Width, int Height) Size
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSizeInPixels(m_window, &width, &height);
+            return (Math.Max(width, 1), Math.Max(height, 1));
+        }
+    }
+
+    /// <summary>How much larger than usual people want things on this display.</summary>
+    public float DisplayScale => SDL_GetWindowDisplayScale(m_window) is > 0 and float scale ? scale : 1;
+
+    /// <summary>Pictures a second that the display shows; 0 without one.</summary>
+    public float RefreshRate
+    {
+        get
+        {
+            SDL_DisplayMode* mode = IsOffscreen ? null : SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(m_window));
+            return mode is null ? 0 : mode->refresh_rate;
+        }
+    }
+
+    public bool IsFullScreen
+    {
+        get => (SDL_GetWindowFlags(m_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+        set => SDL_SetWindowFullscreen(m_window, value);
+    }
+
+    public void PumpEvents()
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e))
+        {
+            if (e.Type is SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED)
+                IsCloseRequested = true;
+            EventReceived?.Invoke(in e);
+        }
+    }
+
+    public void Present() => SDL_GL_SwapWindow(m_window);
+
+    internal static nint FindFunction(string name) => SDL_GL_GetProcAddress(name);
+
+    public void Dispose()
+    {
+        SDL_GL_DestroyContext(m_context);
+        SDL_DestroyWindow(m_window);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    private static void Start(bool isHeadless)
+    {
+        // Input methods under X11 hang on the first non-English letter while the C locale is in force.
+        if (OperatingSystem.IsLinux())
+            SetLocale(0, "");
+        SDL_SetHint(SDL_HINT_VIDEO_DRIVER, isHeadless ? "offscreen" : OperatingSystem.IsLinux() ? "x11,wayland,offscreen" : "");
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw Failure("reach a display");
+        if (!isHeadless && IsOffscreen)
+        {
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+            throw new WindowException("There is no display to open a window on. Start with --headless to run without one.");
+        }
+    }
+
+    private static WindowException Failure(string purpose) => new($"Could not {purpose}: {SDL_GetError()}");
+
+    [LibraryImport("libc", EntryPoint = "setlocale", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint SetLocale(int category, string locale);
+}
+
+/// <summary>The window or its OpenGL context can't be had. The message is for the person who started the program.</summary>
+public sealed class WindowException(string message) : Exception(message);

@@ -1,0 +1,196 @@
+using System.Numerics;
+using Desktop.Input;
+using Desktop.Window;
+using Platform.Input;
+using Platform.Maths;
+using Platform.Physics;
+using Platform.Scene;
+using Platform.Xr;
+using SDL;
+
+namespace Desktop.Tests.Input;
+
+/// <summary>Mouse and keyboard as events, hands as the result.</summary>
+[Collection(WindowCollection.k_name)]
+public sealed class ControlsTests : WorldTest
+{
+    private const int k_width = 1280;
+    private const int k_height = 720;
+    private const int k_things = 10;
+    private const int k_widgets = 5;
+
+    private static readonly int s_select = NamedInputs.FindButton("MO_CO_SELECT_RIGHT");
+    private static readonly int s_trigger = NamedInputs.FindAxis("CONTROLLER_RIGHT_TRIGGER");
+
+    private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true, Width = k_width, Height = k_height });
+    private readonly Host m_host = new();
+    private readonly DesktopControls m_controls;
+    private Vector2 m_mouse = new(k_width / 2, k_height / 2);
+
+    public ControlsTests() => m_controls = new DesktopControls(World, m_window, m_host);
+
+    private SimulatedHand Hand => World.Xr.Rig.Right;
+
+    [Theory]
+    [InlineData(k_things)]
+    [InlineData(k_widgets)]
+    public void A_click_right_after_a_fast_move_hits_what_was_under_the_mouse(int layer)
+    {
+        var random = new Random(7);
+        for (int i = 0; i < 50; i++)
+        {
+            SceneObject ball = AddBall(layer, new Vector3(random.NextSingle() * 1.2f - 0.6f, 0.7f + random.NextSingle() * 0.7f, 1.5f + random.NextSingle()), 0.01f);
+            Vector2 there = ToWindow(ball.Transform.Position);
+            MoveMouse(there);
+            Button(1, true);
+            Button(1, false);
+            MoveMouse(there + new Vector2(300, -100));
+
+            Assert.True(StepUntil(() => World.Input.WentDown(s_select), 20), $"no press in round {i}");
+            Assert.True(World.Input.Axis(s_trigger) > 0.1f);
+            Assert.True(World.Physics.Raycast(new Ray(Hand.Pose.Position, Hand.Pose.Forward), 10, out RayHit hit) && hit.SceneObject == ball, $"missed in round {i}");
+            Assert.True(StepUntil(() => World.Input.WentUp(s_select), 3), $"no release in round {i}");
+            ball.DestroyNow();
+            Step(20);
+        }
+    }
+
+    [Fact]
+    public void A_thing_that_is_held_stays_under_the_mouse()
+    {
+        SceneObject ball = AddBall(k_things, new Vector3(0, 1, 2), 0.03f);
+        MoveMouse(ToWindow(ball.Transform.Position));
+        Button(1, true);
+        Assert.True(StepUntil(() => World.Input.WentDown(s_select), 20));
+        float distance = Vector3.Distance(Hand.Pose.Position, ball.Transform.Position);
+        Assert.InRange(distance, 0.1f, 0.16f);
+
+        // As it is dragged, the point before the hand follows the mouse.
+        ball.DestroyNow();
+        Vector2 there = m_mouse + new Vector2(200, 50);
+        MoveMouse(there);
+        Step(20);
+        Assert.True(Vector2.Distance(ToWindow(Hand.Pose.Position + Hand.Pose.Forward * distance), there) < 12);
+    }
+
+    [Fact]
+    public void Letters_are_text_while_a_field_takes_them()
+    {
+        var field = new Field();
+        World.Text.Receiver = field;
+        Key(SDL_Scancode.SDL_SCANCODE_1, true);
+        Key(SDL_Scancode.SDL_SCANCODE_1, false);
+        Key(SDL_Scancode.SDL_SCANCODE_RETURN, true);
+        Step(5);
+        Assert.True(Hand.IsRaised);
+        Assert.Equal([TextKey.Enter], field.Keys);
+
+        World.Text.Receiver = null;
+        Key(SDL_Scancode.SDL_SCANCODE_1, true);
+        Step(2);
+        Assert.False(Hand.IsRaised);
+        Assert.True(World.Xr.Rig.Left.IsRaised);
+    }
+
+    [Fact]
+    public void Keys_stand_for_a_gamepad_while_a_toy_is_driven()
+    {
+        int stick = NamedInputs.FindAxis("CONTROLLER_LEFT_STICK_VERTICAL");
+        m_host.WantsGamepad = true;
+        Step();
+        Vector3 before = World.Xr.Rig.Head.Position;
+        Key(SDL_Scancode.SDL_SCANCODE_W, true);
+        Step(3);
+        Assert.Equal(-1, World.Input.Axis(stick));
+        Assert.Equal(before, World.Xr.Rig.Head.Position);
+
+        m_host.WantsGamepad = false;
+        Step(2);
+        Assert.Equal(0, World.Input.Axis(stick));
+        Assert.True(World.Xr.Rig.Head.Position.Z > before.Z);
+    }
+
+    public override void Dispose()
+    {
+        m_controls.Dispose();
+        m_window.Dispose();
+        base.Dispose();
+    }
+
+    private SceneObject AddBall(int layer, Vector3 position, float radius)
+    {
+        SceneObject ball = World.CreateObject("Ball");
+        ball.Layer = layer;
+        ball.Transform.Position = position;
+        ball.Add<SphereCollider>(sphere => sphere.Radius = radius);
+        return ball;
+    }
+
+    private bool StepUntil(Func<bool> condition, int frames)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            Step();
+            if (condition())
+                return true;
+        }
+        return false;
+    }
+
+    private Vector2 ToWindow(Vector3 world)
+    {
+        Pose head = World.Xr.Rig.Head;
+        Vector3 local = head.Rotation.Inverse().Rotate(world - head.Position);
+        float half = MathF.Tan(25 * Scalar.k_degToRad) * local.Z;
+        return new Vector2((local.X / half / (16f / 9) + 1) / 2 * k_width, (1 - local.Y / half) / 2 * k_height);
+    }
+
+    private void MoveMouse(Vector2 to)
+    {
+        Vector2 way = to - m_mouse;
+        m_mouse = to;
+        Send(new SDL_Event { motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = to.X, y = to.Y, xrel = way.X, yrel = way.Y } });
+    }
+
+    private void Button(byte button, bool isDown) => Send(new SDL_Event
+    {
+        button = new SDL_MouseButtonEvent
+        {
+            type = isDown ? SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN : SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP,
+            button = button,
+            down = isDown,
+            x = m_mouse.X,
+            y = m_mouse.Y,
+        },
+    });
+
+    private void Key(SDL_Scancode key, bool isDown) => Send(new SDL_Event
+    {
+        key = new SDL_KeyboardEvent
+        {
+            type = isDown ? SDL_EventType.SDL_EVENT_KEY_DOWN : SDL_EventType.SDL_EVENT_KEY_UP,
+            scancode = key,
+            down = isDown,
+        },
+    });
+
+    private void Send(SDL_Event e) => m_controls.Receive(in e);
+
+    private sealed class Host : I_ControlHost
+    {
+        public int PointerMask => -1;
+        public int InterfaceMask => 1 << k_widgets;
+        public int ThingMask => 1 << k_things;
+        public bool WantsGamepad { get; set; }
+        public bool HoldsThing(bool isLeft) => false;
+        public void ToggleHandTracking() { }
+        public void PressMenu(bool isLeft) { }
+    }
+
+    private sealed class Field : I_TextReceiver
+    {
+        public List<TextKey> Keys { get; } = [];
+        public void OnTextTyped(string text) { }
+        public void OnTextKey(TextKey key) => Keys.Add(key);
+    }
+}
