@@ -15,7 +15,7 @@ public partial class BodyPart3DModelRig
 
     private static void Hand(BuildScope scope, bool isLeft)
     {
-        HandModel hand = HandModel.AddTo(scope, isLeft);
+        HandModel hand = HandModel.AddTo(scope.Root, isLeft);
         hand.SceneObject.Add<BoxCollider>(palm =>
         {
             palm.Center = new Vector3(0, 0, 0.045f);

@@ -24,6 +24,22 @@ public sealed partial class HandModel : Component
 
     protected override void OnCreated() => Bend();
 
+    /// <summary>Lights up for so many seconds.</summary>
+    public void Flash(float seconds)
+    {
+        Cancel(EndFlash);
+        Dress(GloveMeshes.FlashMaterial);
+        After(seconds, EndFlash);
+    }
+
+    private void EndFlash() => Dress(GloveMeshes.Material);
+
+    private void Dress(Material material)
+    {
+        foreach (MeshRenderer renderer in SceneObject.GetAllBelow<MeshRenderer>())
+            renderer.Material = material;
+    }
+
     /// <summary>Where the wrist lies, in the frame of a pointer that leaves the tip of a pointing index finger.</summary>
     public static Pose WristOfPointer(bool isLeft)
     {

@@ -1,0 +1,98 @@
+using Platform.Xr;
+
+namespace Brelun.Xr;
+
+/// <summary>The parts of a gloved hand, one for each bone that moves by itself. Shared: never change them.</summary>
+internal static class GloveMeshes
+{
+    private static readonly Colour32 s_glove = Colour.Hex("#666DBB").ToBytes();
+    private static readonly Colour32 s_tip = Colour.Hex("#9DA4EA").ToBytes();
+    private static readonly Colour32 s_cuff = Colour.Hex("#F5EAD6").ToBytes();
+    private static readonly Colour32 s_inside = Colour.Hex("#5B4A5E").ToBytes();
+    private static readonly Colour32 s_light = Colour.Hex("#7FD4FF").ToBytes();
+
+    // First and last radius of thumb, index, middle, ring and little finger.
+    private static readonly (float Root, float Tip)[] s_radii =
+        [(0.0145f, 0.0105f), (0.0112f, 0.0092f), (0.0114f, 0.0094f), (0.0110f, 0.0090f), (0.0100f, 0.0082f)];
+
+    private static readonly Lazy<Mesh> s_rightPalm = new(() => MakePalm(isLeft: false));
+    private static readonly Lazy<Mesh> s_leftPalm = new(() => MakePalm(isLeft: true));
+    private static readonly Lazy<Mesh?[]> s_bones = new(MakeBones);
+
+    internal static Material Material { get; } = new(Shading.Lit, Colour.White) { Roughness = 0.72f };
+
+    internal static Material FlashMaterial { get; } = new(Shading.Unlit, Colour.White);
+
+    internal static Mesh Palm(bool isLeft) => (isLeft ? s_leftPalm : s_rightPalm).Value;
+
+    /// <summary>In the order of <see cref="HandSkeleton"/>; bones inside the palm and at the very tips have none.</summary>
+    internal static ReadOnlySpan<Mesh?> Bones => s_bones.Value;
+
+    private static Mesh?[] MakeBones()
+    {
+        var joints = new Pose[HandSkeleton.k_boneCount];
+        HandSkeleton.Bend(false, 0, 0, 0, joints);
+        var meshes = new Mesh?[joints.Length];
+        for (int finger = 0; finger < s_radii.Length; finger++)
+            for (int bone = 1; bone < HandSkeleton.k_bonesPerFinger - 1; bone++)
+            {
+                int index = finger * HandSkeleton.k_bonesPerFinger + bone;
+                float length = Vector3.Distance(joints[index].Position, joints[index + 1].Position);
+                (float root, float tip) = s_radii[finger];
+                meshes[index] = MakeBone(length, Scalar.Lerp(root, tip, (bone - 1) / 3f), Scalar.Lerp(root, tip, bone / 3f), hasTip: finger < 2 && bone == 3);
+            }
+        return meshes;
+    }
+
+    private static Mesh MakeBone(float length, float startRadius, float endRadius, bool hasTip)
+    {
+        var builder = new MeshBuilder { Colour = s_glove };
+        // The last joint is where the finger ends, not the middle of a ball.
+        float end = hasTip ? length - endRadius : length;
+        Loft.AddCapsule(builder, end, startRadius, endRadius);
+        if (hasTip)
+        {
+            builder.Colour = s_tip;
+            int first = builder.VertexCount;
+            Loft.AddCapsule(builder, 0.004f, endRadius * 1.03f, endRadius * 1.03f);
+            builder.Transform(Matrix4x4.CreateTranslation(0, 0, end - 0.003f), first);
+        }
+        return Finish(builder, "Finger bone");
+    }
+
+    private static Mesh MakePalm(bool isLeft)
+    {
+        var builder = new MeshBuilder { Colour = s_glove };
+        Loft.Add(builder, Loft.Smooth(
+            new(0, 0, new(0.056f, 0.035f)), new(0.020f, 0, new(0.064f, 0.0345f)), new(0.050f, 0.001f, new(0.079f, 0.031f)),
+            new(0.078f, 0.001f, new(0.0835f, 0.0265f)), new(0.090f, 0.001f, new(0.080f, 0.0225f)), new(0.096f, 0.001f, new(0.066f, 0.012f))), exponent: 2.7f, around: 20);
+        AddBall(builder, new(-0.023f, -0.0085f, 0.034f), new(0.0185f, 0.0165f, 0.033f));
+        AddBall(builder, new(0.024f, -0.008f, 0.038f), new(0.015f, 0.013f, 0.033f));
+
+        builder.Colour = s_light;
+        Loft.Add(builder, [new(-0.006f, 0, new(0.062f, 0.042f)), new(0.002f, 0, new(0.061f, 0.041f))], exponent: 2.3f, around: 20);
+        builder.Colour = s_cuff;
+        Loft.Add(builder, Loft.Smooth(
+            new(-0.052f, 0, new(0.076f, 0.056f)), new(-0.030f, 0, new(0.068f, 0.048f)), new(-0.004f, 0, new(0.063f, 0.043f))), exponent: 2.3f, around: 20);
+        builder.Colour = s_inside;
+        Loft.Add(builder, [new(-0.0525f, 0, new(0.070f, 0.050f)), new(-0.050f, 0, new(0.070f, 0.050f))], exponent: 2.3f, around: 20);
+        if (isLeft)
+            builder.Transform(Matrix4x4.CreateScale(-1, 1, 1));
+        return Finish(builder, "Palm");
+    }
+
+    /// <param name="radii">Half the size along each axis.</param>
+    private static void AddBall(MeshBuilder builder, Vector3 center, Vector3 radii)
+    {
+        int first = builder.VertexCount;
+        Loft.AddCapsule(builder, 0, 1, 1, around: 12);
+        builder.Transform(Matrix4x4.CreateScale(radii) * Matrix4x4.CreateTranslation(center), first);
+    }
+
+    private static Mesh Finish(MeshBuilder builder, string name)
+    {
+        Mesh mesh = builder.ToMesh(name);
+        mesh.RecalculateNormals();
+        return mesh;
+    }
+}

@@ -1,0 +1,42 @@
+using Platform.Xr;
+
+namespace Brelun.Xr;
+
+/// <summary>
+/// The user's own hands, which a see-through display shows by itself. Nobody else sees these: others see the models
+/// of body parts.
+/// </summary>
+public sealed partial class OwnHands : Component
+{
+    /// <summary>How long a buzz of the controller is seen at least.</summary>
+    private const float k_shortestFlash = 0.08f;
+
+    [Authored] private HandModel m_left = null!;
+    [Authored] private HandModel m_right = null!;
+
+    protected override void OnEnabled() => World.Xr.ImpulseSent += Flash;
+
+    protected override void OnDisabled() => World.Xr.ImpulseSent -= Flash;
+
+    /// <summary>Last of all, so that no frame shows a hand where it was before.</summary>
+    protected override void OnLateFrame()
+    {
+        Follow(m_left, World.Xr.Rig.Left);
+        Follow(m_right, World.Xr.Rig.Right);
+    }
+
+    private void Follow(HandModel model, SimulatedHand hand)
+    {
+        SceneObject holder = model.SceneObject.Parent!;
+        holder.SetActive(hand.IsRaised);
+        if (!hand.IsRaised)
+            return;
+        holder.Transform.SetPose(hand.Pose.Position, hand.Pose.Rotation);
+        float fist = hand.Has(HandButtons.Grab) ? 1 : 0;
+        float pinch = hand.Trigger * (1 - fist);
+        model.Blend(1 - fist - pinch, pinch, fist, World.Clock.FrameDelta);
+    }
+
+    private void Flash(XrImpulse impulse) =>
+        (impulse.Node == XrNode.LeftHand ? m_left : m_right).Flash(MathF.Max(impulse.Seconds, k_shortestFlash));
+}
