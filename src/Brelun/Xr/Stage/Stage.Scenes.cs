@@ -16,6 +16,11 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     /// <summary>Everybody was told that a scene is being loaded, and not yet that it is there.</summary>
     private bool m_isLoading;
 
+    private bool m_isReading;
+
+    /// <summary>From the request until everything saved stands.</summary>
+    public bool IsLoading => m_isReading || m_isLoading;
+
     public void ClearStage()
     {
         if (!NetManager.Instance.IsMasterClient)
@@ -48,6 +53,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         if (!MayLoad() || !PersistenceManager.Instance.DataFileExists(filename))
             return;
         DropEarlierLoad();
+        m_isReading = true;
         PersistenceManager.Instance.LoadDataFromDiskAsync(filename, this, m_load);
     }
 
@@ -69,6 +75,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     {
         if (yourParameters is not int load || load != m_load)
             return;
+        m_isReading = false;
         if (result is DataSave datasave)
         {
             Load(datasave, k_delayAfterReading);
@@ -90,6 +97,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     private void DropEarlierLoad()
     {
         m_load++;
+        m_isReading = false;
         m_dataSaveToLoad = null;
         Cancel(CompleteLoadStage);
         Cancel(EndLoading);
