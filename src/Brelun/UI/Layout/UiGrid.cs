@@ -18,7 +18,8 @@ internal sealed class UiGrid(int columns) : UiContainer
         for (int i = 0; i < Parts.Count; i++)
         {
             var place = new Vector2(i % columns * (cell.X + k_gap), -(i / columns) * (cell.Y + k_gap));
-            Parts[i].Place(MiddleOf(corner + place, cell), cell);
+            Vector2 room = Parts[i].GrowsWide ? cell : cell with { X = MathF.Min(cell.X, Parts[i].LeastWidth) };
+            Parts[i].Place(MiddleOf(corner + place, room), room);
         }
     }
 
