@@ -82,7 +82,7 @@ public sealed class Font
             Shaper = new HarfBuzzSharp.Font(new Face(blob, 0));
             Shaper.SetScale(UnitsPerEm, UnitsPerEm);
             Shaper.SetFunctionsOpenType();
-            Shapes = [new GlyphShape?[typeface.GlyphCount], new GlyphShape?[typeface.GlyphCount]];
+            Shapes = [.. Enum.GetValues<GlyphDetail>().Select(_ => new GlyphShape?[typeface.GlyphCount])];
         }
 
         internal int UnitsPerEm { get; }

@@ -9,6 +9,9 @@ internal static class GlyphExtruder
     private const double k_unitsPerEm = 65536;
     private const int k_mostSegments = 6;
 
+    /// <summary>How far a plate reaches beyond its letter, in em.</summary>
+    private const double k_plateMargin = 0.085;
+
     /// <summary>Edges that meet at a smaller angle than this cosine get a common, smooth normal.</summary>
     private const float k_smoothFrom = 0.7f;
 
@@ -18,6 +21,8 @@ internal static class GlyphExtruder
             return GlyphShape.s_empty;
         double tolerance = detail == GlyphDetail.Fine ? 0.004 : 0.01;
         Paths64 outline = Unite(GlyphOutline.Flatten(path, k_unitsPerEm / fontUnitsPerEm, tolerance * k_unitsPerEm, k_mostSegments));
+        if (detail == GlyphDetail.Plate)
+            outline = Grow(outline);
         Paths64 simple = Clipper.SimplifyPaths(outline, tolerance * k_unitsPerEm);
         if (Outlines.Triangulate(simple) is { } triangles)
             return Build(simple, triangles);
@@ -33,6 +38,12 @@ internal static class GlyphExtruder
         var united = new Paths64();
         clipper.Execute(ClipType.Union, FillRule.NonZero, united);
         return united;
+    }
+
+    private static Paths64 Grow(Paths64 outline)
+    {
+        Paths64 filled = [.. outline.Where(Clipper.IsPositive)];
+        return Unite(Clipper.InflatePaths(filled, k_plateMargin * k_unitsPerEm, JoinType.Round, EndType.Polygon, 2, 0.01 * k_unitsPerEm));
     }
 
     private static GlyphShape Build(Paths64 outline, Paths64 triangles)

@@ -5,6 +5,9 @@ internal enum GlyphDetail
     /// <summary>Few triangles: clean at the size of interface text.</summary>
     Coarse,
     Fine,
+
+    /// <summary>The filled outline grown a little, to lie behind a letter.</summary>
+    Plate,
 }
 
 /// <summary>One letter ready to be copied into a mesh: its flat face and its walls. Lengths in em, y up.</summary>

@@ -93,6 +93,7 @@ internal sealed class TextLayout
             m_letters.Add(new PlacedLetter
             {
                 Shape = font.ShapeOf(glyph.Glyph, detail),
+                Plate = style.PlateColour.A > 0 ? font.ShapeOf(glyph.Glyph, GlyphDetail.Plate) : GlyphShape.s_empty,
                 Position = new Vector2(pen, -font.BaseLine * scale) + glyph.Offset * scale,
                 Scale = scale,
                 Advance = glyph.Advance * scale,
@@ -233,6 +234,7 @@ public readonly record struct TextSize(float Width, float Height, int Lines);
 internal struct PlacedLetter
 {
     internal GlyphShape Shape;
+    internal GlyphShape Plate;
 
     /// <summary>Of the letter's origin on the base line, in metres.</summary>
     internal Vector2 Position;

@@ -43,8 +43,8 @@ internal ref struct TextMeshWriter
         {
             GlyphShape shape = letter.Shape;
             int sides = style.IsSolid ? 2 : 1;
-            points += shape.FacePoints.Length * sides;
-            faces += shape.FaceIndices.Length * sides;
+            points += shape.FacePoints.Length * sides + letter.Plate.FacePoints.Length;
+            faces += shape.FaceIndices.Length * sides + letter.Plate.FaceIndices.Length;
             if (letter.Look.Depth <= 0)
                 continue;
             points += shape.WallPoints.Length * 2;
@@ -59,19 +59,19 @@ internal ref struct TextMeshWriter
     private void Add(in PlacedLetter letter)
     {
         float front = letter.Look.Z - letter.Look.Depth * (int)m_style.ZAnchor / 2, back = front + letter.Look.Depth;
-        AddFace(letter, front, -Vector3.UnitZ);
+        AddFace(letter, letter.Shape, front, -Vector3.UnitZ, letter.Look.Colour);
         if (m_style.IsSolid)
-            AddFace(letter, back, Vector3.UnitZ);
+            AddFace(letter, letter.Shape, back, Vector3.UnitZ, letter.Look.Colour);
+        AddFace(letter, letter.Plate, back, -Vector3.UnitZ, m_style.PlateColour.ToBytes());
         if (letter.Look.Depth > 0)
             AddWalls(letter, front, back);
     }
 
-    private void AddFace(in PlacedLetter letter, float z, Vector3 normal)
+    private void AddFace(in PlacedLetter letter, GlyphShape shape, float z, Vector3 normal, Colour32 colour)
     {
-        GlyphShape shape = letter.Shape;
         int first = m_pointCount;
         foreach (Vector2 p in shape.FacePoints)
-            AddPoint(letter, p, z, normal, letter.Look.Colour);
+            AddPoint(letter, p, z, normal, colour);
         ReadOnlySpan<int> indices = shape.FaceIndices;
         bool isBack = normal.Z > 0;
         for (int i = 0; i < indices.Length; i += 3)

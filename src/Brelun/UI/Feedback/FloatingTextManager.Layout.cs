@@ -6,7 +6,11 @@ public sealed partial class FloatingTextManager
 {
     [Authored] public Template m_textPrefab = new("Floating text", scope =>
     {
-        UIText3D text = scope.Child("Text").Add<UIText3D>(t => t.m_font = Fonts.Round);
+        UIText3D text = scope.Child("Text").Add<UIText3D>(t =>
+        {
+            t.m_font = Fonts.Round;
+            t.m_plateColor = UiStyle.s_ink;
+        });
         scope.Add<FloatingText>(floating => floating.m_myText = text);
     });
 

@@ -85,6 +85,7 @@ public partial class UIText3D
         ZAnchor = m_anchorZ,
         FrontColour = m_frontColor,
         SideColour = m_sideColor,
+        PlateColour = m_plateColor,
         IsSolid = m_isSolid,
     };
 

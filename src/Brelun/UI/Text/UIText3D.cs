@@ -26,6 +26,9 @@ public partial class UIText3D : Component, I_UIText
     [Authored(optional: true)] public Colour m_frontColor = UiStyle.s_cream;
     [Authored(optional: true)] public Colour m_sideColor = UiStyle.s_letterSide;
 
+    /// <summary>For texts that stand before any wall: a plate behind each letter. Clear for none.</summary>
+    [Authored(optional: true)] public Colour m_plateColor = Colour.Clear;
+
     /// <summary>Longer lines are broken; 0 leaves them whole.</summary>
     [Authored(optional: true)] public float m_lineWidth;
 
@@ -57,6 +60,7 @@ public partial class UIText3D : Component, I_UIText
         m_sideMaterial = original.m_sideMaterial;
         m_frontColor = original.m_frontColor;
         m_sideColor = original.m_sideColor;
+        m_plateColor = original.m_plateColor;
         m_myTextData = copies.Of(original.m_myTextData.OrNull());
     }
 
