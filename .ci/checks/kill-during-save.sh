@@ -8,18 +8,18 @@ trap 'rm -rf "$work"' EXIT
 
 {
     echo "wait 1"
-    for _ in $(seq 200); do echo "place EmptyGroup 1 0 1"; done
+    for _ in $(seq 200); do echo "spawn EmptyGroup 1 0 1"; done
     echo "save scene"
 } >"$work/first"
 {
     echo "wait 1"
     echo "load scene"
-    for _ in $(seq 2000); do printf 'place EmptyGroup 1 0 1\nsave scene\nframes 1\n'; done
+    for _ in $(seq 2000); do printf 'spawn EmptyGroup 1 0 1\nsave scene\nframes 1\n'; done
 } >"$work/again"
 
 "$program" --headless --data-dir "$work/data" --drive "$work/first" >/dev/null 2>&1
 found=200
-for round in $(seq 50); do
+for round in $(seq ${KILLS:-50}); do
     : >"$work/out"
     "$program" --headless --data-dir "$work/data" --drive "$work/again" >"$work/out" 2>"$work/errors" &
     pid=$!
@@ -35,4 +35,4 @@ for round in $(seq 50); do
     fi
     found=$items
 done
-echo "50 kills, $found items in the end"
+echo "${KILLS:-50} kills, $found items in the end"

@@ -5,6 +5,8 @@ namespace Brelun.Core;
 /// <summary>What scripts do with the shared scene and its room.</summary>
 internal static class SceneCommands
 {
+    private const float k_longestLoad = 30;
+
     [DriverCommand("spawn", "ITEM [X Y Z]")]
     private static string Spawn(DriverCall call)
     {
@@ -21,17 +23,24 @@ internal static class SceneCommands
     }
 
     [DriverCommand("save", "NAME")]
-    private static string Save(DriverCall call) =>
-        PersistenceManager.Instance.SaveToDisk(call.Word("name"), StageOf(call).SceneObject, null) ? "" : throw new DriverException("not saved");
+    private static string Save(DriverCall call)
+    {
+        string name = call.Word("name");
+        return PersistenceManager.Instance.SaveToDisk(name, StageOf(call).SceneObject, null) ? name : throw new DriverException($"{name} is not saved");
+    }
 
+    /// <summary>Goes on when everything saved stands.</summary>
     [DriverCommand("load", "NAME")]
-    private static string Load(DriverCall call)
+    private static IEnumerable<float> Load(DriverCall call)
     {
         string name = call.Word("name");
         if (!PersistenceManager.Instance.DataFileExists(name))
             throw new DriverException($"no scene {name}");
-        StageOf(call).LoadStage(name);
-        return "";
+        Stage stage = StageOf(call);
+        stage.LoadStage(name);
+        for (float waited = 0; waited < k_longestLoad && stage.IsLoading; waited += call.World.Clock.FrameDelta)
+            yield return 0;
+        call.Answer = $"{stage.GetItemCount()} items";
     }
 
     [DriverCommand("clear")]
