@@ -4,10 +4,14 @@ namespace Brelun.Manipulation;
 public class Interactible : Component
 {
     public Beacon? m_myBeacon;
+    public float m_currentScale = 1;
     public virtual void OnBeforeNewParent() { }
     public virtual void OnAfterNewParent() { }
     public bool IsLockedForTransform() => false;
     public void SetIsLockedLocal(bool isLocked) { }
-    public void RegisterExtension(I_InteractibleExtension anExtension) { }
+    public void SetPlacementOverride(I_InteractiblePlacementOverride? placementOverride) { }
+
+    /// <param name="first">It is told before all others.</param>
+    public void RegisterExtension(I_InteractibleExtension anExtension, bool first = false) { }
     public void UnRegisterExtension(I_InteractibleExtension anExtension) { }
 }

@@ -13,6 +13,9 @@ public sealed class StateReader
     private int m_end;
     private int m_partEnd;
 
+    /// <summary>Seconds since the owner wrote it.</summary>
+    public float Age => 0;
+
     /// <summary>
     /// Goes into a part. False when this peer has read something newer already: then there is nothing to read, only
     /// <see cref="EndPart"/> to call.

@@ -9,7 +9,7 @@ namespace Brelun.Core;
 public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
 {
     private readonly List<I_ReadyStateObserver> m_readyStateObservers = [];
-    private int m_collisionLayer;
+    private int m_collisionLayer = Layers.StaticObj;
 
     protected NetView? m_networkView;
     protected BrelunModel? m_myModel;
@@ -37,7 +37,6 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
     protected override void OnCreated()
     {
         m_networkView = Get<NetView>();
-        m_collisionLayer = Layers.StaticObj;
         ItemManager.Instance.ProcessNetworkObjectAwake(this);
     }
 

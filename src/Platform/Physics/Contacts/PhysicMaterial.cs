@@ -12,6 +12,8 @@ public sealed class PhysicMaterial
     public CombineMode BounceCombine { get; set; }
     public CombineMode FrictionCombine { get; set; }
 
+    public PhysicMaterial Copy() => (PhysicMaterial)MemberwiseClone();
+
     internal static float Bounce(PhysicMaterial a, PhysicMaterial b) =>
         Combine(a.Bounciness, b.Bounciness, a.BounceCombine, b.BounceCombine);
 

@@ -14,8 +14,6 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
     private Vector3 m_pendingMoveTo;
     private int m_rotateToInFrame;
     private Quaternion m_pendingMoveRot = Quaternion.Identity;
-    private Vector3 m_cachedVelocity;
-    private Vector3 m_cachedAngularVelocity;
     private Vector3? m_customVelocityToApply;
     private Vector3? m_customAngularVelocityToApply;
     private bool m_hackHardSetPositionPending;
@@ -30,7 +28,6 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
         m_pendingMoveTo = position;
         m_moveToInFrame = Frame + 1;
         m_hackHardSetPositionPending = true;
-        ForgetVelocities();
     }
 
     public void MoveRotation(Quaternion rotation)
@@ -40,26 +37,17 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
         m_pendingMoveRot = rotation.Sane();
         m_rotateToInFrame = Frame + 1;
         m_hackHardSetRotationPending = true;
-        ForgetVelocities();
     }
 
     public void ApplyVelocity(Vector3 velocity) => m_customVelocityToApply = velocity;
     public void ApplyAngularVelocity(Vector3 velocity) => m_customAngularVelocityToApply = velocity;
 
-    public void ApplyCachedVelocities()
-    {
-        ApplyVelocity(m_cachedVelocity);
-        ApplyAngularVelocity(m_cachedAngularVelocity);
-    }
-
-    public Vector3 GetCachedVelocity() => m_cachedVelocity;
-    public Vector3 GetCachedAngularVelocity() => m_cachedAngularVelocity;
-
     public void Reset()
     {
-        ForgetVelocities();
         m_customVelocityToApply = null;
         m_customAngularVelocityToApply = null;
+        m_hackHardSetPositionPending = false;
+        m_hackHardSetRotationPending = false;
         m_moveToInFrame = 0;
         m_rotateToInFrame = 0;
     }
@@ -73,36 +61,31 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
             m_myBody.AngularVelocity = angularVelocity;
         m_customVelocityToApply = null;
         m_customAngularVelocityToApply = null;
-        bool moves = Move(), turns = Turn();
-        if (moves || turns)
-            (m_cachedVelocity, m_cachedAngularVelocity) = (m_myBody.Velocity, m_myBody.AngularVelocity);
+        Move();
+        Turn();
     }
 
-    private bool Move()
+    private void Move()
     {
         if (m_moveToInFrame == Frame)
         {
             m_myBody.MovePosition(m_myBody.Position.LerpTo(m_pendingMoveTo, m_myBody.World.Clock.Delta * k_approach));
-            return true;
+            return;
         }
         if (m_hackHardSetPositionPending)
             m_myBody.MovePosition(m_pendingMoveTo);
         m_hackHardSetPositionPending = false;
-        return false;
     }
 
-    private bool Turn()
+    private void Turn()
     {
         if (m_rotateToInFrame == Frame)
         {
             m_myBody.MoveRotation(m_myBody.Rotation.LerpTo(m_pendingMoveRot, m_myBody.World.Clock.Delta * k_approach));
-            return true;
+            return;
         }
         if (m_hackHardSetRotationPending)
             m_myBody.MoveRotation(m_pendingMoveRot);
         m_hackHardSetRotationPending = false;
-        return false;
     }
-
-    private void ForgetVelocities() => (m_cachedVelocity, m_cachedAngularVelocity) = (default, default);
 }

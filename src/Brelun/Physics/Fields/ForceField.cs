@@ -1,0 +1,85 @@
+namespace Brelun.Physics;
+
+/// <summary>What all gravity fields share: their settings, the bodies inside, and what they do to them.</summary>
+public abstract class ForceField : Component, I_ForceField
+{
+    private const float k_leastDrag = 0.001f;
+
+    private static readonly int s_beaconLayers = Layers.Mask(Layers.Interactible, Layers.DisabledBeacon);
+
+    /// <summary>World units.</summary>
+    protected float m_range = 1;
+
+    /// <summary>An acceleration.</summary>
+    protected float m_force = 0.9f;
+
+    protected bool m_antiGravity;
+    protected ForceField_Force_Type m_forceType;
+
+    private readonly Collider?[] m_collidersInside = new Collider?[30];
+    private readonly List<PhysicsComponent> m_componentsUnderOurInfluence = [];
+    private float m_drag;
+    private float m_aDrag;
+
+    public virtual bool SetRange(float range)
+    {
+        m_range = MathF.Abs(range);
+        return true;
+    }
+
+    public float GetRange() => m_range;
+    public void SetStrength(float strength) => m_force = strength;
+    public float GetStrength() => m_force;
+    public void SetForceType(ForceField_Force_Type forceType) => m_forceType = forceType;
+    public ForceField_Force_Type GetForceType() => m_forceType;
+    public virtual void SetOrientation(ForceField_Orientation orientation) { }
+    public virtual ForceField_Orientation GetOrientation() => ForceField_Orientation.UP;
+    public void SetAntigravity(bool isAntigravity) => m_antiGravity = isAntigravity;
+    public bool GetAntigravity() => m_antiGravity;
+    public void SetAngularDrag(float drag) => m_aDrag = drag;
+    public float GetAngularDrag() => m_aDrag;
+    public void SetDrag(float drag) => m_drag = drag;
+    public float GetDrag() => m_drag;
+
+    [Pending]
+    public void ShowVisualField(bool show) { }
+
+    public virtual void ScaleChanged(float newScale) { }
+    public virtual void ObjectReadyStateChanged(bool isReady) { }
+    public abstract ForceField_Type GetFieldType();
+    public void DestroyComponent() => Destroy();
+
+    /// <summary>Fills the span with the colliders in the field's reach.</summary>
+    protected abstract int FindColliders(Span<Collider?> results, int mask);
+
+    /// <summary>The pull at a place; false outside.</summary>
+    protected abstract bool Reaches(Vector3 position, out Vector3 pull);
+
+    protected override void OnFrame()
+    {
+        m_componentsUnderOurInfluence.Clear();
+        int count = FindColliders(m_collidersInside, s_beaconLayers);
+        foreach (Collider? collider in m_collidersInside.AsSpan(0, count))
+            if (collider!.Body?.Get<PhysicsComponent>() is { } physics && physics.SceneObject != SceneObject && !m_componentsUnderOurInfluence.Contains(physics))
+                m_componentsUnderOurInfluence.Add(physics);
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        float time = World.Clock.Delta;
+        foreach (PhysicsComponent physics in m_componentsUnderOurInfluence)
+        {
+            if (physics.IsDestroyed() || !Reaches(physics.GetPhysicsWorldPosition(), out Vector3 pull))
+                continue;
+            physics.ExternalGravityTick(m_antiGravity ? -pull : pull);
+            if (m_drag > k_leastDrag)
+                physics.SetVelocity_FixedUpdate(physics.GetVelocity() * (1 - time * m_drag));
+            if (m_aDrag > k_leastDrag)
+                physics.SetAngularVelocity_FixedUpdate(physics.GetAngularVelocity() * (1 - time * m_aDrag));
+        }
+    }
+
+    /// <summary>Strength at a distance, of which the field has a largest one.</summary>
+    protected float GetForceAt(float distance, float range) =>
+        m_forceType == ForceField_Force_Type.CONSTANT ? m_force : m_force * (1 - distance * distance / (range * range));
+}

@@ -1,0 +1,81 @@
+namespace Brelun.Physics;
+
+/// <summary>In a player's hand, and out of it again.</summary>
+public sealed partial class PhysicsComponent
+{
+    private bool m_isBeingInteractedWith;
+
+    /// <summary>By this peer's player: word of an earlier hold that comes back late must not end this one.</summary>
+    private bool m_isHeldHere;
+    private bool m_networkObjectIsReady;
+
+    private bool IsTempAsleep => m_tempSleeping && GetRigidBody().IsSleeping;
+
+    void I_InteractibleExtension.OnBeforeInteractionBeginLocal()
+    {
+        m_isHeldHere = m_isBeingInteractedWith = true;
+        SetIsKinematicState(force: false);
+    }
+
+    void I_InteractibleExtension.OnInteractionBegin()
+    {
+        m_isBeingInteractedWith = true;
+        m_tempSleeping = false;
+        SetIsKinematicState(force: false);
+        m_pendingFixedUpdateOps.Reset();
+        if (!m_centerOfMassOverride)
+            m_currentCenterOfMass = GetRigidBody().CenterOfMass;
+    }
+
+    /// <summary>The body keeps the speed of the hand: so it is thrown.</summary>
+    void I_InteractibleExtension.OnBeforeInteractionEndLocal()
+    {
+        m_isHeldHere = m_isBeingInteractedWith = false;
+        if (!m_myBody.IsAlive())
+        {
+            Log.Error("No rididbody @ OnBeforeInteractionEndLocal");
+            return;
+        }
+        SetIsKinematicState(force: false);
+        if (m_bodyConstraints != BodyConstraints.None)
+            (m_myBody.Velocity, m_myBody.AngularVelocity) = (default, default);
+    }
+
+    void I_InteractibleExtension.OnInteractionEnd()
+    {
+        m_isBeingInteractedWith = m_isHeldHere;
+        if (m_isHeldHere)
+            return;
+        SetIsKinematicState(force: false);
+        EvaluateCenterOfMassChange();
+    }
+
+    void I_InteractiblePlacementOverride.SetPosition(Vector3 localPosition)
+    {
+        if (!IsTempAsleep)
+            SetWorldPosition(Transform.Parent?.ToWorldPoint(localPosition) ?? localPosition);
+    }
+
+    void I_InteractiblePlacementOverride.SetRotation(Quaternion localRotation)
+    {
+        if (!IsTempAsleep)
+            SetWorldRotation(Transform.Parent is { } parent ? parent.Rotation * localRotation : localRotation);
+    }
+
+    /// <summary>Held, frozen and unfinished things don't move by themselves.</summary>
+    private void SetIsKinematicState(bool force)
+    {
+        RigidBody body = GetRigidBody();
+        bool isKinematic = m_isBeingInteractedWith || m_isFrozen || !m_networkObjectIsReady;
+        if (body.IsKinematic == isKinematic && !force)
+            return;
+        bool staysAsleep = m_tempSleeping && (body.IsKinematic || body.IsSleeping);
+        body.Constraints = isKinematic ? BodyConstraints.None : m_bodyConstraints;
+        body.IsKinematic = isKinematic;
+        body.CollisionQuality = isKinematic ? CollisionQuality.ContinuousSpeculative : m_collisionDetection;
+        if (!isKinematic && m_bodyConstraints != BodyConstraints.None && m_networkObjectIsReady)
+            ResetInertiaTensor();
+        if (staysAsleep)
+            Sleep();
+    }
+}

@@ -1,0 +1,117 @@
+namespace Brelun.Physics;
+
+/// <summary>How it falls, rests and sleeps.</summary>
+public sealed partial class PhysicsComponent
+{
+    private const float k_upEasing = 10;
+
+    /// <summary>Metres a second squared. A sleeping body doesn't feel its gravity; it wakes when that changes more.</summary>
+    private const float k_gravityThatWakes = 0.05f;
+
+    private Vector3 m_externalGravity;
+    private Vector3 m_currentGravity;
+    private Vector3? m_gravityAsleep;
+
+    /// <summary>Against gravity, smoothed, once somebody asked for it.</summary>
+    private Vector3 m_up = Vector3.UnitY;
+    private bool m_usesUp;
+
+    private bool m_tempSleeping;
+    private float m_tempSleepDuration;
+
+    public void SetWorldPosition(Vector3 position) => m_pendingFixedUpdateOps.MovePosition(position);
+    public void SetWorldRotation(Quaternion rotation) => m_pendingFixedUpdateOps.MoveRotation(rotation);
+
+    /// <summary>Of a held object: that of the hand.</summary>
+    public Vector3 GetVelocity() => GetRigidBody().Velocity;
+    public Vector3 GetAngularVelocity() => GetRigidBody().AngularVelocity;
+
+    /// <summary>Inside a physics step only.</summary>
+    public void SetVelocity_FixedUpdate(Vector3 velocity) => GetRigidBody().Velocity = velocity;
+
+    public void SetAngularVelocity_FixedUpdate(Vector3 velocity) => GetRigidBody().AngularVelocity = velocity;
+
+    /// <summary>Adds to the gravity of the coming physics step.</summary>
+    public void ExternalGravityTick(Vector3 acceleration) => m_externalGravity += acceleration;
+
+    /// <summary>The gravity of the last step, with the object's own intensity.</summary>
+    public Vector3 GetGravity() => m_currentGravity;
+
+    public Vector3 GetUpDirection()
+    {
+        m_usesUp = true;
+        return m_up;
+    }
+
+    public Vector3 GetPhysicsWorldPosition() => GetRigidBody().Position;
+
+    public bool IsSleeping() => GetRigidBody().IsSleeping;
+
+    public void Sleep()
+    {
+        m_pendingFixedUpdateOps.Reset();
+        GetRigidBody().Sleep();
+    }
+
+    public void WakeUp()
+    {
+        GetRigidBody().WakeUp();
+        if (m_pendingSavedState is not null)
+            m_pendingSavedState.m_wasSleeping = false;
+    }
+
+    /// <summary>Holds it where it is for a while, on every peer, so that edits outside of play mode stay as they are.</summary>
+    public void PerformTempSleepLocal(float duration)
+    {
+        if (GetRigidBody().IsKinematic)
+            return;
+        if (m_myNetview is { } view)
+            view.Call(nameof(TempSleepRPC), To.All, duration);
+        else
+            TempSleepRPC(duration);
+    }
+
+    [RemoteCall]
+    private void TempSleepRPC(float duration)
+    {
+        if (!float.IsFinite(duration))
+            return;
+        m_tempSleeping = true;
+        m_tempSleepDuration = duration;
+        Sleep();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!m_tempSleeping)
+            return;
+        m_tempSleepDuration -= World.Clock.Delta;
+        if (m_tempSleepDuration > 0)
+            return;
+        m_tempSleeping = false;
+        GetRigidBody().WakeUp();
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        m_pendingFixedUpdateOps.Operate();
+        Vector3 gravity = World.Physics.Gravity + m_externalGravity;
+        m_externalGravity = Vector3.Zero;
+        if (m_usesUp)
+            m_up = m_up.LerpTo(gravity.Length() > 0.4f ? -gravity.NormalisedOrZero() : Vector3.UnitY, World.Clock.Delta * k_upEasing);
+        m_currentGravity = m_gravityIntensity * gravity;
+        WakeWhenGravityChanges();
+        if (!m_isBeingInteractedWith)
+            GetRigidBody().AddForce(m_currentGravity, ForceMode.Acceleration, wakes: false);
+    }
+
+    private void WakeWhenGravityChanges()
+    {
+        if (m_tempSleeping || !GetRigidBody().IsSleeping)
+            m_gravityAsleep = null;
+        else if (m_gravityAsleep is not { } before)
+            m_gravityAsleep = m_currentGravity;
+        else if (Vector3.Distance(before, m_currentGravity) > k_gravityThatWakes)
+            GetRigidBody().WakeUp();
+    }
+}

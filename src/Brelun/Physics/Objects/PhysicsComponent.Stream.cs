@@ -1,0 +1,85 @@
+namespace Brelun.Physics;
+
+/// <summary>Its motion on the other peers, and in saved scenes. Velocities are in the stage's frame there.</summary>
+public sealed partial class PhysicsComponent
+{
+    private const string k_sleepingKey = "PHC_S";
+    private const string k_velocityKey = "PHC_V";
+    private const string k_angularVelocityKey = "PHC_AV";
+
+    /// <summary>Seconds; an older message says too little about now.</summary>
+    private const float k_longestPrediction = 0.5f;
+
+    /// <summary>Metres, and metres a second: less is not worth waking a resting copy.</summary>
+    private const float k_atRest = 0.001f;
+
+    private PendingSavedState? m_pendingSavedState;
+
+    bool I_DataStreamComponent.ReadyToWrite() => !m_isBeingInteractedWith;
+
+    void I_DataStreamComponent.OnDataStreamSerialize(StateWriter stream)
+    {
+        RigidBody body = GetRigidBody();
+        stream.Write(Transform.Parent?.ToLocalPoint(body.Position) ?? body.Position);
+        stream.Write(Transform.Parent is { } parent ? parent.Rotation.Inverse() * body.Rotation : body.Rotation);
+        stream.Write(GameUtils.WorldToStageDirection(body.Velocity));
+    }
+
+    void I_DataStreamComponent.OnDataStreamSerialize(StateReader stream)
+    {
+        Vector3 position = stream.ReadVector3();
+        Quaternion rotation = stream.ReadQuaternion();
+        Vector3 velocity = GameUtils.StageToWorldDirection(stream.ReadVector3());
+        if (Transform.Parent is { } parent)
+            (position, rotation) = (parent.ToWorldPoint(position), parent.Rotation * rotation);
+        position += velocity * MathF.Min(stream.Age, k_longestPrediction);
+        if (IsTempAsleep || IsThere(position, rotation, velocity))
+            return;
+        m_pendingFixedUpdateOps.ApplyVelocity(velocity);
+        m_pendingFixedUpdateOps.MovePosition(position);
+        m_pendingFixedUpdateOps.MoveRotation(rotation);
+    }
+
+    private bool IsThere(Vector3 position, Quaternion rotation, Vector3 velocity) =>
+        GetRigidBody().IsSleeping && velocity.Length() < k_atRest
+        && Vector3.Distance(position, m_myBody!.Position) < k_atRest && rotation.AngleTo(m_myBody.Rotation) < 0.5f;
+
+    void I_SaveHook.SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository)
+    {
+        persistence.SaveData(k_sleepingKey, IsSleeping() ? 1 : 0);
+        persistence.SaveData(k_velocityKey, GameUtils.WorldToStageDirection(GetVelocity()));
+        persistence.SaveData(k_angularVelocityKey, GameUtils.WorldToStageDirection(GetAngularVelocity()));
+    }
+
+    void I_LoadHook.LoadDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository)
+    {
+        object? sleeping = persistence.LoadData(k_sleepingKey), velocity = persistence.LoadData(k_velocityKey), spin = persistence.LoadData(k_angularVelocityKey);
+        if (sleeping is null && velocity is null && spin is null)
+            return;
+        m_pendingSavedState = new PendingSavedState(sleeping is 1, velocity as Vector3? ?? default, spin as Vector3? ?? default);
+        if (m_networkObjectIsReady)
+            ApplySavedState();
+    }
+
+    private void ApplySavedState()
+    {
+        if (m_pendingSavedState is not { } state)
+            return;
+        m_pendingSavedState = null;
+        if (state.m_wasSleeping)
+        {
+            Sleep();
+            return;
+        }
+        m_pendingFixedUpdateOps.ApplyVelocity(GameUtils.StageToWorldDirection(state.m_localVelocity));
+        m_pendingFixedUpdateOps.ApplyAngularVelocity(GameUtils.StageToWorldDirection(state.m_localAngularVelocity));
+    }
+
+    /// <summary>Motion from a saved scene, until the object is complete.</summary>
+    private sealed class PendingSavedState(bool wasSleeping, Vector3 localVelocity, Vector3 localAngularVelocity)
+    {
+        public bool m_wasSleeping = wasSleeping;
+        public readonly Vector3 m_localVelocity = localVelocity;
+        public readonly Vector3 m_localAngularVelocity = localAngularVelocity;
+    }
+}

@@ -1,0 +1,120 @@
+namespace Brelun.Physics;
+
+/// <summary>
+/// Gives a placed object rigid-body physics on every peer: its shared settings, its own gravity, how it is held and
+/// thrown, and its motion on the other peers.
+/// </summary>
+public sealed partial class PhysicsComponent : Component, I_InteractibleExtension, I_InteractiblePlacementOverride,
+    I_PropertyClassComponent, I_NetworkComponent, I_DataStreamComponent, NetworkObject.I_ReadyStateObserver, I_SaveHook, I_LoadHook
+{
+    private RigidBody? m_myBody;
+    private PendingRigidbodyFixedUpdateOps m_pendingFixedUpdateOps = null!;
+    private Interactible? m_myInteractible;
+    private NetView? m_myNetview;
+    private NetworkObject? m_myNetworkObject;
+    private PropertyClass? m_myProperties;
+    private I_ForceField? m_gravitationalField;
+    private bool m_ownsSlot;
+
+    private float CurrentScale => m_myInteractible.OrNull()?.m_currentScale ?? 1;
+
+    public bool IsDestroyed() => !m_myBody.IsAlive();
+
+    /// <summary>Found or added on first use.</summary>
+    public RigidBody GetRigidBody()
+    {
+        if (m_myBody is not null)
+            return m_myBody;
+        m_myBody = Get<RigidBody>() ?? SceneObject.Add<RigidBody>();
+        m_myBody.UsesGravity = false;
+        m_myBody.IsInterpolated = true;
+        return m_myBody;
+    }
+
+    bool I_NetworkComponent.RequiresViewSync() => false;
+    void I_NetworkComponent.OnComponentAttached() { }
+
+    void I_NetworkComponent.OnBeforeCompomentDestroy()
+    {
+        PhysicsManager.Instance.OrNull()?.UnRegisterPhysicsComponent(this);
+        m_myBody.OrNull()?.DestroyNow();
+    }
+
+    protected override void OnCreated()
+    {
+        GetRigidBody();
+        m_pendingFixedUpdateOps = new PendingRigidbodyFixedUpdateOps(m_myBody!);
+        m_myNetview = Get<NetView>();
+        m_myNetworkObject = Get<NetworkObject>();
+        m_myNetworkObject?.AddReadyStateObserver(this);
+        m_networkObjectIsReady = m_myNetworkObject?.IsReady ?? true;
+        m_myNetworkObject?.SetCollisionLayer(Layers.DynamicObj);
+        JoinInteractible();
+        TakeDataStreamSlot();
+        JoinProperties();
+        SetIsKinematicState(force: true);
+    }
+
+    protected override void OnStart()
+    {
+        // Writes the first set on the peer that owns the object.
+        GetProperties();
+        ApplyScale(CurrentScale);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (m_bodyConstraints != BodyConstraints.None && m_myBody.IsAlive())
+            ResetInertiaTensor();
+    }
+
+    protected override void OnDestroyed()
+    {
+        m_gravitationalField?.DestroyComponent();
+        if (m_ownsSlot)
+            m_myNetview!.RemoveDataStreamObserver(this, NetView.ReservedDataStreams.SOCKET_3_PHYSICSCOMPONENT);
+        m_myNetworkObject?.SetCollisionLayer(Layers.StaticObj);
+        m_myNetworkObject?.RemoveReadyStateObserver(this);
+        m_myProperties?.UnregisterComponent(this);
+        m_myInteractible?.UnRegisterExtension(this);
+        m_myInteractible?.SetPlacementOverride(null);
+    }
+
+    /// <summary>It is told first of all, so that the body is still by the time others act.</summary>
+    private void JoinInteractible()
+    {
+        m_myInteractible = Get<Interactible>();
+        m_myInteractible?.RegisterExtension(this, first: true);
+        m_myInteractible?.SetPlacementOverride(this);
+    }
+
+    private void TakeDataStreamSlot()
+    {
+        const int slot = NetView.ReservedDataStreams.SOCKET_3_PHYSICSCOMPONENT;
+        if (m_myNetview is null || m_myNetview.IsDataStreamInUse(slot))
+            return;
+        m_myNetview.AddDataStreamComponent(this, slot);
+        m_ownsSlot = true;
+    }
+
+    private void JoinProperties()
+    {
+        m_myProperties = Get<PropertyClass>();
+        if (m_myProperties is null)
+        {
+            Log.Error("ERROR: physicsComponent missing propertyclass");
+            return;
+        }
+        m_myProperties.RegisterComponent(this);
+        PhysicsManager.Instance.OrNull()?.RegisterPhysicsComponent(this);
+    }
+
+    void NetworkObject.I_ReadyStateObserver.ReadyStateChanged(bool isReady)
+    {
+        m_networkObjectIsReady = isReady;
+        SetIsKinematicState(force: false);
+        m_gravitationalField?.ObjectReadyStateChanged(isReady);
+        if (isReady)
+            ApplySavedState();
+    }
+}
