@@ -57,6 +57,14 @@ public sealed partial class PhysicsComponent
         SetMassAtFullScale(mass / CurrentScale);
     }
 
+    public void SetScaleGravity(bool scaleGravity)
+    {
+        Change(ref m_scaleGravity, scaleGravity, k_scaleGravityKey);
+        // What the scale gave so far stays; unless it is written, a later change back to the old value would reach nobody.
+        if (!scaleGravity)
+            SetGravityIntensity(m_gravityIntensity);
+    }
+
     public void SetCollisionDetectionMode(CollisionQuality mode)
     {
         m_collisionDetection = mode;
@@ -78,7 +86,6 @@ public sealed partial class PhysicsComponent
         return m_isPositionPinned;
     }
 
-    public void SetScaleGravity(bool scaleGravity) => Change(ref m_scaleGravity, scaleGravity, k_scaleGravityKey);
     public void SetGravityIntensity(float intensity) => Change(ref m_gravityIntensity, intensity, k_gravityIntensityKey);
     public void SetUnscaledDrag(float drag) => Change(ref m_unscaledDrag, drag, k_dragKey);
     public void SetUnscaledAngularDrag(float drag) => Change(ref m_unscaledAngularDrag, drag, k_angularDragKey);

@@ -1,0 +1,168 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.Physics;
+using Platform.Physics;
+using Platform.Scene;
+
+namespace Brelun.Tests.Physics;
+
+public class PhysicsComponentTests : RoomTest
+{
+    private World StartWithBricks(bool online = false)
+    {
+        World world = online ? StartOnline() : Start();
+        In(world, Brick.AddToCatalogue);
+        return world;
+    }
+
+    private static PhysicsComponent? SeenBy(World world, PhysicsComponent original) =>
+        SeenBy(world, original.Get<NetworkObject>()!)?.Get<PhysicsComponent>();
+
+    [Fact]
+    public void It_falls_alike_on_all_peers()
+    {
+        World a = StartWithBricks(online: true), b = StartWithBricks(online: true);
+        PhysicsComponent brick = In(a, () => Brick.Spawn(new Vector3(0, 50, 0)));
+        Run(1);
+        PhysicsComponent copy = SeenBy(b, brick)!;
+        Assert.Equal(Layers.DynamicObj, brick.SceneObject.Layer);
+        Assert.False(copy.GetRigidBody().IsKinematic);
+        float height = brick.GetPhysicsWorldPosition().Y;
+        Assert.InRange(height, 40, 48);
+        Assert.Equal(height, copy.GetPhysicsWorldPosition().Y, 0.3f);
+        Assert.Equal(brick.GetVelocity().Y, copy.GetVelocity().Y, 0.3f);
+
+        In(a, () => brick.SetScaleGravity(false));
+        In(a, () => brick.SetGravityIntensity(0));
+        In(a, () => brick.SetIsFrozen(true));
+        Run(0.5f);
+        Assert.All((PhysicsComponent[])[brick, copy], each => Assert.True(each.GetRigidBody().IsKinematic));
+        Assert.All((PhysicsComponent[])[brick, copy], each => Assert.Equal(0, each.GetGravity().Length(), 1e-5f));
+        Assert.True(Vector3.Distance(brick.GetPhysicsWorldPosition(), copy.GetPhysicsWorldPosition()) < 0.02f);
+    }
+
+    [Theory]
+    [InlineData(30)]
+    [InlineData(60)]
+    [InlineData(240)]
+    public void A_held_object_is_thrown_with_the_speed_of_the_hand(int framesPerSecond)
+    {
+        World world = StartWithBricks();
+        PhysicsComponent brick = In(world, () => Brick.Spawn(new Vector3(0, 50, 0)));
+        In(world, () => brick.SetScaleGravity(false));
+        In(world, () => brick.SetUnscaledDrag(0));
+        Run(0.1f);
+        In(world, () => brick.SetGravityIntensity(0));
+        var extension = (I_InteractibleExtension)brick;
+        var hand = (I_InteractiblePlacementOverride)brick;
+        extension.OnBeforeInteractionBeginLocal();
+        extension.OnInteractionBegin();
+        Vector3 place = brick.Transform.LocalPosition;
+        for (int i = 0; i < framesPerSecond / 2; i++)
+        {
+            place += new Vector3(2f / framesPerSecond, 0, 0);
+            hand.SetPosition(place);
+            world.Step(1f / framesPerSecond);
+        }
+        Assert.Equal(place.X, brick.Transform.LocalPosition.X, 0.1f);
+        extension.OnBeforeInteractionEndLocal();
+        Assert.InRange(brick.GetVelocity().Length(), 1.8f, 2.2f);
+        world.Step(1f / framesPerSecond);
+        extension.OnInteractionEnd();
+        world.Step(0.1f);
+        Assert.InRange(brick.GetVelocity().Length(), 1.8f, 2.2f);
+    }
+
+    [Fact]
+    public void After_an_edit_it_waits_and_then_falls_and_rests()
+    {
+        World world = StartWithBricks();
+        PhysicsComponent brick = In(world, () => Brick.Spawn(new Vector3(0, 50, 0)));
+        Run(0.2f);
+        In(world, () => brick.PerformTempSleepLocal(1));
+        Vector3 place = brick.GetPhysicsWorldPosition();
+        Run(0.9f);
+        Assert.True(brick.IsSleeping());
+        Assert.Equal(place, brick.GetPhysicsWorldPosition());
+        Run(0.5f);
+        Assert.True(brick.GetPhysicsWorldPosition().Y < place.Y - 0.2f);
+    }
+
+    [Fact]
+    public void Settings_follow_the_scale()
+    {
+        World world = StartWithBricks();
+        PhysicsComponent brick = In(world, () => Brick.Spawn(new Vector3(0, 50, 0)));
+        Run(0.1f);
+        var extension = (I_InteractibleExtension)brick;
+        In(world, () => brick.SetMassAtFullScale(3));
+        In(world, () => brick.SetInertiaTensorOverride(new Vector3(1, 2, 3)));
+        In(world, () => extension.ScaleTo(2, 2));
+        Assert.Equal(6, brick.GetRigidBody().Mass);
+        Assert.True(Vector3.Distance(new Vector3(8, 16, 24), brick.GetInertiaTensor()) < 1e-3f);
+        Assert.Equal(1.9779451f, brick.GetGravityIntensity(), 1e-6f);
+        In(world, () => extension.ScaleTo(0.1f, 0.05f));
+        Assert.Equal(0.1198496f, brick.GetGravityIntensity(), 1e-6f);
+
+        In(world, () => brick.SetPinConstraints(true, false, true, false));
+        Run(0.1f);
+        Assert.Equal(46, (int)brick.GetRigidBody().Constraints);
+        In(world, () => brick.SetPinConstraints(false, true, true, true));
+        Run(0.1f);
+        Assert.Equal(112, (int)brick.GetRigidBody().Constraints);
+    }
+
+    [Fact]
+    public void Motion_is_saved_and_goes_on_where_it_was()
+    {
+        World world = StartWithBricks();
+        PhysicsComponent flying = In(world, () => Brick.Spawn(new Vector3(0, 50, 0))), resting = In(world, () => Brick.Spawn(new Vector3(5, 50, 0)));
+        Run(0.2f);
+        In(world, () => flying.SetVelocity_FixedUpdate(new Vector3(3, 0, 0)));
+        In(world, () => flying.SetAngularVelocity_FixedUpdate(new Vector3(0, 1, 0)));
+        In(world, resting.Sleep);
+        PhysicsComponent[] loaded = [.. new[] { flying, resting }.Select(original => In(world, () =>
+        {
+            var record = new PersistentData();
+            var blobs = new BinarySaveDataRepository();
+            Assert.True(original.Get<Persistence>()!.Save(record, blobs));
+            Assert.True(record.data!.ContainsKey("PHC_S") && record.data.ContainsKey("PHC_V") && record.data.ContainsKey("PHC_AV"));
+            PhysicsComponent copy = Brick.Spawn(new Vector3(9, 50, original == flying ? 0 : 9));
+            copy.Get<Persistence>()!.Load(record, blobs);
+            return copy;
+        }))];
+        Run(0.1f);
+        Assert.Equal(3, loaded[0].GetVelocity().X, 0.1f);
+        Assert.Equal(1, loaded[0].GetAngularVelocity().Y, 0.1f);
+        Assert.True(loaded[1].IsSleeping());
+        Assert.Equal(50, loaded[1].GetPhysicsWorldPosition().Y, 0.01f);
+    }
+
+    /// <summary>Saved tables of all older versions, with what each must become.</summary>
+    public static TheoryData<int, PropertyTable, PropertyTable?> OldTables => new()
+    {
+        { 6, new() { ["FRO"] = true, ["GF"] = (byte)2 }, new() { ["FRO"] = true, ["GF"] = (byte)2, ["GVD"] = 0f, ["GAD"] = 0f } },
+        { 5, new() { ["GF"] = 1, ["GFT"] = 1, ["CD"] = 2 }, new() { ["GF"] = (byte)1, ["GFT"] = (byte)1, ["CD"] = (byte)2, ["GD"] = (byte)0, ["GVD"] = 0f, ["GAD"] = 0f } },
+        { 4, new() { ["GF"] = true }, new() { ["GF"] = (byte)1, ["GFT"] = (byte)0, ["GD"] = (byte)0, ["GVD"] = 0f, ["GAD"] = 0f } },
+        { 3, new() { ["GF"] = false }, new() { ["CPP"] = false, ["CPR"] = Vector3.Zero, ["GF"] = (byte)0, ["GFT"] = (byte)0, ["GD"] = (byte)0, ["GVD"] = 0f, ["GAD"] = 0f } },
+        { 0, new() { ["UM"] = 2f }, new()
+            {
+                ["UM"] = 2f, ["CD"] = (byte)1, ["D"] = 0.05f, ["AD"] = 0f, ["GF"] = (byte)0, ["GR"] = 1f, ["GS"] = 1f, ["GA"] = false,
+                ["CPP"] = false, ["CPR"] = Vector3.Zero, ["GFT"] = (byte)0, ["GD"] = (byte)0, ["GVD"] = 0f, ["GAD"] = 0f,
+            } },
+        { 3, new() { ["GF"] = "yes" }, null },
+        { 2, new() { ["GR"] = 1f }, null },
+    };
+
+    [Theory]
+    [MemberData(nameof(OldTables))]
+    public void Old_settings_are_brought_up_to_date(int version, PropertyTable old, PropertyTable? expected)
+    {
+        if (expected is null)
+            Log.Expect("are damaged");
+        using World.Visit visit = World.Enter();
+        PropertyTable? converted = PhysicsDataModel.Convert(version, old, null);
+        Assert.Equal(expected?.OrderBy(pair => pair.Key), converted?.OrderBy(pair => pair.Key));
+    }
+}
