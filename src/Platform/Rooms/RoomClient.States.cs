@@ -10,7 +10,7 @@ public sealed partial class RoomClient
     private readonly WireWriter m_record = new();
 
     /// <summary>Changed states go once and may get lost; what then stays as it is goes once more, safely, and rests.</summary>
-    private void WriteStates()
+    internal void WriteStates()
     {
         if (!IsInRoom || m_players.Count < 2)
             return;
