@@ -47,6 +47,12 @@ public sealed class UIButton3DColorPicker : UIButton3D, I_OnPointerUpdate
         model.SetActiveMaterial(outside);
     }
 
+    protected override void SetLooksOff(bool looksOff)
+    {
+        base.SetLooksOff(looksOff);
+        m_insideModelRenderer.Material = looksOff ? m_myModel?.m_offMaterial : m_saturationOn ? m_colorMaterialInside : m_grayscaleMaterialInside;
+    }
+
     public void SetPickedColor(Colour colour) => m_colorContainer.SetColor(colour);
     public Colour GetPickedColor() => m_colorContainer.GetColor();
 

@@ -1,68 +1,69 @@
 namespace Brelun.UI;
 
-/// <summary>All widgets in all their states on one window, to look at while working on them.</summary>
+/// <summary>Every widget in every state, to look at after a change to the style.</summary>
 public sealed class WidgetSheet : UIWindow3D
 {
-    private static readonly string[] s_states = ["Default", "Highlighted", "Pressed", "Selected", "Disabled"];
+    private const float k_labelWidth = 0.05f, k_cellWidth = 0.1f;
 
-    private readonly List<(UIElement3D Element, int State)> m_samples = [];
-
-    public static readonly Template Template = Ui.Window<WidgetSheet>("Widgets and their states", 0, (sheet, ui) =>
+    public static readonly Template Template = Ui.Window<WidgetSheet>("Widgets", theme: 0, (sheet, ui) =>
     {
-        ui.Frame(0.56f);
-        ui.Title("Widgets and their states");
-        ui.Plate("Samples", () =>
+        ui.Frame("Widgets and their states", 0.622f);
+        ui.Plate("Sheet", () =>
         {
-            ui.Grid(s_states.Length, () =>
-            {
-                foreach (string state in s_states)
-                    ui.Detail(state);
-            });
-            sheet.AddRow(ui, () => ui.Button("Save scene", Icons.Save, Ignore));
-            sheet.AddRow(ui, () => ui.MainButton("Create", Icons.Tools, Ignore));
-            sheet.AddRow(ui, () => ui.IconButton(Icons.Copy, "Copy", Ignore));
-            sheet.AddRow(ui, () => ui.Toggle("Snapping", Ignore));
-            sheet.AddRow(ui, () => ui.TextField("Your name", Ignore));
-            sheet.AddRow(ui, () => ui.Popup("Style: Cubes", () => ui.Options(Ignore, "Cubes", "Rounded", "Smooth")));
-            sheet.AddRow(ui, () => ui.Slider("", 0, 10, 0, Ignore));
-            ui.Row(() =>
-            {
-                ui.Choice(Ignore, "Low", "Medium", "High");
-                ui.NumberField(0, 10, 1, Ignore);
-            });
-            ui.Row(() =>
-            {
-                ui.ColourDisc(Ignore);
-                ui.Pad((0, 1), (0, 1), Ignore);
-                ui.Tile("Voxel model", Icons.Cube, Ignore);
-                ui.Tile("Painting", Icons.Painting, Ignore);
-            });
+            sheet.Row(ui, "Button, tab", () => ui.Button("Save scene", Icons.Save, Ignore));
+            sheet.Row(ui, "Icon button", () => ui.IconButton(Icons.Copy, "Copy", Ignore));
+            sheet.Row(ui, "Main choice", () => ui.MainButton("Create", Icons.Tools, Ignore));
+            sheet.Row(ui, "Toggle", () => ui.Toggle("Snapping", Ignore));
+            sheet.Row(ui, "Toggle group", () => ui.Choice(Ignore, "Low", "Medium", "High").m_togglesToPreregister[1]);
+            sheet.Row(ui, "Slider", () => ui.Slider("", 0, 10, 0.5f, Ignore));
+            sheet.Row(ui, "Text field", () => ui.TextField("Your name", Ignore));
+            sheet.Row(ui, "Number field", () => ui.NumberField(0, 10, 1, Ignore));
+            sheet.Row(ui, "Popup button", () => ui.Popup("Style: Cubes", () => ui.Options(Ignore, "Cubes", "Rounded", "Smooth")));
+            sheet.Row(ui, "Colour", () => ui.ColourPopup("Colour", Ignore));
+            sheet.Row(ui, "Two-axis slider", () => ui.Pad((0, 1), (0, 1), Ignore));
+            sheet.Row(ui, "Colour disc", () => ui.ColourDisc(Ignore));
         });
     });
 
+    private readonly List<(UIElement3D Element, SlabState State)> m_cells = [];
+
     protected override void OnStart()
     {
-        foreach ((UIElement3D element, int state) in m_samples)
+        foreach ((UIElement3D element, SlabState state) in m_cells)
             Show(element, state);
     }
 
-    private void AddRow(Ui ui, Func<UIElement3D> make) => ui.Grid(s_states.Length, () =>
-    {
-        for (int state = 0; state < s_states.Length; state++)
-            m_samples.Add((make(), state));
-    });
+    private static void Ignore() { }
 
-    private static void Show(UIElement3D element, int state)
+    private static void Show(UIElement3D element, SlabState state)
     {
         switch (state)
         {
-            case 1: element.SetModelHighligtedState(true); break;
-            case 2: element.SetModelClickedState(true); break;
-            case 3 when element is UIToggle3D toggle: toggle.SetToggleVisual(true); break;
-            case 3: element.SetModelClickedState(true); break;
-            case 4: element.SetInteractionEnabled(false); break;
+            case SlabState.Pointed:
+                element.SetModelHighligtedState(true);
+                break;
+            case SlabState.Pressed:
+                element.SetModelClickedState(true);
+                break;
+            case SlabState.On when element is UIToggle3D toggle:
+                toggle.SetToggleVisual(true);
+                break;
+            case SlabState.On when element is UIButton3DPopupMenu popup and not UIColorPickerPopup:
+                popup.ShowPopup();
+                break;
+            case SlabState.On:
+                element.SetModelClickedState(true);
+                break;
+            case SlabState.Off:
+                element.SetInteractionEnabled(false);
+                break;
         }
     }
 
-    private static void Ignore() { }
+    private void Row(Ui ui, string name, Func<UIElement3D> make) => ui.Row(() =>
+    {
+        ui.Column(k_labelWidth, () => ui.Text(name));
+        foreach (SlabState state in Enum.GetValues<SlabState>())
+            ui.Column(k_cellWidth, () => m_cells.Add((make(), state)));
+    });
 }

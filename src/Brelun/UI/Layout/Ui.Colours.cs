@@ -15,6 +15,7 @@ public sealed partial class Ui
 
         picker.m_myModel = AddModel(sceneObject, "Model");
         picker.m_myModel.m_defaultMaterial = picker.m_myModel.m_highlightedMaterial = picker.m_myModel.m_clickedMaterial = m_assets.Colours;
+        picker.m_myModel.m_offMaterial = m_assets.DimColours;
         picker.m_outsideModelRenderer = AddDisc(picker.m_myModel.SceneObject, radius / 2, radius);
         picker.m_myModel.SceneObject.Add<BoxCollider>(box => Fit(box, new Vector2(2 * radius), UiStyle.k_slabHeight));
         picker.m_insideModelRenderer = AddDisc(Child("Inside", sceneObject), 0, radius / 2);

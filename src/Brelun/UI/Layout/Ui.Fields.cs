@@ -36,6 +36,7 @@ public sealed partial class Ui
         field.m_myModel.m_defaultMaterial = m_assets.Field;
         field.m_myModel.m_highlightedMaterial = m_assets.FieldPointed;
         field.m_myModel.m_clickedMaterial = m_assets.FieldActive;
+        field.m_myModel.m_offMaterial = m_assets.Flat(UiStyle.s_off);
         field.m_inputBox = field.m_myModel.SceneObject;
         Add(new UiLeaf(UiKind.Slab, UiStyle.k_leastFieldWidth + besides, UiStyle.k_widgetHeight, Place));
         return field;
@@ -44,7 +45,7 @@ public sealed partial class Ui
         {
             size.X -= besides;
             sceneObject.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_grooveHeight);
-            Shape(field.m_myModel!, UiStyle.Groove(size) with { Bevel = UiStyle.k_slabBevel });
+            Shape(field.m_myModel!, UiStyle.Field(size));
             if (besides == 0)
                 field.m_textInset = (icon is null ? UiStyle.k_captionInset : UiStyle.k_captionAfterIcon) - field.m_edgePadding;
             if (icon is null)

@@ -14,13 +14,14 @@ public sealed partial class Ui
         pad.m_onValueChanged.Add(onChanged);
         pad.m_handle = AddKnob("Handle", m_assets.Flat(UiStyle.s_ivory), UiStyle.k_padKnob);
         pad.m_previewHandle = AddKnob("Preview", m_assets.Pointed, UiStyle.k_padKnob / 2);
-        AddCross(pad.m_handle);
+        sceneObject.Add<UISliderLook>().m_warmParts = AddCross(pad.m_handle);
         pad.m_myModel = AddModel(sceneObject, "Model");
         pad.m_myModel.m_defaultMaterial = m_assets.Field;
         pad.m_myModel.m_highlightedMaterial = m_assets.FieldPointed;
         pad.m_myModel.m_clickedMaterial = m_assets.FieldActive;
+        pad.m_myModel.m_offMaterial = m_assets.Flat(UiStyle.s_off);
         pad.m_myModel.Transform.LocalPosition = new Vector3(side / 2, side / 2, 0);
-        Shape(pad.m_myModel, UiStyle.Groove(new Vector2(side)) with { Bevel = UiStyle.k_slabBevel });
+        Shape(pad.m_myModel, UiStyle.Field(new Vector2(side)));
         Add(new UiLeaf(UiKind.Picture, side, side, (middle, _) =>
             sceneObject.Transform.LocalPosition = new Vector3(middle - new Vector2(side / 2), -UiStyle.k_grooveHeight)) { GrowsWide = false });
         return pad;
@@ -36,13 +37,16 @@ public sealed partial class Ui
     }
 
     /// <summary>Short arms that make the handle's place easy to read.</summary>
-    private void AddCross(SceneObject handle)
+    private MeshRenderer[] AddCross(SceneObject handle)
     {
-        foreach (Vector2 arm in (ReadOnlySpan<Vector2>)[new(UiStyle.k_padCross, UiStyle.k_padLine), new(UiStyle.k_padLine, UiStyle.k_padCross)])
+        return [AddArm(UiStyle.k_padCross, UiStyle.k_padLine), AddArm(UiStyle.k_padLine, UiStyle.k_padCross)];
+
+        MeshRenderer AddArm(float width, float height)
         {
-            SceneObject line = Child("Cross", handle);
-            line.Transform.LocalPosition = -s_hair * 2;
-            Cover(line, UiStyle.Groove(arm) with { IsHollow = false }, m_assets.Flat(UiStyle.s_honey));
+            SceneObject arm = Child("Arm", handle);
+            arm.Transform.LocalPosition = -s_hair * 2;
+            Cover(arm, new Slab(width, height, 0) { Thickness = 0, Bevel = 0, Shadow = 0 }, m_assets.Flat(UiStyle.s_honey));
+            return arm.Get<MeshRenderer>()!;
         }
     }
 }

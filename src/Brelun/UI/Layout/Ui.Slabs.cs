@@ -28,6 +28,9 @@ public sealed partial class Ui
         /// <summary>Fixed, whatever room there is.</summary>
         internal float? Width { get; init; }
 
+        /// <summary>Least way from the edge to the caption.</summary>
+        internal float Inset { get; init; } = UiStyle.k_captionInset;
+
         /// <summary>Room kept free at the right.</summary>
         internal float Reserved { get; init; }
 
@@ -66,8 +69,8 @@ public sealed partial class Ui
         if (look.IsIconOnly)
             return look.Height;
         float caption = Measure(text).Width;
-        float left = look.Icon is null || look.IsTile ? UiStyle.k_captionInset : UiStyle.k_captionAfterIcon;
-        return left + caption + UiStyle.k_captionInset + look.Reserved;
+        float left = look.Icon is null || look.IsTile ? look.Inset : UiStyle.k_captionAfterIcon;
+        return left + caption + look.Inset + look.Reserved;
     }
 
     /// <summary>Caption and icon move within their containers: the widget itself puts these in its middle.</summary>

@@ -66,8 +66,11 @@ public sealed partial class Ui
     {
         var track = new Vector2(length + 2 * end, UiStyle.k_trackHeight);
         CoverAt(slider.SceneObject, "Track", length / 2, UiStyle.Groove(track), UiStyle.s_groove);
-        CoverAt(slider.SceneObject, "Filled end", -end / 2, UiStyle.Groove(track with { X = end }), UiStyle.s_honey).LocalPosition -= s_hair;
-        slider.Get<UISliderLook>()!.m_fill = CoverAt(slider.SceneObject, "Filled", 0, UISliderLook.s_fill, UiStyle.s_honey).SceneObject;
+        Transform fillEnd = CoverAt(slider.SceneObject, "Filled end", -end / 2, UiStyle.Groove(track with { X = end }), UiStyle.s_honey);
+        fillEnd.LocalPosition -= s_hair;
+        var look = slider.Get<UISliderLook>()!;
+        look.m_fill = CoverAt(slider.SceneObject, "Filled", 0, UISliderLook.s_fill, UiStyle.s_honey).SceneObject;
+        look.m_warmParts = [fillEnd.SceneObject.Get<MeshRenderer>()!, look.m_fill.Get<MeshRenderer>()!];
 
         slider.m_myModel = AddModel(slider.SceneObject, "Model");
         slider.m_myModel.Transform.LocalPosition = new Vector3(length / 2, 0, 0);

@@ -43,6 +43,7 @@ public sealed partial class Ui
             Height = UiStyle.k_widgetHeight - 2 * UiStyle.k_trayInset,
             Radius = UiStyle.k_cellRadius,
             Shadow = 0,
+            Inset = UiStyle.k_cellInset,
             TextSize = captions.Length > 2 ? UiStyle.k_tightText : UiStyle.k_labelText,
         };
         return AddGroup(tray, row, look, m_assets.Unseen, onPicked, captions);
@@ -81,6 +82,7 @@ public sealed partial class Ui
                 UIToggle3D toggle = AddSlab<UIToggle3D>(name, look with { Caption = name });
                 toggle.m_toggleGroup = group;
                 toggle.m_myModel!.m_defaultMaterial = rest;
+                toggle.m_myModel.m_offMaterial = rest == m_assets.Unseen ? rest : null;
                 toggle.m_myModel.m_clickedMaterial = m_assets.On;
                 group.m_togglesToPreregister.Add(toggle);
             }

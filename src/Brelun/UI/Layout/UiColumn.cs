@@ -1,6 +1,6 @@
 namespace Brelun.UI;
 
-/// <summary>One below the other, all as wide as the column.</summary>
+/// <summary>One below the other from the left edge on, and as wide as the column where they can grow.</summary>
 internal sealed class UiColumn : UiContainer
 {
     protected override float LeastInnerWidth() => Parts.Count == 0 ? 0 : Parts.Max(part => part.LeastWidth);
@@ -20,7 +20,8 @@ internal sealed class UiColumn : UiContainer
         for (int i = 0; i < Parts.Count; i++)
         {
             corner.Y -= GapBefore(i);
-            var room = new Vector2(size.X, Parts[i].HeightFor(size.X) + (Parts[i].GrowsHigh ? spare / growing : 0));
+            float width = Parts[i].GrowsWide ? size.X : Parts[i].LeastWidth;
+            var room = new Vector2(width, Parts[i].HeightFor(width) + (Parts[i].GrowsHigh ? spare / growing : 0));
             Parts[i].Place(MiddleOf(corner, room), room);
             corner.Y -= room.Y;
         }

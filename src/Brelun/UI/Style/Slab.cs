@@ -17,4 +17,7 @@ public readonly record struct Slab(float Width, float Height, float Radius)
 
     /// <summary>Dark below its upper edge, as if it were cut into the ground.</summary>
     public bool IsHollow { get; init; }
+
+    /// <summary>The bevel takes the same light all round: a line that shows the state.</summary>
+    public bool IsOutlined { get; init; }
 }

@@ -66,8 +66,8 @@ internal sealed class SlabMesh
             int first = m_points.Count;
             for (int i = 0; i < outline.Count; i++)
             {
-                // The edges of a hollow look inwards: dark above, light below.
-                Vector2 outwards = m_slab.IsHollow ? -outline.Directions[i] : outline.Directions[i];
+                // The edges of a hollow look inwards: dark above, light below. An outline looks to the side everywhere.
+                Vector2 outwards = m_slab.IsOutlined ? Vector2.UnitX : m_slab.IsHollow ? -outline.Directions[i] : outline.Directions[i];
                 var normal = Vector3.Normalize(new Vector3(outwards, normalZ));
                 AddPoint(outline.At(i, from), fromDepth, normal);
                 AddPoint(outline.At(i, to), toDepth, normal);
@@ -92,8 +92,9 @@ internal sealed class SlabMesh
         int first = m_points.Count;
         for (int i = 0; i < outline.Count / 2; i++)
         {
-            AddPoint(outline.Points[i], above, -Vector3.UnitZ);
-            AddPoint(outline.Points[i] - new Vector2(0, reach), above, -Vector3.UnitZ);
+            Vector2 point = outline.At(i, m_slab.IsOutlined ? -m_slab.Bevel : 0);
+            AddPoint(point, above, -Vector3.UnitZ);
+            AddPoint(point - new Vector2(0, reach), above, -Vector3.UnitZ);
             m_colours[^1] = m_colours[^2] = new Colour32(128, 128, 128);
         }
         for (int a = first; a + 3 < m_points.Count; a += 2)

@@ -6,10 +6,13 @@ public sealed partial class UiAssets
     private const int k_discSteps = 48;
 
     private readonly Dictionary<(float, float), Mesh> m_discs = [];
-    private Material? m_colours, m_greys;
+    private Material? m_colours, m_greys, m_dimColours;
 
     /// <summary>What the colour disc picks from, as a picture.</summary>
     public Material Colours => m_colours ??= Paint(isGrey: false);
+
+    /// <summary>The same for a disc that can't be used.</summary>
+    public Material DimColours => m_dimColours ??= MakeDim();
 
     public Material Greys => m_greys ??= Paint(isGrey: true);
 
@@ -19,6 +22,13 @@ public sealed partial class UiAssets
         if (!m_discs.TryGetValue((inner, outer), out Mesh? mesh))
             m_discs[(inner, outer)] = mesh = MakeDisc(inner, outer);
         return mesh;
+    }
+
+    private Material MakeDim()
+    {
+        Material dim = Colours.Clone();
+        dim.Colour = UiStyle.s_dim * 0.6f;
+        return dim;
     }
 
     private static Material Paint(bool isGrey)

@@ -33,6 +33,9 @@ public sealed partial class UiAssets
     /// <summary>What can be moved, with a pointer on it.</summary>
     public Material IvoryPointed { get; } = UiStyle.MakeSlab(UiStyle.s_ivory, UiStyle.s_periwinkle);
 
+    /// <summary>What can be moved, while it is being moved.</summary>
+    public Material IvoryHeld { get; } = UiStyle.MakeSlab(UiStyle.s_ivory, UiStyle.s_honey);
+
     public Material Unseen { get; } = new(Shading.Unlit, Colour.Clear) { IsTransparent = true };
 
     public Material Shadow { get; } = new(Shading.Unlit, UiStyle.s_shadow) { IsTransparent = true };

@@ -32,6 +32,7 @@ public static partial class UiStyle
     public const float k_rockerInset = 0.005f;
     public const float k_knobHeight = 0.0012f;
     public const float k_trayInset = 0.002f;
+    public const float k_cellInset = 0.004f;
     public const float k_grooveHeight = 0.0003f;
     public const float k_grooveEdge = 0.0003f;
 
@@ -50,6 +51,7 @@ public static partial class UiStyle
 
     // Text fields, popups, colour discs, pads for two values at once.
     public const float k_leastFieldWidth = 0.06f;
+    public const float k_fieldEdge = 0.0007f;
     public const float k_popupPadding = 0.005f;
 
     /// <summary>Popups stand in front of all that lies around.</summary>

@@ -32,5 +32,8 @@ public static partial class UiStyle
         IsHollow = true,
     };
 
+    /// <summary>A groove that is a widget itself.</summary>
+    public static Slab Field(Vector2 size) => Groove(size) with { Bevel = k_fieldEdge, IsOutlined = true };
+
     public static Slab Knob(float diameter) => new(diameter, diameter, diameter / 2) { Thickness = k_knobHeight, Shadow = 0.4f };
 }

@@ -33,6 +33,8 @@ public static partial class UiStyle
     /// <summary>Filled tracks, progress, edges of ember slabs.</summary>
     public static readonly Colour s_honey = Colour.Hex("#ECA866");
 
+    public static readonly Colour s_honeyOff = Colour.Hex("#785242");
+
     /// <summary>Pointer, window beam, edges of slabs that are pointed at.</summary>
     public static readonly Colour s_periwinkle = Colour.Hex("#7E84FF");
 

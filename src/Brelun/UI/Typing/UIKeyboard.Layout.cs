@@ -4,7 +4,7 @@ public sealed partial class UIKeyboard
 {
     /// <summary>Each row as it is typed without shift.</summary>
     private static readonly string[] s_letterRows = ["1234567890", "qwertyuiop", "asdfghjkl_", "zxcvbnm"];
-    private static readonly string[] s_symbolRows = ["1234567890", "!#$%&'*+/=", "?^`{}|~\":;", "()\\"];
+    private static readonly string[] s_symbolRows = ["1234567890", "!#$%&'*+/=", "?^`{}|~\":;", "()\\_-@.,"];
 
     public static readonly Template Template = Ui.Part<UIKeyboard>("Keyboard", (keyboard, ui) =>
     {
@@ -53,10 +53,8 @@ public sealed partial class UIKeyboard
                     beforeLast?.Invoke();
                 foreach (char character in row)
                     ui.Key(KeyOf(character)!.Value, KeyOf(char.ToUpperInvariant(character)));
-                if (!isLast)
-                    return;
-                ui.Spacer();
-                ui.Key(UI_KEYBOARD_KEY.BACKSPACE, units: 2, icon: Icons.BackSpace).m_allowsRepeat = true;
+                if (isLast)
+                    ui.Key(UI_KEYBOARD_KEY.BACKSPACE, units: 2, icon: Icons.BackSpace).m_allowsRepeat = true;
             });
     }
 }

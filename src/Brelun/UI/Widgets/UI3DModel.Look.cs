@@ -31,7 +31,7 @@ public partial class UI3DModel
         if (looksOff)
         {
             Material? shown = GetActiveMaterial();
-            SetActiveMaterial(World.Service<UiAssets>().Off);
+            SetActiveMaterial(m_offMaterial ?? World.Service<UiAssets>().Off);
             m_hiddenMaterial = shown;
             m_looksOff = true;
         }

@@ -12,6 +12,9 @@ public partial class UI3DModel : Component, I_UIElement3DHandlers
     /// <summary>Pressed, or on.</summary>
     [Authored(optional: true)] public Material? m_clickedMaterial;
 
+    /// <summary>Switched off; by default that of slabs.</summary>
+    [Authored(optional: true)] public Material? m_offMaterial;
+
     private I_UI3DModelOwner? m_myOwner;
     private I_OnPointerUpdate? m_myOwnerCursorUpdateFlag;
     private Renderer? m_myRenderer;

@@ -53,6 +53,8 @@ public partial class UIElement3D : Component, I_UIElementFocuseable, I_UI3DModel
             After(k_timeToLookOff, LookOff);
     }
 
+    internal bool LooksOff { get; private set; }
+
     public virtual bool GetInteractionEnabled() => m_myModel.OrNull()?.GetInteractionEnabled() ?? false;
     public void SetModelHighligtedState(bool isHighlighted) => m_myModel.OrNull()?.SetHighlightedState(isHighlighted);
     public void SetModelClickedState(bool isClicked) => m_myModel.OrNull()?.SetClickedState(isClicked);
@@ -71,7 +73,11 @@ public partial class UIElement3D : Component, I_UIElementFocuseable, I_UI3DModel
     public virtual I_UIContextOptionContainer? GetContextOptionContainer() => Get<I_UIContextOptionContainer>();
 
     /// <summary>Drawn only.</summary>
-    protected virtual void SetLooksOff(bool looksOff) => m_myModel.OrNull()?.SetLooksOff(looksOff);
+    protected virtual void SetLooksOff(bool looksOff)
+    {
+        LooksOff = looksOff;
+        m_myModel.OrNull()?.SetLooksOff(looksOff);
+    }
 
     private void LookOff() => SetLooksOff(true);
 }

@@ -13,6 +13,9 @@ public sealed partial class UISlider3D
     private BoxCollider? m_modelBoxCollider;
     private Vector3 m_boxColliderDefaultSize;
 
+    /// <summary>The handle follows the pointer.</summary>
+    internal bool IsHeld => m_pointerIsDown;
+
     public void OnPointerPositionUpdate(Vector3 worldPosition) => PointAt(Transform.ToLocalPoint(worldPosition));
 
     public override void OnPointerEnter(BodyPartPointerEventData eventData) => NotePointer(PointerStateType.POINTER_ENTER);

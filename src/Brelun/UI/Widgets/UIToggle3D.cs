@@ -77,6 +77,12 @@ public partial class UIToggle3D : UICaptionedElement3D, I_UIToggle
         UIManager.Instance.OrNull()?.PlayClick(Transform.Position);
     }
 
+    protected override void SetLooksOff(bool looksOff)
+    {
+        base.SetLooksOff(looksOff);
+        m_mySelectedModel.OrNull()?.SetLooksOff(looksOff);
+    }
+
     private void SetUpModels()
     {
         m_myModel?.SetAllowHighlightWhenPressed(m_allowHighlightWhenOn);
