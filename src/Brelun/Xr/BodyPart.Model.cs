@@ -6,6 +6,9 @@ public partial class BodyPart
     private readonly Cooldown m_collisionCooldown = new();
     private BodyPartLocalCollisionDetector? m_currentCollisionDetector;
 
+    /// <summary>It has hold of something, with or without a button held.</summary>
+    public bool IsHoldingThing => m_currentCollisionDetector.IsAlive();
+
     public bool IsTractorBeamEngaged() => m_model.OrNull()?.IsTractorBeamEngaged() ?? false;
 
     public void EngageTractorBeam(Vector3 targetPos)

@@ -11,7 +11,7 @@ internal sealed partial class HandControls
     private const float k_nearest = 0.15f;
     private const float k_farthest = 6;
 
-    private static readonly Vector3 s_side = new(0.17f, -0.17f, 0.42f);
+    private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
     private static readonly Vector3 s_menuPlace = new(0, -0.02f, 0.25f);
 

@@ -6,7 +6,7 @@ public sealed class SimulatedHand(bool isLeft)
     public bool IsLeft { get; } = isLeft;
 
     /// <summary>Where it points from and to; for a bare hand the web between thumb and index.</summary>
-    public Pose Pose { get; set; } = new(new Vector3(isLeft ? -0.17f : 0.17f, 1.43f, 0.42f), Quaternion.Identity);
+    public Pose Pose { get; set; } = new(new Vector3(isLeft ? -0.175f : 0.175f, 1.42f, 0.55f), Quaternion.Identity);
 
     /// <summary>In view of the tracking.</summary>
     public bool IsRaised { get; set; }

@@ -40,6 +40,9 @@ public sealed partial class PlayerBodyPartModel
         rig.Name = "Model";
         rig.Transform.SetLocalPose(m_modelOffset.Position, m_modelOffset.Rotation);
         m_3DModelRig = rig.Get<BodyPart3DModelRig>();
+        // Users see their own hands as they are.
+        if (IsNetworkViewMine)
+            rig.GetBelow<HandModel>()?.Hide();
         ApplyPhysicsOption();
     }
 

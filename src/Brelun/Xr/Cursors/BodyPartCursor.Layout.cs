@@ -2,26 +2,57 @@ namespace Brelun.Xr;
 
 public sealed partial class BodyPartCursor
 {
-    private static readonly Template s_mark = new("Mark", scope => scope.Add<MeshRenderer>());
+    private static readonly Colour s_periwinkle = Colour.FromBytes(126, 132, 255);
+
+    private static readonly Material s_dot = Ring(Colour.White, s_periwinkle);
+    private static readonly Material s_light = new(Shading.Unlit, Colour.White) { IsTransparent = true };
+    private static readonly Material s_available = Ring(s_periwinkle, s_periwinkle * 0.6f);
+
+    private static readonly Template s_mark = new("Mark", scope =>
+    {
+        scope.Root.Transform.LocalScale = new Vector3(0.007f);
+        AddBall(scope.Root, s_dot);
+    });
 
     private static readonly Template s_line = new("Laser", scope =>
     {
-        scope.Add<LineRenderer>();
-        scope.Add<LaserLine>();
+        scope.Add<LineRenderer>(line =>
+        {
+            line.Material = s_light;
+            line.StartWidth = 0.003f;
+            line.EndWidth = 0.0018f;
+            line.CastsShadows = false;
+        });
+        // It fades in from the hand.
+        scope.Add<LaserLine>(line => line.SetTemplateColors(s_periwinkle.WithAlpha(0), s_periwinkle));
     });
 
     /// <summary>Adds a pointer below the object that is being built.</summary>
     internal static BodyPartCursor AddTo(BuildScope scope)
     {
         SceneObject indicator = scope.Child("Context indicator");
+        indicator.Transform.LocalScale = new Vector3(0.014f);
+        AddBall(indicator, s_available);
         return scope.Child("Cursor").Add<BodyPartCursor>(cursor =>
         {
-            cursor.m_raycastLayerMask = Layers.Mask(
-                Layers.Floor, Layers.SpatialMapping, Layers.StaticObj, Layers.DynamicObj,
-                Layers.UI, Layers.UI_NO_FINGER, Layers.UI_GRAB_ONLY, Layers.UI_BACKGROUND);
+            cursor.m_raycastLayerMask = Layers.k_pointable;
             cursor.m_cursorPrefab = s_mark;
             cursor.m_linePrefab = s_line;
             cursor.m_contextIndicator = indicator;
         });
+    }
+
+    private static void AddBall(SceneObject part, Material material) => part.Add<MeshRenderer>(renderer =>
+    {
+        renderer.Mesh = Primitives.Sphere;
+        renderer.Material = material;
+        renderer.CastsShadows = false;
+    });
+
+    private static Material Ring(Colour core, Colour rim)
+    {
+        var material = new Material(Shading.Rim, core);
+        material.SetColour("_RimColor", rim);
+        return material;
     }
 }

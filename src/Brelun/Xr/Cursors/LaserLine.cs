@@ -5,8 +5,8 @@ public sealed class LaserLine : Component
 {
     private readonly Vector3[] m_points = new Vector3[2];
 
-    [Authored] private Colour m_startColor = Colour.FromBytes(126, 132, 255);
-    [Authored] private Colour m_endColor = Colour.FromBytes(126, 132, 255);
+    private Colour m_startColor = Colour.FromBytes(126, 132, 255);
+    private Colour m_endColor = Colour.FromBytes(126, 132, 255);
 
     private LineRenderer m_lineRenderer = null!;
     private float m_defaultStartWidth;
@@ -22,6 +22,9 @@ public sealed class LaserLine : Component
         m_defaultEndWidth = m_lineRenderer.EndWidth;
         SetDefaultColors();
     }
+
+    /// <summary>The colours it has by default, for its template to say.</summary>
+    internal void SetTemplateColors(Colour start, Colour end) => (m_startColor, m_endColor) = (start, end);
 
     public void SetActive(bool isActive) => SceneObject.SetActive(isActive);
 
