@@ -1,7 +1,7 @@
 namespace Brelun.Menus;
 
 [Pending]
-public sealed class MainMenuWindow : Component
+public sealed class MainMenuWindow : UIWindow3D
 {
     public void ShowWelcomePage() { }
 }

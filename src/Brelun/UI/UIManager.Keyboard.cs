@@ -33,9 +33,7 @@ public sealed partial class UIManager
 
     private void MakeKeyboard()
     {
-        SceneObject keyboard = World.Instantiate(m_keyboardPrefab);
-        m_keyboardInstance = keyboard.Get<UIKeyboard>();
-        ParentUIElementToUIContainer(keyboard.Transform);
-        keyboard.SetActive(false);
+        m_keyboardInstance = Make<UIKeyboard>(m_keyboardPrefab);
+        m_keyboardInstance?.SceneObject.SetActive(false);
     }
 }

@@ -2,9 +2,6 @@ namespace Brelun.UI;
 
 public sealed partial class UIManager
 {
-    /// <summary>The first window of a run; without one the main menu comes at once.</summary>
-    public Template? m_startupPlacementPrefab;
-
     [Authored] public Template m_UIProjectionAssistantPrefab = PlayerAssistant.Template;
     [Authored] public Template m_FixedUIProjectionAssistantPrefab = PlayerAssistantFixedUIPlacement.Template;
 

@@ -1,5 +1,3 @@
-using Brelun.Menus;
-
 namespace Brelun.UI;
 
 /// <summary>
@@ -14,16 +12,15 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>The hint for moving the hand menu with a motion controller. Device providers may set their own.</summary>
     [Authored] public string m_chuiMoveTooltipMC = "Slide or<br>2xPress";
 
-    [Pending]
-    public MainMenuWindow? m_mainMenuInstance;
-
     /// <summary>While it is set, windows open at a fixed place in front of it.</summary>
     public Transform? m_fixedUIReferenceTransform;
 
     protected override void OnCreated()
     {
+        MakeMainMenu();
         MakeKeyboard();
         MakeSounds();
+        MakeWindows();
     }
 
     /// <summary>The template that carries shown windows near the player.</summary>

@@ -1,0 +1,5 @@
+namespace Brelun.Menus;
+
+/// <summary>One of the local inventories.</summary>
+[Pending]
+public sealed class InventoryStorage;

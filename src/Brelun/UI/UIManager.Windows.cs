@@ -1,0 +1,104 @@
+using Brelun.Content.Cloud;
+using Brelun.Menus;
+
+namespace Brelun.UI;
+
+/// <summary>The windows of which there is one for all.</summary>
+public sealed partial class UIManager
+{
+    public Template? m_mainMenuPrefab;
+
+    /// <summary>The first window of a run; without one the main menu comes at once.</summary>
+    public Template? m_startupPlacementPrefab;
+
+    /// <summary>An asset window that stands free in the room.</summary>
+    public Template? m_assetImportWindowPrefab;
+
+    public Template? m_exportWindowPrefab;
+    public Template? m_sketchfabImportWindow;
+
+    public MainMenuWindow? m_mainMenuInstance;
+
+    private AssetExportWindow? m_exportWindowInstance;
+    private ImportWindow? m_importWindowInstance;
+
+    public MainMenuWindow? GetMainMenu() => m_mainMenuInstance.OrNull();
+
+    /// <summary>The window stands at its receiver and shows an item. It serves one receiver at a time.</summary>
+    public void AttachImportWindowTo(I_ImportWindowReceiver? aReceiver, BrelunImport importToDisplay)
+    {
+        if (!aReceiver.IsAlive())
+        {
+            Log.Error("attempt to attach the import window to a null receiver");
+            return;
+        }
+        if (m_importWindowInstance.OrNull() is not { } window)
+            return;
+        if (window.m_attachedToReceiver != aReceiver)
+            window.AttachToWindowReceiver(aReceiver);
+        window.DisplayImport(importToDisplay);
+    }
+
+    public void DetachImportWindowFrom(I_ImportWindowReceiver aReceiver)
+    {
+        if (m_importWindowInstance.OrNull() is { } window && window.m_attachedToReceiver == aReceiver)
+            window.DetachFromWindowReceiver();
+        else
+            Log.Error($"the import window wasn't attached to {aReceiver}");
+    }
+
+    /// <summary>Its controller decides when it goes.</summary>
+    public SceneObject? InstantiateImportAssetWindow(I_ImportWindowController windowController, RemoteAssetDetails details, Vector3 worldPosition, Quaternion worldRotation)
+    {
+        if (m_assetImportWindowPrefab is null)
+            return null;
+        SceneObject sceneObject = World.Instantiate(m_assetImportWindowPrefab, SceneObject);
+        sceneObject.Name = "import Window";
+        QRCodeImportWindow window = sceneObject.Get<QRCodeImportWindow>()!;
+        window.InitializeWith(windowController, details);
+        sceneObject.Transform.SetPose(worldPosition, worldRotation);
+        window.DisplayInfo();
+        return sceneObject;
+    }
+
+    public void DisplayExportWindow(SceneObject liveObject) => ShowExport(window => window.ExportLiveObject(liveObject));
+
+    public void DisplayQRCodeExportWindow(InventoryStorage storage, string bagId, string slotId) =>
+        ShowExport(window => window.ExportFromSave(storage, bagId, slotId));
+
+    private void ShowExport(Action<AssetExportWindow> prepare)
+    {
+        if (m_exportWindowInstance.OrNull() is not { } window)
+            return;
+        if (window.GetActive())
+            window.DismissButtonPressed();
+        if (PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull() is not { } player)
+            return;
+        prepare(window);
+        player.ShowModalUI(window.SceneObject, null, autoRotation: true, fastTracking: false, keepInView: false);
+    }
+
+    private void MakeMainMenu()
+    {
+        m_mainMenuInstance = Make<MainMenuWindow>(m_mainMenuPrefab);
+        m_mainMenuInstance?.SetActive(false);
+    }
+
+    private void MakeWindows()
+    {
+        m_exportWindowInstance = Make<AssetExportWindow>(m_exportWindowPrefab);
+        m_exportWindowInstance?.SceneObject.SetActive(false);
+        m_importWindowInstance = Make<ImportWindow>(m_sketchfabImportWindow);
+        m_importWindowInstance?.SceneObject.SetActive(false);
+    }
+
+    /// <summary>Windows without a template are left out.</summary>
+    private T? Make<T>(Template? template) where T : Component
+    {
+        if (template is null)
+            return null;
+        SceneObject made = World.Instantiate(template);
+        ParentUIElementToUIContainer(made.Transform);
+        return made.Get<T>();
+    }
+}
