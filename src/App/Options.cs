@@ -6,6 +6,7 @@ internal sealed record Options
     internal const string k_help = """
         brelun                         starts Brelun XR in a window
         brelun gallery DIR [NAME]      draws every template, or one, as a picture
+        brelun bake DIR                makes the scenes and items that come with the program
         brelun rooms [--port N]        lets programs on other machines share rooms
 
           --drive FILE                 uses the program by a script, "-" reads it from the terminal; say "help" there

@@ -6,6 +6,8 @@ switch (args)
 {
     case ["rooms", ..]:
         return RoomsCommand.Run(args.AsSpan(1));
+    case ["bake", string folder]:
+        return BakeCommand.Run(folder);
     case ["--help" or "-h"]:
         Console.WriteLine(Options.k_help);
         return 0;

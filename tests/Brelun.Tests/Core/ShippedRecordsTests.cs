@@ -1,0 +1,39 @@
+using Platform.Storage;
+
+namespace Brelun.Tests.Core;
+
+public sealed class ShippedRecordsTests : WorldTest
+{
+    private sealed class Listener : Component
+    {
+        public int m_loads;
+
+        [Notice]
+        private void OnStageFinishedLoading() => m_loads++;
+    }
+
+    private readonly string m_folder = Directory.CreateTempSubdirectory("brelun-").FullName;
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Directory.Delete(m_folder, recursive: true);
+    }
+
+    [Fact]
+    public void The_first_start_loads_the_scene_that_was_built()
+    {
+        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+        Assert.Contains("RuntimeAssets/dat/layouts/table_med", ShippedRecords.Build(templates, m_folder, Log));
+
+        World world = AddWorld(new WorldOptions { Templates = templates, Shipped = new ShippedFiles(m_folder) });
+        using World.Visit visit = world.Enter();
+        world.Instantiate(templates.Find("Scene/Managers")!);
+        DataSave scene = FileStorageManager.Instance.LoadFromResources<DataSave>("RuntimeAssets/dat/layouts/table_med")!;
+        var listener = GameManager.Instance.SceneObject.Add<Listener>();
+        Step(4 * 72);
+
+        Assert.Equal(1, listener.m_loads);
+        Assert.Equal(scene.persistentData.childPersistentData!.Count, GameManager.Instance.GetStage()!.GetItemCount());
+    }
+}
