@@ -16,7 +16,7 @@ public sealed class RoomsTests : RoomTest
         In(a, () =>
         {
             other.AdoptChild(moved, new Vector3(0, 1, 0), Rotation.FromEuler(0, 30, 0), Vector3.Zero);
-            group.AttachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT);
+            group.AttachComponent(NETWORK_COMPONENT_ID.PHYSIC_MATERIAL_COMPONENT);
             for (int i = 0; i < 6; i++)
                 group.AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.BRELUN, $"author{i}"));
         });
@@ -32,7 +32,7 @@ public sealed class RoomsTests : RoomTest
         Assert.Same(seenGroup, SeenBy(b, born)!.GetParent());
         Assert.Same(SeenBy(b, other), seenMoved.GetParent());
         Assert.Equal(30, seenMoved.Transform.LocalEuler.Y, 0.01);
-        Assert.True(In(b, () => seenGroup.IsComponentAttached(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT)));
+        Assert.True(In(b, () => seenGroup.IsComponentAttached(NETWORK_COMPONENT_ID.PHYSIC_MATERIAL_COMPONENT)));
         Assert.Equal(["B:author5", "B:author4", "B:author3", "B:author2", "B:author1"], seenGroup.GetAuthorsListSerialized());
         Assert.Equal(3, seenGroup.Values["UM"]);
         foreach (Probe probe in (Probe[])[group, other, born, moved])

@@ -64,5 +64,12 @@ internal static class SceneCommands
         return "";
     }
 
+    [DriverCommand("lowmemory")]
+    private static string TellLowMemory(DriverCall call)
+    {
+        call.World.NotifyAll("OnLowMemory");
+        return "";
+    }
+
     private static Stage StageOf(DriverCall call) => GameManager.Instance.GetStage() ?? throw new DriverException($"no stage in {call.World.Room.RoomName}");
 }

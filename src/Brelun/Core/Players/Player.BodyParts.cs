@@ -11,6 +11,10 @@ public sealed partial class Player
 
     public BodyPart? GetBodyPart(BPNode node) => m_bodyPartArray[(int)node];
     public BodyPartCursor? GetBodyPartCursor(BPNode node) => FindOrLog(node, "invalid part ")?.GetCursor();
+
+    /// <summary>The round menu on that hand, if it shows one.</summary>
+    public HandUIWindow? GetBodyPartCHUI(BPNode node) => GetBodyPart(node)?.GetHandUI()?.GetCHUI();
+
     public bool IsBodyPartActive(BPNode node) => FindOrLog(node, "invalid part ") is { } part && part.GetActiveState();
 
     public void GetGaze(out Vector3 origin, out Vector3 direction)

@@ -110,6 +110,7 @@ public sealed partial class Player
     {
         if (m_inputPlug is { } plug && plug.IsConnected())
             DisconnectFromBeacon();
+        ServiceManager.Instance.OrNull()?.DisconnectFromAllServices();
         MainMenuManager.Instance.OrNull()?.OnStageIsBeingCleared();
     }
 }

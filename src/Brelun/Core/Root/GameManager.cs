@@ -65,8 +65,9 @@ public sealed partial class GameManager : Singleton<GameManager>
     /// <summary>Ends the program after this frame.</summary>
     public void ExitApp() => World.End();
 
-    /// <summary>Called when the system runs short of memory.</summary>
-    public void OnLowMemory()
+    /// <summary>The system runs short of memory.</summary>
+    [Notice]
+    private void OnLowMemory()
     {
         FloatingTextManager.Instance.OrNull()?.Display("***<br>LOW MEMORY<br>***");
         Log.Error("Low memory");
@@ -77,7 +78,7 @@ public sealed partial class GameManager : Singleton<GameManager>
     }
 
     /// <summary>Gives back what nothing refers to any more.</summary>
-    public static void UnloadUnusedAssets() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
+    internal static void UnloadUnusedAssets() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
 
     private static bool IsAtTable() => GameSettings.Instance.GetApplicationMode() == DeviceConfiguration.ApplicationMode.TABLE;
 }

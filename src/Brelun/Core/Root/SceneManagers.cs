@@ -49,7 +49,6 @@ internal static class SceneManagers
         Add<UIManager>();
         Add<FloatingTextManager>();
         Add<OptionsMenuGenerator>();
-        Add<BeaconTrackerManager>();
         Add<MainMenuManager>();
         Add<MainToyFinder>();
 

@@ -1,0 +1,17 @@
+namespace Desktop;
+
+/// <summary>Sends the notice "OnLowMemory" through the scene while the computer runs short of memory.</summary>
+public sealed class MemoryWatch : Component
+{
+    private const float k_secondsBetweenLooks = 5;
+
+    protected override void OnStart() => Look();
+
+    private void Look()
+    {
+        GCMemoryInfo memory = GC.GetGCMemoryInfo();
+        if (memory.HighMemoryLoadThresholdBytes > 0 && memory.MemoryLoadBytes >= memory.HighMemoryLoadThresholdBytes)
+            World.NotifyAll("OnLowMemory");
+        After(k_secondsBetweenLooks, Look);
+    }
+}
