@@ -32,7 +32,11 @@ public sealed partial class PhysicsSpace
         SettleColliders();
         SetUpSolver();
         foreach (RigidBody body in m_bodies)
+        {
             body.BeginStep(time, parts);
+            if (!body.IsSleeping)
+                Contacts.Rub(body);
+        }
         PartTime = time / parts;
         for (int i = 0; i < parts; i++)
             StepPart(PartTime);

@@ -41,12 +41,20 @@ internal sealed class ContactTable(PhysicsSpace space)
     /// <summary>The solver quietly drops or keeps the contacts of a body that turns kinematic or back.</summary>
     internal void NoteRecast(RigidBody body) => m_recast.Add(body);
 
-    /// <summary>Friction again for all contacts of a body.</summary>
+    /// <summary>
+    /// Friction of standing contacts, which differs once they slide and may have been changed. Plain surfaces have one
+    /// value for good.
+    /// </summary>
     internal void Rub(RigidBody body)
     {
         foreach (Arbiter arbiter in body.Solid!.Contacts)
-            if (Find(arbiter) is var (a, b) && a is not null && b is not null)
+        {
+            if (!IsFirstToTell(arbiter, body.Solid))
+                continue;
+            (Collider? a, Collider? b) = Find(arbiter);
+            if (a is not null && b is not null && (a.Material ?? b.Material) is not null)
                 Surfaces.Rub(arbiter, a.Material ?? PhysicMaterial.Plain, b.Material ?? PhysicMaterial.Plain);
+        }
     }
 
     /// <summary>Tells the listeners what happened in the step.</summary>

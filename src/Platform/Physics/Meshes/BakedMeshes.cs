@@ -18,7 +18,7 @@ public sealed class BakedMeshes
         if (convex)
             HullPoints(mesh);
         else
-            Triangles(mesh);
+            _ = Triangles(mesh).Edges;
     }
 
     /// <summary>The triangles of a mesh with the means to find them.</summary>

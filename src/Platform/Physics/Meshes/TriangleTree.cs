@@ -10,6 +10,7 @@ public sealed class TriangleTree
 
     private readonly Node[] m_nodes;
     private readonly Triangle[] m_triangles;
+    private SharpEdges? m_edges;
 
     public TriangleTree(Mesh mesh) : this(mesh.Vertices, mesh.SubMeshes) { }
 
@@ -32,7 +33,9 @@ public sealed class TriangleTree
 
     public int TriangleCount => m_triangles.Length;
     public Bounds Bounds => Bounds.FromMinMax(m_nodes[0].Min, m_nodes[0].Max);
-    internal ReadOnlySpan<Triangle> Triangles => m_triangles;
+
+    /// <summary>Only solid meshes need them; found once, on whatever thread asks first.</summary>
+    internal SharpEdges Edges => m_edges ??= new SharpEdges(m_triangles);
 
     /// <summary>
     /// The nearest front face within a length, which counts in multiples of the direction.

@@ -16,6 +16,7 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
 
     private readonly Solid m_body;
     private readonly TriangleTree m_triangles;
+    private readonly SharpEdges m_edges;
     private readonly Vector3 m_scale;
     private readonly ulong m_ids;
 
@@ -27,6 +28,7 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
         Turn = turn;
         m_body = body;
         m_triangles = collider.Triangles!;
+        m_edges = m_triangles.Edges;
         m_scale = collider.SignedScale * Units.k_perMetre;
         (m_ids, _) = Jitter2.World.RequestId(k_sides);
         Refresh();
@@ -101,30 +103,38 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
             TriangleSupport support = triangle.Scaled(mesh.m_scale);
             Vector3 face = Vector3.Normalize(triangle.Normal / mesh.m_scale);
             if (NarrowPhase.MprEpa(support, part, turn, place, out JVector onMesh, out JVector onPart, out JVector normal, out _))
-                Touch(support, onMesh, onPart, normal, face);
-            else if (way != default)
-                Expect(support, face);
+            {
+                if (Vector3.Dot(normal.Plain(), face) <= 0)
+                    return false;
+                if (!mesh.m_edges.IsAt(triangle, index, onMesh.Plain() / mesh.m_scale))
+                    (onMesh, onPart, normal) = AgainstFace(triangle.A * mesh.m_scale, face);
+                Touch(support, onMesh, onPart, normal);
+            }
+            else if (way != default && Vector3.Dot(way.Plain(), face) < 0
+                && NarrowPhase.Sweep(support, part, turn, place, way, out onMesh, out _, out normal, out float moment)
+                && moment <= 1 && Vector3.Dot(normal.Plain(), face) > 0)
+            {
+                // A fast part will be there before the next look: the solver lets it come just that far.
+                bool isEdge = mesh.m_edges.IsAt(triangle, index, onMesh.Plain() / mesh.m_scale);
+                Register(onMesh, onMesh - way * moment, isEdge ? normal : face.ToJitter());
+            }
             return false;
         }
 
-        private void Touch(in TriangleSupport support, JVector onMesh, JVector onPart, JVector normal, Vector3 face)
+        /// <summary>How deep the part is below the plane of the face.</summary>
+        private (JVector OnMesh, JVector OnPart, JVector Normal) AgainstFace(Vector3 corner, Vector3 face)
         {
-            if (Vector3.Dot(normal.Plain(), face) <= 0)
-                return;
+            part.SupportMap((-Quaternion.Conjugate(turn.Plain()).Rotate(face)).ToJitter(), out JVector deepest);
+            Vector3 point = turn.Plain().Rotate(deepest.Plain()) + place.Plain();
+            return ((point + face * Vector3.Dot(corner - point, face)).ToJitter(), point.ToJitter(), face.ToJitter());
+        }
+
+        private void Touch(in TriangleSupport support, JVector onMesh, JVector onPart, JVector normal)
+        {
             CollisionManifold manifold = default;
             manifold.BuildManifold(support, part, JQuaternion.Identity, turn, default, place, onMesh, onPart, normal);
             for (int i = 0; i < manifold.Count; i++)
                 Register(manifold.ManifoldA[i], manifold.ManifoldB[i], normal);
-        }
-
-        /// <summary>A fast part will meet the triangle before the next look: the solver lets it come just that far.</summary>
-        private void Expect(in TriangleSupport support, Vector3 face)
-        {
-            if (Vector3.Dot(way.Plain(), face) >= 0
-                || !NarrowPhase.Sweep(support, part, turn, place, way, out JVector onMesh, out _, out JVector normal, out float moment)
-                || moment > 1 || Vector3.Dot(normal.Plain(), face) <= 0)
-                return;
-            Register(onMesh, onMesh - way * moment, normal);
         }
 
         private void Register(JVector onMesh, JVector onPart, JVector normal) =>
