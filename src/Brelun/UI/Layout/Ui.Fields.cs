@@ -46,13 +46,13 @@ public sealed partial class Ui
             size.X -= besides;
             sceneObject.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_grooveHeight);
             Shape(field.m_myModel!, UiStyle.Field(size));
+            field.m_boxSize = size;
             if (besides == 0)
                 field.m_textInset = (icon is null ? UiStyle.k_captionInset : UiStyle.k_captionAfterIcon) - field.m_edgePadding;
             if (icon is null)
                 return;
-            SceneObject glyph = Child(k_iconName, field.m_inputBox);
-            glyph.Transform.LocalPosition = new Vector3(-size.X / 2 + UiStyle.k_iconInset + UiStyle.k_smallIcon / 2, 0, 0);
-            AddIcon(glyph, icon, UiStyle.k_smallIcon).m_frontColor = UiStyle.s_soft;
+            field.m_icon = Child(k_iconName, field.m_inputBox);
+            AddIcon(field.m_icon, icon, UiStyle.k_smallIcon).m_frontColor = UiStyle.s_soft;
         }
     }
 }

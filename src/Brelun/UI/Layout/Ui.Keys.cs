@@ -29,10 +29,14 @@ public sealed partial class Ui
     }
 
     /// <summary>A free place that other things are put into.</summary>
-    public SceneObject Room(string name, float height)
+    public SceneObject Room(string name, float height, Action<Vector2> onPlaced)
     {
         SceneObject room = Child(name);
-        Add(new UiLeaf(UiKind.Slab, 0, height, (middle, _) => room.Transform.LocalPosition = new Vector3(middle, 0)));
+        Add(new UiLeaf(UiKind.Slab, 0, height, (middle, size) =>
+        {
+            room.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_grooveHeight);
+            onPlaced(size);
+        }));
         return room;
     }
 

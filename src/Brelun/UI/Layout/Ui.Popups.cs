@@ -16,7 +16,7 @@ public sealed partial class Ui
             OnPlaced = size =>
             {
                 arrow.Transform.LocalPosition = new Vector3(size.X / 2 - UiStyle.k_iconInset - UiStyle.k_smallIcon / 2, 0, 0);
-                PlaceMenu(menu, size, size.X);
+                PlaceMenu(menu, size, size.X, side: 1);
             },
         });
         arrow = AddIcon(Child("Arrow", button.SceneObject), Icons.Down, UiStyle.k_smallIcon);
@@ -40,14 +40,14 @@ public sealed partial class Ui
         UIHistoryWidget history = AddSlab<UIHistoryWidget>("History", new SlabLook("History", Icons.History)
         {
             IsIconOnly = true,
-            OnPlaced = size => PlaceMenu(menu, size, UiStyle.k_historyWidth),
+            OnPlaced = size => PlaceMenu(menu, size, UiStyle.k_historyWidth, side: -1),
         });
         history.m_historyButtons = new UIButton3D[length];
         history.SetOnItemSelectedCallback(onPicked);
         menu = AddMenu(history, () =>
         {
             for (int i = 0; i < length; i++)
-                history.m_historyButtons[i] = AddSlab<UIButton3D>($"Entry {i + 1}", new SlabLook("", null));
+                history.m_historyButtons[i] = AddSlab<UIButton3D>($"Entry {i + 1}", new SlabLook("", null) { IsLeft = true });
         });
         return history;
     }
@@ -67,12 +67,12 @@ public sealed partial class Ui
         return menu;
     }
 
-    /// <summary>Below its button, from the same left edge on.</summary>
-    private static void PlaceMenu(UiColumn menu, Vector2 button, float width)
+    /// <summary>Below its button. Where it is wider it goes on to one side: 1 for right, -1 for left.</summary>
+    private static void PlaceMenu(UiColumn menu, Vector2 button, float width, int side)
     {
         width = MathF.Max(width, menu.LeastWidth);
         float height = menu.HeightFor(width);
-        menu.Place(new Vector2((width - button.X) / 2, -(button.Y + height) / 2 - UiStyle.k_belowWidget), new Vector2(width, height));
+        menu.Place(new Vector2(side * (width - button.X) / 2, -(button.Y + height) / 2 - UiStyle.k_belowWidget), new Vector2(width, height));
     }
 
     /// <summary>Keeps pointers off what lies behind, and counts as a part of what stands on it.</summary>

@@ -19,6 +19,9 @@ public sealed partial class Ui
         /// <summary>Caption in the middle; always so without an icon.</summary>
         internal bool IsCentred { get; init; }
 
+        /// <summary>From the left edge on although there is no icon: for lists.</summary>
+        internal bool IsLeft { get; init; }
+
         internal bool IsTile { get; init; }
         internal bool IsIconOnly { get; init; }
 
@@ -89,7 +92,7 @@ public sealed partial class Ui
             caption.LocalPosition = new Vector3(0, -size.Y * 0.31f, 0);
             return;
         }
-        if (icon is null && look.Reserved == 0)
+        if (icon is null && look.Reserved == 0 && !look.IsLeft)
             return;
         float width = Measure(element.m_myText).Width;
         float left = -size.X / 2;

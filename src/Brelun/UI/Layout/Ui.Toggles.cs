@@ -66,7 +66,7 @@ public sealed partial class Ui
     public UIToggleGroup Options(Action onPicked, params ReadOnlySpan<string> captions)
     {
         SceneObject list = Child("Options");
-        return AddGroup(list, new UiColumn { Object = list }, new SlabLook("", null), m_assets.Rest, onPicked, captions);
+        return AddGroup(list, new UiColumn { Object = list }, new SlabLook("", null) { IsLeft = true }, m_assets.Rest, onPicked, captions);
     }
 
     private UIToggleGroup AddGroup(SceneObject sceneObject, UiContainer container, SlabLook look, Material rest, Action? onPicked, ReadOnlySpan<string> captions)

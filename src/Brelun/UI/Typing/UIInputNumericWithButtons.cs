@@ -60,9 +60,11 @@ public sealed class UIInputNumericWithButtons : UIInputTextField
         base.InvokeInputComplete();
     }
 
-    protected override void AdjustBackgroundPanel()
+    protected override float WidthBesides => 2 * (m_buttonWidth + 1.5f * m_edgePadding);
+
+    protected override void AdjustBackgroundPanel(float textZ)
     {
-        base.AdjustBackgroundPanel();
+        base.AdjustBackgroundPanel(textZ);
         if (m_areButtonsReady)
             PlaceButtons();
     }
@@ -86,11 +88,10 @@ public sealed class UIInputNumericWithButtons : UIInputTextField
 
     private void PlaceButtons()
     {
-        (float center, float halfWidth) = BoxExtent();
-        float distance = halfWidth + 1.5f * m_edgePadding + m_buttonWidth / 2;
+        float distance = ShownBox.Width / 2 + 1.5f * m_edgePadding + m_buttonWidth / 2;
         Vector3 place = m_plusButton.Transform.LocalPosition;
-        m_plusButton.Transform.LocalPosition = place with { X = center + distance };
-        m_minusButton.Transform.LocalPosition = place with { X = center - distance };
+        m_plusButton.Transform.LocalPosition = place with { X = ShownBox.X + distance };
+        m_minusButton.Transform.LocalPosition = place with { X = ShownBox.X - distance };
     }
 
     private void ScheduleEvaluation()

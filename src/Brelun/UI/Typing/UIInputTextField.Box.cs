@@ -2,18 +2,27 @@ using Platform.Text;
 
 namespace Brelun.UI;
 
-/// <summary>What is seen: the text in a box that grows with it. Both hang in a container that the keyboard carries.</summary>
+/// <summary>
+/// What is seen: the text in a box that grows with it. Both hang in a container that the keyboard carries while it
+/// serves the field; there the box is as wide as the keyboard's place for it.
+/// </summary>
 public partial class UIInputTextField
 {
     private const char k_maskCharacter = '•';
 
+    /// <summary>Boxes grow by so much at a time, so that few shapes are needed.</summary>
+    private const float k_growth = 0.004f;
+
     private SceneObject m_detachableContainer = null!;
-    private SceneObject m_inputBoxContainer = null!;
-    private Vector3 m_backgroundPanelSize;
-    private Vector3 m_hackInitialBoxPosition;
     private float m_textZOffset;
 
+    /// <summary>Middle and size of the box as it is shown.</summary>
+    protected Rect ShownBox { get; private set; }
+
     protected SceneObject DetachableContainer => m_detachableContainer;
+
+    /// <summary>Width that the box leaves to other parts in the keyboard's place.</summary>
+    protected virtual float WidthBesides => 0;
 
     public Transform GetDetachableInputContainer() => m_detachableContainer.Transform;
 
@@ -23,28 +32,13 @@ public partial class UIInputTextField
         container.LocalScale = Vector3.One;
     }
 
-    private void BuildContainers()
+    private void BuildContainer()
     {
-        m_textZOffset = m_text.Transform.LocalPosition.Z;
-        m_hackInitialBoxPosition = m_inputBox.Transform.LocalPosition;
         m_detachableContainer = World.CreateObject("DetachableContainer", SceneObject);
-        m_inputBoxContainer = World.CreateObject("BoxContainer", m_detachableContainer);
-        m_inputBoxContainer.Transform.LocalPosition = m_hackInitialBoxPosition;
+        m_textZOffset = m_text.Transform.LocalPosition.Z;
         m_text.SceneObject.SetParent(m_detachableContainer);
-        m_inputBox.SetParent(m_inputBoxContainer, keepWorldPose: false);
-        m_inputBox.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
-        m_backgroundPanelSize = GameUtils.GetMeshBoundsIn(m_inputBoxContainer.Transform, m_inputBox).Size;
-        float edge = m_backgroundPanelSize.X / 2 - m_edgePadding;
-        m_text.Transform.LocalPosition = new Vector3(SideOfText * edge + m_textInset, 0, 0);
+        m_inputBox.SetParent(m_detachableContainer);
     }
-
-    /// <summary>-1 for text that begins at the left edge, 1 for text that ends at the right one.</summary>
-    private int SideOfText => m_text.m_alignment switch
-    {
-        TextJustify.Left => -1,
-        TextJustify.Right => 1,
-        _ => 0,
-    };
 
     private void ShowValue()
     {
@@ -54,32 +48,46 @@ public partial class UIInputTextField
             : m_editingTextString;
         m_text.m_frontColor = isPlaceholder ? UiStyle.s_dim : UiStyle.s_cream;
         m_text.SetText(IsEditing ? shown + "[]" : shown);
-        Transform text = m_text.Transform;
-        text.LocalScale = isPlaceholder ? new Vector3(1, 1, 0.25f) : Vector3.One;
-        text.LocalPosition = text.LocalPosition with { Z = isPlaceholder ? 0 : m_textZOffset };
-        AdjustBackgroundPanel();
+        m_text.Transform.LocalScale = isPlaceholder ? new Vector3(1, 1, 0.25f) : Vector3.One;
+        AdjustBackgroundPanel(isPlaceholder ? 0 : m_textZOffset);
     }
 
-    /// <summary>The box never shrinks below its own size. It grows to the side that the text grows to.</summary>
-    protected virtual void AdjustBackgroundPanel()
+    /// <summary>
+    /// The box never becomes smaller than its own size. It grows to where the text goes on, but to the left while it
+    /// is being typed in: at the right are keys.
+    /// </summary>
+    protected virtual void AdjustBackgroundPanel(float textZ)
     {
         Bounds text = m_text.GetTextBoundsUnscaled();
-        Vector3 needed = text.Size + new Vector3(m_textInset + 2 * m_edgePadding, 2 * m_edgePadding, 0);
-        Vector3 growth = Vector3.Max(needed - m_backgroundPanelSize, Vector3.Zero) with { Z = 0 };
-        Vector3 place = m_hackInitialBoxPosition;
-        place.X -= SideOfText * growth.X / 2;
-        if (growth.Y > 0)
-            place.Y = text.Center.Y + m_text.Transform.LocalPosition.Y;
-        m_inputBoxContainer.Transform.LocalPosition = place;
-        m_inputBoxContainer.Transform.LocalScale = new Vector3(Ratio(growth.X, m_backgroundPanelSize.X), Ratio(growth.Y, m_backgroundPanelSize.Y), 1);
+        float width = m_connectedKeyboard.OrNull() is { } keyboard ? keyboard.InputWidth - WidthBesides : m_boxSize.X;
+        var growth = new Vector2(
+            Growth(text.Size.X + m_textInset + 2 * m_edgePadding - width),
+            Growth(text.Size.Y + 2 * m_edgePadding - m_boxSize.Y));
+        int side = m_text.m_alignment switch
+        {
+            TextJustify.Left => -1,
+            TextJustify.Right => 1,
+            _ => 0,
+        };
+        float middle = IsEditing ? -growth.X / 2 : -side * growth.X / 2;
+        ShowBox(new Rect(middle, 0, width + growth.X, m_boxSize.Y + growth.Y));
+        float edge = (width + growth.X) / 2 - m_edgePadding;
+        m_text.Transform.LocalPosition = new Vector3(middle + side * edge + m_textInset, 0, textZ);
 
-        static float Ratio(float growth, float size) => size > 0 ? 1 + growth / size : 1;
+        static float Growth(float missing) => missing > 0 ? MathF.Ceiling(missing / k_growth) * k_growth : 0;
     }
 
-    /// <summary>The x of the box's right edge, and how far the left one is from it.</summary>
-    protected (float Center, float HalfWidth) BoxExtent()
+    private void ShowBox(Rect box)
     {
-        Transform box = m_inputBoxContainer.Transform;
-        return (box.LocalPosition.X, m_backgroundPanelSize.X * box.LocalScale.X / 2);
+        if (box == ShownBox)
+            return;
+        ShownBox = box;
+        var size = new Vector2(box.Width, box.Height);
+        m_inputBox.Transform.LocalPosition = new Vector3(box.X, box.Y, 0);
+        m_inputBox.Get<MeshRenderer>()!.Mesh = World.Service<UiAssets>().MeshOf(UiStyle.Field(size));
+        if (m_inputBox.Get<BoxCollider>() is { } collider)
+            collider.Size = new Vector3(size, collider.Size.Z);
+        if (m_icon is not null)
+            m_icon.Transform.LocalPosition = new Vector3(-size.X / 2 + UiStyle.k_iconInset + UiStyle.k_smallIcon / 2, 0, 0);
     }
 }

@@ -28,6 +28,12 @@ public partial class UIInputTextField : UIElement3D
     [Authored] public UIText3D m_text = null!;
     [Authored] public SceneObject m_inputBox = null!;
 
+    /// <summary>Its size while the text is short.</summary>
+    [Authored] public Vector2 m_boxSize;
+
+    /// <summary>In the box, at its left edge.</summary>
+    [Authored(optional: true)] public SceneObject? m_icon;
+
     private string m_editingTextString = "";
     private bool m_initialized;
 
@@ -67,7 +73,7 @@ public partial class UIInputTextField : UIElement3D
             m_contentType = CONTENT_TYPE.DEFAULT;
         }
         m_editingTextString = m_text.GetTextString();
-        BuildContainers();
+        BuildContainer();
         ShowValue();
     }
 

@@ -13,7 +13,7 @@ public sealed partial class UIKeyboard
         {
             ui.Row(() =>
             {
-                keyboard.m_inputPlace = ui.Room("Input", UiStyle.k_widgetHeight);
+                keyboard.m_inputPlace = ui.Room("Input", UiStyle.k_widgetHeight, size => keyboard.m_inputWidth = size.X);
                 keyboard.m_clearButton = ui.CommandKey("Clear", Icons.ClearText, keyboard.OnClearPressed).SceneObject;
                 ui.CommandKey("Close", Icons.CloseKeyboard, keyboard.CloseRequest);
             });

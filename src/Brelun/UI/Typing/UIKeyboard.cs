@@ -23,6 +23,8 @@ public sealed partial class UIKeyboard : UIAttachment
     /// <summary>Among the keys: here lies the text while it is being typed.</summary>
     [Authored] public SceneObject m_inputPlace = null!;
 
+    [Authored] public float m_inputWidth;
+
     /// <summary>Leads back to the text field from a keyboard that was moved away.</summary>
     [Authored] public LaserPointerArrow m_laserPointer = null!;
 
@@ -31,6 +33,9 @@ public sealed partial class UIKeyboard : UIAttachment
     private I_KeyboardInputReceiver? m_currentReceiver;
     private Transform? m_currentDetachableContainer;
     private bool m_isOnCapsLockMode;
+
+    /// <summary>Room for the text that is being typed.</summary>
+    public float InputWidth => m_inputWidth;
 
     private I_KeyboardInputReceiver? Receiver => m_currentReceiver.OrNull();
 
