@@ -80,6 +80,47 @@ public sealed class RoomsTests : RoomTest
     }
 
     [Fact]
+    public void No_object_hangs_below_itself()
+    {
+        World world = Start();
+        Probe top = Spawn(world), middle = Spawn(world, parent: top), low = Spawn(world, parent: middle);
+        Log.Expect("would cause a circular reference");
+        In(world, () => low.AdoptChild(top, default, Quaternion.Identity, default));
+        Assert.Equal(2, top.GetTotalChildCount());
+        Assert.Same(StageOf(world), top.GetParent());
+    }
+
+    [Fact]
+    public void Only_components_made_for_it_can_be_attached_from_outside()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe probe = Spawn(a);
+        Run(0.2f);
+        Log.Expect("Component id 4 can't be attached");
+        Log.Expect("Component id 99 can't be attached");
+        In(b, () => SeenBy(b, probe)!.Get<NetView>()!.Call("AttachmentsChangedRPC", Platform.Rooms.To.All, new[] { 4, 99, 5 }));
+        Run(0.2f);
+        Assert.True(In(a, () => probe.IsComponentAttached(NETWORK_COMPONENT_ID.PHYSIC_MATERIAL_COMPONENT)));
+        Assert.Null(probe.Get<Stage>());
+    }
+
+    [Fact]
+    public void A_newcomer_gets_everything_though_the_master_leaves_meanwhile()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe[] probes = [Spawn(b), Spawn(b), Spawn(b), Spawn(b)];
+        foreach (Probe probe in probes)
+            probe.Write(Probe.Blob, new byte[1 << 20]);
+        Run(6);
+
+        World c = StartOnline();
+        Assert.Contains(probes, probe => SeenBy(c, probe)!.Values.Count == 0);
+        In(a, () => NetManager.Instance.GoOffline());
+        Run(8);
+        Assert.All(probes, probe => Assert.Equal(1 << 20, ((byte[])SeenBy(c, probe)!.Values[Probe.Blob]!).Length));
+    }
+
+    [Fact]
     public void Who_leaves_takes_the_player_along_and_leaves_the_objects()
     {
         World a = StartOnline(), b = StartOnline();

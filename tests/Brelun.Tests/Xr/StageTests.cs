@@ -73,6 +73,21 @@ public sealed class StageTests : RoomTest
     }
 
     [Fact]
+    public void The_loading_screen_goes_when_the_loading_master_leaves()
+    {
+        World a = StartOnline(), b = StartOnline();
+        DataSave save = Save(Spawn(a), a);
+        In(a, () => StageOf(a).LoadStageFromDataSave(save, loadFast: false));
+        Run(0.5f);
+        Assert.True(IsAsked());
+        In(a, () => NetManager.Instance.GoOffline());
+        Run(0.5f);
+        Assert.False(IsAsked());
+
+        bool IsAsked() => In(b, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingModalDialog());
+    }
+
+    [Fact]
     public void Only_the_master_loads_and_clears()
     {
         World a = StartOnline(), b = StartOnline();
