@@ -1,3 +1,5 @@
+using Platform.Text;
+
 namespace Brelun.UI;
 
 public sealed partial class UIManager
@@ -15,6 +17,28 @@ public sealed partial class UIManager
         });
         scope.Add<LaserLine>();
     });
+
+    [Authored] public Template m_confirmPopupPrefab = ModalDialog3D.Template;
+
+    /// <summary>Plays the clips of tutorials.</summary>
+    public Template? m_videoPlayerPrefab;
+
+    /// <summary>Half of the ring around the round menu of a hand.</summary>
+    [Authored] public Template m_chuiOuterFramePrefab = new("Frame", scope =>
+    {
+        scope.Add<MeshRenderer>(renderer => renderer.Material = scope.World.Service<UiAssets>().Flat(UiStyle.s_honey));
+        scope.Add<ArcModelGenerator>(arc => arc.width = UiStyle.k_handFrameHeight);
+    });
+
+    /// <summary>Name of the page that the round menu of a hand shows.</summary>
+    [Authored] public Template m_chuiTitleTextPrefab = new("Title", scope => scope.Add<UIText3D>(text =>
+    {
+        text.m_font = Fonts.Round;
+        text.m_size = UiStyle.k_largeText;
+        text.m_depth = UiStyle.k_letterDepth;
+        text.m_textAnchor = TextAnchor.UpperCenter;
+        text.m_plateColor = UiStyle.s_ink;
+    }));
 
     [Authored] public Template m_backIconPrefab = Icon("Back", Icons.Back);
     [Authored] public Template m_confirmIconPrefab = Icon("Confirm", Icons.Confirm);

@@ -78,6 +78,7 @@ public static partial class UiStyle
     public static readonly (float Inner, float Outer) s_innerRing = (0.03f, 0.08f), s_outerRing = (0.085f, 0.135f);
     public const float k_wheelMiddle = 0.024f;
     public const float k_wheelRim = 0.003f;
+    public const float k_handFrameHeight = 0.0055f;
     public const float k_ringThickness = 0.0075f;
 
     /// <summary>From card to card in a grid.</summary>
