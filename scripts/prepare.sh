@@ -5,7 +5,7 @@ need_sdk() {
         echo "Brelun XR needs the .NET 10 SDK, which is not installed: https://dotnet.microsoft.com/download" >&2
         exit 1
     fi
-    if ! dotnet --list-sdks | grep -q '^10\.'; then
+    if ! grep -q '^10\.' <<<"$(dotnet --list-sdks)"; then
         echo "Brelun XR needs the .NET 10 SDK. Found only: $(dotnet --list-sdks | cut -d' ' -f1 | paste -sd' ')" >&2
         exit 1
     fi
@@ -35,7 +35,7 @@ need_packages() {
 
 have() {
     case $1 in
-        lib*) /sbin/ldconfig -p | grep -q "$1" ;;
+        lib*) grep -q "$1" <<<"$(/sbin/ldconfig -p)" ;;
         *) command -v "$1" >/dev/null ;;
     esac
 }
