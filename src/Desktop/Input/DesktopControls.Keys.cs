@@ -10,7 +10,7 @@ public sealed unsafe partial class DesktopControls
     {
         switch (key)
         {
-            case SDL_SCANCODE_F1: IsHelpShown = !IsHelpShown; return;
+            case SDL_SCANCODE_F1: m_isHelpShown = !m_isHelpShown; return;
             case SDL_SCANCODE_F2: m_hasGamepadFocus = !m_hasGamepadFocus; return;
             case SDL_SCANCODE_F3: m_host.ToggleHandTracking(); return;
             case SDL_SCANCODE_F5: m_head.Recentre(m_rig); return;
@@ -59,4 +59,22 @@ public sealed unsafe partial class DesktopControls
     }
 
     private bool IsDriven(HandControls hand) => m_driven == Driven.Both || m_driven == (hand.Hand.IsLeft ? Driven.Left : Driven.Right);
+
+    private ControlsMode Mode
+    {
+        get
+        {
+            string hand = m_driven switch
+            {
+                Driven.Left => "Left hand",
+                Driven.Right => "Right hand",
+                Driven.Both => "Both hands",
+                _ => "Gaze",
+            };
+            string way = m_hasGamepadFocus ? "aims, keys are the gamepad" : m_isPoking && m_rig.HasBareHands ? "pokes" : m_right.IsReaching ? "reaches" : "aims";
+            return new ControlsMode(hand, way, Kept(m_left), Kept(m_right));
+
+            static HandButtons? Kept(HandControls hand) => hand.IsLatched ? hand.Hand.Buttons : null;
+        }
+    }
 }

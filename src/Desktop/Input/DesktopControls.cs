@@ -23,6 +23,8 @@ public sealed unsafe partial class DesktopControls : IDisposable
     private readonly HeadControls m_head = new();
     private readonly ThumbControls m_thumb = new();
     private readonly GamepadControls m_gamepad = new();
+    private readonly ControlsOverlay m_overlay;
+    private readonly SDL_Cursor* m_cursor;
     private readonly HandControls m_left;
     private readonly HandControls m_right;
 
@@ -31,13 +33,18 @@ public sealed unsafe partial class DesktopControls : IDisposable
     private bool m_wantedGamepad;
     private bool m_isPoking;
     private bool m_takesText;
+    private bool m_isHelpShown;
 
     public DesktopControls(World world, GameWindow window, I_ControlHost host)
     {
         (m_world, m_window, m_host, m_rig) = (world, window, host, world.Xr.Rig);
+        m_overlay = new ControlsOverlay(world);
         m_left = new HandControls(m_rig.Left);
         m_right = new HandControls(m_rig.Right);
         m_head.Recentre(m_rig);
+        // An arrow would hide the very thing it points at.
+        m_cursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_CROSSHAIR);
+        SDL_SetCursor(m_cursor);
         window.EventReceived += Receive;
         world.Xr.ImpulseSent += m_gamepad.Rumble;
         world.ReadingInput.Add(Update, order: -10);
@@ -45,15 +52,14 @@ public sealed unsafe partial class DesktopControls : IDisposable
 
     private enum Driven { None, Left, Right, Both }
 
-    /// <summary>The keys are to be shown.</summary>
-    public bool IsHelpShown { get; private set; }
-
     public void Dispose()
     {
         m_window.EventReceived -= Receive;
         m_world.Xr.ImpulseSent -= m_gamepad.Rumble;
         m_world.ReadingInput.Remove(Update);
         m_gamepad.Dispose();
+        m_overlay.Remove();
+        SDL_DestroyCursor(m_cursor);
     }
 
     internal void Receive(in SDL_Event e)
@@ -81,6 +87,7 @@ public sealed unsafe partial class DesktopControls : IDisposable
         m_gamepad.Update(m_rig.Gamepad, m_hasGamepadFocus ? m_input : null);
         UpdateHand(m_left, headBefore, delta);
         UpdateHand(m_right, headBefore, delta);
+        m_overlay.Update(Mode, m_isHelpShown);
     }
 
     private void TakeEvents()
