@@ -47,9 +47,10 @@ public sealed partial class GameManager
         LoadDefaultScene();
     }
 
+    /// <summary>Once a run, and never over the scene of a room that somebody else keeps.</summary>
     private void LoadDefaultScene()
     {
-        if (!m_shouldLoadDefaultScene)
+        if (!m_shouldLoadDefaultScene || !NetManager.Instance.IsMasterClient)
             return;
         m_shouldLoadDefaultScene = false;
         string scene = DeviceManager.Instance.GetDeviceConfiguration().defaultScene;
