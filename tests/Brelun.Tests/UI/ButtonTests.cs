@@ -6,7 +6,7 @@ namespace Brelun.Tests.UI;
 public sealed class ButtonTests : WidgetTest
 {
     [Fact]
-    public void AHeldRepeatingButtonClicksAtOnceThenAfterADelayThenSteadily()
+    public void A_held_repeating_button_clicks_at_once_then_after_a_delay_then_steadily()
     {
         var button = Watch(Make<UIButton3DWithRepeat>(Vector3.Zero), "A");
         Pointer.Aim(Vector3.Zero);
@@ -27,7 +27,7 @@ public sealed class ButtonTests : WidgetTest
     }
 
     [Fact]
-    public void ACaptionForHighlightShowsOnlyUnderThePointer()
+    public void A_caption_for_highlight_shows_only_under_the_pointer()
     {
         Platform.Scene.SceneObject caption = null!;
         Make<UIButton3D>(Vector3.Zero, button =>
@@ -46,7 +46,7 @@ public sealed class ButtonTests : WidgetTest
     }
 
     [Fact]
-    public void AModelShowsTheLookOfItsState()
+    public void A_model_shows_the_look_of_its_state()
     {
         UI3DModel model = Make<UIButton3D>(Vector3.Zero).m_myModel!;
         Frames();
@@ -64,7 +64,7 @@ public sealed class ButtonTests : WidgetTest
     }
 
     [Fact]
-    public void AWidgetLooksOffOnlyAfterAMoment()
+    public void A_widget_looks_off_only_after_a_moment()
     {
         UIButton3D button = Make<UIButton3D>(Vector3.Zero);
         UI3DModel model = button.m_myModel!;

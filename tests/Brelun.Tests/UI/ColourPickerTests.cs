@@ -17,7 +17,7 @@ public sealed class ColourPickerTests : WidgetTest
     [InlineData(0, 3, false, 0, 0, 0)]
     [InlineData(0.75, 0, false, 0, 0.5, 0.5)]
     [InlineData(0.5, 0, true, 0.6667, 0.6667, 0.6667)]
-    public void TheDiscHasItsColoursInPlace(float x, float y, bool isGrey, float r, float g, float b)
+    public void The_disc_has_its_colours_in_place(float x, float y, bool isGrey, float r, float g, float b)
     {
         Colour colour = ColorDisc.At(new Vector2(x, y) * k_radius, k_radius, isGrey);
         Assert.Equal(r, colour.R, 0.001f);
@@ -26,7 +26,7 @@ public sealed class ColourPickerTests : WidgetTest
     }
 
     [Fact]
-    public void PickingTellsColoursOnlyWhilePressed()
+    public void Picking_tells_colours_only_while_pressed()
     {
         Material looks = new(Shading.Unlit, Colour.White);
         UIButton3DColorPicker picker = Make<UIButton3DColorPicker>(Vector3.Zero, p =>

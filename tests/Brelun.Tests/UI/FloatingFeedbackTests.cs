@@ -9,7 +9,7 @@ public sealed class FloatingFeedbackTests : WidgetTest
     private static FloatingTextManager Manager => FloatingTextManager.Instance;
 
     [Fact]
-    public void TextsThatComeTooSoonAreDropped()
+    public void Texts_that_come_too_soon_are_dropped()
     {
         Manager.Display("one", Vector3.UnitZ);
         Seconds(0.3f);
@@ -22,7 +22,7 @@ public sealed class FloatingFeedbackTests : WidgetTest
     [Theory]
     [InlineData(4, 0.05, 0.03)]
     [InlineData(0.25, 0.00625, 0.00375)]
-    public void FarTextsAreLarger(float distance, float size, float depth)
+    public void Far_texts_are_larger(float distance, float size, float depth)
     {
         Manager.Display("Hi", Vector3.UnitZ * distance);
         UIText3D text = World.Find<FloatingText>()!.m_myText;
@@ -31,7 +31,7 @@ public sealed class FloatingFeedbackTests : WidgetTest
     }
 
     [Fact]
-    public void ATextOpensRisesAndShrinksAway()
+    public void A_text_opens_rises_and_shrinks_away()
     {
         Manager.Display("Hi", Vector3.UnitZ);
         FloatingText text = World.Find<FloatingText>()!;
@@ -46,7 +46,7 @@ public sealed class FloatingFeedbackTests : WidgetTest
     }
 
     [Fact]
-    public void ABreadcrumbFliesToItsEndAndGoes()
+    public void A_breadcrumb_flies_to_its_end_and_goes()
     {
         Manager.ShowBreadcrumb(Vector3.Zero, Vector3.UnitZ, 0.5f, 1);
         FloatingBreadcrumb crumb = World.Find<FloatingBreadcrumb>()!;

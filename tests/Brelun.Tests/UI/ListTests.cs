@@ -7,7 +7,7 @@ namespace Brelun.Tests.UI;
 public sealed class ListTests : WidgetTest
 {
     [Fact]
-    public void AGridShowsWhatFitsAndHandsEveryCardBack()
+    public void A_grid_shows_what_fits_and_hands_every_card_back()
     {
         var owner = new Owner();
         UIGridDisplay grid = Make<UIGridDisplay>(Vector3.Zero);
@@ -38,7 +38,7 @@ public sealed class ListTests : WidgetTest
     [InlineData("a", "x,y", @"x\,y,a,")]
     [InlineData(@"x\,y,a,", "b", @"b,x\,y,a")]
     [InlineData(@"c:\d,e", "", @"c:\\d,e,")]
-    public void HistoryKeepsTheNewestFirst(string stored, string added, string expected)
+    public void History_keeps_the_newest_first(string stored, string added, string expected)
     {
         UIHistoryWidget history = MakeHistory();
         history.DeserializeHistory(stored);
@@ -48,7 +48,7 @@ public sealed class ListTests : WidgetTest
     }
 
     [Fact]
-    public void APickedEntryClosesTheHistory()
+    public void A_picked_entry_closes_the_history()
     {
         UIHistoryWidget history = MakeHistory();
         history.DeserializeHistory("a,b");
@@ -61,7 +61,7 @@ public sealed class ListTests : WidgetTest
     }
 
     [Fact]
-    public void APopupStaysWhileThePointerIsOnIt()
+    public void A_popup_stays_while_the_pointer_is_on_it()
     {
         UIHistoryWidget history = MakeHistory();
         Pointer.Aim(Vector3.Zero);
@@ -93,7 +93,7 @@ public sealed class ListTests : WidgetTest
     private sealed class Card(SceneObject sceneObject) : I_GridDisplayItem
     {
         public UIGridDisplay? Grid { get; private set; }
-        public void SetGridToCallback(UIGridDisplay? grid) => Grid = grid;
+        public void Set_grid_to_callback(UIGridDisplay? grid) => Grid = grid;
         public SceneObject GetSceneObject() => sceneObject;
     }
 
@@ -101,7 +101,7 @@ public sealed class ListTests : WidgetTest
     {
         public I_GridDisplayItem? Pressed { get; private set; }
         public List<I_GridDisplayItem> Returned { get; } = [];
-        public void OnItemPressed(I_GridDisplayItem item) => Pressed = item;
-        public void DoneWithItem(I_GridDisplayItem item) => Returned.Add(item);
+        public void On_item_pressed(I_GridDisplayItem item) => Pressed = item;
+        public void Done_with_item(I_GridDisplayItem item) => Returned.Add(item);
     }
 }

@@ -31,7 +31,7 @@ public sealed class PointerRoutingTests : WidgetTest
     [InlineData("A 1f hide", "A+ A-")]
     [InlineData("A 1f down hush 0.5s", "A+ Ad A- Au")]
     [InlineData("A 1f down kill B 1f up", "A+ Ad B+")]
-    public void EventsFollowThePointer(string steps, string expected)
+    public void Events_follow_the_pointer(string steps, string expected)
     {
         foreach (string step in steps.Split(' '))
             Do(step);
@@ -39,7 +39,7 @@ public sealed class PointerRoutingTests : WidgetTest
     }
 
     [Fact]
-    public void TheFirstPointerOnAWidgetKeepsIt()
+    public void The_first_pointer_on_a_widget_keeps_it()
     {
         TestPointer second = TestPointer.Add(World, BPNode.LeftHand, new Vector3(0.1f, 0, -0.5f));
         second.Aim(Vector3.Zero);
@@ -57,7 +57,7 @@ public sealed class PointerRoutingTests : WidgetTest
     }
 
     [Fact]
-    public void AFingertipPushedIntoAButtonStaysOnIt()
+    public void A_fingertip_pushed_into_a_button_stays_on_it()
     {
         Pointer.Transform.SetPose(new Vector3(0, 0, -0.02f), Quaternion.Identity);
         Frames();
@@ -67,7 +67,7 @@ public sealed class PointerRoutingTests : WidgetTest
     }
 
     [Fact]
-    public void APressCountsOnceWhenTheSlotIsUpdatedTwice()
+    public void A_press_counts_once_when_the_slot_is_updated_twice()
     {
         Pointer.Aim(Vector3.Zero);
         Frames();
@@ -77,7 +77,7 @@ public sealed class PointerRoutingTests : WidgetTest
     }
 
     [Fact]
-    public void SwitchingInteractionOffEndsAPress()
+    public void Switching_interaction_off_ends_a_press()
     {
         Pointer.Aim(Vector3.Zero);
         Frames();
@@ -89,7 +89,7 @@ public sealed class PointerRoutingTests : WidgetTest
     }
 
     [Fact]
-    public void ARestingPointerAllocatesNothing()
+    public void A_resting_pointer_allocates_nothing()
     {
         TestPointer.Add(World, BPNode.LeftHand, new Vector3(0.05f, 0, -0.5f)).Aim(m_b.Transform.Position);
         Pointer.Aim(m_a.Transform.Position);

@@ -9,7 +9,7 @@ public sealed class SliderTests : WidgetTest
     private const float k_length = 0.1f;
 
     [Fact]
-    public void HoveringPreviewsAndPressingSets()
+    public void Hovering_previews_and_pressing_sets()
     {
         UISlider3D slider = MakeSlider(0, 10, 0.5f);
         slider.m_onValueChanged.Add(() => Note("changed"));
@@ -45,7 +45,7 @@ public sealed class SliderTests : WidgetTest
     }
 
     [Fact]
-    public void AQuickWayOutAndBackIsNoChangeOfFocus()
+    public void A_quick_way_out_and_back_is_no_change_of_focus()
     {
         UISlider3D slider = Watch(MakeSlider(0, 10, 1), "S");
         var pointer = new BodyPartPointerEventData(Brelun.Xr.BPNode.RightHand);
@@ -74,7 +74,7 @@ public sealed class SliderTests : WidgetTest
     [InlineData(0, 10, 0.5, 3.7, "3.5")]
     [InlineData(-5, 5, 0.25, -1.3, "-1.25")]
     [InlineData(0, 10, 1, 99, "10")]
-    public void ValuesAreSteppedWithinTheirLimits(float min, float max, float step, float set, string shown)
+    public void Values_are_stepped_within_their_limits(float min, float max, float step, float set, string shown)
     {
         UISlider3D slider = MakeSlider(min, max, step);
         slider.SetValue(set);
@@ -83,7 +83,7 @@ public sealed class SliderTests : WidgetTest
     }
 
     [Fact]
-    public void EveryHundredthReadsAsItsPercentage()
+    public void Every_hundredth_reads_as_its_percentage()
     {
         UISlider3D slider = MakeSlider(0, 1, 0.01f, s => s.m_displayAsPercentage = true);
         for (int percent = 0; percent <= 100; percent++)

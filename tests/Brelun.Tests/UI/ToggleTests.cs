@@ -7,7 +7,7 @@ namespace Brelun.Tests.UI;
 public sealed class ToggleTests : WidgetTest
 {
     [Fact]
-    public void AToggleSwitchesWhenThePressEnds()
+    public void A_toggle_switches_when_the_press_ends()
     {
         UIToggle3D toggle = Watch(Make<UIToggle3D>(Vector3.Zero), "T");
         Pointer.Aim(Vector3.Zero);
@@ -22,7 +22,7 @@ public sealed class ToggleTests : WidgetTest
     }
 
     [Fact]
-    public void AGroupKeepsOneOnAndItsTwinShowsTheSame()
+    public void A_group_keeps_one_on_and_its_twin_shows_the_same()
     {
         (UIToggleGroup group, UIToggle3D[] toggles) = MakeGroup(3);
         (UIToggleGroup twin, UIToggle3D[] others) = MakeGroup(3);
@@ -44,7 +44,7 @@ public sealed class ToggleTests : WidgetTest
     }
 
     [Fact]
-    public void AnIndexWaitsForItsToggle()
+    public void An_index_waits_for_its_toggle()
     {
         var group = World.CreateObject("Group").Add<UIToggleGroup>();
         group.SetToggleVisualByIndex(2);

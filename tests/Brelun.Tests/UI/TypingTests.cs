@@ -20,7 +20,7 @@ public sealed class TypingTests : WidgetTest
     [InlineData(ContentType.DECIMAL, "-1.2.3-", "-1.23")]
     [InlineData(ContentType.ALPHANUMERIC, "a_b-c 1.", "a_bc1")]
     [InlineData(ContentType.EMAIL, "a.b..c@d@e.f g", "a.b.c@de.fg")]
-    public void OnlyFittingCharactersAreTaken(ContentType type, string typed, string expected)
+    public void Only_fitting_characters_are_taken(ContentType type, string typed, string expected)
     {
         UIInputTextField field = MakeField(f => f.m_contentType = type);
         foreach (char character in typed)
@@ -29,7 +29,7 @@ public sealed class TypingTests : WidgetTest
     }
 
     [Fact]
-    public void TheKeyboardServesTheFieldThatWasClickedLast()
+    public void The_keyboard_serves_the_field_that_was_clicked_last()
     {
         UIInputTextField first = MakeField(f => f.m_emptyFieldText = "Your name");
         UIInputTextField second = MakeField(f => f.m_contentType = ContentType.DECIMAL);
@@ -61,7 +61,7 @@ public sealed class TypingTests : WidgetTest
     }
 
     [Fact]
-    public void ShiftHoldsForOneLetterAndTwiceForAll()
+    public void Shift_holds_for_one_letter_and_twice_for_all()
     {
         UIInputTextField field = MakeField();
         field.OnPointerClick(s_pointer);
@@ -80,7 +80,7 @@ public sealed class TypingTests : WidgetTest
     }
 
     [Fact]
-    public void APasswordShowsOnlyDots()
+    public void A_password_shows_only_dots()
     {
         UIInputTextField field = MakeField(f => f.m_isMasked = true);
         field.SetTextString("secret");
@@ -93,7 +93,7 @@ public sealed class TypingTests : WidgetTest
     [InlineData(3, "3")]
     [InlineData(0.1, "0.1")]
     [InlineData(-1200, "-1200")]
-    public void NumbersAreWrittenAsPeopleDo(float value, string expected)
+    public void Numbers_are_written_as_people_do(float value, string expected)
     {
         UIInputTextField field = MakeField();
         field.SetNumericValue(value);
@@ -106,7 +106,7 @@ public sealed class TypingTests : WidgetTest
     [InlineData("1,5")]
     [InlineData("")]
     [InlineData("99999999999999999999999999999999999999999")]
-    public void NoNumberIsNotRead(string text)
+    public void No_number_is_not_read(string text)
     {
         UIInputTextField field = MakeField();
         field.SetTextString(text);
@@ -114,7 +114,7 @@ public sealed class TypingTests : WidgetTest
     }
 
     [Fact]
-    public void ANumberStaysWithinItsLimits()
+    public void A_number_stays_within_its_limits()
     {
         UIInputNumericWithButtons field = Make(Ui.Part<UIPage3D>("Page", (page, ui) => ui.NumberField(0, 10, 1, () => Note("done"))))
             .GetBelow<UIInputNumericWithButtons>()!;
@@ -128,7 +128,7 @@ public sealed class TypingTests : WidgetTest
     }
 
     [Fact]
-    public void AHiddenFieldLetsGoOfTheKeyboard()
+    public void A_hidden_field_lets_go_of_the_keyboard()
     {
         UIInputTextField field = MakeField();
         field.OnPointerClick(s_pointer);
