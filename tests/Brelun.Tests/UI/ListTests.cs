@@ -93,7 +93,7 @@ public sealed class ListTests : WidgetTest
     private sealed class Card(SceneObject sceneObject) : I_GridDisplayItem
     {
         public UIGridDisplay? Grid { get; private set; }
-        public void Set_grid_to_callback(UIGridDisplay? grid) => Grid = grid;
+        public void SetGridToCallback(UIGridDisplay? grid) => Grid = grid;
         public SceneObject GetSceneObject() => sceneObject;
     }
 
@@ -101,7 +101,7 @@ public sealed class ListTests : WidgetTest
     {
         public I_GridDisplayItem? Pressed { get; private set; }
         public List<I_GridDisplayItem> Returned { get; } = [];
-        public void On_item_pressed(I_GridDisplayItem item) => Pressed = item;
-        public void Done_with_item(I_GridDisplayItem item) => Returned.Add(item);
+        public void OnItemPressed(I_GridDisplayItem item) => Pressed = item;
+        public void DoneWithItem(I_GridDisplayItem item) => Returned.Add(item);
     }
 }
