@@ -50,7 +50,10 @@ public sealed partial class Ui
         element.m_textContainer = Child("Caption", sceneObject);
         element.m_iconContainer = Child("Icon", sceneObject);
         SceneObject text = Child("Text", element.m_textContainer);
-        element.m_myText = look.IsIconCaption ? AddIcon(text, look.Caption, look.TextSize) : AddText(text, look.Caption, look.TextSize);
+        element.m_myText = look.IsIconCaption ? AddIcon(text, look.Caption, look.TextSize)
+            : look.IsIconOnly ? AddTag(text, look)
+            : AddText(text, look.Caption, look.TextSize);
+        element.m_showTextOnHighlight = look.IsIconOnly;
         if (look.Icon is not null)
             AddIcon(Child(k_iconName, element.m_iconContainer), look.Icon, look.IconSize);
         Add(new UiLeaf(UiKind.Slab, LeastWidth(element.m_myText, look), look.Height, Place) { Object = sceneObject, GrowsWide = !look.IsIconOnly && look.Width is null });
@@ -79,13 +82,10 @@ public sealed partial class Ui
     /// <summary>Caption and icon move within their containers: the widget itself puts these in its middle.</summary>
     private void PlaceCaption(UICaptionedElement3D element, SlabLook look, Vector2 size)
     {
+        if (look.IsIconOnly)
+            return;
         Transform caption = element.m_myText!.Transform;
         Transform? icon = element.m_iconContainer!.FindChild(k_iconName)?.Transform;
-        if (look.IsIconOnly)
-        {
-            MakeTag(element, size);
-            return;
-        }
         if (look.IsTile)
         {
             icon!.LocalPosition = new Vector3(0, size.Y * 0.11f, 0);
@@ -105,17 +105,14 @@ public sealed partial class Ui
     }
 
     /// <summary>The name of a widget that shows only an icon: below it, while a pointer is on it.</summary>
-    private void MakeTag(UICaptionedElement3D element, Vector2 size)
+    private UITag AddTag(SceneObject sceneObject, SlabLook look)
     {
-        element.m_showTextOnHighlight = true;
-        UIText3D text = element.m_myText!;
-        text.m_size = UiStyle.k_smallText;
-        var room = new Vector2(Measure(text).Width + 2 * UiStyle.k_tagInset, UiStyle.k_tagHeight);
-        var place = new Vector3(0, -size.Y / 2 - UiStyle.k_belowWidget - room.Y / 2, 0);
-        text.Transform.LocalPosition = place;
-        SceneObject ground = Child("Tag", element.m_textContainer);
-        ground.Transform.LocalPosition = place;
-        Cover(ground, new Slab(room.X, room.Y, UiStyle.k_cellRadius) { Thickness = UiStyle.k_plateHeight }, m_assets.Tag);
+        sceneObject.Transform.LocalPosition = new Vector3(0, -(look.Height + UiStyle.k_tagHeight) / 2 - UiStyle.k_belowWidget, 0);
+        UITag tag = AddText<UITag>(sceneObject, look.Caption, UiStyle.k_smallText);
+        SceneObject ground = Child("Ground", sceneObject);
+        Cover(ground, UiStyle.Tag(UiStyle.k_tagHeight), m_assets.Tag);
+        tag.m_ground = ground.Get<MeshRenderer>()!;
+        return tag;
     }
 
     /// <summary>The shape that a pointer finds, in the widget's own place.</summary>

@@ -42,7 +42,9 @@ public sealed partial class Ui
     }
 
     /// <summary>Letters that stand on the ground of their object, in the middle of it.</summary>
-    private static UIText3D AddText(SceneObject sceneObject, string content, float size) => sceneObject.Add<UIText3D>(text =>
+    private static UIText3D AddText(SceneObject sceneObject, string content, float size) => AddText<UIText3D>(sceneObject, content, size);
+
+    private static T AddText<T>(SceneObject sceneObject, string content, float size) where T : UIText3D, new() => sceneObject.Add<T>(text =>
     {
         text.m_text = content;
         text.m_size = size;

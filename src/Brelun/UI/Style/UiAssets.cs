@@ -48,6 +48,16 @@ public sealed partial class UiAssets
         return material;
     }
 
+    /// <summary>A flat square with rounded corners that a whole picture fits on.</summary>
+    public Mesh PictureOf(float side, float radius)
+    {
+        var slab = new Slab(side, side, radius) { Thickness = 0, Bevel = 0, Shadow = 0, Fade = 0 };
+        Mesh mesh = MeshOf(slab);
+        if (mesh.TexturePoints.Length == 0)
+            mesh.TexturePoints = [.. mesh.Vertices.Select(p => new Vector2(0.5f + p.X / side, 0.5f - p.Y / side))];
+        return mesh;
+    }
+
     public Mesh MeshOf(Slab slab)
     {
         if (!m_slabs.TryGetValue(slab, out Mesh? mesh))

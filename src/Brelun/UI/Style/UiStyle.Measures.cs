@@ -81,6 +81,9 @@ public static partial class UiStyle
     public const float k_handFrameHeight = 0.0055f;
     public const float k_ringThickness = 0.0075f;
 
+    public const float k_cardSide = 0.036f;
+    public const float k_cardPicture = 0.031f;
+
     /// <summary>From card to card in a grid.</summary>
     public const float k_cardPitch = 0.04f;
 
