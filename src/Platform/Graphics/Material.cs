@@ -10,32 +10,61 @@ public sealed class Material(Shading shading, Colour colour)
 
     public Shading Shading { get; set; } = shading;
 
-    /// <summary>Also reached as "_Color".</summary>
+    /// <summary>Also reached as "_Color", "_BaseColor" and "_TintColor".</summary>
     public Colour Colour { get; set; } = colour;
 
+    /// <summary>
+    /// What the shading does with a second colour: the rim, the lines of a grid, the edges of an interface part. Also
+    /// reached as "_RimColor", "_WireColor" and "_EdgeColor". Without alpha there is none.
+    /// </summary>
+    public Colour Accent { get; set; } = Colour.Clear;
+
     public Texture? Texture { get; set; }
+
+    /// <summary>Repeats of the texture, or lines of a grid, along each axis.</summary>
+    public Vector2 Tiling { get; set; } = Vector2.One;
+
+    public Vector2 TextureOffset { get; set; }
     public float Metallic { get; set; }
     public float Roughness { get; set; } = 0.55f;
+
+    /// <summary>Blends by alpha, hides nothing behind it and casts no shadow.</summary>
     public bool IsTransparent { get; set; }
+
     public bool IsDoubleSided { get; set; }
 
-    /// <summary>Lower numbers are drawn first; 2000 for solid things, 3000 for transparent ones.</summary>
+    /// <summary>Shows through whatever stands before it.</summary>
+    public bool IgnoresDepth { get; set; }
+
+    /// <summary>Lit surfaces: vertex alpha says how much ambient light reaches the place.</summary>
+    public bool HasBakedShade { get; set; }
+
+    /// <summary>
+    /// Lower numbers are drawn first; 2000 for solid things, 3000 for transparent ones. From 2500 on, equals are drawn
+    /// from far to near.
+    /// </summary>
     public int? DrawOrder { get; set; }
 
-    /// <summary>The material that this one and all its clones come from.</summary>
-    public Material Origin { get; private init; } = null!;
+    /// <summary>The material that this one and all its clones come from, or null for an original.</summary>
+    public Material? Origin { get; private init; }
 
     public bool IsDestroyed { get; private set; }
 
-    public Colour GetColour(string name) =>
-        name == "_Color" ? Colour : m_values.TryGetValue(name, out Vector4 v) ? new Colour(v.X, v.Y, v.Z, v.W) : Colour.White;
+    public Colour GetColour(string name) => name switch
+    {
+        "_Color" or "_BaseColor" or "_TintColor" => Colour,
+        "_RimColor" or "_WireColor" or "_EdgeColor" => Accent,
+        _ => m_values.TryGetValue(name, out Vector4 v) ? new Colour(v.X, v.Y, v.Z, v.W) : Colour.White,
+    };
 
     public void SetColour(string name, Colour value)
     {
-        if (name == "_Color")
-            Colour = value;
-        else
-            m_values[name] = value.ToVector();
+        switch (name)
+        {
+            case "_Color" or "_BaseColor" or "_TintColor": Colour = value; break;
+            case "_RimColor" or "_WireColor" or "_EdgeColor": Accent = value; break;
+            default: m_values[name] = value.ToVector(); break;
+        }
     }
 
     public float GetFloat(string name) => m_values.TryGetValue(name, out Vector4 v) ? v.X : 0;
@@ -45,11 +74,16 @@ public sealed class Material(Shading shading, Colour colour)
     {
         var copy = new Material(Shading, Colour)
         {
+            Accent = Accent,
             Texture = Texture,
+            Tiling = Tiling,
+            TextureOffset = TextureOffset,
             Metallic = Metallic,
             Roughness = Roughness,
             IsTransparent = IsTransparent,
             IsDoubleSided = IsDoubleSided,
+            IgnoresDepth = IgnoresDepth,
+            HasBakedShade = HasBakedShade,
             DrawOrder = DrawOrder,
             Origin = Origin ?? this,
         };
@@ -72,11 +106,17 @@ public enum Shading
     /// <summary>The pure colour, exact on screen.</summary>
     Unlit,
 
-    /// <summary>Interface parts: their own light from above, exact on screen.</summary>
+    /// <summary>
+    /// Interface parts, exact on screen: their own light from above in the mesh's frame, whose readers look along z.
+    /// The accent colours what does not face the reader.
+    /// </summary>
     Interface,
 
-    /// <summary>Colour plus "_RimColor" where the surface turns away.</summary>
+    /// <summary>Colour, and the accent where the surface turns away.</summary>
     Rim,
+
+    /// <summary>Colour, and the accent as lines along the texture's axes.</summary>
+    Grid,
 
     MatCap,
     Hologram,

@@ -36,6 +36,14 @@ public sealed class Mesh
     /// <summary>Triangle corners, one list for each material.</summary>
     public int[][] SubMeshes { get; set; } = [[]];
 
+    /// <summary>For skinned meshes, one for each vertex.</summary>
+    public BoneWeights[] Bones { get; set; } = [];
+
+    /// <summary>From the mesh into each bone as it rests.</summary>
+    public Matrix4x4[] BindPoses { get; set; } = [];
+
+    public bool IsSkinned => BindPoses.Length > 0 && Bones.Length == m_vertices.Length;
+
     public Bounds Bounds => m_bounds ??= Bounds.FromPoints(m_vertices);
 
     /// <summary>Grows with every change, so that copies elsewhere know when they are old.</summary>
@@ -65,6 +73,13 @@ public sealed class Mesh
 
     public void RecalculateNormals()
     {
+        Normals = ComputeNormals();
+        Changed();
+    }
+
+    /// <summary>Smooth across triangles that share vertices.</summary>
+    public Vector3[] ComputeNormals()
+    {
         var normals = new Vector3[m_vertices.Length];
         foreach (int[] indices in SubMeshes)
             for (int i = 0; i + 2 < indices.Length; i += 3)
@@ -80,7 +95,18 @@ public sealed class Mesh
             float length = normals[i].Length();
             normals[i] = length > 0 ? normals[i] / length : Vector3.UnitY;
         }
-        Normals = normals;
-        Changed();
+        return normals;
+    }
+}
+
+/// <summary>The bones that move a vertex, and each one's share of 255.</summary>
+public readonly record struct BoneWeights(byte Bone0, byte Bone1, byte Bone2, byte Bone3, byte Share0, byte Share1, byte Share2, byte Share3)
+{
+    public static BoneWeights Single(byte bone) => new(bone, 0, 0, 0, 255, 0, 0, 0);
+
+    public static BoneWeights Pair(byte a, byte b, float shareOfB)
+    {
+        byte share = (byte)(Scalar.Clamp01(shareOfB) * 255 + 0.5f);
+        return new BoneWeights(a, b, 0, 0, (byte)(255 - share), share, 0, 0);
     }
 }

@@ -10,6 +10,10 @@ public sealed class Texture(int width, int height, byte[] pixels)
     public int Height { get; } = height;
     public byte[] Pixels { get; private set; } = pixels;
     public TextureFilter Filter { get; set; } = TextureFilter.Smooth;
+
+    /// <summary>Goes on beyond its edges; otherwise the edge does.</summary>
+    public bool Repeats { get; init; }
+
     public int Version { get; private set; }
     public bool IsDestroyed { get; private set; }
 

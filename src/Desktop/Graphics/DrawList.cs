@@ -1,0 +1,60 @@
+namespace Desktop.Graphics;
+
+/// <summary>The items of one pass in drawing order. Its arrays are kept from frame to frame.</summary>
+internal sealed class DrawList
+{
+    private const int k_sortedByDepthFrom = 2500;
+
+    private DrawItem[] m_items = new DrawItem[256];
+    private ulong[] m_keys = new ulong[256];
+    private int[] m_order = new int[256];
+
+    internal int Count { get; private set; }
+
+    /// <summary>By place in the drawing order; see <see cref="Sort"/>.</summary>
+    internal ref readonly DrawItem this[int place] => ref m_items[m_order[place]];
+
+    internal void Clear()
+    {
+        Array.Clear(m_items, 0, Count);
+        Count = 0;
+    }
+
+    internal void Add(in DrawItem item, float depth)
+    {
+        if (Count == m_items.Length)
+        {
+            Array.Resize(ref m_items, Count * 2);
+            Array.Resize(ref m_keys, Count * 2);
+            Array.Resize(ref m_order, Count * 2);
+        }
+        m_items[Count] = item;
+        m_keys[Count] = KeyOf(item, depth);
+        m_order[Count] = Count;
+        Count++;
+    }
+
+    internal void Sort() => Array.Sort(m_keys, m_order, 0, Count);
+
+    /// <summary>Order, then depth for what blends or lies in layers, else what saves changes of state.</summary>
+    private static ulong KeyOf(in DrawItem item, float depth)
+    {
+        int order = item.Material.DrawOrder ?? DefaultOrder(item.Material);
+        ulong key = (ulong)Math.Clamp(order, 0, 0xFFFF) << 48;
+        if (order >= k_sortedByDepthFrom)
+            return key | (ulong)(~Sortable(depth)) << 16 | (uint)item.PipelineKey & 0xFFFF;
+        uint texture = (uint)(item.Material.Texture?.Id ?? 0) & 0xFFF;
+        uint mesh = (uint)((item.Mesh?.Id ?? 0) * 4 + item.Part) & 0xFFFFFF;
+        return key | (ulong)(uint)item.PipelineKey << 36 | (ulong)texture << 24 | mesh;
+    }
+
+    private static int DefaultOrder(Material material) =>
+        material.Shading == Shading.DepthOnly ? 1000 : material.IsTransparent || material.Shading == Shading.Hologram ? 3000 : 2000;
+
+    /// <summary>The bits of a number in an order that grows with it.</summary>
+    private static uint Sortable(float x)
+    {
+        uint bits = BitConverter.SingleToUInt32Bits(x);
+        return (bits & 0x80000000) != 0 ? ~bits : bits | 0x80000000;
+    }
+}

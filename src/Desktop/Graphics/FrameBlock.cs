@@ -1,0 +1,66 @@
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Desktop.Graphics;
+
+/// <summary>What all shaders know of the picture being drawn; the layout of frame.glsl.</summary>
+[StructLayout(LayoutKind.Sequential)]
+internal struct FrameData
+{
+    internal Matrix4x4 ToClip;
+    internal Matrix4x4 ToShadow;
+    internal Vector4 Eye;
+    internal Vector4 ToSun;
+    internal Vector4 Sun;
+    internal Vector4 AmbientFromBelow;
+    internal Vector4 AmbientFromAbove;
+    internal Vector4 Air;
+    internal Vector4 Window;
+    internal Panes Panes;
+
+    internal static FrameData From(Camera camera, Lighting light, in Matrix4x4 toClip, in Matrix4x4 toShadow, double time)
+    {
+        var data = new FrameData
+        {
+            ToClip = toClip,
+            ToShadow = toShadow,
+            Eye = new Vector4(camera.Transform.Position, 1),
+            ToSun = new Vector4(light.ToSun, 0),
+            Sun = new Vector4(light.Sun, 0),
+            AmbientFromBelow = new Vector4(light.AmbientFromBelow, 0),
+            AmbientFromAbove = new Vector4(light.AmbientFromAbove, 0),
+            Air = new Vector4(light.Air, light.AirDensity),
+            Window = new Vector4(light.WindowWall, Math.Min(light.Openings.Length, Panes.k_most), light.AirStart, (float)(time % 3600)),
+        };
+        light.Openings.AsSpan(0, (int)data.Window.Y).CopyTo(data.Panes);
+        return data;
+    }
+}
+
+[System.Runtime.CompilerServices.InlineArray(k_most)]
+internal struct Panes
+{
+    internal const int k_most = 8;
+    private Vector4 m_first;
+}
+
+internal sealed class FrameBlock : IDisposable
+{
+    private readonly GL m_gl;
+    private readonly uint m_buffer;
+
+    internal FrameBlock(GL gl)
+    {
+        m_gl = gl;
+        m_buffer = gl.GenBuffer();
+    }
+
+    internal void Set(in FrameData data)
+    {
+        m_gl.BindBuffer(BufferTargetARB.UniformBuffer, m_buffer);
+        m_gl.BufferData(BufferTargetARB.UniformBuffer, new ReadOnlySpan<FrameData>(in data), BufferUsageARB.StreamDraw);
+        m_gl.BindBufferBase(BufferTargetARB.UniformBuffer, ShaderProgram.k_frameBlock, m_buffer);
+    }
+
+    public void Dispose() => m_gl.DeleteBuffer(m_buffer);
+}

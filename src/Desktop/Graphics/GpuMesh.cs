@@ -1,0 +1,120 @@
+using Silk.NET.OpenGL;
+
+namespace Desktop.Graphics;
+
+/// <summary>The graphics device's copy of one mesh.</summary>
+internal sealed class GpuMesh : IDisposable
+{
+    private readonly GL m_gl;
+    private readonly uint m_array;
+    private readonly uint m_vertices;
+    private readonly uint m_indices;
+    private readonly uint m_skin;
+    private (int First, int Count)[] m_parts = [];
+
+    internal GpuMesh(GL gl, Mesh mesh)
+    {
+        m_gl = gl;
+        Source = new WeakReference<Mesh>(mesh);
+        Id = mesh.Id;
+        m_array = gl.GenVertexArray();
+        m_vertices = gl.GenBuffer();
+        m_indices = gl.GenBuffer();
+        gl.BindVertexArray(m_array);
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, m_indices);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_vertices);
+        GpuVertex.Describe(gl);
+        if (mesh.IsSkinned)
+            m_skin = SkinLayout();
+        Upload(mesh);
+    }
+
+    internal int Id { get; }
+    internal int Version { get; private set; }
+
+    /// <summary>Weak: a mesh that nobody uses any more must not live on because it was drawn once.</summary>
+    internal WeakReference<Mesh> Source { get; }
+
+    internal int PartCount => m_parts.Length;
+
+    internal bool HasPart(int part) => part < m_parts.Length && m_parts[part].Count > 0;
+
+    internal void Bind() => m_gl.BindVertexArray(m_array);
+
+    /// <summary>Call <see cref="Bind"/> first.</summary>
+    internal unsafe void Draw(int part, int instances)
+    {
+        (int first, int count) = m_parts[part];
+        m_gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(first * sizeof(int)), (uint)instances);
+    }
+
+    internal void Upload(Mesh mesh)
+    {
+        Version = mesh.Version;
+        m_gl.BindVertexArray(m_array);
+        m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_vertices);
+        m_gl.BufferData<GpuVertex>(BufferTargetARB.ArrayBuffer, Pack(mesh), BufferUsageARB.StaticDraw);
+        if (m_skin != 0)
+        {
+            m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_skin);
+            m_gl.BufferData<BoneWeights>(BufferTargetARB.ArrayBuffer, mesh.Bones, BufferUsageARB.StaticDraw);
+        }
+        m_parts = new (int, int)[mesh.SubMeshes.Length];
+        int total = 0;
+        for (int i = 0; i < m_parts.Length; i++)
+        {
+            m_parts[i] = (total, mesh.SubMeshes[i].Length);
+            total += mesh.SubMeshes[i].Length;
+        }
+        int[] indices = m_parts.Length == 1 ? mesh.SubMeshes[0] : [.. mesh.SubMeshes.SelectMany(part => part)];
+        CheckIndices(indices, mesh);
+        m_gl.BufferData<int>(BufferTargetARB.ElementArrayBuffer, indices, BufferUsageARB.StaticDraw);
+    }
+
+    public void Dispose()
+    {
+        m_gl.DeleteVertexArray(m_array);
+        m_gl.DeleteBuffer(m_vertices);
+        m_gl.DeleteBuffer(m_indices);
+        if (m_skin != 0)
+            m_gl.DeleteBuffer(m_skin);
+    }
+
+    private unsafe uint SkinLayout()
+    {
+        uint buffer = m_gl.GenBuffer();
+        m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
+        m_gl.VertexAttribIPointer(4, 4, VertexAttribIType.UnsignedByte, (uint)sizeof(BoneWeights), (void*)0);
+        m_gl.VertexAttribPointer(5, 4, VertexAttribPointerType.UnsignedByte, true, (uint)sizeof(BoneWeights), (void*)4);
+        m_gl.EnableVertexAttribArray(4);
+        m_gl.EnableVertexAttribArray(5);
+        return buffer;
+    }
+
+    /// <summary>The device reads past its buffers, or dies, when an index points outside.</summary>
+    private static void CheckIndices(int[] indices, Mesh mesh)
+    {
+        int count = mesh.Vertices.Length;
+        foreach (int index in indices)
+            if ((uint)index >= (uint)count)
+                throw new InvalidOperationException($"Mesh \"{mesh.Name}\" has {count} vertices and a triangle with vertex {index}");
+    }
+
+    private static GpuVertex[] Pack(Mesh mesh)
+    {
+        Vector3[] positions = mesh.Vertices, normals = mesh.Normals;
+        Vector2[] texturePoints = mesh.TexturePoints;
+        Colour32[] colours = mesh.Colours;
+        if (normals.Length != positions.Length)
+            normals = mesh.ComputeNormals();
+        bool hasTexturePoints = texturePoints.Length == positions.Length, hasColours = colours.Length == positions.Length;
+        var vertices = new GpuVertex[positions.Length];
+        for (int i = 0; i < vertices.Length; i++)
+            vertices[i] = new GpuVertex(
+                positions[i],
+                normals[i],
+                hasTexturePoints ? texturePoints[i] : new Vector2(0.5f),
+                hasColours ? colours[i] : Colour32.White);
+        return vertices;
+    }
+}

@@ -1,0 +1,65 @@
+using Silk.NET.OpenGL;
+
+namespace Desktop.Graphics;
+
+/// <summary>
+/// Finds the device's copies of meshes and textures, makes them when first drawn, and frees those whose originals
+/// were destroyed or are no longer used by anybody.
+/// </summary>
+internal sealed class GpuStore(GL gl) : IDisposable
+{
+    private const int k_framesBetweenSweeps = 120;
+
+    private readonly Dictionary<int, GpuMesh> m_meshes = [];
+    private readonly Dictionary<int, GpuTexture> m_textures = [];
+    private int m_frame;
+
+    internal int Count => m_meshes.Count + m_textures.Count;
+
+    internal GpuMesh Of(Mesh mesh)
+    {
+        if (!m_meshes.TryGetValue(mesh.Id, out GpuMesh? copy))
+            return m_meshes[mesh.Id] = new GpuMesh(gl, mesh);
+        if (copy.Version != mesh.Version)
+            copy.Upload(mesh);
+        return copy;
+    }
+
+    internal uint Of(Texture texture)
+    {
+        if (!m_textures.TryGetValue(texture.Id, out GpuTexture? copy))
+            copy = m_textures[texture.Id] = new GpuTexture(gl, texture);
+        copy.Refresh(texture);
+        return copy.Handle;
+    }
+
+    internal void EndFrame()
+    {
+        if (++m_frame % k_framesBetweenSweeps == 0)
+            Sweep();
+    }
+
+    internal void Sweep()
+    {
+        foreach ((int id, GpuMesh copy) in m_meshes)
+            if (!copy.Source.TryGetTarget(out Mesh? mesh) || mesh.IsDestroyed)
+            {
+                copy.Dispose();
+                m_meshes.Remove(id);
+            }
+        foreach ((int id, GpuTexture copy) in m_textures)
+            if (!copy.Source.TryGetTarget(out Texture? texture) || texture.IsDestroyed)
+            {
+                copy.Dispose();
+                m_textures.Remove(id);
+            }
+    }
+
+    public void Dispose()
+    {
+        foreach (GpuMesh mesh in m_meshes.Values)
+            mesh.Dispose();
+        foreach (GpuTexture texture in m_textures.Values)
+            texture.Dispose();
+    }
+}

@@ -1,0 +1,91 @@
+using Silk.NET.OpenGL;
+
+namespace Desktop.Graphics;
+
+/// <summary>
+/// What the shaders know of each instance, six vectors apiece, and behind them the bones of this frame. A texture
+/// buffer, because OpenGL 4.1 can't start a draw at a given instance.
+/// </summary>
+internal sealed class InstanceBuffer : IDisposable
+{
+    private const int k_perInstance = 6, k_perBone = 3;
+
+    private readonly GL m_gl;
+    private readonly uint m_buffer;
+    private readonly uint m_texture;
+    private Vector4[] m_data = new Vector4[4096];
+    private Vector4[] m_bones = new Vector4[512];
+    private int m_boneCount;
+
+    internal InstanceBuffer(GL gl)
+    {
+        m_gl = gl;
+        m_buffer = gl.GenBuffer();
+        m_texture = gl.GenTexture();
+        gl.BindBuffer(BufferTargetARB.TextureBuffer, m_buffer);
+        gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.k_instanceUnit);
+        gl.BindTexture(TextureTarget.TextureBuffer, m_texture);
+        gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, m_buffer);
+    }
+
+    /// <summary>Keeps the bones' present poses and answers where they begin.</summary>
+    internal int AddBones(SceneObject[] bones, Matrix4x4[] bindPoses)
+    {
+        int first = m_boneCount;
+        if ((m_boneCount + bindPoses.Length) * k_perBone > m_bones.Length)
+            Array.Resize(ref m_bones, Math.Max(m_bones.Length * 2, (m_boneCount + bindPoses.Length) * k_perBone));
+        for (int i = 0; i < bindPoses.Length; i++)
+            Write(m_bones, m_boneCount++ * k_perBone, bindPoses[i] * bones[i].Transform.ToWorld);
+        return first;
+    }
+
+    /// <summary>Lays out the lists one behind the other, each in its drawing order.</summary>
+    internal void Upload(DrawList things, DrawList casters)
+    {
+        int firstBone = (things.Count + casters.Count) * k_perInstance;
+        int length = firstBone + m_boneCount * k_perBone;
+        if (length > m_data.Length)
+            m_data = new Vector4[Math.Max(length, m_data.Length * 2)];
+        Write(things, 0, firstBone);
+        Write(casters, things.Count, firstBone);
+        m_bones.AsSpan(0, m_boneCount * k_perBone).CopyTo(m_data.AsSpan(firstBone));
+        m_boneCount = 0;
+        m_gl.BindBuffer(BufferTargetARB.TextureBuffer, m_buffer);
+        m_gl.BufferData<Vector4>(BufferTargetARB.TextureBuffer, m_data.AsSpan(0, Math.Max(length, 1)), BufferUsageARB.StreamDraw);
+    }
+
+    internal void Bind()
+    {
+        m_gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.k_instanceUnit);
+        m_gl.BindTexture(TextureTarget.TextureBuffer, m_texture);
+    }
+
+    public void Dispose()
+    {
+        m_gl.DeleteTexture(m_texture);
+        m_gl.DeleteBuffer(m_buffer);
+    }
+
+    private void Write(DrawList list, int firstInstance, int firstBone)
+    {
+        for (int i = 0; i < list.Count; i++)
+        {
+            ref readonly DrawItem item = ref list[i];
+            Material material = item.Material;
+            int at = (firstInstance + i) * k_perInstance;
+            Write(m_data, at, item.ToWorld);
+            m_data[at + 3] = material.Colour.ToVector();
+            m_data[at + 4] = material.Accent.ToVector();
+            m_data[at + 5] = material.Shading == Shading.Lit
+                ? new Vector4(material.Metallic, material.Roughness, material.HasBakedShade ? 1 : 0, firstBone + item.FirstBone * k_perBone)
+                : new Vector4(material.Tiling, 0, firstBone + item.FirstBone * k_perBone);
+        }
+    }
+
+    private static void Write(Vector4[] data, int at, in Matrix4x4 m)
+    {
+        data[at] = new Vector4(m.M11, m.M21, m.M31, m.M41);
+        data[at + 1] = new Vector4(m.M12, m.M22, m.M32, m.M42);
+        data[at + 2] = new Vector4(m.M13, m.M23, m.M33, m.M43);
+    }
+}

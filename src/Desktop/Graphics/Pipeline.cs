@@ -1,0 +1,56 @@
+using Silk.NET.OpenGL;
+
+namespace Desktop.Graphics;
+
+/// <summary>The program and the fixed settings that a kind of surface is drawn with.</summary>
+internal sealed class Pipeline(ShaderProgram program, int key)
+{
+    internal const int k_textured = 1 << 4, k_skinned = 1 << 5, k_blended = 1 << 6, k_doubleSided = 1 << 7;
+    internal const int k_ignoresDepth = 1 << 8, k_shiny = 1 << 9, k_sunlit = 1 << 10, k_count = 1 << 11;
+
+    internal ShaderProgram Program => program;
+    internal Shading Shading => (Shading)(key & 15);
+    internal bool IsBlended => (key & k_blended) != 0;
+
+    internal static int KeyOf(Material material, bool isSkinned, bool receivesShadows)
+    {
+        int key = (int)material.Shading;
+        if (material.Texture is { IsDestroyed: false })
+            key |= k_textured;
+        if (isSkinned)
+            key |= k_skinned;
+        if (material.IsTransparent)
+            key |= k_blended;
+        if (material.IsDoubleSided)
+            key |= k_doubleSided;
+        if (material.IgnoresDepth)
+            key |= k_ignoresDepth;
+        if (material.Shading == Shading.Lit)
+        {
+            if (material.Metallic > 0 || material.Roughness < 0.85f)
+                key |= k_shiny;
+            if (receivesShadows)
+                key |= k_sunlit;
+        }
+        return key;
+    }
+
+    internal void Apply(GL gl)
+    {
+        program.Use();
+        Switch(gl, EnableCap.Blend, IsBlended);
+        Switch(gl, EnableCap.CullFace, (key & k_doubleSided) == 0);
+        Switch(gl, EnableCap.DepthTest, (key & k_ignoresDepth) == 0);
+        gl.DepthMask(!IsBlended);
+        bool paints = Shading != Shading.DepthOnly;
+        gl.ColorMask(paints, paints, paints, paints);
+    }
+
+    private static void Switch(GL gl, EnableCap what, bool on)
+    {
+        if (on)
+            gl.Enable(what);
+        else
+            gl.Disable(what);
+    }
+}

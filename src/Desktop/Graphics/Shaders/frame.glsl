@@ -1,0 +1,31 @@
+layout(std140) uniform Frame
+{
+    mat4 u_toClip;
+    mat4 u_toShadow;
+    vec4 u_eye;
+    vec4 u_toSun;
+    vec4 u_sunLight;
+    vec4 u_ambientBelow;
+    vec4 u_ambientAbove;
+    vec4 u_air;             // colour, density
+    vec4 u_window;          // x of the wall, number of panes, where air begins, time
+    vec4 u_panes[8];        // z and y: least, most
+};
+
+vec3 toLinear(vec3 c)
+{
+    return mix(pow((c + 0.055) / 1.055, vec3(2.4)), c / 12.92, lessThanEqual(c, vec3(0.04045)));
+}
+
+// Within half a step of the exact curve, and cheap enough for each pixel.
+vec3 toLinearFast(vec3 c)
+{
+    return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878);
+}
+
+vec3 toScreen(vec3 x)
+{
+    x = max(x, vec3(0));
+    x = min(x * (2.0 * x + 0.9) / (x * (1.95 * x + 1.0) + 1.0), vec3(1));
+    return max(1.055 * pow(x, vec3(1.0 / 2.4)) - 0.055, x * 0.0);
+}

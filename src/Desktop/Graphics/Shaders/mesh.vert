@@ -1,0 +1,60 @@
+layout(location = 0) in vec3 a_position;
+layout(location = 1) in vec4 a_normal;
+layout(location = 2) in vec2 a_texturePoint;
+layout(location = 3) in vec4 a_colour;
+#ifdef SKINNED
+layout(location = 4) in uvec4 a_bones;
+layout(location = 5) in vec4 a_weights;
+#endif
+
+uniform samplerBuffer u_instances;
+uniform int u_first;
+
+out vec3 v_position;
+out vec3 v_normal;
+out vec2 v_texturePoint;
+out vec4 v_colour;
+flat out vec4 v_accent;
+flat out vec4 v_surface;    // metallic, roughness, free, free
+out vec3 v_local;
+
+#ifdef SKINNED
+mat3x4 bone(int first, uint i)
+{
+    int at = first + int(i) * 3;
+    return mat3x4(texelFetch(u_instances, at), texelFetch(u_instances, at + 1), texelFetch(u_instances, at + 2));
+}
+#endif
+
+void main()
+{
+    int at = (u_first + gl_InstanceID) * 6;
+    mat3x4 rows = mat3x4(texelFetch(u_instances, at), texelFetch(u_instances, at + 1), texelFetch(u_instances, at + 2));
+    vec4 colour = texelFetch(u_instances, at + 3);
+    v_accent = texelFetch(u_instances, at + 4);
+    v_surface = texelFetch(u_instances, at + 5);
+
+#ifdef SKINNED
+    int first = int(v_surface.w);
+    rows = bone(first, a_bones.x) * a_weights.x + bone(first, a_bones.y) * a_weights.y
+         + bone(first, a_bones.z) * a_weights.z + bone(first, a_bones.w) * a_weights.w;
+#endif
+    vec3 position = vec4(a_position, 1) * rows;
+
+    // Rows of the cofactors turn normals right under any scale.
+    vec3 x = rows[0].xyz, y = rows[1].xyz, z = rows[2].xyz;
+    vec3 yz = cross(y, z);
+    v_normal = vec3(dot(yz, a_normal.xyz), dot(cross(z, x), a_normal.xyz), dot(cross(x, y), a_normal.xyz)) * sign(dot(x, yz));
+#ifdef OWN_NORMALS
+    v_normal = a_normal.xyz;
+#endif
+    v_position = position;
+    v_local = a_position;
+    v_texturePoint = a_texturePoint;
+#ifdef LINEAR
+    v_colour = vec4(toLinear(a_colour.rgb) * toLinear(colour.rgb), a_colour.a * colour.a);
+#else
+    v_colour = a_colour * colour;
+#endif
+    gl_Position = u_toClip * vec4(position, 1);
+}

@@ -1,0 +1,15 @@
+in vec2 v_texturePoint;
+in vec4 v_colour;
+out vec4 o_colour;
+
+#ifdef TEXTURED
+uniform sampler2D u_texture;
+#endif
+
+void main()
+{
+    o_colour = v_colour;
+#ifdef TEXTURED
+    o_colour *= texture(u_texture, v_texturePoint);
+#endif
+}

@@ -1,0 +1,103 @@
+using Silk.NET.OpenGL;
+
+namespace Desktop.Graphics;
+
+/// <summary>
+/// What pictures are drawn into: four samples a point, resolved into one before anybody sees it. Colours are stored
+/// as the screen shows them, so copies never change them.
+/// </summary>
+internal sealed class Surface : IDisposable
+{
+    private const uint k_samples = 4;
+
+    private readonly GL m_gl;
+    private readonly uint m_colour;
+    private readonly uint m_depth;
+    private readonly uint m_drawn;
+    private readonly uint m_resolved;
+    private readonly uint m_resolvedColour;
+
+    internal Surface(GL gl, int width, int height)
+    {
+        m_gl = gl;
+        (Width, Height) = (width, height);
+        m_colour = Buffer(InternalFormat.Rgba8, k_samples);
+        m_depth = Buffer(InternalFormat.DepthComponent24, k_samples);
+        m_drawn = Frame(m_colour, m_depth);
+        m_resolvedColour = Buffer(InternalFormat.Rgba8, 0);
+        m_resolved = Frame(m_resolvedColour, 0);
+    }
+
+    internal int Width { get; }
+    internal int Height { get; }
+
+    internal void Bind()
+    {
+        m_gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_drawn);
+        m_gl.Viewport(0, 0, (uint)Width, (uint)Height);
+    }
+
+    /// <summary>Rows from the top, four bytes a point, opaque.</summary>
+    internal byte[] Read()
+    {
+        Copy(m_drawn, m_resolved);
+        m_gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, m_resolved);
+        byte[] pixels = new byte[Width * Height * 4], row = new byte[Width * 4];
+        m_gl.ReadPixels<byte>(0, 0, (uint)Width, (uint)Height, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+        for (int top = 0, bottom = Height - 1; top < bottom; top++, bottom--)
+        {
+            Span<byte> a = pixels.AsSpan(top * row.Length, row.Length), b = pixels.AsSpan(bottom * row.Length, row.Length);
+            a.CopyTo(row);
+            b.CopyTo(a);
+            row.CopyTo(b);
+        }
+        for (int i = 3; i < pixels.Length; i += 4)
+            pixels[i] = 255;
+        return pixels;
+    }
+
+    /// <summary>
+    /// Into the window, which has the same size. Not in one step: samples are only resolved between equal formats, and
+    /// the window's is unknown.
+    /// </summary>
+    internal void Show()
+    {
+        Copy(m_drawn, m_resolved);
+        Copy(m_resolved, 0);
+    }
+
+    public void Dispose()
+    {
+        m_gl.DeleteFramebuffer(m_drawn);
+        m_gl.DeleteFramebuffer(m_resolved);
+        m_gl.DeleteRenderbuffer(m_colour);
+        m_gl.DeleteRenderbuffer(m_depth);
+        m_gl.DeleteRenderbuffer(m_resolvedColour);
+    }
+
+    private void Copy(uint from, uint to)
+    {
+        m_gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
+        m_gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
+        m_gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+    }
+
+    private uint Buffer(InternalFormat format, uint samples)
+    {
+        uint buffer = m_gl.GenRenderbuffer();
+        m_gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);
+        m_gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, samples, format, (uint)Width, (uint)Height);
+        return buffer;
+    }
+
+    private uint Frame(uint colour, uint depth)
+    {
+        uint frame = m_gl.GenFramebuffer();
+        m_gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+        m_gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, colour);
+        if (depth != 0)
+            m_gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depth);
+        GLEnum state = m_gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
+        return state == GLEnum.FramebufferComplete ? frame : throw new InvalidOperationException($"No surface of {Width} x {Height}: {state}");
+    }
+}

@@ -1,0 +1,27 @@
+namespace Platform.Graphics;
+
+/// <summary>Sun, sky and air of a world: <c>world.Service&lt;Lighting&gt;()</c>. Light is linear, not sRGB.</summary>
+public sealed class Lighting
+{
+    public Vector3 ToSun { get; set; } = Vector3.Normalize(new Vector3(-0.638f, 0.658f, -0.399f));
+    public Vector3 Sun { get; set; } = new(1.65f, 1.34f, 1.02f);
+    public Vector3 AmbientFromBelow { get; set; } = new(0.78f, 0.66f, 0.52f);
+    public Vector3 AmbientFromAbove { get; set; } = new(0.66f, 0.69f, 0.75f);
+
+    /// <summary>Sets far things back. Density is per metre beyond the given distance.</summary>
+    public Vector3 Air { get; set; } = new(0.87f, 0.81f, 0.73f);
+
+    public float AirDensity { get; set; } = 0.05f;
+    public float AirStart { get; set; } = 1.6f;
+
+    /// <summary>Things cast shadows on each other within this sphere.</summary>
+    public Vector3 ShadowCenter { get; set; } = new(0.08f, 0.9f, 1.08f);
+
+    public float ShadowRadius { get; set; } = 1.1f;
+
+    /// <summary>Sun enters only through openings in the wall at this x. Without openings it shines everywhere.</summary>
+    public float WindowWall { get; set; }
+
+    /// <summary>Least z, most z, least y, most y; eight at most.</summary>
+    public Vector4[] Openings { get; set; } = [];
+}

@@ -1,0 +1,43 @@
+using SkiaSharp;
+
+namespace Platform.Graphics;
+
+/// <summary>Pictures as files: rows from the top, four bytes a point (red, green, blue, alpha).</summary>
+public static class PictureFile
+{
+    public static void SavePng(string path, int width, int height, byte[] pixels)
+    {
+        if (Path.GetDirectoryName(path) is { Length: > 0 } folder)
+            Directory.CreateDirectory(folder);
+        File.WriteAllBytes(path, ToPng(width, height, pixels));
+    }
+
+    public static unsafe byte[] ToPng(int width, int height, byte[] pixels)
+    {
+        fixed (byte* first = pixels)
+        {
+            using var map = new SKPixmap(Info(width, height), (nint)first);
+            using SKData data = map.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 3))
+                ?? throw new InvalidOperationException($"A picture of {width} x {height} can't be written as PNG");
+            return data.ToArray();
+        }
+    }
+
+    /// <summary>Reads PNG, JPEG, GIF (its first picture) and WebP, or answers null.</summary>
+    public static Texture? Load(byte[] file)
+    {
+        using var data = SKData.CreateCopy(file);
+        using SKCodec? codec = SKCodec.Create(data);
+        if (codec is null)
+            return null;
+        byte[] pixels = new byte[codec.Info.Width * codec.Info.Height * 4];
+        SKImageInfo info = Info(codec.Info.Width, codec.Info.Height);
+        unsafe
+        {
+            fixed (byte* first = pixels)
+                return codec.GetPixels(info, (nint)first) == SKCodecResult.Success ? new Texture(info.Width, info.Height, pixels) : null;
+        }
+    }
+
+    private static SKImageInfo Info(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+}
