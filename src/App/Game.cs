@@ -1,5 +1,7 @@
 using System.Diagnostics;
 using Brelun.Core;
+using Desktop.Graphics;
+using Desktop.Window;
 using Platform;
 using Platform.Driver;
 using Platform.Scene;
@@ -37,7 +39,9 @@ internal sealed class Game : IDisposable
     /// <summary>As fast as it goes, until the script ends. With others in the room everybody's time is the same.</summary>
     internal void RunHeadless()
     {
-        while (Driver is { IsDone: false })
+        GameView? view = null;
+        Driver?.AddPictures(() => view ??= new GameView(new WindowOptions { IsHeadless = true }));
+        while (Driver is { IsDone: false } && !World.IsEnding)
         {
             long start = Stopwatch.GetTimestamp();
             Step(k_frameTime);
@@ -45,6 +49,7 @@ internal sealed class Game : IDisposable
             if (!World.Room.IsOffline && left > TimeSpan.Zero)
                 Thread.Sleep(left);
         }
+        view?.Dispose();
     }
 
     public void Dispose()

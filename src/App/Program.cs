@@ -1,5 +1,6 @@
 using App;
 using Brelun.Core;
+using Desktop.Window;
 using Platform.Storage;
 
 switch (args)
@@ -17,11 +18,20 @@ switch (args)
 }
 try
 {
-    using var game = new Game(Options.Parse(args));
-    game.RunHeadless();
+    var options = Options.Parse(args);
+    using var game = new Game(options);
+    if (options.IsHeadless)
+    {
+        game.RunHeadless();
+    }
+    else
+    {
+        using var seat = new Seat(game);
+        seat.Run();
+    }
     return game.Driver is { HasFailed: true } ? 1 : 0;
 }
-catch (Exception e) when (e is UsageException or DataFolderInUseException or FileNotFoundException)
+catch (Exception e) when (e is UsageException or DataFolderInUseException or FileNotFoundException or WindowException)
 {
     Console.Error.WriteLine(e.Message);
     return 2;

@@ -1,0 +1,33 @@
+using Brelun.Core;
+using Brelun.Xr;
+using Desktop.Input;
+using Platform.Scene;
+
+namespace App;
+
+/// <summary>Tells the controls what the product makes of the scene.</summary>
+internal sealed class ControlHost(World world) : I_ControlHost
+{
+    public int PointerMask => Layers.k_pointable;
+    public int InterfaceMask => Layers.k_interface;
+    public int ThingMask { get; } = Layers.Mask(Layers.StaticObj, Layers.DynamicObj);
+
+    public bool WantsGamepad => GameManager.Instance.m_localConnectedToy.IsAlive();
+
+    public bool HoldsThing(bool isLeft) => PartOf(isLeft)?.IsHoldingThing ?? false;
+
+    public void ToggleHandTracking()
+    {
+        if (!BodyPartManager.Instance.HandTrackingCanBeToggled())
+            return;
+        bool isEnabled = !GameSettings.Instance.GetHandTrackingEnabled();
+        world.Xr.Rig.HasBareHands = isEnabled;
+        GameSettings.Instance.SetHandTrackingEnabled(isEnabled);
+        BodyPartManager.Instance.SetHandTrackingEnabled(isEnabled);
+    }
+
+    public void PressMenu(bool isLeft) => PartOf(isLeft)?.SimulateAction(BPAction.Menu);
+
+    private static BodyPart? PartOf(bool isLeft) =>
+        PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(isLeft ? BPNode.LeftHand : BPNode.RightHand);
+}

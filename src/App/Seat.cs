@@ -1,0 +1,49 @@
+using Desktop;
+using Desktop.Graphics;
+using Desktop.Input;
+using Desktop.Sound;
+using Desktop.Window;
+using Platform;
+
+namespace App;
+
+/// <summary>What surrounds a person at the game: window, sound, mouse and keyboard.</summary>
+internal sealed class Seat : IDisposable
+{
+    private readonly Game m_game;
+    private readonly GameView m_view = new();
+    private readonly Mixer m_mixer = new();
+    private readonly Speakers? m_speakers;
+    private readonly WorldSound m_sound = new();
+    private readonly DesktopControls? m_controls;
+
+    internal Seat(Game game)
+    {
+        m_game = game;
+        game.World.SetService<I_Browser>(new SystemBrowser());
+        game.World.CreateObject("Memory watch").Add<MemoryWatch>();
+        m_speakers = Speakers.TryOpen(m_mixer);
+        if (game.Driver is { } driver)
+            driver.AddPictures(() => m_view);
+        else
+            m_controls = new DesktopControls(game.World, m_view.Window, new ControlHost(game.World));
+    }
+
+    /// <summary>Until the window is closed, the user quits or the script ends.</summary>
+    internal void Run() =>
+        new FrameLoop(m_view.Window, Step, () => m_view.Draw(m_game.World)).Run(() => !m_game.World.IsEnding && m_game.Driver is not { IsDone: true });
+
+    public void Dispose()
+    {
+        m_controls?.Dispose();
+        m_speakers?.Dispose();
+        m_mixer.Dispose();
+        m_view.Dispose();
+    }
+
+    private void Step(float time)
+    {
+        m_game.Step(time);
+        m_sound.Update(m_game.World);
+    }
+}
