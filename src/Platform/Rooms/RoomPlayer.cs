@@ -2,7 +2,7 @@ namespace Platform.Rooms;
 
 public sealed class RoomPlayer
 {
-    /// <summary>From 1 up, never used twice in a room.</summary>
+    /// <summary>From 1 up; no two players of a room ever share one.</summary>
     public int Number { get; internal set; }
 
     public string Nickname { get; internal set; } = "";

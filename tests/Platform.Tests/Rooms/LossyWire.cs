@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Platform.Tests.Rooms;
 
-/// <summary>Passes UDP packets on to a server and back, and loses some of them.</summary>
+/// <summary>Passes UDP packets on to a server and back, loses some of them, and adds broken ones.</summary>
 internal sealed class LossyWire : IDisposable
 {
     private readonly UdpClient m_front = new(new IPEndPoint(IPAddress.Loopback, 0));
@@ -18,6 +18,11 @@ internal sealed class LossyWire : IDisposable
         m_loss = loss;
         _ = Forward();
     }
+
+    /// <summary>So many changed copies follow every packet to the server.</summary>
+    public int Copies { get; set; }
+
+    public int CopiesSent { get; private set; }
 
     public int Port => ((IPEndPoint)m_front.Client.LocalEndPoint!).Port;
 
@@ -36,8 +41,11 @@ internal sealed class LossyWire : IDisposable
             while (true)
             {
                 UdpReceiveResult packet = await m_front.ReceiveAsync().ConfigureAwait(false);
+                UdpClient back = BackOf(packet.RemoteEndPoint);
                 if (!IsLost())
-                    await BackOf(packet.RemoteEndPoint).SendAsync(packet.Buffer, m_server).ConfigureAwait(false);
+                    await back.SendAsync(packet.Buffer, m_server).ConfigureAwait(false);
+                for (int i = 0; i < Copies; i++, CopiesSent++)
+                    await back.SendAsync(Change(packet.Buffer), m_server).ConfigureAwait(false);
             }
         }
         catch (Exception e) when (e is ObjectDisposedException or SocketException)
@@ -71,6 +79,15 @@ internal sealed class LossyWire : IDisposable
             _ = Return(back, client);
             return back;
         }
+    }
+
+    private byte[] Change(byte[] packet)
+    {
+        byte[] changed = [.. packet];
+        lock (m_random)
+            for (int changes = m_random.Next(1, 4); changes > 0; changes--)
+                changed[m_random.Next(changed.Length)] = (byte)m_random.Next(256);
+        return changed;
     }
 
     private bool IsLost()

@@ -24,6 +24,7 @@ internal sealed class RelayFixture : IDisposable
 
     public string Address => $"localhost:{m_wire?.Port}";
     public UdpRelay Udp => m_udp!;
+    public LossyWire Wire => m_wire!;
 
     public void Connect(World world, string version = "1")
     {

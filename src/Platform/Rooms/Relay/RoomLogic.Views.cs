@@ -6,6 +6,7 @@ internal sealed partial class RoomLogic
 {
     /// <summary>Bytes that a room keeps for those who come late. Thousands of objects need far less.</summary>
     private const int k_maxKept = 16 << 20;
+    private const int k_viewSize = 100;
 
     private readonly Dictionary<int, View> m_views = [];
     private long m_lastSerial;
@@ -19,7 +20,7 @@ internal sealed partial class RoomLogic
         if (id / Protocol.ViewsPerPlayer != sender.Number || m_views.ContainsKey(id))
             throw new InvalidDataException($"View {id} is not to be had");
         var view = new View(id, ++m_lastSerial) { Owner = sender.Number, IsFixed = isFixed, Order = order.ToArray() };
-        Keep(view.Order.Length + 64);
+        Keep(view.Order.Length + k_viewSize);
         m_views.Add(id, view);
         SendToAll(Announce(view), except: sender);
     }
@@ -62,13 +63,23 @@ internal sealed partial class RoomLogic
     /// </summary>
     private void ChangeOwner(Guest sender, int viewId, int knownOwner, int newOwner)
     {
-        if (FindOrAddView(viewId) is not { } view)
-            return;
+        if (!m_views.TryGetValue(viewId, out View? view))
+        {
+            // Views of the scene stand on every peer from the start: the room knows only those that somebody has taken.
+            if (viewId is <= 0 or >= Protocol.ViewsPerPlayer)
+                return;
+            view = new View(viewId, ++m_lastSerial);
+        }
         bool isFree = view.Owner == 0 || (view.Owner == knownOwner && !view.IsFixed);
         if (!isFree || FindPlayer(newOwner) is null)
         {
             output.Send(sender.Peer, Lane.Ordered, AnnounceOwner(view).ToArray());
             return;
+        }
+        if (!m_views.ContainsKey(viewId))
+        {
+            Keep(k_viewSize);
+            m_views.Add(viewId, view);
         }
         view.Owner = newOwner;
         SendToAll(AnnounceOwner(view));
@@ -76,26 +87,22 @@ internal sealed partial class RoomLogic
 
     private WireWriter AnnounceOwner(View view) => m_answer.Begin(Message.Owner).Number(view.Id).Number(view.Owner);
 
-    /// <summary>Views of the scene stand on every peer from the start; the room hears of one when somebody wants it.</summary>
-    private View? FindOrAddView(int id)
-    {
-        if (m_views.TryGetValue(id, out View? view) || id is <= 0 or >= Protocol.ViewsPerPlayer)
-            return view;
-        Keep(64);
-        return m_views[id] = new View(id, ++m_lastSerial);
-    }
-
     private void AbandonViews(Guest leaver)
     {
         foreach (View view in m_views.Values)
-            if (view.Owner == leaver.Number)
-                view.Owner = 0;
+        {
+            if (view.Owner != leaver.Number)
+                continue;
+            view.Owner = 0;
+            if (view.IsOfScene)
+                Forget(view);
+        }
     }
 
     private void Forget(View view)
     {
         m_views.Remove(view.Id);
-        m_kept -= view.Order.Length + 64 + view.State.Length;
+        m_kept -= view.Order.Length + k_viewSize + view.State.Length;
     }
 
     private void Keep(int bytes)

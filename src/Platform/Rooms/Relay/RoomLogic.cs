@@ -16,12 +16,12 @@ internal sealed partial class RoomLogic(string name, string version, int capacit
     internal string Name { get; } = name;
     internal string Version { get; } = version;
     internal bool IsEmpty => m_players.Count == 0;
-    internal bool IsFull => m_players.Count >= capacity || m_lastNumber >= Protocol.MaxPlayerNumber;
+    internal bool IsFull => m_players.Count >= capacity;
 
     internal void Enter(Guest guest)
     {
         guest.Room = this;
-        guest.Number = ++m_lastNumber;
+        guest.Number = NextNumber();
         SendToAll(m_answer.Begin(Message.PlayerEntered).Number(guest.Number).Text(guest.Nickname));
         m_players.Add(guest);
         m_master ??= guest;
@@ -85,6 +85,15 @@ internal sealed partial class RoomLogic(string name, string version, int capacit
             SendToAll(m_answer, except: target == CallTarget.Others ? sender : null, lane);
         else if (only is not null)
             output.Send(only.Peer, lane, m_answer.ToArray());
+    }
+
+    /// <summary>After very many players numbers come again, but never one that somebody or something still bears.</summary>
+    private int NextNumber()
+    {
+        do
+            m_lastNumber = m_lastNumber % Protocol.MaxPlayerNumber + 1;
+        while (FindPlayer(m_lastNumber) is not null || m_views.Keys.Any(id => id / Protocol.ViewsPerPlayer == m_lastNumber));
+        return m_lastNumber;
     }
 
     private Guest? FindPlayer(int number) => m_players.Find(player => player.Number == number);

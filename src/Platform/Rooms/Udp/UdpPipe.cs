@@ -30,6 +30,9 @@ internal sealed class UdpPipe
     internal int QueuedPackets =>
         (int)(QueuedBytes / Protocol.MaxPacket) + Waiting(Lane.Ordered) + Waiting(Lane.Bulk);
 
+    // The library has one log for the whole process, and strangers could fill it with broken packets.
+    static UdpPipe() => NetDebug.Logger = new Silence();
+
     /// <summary>The settings that both ends share.</summary>
     internal static NetManager MakeManager(INetEventListener listener) => new(listener)
     {
@@ -80,4 +83,9 @@ internal sealed class UdpPipe
     }
 
     private int Waiting(Lane lane) => Peer.GetPacketsCountInReliableQueue((byte)lane, true);
+
+    private sealed class Silence : INetLogger
+    {
+        public void WriteNet(NetLogLevel level, string text, params object[] arguments) { }
+    }
 }

@@ -16,7 +16,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     private const int k_statesPerSecond = 60;
 
     private readonly Dictionary<int, Client> m_clients = [];
-    private readonly List<Client> m_slow = [];
+    private readonly List<Client> m_leaving = [];
     private readonly RoomHost m_host;
     private readonly RelayLimits m_limits;
     private readonly NetManager m_net;
@@ -58,12 +58,13 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         foreach (Client client in m_clients.Values)
         {
             client.Pipe.Pump();
-            if (client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes)
-                m_slow.Add(client);
+            // Asked here because the library doesn't report the end of every connection.
+            if (client.IsGone || client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes)
+                m_leaving.Add(client);
         }
-        foreach (Client client in m_slow)
+        foreach (Client client in m_leaving)
             HangUp(client, "Too slow for this room");
-        m_slow.Clear();
+        m_leaving.Clear();
     }
 
     public void Dispose() => m_net.Stop();
@@ -115,13 +116,6 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         }
     }
 
-    void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)
-    {
-        // Its id may belong to somebody new already.
-        if (m_clients.TryGetValue(peer.Id, out Client? client) && client.Pipe.Peer == peer)
-            Forget(peer);
-    }
-
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
         if (!m_clients.TryGetValue(peer.Id, out Client? client) || client.Pipe.Peer != peer)
@@ -140,6 +134,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer) { }
+    void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info) { }
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
     void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
@@ -157,6 +152,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         }
 
         internal UdpPipe Pipe { get; }
+        internal bool IsGone => Pipe.Peer.ConnectionState == ConnectionState.Disconnected;
         internal Allowance Bytes { get; }
         internal Allowance Messages { get; }
     }
