@@ -1,3 +1,9 @@
+using Bench.Rooms;
 using BenchmarkDotNet.Running;
 
-BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args);
+switch (args)
+{
+    case ["relay"]: RelayLoad.Measure(); break;
+    case ["relay-server"]: RelayLoad.Serve(); break;
+    default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;
+}
