@@ -2,6 +2,7 @@ using System.Numerics;
 using Brelun.Core;
 using Brelun.UI;
 using Brelun.Xr;
+using Platform.Audio;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
@@ -59,17 +60,20 @@ public sealed class WindowPlacementTests : RoomTest
     {
         using var visit = StartWithCompanion();
         SceneObject window = Show();
+        window.Get<UIWindow3D>()!.ShowPage(window.GetBelow<UIPage3D>(inactiveToo: true));
         window.Transform.Position += new Vector3(0.1f, 0.05f, 0);
         Vector3 place = window.Transform.Position;
         var answers = new List<string>();
         m_module.ShowTwoButtonModalDialog("Warning", "Really?", "Ok", "Cancel", null, null, () => answers.Add("ok"), null);
         Assert.False(window.IsActive);
+        UIPage3D page = window.GetBelow<UIPage3D>(inactiveToo: true)!;
         // Another question on top does not make the first window be forgotten.
         m_module.ShowTwoButtonModalDialog("Warning", "Really, really?", "Ok", "Cancel", null, null, () => answers.Add("yes"), null);
         RunModule(0.2f);
         m_module.ModalDialogComplete();
         Assert.True(window.IsActive);
         Assert.Equal(place, window.Transform.Position, Near);
+        Assert.Same(page, window.Get<UIWindow3D>()!.GetCurrentActivePage());
         Assert.False(m_module.IsShowingModalDialog());
     }
 
@@ -100,6 +104,7 @@ public sealed class WindowPlacementTests : RoomTest
         m_world.CreateObject("Wide", page.SceneObject).Add<BoxCollider>(box => box.Size = new Vector3(0.6f, 0.01f, 0.01f));
         window.Get<UIWindow3D>()!.ShowPage(page);
         Assert.Equal(0.24f * 0.9f, before, 1e-4);
+        Assert.Contains(m_world.FindAll<AudioSource>(), source => source.Clip == UiSounds.s_changed && source.IsPlaying);
         Assert.Equal(0.6f * 0.9f, projector.m_myCone.Transform.LocalScale.X, 1e-4);
     }
 

@@ -12,6 +12,10 @@ public readonly record struct Slab(float Width, float Height, float Radius)
     /// <summary>Strength of the soft shadow on the ground below; it is part 1 of the mesh.</summary>
     public float Shadow { get; init; } = UiStyle.k_slabShadow;
 
+    /// <summary>How far the shadow reaches beyond the outline, and how far it lies below. By default as the thickness wants it.</summary>
+    public float? ShadowReach { get; init; }
+    public float? ShadowDrop { get; init; }
+
     /// <summary>How much the colour fades from the upper edge of the face to the lower one.</summary>
     public float Fade { get; init; } = UiStyle.k_slabFade;
 

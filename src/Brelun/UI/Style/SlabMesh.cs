@@ -103,8 +103,8 @@ internal sealed class SlabMesh
 
     private void AddShadow(SlabOutline outline)
     {
-        float softness = 0.001f + 0.65f * m_slab.Thickness;
-        var drop = new Vector2(0, 0.42f * m_slab.Thickness);
+        float softness = m_slab.ShadowReach ?? 0.001f + 0.65f * m_slab.Thickness;
+        var drop = new Vector2(0, m_slab.ShadowDrop ?? 0.42f * m_slab.Thickness);
         // A hair above the ground.
         float depth = m_slab.Thickness - 0.0001f;
         for (int ring = 0; ring + 1 < s_shadowRings.Length; ring++)

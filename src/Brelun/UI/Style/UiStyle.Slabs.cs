@@ -6,7 +6,9 @@ public static partial class UiStyle
     {
         Thickness = k_windowThickness,
         Bevel = k_windowBevel,
-        Shadow = 0,
+        Shadow = 0.34f,
+        ShadowReach = 0.016f,
+        ShadowDrop = 0.005f,
         Fade = 0.05f,
     };
 

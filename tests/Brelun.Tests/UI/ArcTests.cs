@@ -1,0 +1,36 @@
+using Brelun.UI;
+using Platform.Maths;
+using Platform.Scene;
+
+namespace Brelun.Tests.UI;
+
+public sealed class ArcTests : WorldTest
+{
+    [Theory]
+    [InlineData(2, 36, 76)]
+    [InlineData(20, 60, 16)]
+    [InlineData(7, 42, 28)]
+    [InlineData(1, 36, 148)]
+    [InlineData(25, 36, 8)]
+    public void SegmentsDecideTheParts(int segments, int parts, int vertices)
+    {
+        using World.Visit visit = World.Enter();
+        ArcModelGenerator arc = World.CreateObject("Arc").Add<ArcModelGenerator>(a => a.segments = segments);
+        Step();
+        Assert.Equal((parts, vertices), (arc.parts, arc.mesh.Vertices.Length));
+        float end = 360f * (parts / segments) / parts;
+        Vector3 last = arc.mesh.Vertices[^1];
+        Assert.Equal(0, Scalar.DeltaAngle(end, MathF.Atan2(last.Y, last.X) * Scalar.k_radToDeg), 0.01);
+    }
+
+    [Fact]
+    public void TheMiddleOfAPieceTurnsWithIt()
+    {
+        using World.Visit visit = World.Enter();
+        UIButton3DModelArc arc = World.CreateObject("Piece").Add<UIButton3DModelArc>(a => (a.segments, a.width, a.angle) = (4, 0.01f, -90));
+        Step();
+        Vector3 middle = arc.GetCenterWorldPosition();
+        Assert.Equal(-45, MathF.Atan2(middle.Y, middle.X) * Scalar.k_radToDeg, 0.01);
+        Assert.Equal((0.07, -0.005), (Math.Round(new Vector2(middle.X, middle.Y).Length(), 5), Math.Round(middle.Z, 5)));
+    }
+}
