@@ -5,6 +5,10 @@ public class Interactible : Component
 {
     public Beacon? m_myBeacon;
     public float m_currentScale = 1;
+    public bool m_scaleSupport = true;
+    public bool LocalTranslateTo(Vector3 localPosition) => false;
+    public bool LocalRotateTo(Quaternion localRotation) => false;
+    public bool LocalScaleTo(float scale) => false;
     public virtual void OnBeforeNewParent() { }
     public virtual void OnAfterNewParent() { }
     public bool IsLockedForTransform() => false;

@@ -26,6 +26,22 @@ public sealed class ColourPickerTests : WidgetTest
     }
 
     [Fact]
+    public void The_drawn_disc_shows_what_is_picked()
+    {
+        Texture picture = World.Service<UiAssets>().Colours.Texture!;
+        for (int x = 4; x < picture.Width; x += 24)
+            for (int y = 4; y < picture.Height; y += 24)
+            {
+                var point = new Vector2((x + 0.5f) / picture.Width - 0.5f, 0.5f - (y + 0.5f) / picture.Height) * 2 * k_radius;
+                Colour picked = ColorDisc.At(point, k_radius);
+                int pixel = (y * picture.Width + x) * 4;
+                Assert.Equal(picked.R * 255, picture.Pixels[pixel], 1f);
+                Assert.Equal(picked.G * 255, picture.Pixels[pixel + 1], 1f);
+                Assert.Equal(picked.B * 255, picture.Pixels[pixel + 2], 1f);
+            }
+    }
+
+    [Fact]
     public void Picking_tells_colours_only_while_pressed()
     {
         Material looks = new(Shading.Unlit, Colour.White);

@@ -93,6 +93,30 @@ public sealed class SliderTests : WidgetTest
         }
     }
 
+    [Theory]
+    [InlineData(UIArcSlider.ArcSliderOrientation.UP, 100, 9)]
+    [InlineData(UIArcSlider.ArcSliderOrientation.UP, 50, 4)]
+    [InlineData(UIArcSlider.ArcSliderOrientation.DOWN, 0, 0)]
+    public void An_arc_goes_from_left_to_right(UIArcSlider.ArcSliderOrientation orientation, float value, int index)
+    {
+        var slider = World.CreateObject("Arc").Add<UIArcSlider>(s =>
+        {
+            s.m_orientation = orientation;
+            s.m_arcTogglePrefab = new Template("Toggle", scope =>
+            {
+                var arc = scope.Child("Arc").Add<UIButton3DModelArc>();
+                scope.Add<UIToggle3D>(toggle => toggle.m_myModel = arc);
+            });
+        });
+        slider.m_onValueChanged.Add(() => Note("changed"));
+        slider.SetValue(value);
+        Assert.Equal("changed", Events());
+        Assert.Equal(index, slider.GetActiveToggleIndex());
+        Assert.Equal(index / 9f * 100, slider.GetValue(), 0.01f);
+        float[] places = [.. slider.SceneObject.GetAllBelow<UIToggle3D>().OrderBy(slider.GetToggleIndex).Select(toggle => toggle.m_myModel!.GetCenterWorldPosition().X)];
+        Assert.Equal(places.Order(), places);
+    }
+
     private UISlider3D MakeSlider(float min, float max, float step, Action<UISlider3D>? configure = null) =>
         World.Instantiate(new Template("Slider", scope =>
         {

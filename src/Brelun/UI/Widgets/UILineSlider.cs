@@ -1,0 +1,32 @@
+namespace Brelun.UI;
+
+/// <summary>Values in a row.</summary>
+public sealed class UILineSlider : UISteppedSlider
+{
+    [Authored] public Template m_togglePrefab = null!;
+    [Authored(optional: true)] public Vector3 m_distanceBetweenToggles = new(0, 0.02f, 0);
+
+    /// <summary>Degrees.</summary>
+    [Authored(optional: true)] public Vector3 m_elementRotation;
+
+    /// <summary>At least 2.</summary>
+    [Authored(optional: true)] public int m_elementCount = 10;
+
+    [Authored(optional: true)] public float m_minValue;
+
+    protected override float MinValue => m_minValue;
+
+    public Vector3 GetSelectionLocalPos() => m_distanceBetweenToggles * SelectedIndex;
+
+    protected override UIToggle3D[] MakeToggles()
+    {
+        var toggles = new UIToggle3D[m_elementCount];
+        for (int i = 0; i < toggles.Length; i++)
+        {
+            SceneObject toggle = World.Instantiate(m_togglePrefab, SceneObject);
+            toggle.Transform.SetLocalPose(m_distanceBetweenToggles * i, Rotation.FromEuler(m_elementRotation));
+            toggles[i] = toggle.Get<UIToggle3D>()!;
+        }
+        return toggles;
+    }
+}
