@@ -1,4 +1,4 @@
-namespace Brelun.Voxel;
+namespace Brelun.VoxelEngine;
 
 [Pending]
 public sealed class VoxelVolumeController : Component;

@@ -1,4 +1,4 @@
-using Brelun.Voxel;
+using Brelun.VoxelEngine;
 using Brelun.VoxelEditor;
 using Platform.Storage;
 

@@ -1,4 +1,4 @@
-namespace Brelun.Voxel;
+namespace Brelun.VoxelEngine;
 
 /// <summary>A whole voxel model as it is stored.</summary>
 public sealed class SerializedVoxelVolume

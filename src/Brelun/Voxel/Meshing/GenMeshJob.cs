@@ -1,0 +1,67 @@
+namespace Brelun.VoxelEngine;
+
+/// <summary>
+/// Turns one block of a model's voxels into a mesh. Neighbouring blocks are looked at too, so that nothing shows where
+/// they meet.
+/// </summary>
+internal sealed class GenMeshJob : I_Job
+{
+    /// <summary>Rows of solid voxels are kept as bits of one word; larger blocks are meshed in pieces.</summary>
+    internal const int k_longestRow = 60;
+
+    /// <summary>The whole model. Nothing writes to it while the job runs.</summary>
+    public required Voxel[] Voxels { get; init; }
+
+    public required VoxelGrid ModelSize { get; init; }
+    public required VoxelPoint Offset { get; init; }
+    public required VoxelGrid Size { get; init; }
+    public required float VoxelSize { get; init; }
+
+    /// <summary>By how much each rectangle grows in its own plane.</summary>
+    public float OverlapAmount { get; init; }
+
+    /// <summary>How much darker corners are that touch other voxels, 0..1.</summary>
+    public float SelfShadeIntensity { get; init; }
+
+    public MeshingMode Mode { get; init; }
+
+    // The result: arrays of exactly the right length, none when nothing shows.
+    public Vector3[] Vertices { get; private set; } = [];
+    public Vector3[] Normals { get; private set; } = [];
+    public Colour32[] Colours { get; private set; } = [];
+    public int[] Indices { get; private set; } = [];
+
+    public void Execute()
+    {
+        MeshBuffer buffer = MeshBuffer.Rent();
+        SolidBits solid = SolidBits.Rent();
+        for (int z = 0; z < Size.Z; z += k_longestRow)
+            for (int y = 0; y < Size.Y; y += k_longestRow)
+                for (int x = 0; x < Size.X; x += k_longestRow)
+                    MeshPiece(solid, buffer, x, y, z);
+        Vertices = buffer.Vertices.AsSpan(0, buffer.VertexCount).ToArray();
+        Normals = buffer.Normals.AsSpan(0, buffer.VertexCount).ToArray();
+        Colours = buffer.Colours.AsSpan(0, buffer.VertexCount).ToArray();
+        Indices = buffer.Indices.AsSpan(0, buffer.IndexCount).ToArray();
+        solid.Return();
+        buffer.Return();
+    }
+
+    private void MeshPiece(SolidBits solid, MeshBuffer buffer, int x, int y, int z)
+    {
+        var piece = new MeshPiece(
+            Voxels, ModelSize, (Offset.X + x, Offset.Y + y, Offset.Z + z),
+            new VoxelGrid(Math.Min(Size.X - x, k_longestRow), Math.Min(Size.Y - y, k_longestRow), Math.Min(Size.Z - z, k_longestRow)),
+            new Vector3(x, y, z), VoxelSize);
+        if (!solid.Read(piece))
+            return;
+        if (Mode is MeshingMode.Greedy or MeshingMode.Culled)
+            new BlockMesher(piece, solid, buffer, OverlapAmount, SelfShadeIntensity, Mode == MeshingMode.Greedy).Run();
+        else
+            new SurfaceMesher(piece, solid, buffer, Mode == MeshingMode.Smooth).Run();
+    }
+}
+
+/// <summary>What is meshed in one go: where it begins in the model, and where in the chunk its vertices lie.</summary>
+internal readonly record struct MeshPiece(
+    Voxel[] Voxels, VoxelGrid ModelSize, (int X, int Y, int Z) First, VoxelGrid Size, Vector3 Place, float VoxelSize);

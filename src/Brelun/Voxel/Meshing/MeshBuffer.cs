@@ -1,0 +1,62 @@
+using System.Collections.Concurrent;
+
+namespace Brelun.VoxelEngine;
+
+/// <summary>Growing arrays that a mesh is written into. Jobs borrow them, so that re-meshing allocates only the result.</summary>
+internal sealed class MeshBuffer
+{
+    private static readonly ConcurrentBag<MeshBuffer> s_free = [];
+
+    private Vector3[] m_vertices = new Vector3[4096];
+    private Vector3[] m_normals = new Vector3[4096];
+    private Colour32[] m_colours = new Colour32[4096];
+    private int[] m_indices = new int[8192];
+
+    internal Vector3[] Vertices => m_vertices;
+    internal Vector3[] Normals => m_normals;
+    internal Colour32[] Colours => m_colours;
+    internal int[] Indices => m_indices;
+
+    internal int VertexCount { get; set; }
+    internal int IndexCount { get; set; }
+
+    internal static MeshBuffer Rent() => s_free.TryTake(out MeshBuffer? buffer) ? buffer : new MeshBuffer();
+
+    internal void Return()
+    {
+        (VertexCount, IndexCount) = (0, 0);
+        s_free.Add(this);
+    }
+
+    internal void MakeRoom(int vertices, int indices)
+    {
+        if (VertexCount + vertices > m_vertices.Length)
+        {
+            int size = Math.Max(VertexCount + vertices, m_vertices.Length * 2);
+            Array.Resize(ref m_vertices, size);
+            Array.Resize(ref m_normals, size);
+            Array.Resize(ref m_colours, size);
+        }
+        if (IndexCount + indices > m_indices.Length)
+            Array.Resize(ref m_indices, Math.Max(IndexCount + indices, m_indices.Length * 2));
+    }
+
+    internal int AddVertex(Vector3 position, Vector3 normal, Colour32 colour)
+    {
+        MakeRoom(1, 0);
+        int vertex = VertexCount++;
+        m_vertices[vertex] = position;
+        m_normals[vertex] = normal;
+        m_colours[vertex] = colour;
+        return vertex;
+    }
+
+    internal void AddTriangle(int a, int b, int c)
+    {
+        MakeRoom(0, 3);
+        m_indices[IndexCount] = a;
+        m_indices[IndexCount + 1] = b;
+        m_indices[IndexCount + 2] = c;
+        IndexCount += 3;
+    }
+}

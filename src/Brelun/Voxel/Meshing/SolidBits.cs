@@ -1,0 +1,95 @@
+using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
+
+namespace Brelun.VoxelEngine;
+
+/// <summary>
+/// Which voxels of a piece and its surroundings are solid, a bit each, as rows along every axis. One voxel more is
+/// held below the piece and two above, so voxel i of a row is bit i + 1.
+/// </summary>
+internal sealed class SolidBits
+{
+    internal const int k_side = 64;
+
+    private static readonly ConcurrentBag<SolidBits> s_free = [];
+
+    private readonly ulong[] m_alongX = new ulong[k_side * k_side];
+    private readonly ulong[] m_alongY = new ulong[k_side * k_side];
+    private readonly ulong[] m_alongZ = new ulong[k_side * k_side];
+    private readonly ulong[] m_plane = new ulong[k_side];
+
+    /// <summary>Rows along x, at [z * 64 + y].</summary>
+    internal ulong[] AlongX => m_alongX;
+
+    /// <summary>Rows along y, at [x * 64 + z].</summary>
+    internal ulong[] AlongY => m_alongY;
+
+    /// <summary>Rows along z, at [y * 64 + x].</summary>
+    internal ulong[] AlongZ => m_alongZ;
+
+    internal static SolidBits Rent() => s_free.TryTake(out SolidBits? bits) ? bits : new SolidBits();
+
+    internal void Return() => s_free.Add(this);
+
+    /// <summary>False when nothing is solid here.</summary>
+    internal bool Read(in MeshPiece piece)
+    {
+        (int height, int depth) = (piece.Size.Y + 3, piece.Size.Z + 3);
+        int first = Math.Max(piece.First.X - 1, 0), end = Math.Min(piece.First.X + piece.Size.X + 2, piece.ModelSize.X);
+        int shift = first - (piece.First.X - 1);
+        ulong any = 0;
+        for (int z = 0; z < depth; z++)
+            for (int y = 0; y < height; y++)
+            {
+                (int modelY, int modelZ) = (piece.First.Y - 1 + y, piece.First.Z - 1 + z);
+                ulong row = 0;
+                if ((uint)modelY < (uint)piece.ModelSize.Y && (uint)modelZ < (uint)piece.ModelSize.Z)
+                    row = ReadRow(piece.Voxels.AsSpan(piece.ModelSize.IndexOf(first, modelY, modelZ), end - first)) << shift;
+                m_alongX[z * k_side + y] = row;
+                any |= row;
+            }
+        return any != 0;
+    }
+
+    /// <summary>Rows along y and z, which only block styles need.</summary>
+    internal void TurnRows(VoxelGrid size)
+    {
+        (int width, int height, int depth) = (size.X + 3, size.Y + 3, size.Z + 3);
+        for (int z = 0; z < depth; z++)
+        {
+            m_alongX.AsSpan(z * k_side, height).CopyTo(m_plane);
+            Transpose(m_plane, height);
+            for (int x = 0; x < width; x++)
+                m_alongY[x * k_side + z] = m_plane[x];
+        }
+        for (int y = 0; y < height; y++)
+        {
+            for (int z = 0; z < depth; z++)
+                m_plane[z] = m_alongX[z * k_side + y];
+            Transpose(m_plane, depth);
+            m_plane.AsSpan(0, width).CopyTo(m_alongZ.AsSpan(y * k_side));
+        }
+    }
+
+    private static ulong ReadRow(ReadOnlySpan<Voxel> voxels)
+    {
+        ulong row = 0;
+        for (int i = 0; i < voxels.Length; i++)
+            row |= (voxels[i].State == VoxelState.Active ? 1ul : 0) << i;
+        return row;
+    }
+
+    /// <summary>Swaps rows and columns of a 64 x 64 square of bits, by halves, quarters and so on.</summary>
+    private static void Transpose(Span<ulong> rows, int used)
+    {
+        rows[used..].Clear();
+        ulong mask = 0x00000000FFFFFFFF;
+        for (int half = 32; half != 0; half >>= 1, mask ^= mask << half)
+            for (int row = 0; row < k_side; row = (row + half + 1) & ~half)
+            {
+                ulong swapped = (rows[row] >> half ^ rows[row + half]) & mask;
+                rows[row + half] ^= swapped;
+                rows[row] ^= swapped << half;
+            }
+    }
+}

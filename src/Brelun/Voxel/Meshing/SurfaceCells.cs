@@ -1,0 +1,49 @@
+namespace Brelun.VoxelEngine;
+
+/// <summary>
+/// The triangles that part the solid from the empty corners of a cell, for all 256 cases. Corner i lies at x = bit 0,
+/// z = bit 1, y = bit 2. They follow from one rule: on each side of the cell a line cuts off every run of solid
+/// corners, and the lines join into loops.
+/// </summary>
+internal static class SurfaceCells
+{
+    // The corners of each side in one turning direction, seen from outside.
+    private static readonly int[][] s_sides =
+    [
+        [0, 2, 6, 4], [1, 5, 7, 3],
+        [0, 1, 3, 2], [4, 6, 7, 5],
+        [0, 4, 5, 1], [2, 3, 7, 6],
+    ];
+
+    /// <summary>For each case three numbers a triangle, each the empty corner on whose centre the surface passes.</summary>
+    internal static readonly byte[][] Triangles = [.. Enumerable.Range(0, 256).Select(code => Build(code))];
+
+    private static byte[] Build(int code)
+    {
+        // From each cut edge (solid corner, empty corner) to the next one of its loop.
+        var next = new Dictionary<(int Solid, int Empty), (int, int)>();
+        foreach (int[] side in s_sides)
+            for (int i = 0; i < 4; i++)
+            {
+                if (!IsSolid(side[i]) || IsSolid(side[(i + 3) % 4]))
+                    continue;
+                int last = i;
+                while (IsSolid(side[(last + 1) % 4]))
+                    last++;
+                next[(side[i], side[(i + 3) % 4])] = (side[last % 4], side[(last + 1) % 4]);
+            }
+
+        var triangles = new List<byte>();
+        while (next.Count > 0)
+        {
+            var loop = new List<int>();
+            for ((int Solid, int Empty) edge = next.Keys.First(); next.Remove(edge, out (int, int) following); edge = following)
+                loop.Add(edge.Empty);
+            for (int i = 1; i + 1 < loop.Count; i++)
+                triangles.AddRange([(byte)loop[0], (byte)loop[i], (byte)loop[i + 1]]);
+        }
+        return [.. triangles];
+
+        bool IsSolid(int corner) => (code >> corner & 1) != 0;
+    }
+}

@@ -1,0 +1,17 @@
+namespace Brelun.VoxelEngine;
+
+/// <summary>The order of voxels in every array: x fastest, z slowest.</summary>
+public readonly record struct VoxelGrid(int X, int Y, int Z)
+{
+    /// <summary>Larger models are refused wherever they come from.</summary>
+    public const int k_largestVolume = 8_000_000;
+
+    public int Count => X * Y * Z;
+
+    public int IndexOf(int x, int y, int z) => x + X * (y + Y * z);
+
+    public bool Contains(int x, int y, int z) => (uint)x < (uint)X && (uint)y < (uint)Y && (uint)z < (uint)Z;
+
+    /// <summary>Whether sizes from outside may be built at all.</summary>
+    public bool IsReasonable => X >= 1 && Y >= 1 && Z >= 1 && (long)X * Y <= k_largestVolume && (long)X * Y * Z <= k_largestVolume;
+}
