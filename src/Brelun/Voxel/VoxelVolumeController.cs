@@ -1,4 +1,90 @@
 namespace Brelun.VoxelEngine;
 
-[Pending]
-public sealed class VoxelVolumeController : Component;
+/// <summary>A voxel model that all peers see alike and that is saved with the scene.</summary>
+public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyClassComponent, I_VoxelVolumeCompressFramesCompleteCallback
+{
+    private const int k_defaultMaxChunkSize = 32;
+    private const int k_default2DMaxChunkSize = 96;
+
+    private VoxelVolume m_myVolume = null!;
+    private PropertyClass m_myProperties = null!;
+    private Interactible? m_myInteractible;
+    private int m_maxChunkSize = k_defaultMaxChunkSize;
+    private int m_currentMaterialIndex;
+
+    [Authored]
+    public Template m_volumePrefab = VoxelTemplates.Model;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_myVolume = World.Instantiate(m_volumePrefab, SceneObject).Get<VoxelVolume>()!;
+        m_myVolume.SceneObject.Name = "Model";
+        m_myInteractible = Get<Interactible>();
+        m_myProperties = Get<PropertyClass>()!;
+        m_myProperties.RegisterComponent(this);
+        m_myVolume.SetCollisionLayer(GetCollisionLayer());
+        m_myVolume.AddStatusChangedObserver(VolumeStatusChanged);
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        if (!IsNetworkViewMine || m_myProperties.HasInitializedValues(this))
+            return;
+        m_myProperties.SetProperties(this, Settings());
+        // A new model is shared and saved even if nobody ever draws in it.
+        m_myVolume.Frames.ForEach(frame => frame.MarkAsDirty());
+        PerformWriteFrameProperties();
+    }
+
+    protected override void OnDestroyed()
+    {
+        m_myProperties.OrNull()?.UnregisterComponent(this);
+        base.OnDestroyed();
+    }
+
+    public VoxelVolume GetVoxelVolume() => m_myVolume;
+
+    public override bool HasModel => true;
+    public override bool ModelIsReady => m_myVolume.IsReady();
+    public override bool ModelCanHavePhysics => m_myVolume.m_collisionMode is not (CollisionMode.None or CollisionMode.MeshColliderConcave);
+    public override int GetTriangleCount() => m_myVolume.GetTriangleCount();
+    public override long GetMemoryUse() => m_myVolume.GetMemoryUse();
+
+    protected override void OnCollisionLayerChanged() => m_myVolume.OrNull()?.SetCollisionLayer(GetCollisionLayer());
+
+    public int GetMaxChunkSize() => m_maxChunkSize;
+    public int GetDefaultMaxChunkSize() => k_defaultMaxChunkSize;
+    public int GetDefault2DMaxChunkSize() => k_default2DMaxChunkSize;
+
+    public void SetMaxChunkSize(int newMaxChunkSize)
+    {
+        m_maxChunkSize = newMaxChunkSize;
+        m_myVolume.SetMaxChunkSize(newMaxChunkSize);
+    }
+
+    public void SetIs2DVoxel(bool is2D) => m_myVolume.MarkAs2DVoxel(is2D);
+
+    public int GetMaterialIndex() => m_currentMaterialIndex;
+
+    /// <summary>Seen here only until the next write.</summary>
+    public void ChangeMaterial(int materialIndex)
+    {
+        m_currentMaterialIndex = materialIndex;
+        m_myVolume.SetMaterial(GameManager.Instance.GetVoxelMaterialByIndex(materialIndex));
+    }
+
+    /// <summary>Voxels grow by what the object's scale loses, so the model keeps its size in the room.</summary>
+    [Notice]
+    private void InteractibleModelScaleReset((float Previous, float New) scales)
+    {
+        m_myVolume.VoxelSize *= scales.Previous / scales.New;
+        WriteToPropertyClass();
+    }
+
+    private void VolumeStatusChanged()
+    {
+        ReadyStateChanged();
+    }
+}

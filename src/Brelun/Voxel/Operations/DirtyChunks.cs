@@ -22,6 +22,13 @@ public sealed class DirtyChunks
 
     public bool Any => m_isDirty.AsSpan().ContainsAnyExcept((byte)0);
 
+    /// <summary>Both belong to the same model.</summary>
+    public void Add(DirtyChunks other)
+    {
+        for (int i = 0; i < m_isDirty.Length; i++)
+            m_isDirty[i] |= other.m_isDirty[i];
+    }
+
     public void MarkAll() => m_isDirty.AsSpan().Fill(1);
 
     /// <summary>Coordinates are trusted.</summary>

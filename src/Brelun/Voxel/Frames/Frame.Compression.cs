@@ -1,0 +1,101 @@
+namespace Brelun.VoxelEngine;
+
+public partial class Frame
+{
+    private readonly Voxel.SERIALIZATION_FORMAT m_serializationFormat = Voxel.SERIALIZATION_FORMAT.SRGB;
+    private string? m_compressedDataMD5;
+    private bool m_changedSinceDigest;
+    private Task? m_decompressFramesTask;
+
+    /// <summary>Changed since it was last compressed for the other peers and the save file.</summary>
+    public bool IsDirty { get; private set; }
+
+    public void MarkAsDirty() => IsDirty = true;
+    public void ClearDirtyFlag() => IsDirty = false;
+
+    /// <summary>Name of the last block that was made of this frame.</summary>
+    public string? GetCompressedFrameMD5()
+    {
+        if (m_compressedDataMD5 is null)
+            Log.Error("Can't tell you the MD5 without first compressing the frame");
+        return m_compressedDataMD5;
+    }
+
+    /// <summary>Applies what waits, and answers work for another thread: it reads a copy, so edits may go on.</summary>
+    internal Func<byte[]> PrepareForThreadedOperation()
+    {
+        ApplyAllPendingOperations();
+        m_changedSinceDigest = false;
+        (Voxel[] voxels, VoxelGrid size, Voxel.SERIALIZATION_FORMAT format) = (m_voxelArray!.AsSpan(0, Size.Count).ToArray(), Size, m_serializationFormat);
+        return () => FrameBlob.Compress(voxels, size, format);
+    }
+
+    internal void SetCompressed(byte[] blob) => m_compressedDataMD5 = FrameBlob.NameOf(blob);
+
+    /// <summary>
+    /// Shows the content of a block. One that this frame made itself is not read again; with
+    /// <paramref name="isEcho"/> not even after newer edits, which it would undo.
+    /// </summary>
+    public void FromCompressedByteArray(byte[] block, bool useThreading, bool isEcho = false)
+    {
+        ForgetDecoding();
+        CompleteCurrentOperationsInProcess();
+        bool isKnown = m_compressedDataMD5 is { } own && (isEcho || !m_changedSinceDigest) && own == FrameBlob.NameOf(block);
+        if (isKnown)
+        {
+            m_hasData = true;
+            UpdateAllChunks(immediate: !useThreading);
+            return;
+        }
+        m_compressedDataMD5 = null;
+        (VoxelGrid size, Voxel.SERIALIZATION_FORMAT format) = (Size, m_serializationFormat);
+        Voxel[]? voxels = null;
+        if (useThreading)
+            m_decompressFramesTask = MultithreadedTaskManager.Instance.RunActionInParalell(Decode, () => FromCompressedFinished(voxels, immediate: false));
+        else
+        {
+            Decode();
+            FromCompressedFinished(voxels, immediate: true);
+        }
+
+        void Decode()
+        {
+            try
+            {
+                voxels = FrameBlob.Decompress(block, size, format);
+            }
+            catch (InvalidDataException e)
+            {
+                Log.Error("A voxel frame can't be read", e);
+            }
+        }
+    }
+
+    private void FromCompressedFinished(Voxel[]? voxels, bool immediate)
+    {
+        m_decompressFramesTask = null;
+        if (voxels is not null)
+        {
+            if (Status == FrameStatus.ProcessingChunks)
+                ForceCompleteAllChunks();
+            (m_voxelArray, m_voxelPreviewArray) = (voxels, null);
+            m_hasData = true;
+        }
+        UpdateAllChunks(immediate);
+    }
+
+    private void ForgetDecoding()
+    {
+        if (m_decompressFramesTask is not { } task)
+            return;
+        m_decompressFramesTask = null;
+        MultithreadedTaskManager.Instance.OrNull()?.ForgetTask(task);
+    }
+
+    /// <summary>The main array was changed, by whomever.</summary>
+    private void NoteChanged()
+    {
+        m_changedSinceDigest = true;
+        IsDirty = true;
+    }
+}

@@ -1,0 +1,77 @@
+namespace Brelun.VoxelEngine;
+
+/// <summary>A model one voxel thick is a painting: while nobody edits it, it is shown as one textured quad.</summary>
+public partial class Frame
+{
+    private bool m_is2DImage;
+    private SceneObject? m_image;
+    private Material? m_imageMaterial;
+
+    public void SetRenderAs2DImage(bool is2DImage) => m_is2DImage = is2DImage;
+
+    /// <summary>One point for each voxel; also tells the quad's size and how it is turned.</summary>
+    public Texture Generate2DTexture(out Vector2 size, out Quaternion rotation)
+    {
+        (int width, int height, Func<int, int, int> index) = Size switch
+        {
+            { X: 1 } => (Size.Z, Size.Y, (u, v) => Size.IndexOf(0, v, u)),
+            { Y: 1 } => (Size.X, Size.Z, (u, v) => Size.IndexOf(u, 0, v)),
+            _ => (Size.X, Size.Y, (Func<int, int, int>)((u, v) => Size.IndexOf(u, v, 0))),
+        };
+        rotation = Size.X == 1 ? Rotation.FromEuler(0, -90, 0) : Size.Y == 1 ? Rotation.FromEuler(90, 0, 0) : Quaternion.Identity;
+        size = new Vector2(width, height) * ParentVolume.VoxelSize;
+        var pixels = new byte[width * height * 4];
+        for (int v = 0; v < height; v++)
+            for (int u = 0; u < width; u++)
+            {
+                Voxel voxel = m_voxelArray![index(u, v)];
+                if (!voxel.Active)
+                    continue;
+                // Pictures begin with their top row.
+                int at = ((height - 1 - v) * width + u) * 4;
+                (pixels[at], pixels[at + 1], pixels[at + 2], pixels[at + 3]) = (voxel.Color.R, voxel.Color.G, voxel.Color.B, voxel.Color.A);
+            }
+        return new Texture(width, height, pixels)
+        {
+            Filter = ParentVolume.MeshingMode is MeshingMode.Greedy or MeshingMode.Culled ? TextureFilter.Point : TextureFilter.SmoothWithMips,
+        };
+    }
+
+    private void GenerateImageAndHideChunks()
+    {
+        DestroyImageIfPresent();
+        Texture texture = Generate2DTexture(out Vector2 size, out Quaternion rotation);
+        m_imageMaterial = GameManager.Instance.GetImageMaterialFromVoxelMaterial(ParentVolume.Material).Clone();
+        m_imageMaterial.Texture = texture;
+        m_image = World.CreateObject("Image", SceneObject);
+        m_image.Layer = SceneObject.Layer;
+        // The pivot marks the model's middle.
+        m_image.Transform.SetLocalPose(-Transform.LocalPosition, rotation);
+        m_image.Transform.LocalScale = new Vector3(size, 1);
+        m_image.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Quad, m_imageMaterial));
+        ShowChunks(false);
+    }
+
+    private void EnsureNoImagePresentAndChunksVisible()
+    {
+        if (m_image is null)
+            return;
+        DestroyImageIfPresent();
+        ShowChunks(true);
+    }
+
+    /// <summary>Only the drawing: colliders stay.</summary>
+    private void ShowChunks(bool areShown)
+    {
+        foreach (Chunk chunk in m_chunks ?? [])
+            chunk.SetShown(areShown);
+    }
+
+    private void DestroyImageIfPresent()
+    {
+        m_image.OrNull()?.DestroyNow();
+        m_imageMaterial?.Texture?.Destroy();
+        m_imageMaterial?.Destroy();
+        (m_image, m_imageMaterial) = (null, null);
+    }
+}

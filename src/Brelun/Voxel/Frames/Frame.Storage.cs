@@ -1,0 +1,117 @@
+namespace Brelun.VoxelEngine;
+
+public partial class Frame
+{
+    private Voxel[]? m_voxelArray;
+
+    /// <summary>What jobs and other readers work on: the preview while there is one.</summary>
+    internal Voxel[]? ActiveVoxelArray => m_voxelPreviewArray ?? m_voxelArray;
+
+    internal Voxel[]? VoxelArray => m_voxelArray;
+
+    public long GetMemoryUse() => (long)(m_voxelArray?.Length ?? 0) * System.Runtime.CompilerServices.Unsafe.SizeOf<Voxel>();
+
+    /// <summary>Makes the voxels fit the frame's size. What they hold then is left to the caller, unless cleared.</summary>
+    public void AllocVoxelArray(bool clearMemory)
+    {
+        ForgetDecoding();
+        if (Status == FrameStatus.ProcessingChunks)
+            ForceCompleteAllChunks();
+        int needed = Size.Count;
+        bool fits = m_voxelArray is { } old && (ParentVolume.GetMinimizeMemoryReallocation() ? old.Length >= needed : old.Length == needed);
+        if (clearMemory || !fits)
+            m_voxelArray = clearMemory ? new Voxel[needed] : GC.AllocateUninitializedArray<Voxel>(needed);
+        m_voxelMeshingBuffer = null;
+        m_voxelPreviewArray = null;
+    }
+
+    /// <summary>Takes the array over and shows it at once; a preview is dropped.</summary>
+    private protected void ReplaceVoxels(Voxel[] voxels)
+    {
+        StopUsingPreviewBuffer();
+        m_voxelArray = voxels;
+        NoteChanged();
+        UpdateAllChunks(immediate: true);
+    }
+
+    /// <summary>Empty, or with the voxels of another frame.</summary>
+    public void GenerateNewFrame(Frame? source = null)
+    {
+        AllocVoxelArray(clearMemory: true);
+        if (source?.m_voxelArray is not { } voxels)
+            return;
+        voxels.AsSpan(0, Size.Count).CopyTo(m_voxelArray);
+        CreateChunks(onlyAllocate: false);
+    }
+
+    public void GenerateBasic(FillMode fillMode)
+    {
+        AllocVoxelArray(clearMemory: true);
+        Voxel empty = new(VoxelState.Inactive, new Colour32(0, 0, 0)), white = Voxel.Solid(Colour32.White);
+        Array.Fill(m_voxelArray!, fillMode == FillMode.AllVoxels ? white : empty);
+        if (fillMode == FillMode.BaseOnly)
+            for (int z = 0; z < Size.Z; z++)
+                m_voxelArray.AsSpan(Size.IndexOf(0, 0, z), Size.X).Fill(white);
+        NoteChanged();
+    }
+
+    public Voxel? GetVoxelAtArrayPosition(int x, int y, int z) =>
+        m_voxelArray is { } voxels && Size.Contains(x, y, z) ? voxels[Size.IndexOf(x, y, z)] : null;
+
+    public bool GetVoxelExistsAtArrayPosition(int x, int y, int z) => GetVoxelAtArrayPosition(x, y, z) is { Active: true };
+
+    public Voxel? GetVoxelAtWorldPosition(Vector3 point)
+    {
+        VoxelPoint at = GetVoxelArrayPosition(point);
+        return GetVoxelAtArrayPosition(at.X, at.Y, at.Z);
+    }
+
+    /// <summary>The mixed colour of the solid voxels around a point between voxels.</summary>
+    public Voxel? SampleVoxelsFromFloatArrayPosition(float x, float y, float z)
+    {
+        (int ix, int iy, int iz) = ((int)x, (int)y, (int)z);
+        Vector3 fraction = new(x - ix, y - iy, z - iz);
+        (Vector4 sum, float weights) = (default, 0);
+        for (int i = 0; i < 8; i++)
+        {
+            (int dx, int dy, int dz) = (i & 1, i >> 1 & 1, i >> 2);
+            if (GetVoxelAtArrayPosition(ix + dx, iy + dy, iz + dz) is not { Active: true } voxel)
+                continue;
+            float weight = (dx == 0 ? 1 - fraction.X : fraction.X) * (dy == 0 ? 1 - fraction.Y : fraction.Y) * (dz == 0 ? 1 - fraction.Z : fraction.Z);
+            sum += voxel.Color.ToVector() * weight;
+            weights += weight;
+        }
+        if (!(weights > 0))
+            return null;
+        sum /= weights;
+        sum.W = 1;
+        return Voxel.Solid(sum.ToColour32());
+    }
+
+    /// <summary>Writes into the preview while there is one.</summary>
+    public void SetVoxelAtArrayPosition(int x, int y, int z, Voxel voxel)
+    {
+        if (ActiveVoxelArray is not { } voxels || !Size.Contains(x, y, z))
+            return;
+        m_hasData = true;
+        voxels[Size.IndexOf(x, y, z)] = voxel;
+        if (!IsUsingPreviewBuffer)
+            NoteChanged();
+        MarkChunksAround(x, y, z, x, y, z);
+    }
+
+    /// <summary>The cell that holds a world point; it may lie outside of the model.</summary>
+    public Vector3 GetVoxelPosition(Vector3 point)
+    {
+        Vector3 local = Transform.ToLocalPoint(point) / ParentVolume.VoxelSize;
+        return new Vector3(MathF.Floor(local.X), MathF.Floor(local.Y), MathF.Floor(local.Z));
+    }
+
+    public VoxelPoint GetVoxelArrayPosition(Vector3 point) => new(GetVoxelPosition(point));
+
+    /// <summary>The centre of a voxel in the world.</summary>
+    public Vector3 GetVoxelWorldPosition(int x, int y, int z) =>
+        Transform.ToWorldPoint(new Vector3(x + 0.5f, y + 0.5f, z + 0.5f) * ParentVolume.VoxelSize);
+
+    public void UpdatePivot() => Transform.LocalPosition = -ParentVolume.Pivot;
+}

@@ -1,0 +1,56 @@
+using System.IO.Compression;
+using System.Security.Cryptography;
+
+namespace Brelun.VoxelEngine;
+
+/// <summary>
+/// The stored and sent form of a frame: one record for each voxel, x outermost and z innermost, in a buffer that would
+/// hold them all at full length, compressed. Sizes are known from elsewhere. Any thread may call this.
+/// </summary>
+internal static class FrameBlob
+{
+    internal static byte[] Compress(Voxel[] voxels, VoxelGrid size, Voxel.SERIALIZATION_FORMAT format)
+    {
+        bool withAlpha = format == Voxel.SERIALIZATION_FORMAT.SRGBA;
+        int recordSize = Voxel.GetByteSizeForFormat(format);
+        // A little more, so that records may be written without asking for the end.
+        var buffer = new byte[size.Count * recordSize + 8];
+        int at = 0;
+        for (int x = 0; x < size.X; x++)
+            for (int y = 0; y < size.Y; y++)
+            {
+                int index = size.IndexOf(x, y, 0);
+                for (int z = 0; z < size.Z; z++, index += size.X * size.Y)
+                    at += voxels[index].WriteTo(buffer.AsSpan(at), withAlpha);
+            }
+        using var stream = new MemoryStream();
+        using (var gzip = new GZipStream(stream, CompressionLevel.Fastest))
+            gzip.Write(buffer, 0, size.Count * recordSize);
+        return stream.ToArray();
+    }
+
+    /// <exception cref="InvalidDataException">The bytes are no compressed frame.</exception>
+    internal static Voxel[] Decompress(byte[] blob, VoxelGrid size, Voxel.SERIALIZATION_FORMAT format)
+    {
+        bool withAlpha = format == Voxel.SERIALIZATION_FORMAT.SRGBA;
+        var buffer = new byte[size.Count * Voxel.GetByteSizeForFormat(format) + 8];
+        using (var gzip = new GZipStream(new MemoryStream(blob), CompressionMode.Decompress))
+            gzip.ReadAtLeast(buffer.AsSpan(0, buffer.Length - 8), buffer.Length - 8, throwOnEndOfStream: false);
+        var voxels = GC.AllocateUninitializedArray<Voxel>(size.Count);
+        int at = 0;
+        for (int x = 0; x < size.X; x++)
+            for (int y = 0; y < size.Y; y++)
+            {
+                int index = size.IndexOf(x, y, 0);
+                for (int z = 0; z < size.Z; z++, index += size.X * size.Y)
+                {
+                    voxels[index] = Voxel.ReadFrom(buffer.AsSpan(at), withAlpha, out int length);
+                    at += length;
+                }
+            }
+        return voxels;
+    }
+
+    /// <summary>The name of a blob: its MD5 in upper-case hexadecimal.</summary>
+    internal static string NameOf(ReadOnlySpan<byte> blob) => Convert.ToHexString(MD5.HashData(blob));
+}

@@ -1,0 +1,152 @@
+namespace Brelun.VoxelEngine;
+
+public partial class Volume
+{
+    public readonly List<Frame> Frames = [];
+    public int CurrentFrame;
+
+    public int NumFrames => Frames.Count;
+    public Frame GetCurrentFrame() => Frames[CurrentFrame];
+
+    /// <summary>A new current frame: empty when it is the first, else a copy of the current one.</summary>
+    public void AddFrame(int index)
+    {
+        Frame? source = Frames.Count > 0 ? GetCurrentFrame() : null;
+        Frame frame = World.Instantiate(FramePrefab, SceneObject, made => made.Transform.LocalPosition = -Pivot).Get<Frame>()!;
+        frame.ParentVolume = this;
+        frame.Size = source?.Size ?? Size;
+        frame.GenerateNewFrame(source);
+        Frames.Insert(index, frame);
+        SetFrame(index);
+        frame.SetRenderAs2DImage(m_is2DVoxel);
+        frame.SetCollisionLayer(ChunkLayer);
+        SceneObject.Layer = ChunkLayer;
+        UpdateFrameNames();
+    }
+
+    public void GenerateBasic(FillMode fillMode)
+    {
+        AddFrame(0);
+        Frames[0].GenerateBasic(fillMode);
+        UpdateBoxCollider();
+    }
+
+    public void SetFrame(int index)
+    {
+        if (index < 0 || index >= NumFrames)
+            return;
+        CurrentFrame = index;
+        ChangeFrame();
+    }
+
+    /// <summary>Only the current frame is active.</summary>
+    public void ChangeFrame()
+    {
+        Frame current = GetCurrentFrame();
+        foreach (Frame frame in Frames)
+            frame.SceneObject.SetActive(frame == current);
+        (XSize, YSize, ZSize) = (current.Size.X, current.Size.Y, current.Size.Z);
+    }
+
+    public void NextFrame() => StepFrame(1);
+    public void PrevFrame() => StepFrame(-1);
+
+    private void StepFrame(int step)
+    {
+        if (NumFrames > 1)
+            SetFrame((CurrentFrame + step + NumFrames) % NumFrames);
+    }
+
+    public void MoveFrameRight() => MoveFrame(1);
+    public void MoveFrameLeft() => MoveFrame(-1);
+
+    private void MoveFrame(int step)
+    {
+        int other = CurrentFrame + step;
+        if (other < 0 || other >= NumFrames)
+            return;
+        (Frames[CurrentFrame], Frames[other]) = (Frames[other], Frames[CurrentFrame]);
+        CurrentFrame = other;
+        UpdateFrameNames();
+    }
+
+    public void DestroyCurrentFrame()
+    {
+        if (NumFrames < 2)
+            return;
+        GetCurrentFrame().SceneObject.DestroyNow();
+        Frames.RemoveAt(CurrentFrame);
+        SetFrame(Math.Min(CurrentFrame, NumFrames - 1));
+        UpdateFrameNames();
+    }
+
+    public void DestroyAllFrames()
+    {
+        Frames.ForEach(frame => frame.SceneObject.DestroyNow());
+        Frames.Clear();
+        CurrentFrame = 0;
+    }
+
+    private void UpdateFrameNames()
+    {
+        for (int i = 0; i < NumFrames; i++)
+            Frames[i].SceneObject.Name = $"Frame {i + 1}";
+    }
+
+    /// <summary>Other frames keep their sizes.</summary>
+    public void UpdateCurrentFrameSize(int newX, int newY, int newZ, bool clearData)
+    {
+        (XSize, YSize, ZSize) = (newX, newY, newZ);
+        if (NumFrames == 0)
+            return;
+        Frame frame = GetCurrentFrame();
+        frame.Size = Size;
+        frame.AllocVoxelArray(clearData);
+        UpdateBoxCollider();
+    }
+
+    public void SetMaxChunkSize(int max)
+    {
+        XChunkSize = CalculateOptimalChunkSizeFor(XSize, max);
+        YChunkSize = CalculateOptimalChunkSizeFor(YSize, max);
+        ZChunkSize = CalculateOptimalChunkSizeFor(ZSize, max);
+    }
+
+    /// <summary>The size, not above the largest, at which the last chunk is nearly as full as the others.</summary>
+    public static int CalculateOptimalChunkSizeFor(int axisSize, int maxChunkSize)
+    {
+        int size = Math.Min(axisSize, maxChunkSize);
+        for (float previous = -100; size > 1; size--)
+        {
+            float chunks = (float)axisSize / size, fraction = chunks - MathF.Floor(chunks);
+            if (fraction == 0)
+                return size;
+            if (fraction <= previous)
+                return size + 1;
+            previous = fraction;
+        }
+        return size;
+    }
+
+    public void CreateChunks(bool onlyAllocate)
+    {
+        Frames.ForEach(frame => frame.CreateChunks(onlyAllocate));
+        UpdateBoxCollider();
+    }
+
+    public void UpdatePivot()
+    {
+        Frames.ForEach(frame => frame.UpdatePivot());
+        UpdateBoxCollider();
+    }
+
+    public void UpdateBoxCollider()
+    {
+        BoxCollider hitbox = Hitbox;
+        hitbox.Size = new Vector3(XSize, YSize, ZSize) * VoxelSize;
+        hitbox.Center = hitbox.Size / 2;
+        hitbox.Transform.LocalPosition = -Pivot;
+    }
+
+    public void MarkAsInitialized() => Frames.ForEach(frame => frame.SetAsInitialized());
+}

@@ -1,0 +1,123 @@
+namespace Brelun.VoxelEngine;
+
+/// <summary>
+/// A voxel model: its frames, of which one is current, and what they share. Reads and writes go to the current frame.
+/// </summary>
+public partial class Volume : Component
+{
+    private readonly List<Action> m_statusChangedCallback = [];
+    private PhysicMaterial? m_physicMaterial;
+    private bool m_minimizeMemoryReallocation;
+    private bool m_isBeingEdited;
+    private bool m_is2DVoxel;
+
+    [Authored]
+    public Template FramePrefab = VoxelTemplates.Frame;
+
+    public int XChunkSize = 16, YChunkSize = 16, ZChunkSize = 16;
+    public float VoxelSize = 0.1f;
+    public float OverlapAmount;
+    public int XSize = 32, YSize = 32, ZSize = 32;
+
+    /// <summary>Where the model's origin lies between its voxels.</summary>
+    public Vector3 Pivot;
+
+    public MeshingMode MeshingMode = MeshingMode.Greedy;
+    public Material Material = null!;
+    public bool CollisionTrigger;
+    public CollisionMode m_collisionMode = CollisionMode.MeshColliderConvex;
+    public float SelfShadingIntensity = 0.2f;
+    public bool CastShadows = true;
+    public bool ReceiveShadows = true;
+    public int ChunkLayer;
+
+    /// <summary>Encloses the whole model, for pointing at it.</summary>
+    public BoxCollider Hitbox => SceneObject.FindChild("Hitbox")!.Get<BoxCollider>()!;
+
+    public VoxelGrid Size => new(XSize, YSize, ZSize);
+
+    protected override void OnCreated() => Material ??= GameManager.Instance.GetVoxelMaterialByIndex(0);
+
+    public PhysicMaterial GetPhysicMaterial() => m_physicMaterial ??= GameManager.Instance.GetDefaultPhysicsMaterial();
+
+    public void SetPhysicMaterial(PhysicMaterial material)
+    {
+        if (material == m_physicMaterial)
+            return;
+        m_physicMaterial = material;
+        Frames.ForEach(frame => frame.SetPhysicMaterial());
+    }
+
+    public void SetCollisionLayer(int layer)
+    {
+        ChunkLayer = layer;
+        SceneObject.Layer = layer;
+        Frames.ForEach(frame => frame.SetCollisionLayer(layer));
+    }
+
+    public void SetMaterial(Material material)
+    {
+        Material = material;
+        Frames.ForEach(frame => frame.UpdateMaterial());
+    }
+
+    public void ChangeCollisionMode(CollisionMode mode, bool evaluateImmediately)
+    {
+        m_collisionMode = mode;
+        if (evaluateImmediately)
+            Frames.ForEach(frame => frame.EvaluateCollisionMode());
+    }
+
+    public bool GetIsBeingEdited() => m_isBeingEdited;
+
+    public void SetIsBeingEdited(bool isEdited)
+    {
+        m_isBeingEdited = isEdited;
+        Frames.ForEach(frame => frame.SetBeingEdited(isEdited));
+    }
+
+    public bool Is2DVoxel() => m_is2DVoxel;
+
+    /// <summary>Only models one voxel thick can be flat.</summary>
+    public void MarkAs2DVoxel(bool is2D)
+    {
+        m_is2DVoxel = is2D && (XSize == 1 || YSize == 1 || ZSize == 1);
+        Frames.ForEach(frame => frame.SetRenderAs2DImage(m_is2DVoxel));
+    }
+
+    public bool GetMinimizeMemoryReallocation() => m_minimizeMemoryReallocation;
+
+    /// <summary>For models that change their size often.</summary>
+    public void MinimizeMemoryReallocation() => m_minimizeMemoryReallocation = true;
+
+    public bool IsMeshReady() => Frames.TrueForAll(frame => frame.AllChunksReady);
+    public bool IsReady() => Frames.Count > 0 && IsMeshReady();
+
+    public void ForceCompleteAndBeReady()
+    {
+        foreach (Frame frame in Frames)
+            if (!frame.AllChunksReady)
+                frame.ForceComplete();
+    }
+
+    /// <summary>Calls all observers at once, the new one too.</summary>
+    public void AddStatusChangedObserver(Action callback)
+    {
+        m_statusChangedCallback.Add(callback);
+        NotifyObservers();
+    }
+
+    internal void FrameIsProcessing(Frame frame) => NotifyObservers();
+
+    internal void FrameIsReady(Frame frame)
+    {
+        if (IsReady())
+            NotifyObservers();
+    }
+
+    private void NotifyObservers()
+    {
+        foreach (Action callback in m_statusChangedCallback.ToArray())
+            callback();
+    }
+}

@@ -1,0 +1,103 @@
+namespace Brelun.VoxelEngine;
+
+public interface I_VoxelVolumeCompressFramesCompleteCallback
+{
+    /// <summary>Compressed frames by their index.</summary>
+    void OnCompressFramesComplete(IReadOnlyDictionary<int, byte[]> serializedFrames);
+}
+
+public interface I_VoxelVolumeSerializationComplete
+{
+    void VolumeSerializationComplete(SerializedVoxelVolume serializedVolume);
+}
+
+public sealed partial class VoxelVolume
+{
+    private FrameCompression? m_compression;
+
+    /// <summary>One run: what it makes, and who waits for it.</summary>
+    private sealed class FrameCompression
+    {
+        internal readonly SortedDictionary<int, byte[]> Blobs = [];
+        internal Task? Task;
+        internal I_VoxelVolumeCompressFramesCompleteCallback? FramesCallback;
+        internal I_VoxelVolumeSerializationComplete? VolumeCallback;
+    }
+
+    public bool IsWrittingFrames() => m_compression is not null;
+
+    public void CompressDirtyFrames(I_VoxelVolumeCompressFramesCompleteCallback onCompleteCallback) =>
+        CompressFramesThreaded(writeOnlyDirtyFrames: true, onCompleteCallback, null);
+
+    /// <summary>Compresses off the main thread and tells the receivers on it. A run before this one is dropped.</summary>
+    public void CompressFramesThreaded(
+        bool writeOnlyDirtyFrames,
+        I_VoxelVolumeCompressFramesCompleteCallback? onCompleteCallback,
+        I_VoxelVolumeSerializationComplete? onSerializationCompleteCallback)
+    {
+        DiscardWriteFrameTasks();
+        var work = new List<(int Index, Func<byte[]> Compress)>();
+        for (int i = 0; i < NumFrames; i++)
+            if (!writeOnlyDirtyFrames || Frames[i].IsDirty)
+            {
+                work.Add((i, Frames[i].PrepareForThreadedOperation()));
+                // What changes from here on belongs to the next run.
+                Frames[i].ClearDirtyFlag();
+            }
+        var run = m_compression = new FrameCompression { FramesCallback = onCompleteCallback, VolumeCallback = onSerializationCompleteCallback };
+        run.Task = MultithreadedTaskManager.Instance.RunActionInParalell(
+            () => work.ForEach(frame => run.Blobs.Add(frame.Index, frame.Compress())), CompressFramesTaskComplete);
+    }
+
+    private void CompressFramesTaskComplete()
+    {
+        if (m_compression is not { } run)
+            return;
+        m_compression = null;
+        foreach ((int index, byte[] blob) in run.Blobs)
+            if (index < NumFrames)
+                Frames[index].SetCompressed(blob);
+        run.FramesCallback.OrNull()?.OnCompressFramesComplete(run.Blobs);
+        run.VolumeCallback.OrNull()?.VolumeSerializationComplete(Snapshot(run.Blobs.Values));
+    }
+
+    public void ForceCompleteWriteFrames()
+    {
+        if (m_compression?.Task is { } task)
+            MultithreadedTaskManager.Instance.CompleteTask(task);
+    }
+
+    /// <summary>The receivers of a running compression never hear of it; its frames count as dirty again.</summary>
+    public void DiscardWriteFrameTasks()
+    {
+        if (m_compression is not { } run)
+            return;
+        m_compression = null;
+        Log.Info("We already are working on writting frame properties. We will assume we don't care about the previous writeframe job and forget about it. It's probably safe for this message to not be an error");
+        MultithreadedTaskManager.Instance.ForgetTask(run.Task!);
+        Frames.ForEach(frame => frame.MarkAsDirty());
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (m_compression?.Task is { } task)
+            MultithreadedTaskManager.Instance.OrNull()?.ForgetTask(task);
+        m_compression = null;
+    }
+
+    /// <summary>A record of the whole model; a write for the other peers that is under way is finished first.</summary>
+    public void GenerateSerializedVolume(I_VoxelVolumeSerializationComplete callback)
+    {
+        if (m_compression?.FramesCallback is not null)
+            ForceCompleteWriteFrames();
+        CompressFramesThreaded(writeOnlyDirtyFrames: false, null, callback);
+    }
+
+    public void ForceCompleteSerializeVolume()
+    {
+        if (m_compression?.VolumeCallback is null)
+            Log.Error("I don't have a callback!");
+        else
+            ForceCompleteWriteFrames();
+    }
+}

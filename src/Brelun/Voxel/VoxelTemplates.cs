@@ -1,0 +1,28 @@
+namespace Brelun.VoxelEngine;
+
+internal static class VoxelTemplates
+{
+    internal static readonly Template Frame = new("Frame", scope =>
+    {
+        scope.Add<VoxelFrame>();
+        scope.Child("Chunks");
+    });
+
+    internal static readonly Template Model = new("Model", scope =>
+    {
+        scope.Add<VoxelVolume>();
+        SceneObject hitbox = scope.Child("Hitbox");
+        hitbox.Layer = Layers.PhysicsIgnoreLayer;
+        hitbox.Add<BoxCollider>(box => box.IsTrigger = true);
+    });
+
+    [Template("Items/VoxelVolume")]
+    private static void Item(BuildScope scope)
+    {
+        scope.Add<NetView>();
+        scope.Add<PropertyClass>();
+        scope.Add<Persistence>();
+        scope.Add<Interactible>();
+        scope.Add<VoxelVolumeController>();
+    }
+}
