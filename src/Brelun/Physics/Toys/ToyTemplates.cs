@@ -1,0 +1,108 @@
+namespace Brelun.Physics;
+
+/// <summary>The toys as things to take, throw and stack. They stand on their feet or wheels.</summary>
+internal static class ToyTemplates
+{
+    private static readonly PhysicMaterial s_toy = new() { Bounciness = 0.25f, StaticFriction = 0.5f, DynamicFriction = 0.4f };
+    private static readonly PhysicMaterial s_rubber = new() { Bounciness = 0.7f, StaticFriction = 0.7f, DynamicFriction = 0.6f, BounceCombine = CombineMode.Maximum };
+
+    [Template("Toys/Horse")]
+    private static void Horse(BuildScope scope)
+    {
+        SceneObject model = Toy(scope, "horse", mass: 0.3f);
+        AddBox(model, new(0.056f, 0.064f, 0.18f), new(0, 0.128f, -0.008f));
+        AddBox(model, new(0.036f, 0.1f, 0.045f), new(0, 0.185f, 0.085f));
+        AddBox(model, new(0.03f, 0.032f, 0.05f), new(0, 0.196f, 0.125f));
+        foreach (float z in (ReadOnlySpan<float>)[0.054f, -0.066f])
+            foreach (float x in (ReadOnlySpan<float>)[0.019f, -0.019f])
+                AddBox(model, new(0.022f, 0.1f, 0.022f), new(x, 0.05f, z));
+    }
+
+    [Template("Toys/Biplane")]
+    private static void Biplane(BuildScope scope)
+    {
+        SceneObject model = Toy(scope, "biplane", mass: 0.12f);
+        AddBox(model, new(0.046f, 0.048f, 0.21f), new(0, 0, -0.03f));
+        AddBox(model, new(0.3f, 0.012f, 0.05f), new(0, 0.06f, 0.008f));
+        AddBox(model, new(0.276f, 0.014f, 0.046f), new(0, -0.008f, -0.008f));
+        AddBox(model, new(0.1f, 0.008f, 0.032f), new(0, 0.016f, -0.143f));
+        AddBall(model, 0.015f, new(0.039f, -0.047f, 0.034f));
+        AddBall(model, 0.015f, new(-0.039f, -0.047f, 0.034f));
+    }
+
+    [Template("Toys/Glider")]
+    private static void Glider(BuildScope scope)
+    {
+        SceneObject model = Toy(scope, "glider", mass: 0.08f);
+        AddBox(model, new(0.026f, 0.0385f, 0.2f), new(0, -0.00225f, -0.02f));
+        AddBox(model, new(0.39f, 0.014f, 0.032f), new(0, 0.024f, 0.004f));
+        AddBox(model, new(0.084f, 0.03f, 0.02f), new(0, 0.04f, -0.118f));
+    }
+
+    [Template("Toys/Harrier")]
+    private static void JumpJet(BuildScope scope)
+    {
+        SceneObject model = Toy(scope, "jumpjet", mass: 0.15f);
+        AddBox(model, new(0.066f, 0.04f, 0.22f), new(0, 0.002f, -0.01f));
+        AddBox(model, new(0.18f, 0.008f, 0.05f), new(0, 0.006f, -0.03f));
+        AddBox(model, new(0.074f, 0.02f, 0.06f), new(0, -0.0125f, -0.015f));
+    }
+
+    [Template("Toys/FlyingCar")]
+    private static void FlyingCar(BuildScope scope) => AddCar(Toy(scope, "flyingcar", mass: 0.2f), new(0.072f, 0.026f, 0.152f), 0.028f, 0.0165f, 0.033f, 0.046f,
+        cabin: new(0.058f, 0.028f, 0.05f), cabinPlace: new(0, 0.052f, 0.012f));
+
+    [Template("Toys/SoccerCar")]
+    private static void SoccerCar(BuildScope scope) => AddCar(Toy(scope, "soccercar", mass: 0.18f), new(0.06f, 0.022f, 0.115f), 0.025f, 0.0155f, 0.032f, 0.034f,
+        cabin: new(0.04f, 0.018f, 0.05f), cabinPlace: new(0, 0.043f, -0.01f));
+
+    [Template("Toys/BlueDragon")]
+    private static void Dragon(BuildScope scope)
+    {
+        SceneObject model = Toy(scope, "dragon", mass: 0.3f);
+        AddBox(model, new(0.076f, 0.07f, 0.11f), new(0, 0.06f, -0.01f));
+        AddBox(model, new(0.036f, 0.09f, 0.05f), new(0, 0.12f, 0.055f));
+        AddBox(model, new(0.06f, 0.055f, 0.07f), new(0, 0.178f, 0.085f));
+        AddBox(model, new(0.09f, 0.02f, 0.1f), new(0, 0.01f, 0.002f));
+        AddBox(model, new(0.03f, 0.03f, 0.1f), new(0.02f, 0.03f, -0.12f));
+    }
+
+    [Template("Toys/SoccerBall")]
+    private static void SoccerBall(BuildScope scope)
+    {
+        SceneObject model = Toy(scope, "ball", mass: 0.06f);
+        AddBall(model, 0.03f, default).Material = s_rubber;
+        scope.Root.Get<PhysicsComponent>()!.m_unscaledAngularDrag = 0.6f;
+    }
+
+    /// <summary>The parts that every toy has, and its "Model", which carries mesh and colliders and is all that is scaled.</summary>
+    private static SceneObject Toy(BuildScope scope, string look, float mass)
+    {
+        scope.Add<NetView>();
+        scope.Add<Persistence>();
+        scope.Add<PropertyClass>();
+        scope.Add<RigidBody>();
+        scope.Add<PhysicsComponent>(physics => (physics.m_massFullScale, physics.m_unscaledAngularDrag) = (mass, 0.2f));
+        scope.Add<Interactible>();
+        scope.Add<NetworkObject>();
+        SceneObject model = scope.Child("Model");
+        model.Layer = Layers.DynamicObj;
+        (Mesh mesh, Material[] materials) = scope.World.Service<ToyModels>().Get(look);
+        model.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials) = (mesh, materials));
+        return model;
+    }
+
+    private static void AddCar(SceneObject model, Vector3 body, float bodyHeight, float wheel, float halfTrack, float halfBase, Vector3 cabin, Vector3 cabinPlace)
+    {
+        AddBox(model, body, new(0, bodyHeight, 0));
+        AddBox(model, cabin, cabinPlace);
+        for (int i = 0; i < 4; i++)
+            AddBall(model, wheel, new((i % 2 * 2 - 1) * halfTrack, wheel, (i / 2 * 2 - 1) * halfBase));
+    }
+
+    private static void AddBox(SceneObject model, Vector3 size, Vector3 center) =>
+        model.Add<BoxCollider>(box => (box.Size, box.Center, box.Material) = (size, center, s_toy));
+
+    private static SphereCollider AddBall(SceneObject model, float radius, Vector3 center) =>
+        model.Add<SphereCollider>(ball => (ball.Radius, ball.Center, ball.Material) = (radius, center, s_toy));
+}
