@@ -4,6 +4,7 @@ using Desktop.Graphics;
 using Desktop.Window;
 using Platform;
 using Platform.Driver;
+using Platform.Rooms;
 using Platform.Scene;
 using Platform.Storage;
 
@@ -13,30 +14,39 @@ namespace App;
 internal sealed class Game : IDisposable
 {
     private const float k_frameTime = 1 / 72f;
+    private const string k_peersRoom = "Peers";
 
     private readonly TemplateCatalogue m_templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+    private readonly List<World> m_worlds = [];
     private readonly DataFolder m_data;
     private readonly Options m_options;
+
+    /// <summary>Joins the peers of a script inside this program; null where rooms are real.</summary>
+    private readonly MemoryRelay? m_relay;
 
     internal Game(Options options)
     {
         m_options = options;
+        m_relay = options.Script is not null && options.Room is null && options.RoomServer is null ? new MemoryRelay() : null;
         m_data = DataFolder.Open(options.DataFolder);
-        World = MakeWorld(m_data);
+        AddWorld(m_data);
         if (options.Script is { } script)
             Driver = MakeDriver(script);
     }
 
-    internal World World { get; }
+    /// <summary>The one to be seen.</summary>
+    internal World World => Driver?.World ?? m_worlds[0];
+
     internal ScriptDriver? Driver { get; }
 
     internal void Step(float time)
     {
         Driver?.Advance();
-        World.Step(time);
+        foreach (World world in m_worlds)
+            world.Step(time);
     }
 
-    /// <summary>As fast as it goes, until the script ends. With others in the room everybody's time is the same.</summary>
+    /// <summary>As fast as it goes, until the script ends. In a real room everybody's time is the same.</summary>
     internal void RunHeadless()
     {
         GameView? view = null;
@@ -46,7 +56,7 @@ internal sealed class Game : IDisposable
             long start = Stopwatch.GetTimestamp();
             Step(k_frameTime);
             TimeSpan left = TimeSpan.FromSeconds(k_frameTime) - Stopwatch.GetElapsedTime(start);
-            if (!World.Room.IsOffline && left > TimeSpan.Zero)
+            if (m_relay is null && !World.Room.IsOffline && left > TimeSpan.Zero)
                 Thread.Sleep(left);
         }
         view?.Dispose();
@@ -54,11 +64,12 @@ internal sealed class Game : IDisposable
 
     public void Dispose()
     {
-        World.Dispose();
+        foreach (World world in m_worlds)
+            world.Dispose();
         m_data.Dispose();
     }
 
-    private World MakeWorld(DataFolder data)
+    private void AddWorld(DataFolder? data)
     {
         var world = new World(new WorldOptions
         {
@@ -67,21 +78,59 @@ internal sealed class Game : IDisposable
             Log = new TextLog(Console.Error, LogLevel.Warning),
             WaitsForBackgroundWork = m_options.IsHeadless,
         });
+        if (m_relay is not null)
+            world.Room.Network = m_relay;
         using World.Visit visit = world.Enter();
         world.Instantiate(m_templates.Find("Scene/Managers")!);
         if (m_options.RoomServer is { } server)
             NetManager.Instance.ServerAddress = server;
         if (m_options.Room is { } room)
             NetManager.Instance.StartRoom = room;
-        return world;
+        m_worlds.Add(world);
     }
 
     private ScriptDriver MakeDriver(string script)
     {
         var source = script == "-" ? new ScriptSource(Console.In) : new ScriptSource(File.ReadLines(script));
-        return new ScriptDriver(World, source, Console.Out, new DriverCommands().AddFrom(typeof(GameManager).Assembly))
+        var driver = new ScriptDriver(m_worlds[0], source, Console.Out, new DriverCommands().AddFrom(typeof(GameManager).Assembly))
         {
             WaitsForLines = m_options.IsHeadless,
         };
+        driver.Commands.Add("peer", "NUMBER", GoOnAsPeer);
+        return driver;
+    }
+
+    /// <summary>The commands that follow act on another user of the same room, who comes when first called.</summary>
+    private IEnumerable<float> GoOnAsPeer(DriverCall call)
+    {
+        const float longestWait = 10;
+        int number = (int)call.Number("number");
+        if (m_relay is null || number is < 1 or > 10)
+            throw new DriverException(m_relay is null ? "the room is a real one" : "a room has ten places");
+        bool isNew = m_worlds.Count < number;
+        while (m_worlds.Count < number)
+            AddWorld(data: null);
+        double end = call.World.Clock.Time + longestWait;
+        foreach (World world in m_worlds.Take(Math.Max(number, 2)))
+        {
+            // A new world enters its offline room first.
+            while (!IsInRoom(world))
+                yield return 0;
+            using (world.Enter())
+                if (!NetManager.Instance.IsOnline)
+                    NetManager.Instance.ConnectToOnlineRoom(new RoomDetails(k_peersRoom, k_peersRoom, "none", "none"));
+            while (world.Room.RoomName != k_peersRoom || !IsInRoom(world))
+                yield return call.World.Clock.Time < end ? 0 : throw new DriverException("nobody came in time");
+        }
+        // Everybody hears of the newcomers and their hands.
+        if (isNew)
+            yield return 0.5f;
+        call.Driver.World = m_worlds[number - 1];
+    }
+
+    private static bool IsInRoom(World world)
+    {
+        using (world.Enter())
+            return NetManager.Instance.State == NetManager.NET_MANAGER_STATE.IN_ROOM && PlayerManager.Instance.GetLocalPlayer().IsAlive();
     }
 }

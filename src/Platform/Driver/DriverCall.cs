@@ -51,6 +51,12 @@ public sealed class DriverCall
         return World.FindObject(path) ?? throw new DriverException($"nothing at {path}");
     }
 
+    /// <summary>An object made from the template of this path or name.</summary>
+    public SceneObject Make(string template) => World.Instantiate(
+        World.Options.Templates.Find(template)
+        ?? World.Options.Templates.All.FirstOrDefault(known => known.Name == template)
+        ?? throw new DriverException($"no template {template}"));
+
     /// <summary>A path, "x,y,z", or a word that some subsystem knows: a caption for instance.</summary>
     public Target Target()
     {

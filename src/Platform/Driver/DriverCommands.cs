@@ -29,6 +29,8 @@ public sealed class DriverCommands
     /// <summary>For what only the running program can do, such as pictures.</summary>
     public void Add(string name, string usage, Func<DriverCall, string> run) => m_commands[name] = (usage, Instantly(run));
 
+    public void Add(string name, string usage, Func<DriverCall, IEnumerable<float>> run) => m_commands[name] = (usage, run);
+
     public IEnumerable<float> Run(string name, DriverCall call) =>
         m_commands.TryGetValue(name, out var command) ? command.Run(call) : throw new DriverException($"no command {name}; try help");
 

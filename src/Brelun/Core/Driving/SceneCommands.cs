@@ -7,7 +7,7 @@ internal static class SceneCommands
 {
     private const float k_longestLoad = 30;
 
-    [DriverCommand("spawn", "ITEM [X Y Z]")]
+    [DriverCommand("spawn", "ITEM|TEMPLATE [X Y Z]")]
     private static string Spawn(DriverCall call)
     {
         string name = call.Word("item");
@@ -19,7 +19,9 @@ internal static class SceneCommands
             SceneObject? spawned = ItemManager.Instance.Spawn(item.itemID, type, place, Quaternion.Identity, 0);
             return spawned?.Path ?? throw new DriverException($"{name} can't be made");
         }
-        throw new DriverException($"no item {name}");
+        SceneObject made = call.Make(name);
+        made.Transform.Position = place;
+        return made.Path;
     }
 
     [DriverCommand("save", "NAME")]

@@ -33,11 +33,7 @@ internal static class SceneCommands
     [DriverCommand("spawn", "TEMPLATE [X Y Z]")]
     private static string Spawn(DriverCall call)
     {
-        string name = call.Word("template");
-        Template template = call.World.Options.Templates.Find(name)
-            ?? call.World.Options.Templates.All.FirstOrDefault(t => t.Name == name)
-            ?? throw new DriverException($"no template {name}");
-        SceneObject made = call.World.Instantiate(template);
+        SceneObject made = call.Make(call.Word("template"));
         if (call.HasMore)
             made.Transform.Position = call.Point();
         return made.Path;
