@@ -26,10 +26,8 @@ public sealed partial class RoomClient
         }
         return m_world.Instantiate(template, prepare: root =>
         {
-            if (!Prepare(root, position, rotation, NextViewId(), LocalPlayer, data))
-                return;
+            RoomView view = Prepare(root, position, rotation, NextViewId(), LocalPlayer, data);
             // Before any hook runs: what hooks send about the object must follow it.
-            RoomView view = root.Get<RoomView>()!;
             m_message.Begin(Message.Instantiate).Number(view.ViewId).Byte(view.AllowsTakeover ? (byte)0 : (byte)1)
                 .Text(templatePath).Vector(position).Quaternion(rotation);
             Values.Encode(data, m_message);
@@ -98,26 +96,19 @@ public sealed partial class RoomClient
             throw new InvalidDataException($"View {id} can't be");
         if (m_world.Options.Templates.Find(path) is not { } template)
             throw new InvalidDataException($"There is no template {path}");
-        m_world.Instantiate(template, prepare: root =>
-        {
-            if (Prepare(root, position, rotation, id, owner, data))
-                root.Get<RoomView>()!.AllowsTakeover = !isFixed;
-        });
+        m_world.Instantiate(template, prepare: root => Prepare(root, position, rotation, id, owner, data).AllowsTakeover = !isFixed);
     }
 
-    private bool Prepare(SceneObject root, Vector3 position, Quaternion rotation, int id, RoomPlayer? owner, object?[] data)
+    /// <summary>Objects without a view are nobody's business but this peer's: no room order makes them.</summary>
+    private RoomView Prepare(SceneObject root, Vector3 position, Quaternion rotation, int id, RoomPlayer? owner, object?[] data)
     {
         root.Transform.SetPose(position, rotation);
-        if (root.Get<RoomView>() is not { } view)
-        {
-            Log.Error($"{root} has no view: the others won't know it");
-            return false;
-        }
+        RoomView view = root.Get<RoomView>() ?? throw new InvalidDataException($"{root} has no view");
         view.ViewId = id;
         view.Owner = owner;
         view.InstantiationData = data;
         Register(view);
-        return true;
+        return view;
     }
 
     private void DestroyHere(WireReader reader)

@@ -45,6 +45,7 @@ public sealed partial class RoomClient
         for (int waiting = m_news.Count; waiting > 0; waiting--)
             m_news.Dequeue()();
         m_link?.Poll(m_world.Clock.UnscaledTime);
+        Traffic.Resends = m_link?.Resends ?? 0;
     }
 
     private void Handle(Lane lane, WireReader reader)

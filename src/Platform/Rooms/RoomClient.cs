@@ -56,6 +56,7 @@ public sealed partial class RoomClient : I_LinkListener
     public void Connect(string address, string version)
     {
         EndSession();
+        Traffic.Reset();
         m_link = Network.Connect(address, version, this);
     }
 

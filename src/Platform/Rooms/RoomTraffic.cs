@@ -19,7 +19,7 @@ public sealed class RoomTraffic
 
     public void Reset()
     {
-        BytesIn = BytesOut = MessagesIn = MessagesOut = 0;
+        BytesIn = BytesOut = MessagesIn = MessagesOut = Resends = 0;
         m_start = Stopwatch.GetTimestamp();
     }
 

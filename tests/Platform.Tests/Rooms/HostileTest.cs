@@ -9,6 +9,8 @@ namespace Platform.Tests.Rooms;
 /// Whatever a stranger sends, the others play on. BRELUN_LONG_TESTS=1 runs the full counts: ten million random bytes and a
 /// million changed messages in each direction.
 /// </summary>
+[Collection(nameof(HostileTest))]
+[CollectionDefinition(nameof(HostileTest), DisableParallelization = true)]
 public class HostileTest : RoomTest
 {
     private static readonly int s_share = Environment.GetEnvironmentVariable("BRELUN_LONG_TESTS") == "1" ? 1 : 50;

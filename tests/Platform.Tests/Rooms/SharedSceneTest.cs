@@ -1,5 +1,6 @@
 using System.Numerics;
 using Platform.Rooms;
+using Platform.Rooms.Udp;
 using Platform.Scene;
 
 namespace Platform.Tests.Rooms;
@@ -67,6 +68,23 @@ public class SharedSceneTest : RoomTest
 
         Assert.Equal("disconnected: ConnectionLost", News(world)[^1]);
         Assert.Equal("disconnected: ServerUnreachable", News(nobody)[^1]);
+    }
+
+    [Fact]
+    public void WhoFloodsTheRoomIsPutOut()
+    {
+        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MessagesPerSecond = 100, MessagesAtOnce = 1000 });
+        World a = Join(relay), b = Join(relay), flood = Join(relay);
+        Crate crate = Make(a);
+        Until(relay, () => flood.Room.FindView(crate.ViewId) is not null);
+        for (int i = 0; i < 2000; i++)
+            Of(flood, crate).Call("Say", To.Others, "!");
+        Until(relay, () => !flood.Room.IsConnected);
+
+        Assert.Equal("disconnected: Refused", News(flood)[^1]);
+        crate.Call("Say", To.Others, "quiet again");
+        Until(relay, () => Of(b, crate).Heard.Contains("1:quiet again"));
+        Assert.Equal(2, a.Room.Players.Count);
     }
 
     [Fact]
