@@ -8,13 +8,15 @@ internal static class VoxelTemplates
         scope.Child("Chunks");
     });
 
-    internal static readonly Template Model = new("Model", scope =>
+    internal static readonly Template Model = new("Model", BuildModel);
+
+    internal static void BuildModel(BuildScope scope)
     {
         scope.Add<VoxelVolume>();
         SceneObject hitbox = scope.Child("Hitbox");
         hitbox.Layer = Layers.PhysicsIgnoreLayer;
         hitbox.Add<BoxCollider>(box => box.IsTrigger = true);
-    });
+    }
 
     [Template("Items/VoxelVolume")]
     private static void Item(BuildScope scope)

@@ -51,6 +51,7 @@ internal static class SceneManagers
         Add<OptionsMenuGenerator>();
         Add<MainMenuManager>();
         Add<MainToyFinder>();
+        Add<PoolManager>();
 
         void Add<T>() where T : Component, new() => scope.Child(typeof(T).Name).Add<T>();
 

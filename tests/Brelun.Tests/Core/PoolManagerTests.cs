@@ -1,0 +1,29 @@
+using Brelun.VoxelEditor;
+
+namespace Brelun.Tests.Core;
+
+public sealed class PoolManagerTests : RoomTest
+{
+    [Fact]
+    public void Thumbnails_go_round_and_come_back_at_full_scale()
+    {
+        World world = Start();
+        using World.Visit visit = world.Enter();
+        PoolManager pool = PoolManager.Instance;
+        SceneObject first = pool.GetVoxelPreviewInstance();
+        first.SetParent(null);
+        first.SetActive(true);
+        first.Transform.LocalScale = new Vector3(3);
+        first.Get<VoxelPreviewController>()!.m_finalScale = new Vector3(2);
+        pool.ReturnVoxelPreviewToPool(first.Get<VoxelPreviewController>()!);
+        Assert.False(first.IsActiveInHierarchy);
+
+        List<SceneObject> lent = [.. Enumerable.Range(0, 70).Select(_ => pool.GetVoxelPreviewInstance())];
+
+        Assert.Equal(first, lent[^1]);
+        Assert.Equal(Vector3.One, first.Transform.LocalScale);
+        Assert.Equal(Vector3.One, first.Get<VoxelPreviewController>()!.m_finalScale);
+        Assert.DoesNotContain(pool.GetVoxelPreviewInstance(), lent);
+        Assert.True(Log.Has("we ran out of voxel previews!"));
+    }
+}
