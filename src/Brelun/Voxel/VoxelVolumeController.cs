@@ -1,3 +1,5 @@
+using Brelun.Physics;
+
 namespace Brelun.VoxelEngine;
 
 /// <summary>A voxel model that all peers see alike and that is saved with the scene.</summary>
@@ -52,6 +54,13 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
     public override int GetTriangleCount() => m_myVolume.GetTriangleCount();
     public override long GetMemoryUse() => m_myVolume.GetMemoryUse();
 
+    protected override void OnComponentAttachmentsChanged()
+    {
+        base.OnComponentAttachmentsChanged();
+        if (Get<PhysicMaterialComponent>() is { } surface)
+            m_myVolume.SetPhysicMaterial(surface.GetMaterial());
+    }
+
     protected override void OnCollisionLayerChanged() => m_myVolume.OrNull()?.SetCollisionLayer(GetCollisionLayer());
 
     public int GetMaxChunkSize() => m_maxChunkSize;
@@ -83,8 +92,5 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
         WriteToPropertyClass();
     }
 
-    private void VolumeStatusChanged()
-    {
-        ReadyStateChanged();
-    }
+    private void VolumeStatusChanged() => ReadyStateChanged();
 }

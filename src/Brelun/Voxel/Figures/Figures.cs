@@ -1,0 +1,36 @@
+namespace Brelun.VoxelEngine;
+
+/// <summary>The voxel models of the first scene.</summary>
+internal static class Figures
+{
+    internal static readonly VoxelFigure Robot = new(0.0080f,
+        """
+        2 ink 2:4 0:1 -2:3; 2 dough 2:3 2:3 -1:1; 2 sky 6:7 6:10 -1:1; 2 ink 6:7 4:5 -1:1; cream -5:5 4:11 -3:3 c;
+        dough -4:4 4 -3:3; gold -1:1 6:9 4; gold -2:2 7:8 4; ink 0 8:9 4; ink -2:2 12 -1:1; clay -6:6 13:19 -4:4 c;
+        brick -7:7 20:21 -4:4; brick -6:6 20:21 -5:5; soil -5:5 21 -3:3; ink -4:4 14:18 4; 2 screen 2:3 16:17 4;
+        screen -1:1 15 4; stem 0 22:27 0; leaf 1 23 -1:1; leaf 2 24 -1:1; leaf 3 25 -1:1; leaf 4 25 -1:0; leaf -1 24 -1:1;
+        leaf -2 25 -1:1; leaf -3 26 -1:1; leaf -4 26 0:1; leaf -3:-2 22:23 2; pink -2:2 28:30 -1:1; pink -1:1 27:31 -1:1;
+        gold -1:1 28:30 2
+        """);
+
+    internal static readonly VoxelFigure Owl = new(0.0076f,
+        """
+        blue -6:6 1:17 -4:5 e; cream -4:4 2:6 5; cream -3:3 1:7 5; 2 mist 1 2 5; 2 mist 3 2 5; mist 0 4 5; 2 mist 2 4 5;
+        2 mist 4 4 5; 2 mist 1 6 5; 2 mist 3 6 5; 2 navy 7 4:10 -3:3; 2 navy 7 3 -2:1; 2 navy 7 2 -2:-1; 2 cream 1:5 12:15 5;
+        2 cream 2:4 11:16 5; 2 ink 2:3 12:14 5; white 2 14 5; white -3 14 5; 2 navy 4:6 18 -1:2; 2 navy 5:6 19 0:1;
+        2 navy 6 20 0:1; 2 gold 2:4 0 1:6; 2 gold 2 0 7; 2 gold 4 0 7; gold 0 13 5; gold 0 11:12 6; gold 0 11 7;
+        coral -7:7 8:9 -4:5; coral -6:6 8:9 -5:6; coral -5:-3 3:8 6; cream -5:-3 5 6; coral -5 2 6; coral -3 2 6
+        """);
+
+    internal static readonly VoxelFigure Snail = new(0.0086f,
+        """
+        moss -3:3 0 -12:13; moss -4:4 0:1 -10:11; pear -3:3 1:2 -11:12; pear -2:2 1:8 9:12; pear -1:1 1:8 8:13;
+        pear -3:3 8:13 8:13 e; leafy 0 10 13; 2 leafy 1 11 13; 2 blush 3 10 12; 2 moss 2 14:16 11; 2 cream 2:3 17:19 10:12;
+        2 ink 2 17:18 12; 2 ink 3 17:18 12; cream -5:5 3:11 -8:4; 2 bark 5 3:11 -8; 2 bark 5 3:11 -2; 2 bark 5 3:11 4;
+        2 bark 5 3 -8:4; 2 bark 5 11 -8:4; bark -5:5 3 -8; bark -5:5 3 4; bark -5:5 11 -8; bark -5:5 11 4; 2 amber 5 6:9 0:2;
+        2 amber 5 6:9 -6:-4; amber -1:1 6:9 4; teal -1:1 4:8 -8; gold 1 6 -8; cream -6:6 12:12 -8:4; cream -5:5 13:13 -8:4;
+        cream -4:4 14:14 -8:4; cream -3:3 15:15 -8:4; cream -2:2 16 -8:4; 2 plum 6:7 11 -9:5; 2 grape 5:6 12 -9:5;
+        2 plum 4:5 13 -9:5; 2 grape 3:4 14 -9:5; 2 plum 2:3 15 -9:5; 2 grape 1:2 16 -9:5; plum -1:1 17 -9:5; grape 0 18 -9:5;
+        clay 3:4 14:20 -6:-5; cream 3:4 20 -6:-5
+        """);
+}
