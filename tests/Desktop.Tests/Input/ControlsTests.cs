@@ -176,7 +176,7 @@ public sealed class ControlsTests : WorldTest
 
     private void Send(SDL_Event e) => m_controls.Receive(in e);
 
-    private sealed class Host : I_ControlHost
+    internal sealed class Host : I_ControlHost
     {
         public int PointerMask => -1;
         public int InterfaceMask => 1 << k_widgets;

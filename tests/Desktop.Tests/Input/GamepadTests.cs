@@ -1,0 +1,87 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Desktop.Input;
+using Desktop.Window;
+using Platform.Input;
+using Platform.Scene;
+using Platform.Xr;
+using SDL;
+using static SDL.SDL3;
+
+namespace Desktop.Tests.Input;
+
+/// <summary>A game controller that exists only for the test, seen through all layers.</summary>
+[Collection(WindowCollection.k_name)]
+public sealed unsafe class GamepadTests : WorldTest
+{
+    private readonly GameWindow m_window;
+    private readonly DesktopControls m_controls;
+    private readonly SDL_JoystickID m_id;
+    private readonly SDL_Joystick* m_pad;
+
+    public GamepadTests()
+    {
+        // Without focus buttons would be dropped.
+        SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+        m_window = new GameWindow(new WindowOptions { IsHeadless = true });
+        m_controls = new DesktopControls(World, m_window, new ControlsTests.Host());
+        var description = new SDL_VirtualJoystickDesc
+        {
+            version = (uint)sizeof(SDL_VirtualJoystickDesc),
+            type = (ushort)SDL_JoystickType.SDL_JOYSTICK_TYPE_GAMEPAD,
+            naxes = 6,
+            nbuttons = 15,
+            Rumble = &Rumble,
+        };
+        m_id = SDL_AttachVirtualJoystick(&description);
+        m_pad = SDL_OpenJoystick(m_id);
+        Assert.True(m_pad is not null, SDL_GetError());
+        Pump();
+    }
+
+    private static ushort s_rumble;
+
+    [Fact]
+    public void Sticks_and_buttons_reach_the_named_inputs()
+    {
+        SDL_SetJoystickVirtualAxis(m_pad, 1, short.MinValue);
+        SDL_SetJoystickVirtualButton(m_pad, 0, true);
+        Pump();
+        Assert.Equal(-1, World.Input.Axis(NamedInputs.FindAxis("CONTROLLER_LEFT_STICK_VERTICAL")), 0.001f);
+        Assert.True(World.Input.WentDown(NamedInputs.FindButton("XBOX_A")));
+        Pump();
+        Assert.True(World.Input.IsHeld(NamedInputs.FindButton("XBOX_A")));
+        Assert.False(World.Input.WentDown(NamedInputs.FindButton("XBOX_A")));
+    }
+
+    [Fact]
+    public void A_buzz_of_the_hand_is_felt_in_it()
+    {
+        s_rumble = 0;
+        World.Xr.DeviceAt(XrNode.RightHand)!.SendImpulse(0.5f, 0.1f);
+        Assert.InRange(s_rumble, 30000, 35000);
+    }
+
+    public override void Dispose()
+    {
+        SDL_CloseJoystick(m_pad);
+        SDL_DetachVirtualJoystick(m_id);
+        m_controls.Dispose();
+        m_window.Dispose();
+        base.Dispose();
+    }
+
+    private void Pump()
+    {
+        SDL_UpdateJoysticks();
+        m_window.PumpEvents();
+        Step();
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(System.Runtime.CompilerServices.CallConvCdecl)])]
+    private static SDLBool Rumble(nint userdata, ushort low, ushort high)
+    {
+        s_rumble = low;
+        return true;
+    }
+}
