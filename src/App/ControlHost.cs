@@ -1,6 +1,8 @@
+using System.Numerics;
 using Brelun.Core;
 using Brelun.Xr;
 using Desktop.Input;
+using Platform.Maths;
 using Platform.Scene;
 
 namespace App;
@@ -15,6 +17,12 @@ internal sealed class ControlHost(World world) : I_ControlHost
     public bool WantsGamepad => GameManager.Instance.m_localConnectedToy.IsAlive();
 
     public bool HoldsThing(bool isLeft) => PartOf(isLeft)?.IsHoldingThing ?? false;
+
+    public Pose HandMenuPlace(bool isLeft)
+    {
+        BodyPartManager.Instance.GetHandUIConfig(isLeft ? BPNode.LeftHand : BPNode.RightHand, out Vector3 position, out Quaternion rotation, out _);
+        return new Pose(position, rotation);
+    }
 
     public void ToggleHandTracking()
     {

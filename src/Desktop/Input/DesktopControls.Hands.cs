@@ -61,6 +61,7 @@ public sealed unsafe partial class DesktopControls
             IsOnThing = aim.IsOn(m_host.ThingMask),
             HoldsThing = holdsThing,
             WantsMenu = wantsMenu && !holdsThing,
+            MenuPlace = m_host.HandMenuPlace(hand.IsLeft),
             Push = isBoth || IsTurningWrist ? 0 : m_input.Wheel,
             WristTurn = FindWristTurn(isBoth),
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,

@@ -71,7 +71,7 @@ public sealed unsafe partial class DesktopControls
                 Driven.Both => "Both hands",
                 _ => "Gaze",
             };
-            string way = m_hasGamepadFocus ? "aims, keys are the gamepad" : m_isPoking && m_rig.HasBareHands ? "pokes" : m_right.IsReaching ? "reaches" : "aims";
+            string way = m_hasGamepadFocus ? "aiming, keys are the gamepad" : m_isPoking && m_rig.HasBareHands ? "poking" : m_right.IsReaching ? "reaching" : "aiming";
             return new ControlsMode(hand, way, Kept(m_left), Kept(m_right));
 
             static HandButtons? Kept(HandControls hand) => hand.IsLatched ? hand.Hand.Buttons : null;

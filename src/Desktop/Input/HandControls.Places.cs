@@ -13,7 +13,9 @@ internal sealed partial class HandControls
 
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
-    private static readonly Vector3 s_menuPlace = new(0, -0.02f, 0.25f);
+
+    /// <summary>Near enough to hit its small parts.</summary>
+    private static readonly Pose s_menuPlace = new(new Vector3(0, 0, 0.25f), Quaternion.Identity);
 
     private float m_depth = 0.6f;
     private float m_stretch;
@@ -92,7 +94,11 @@ internal sealed partial class HandControls
         switch (m_mode)
         {
             case Mode.Menu:
-                return head.ToWorld(new Pose(s_menuPlace, Quaternion.Identity));
+            {
+                Pose menu = head.ToWorld(s_menuPlace);
+                Quaternion rotation = menu.Rotation * input.MenuPlace.Rotation.Inverse();
+                return new Pose(menu.Position - rotation.Rotate(input.MenuPlace.Position), rotation);
+            }
             case Mode.Carrying:
             {
                 Vector3 way = (m_takenPoint - m_glideStart).NormalisedOrZero();

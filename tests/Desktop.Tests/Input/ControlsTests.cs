@@ -74,6 +74,21 @@ public sealed class ControlsTests : WorldTest
     }
 
     [Fact]
+    public void The_hand_menu_comes_before_the_eyes_and_the_mouse_is_the_thumb()
+    {
+        Key(SDL_Scancode.SDL_SCANCODE_LALT, true);
+        Step(20);
+        Pose place = m_host.HandMenuPlace(false), head = World.Xr.Rig.Head;
+        Pose menu = Hand.Pose.ToWorld(place);
+        Assert.True(Vector3.Distance(menu.Position, head.ToWorld(new Vector3(0, 0, 0.25f))) < 0.001f);
+        Assert.True(menu.Rotation.AngleTo(head.Rotation) < 0.1f);
+
+        MoveMouse(m_mouse + new Vector2(0, -400));
+        Step(2);
+        Assert.Equal(new Vector2(0, 1), Hand.Thumb);
+    }
+
+    [Fact]
     public void Letters_are_text_while_a_field_takes_them()
     {
         var field = new Field();
@@ -183,6 +198,7 @@ public sealed class ControlsTests : WorldTest
         public int ThingMask => 1 << k_things;
         public bool WantsGamepad { get; set; }
         public bool HoldsThing(bool isLeft) => false;
+        public Pose HandMenuPlace(bool isLeft) => new(new Vector3(0, 0.05f, -0.1f), Rotation.FromEuler(30, 0, 0));
         public void ToggleHandTracking() { }
         public void PressMenu(bool isLeft) { }
     }

@@ -27,6 +27,9 @@ public static class DesktopDevice
         m_touchpadPressKey = InputCodeKey.R_TOUCHPRESS,
         m_touchpadTouchKey = InputCodeKey.R_TOUCHPADTOUCH,
         m_axisDeadzone = 0.15f,
+        // Over the back of the hand, its face to the eyes.
+        m_CHUIPositionOffset = new Vector3(0, 0.055f, -0.1f),
+        m_CHUIRotationOffset = new Vector3(30, 0, 0),
         m_idealUIdistance = 0.5f,
         m_idealContextUIdistance = 0.4f,
         m_minUIDistance = 0.3f,
@@ -58,6 +61,7 @@ public static class DesktopDevice
         m_handUIPrefab = s_handMenu,
         m_menuKey = InputCodeKey.R_MENU,
         m_selectKey = InputCodeKey.B_R_DOWN,
+        m_CHUIPositionOffset = new Vector3(0, -0.12f, 0.5f),
         m_axisDeadzone = 0.15f,
         m_idealUIdistance = 0.5f,
         m_idealContextUIdistance = 0.4f,
