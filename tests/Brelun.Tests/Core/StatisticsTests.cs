@@ -1,3 +1,6 @@
+using Platform.Graphics;
+using Platform.Maths;
+
 namespace Brelun.Tests.Core;
 
 public sealed class StatisticsTests : WorldTest
@@ -53,5 +56,21 @@ public sealed class StatisticsTests : WorldTest
             queue.Enqueue(i);
         Assert.True(queue.TryPeek(out int oldest));
         Assert.Equal((6, 15), (oldest, queue.Count));
+    }
+
+    [Fact]
+    public void Debug_lines_last_one_frame()
+    {
+        using World.Visit visit = World.Enter();
+        var lines = World.CreateObject("Lines").Add<DebugDrawUtility>();
+        lines.DrawLine(Vector3.Zero, Vector3.One, Colour.White);
+        lines.DrawLine(Vector3.Zero, Vector3.UnitX, Colour.White);
+        Assert.Equal(2, Shown());
+        Step();
+        Assert.Equal(0, Shown());
+        lines.DrawLine(Vector3.Zero, Vector3.UnitY, Colour.White);
+        Assert.Equal(1, Shown());
+
+        int Shown() => lines.SceneObject.GetAllBelow<LineRenderer>().Count(line => line.IsEnabled);
     }
 }

@@ -52,6 +52,7 @@ internal static class SceneManagers
         Add<MainMenuManager>();
         Add<MainToyFinder>();
         Add<PoolManager>();
+        Add<DebugDrawUtility>();
 
         void Add<T>() where T : Component, new() => scope.Child(typeof(T).Name).Add<T>();
 
