@@ -49,50 +49,37 @@ internal static class GloveMeshes
         var builder = new MeshBuilder { Colour = s_glove };
         // The last joint is where the finger ends, not the middle of a ball.
         float end = hasTip ? length - endRadius : length;
-        Loft.AddCapsule(builder, end, startRadius, endRadius);
+        AddPiece(builder, 0, end, startRadius, endRadius);
         if (hasTip)
         {
             builder.Colour = s_tip;
-            int first = builder.VertexCount;
-            Loft.AddCapsule(builder, 0.004f, endRadius * 1.03f, endRadius * 1.03f);
-            builder.Transform(Matrix4x4.CreateTranslation(0, 0, end - 0.003f), first);
+            AddPiece(builder, end - 0.003f, end + 0.001f, endRadius * 1.03f, endRadius * 1.03f);
         }
-        return Finish(builder, "Finger bone");
+        return builder.ToMesh("Finger bone");
     }
 
+    private static void AddPiece(MeshBuilder builder, float start, float end, float startRadius, float endRadius) =>
+        Limbs.AddTube(builder, [(new Vector3(0, 0, start), new Vector2(startRadius)), (new Vector3(0, 0, end), new Vector2(endRadius))]);
+
+    /// <summary>Hulls are rows of place (z, y) and size (width, height).</summary>
     private static Mesh MakePalm(bool isLeft)
     {
         var builder = new MeshBuilder { Colour = s_glove };
-        Loft.Add(builder, Loft.Smooth(
-            new(0, 0, new(0.056f, 0.035f)), new(0.020f, 0, new(0.064f, 0.0345f)), new(0.050f, 0.001f, new(0.079f, 0.031f)),
-            new(0.078f, 0.001f, new(0.0835f, 0.0265f)), new(0.090f, 0.001f, new(0.080f, 0.0225f)), new(0.096f, 0.001f, new(0.066f, 0.012f))), exponent: 2.7f, around: 20);
-        AddBall(builder, new(-0.023f, -0.0085f, 0.034f), new(0.0185f, 0.0165f, 0.033f));
-        AddBall(builder, new(0.024f, -0.008f, 0.038f), new(0.015f, 0.013f, 0.033f));
-
+        Limbs.AddHull(builder, 2.7f,
+        [
+            new(0, 0, 0.056f, 0.035f), new(0.020f, 0, 0.064f, 0.0345f), new(0.050f, 0.001f, 0.079f, 0.031f),
+            new(0.078f, 0.001f, 0.0835f, 0.0265f), new(0.090f, 0.001f, 0.080f, 0.0225f),
+        ]);
+        Solids.AddBall(builder, new(0.0185f, 0.0165f, 0.033f), new(-0.023f, -0.0085f, 0.034f));
+        Solids.AddBall(builder, new(0.015f, 0.013f, 0.033f), new(0.024f, -0.008f, 0.038f));
         builder.Colour = s_light;
-        Loft.Add(builder, [new(-0.006f, 0, new(0.062f, 0.042f)), new(0.002f, 0, new(0.061f, 0.041f))], exponent: 2.3f, around: 20);
+        Limbs.AddHull(builder, 2.3f, [new(-0.006f, 0, 0.062f, 0.042f), new(0.002f, 0, 0.061f, 0.041f)]);
         builder.Colour = s_cuff;
-        Loft.Add(builder, Loft.Smooth(
-            new(-0.052f, 0, new(0.076f, 0.056f)), new(-0.030f, 0, new(0.068f, 0.048f)), new(-0.004f, 0, new(0.063f, 0.043f))), exponent: 2.3f, around: 20);
+        Limbs.AddHull(builder, 2.3f, [new(-0.052f, 0, 0.076f, 0.056f), new(-0.030f, 0, 0.068f, 0.048f), new(-0.004f, 0, 0.063f, 0.043f)]);
         builder.Colour = s_inside;
-        Loft.Add(builder, [new(-0.0525f, 0, new(0.070f, 0.050f)), new(-0.050f, 0, new(0.070f, 0.050f))], exponent: 2.3f, around: 20);
+        Limbs.AddHull(builder, 2.3f, [new(-0.056f, 0, 0.064f, 0.045f), new(-0.050f, 0, 0.064f, 0.045f)]);
         if (isLeft)
             builder.Transform(Matrix4x4.CreateScale(-1, 1, 1));
-        return Finish(builder, "Palm");
-    }
-
-    /// <param name="radii">Half the size along each axis.</param>
-    private static void AddBall(MeshBuilder builder, Vector3 center, Vector3 radii)
-    {
-        int first = builder.VertexCount;
-        Loft.AddCapsule(builder, 0, 1, 1, around: 12);
-        builder.Transform(Matrix4x4.CreateScale(radii) * Matrix4x4.CreateTranslation(center), first);
-    }
-
-    private static Mesh Finish(MeshBuilder builder, string name)
-    {
-        Mesh mesh = builder.ToMesh(name);
-        mesh.RecalculateNormals();
-        return mesh;
+        return builder.ToMesh("Palm");
     }
 }
