@@ -5,7 +5,7 @@ internal sealed record Options
 {
     internal const string k_help = """
         brelun                         starts Brelun XR in a window
-        brelun gallery DIR [NAME]      draws every template, or one, as a picture
+        brelun gallery DIR [NAME]      draws all windows and widgets, or those with such a name, as pictures
         brelun bake DIR                makes the scenes and items that come with the program
         brelun rooms [--port N]        lets programs on other machines share rooms
 
@@ -21,7 +21,6 @@ internal sealed record Options
     internal bool IsHeadless { get; private init; }
     internal string? Room { get; private init; }
     internal string? RoomServer { get; private init; }
-    internal (string Folder, string Name)? Gallery { get; private init; }
 
     internal string DataFolder { get; private init; } =
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "brelun");
@@ -39,7 +38,6 @@ internal sealed record Options
                 "--data-dir" => options with { DataFolder = Next(word) },
                 "--room" => options with { Room = Next(word) },
                 "--room-server" => options with { RoomServer = Next(word) },
-                "gallery" => options with { Gallery = (Next(word), words.TryDequeue(out string? name) ? name : "") },
                 _ => throw new UsageException($"Nothing known about {word}. Try --help."),
             };
         if (options.IsHeadless && options.Script is null)

@@ -17,4 +17,12 @@ public sealed partial class OptionsMenuGenerator : Singleton<OptionsMenuGenerato
         sceneObject.SetActive(false);
         return m_twoButtonModalUI = sceneObject.Get<ModalDialog3D>()!;
     }
+
+    /// <summary>Asks first.</summary>
+    public void QuitGame() => PlayerManager.Instance.m_localPlayer.OrNull()?.ShowTwoButtonModalDialog(
+        "Quit game", "Are you sure you want to quit?",
+        "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab,
+        QuitConfirm, null);
+
+    public void QuitConfirm() => GameManager.Instance.ExitApp();
 }

@@ -12,17 +12,14 @@ namespace Brelun.Tests.UI;
 /// <summary>Every window and part that the product has, built and looked over.</summary>
 public sealed class TemplateTests : RoomTest
 {
-    private const BindingFlags k_all = BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    private const BindingFlags k_all = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     /// <summary>Metres a pixel on a screen of 1080 rows, at the distance where windows open.</summary>
     private const float k_pixel = 1 / 2316f;
 
     private const float k_tolerance = 0.0003f;
 
-    public static TheoryData<string> Names =>
-        [.. typeof(GameManager).Assembly.GetTypes().Where(type => !type.IsGenericTypeDefinition)
-            .SelectMany(type => type.GetFields(k_all)).Where(f => f.IsStatic && f.FieldType == typeof(Template))
-            .Select(f => $"{f.DeclaringType!.FullName}.{f.Name}")];
+    public static TheoryData<string> Names => [.. GalleryTemplates.All.Keys];
 
     [Theory]
     [MemberData(nameof(Names))]
@@ -30,7 +27,7 @@ public sealed class TemplateTests : RoomTest
     {
         World world = Start();
         using World.Visit visit = world.Enter();
-        SceneObject root = world.Instantiate(Find(name));
+        SceneObject root = world.Instantiate(GalleryTemplates.All[name]);
         Assert.Empty(EmptyFieldsBelow(root));
         Look(world, root);
         if (root.Get<UIWindow3D>() is not { } window)
@@ -40,12 +37,6 @@ public sealed class TemplateTests : RoomTest
             window.ShowPage(page);
             Look(world, root);
         }
-    }
-
-    private static Template Find(string name)
-    {
-        int dot = name.LastIndexOf('.');
-        return (Template)typeof(GameManager).Assembly.GetType(name[..dot])!.GetField(name[(dot + 1)..], k_all)!.GetValue(null)!;
     }
 
     private static IEnumerable<string> EmptyFieldsBelow(SceneObject root) =>

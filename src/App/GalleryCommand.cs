@@ -1,0 +1,116 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.UI;
+using Brelun.Xr;
+using Desktop.Graphics;
+using Desktop.Window;
+using Platform;
+using Platform.Maths;
+using Platform.Scene;
+
+namespace App;
+
+/// <summary>"brelun gallery DIR [NAME]": draws windows and widgets as users see them, and a sheet with all of them.</summary>
+internal sealed class GalleryCommand : IDisposable
+{
+    /// <summary>Far above the room, so that nothing else is in the picture.</summary>
+    private static readonly Vector3 s_place = new(0, 500, 0);
+
+    private const float k_frameTime = 1 / 72f;
+    private const float k_distance = 0.5f;
+
+    /// <summary>Around things on the sheet, as a part of its pictures.</summary>
+    private const float k_margin = 0.05f;
+
+    /// <summary>Smaller things are parts of others.</summary>
+    private const float k_leastSize = 0.03f;
+
+    private readonly World m_world;
+    private readonly GameView m_view = new(new WindowOptions { IsHeadless = true, Width = 1920, Height = 1080 });
+    private readonly string m_folder;
+    private readonly ContactSheet m_sheet = new();
+
+    private GalleryCommand(string folder)
+    {
+        m_folder = folder;
+        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+        m_world = new World(new WorldOptions { Templates = templates, Log = new TextLog(Console.Error, LogLevel.Error) });
+        using World.Visit visit = m_world.Enter();
+        m_world.Instantiate(templates.Find("Scene/Managers")!);
+        m_world.Xr.Rig.Head = new Pose(s_place, Quaternion.Identity);
+        Step(0.5f);
+    }
+
+    /// <param name="name">A part of the names wanted.</param>
+    internal static int Run(string folder, string name = "")
+    {
+        using var gallery = new GalleryCommand(folder);
+        return gallery.DrawAll(name) ? 0 : 1;
+    }
+
+    public void Dispose()
+    {
+        m_view.Dispose();
+        m_world.Dispose();
+    }
+
+    private bool DrawAll(string wanted)
+    {
+        using World.Visit visit = m_world.Enter();
+        foreach ((string name, Template template) in GalleryTemplates.All)
+            if (name.Contains(wanted, StringComparison.OrdinalIgnoreCase))
+                Draw(name, template);
+        if (m_sheet.IsEmpty)
+        {
+            Console.Error.WriteLine($"Nothing is called {wanted}");
+            return false;
+        }
+        m_sheet.Save(Path.Combine(m_folder, "all.png"));
+        return true;
+    }
+
+    private void Draw(string name, Template template)
+    {
+        SceneObject shown = m_world.Instantiate(template);
+        shown.Transform.Position = s_place + new Vector3(0, 0, k_distance);
+        Step(2 * k_frameTime);
+        Bounds box = BoxOf(shown);
+        shown.Transform.Position += (s_place - box.Center) with { Z = 0 };
+        if (box.Size.LargestComponent() > k_leastSize)
+            Shoot(name, shown);
+        shown.Destroy();
+        Step(k_frameTime);
+    }
+
+    /// <summary>Windows once for each of their pages.</summary>
+    private void Shoot(string name, SceneObject shown)
+    {
+        UIWindow3D? window = shown.Get<UIWindow3D>();
+        UIPage3D[] pages = window is null ? [] : [.. shown.GetAllBelow<UIPage3D>(inactiveToo: true).Where(page => page.GetParentWindow() == (object)window)];
+        if (pages.Length == 0)
+            Shoot(name, BoxOf(shown).Size);
+        foreach (UIPage3D page in pages)
+        {
+            window!.ShowPage(page);
+            Shoot($"{name} - {page.GetTitle()}", BoxOf(shown).Size);
+        }
+    }
+
+    private void Shoot(string name, Vector3 size)
+    {
+        Step(0.3f);
+        string file = Path.Combine(m_folder, name + ".png");
+        m_view.Screenshot(m_world, file);
+        Vector2 view = 2 * k_distance * MathF.Tan(GameCamera.main.FieldOfView / 2 * Scalar.k_degToRad) * new Vector2(GameCamera.main.Aspect, 1);
+        m_sheet.Add(file, name, MathF.Max(size.X / view.X, size.Y / view.Y) + k_margin);
+        Console.WriteLine(file);
+    }
+
+    private static Bounds BoxOf(SceneObject shown) => GameUtils.GetBounds(shown.Transform, useOnlyRenderables: true);
+
+    private void Step(float seconds)
+    {
+        for (float time = 0; time < seconds; time += k_frameTime)
+            m_world.Step(k_frameTime);
+    }
+}
