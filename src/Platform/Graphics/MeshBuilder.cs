@@ -62,6 +62,20 @@ public sealed class MeshBuilder
         AddQuad(first, first + 1, first + 2, first + 3);
     }
 
+    /// <summary>Takes over a mesh whole, each of its parts after the other into the present one.</summary>
+    public void Add(Mesh mesh)
+    {
+        int first = VertexCount;
+        for (int i = 0; i < mesh.Vertices.Length; i++)
+        {
+            Colour = mesh.Colours.Length > 0 ? mesh.Colours[i] : Colour32.White;
+            AddVertex(mesh.Vertices[i], mesh.Normals[i], mesh.TexturePoints.Length > 0 ? mesh.TexturePoints[i] : default);
+        }
+        foreach (int[] corners in mesh.SubMeshes)
+            for (int i = 0; i + 2 < corners.Length; i += 3)
+                AddTriangle(first + corners[i], first + corners[i + 1], first + corners[i + 2]);
+    }
+
     /// <summary>Moves all vertices from the given one on; a mirroring matrix also turns their triangles round.</summary>
     public void Transform(in Matrix4x4 matrix, int firstVertex = 0)
     {

@@ -26,8 +26,8 @@ public sealed class BodyPartCursorTests : RoomTest
         Run(0.3f);
         Assert.InRange(m_cursor.GetMaxRayDistance(), 0.2f, 5);
         Run(0.5f);
-        // As far as the stage's walls.
-        Assert.InRange(m_cursor.GetMaxRayDistance(), 7, 10);
+        // As far as the wall behind the table.
+        Assert.InRange(m_cursor.GetMaxRayDistance(), 3.9f, 4.2f);
 
         AddWall(1.3f);
         Step(2);

@@ -22,6 +22,8 @@ internal static class SceneManagers
         scope.Add<DeviceManager>(devices => devices.m_deviceImplementations = [DesktopDevice.Record]);
         scope.Add<GameManager>();
 
+        scope.Child(scope.Template("Scene/Home room"));
+
         Add<GameSettings>();
         Add<JobSystemScheduler>();
         Add<MultithreadedTaskManager>();

@@ -20,17 +20,18 @@ internal static class TableScene
         (Figures.Owl, 0.238f, 0.085f, 198),
     ];
 
-    /// <summary>The middle of the table's top, seen from where the user starts.</summary>
-    private static readonly Vector3 s_table = new(0.08f, 0.92f, 1.08f);
-
     [Shipped("RuntimeAssets/dat/layouts/table_med")]
     private static SceneObject Build(Stage stage)
     {
         foreach ((ToysItems item, float x, float z, float yaw) in s_toys)
-            if (ItemSystemUtility.itemDatabase.GetItem((int)item, ItemType.Toys)?.itemPrefab is not null)
-                ItemManager.Instance.Spawn((int)item, ItemType.Toys, s_table + new Vector3(x, 0, z), Rotation.FromEuler(0, yaw, 0), 0);
+        {
+            SceneObject toy = ItemManager.Instance.Spawn((int)item, ItemType.Toys, default, Quaternion.Identity, 0)!;
+            // The origin of what flies is its centre of mass, not its feet.
+            float foot = toy.Transform.Position.Y - toy.UnturnedColliderBounds()!.Value.Min.Y;
+            toy.Transform.SetPose(HomeRoom.TableTop + new Vector3(x, foot, z), Rotation.FromEuler(0, yaw, 0));
+        }
         foreach ((VoxelFigure figure, float x, float z, float yaw) in s_figures)
-            figure.Spawn(s_table + new Vector3(x, 0, z), yaw);
+            figure.Spawn(HomeRoom.TableTop + new Vector3(x, 0, z), yaw);
         return stage.SceneObject;
     }
 }

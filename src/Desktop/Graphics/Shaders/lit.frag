@@ -12,6 +12,24 @@ uniform sampler2D u_texture;
 #endif
 uniform sampler2DShadow u_shadow;
 
+// Sun that comes through the openings of the window wall, softer the farther it has come.
+float windowLight(vec3 place)
+{
+    int panes = int(u_window.y);
+    if (panes == 0)
+        return 1.0;
+    float way = (u_window.x - place.x) / u_toSun.x;
+    vec2 at = place.zy + u_toSun.zy * way;
+    float soft = max(0.01 * way, 0.001), light = 0.0;
+    for (int i = 0; i < panes; i++)
+    {
+        vec4 pane = u_panes[i];
+        vec2 inside = smoothstep(pane.xz - soft, pane.xz + soft, at) * (1.0 - smoothstep(pane.yw - soft, pane.yw + soft, at));
+        light += inside.x * inside.y;
+    }
+    return min(light, 1.0);
+}
+
 void main()
 {
     vec4 colour = v_colour;
@@ -23,9 +41,14 @@ void main()
     vec3 way = u_eye.xyz - v_position;
     float distance = length(way);
     float facing = max(dot(n, u_toSun.xyz), 0.0);
-    float lit = 1.0;
+    float lit = windowLight(v_position);
     vec3 sun = u_sunLight.rgb * (facing * lit);
     vec3 ambient = mix(u_ambientBelow.rgb, u_ambientAbove.rgb, 0.5 + 0.33 * n.y);
+    if (v_surface.z > 0.5)
+    {
+        ambient *= colour.a;
+        colour.a = 1.0;
+    }
     vec3 light = colour.rgb * (sun + ambient);
     light = mix(light, u_air.rgb, 1.0 - exp(-u_air.w * max(0.0, distance - u_window.z)));
     o_colour = vec4(toScreen(light), colour.a);

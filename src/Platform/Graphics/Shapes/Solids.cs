@@ -5,6 +5,9 @@ public static class Solids
 {
     private const int k_sides = 10;
 
+    /// <summary>Metres of rounding from which one slanted strip is too coarse.</summary>
+    private const float k_softFrom = 0.02f;
+
     /// <summary>Cosine of the widest bend that still looks round.</summary>
     private const float k_gentle = 0.6f;
 
@@ -13,6 +16,11 @@ public static class Solids
     {
         Vector3 half = size / 2;
         float round = MathF.Min(size.X, MathF.Min(size.Y, size.Z)) / 3;
+        if (round > k_softFrom)
+        {
+            AddCushion(builder, half, round, center, turn);
+            return;
+        }
         int first = builder.VertexCount;
         // A corner has one vertex for each of its three faces; the strips between them are the rounding.
         for (int axis = 0; axis < 3; axis++)
@@ -41,6 +49,33 @@ public static class Solids
         }
         for (int corner = 0; corner < 8; corner++)
             builder.AddOutward(At(0, corner), At(1, corner), At(2, corner));
+    }
+
+    /// <summary>A box whose rounding is large enough to be seen as one.</summary>
+    private static void AddCushion(MeshBuilder builder, Vector3 half, float round, Vector3 center, Quaternion turn)
+    {
+        // Tangents of the angles from one side of a face to the other; the middle two have the flat part between them.
+        ReadOnlySpan<float> bends = [-1, -0.414f, 0, 0, 0.414f, 1];
+        int last = bends.Length - 1;
+        for (int face = 0; face < 6; face++)
+        {
+            int axis = face / 2, u = (axis + 1) % 3, v = (axis + 2) % 3, first = builder.VertexCount;
+            for (int i = 0; i <= last; i++)
+                for (int j = 0; j <= last; j++)
+                {
+                    Vector3 normal = default, core = default;
+                    (normal[axis], normal[u], normal[v]) = (face % 2 * 2 - 1, bends[i], bends[j]);
+                    (core[axis], core[u], core[v]) = (normal[axis], i > last / 2 ? 1 : -1, j > last / 2 ? 1 : -1);
+                    normal = Vector3.Normalize(normal);
+                    builder.AddVertex(center + turn.Rotate(core * (half - new Vector3(round)) + normal * round), turn.Rotate(normal));
+                }
+            for (int i = 0; i < last; i++)
+                for (int j = 0; j < last; j++)
+                {
+                    int at = first + i * (last + 1) + j, next = at + last + 1;
+                    AddQuad(builder, at, at + 1, next + 1, next);
+                }
+        }
     }
 
     public static void AddBall(MeshBuilder builder, Vector3 halfAxes, Vector3 center, int sides = k_sides)

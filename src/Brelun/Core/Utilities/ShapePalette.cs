@@ -1,7 +1,7 @@
-namespace Brelun.Physics;
+namespace Brelun.Core;
 
 /// <summary>The colours of toys and furniture, by name.</summary>
-public static class ToyPalette
+public static class ShapePalette
 {
     private const float k_toy = 0.42f;
     private const float k_soft = 0.55f;

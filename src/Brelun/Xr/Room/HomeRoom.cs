@@ -1,0 +1,85 @@
+namespace Brelun.Xr;
+
+/// <summary>
+/// The room around the user where no device sees a real one: solid from the first frame, and hidden when the display
+/// shows a sky instead. The user starts in its middle; the table stands before them.
+/// </summary>
+public sealed class HomeRoom : Component
+{
+    private SceneObject m_looks = null!;
+
+    /// <summary>Middle of the table top.</summary>
+    public static Vector3 TableTop { get; } = new(0.08f, 0.92f, 1.08f);
+
+    private static readonly Vector3 s_sofa = new(0.93f, 0, 3.36f);
+    private static readonly Vector3 s_shelf = new(2.72f, 0, 3.72f);
+    private static readonly Vector3 s_pot = new(-2.32f, 0, 3.5f);
+    private static readonly Vector3 s_frames = new(0, 0, 3.885f);
+
+    protected override void OnFrame() => m_looks.SetActive(!GameCamera.main.ShowsSky);
+
+    [Template("Scene/Home room")]
+    private static void Build(BuildScope scope)
+    {
+        SceneObject looks = scope.Child("Looks");
+        scope.Add<HomeRoom>(room => room.m_looks = looks);
+        HomeModels models = scope.World.Service<HomeModels>();
+        Show(looks, "Walls and floor", default, HomeShell.Mesh, [HomeModels.s_surface]);
+        foreach ((string name, Vector3 place) in (ReadOnlySpan<(string, Vector3)>)
+            [("table", TableTop with { Y = 0 }), ("sofa", s_sofa), ("shelf", s_shelf), ("pot", s_pot), ("frames", s_frames)])
+        {
+            (Mesh mesh, Material[] materials) = models.GetShaded(name);
+            Show(looks, name, place, mesh, materials);
+        }
+        AddSolids(scope);
+        LetSunIn(scope.World.Service<Lighting>());
+    }
+
+    private static void Show(SceneObject parent, string name, Vector3 place, Mesh mesh, Material[] materials)
+    {
+        SceneObject thing = parent.World.CreateObject(name, parent);
+        thing.Transform.LocalPosition = place;
+        thing.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials) = (mesh, materials));
+    }
+
+    private static void AddSolids(BuildScope scope)
+    {
+        const float thick = 0.5f;
+        (Vector3 min, Vector3 max) = (HomeShell.s_min, HomeShell.s_max);
+        Vector3 size = max - min, middle = (min + max) / 2;
+        AddBoxes(scope.Child("Floor"), Layers.Floor, (new(size.X + 2 * thick, thick, size.Z + 2 * thick), new(middle.X, -thick / 2, middle.Z)));
+        AddBoxes(scope.Child("Walls"), Layers.SpatialMapping,
+            (new(thick, size.Y, size.Z), new(min.X - thick / 2, middle.Y, middle.Z)),
+            (new(thick, size.Y, size.Z), new(max.X + thick / 2, middle.Y, middle.Z)),
+            (new(size.X, size.Y, thick), new(middle.X, middle.Y, min.Z - thick / 2)),
+            (new(size.X, size.Y, thick), new(middle.X, middle.Y, max.Z + thick / 2)),
+            (new(size.X, thick, size.Z), new(middle.X, max.Y + thick / 2, middle.Z)));
+        AddBoxes(scope.Child("Table", TableTop with { Y = 0 }), Layers.SpatialMapping,
+            (new(1.9f, 0.036f, 0.85f), new(0, 0.902f, 0)), (new(1.74f, 0.07f, 0.71f), new(0, 0.848f, 0)),
+            (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, 0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, 0.345f)),
+            (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, -0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, -0.345f)));
+        AddBoxes(scope.Child("Sofa", s_sofa), Layers.SpatialMapping,
+            (new(1.8f, 0.38f, 0.76f), new(0, 0.285f, 0)), (new(2.02f, 0.84f, 0.3f), new(0, 0.42f, 0.32f)),
+            (new(0.17f, 0.59f, 0.86f), new(0.955f, 0.295f, 0)), (new(0.17f, 0.59f, 0.86f), new(-0.955f, 0.295f, 0)));
+        AddBoxes(scope.Child("Shelf", s_shelf), Layers.SpatialMapping, (new(1, 1.86f, 0.3f), new(0, 0.93f, 0)));
+        AddBoxes(scope.Child("Pot", s_pot), Layers.SpatialMapping, (new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)));
+    }
+
+    private static void AddBoxes(SceneObject thing, int layer, params ReadOnlySpan<(Vector3 Size, Vector3 Center)> boxes)
+    {
+        thing.Layer = layer;
+        foreach ((Vector3 size, Vector3 center) in boxes)
+            thing.Add<BoxCollider>(box => (box.Size, box.Center) = (size, center));
+    }
+
+    /// <summary>Through the open side by the table, and six panes of a window whose light falls on the far wall.</summary>
+    private static void LetSunIn(Lighting lighting)
+    {
+        lighting.WindowWall = -2.75f;
+        var openings = new List<Vector4> { new(-1.81f, 0.45f, 2.69f, 9) };
+        foreach (float z in (ReadOnlySpan<float>)[2.30f, 2.86f])
+            foreach (float y in (ReadOnlySpan<float>)[1.30f, 1.96f, 2.62f])
+                openings.Add(new Vector4(z, z + 0.51f, y, y + 0.61f));
+        lighting.Openings = [.. openings];
+    }
+}

@@ -1,0 +1,112 @@
+namespace Brelun.Xr;
+
+/// <summary>Walls, ceiling and boards of the floor. Vertex alpha tells how much light from around reaches a place.</summary>
+internal static class HomeShell
+{
+    private const float k_cell = 0.35f;
+    private const float k_dado = 0.86f;
+
+    internal static readonly Vector3 s_min = new(-2.7f, 0, -2.9f);
+    internal static readonly Vector3 s_max = new(3.3f, 2.8f, 3.9f);
+
+    private static readonly Colour s_upperWall = Colour.Hex("F5EBDA");
+    private static readonly Colour s_lowerWall = Colour.Hex("E6D4BA");
+    private static readonly Colour s_ceiling = Colour.Hex("F4EBDB");
+    private static readonly Colour s_trim = Colour.Hex("F7EFE0");
+    private static readonly Colour s_gap = Colour.Hex("7A5940");
+    private static readonly Colour[] s_boards = [Colour.Hex("B98D62"), Colour.Hex("C0956A"), Colour.Hex("B2865C"), Colour.Hex("C59B70")];
+
+    private static readonly Lazy<Mesh> s_mesh = new(Build);
+
+    internal static Mesh Mesh => s_mesh.Value;
+
+    private static Mesh Build()
+    {
+        var builder = new MeshBuilder();
+        Vector3 size = s_max - s_min, across = Vector3.UnitX * size.X, along = Vector3.UnitZ * size.Z;
+        AddWall(builder, s_min, along);
+        AddWall(builder, s_min + along, across);
+        AddWall(builder, s_max with { Y = 0 }, -along);
+        AddWall(builder, s_min + across, -across);
+        AddArea(builder, s_min + Vector3.UnitY * size.Y, across, along, s_ceiling);
+        AddFloor(builder);
+        return builder.ToMesh("Walls and floor");
+    }
+
+    /// <summary>From one corner to the next, clockwise seen from above, so that it faces the room.</summary>
+    private static void AddWall(MeshBuilder builder, Vector3 from, Vector3 way)
+    {
+        Vector3 up = Vector3.UnitY, inward = Vector3.Normalize(Vector3.Cross(up, way));
+        AddArea(builder, from, up * k_dado, way, s_lowerWall);
+        AddArea(builder, from + up * k_dado, up * (s_max.Y - k_dado), way, s_upperWall);
+        AddTrim(0, 0.1f, 0.014f);
+        AddTrim(k_dado - 0.0175f, 0.035f, 0.018f);
+
+        void AddTrim(float height, float width, float depth)
+        {
+            Vector3 foot = from + up * height + inward * depth;
+            AddArea(builder, foot, up * width, way, s_trim);
+            AddArea(builder, foot + up * width, -inward * depth, way, s_trim);
+            if (height > 0)
+                AddArea(builder, foot - inward * depth, inward * depth, way, s_trim);
+        }
+    }
+
+    private static void AddFloor(MeshBuilder builder)
+    {
+        const float width = 0.15f, gap = 0.002f;
+        var random = new Random(11);
+        AddArea(builder, s_min - Vector3.UnitY * 0.003f, Vector3.UnitZ * (s_max.Z - s_min.Z), Vector3.UnitX * (s_max.X - s_min.X), s_gap);
+        for (float x = s_min.X; x < s_max.X - 0.01f; x += width)
+            for (float z = s_min.Z - random.NextSingle(); z < s_max.Z;)
+            {
+                float end = z + 1.1f + 0.9f * random.NextSingle(), from = MathF.Max(z, s_min.Z), to = MathF.Min(end, s_max.Z);
+                if (to > from + gap)
+                    AddArea(builder, new Vector3(x, 0, from), Vector3.UnitZ * (to - from - gap), Vector3.UnitX * (width - gap), s_boards[random.Next(s_boards.Length)]);
+                z = end;
+            }
+    }
+
+    /// <summary>A rectangle in cells small enough for its shade. It faces the cross product of its sides.</summary>
+    private static void AddArea(MeshBuilder builder, Vector3 from, Vector3 up, Vector3 way, Colour colour)
+    {
+        int rows = (int)MathF.Ceiling(up.Length() / k_cell), columns = (int)MathF.Ceiling(way.Length() / k_cell), first = builder.VertexCount;
+        Vector3 normal = Vector3.Normalize(Vector3.Cross(up, way));
+        for (int row = 0; row <= rows; row++)
+            for (int column = 0; column <= columns; column++)
+            {
+                Vector3 place = from + up * ((float)row / rows) + way * ((float)column / columns);
+                builder.Colour = colour.WithAlpha(OpennessAt(place, normal)).ToBytes();
+                builder.AddVertex(place, normal);
+            }
+        for (int row = 0; row < rows; row++)
+            for (int column = 0; column < columns; column++)
+            {
+                int at = first + row * (columns + 1) + column, above = at + columns + 1;
+                builder.AddQuad(at, above, above + 1, at + 1);
+            }
+    }
+
+    /// <summary>Half as light in corners as 70 cm away from them; darker below furniture.</summary>
+    private static float OpennessAt(Vector3 place, Vector3 normal)
+    {
+        bool isFloor = normal.Y > 0.5f && place.Y < 0.01f;
+        if (normal.Y > 0.5f && !isFloor)
+            return 1;
+        float open = isFloor ? 0.8f : 1;
+        for (int axis = 0; axis < 3; axis++)
+            if (MathF.Abs(normal[axis]) < 0.5f)
+                open *= Corner(place[axis] - s_min[axis]) * Corner(s_max[axis] - place[axis]);
+        if (isFloor)
+            open *= Below(place, new Vector2(0.93f, 3.36f), new Vector2(1, 0.42f), 0.45f) * Below(place, new Vector2(0.08f, 1.08f), new Vector2(0.9f, 0.4f), 0.75f);
+        return MathF.Max(open, 0.3f);
+
+        static float Corner(float distance) => Scalar.Lerp(0.5f, 1, MathF.Sqrt(Scalar.Clamp01(distance / 0.7f)));
+    }
+
+    private static float Below(Vector3 place, Vector2 middle, Vector2 half, float open)
+    {
+        Vector2 outside = Vector2.Max(Vector2.Abs(new Vector2(place.X, place.Z) - middle) - half, Vector2.Zero);
+        return Scalar.Lerp(open, 1, outside.Length() / 0.4f);
+    }
+}
