@@ -17,5 +17,5 @@ internal static class FigureColours
 
     /// <summary>Figures also use the colours of the toys.</summary>
     internal static Colour Named(string name) =>
-        s_colours.TryGetValue(name, out Colour own) ? own : ToyPalette.Colours[name].Colour;
+        s_colours.TryGetValue(name, out Colour own) ? own : ShapePalette.Colours[name].Colour;
 }
