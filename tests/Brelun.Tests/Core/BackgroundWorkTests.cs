@@ -130,9 +130,14 @@ public sealed class BackgroundWorkTests : WorldTest
     }
 
     [Fact]
-    public async Task An_action_from_another_thread_runs_there_at_once()
+    public void An_action_from_another_thread_runs_there_at_once()
     {
-        await Task.Run(() => Assert.Null(m_tasks.RunActionInParalell(() => m_told.Add("action"), () => m_told.Add("callback"))));
+        Task? task = Task.CompletedTask;
+        // Not one of the pool: that could be the thread of this test.
+        var thread = new Thread(() => task = m_tasks.RunActionInParalell(() => m_told.Add("action"), () => m_told.Add("callback")));
+        thread.Start();
+        thread.Join();
+        Assert.Null(task);
         Assert.Equal(["action", "callback"], m_told);
     }
 }
