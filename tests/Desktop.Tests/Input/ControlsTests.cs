@@ -14,20 +14,22 @@ namespace Desktop.Tests.Input;
 [Collection(WindowCollection.k_name)]
 public sealed class ControlsTests : WorldTest
 {
-    private const int k_width = 1280;
-    private const int k_height = 720;
     private const int k_things = 10;
     private const int k_widgets = 5;
 
     private static readonly int s_select = NamedInputs.FindButton("MO_CO_SELECT_RIGHT");
     private static readonly int s_trigger = NamedInputs.FindAxis("CONTROLLER_RIGHT_TRIGGER");
 
-    private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true, Width = k_width, Height = k_height });
+    private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true });
     private readonly Host m_host = new();
     private readonly DesktopControls m_controls;
-    private Vector2 m_mouse = new(k_width / 2, k_height / 2);
+    private readonly Desk m_desk;
 
-    public ControlsTests() => m_controls = new DesktopControls(World, m_window, m_host);
+    public ControlsTests()
+    {
+        m_controls = new DesktopControls(World, m_window, m_host);
+        m_desk = new Desk(World, m_controls);
+    }
 
     private SimulatedHand Hand => World.Xr.Rig.Right;
 
@@ -40,11 +42,11 @@ public sealed class ControlsTests : WorldTest
         for (int i = 0; i < 50; i++)
         {
             SceneObject ball = AddBall(layer, new Vector3(random.NextSingle() * 1.2f - 0.6f, 0.7f + random.NextSingle() * 0.7f, 1.5f + random.NextSingle()), 0.01f);
-            Vector2 there = ToWindow(ball.Transform.Position);
-            MoveMouse(there);
-            Button(1, true);
-            Button(1, false);
-            MoveMouse(there + new Vector2(300, -100));
+            Vector2 there = m_desk.ToWindow(ball.Transform.Position);
+            m_desk.Move(there);
+            m_desk.Button(1, true);
+            m_desk.Button(1, false);
+            m_desk.Move(there + new Vector2(300, -100));
 
             Assert.True(StepUntil(() => World.Input.WentDown(s_select), 20), $"no press in round {i}");
             Assert.True(World.Input.Axis(s_trigger) > 0.1f);
@@ -59,31 +61,31 @@ public sealed class ControlsTests : WorldTest
     public void A_thing_that_is_held_stays_under_the_mouse()
     {
         SceneObject ball = AddBall(k_things, new Vector3(0, 1, 2), 0.03f);
-        MoveMouse(ToWindow(ball.Transform.Position));
-        Button(1, true);
+        m_desk.Move(m_desk.ToWindow(ball.Transform.Position));
+        m_desk.Button(1, true);
         Assert.True(StepUntil(() => World.Input.WentDown(s_select), 20));
         float distance = Vector3.Distance(Hand.Pose.Position, ball.Transform.Position);
         Assert.InRange(distance, 0.1f, 0.16f);
 
         // As it is dragged, the point before the hand follows the mouse.
         ball.DestroyNow();
-        Vector2 there = m_mouse + new Vector2(200, 50);
-        MoveMouse(there);
+        Vector2 there = m_desk.Mouse + new Vector2(200, 50);
+        m_desk.Move(there);
         Step(20);
-        Assert.True(Vector2.Distance(ToWindow(Hand.Pose.Position + Hand.Pose.Forward * distance), there) < 12);
+        Assert.True(Vector2.Distance(m_desk.ToWindow(Hand.Pose.Position + Hand.Pose.Forward * distance), there) < 12);
     }
 
     [Fact]
     public void The_hand_menu_comes_before_the_eyes_and_the_mouse_is_the_thumb()
     {
-        Key(SDL_Scancode.SDL_SCANCODE_LALT, true);
+        m_desk.Key(SDL_Scancode.SDL_SCANCODE_LALT, true);
         Step(20);
         Pose place = m_host.HandMenuPlace(false), head = World.Xr.Rig.Head;
         Pose menu = Hand.Pose.ToWorld(place);
         Assert.True(Vector3.Distance(menu.Position, head.ToWorld(new Vector3(0, 0, 0.25f))) < 0.001f);
         Assert.True(menu.Rotation.AngleTo(head.Rotation) < 0.1f);
 
-        MoveMouse(m_mouse + new Vector2(0, -400));
+        m_desk.Move(m_desk.Mouse + new Vector2(0, -400));
         Step(2);
         Assert.Equal(new Vector2(0, 1), Hand.Thumb);
     }
@@ -93,15 +95,15 @@ public sealed class ControlsTests : WorldTest
     {
         var field = new Field();
         World.Text.Receiver = field;
-        Key(SDL_Scancode.SDL_SCANCODE_1, true);
-        Key(SDL_Scancode.SDL_SCANCODE_1, false);
-        Key(SDL_Scancode.SDL_SCANCODE_RETURN, true);
+        m_desk.Key(SDL_Scancode.SDL_SCANCODE_1, true);
+        m_desk.Key(SDL_Scancode.SDL_SCANCODE_1, false);
+        m_desk.Key(SDL_Scancode.SDL_SCANCODE_RETURN, true);
         Step(5);
         Assert.True(Hand.IsRaised);
         Assert.Equal([TextKey.Enter], field.Keys);
 
         World.Text.Receiver = null;
-        Key(SDL_Scancode.SDL_SCANCODE_1, true);
+        m_desk.Key(SDL_Scancode.SDL_SCANCODE_1, true);
         Step(2);
         Assert.False(Hand.IsRaised);
         Assert.True(World.Xr.Rig.Left.IsRaised);
@@ -114,7 +116,7 @@ public sealed class ControlsTests : WorldTest
         m_host.WantsGamepad = true;
         Step();
         Vector3 before = World.Xr.Rig.Head.Position;
-        Key(SDL_Scancode.SDL_SCANCODE_W, true);
+        m_desk.Key(SDL_Scancode.SDL_SCANCODE_W, true);
         Step(3);
         Assert.Equal(-1, World.Input.Axis(stick));
         Assert.Equal(before, World.Xr.Rig.Head.Position);
@@ -152,49 +154,10 @@ public sealed class ControlsTests : WorldTest
         return false;
     }
 
-    private Vector2 ToWindow(Vector3 world)
+    internal class Host : I_ControlHost
     {
-        Pose head = World.Xr.Rig.Head;
-        Vector3 local = head.Rotation.Inverse().Rotate(world - head.Position);
-        float half = MathF.Tan(25 * Scalar.k_degToRad) * local.Z;
-        return new Vector2((local.X / half / (16f / 9) + 1) / 2 * k_width, (1 - local.Y / half) / 2 * k_height);
-    }
-
-    private void MoveMouse(Vector2 to)
-    {
-        Vector2 way = to - m_mouse;
-        m_mouse = to;
-        Send(new SDL_Event { motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = to.X, y = to.Y, xrel = way.X, yrel = way.Y } });
-    }
-
-    private void Button(byte button, bool isDown) => Send(new SDL_Event
-    {
-        button = new SDL_MouseButtonEvent
-        {
-            type = isDown ? SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN : SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP,
-            button = button,
-            down = isDown,
-            x = m_mouse.X,
-            y = m_mouse.Y,
-        },
-    });
-
-    private void Key(SDL_Scancode key, bool isDown) => Send(new SDL_Event
-    {
-        key = new SDL_KeyboardEvent
-        {
-            type = isDown ? SDL_EventType.SDL_EVENT_KEY_DOWN : SDL_EventType.SDL_EVENT_KEY_UP,
-            scancode = key,
-            down = isDown,
-        },
-    });
-
-    private void Send(SDL_Event e) => m_controls.Receive(in e);
-
-    internal sealed class Host : I_ControlHost
-    {
-        public int PointerMask => -1;
-        public int InterfaceMask => 1 << k_widgets;
+        public virtual int PointerMask => -1;
+        public virtual int InterfaceMask => 1 << k_widgets;
         public int ThingMask => 1 << k_things;
         public bool WantsGamepad { get; set; }
         public bool HoldsThing(bool isLeft) => false;

@@ -1,0 +1,56 @@
+using System.Numerics;
+using Desktop.Input;
+using Platform.Maths;
+using Platform.Scene;
+using SDL;
+
+namespace Desktop.Tests.Input;
+
+/// <summary>Mouse and keyboard before a window of the usual size, as the events they send.</summary>
+internal sealed class Desk(World world, DesktopControls controls)
+{
+    private const int k_width = 1280;
+    private const int k_height = 720;
+
+    internal Vector2 Mouse { get; private set; } = new(k_width / 2, k_height / 2);
+
+    /// <summary>Where a point of the world is seen, in pixels from the upper left.</summary>
+    internal Vector2 ToWindow(Vector3 point)
+    {
+        Pose head = world.Xr.Rig.Head;
+        Vector3 local = head.Rotation.Inverse().Rotate(point - head.Position);
+        float half = MathF.Tan(25 * Scalar.k_degToRad) * local.Z;
+        return new Vector2((local.X / half / (16f / 9) + 1) / 2 * k_width, (1 - local.Y / half) / 2 * k_height);
+    }
+
+    internal void Move(Vector2 to)
+    {
+        Vector2 way = to - Mouse;
+        Mouse = to;
+        Send(new SDL_Event { motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = to.X, y = to.Y, xrel = way.X, yrel = way.Y } });
+    }
+
+    internal void Button(byte button, bool isDown) => Send(new SDL_Event
+    {
+        button = new SDL_MouseButtonEvent
+        {
+            type = isDown ? SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN : SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP,
+            button = button,
+            down = isDown,
+            x = Mouse.X,
+            y = Mouse.Y,
+        },
+    });
+
+    internal void Key(SDL_Scancode key, bool isDown) => Send(new SDL_Event
+    {
+        key = new SDL_KeyboardEvent
+        {
+            type = isDown ? SDL_EventType.SDL_EVENT_KEY_DOWN : SDL_EventType.SDL_EVENT_KEY_UP,
+            scancode = key,
+            down = isDown,
+        },
+    });
+
+    private void Send(SDL_Event e) => controls.Receive(in e);
+}
