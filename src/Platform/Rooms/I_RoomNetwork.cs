@@ -21,6 +21,9 @@ public interface I_RoomLink : IDisposable
     /// <summary>A state packet is copied before this returns; any other message is kept as it is and never changes.</summary>
     void Send(Lane lane, ReadOnlyMemory<byte> message);
 
+    /// <summary>Lets go what was sent: small messages share packets.</summary>
+    void Flush();
+
     /// <summary>Hands over what has come since the last time.</summary>
     /// <param name="now">The client's time in seconds.</param>
     void Poll(double now);

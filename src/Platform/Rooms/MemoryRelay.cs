@@ -107,6 +107,8 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
 
         public void Send(Lane lane, ReadOnlyMemory<byte> message) => relay.Receive(this, lane, message);
 
+        public void Flush() { }
+
         public void Poll(double now)
         {
             m_now = now;

@@ -31,6 +31,7 @@ public sealed partial class RoomClient
         foreach ((Lane lane, byte[] message) in m_outbox)
             Send(lane, message);
         m_outbox.Clear();
+        m_link.Flush();
     }
 
     private void SendOnTick()

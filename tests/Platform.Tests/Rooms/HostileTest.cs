@@ -128,7 +128,7 @@ public class HostileTest : RoomTest
     /// <summary>Keeps the players in the room until something holds.</summary>
     private bool Play(RelayFixture relay, World[] players, string address, Func<bool> isDone)
     {
-        long end = Environment.TickCount64 + 400_000;
+        long end = Environment.TickCount64 + 100_000;
         while (!isDone() && Environment.TickCount64 < end)
         {
             foreach (World player in players)

@@ -3,7 +3,7 @@ using Platform.Rooms.Wire;
 namespace Platform.Rooms.Relay;
 
 /// <summary>Carries the relay's answers to its peers.</summary>
-public interface I_RelayOutput
+internal interface I_RelayOutput
 {
     /// <summary>A state packet is copied before this returns; any other message is kept as it is and never changes.</summary>
     void Send(int peer, Lane lane, ReadOnlyMemory<byte> message);

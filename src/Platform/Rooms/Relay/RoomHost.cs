@@ -6,7 +6,7 @@ namespace Platform.Rooms.Relay;
 /// All rooms by name, and the peers in and before them. Messages in, messages out: it has neither clock nor sockets, so
 /// the same rules hold offline, in tests and on a server.
 /// </summary>
-public sealed class RoomHost(I_RelayOutput output)
+internal sealed class RoomHost(I_RelayOutput output)
 {
     private readonly Dictionary<int, Guest> m_guests = [];
     private readonly Dictionary<string, RoomLogic> m_rooms = [];

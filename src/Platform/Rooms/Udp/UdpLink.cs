@@ -31,6 +31,8 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
 
     public void Send(Lane lane, ReadOnlyMemory<byte> message) => m_pipe?.Send(lane, message);
 
+    public void Flush() => m_pipe?.Pump();
+
     public void Poll(double now)
     {
         m_isPolling = true;

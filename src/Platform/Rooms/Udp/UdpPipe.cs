@@ -50,14 +50,12 @@ internal sealed class UdpPipe
     internal void Send(Lane lane, ReadOnlyMemory<byte> message)
     {
         if (lane == Lane.State)
-        {
             Peer.Send(message.Span, 0, DeliveryMethod.Unreliable);
-            return;
-        }
-        m_outgoing[(int)lane].Add(message);
-        Pump(lane);
+        else
+            m_outgoing[(int)lane].Add(message);
     }
 
+    /// <summary>Packs what waits and hands it to the library, as far as it takes it.</summary>
     internal void Pump()
     {
         foreach (Lane lane in s_streams)

@@ -152,7 +152,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         }
 
         internal UdpPipe Pipe { get; }
-        internal bool IsGone => Pipe.Peer.ConnectionState == ConnectionState.Disconnected;
+        internal bool IsGone => Pipe.Peer.ConnectionState != ConnectionState.Connected;
         internal Allowance Bytes { get; }
         internal Allowance Messages { get; }
     }
