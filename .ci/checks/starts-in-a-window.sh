@@ -7,4 +7,4 @@ status=0
 SDL_VIDEO_DRIVER=x11 timeout 15 xvfb-run -a -s "-screen 0 1280x720x24 -noreset" \
     src/App/bin/Release/net10.0/brelun --data-dir "$data" >"$log" 2>&1 || status=$?
 cat "$log"
-[ "$status" = 124 ] && ! grep -q '^Error' "$log"
+[ "$status" = 124 ] && ! grep -q '^error:' "$log"

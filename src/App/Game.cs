@@ -39,6 +39,11 @@ internal sealed class Game : IDisposable
 
     internal ScriptDriver? Driver { get; }
 
+    /// <summary>The user quit or the script is through.</summary>
+    internal bool IsOver => World.IsEnding || Driver is { IsDone: true };
+
+    internal int ExitCode => Driver is { HasFailed: true } ? 1 : 0;
+
     internal void Step(float time)
     {
         Driver?.Advance();
@@ -47,11 +52,11 @@ internal sealed class Game : IDisposable
     }
 
     /// <summary>As fast as it goes, until the script ends. In a real room everybody's time is the same.</summary>
-    internal void RunHeadless()
+    internal int RunHeadless()
     {
         GameView? view = null;
         Driver?.AddPictures(() => view ??= new GameView(new WindowOptions { IsHeadless = true }));
-        while (Driver is { IsDone: false } && !World.IsEnding)
+        while (!IsOver)
         {
             long start = Stopwatch.GetTimestamp();
             Step(k_frameTime);
@@ -60,6 +65,7 @@ internal sealed class Game : IDisposable
                 Thread.Sleep(left);
         }
         view?.Dispose();
+        return ExitCode;
     }
 
     public void Dispose()

@@ -23,17 +23,13 @@ switch (args)
 try
 {
     var options = Options.Parse(args);
-    using var game = new Game(options);
     if (options.IsHeadless)
     {
-        game.RunHeadless();
+        using var game = new Game(options);
+        return game.RunHeadless();
     }
-    else
-    {
-        using var seat = new Seat(game);
-        seat.Run();
-    }
-    return game.Driver is { HasFailed: true } ? 1 : 0;
+    using var seat = new Seat(Task.Run(() => new Game(options)));
+    return seat.Run();
 }
 catch (Exception e) when (e is UsageException or DataFolderInUseException or FileNotFoundException or WindowException)
 {

@@ -10,19 +10,20 @@ namespace App;
 /// <summary>What surrounds a person at the game: window, sound, mouse and keyboard.</summary>
 internal sealed class Seat : IDisposable
 {
-    private readonly Game m_game;
     private readonly GameView m_view = new();
     private readonly Mixer m_mixer = new();
     private readonly Speakers? m_speakers;
     private readonly WorldSound m_sound = new();
     private readonly DesktopControls? m_controls;
+    private readonly Game m_game;
 
-    internal Seat(Game game)
+    /// <param name="starting">The game, which gets ready while window and sound do.</param>
+    internal Seat(Task<Game> starting)
     {
-        m_game = game;
+        m_speakers = Speakers.TryOpen(m_mixer);
+        Game game = m_game = starting.GetAwaiter().GetResult();
         game.World.SetService<I_Browser>(new SystemBrowser());
         game.World.CreateObject("Memory watch").Add<MemoryWatch>();
-        m_speakers = Speakers.TryOpen(m_mixer);
         if (game.Driver is { } driver)
             driver.AddPictures(() => m_view);
         else
@@ -30,12 +31,16 @@ internal sealed class Seat : IDisposable
     }
 
     /// <summary>Until the window is closed, the user quits or the script ends.</summary>
-    internal void Run() =>
-        new FrameLoop(m_view.Window, Step, () => m_view.Draw(m_game.World)).Run(() => !m_game.World.IsEnding && m_game.Driver is not { IsDone: true });
+    internal int Run()
+    {
+        new FrameLoop(m_view.Window, Step, () => m_view.Draw(m_game.World)).Run(() => !m_game.IsOver);
+        return m_game.ExitCode;
+    }
 
     public void Dispose()
     {
         m_controls?.Dispose();
+        m_game.Dispose();
         m_speakers?.Dispose();
         m_mixer.Dispose();
         m_view.Dispose();
