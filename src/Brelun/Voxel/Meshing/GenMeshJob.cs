@@ -6,9 +6,6 @@ namespace Brelun.VoxelEngine;
 /// </summary>
 internal sealed class GenMeshJob : I_Job
 {
-    /// <summary>Rows of solid voxels are kept as bits of one word; larger blocks are meshed in pieces.</summary>
-    internal const int k_longestRow = 60;
-
     /// <summary>The whole model. Nothing writes to it while the job runs.</summary>
     public required Voxel[] Voxels { get; init; }
 
@@ -35,10 +32,12 @@ internal sealed class GenMeshJob : I_Job
     {
         MeshBuffer buffer = MeshBuffer.Rent();
         SolidBits solid = SolidBits.Rent();
-        for (int z = 0; z < Size.Z; z += k_longestRow)
-            for (int y = 0; y < Size.Y; y += k_longestRow)
-                for (int x = 0; x < Size.X; x += k_longestRow)
-                    MeshPiece(solid, buffer, x, y, z);
+        // Rows of solid voxels are bits of one word, surroundings included: larger blocks are meshed in pieces.
+        int above = IsOfBlocks ? 1 : 2, longest = SolidBits.k_side - 1 - above;
+        for (int z = 0; z < Size.Z; z += longest)
+            for (int y = 0; y < Size.Y; y += longest)
+                for (int x = 0; x < Size.X; x += longest)
+                    MeshPart(solid, above, buffer, (x, y, z), longest);
         Vertices = buffer.Vertices.AsSpan(0, buffer.VertexCount).ToArray();
         Normals = buffer.Normals.AsSpan(0, buffer.VertexCount).ToArray();
         Colours = buffer.Colours.AsSpan(0, buffer.VertexCount).ToArray();
@@ -47,15 +46,17 @@ internal sealed class GenMeshJob : I_Job
         buffer.Return();
     }
 
-    private void MeshPiece(SolidBits solid, MeshBuffer buffer, int x, int y, int z)
+    private bool IsOfBlocks => Mode is MeshingMode.Greedy or MeshingMode.Culled;
+
+    private void MeshPart(SolidBits solid, int above, MeshBuffer buffer, (int X, int Y, int Z) at, int longest)
     {
         var piece = new MeshPiece(
-            Voxels, ModelSize, (Offset.X + x, Offset.Y + y, Offset.Z + z),
-            new VoxelGrid(Math.Min(Size.X - x, k_longestRow), Math.Min(Size.Y - y, k_longestRow), Math.Min(Size.Z - z, k_longestRow)),
-            new Vector3(x, y, z), VoxelSize);
-        if (!solid.Read(piece))
+            Voxels, ModelSize, (Offset.X + at.X, Offset.Y + at.Y, Offset.Z + at.Z),
+            new VoxelGrid(Math.Min(Size.X - at.X, longest), Math.Min(Size.Y - at.Y, longest), Math.Min(Size.Z - at.Z, longest)),
+            new Vector3(at.X, at.Y, at.Z), VoxelSize);
+        if (!solid.Read(piece, above))
             return;
-        if (Mode is MeshingMode.Greedy or MeshingMode.Culled)
+        if (IsOfBlocks)
             new BlockMesher(piece, solid, buffer, OverlapAmount, SelfShadeIntensity, Mode == MeshingMode.Greedy).Run();
         else
             new SurfaceMesher(piece, solid, buffer, Mode == MeshingMode.Smooth).Run();

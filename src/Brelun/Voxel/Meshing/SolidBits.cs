@@ -1,11 +1,12 @@
 using System.Collections.Concurrent;
 using System.Runtime.InteropServices;
+using System.Runtime.Intrinsics;
 
 namespace Brelun.VoxelEngine;
 
 /// <summary>
 /// Which voxels of a piece and its surroundings are solid, a bit each, as rows along every axis. One voxel more is
-/// held below the piece and two above, so voxel i of a row is bit i + 1.
+/// held below the piece and up to two above, so voxel i of a row is bit i + 1.
 /// </summary>
 internal sealed class SolidBits
 {
@@ -32,10 +33,11 @@ internal sealed class SolidBits
     internal void Return() => s_free.Add(this);
 
     /// <summary>False when nothing is solid here.</summary>
-    internal bool Read(in MeshPiece piece)
+    /// <param name="above">How many voxels beyond the piece are wanted, 1 or 2.</param>
+    internal bool Read(in MeshPiece piece, int above)
     {
-        (int height, int depth) = (piece.Size.Y + 3, piece.Size.Z + 3);
-        int first = Math.Max(piece.First.X - 1, 0), end = Math.Min(piece.First.X + piece.Size.X + 2, piece.ModelSize.X);
+        (int height, int depth) = (piece.Size.Y + 1 + above, piece.Size.Z + 1 + above);
+        int first = Math.Max(piece.First.X - 1, 0), end = Math.Min(piece.First.X + piece.Size.X + above, piece.ModelSize.X);
         int shift = first - (piece.First.X - 1);
         ulong any = 0;
         for (int z = 0; z < depth; z++)
@@ -54,7 +56,7 @@ internal sealed class SolidBits
     /// <summary>Rows along y and z, which only block styles need.</summary>
     internal void TurnRows(VoxelGrid size)
     {
-        (int width, int height, int depth) = (size.X + 3, size.Y + 3, size.Z + 3);
+        (int width, int height, int depth) = (size.X + 2, size.Y + 2, size.Z + 2);
         for (int z = 0; z < depth; z++)
         {
             m_alongX.AsSpan(z * k_side, height).CopyTo(m_plane);
@@ -74,7 +76,20 @@ internal sealed class SolidBits
     private static ulong ReadRow(ReadOnlySpan<Voxel> voxels)
     {
         ulong row = 0;
-        for (int i = 0; i < voxels.Length; i++)
+        int i = 0;
+        // Sixteen at a time: the state is every fifth byte.
+        ReadOnlySpan<byte> bytes = MemoryMarshal.AsBytes(voxels);
+        for (; i + 16 <= voxels.Length; i += 16)
+        {
+            ReadOnlySpan<byte> part = bytes.Slice(i * 5, 80);
+            Vector128<byte> states =
+                Vector128.Shuffle(Vector128.Create(part), Vector128.Create(0, 5, 10, 15, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255)) |
+                Vector128.Shuffle(Vector128.Create(part[20..]), Vector128.Create(255, 255, 255, 255, 0, 5, 10, 15, 255, 255, 255, 255, 255, 255, 255, 255)) |
+                Vector128.Shuffle(Vector128.Create(part[40..]), Vector128.Create(255, 255, 255, 255, 255, 255, 255, 255, 0, 5, 10, 15, 255, 255, 255, 255)) |
+                Vector128.Shuffle(Vector128.Create(part[60..]), Vector128.Create(255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 0, 5, 10, 15));
+            row |= (ulong)Vector128.Equals(states, Vector128.Create((byte)VoxelState.Active)).ExtractMostSignificantBits() << i;
+        }
+        for (; i < voxels.Length; i++)
             row |= (voxels[i].State == VoxelState.Active ? 1ul : 0) << i;
         return row;
     }

@@ -18,6 +18,22 @@ internal static class SurfaceCells
     /// <summary>For each case three numbers a triangle, each the empty corner on whose centre the surface passes.</summary>
     internal static readonly byte[][] Triangles = [.. Enumerable.Range(0, 256).Select(code => Build(code))];
 
+    /// <summary>Where each corner lies in the cell.</summary>
+    internal static readonly Vector3[] Offsets = [.. Enumerable.Range(0, 8).Select(i => new Vector3(i & 1, i >> 2, i >> 1 & 1))];
+
+    /// <summary>
+    /// At [corner * 8 + voxel], how much a solid voxel colours a vertex. It is seen from 0.3 of the cell along an axis when
+    /// the vertex lies at the low side, else from 0.9.
+    /// </summary>
+    internal static readonly float[] Weights = [.. Enumerable.Range(0, 64).Select(i => Weight(Offsets[i / 8], Offsets[i % 8]))];
+
+    private static float Weight(Vector3 corner, Vector3 voxel)
+    {
+        Vector3 at = new Vector3(0.3f) + corner * 0.6f;
+        Vector3 near = Vector3.One - at + voxel * (2 * at - Vector3.One);
+        return near.X * near.Y * near.Z;
+    }
+
     private static byte[] Build(int code)
     {
         // From each cut edge (solid corner, empty corner) to the next one of its loop.
@@ -39,8 +55,10 @@ internal static class SurfaceCells
             var loop = new List<int>();
             for ((int Solid, int Empty) edge = next.Keys.First(); next.Remove(edge, out (int, int) following); edge = following)
                 loop.Add(edge.Empty);
+            // Several cuts may pass through the same empty corner: nothing is left of such a triangle.
             for (int i = 1; i + 1 < loop.Count; i++)
-                triangles.AddRange([(byte)loop[0], (byte)loop[i], (byte)loop[i + 1]]);
+                if (loop[0] != loop[i] && loop[i] != loop[i + 1] && loop[0] != loop[i + 1])
+                    triangles.AddRange([(byte)loop[0], (byte)loop[i], (byte)loop[i + 1]]);
         }
         return [.. triangles];
 

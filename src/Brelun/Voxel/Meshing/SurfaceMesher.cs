@@ -47,54 +47,54 @@ internal readonly ref partial struct SurfaceMesher(MeshPiece piece, SolidBits so
 
     private void AddCell(int x, int y, int z, int code, bool isOwn)
     {
-        Span<Vector4> colours = stackalloc Vector4[8];
-        int known = 0;
         byte[] triangles = SurfaceCells.Triangles[code];
+        if (triangles.Length == 0)
+            return;
+        Span<Vector4> colours = stackalloc Vector4[8];
+        MixColours(m_piece.ModelSize.IndexOf(m_piece.First.X + x, m_piece.First.Y + y, m_piece.First.Z + z), code, colours);
         for (int i = 0; i < triangles.Length; i += 3)
         {
             (int a, int b, int c) = (triangles[i], triangles[i + 1], triangles[i + 2]);
-            // Several cuts may pass through the same empty voxel: nothing is left of such a triangle.
-            if (a == b || b == c || a == c)
-                continue;
-            Vector3 normal = Vector3.Cross(Offset(b) - Offset(a), Offset(c) - Offset(a));
-            for (int k = 0; k < 3; k++)
-            {
-                int corner = triangles[i + k];
-                if ((known >> corner & 1) == 0)
-                {
-                    colours[corner] = SampleColour(x, y, z, code, corner);
-                    known |= 1 << corner;
-                }
-            }
-            m_vertices.AddTriangle(
-                (x, y, z), a, b, c, normal, colours[a], colours[b], colours[c], isOwn);
+            Vector3 normal = Vector3.Cross(SurfaceCells.Offsets[b] - SurfaceCells.Offsets[a], SurfaceCells.Offsets[c] - SurfaceCells.Offsets[a]);
+            m_vertices.AddTriangle((x, y, z), a, b, c, normal, colours[a], colours[b], colours[c], isOwn);
         }
     }
 
-    internal static Vector3 Offset(int corner) => new(corner & 1, corner >> 2, corner >> 1 & 1);
-
-    /// <summary>The mixed colour of the cell's solid voxels, seen from a point near the vertex.</summary>
-    private Vector4 SampleColour(int x, int y, int z, int code, int corner)
+    /// <summary>For each empty corner the mixed colour of the cell's solid voxels, seen from a point near it.</summary>
+    private void MixColours(int first, int code, Span<Vector4> colours)
     {
-        // The point lies at 0.3 of the cell along an axis when the vertex is at its low side, else at 0.9.
-        Vector3 at = new Vector3(0.3f) + Offset(corner) * 0.6f;
-        Vector4 sum = default;
-        float weights = 0;
         VoxelGrid model = m_piece.ModelSize;
-        int first = model.IndexOf(m_piece.First.X + x, m_piece.First.Y + y, m_piece.First.Z + z);
-        for (int i = 0; i < 8; i++)
+        Span<Vector4> solid = stackalloc Vector4[8];
+        (Colour32 one, bool isOne, int seen) = (default, true, 0);
+        for (int rest = code; rest != 0; rest &= rest - 1)
         {
-            if ((code >> i & 1) == 0)
-                continue;
-            Vector3 side = Offset(i);
-            Vector3 w = Vector3.One - at + side * (2 * at - Vector3.One);
-            float weight = w.X * w.Y * w.Z;
-            int index = first + (i & 1) + model.X * ((i >> 2) + model.Y * (i >> 1 & 1));
-            sum += m_piece.Voxels[index].Color.ToVector() * weight;
-            weights += weight;
+            int i = BitOperations.TrailingZeroCount(rest);
+            Colour32 colour = m_piece.Voxels[first + (i & 1) + model.X * ((i >> 2) + model.Y * (i >> 1 & 1))].Color;
+            isOne &= seen++ == 0 || colour == one;
+            one = colour;
+            solid[i] = colour.ToVector();
         }
-        sum /= weights;
-        sum.W = 1;
-        return sum;
+        if (isOne)
+        {
+            Vector4 opaque = one.ToVector();
+            opaque.W = 1;
+            colours.Fill(opaque);
+            return;
+        }
+        for (int empty = ~code & 0xFF; empty != 0; empty &= empty - 1)
+        {
+            int corner = BitOperations.TrailingZeroCount(empty);
+            (Vector4 sum, float weights) = (default, 0);
+            for (int rest = code; rest != 0; rest &= rest - 1)
+            {
+                int i = BitOperations.TrailingZeroCount(rest);
+                float weight = SurfaceCells.Weights[corner * 8 + i];
+                sum += solid[i] * weight;
+                weights += weight;
+            }
+            sum /= weights;
+            sum.W = 1;
+            colours[corner] = sum;
+        }
     }
 }

@@ -14,7 +14,8 @@ internal sealed class ApplyBatchOperationsJob(
 
     public void Execute()
     {
-        int layers = (int)Math.Clamp(EstimateWork() / k_worthSharing + 1, 1, Math.Min(size.Z, Environment.ProcessorCount));
+        // More pieces than threads: a stroke touches only some of them.
+        int layers = (int)Math.Clamp(EstimateWork() / k_worthSharing + 1, 1, Math.Clamp(size.Z / 4, 1, Environment.ProcessorCount * 3));
         if (layers == 1)
             Apply(0, size.Z);
         else

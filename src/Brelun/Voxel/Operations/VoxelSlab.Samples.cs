@@ -39,7 +39,11 @@ internal readonly ref partial struct VoxelSlab
         foreach (ref readonly Corner corner in Corners(place, stackalloc Corner[8]))
         {
             float weight = corner.Weight * blend;
-            if (m_voxels[corner.Index].Active)
+            Voxel old = m_voxels[corner.Index];
+            // Strokes pass over what they have just drawn most of the time.
+            if (old == solid)
+                continue;
+            if (old.Active)
                 Paint(corner.Index, corner.Point, colour, weight);
             else if (weight >= threshold)
                 Set(corner.Index, corner.Point, solid);
@@ -90,13 +94,23 @@ internal readonly ref partial struct VoxelSlab
     {
         (int x, int y, int z) = ((int)place.X, (int)place.Y, (int)place.Z);
         (float fx, float fy, float fz) = (place.X - x, place.Y - y, place.Z - z);
-        int count = 0;
-        for (int n = 0; n < 8; n++)
+        bool isInside = x >= 0 && x + 1 < m_size.X && y >= 0 && y + 1 < m_size.Y && z >= m_zStart && z + 1 < m_zEnd;
+        int first = m_size.IndexOf(x, y, z), count = 0;
+        for (int k = 0; k < 2; k++)
         {
-            float weight = ((n & 1) == 0 ? 1 - fx : fx) * ((n & 2) == 0 ? 1 - fy : fy) * ((n & 4) == 0 ? 1 - fz : fz);
-            (int x, int y, int z) point = (x + (n & 1), y + (n >> 1 & 1), z + (n >> 2));
-            if (weight != 0 && Holds(point))
-                into[count++] = new Corner(IndexOf(point), point, weight);
+            float wz = k == 0 ? 1 - fz : fz;
+            for (int j = 0; j < 2 && wz != 0; j++)
+            {
+                float wy = wz * (j == 0 ? 1 - fy : fy);
+                int row = first + m_size.X * (j + m_size.Y * k);
+                for (int i = 0; i < 2 && wy != 0; i++)
+                {
+                    float weight = wy * (i == 0 ? 1 - fx : fx);
+                    (int x, int y, int z) point = (x + i, y + j, z + k);
+                    if (weight != 0 && (isInside || Holds(point)))
+                        into[count++] = new Corner(row + i, point, weight);
+                }
+            }
         }
         return into[..count];
     }
