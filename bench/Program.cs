@@ -1,9 +1,11 @@
 using Bench.Rooms;
+using Bench.Voxels;
 using BenchmarkDotNet.Running;
 
 switch (args)
 {
     case ["relay"]: RelayLoad.Measure(); break;
     case ["relay-server"]: RelayLoad.Serve(); break;
+    case ["voxels"]: VoxelFigures.Measure(); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;
 }

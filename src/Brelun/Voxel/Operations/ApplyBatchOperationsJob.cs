@@ -22,7 +22,7 @@ internal sealed class ApplyBatchOperationsJob(
             Parallel.For(0, layers, i => Apply(size.Z * i / layers, size.Z * (i + 1) / layers));
     }
 
-    private void Apply(int zStart, int zEnd)
+    internal void Apply(int zStart, int zEnd)
     {
         var slab = new VoxelSlab(voxels, size, dirty, m_brush, zStart, zEnd);
         foreach (ref readonly PendingVoxelOperation operation in queue.Operations)
