@@ -157,6 +157,8 @@ public sealed class RoomsTests : RoomTest
         {
             Assert.True(NetManager.Instance.IsMasterClient);
             Assert.Single(b.FindAll<Stage>());
+            Assert.Single(b.FindAll<Player>());
+            Assert.Equal(2, b.FindAll<PlayerBodyPartModel>().Count);
             NetManager.Instance.DestroyNetworkObject(stays.SceneObject);
         });
         Run(0.2f);

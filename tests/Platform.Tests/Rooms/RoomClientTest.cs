@@ -126,7 +126,7 @@ public class RoomClientTest : RoomTest
         a.Room.Leave();
         Step(6);
 
-        Assert.Equal(["left: 1", "master: 2"], News(c)[^2..]);
+        Assert.Equal(["master: 2", "left: 1"], News(c)[^2..]);
         Assert.True(b.Room.IsMaster && !c.Room.IsMaster);
         Assert.Null(Of(c, crate).Owner);
         Of(c, fixedCrate).TakeOver();

@@ -37,9 +37,10 @@ internal sealed partial class RoomLogic(string name, string version, int capacit
         guest.Room = null;
         m_players.Remove(guest);
         AbandonViews(guest);
-        SendToAll(m_answer.Begin(Message.PlayerLeft).Number(guest.Number));
+        // First the new master, who may have to tidy up behind the leaver.
         if (m_master == guest && !IsEmpty)
             SetMaster(m_players[0]);
+        SendToAll(m_answer.Begin(Message.PlayerLeft).Number(guest.Number));
     }
 
     internal void AnnounceNickname(Guest guest) =>
