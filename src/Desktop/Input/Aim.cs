@@ -26,6 +26,15 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, int 
             : new Aim(ray, mouse, ray.At(k_fallbackDepth), -1);
     }
 
+    /// <summary>Something stands between this place and the target.</summary>
+    internal bool IsHiddenFrom(Vector3 place, World world, I_ControlHost host)
+    {
+        const float tolerance = 0.02f;
+        Vector3 way = Target - place;
+        float length = way.Length() - tolerance;
+        return length > 0 && world.Physics.Raycast(new Ray(place, Vector3.Normalize(way)), length, out _, host.PointerMask);
+    }
+
     internal bool IsOn(int mask) => Layer >= 0 && (mask & 1 << Layer) != 0;
 
     /// <summary>Under the mouse, on the plane that faces the user at this depth.</summary>

@@ -55,6 +55,8 @@ public sealed unsafe partial class DesktopControls
         Aim aim = Aim.Find(m_world, m_host, m_input.Position);
         controls.Update(new HandInput
         {
+            World = m_world,
+            Host = m_host,
             Aim = aim,
             Head = m_rig.Head,
             Delta = delta,

@@ -19,6 +19,7 @@ internal sealed partial class HandControls
 
     private float m_depth = 0.6f;
     private float m_stretch;
+    private float m_lift;
     private Quaternion m_wrist = Quaternion.Identity;
 
     /// <summary>The thing's point that was pressed, and the hand as it stands to it, in the head's frame.</summary>
@@ -114,10 +115,24 @@ internal sealed partial class HandControls
             default:
             {
                 float side = Hand.IsLeft ? -s_side.X : s_side.X;
-                Vector3 place = head.ToWorld(new Vector3(side + aim.Mouse.X * s_sway.X, s_side.Y + aim.Mouse.Y * s_sway.Y, s_side.Z));
+                Vector3 place = Lift(input, head.ToWorld(new Vector3(side + aim.Mouse.X * s_sway.X, s_side.Y + aim.Mouse.Y * s_sway.Y, s_side.Z)));
                 float room = Vector3.Distance(place, aim.Target) - k_holdingDistance;
                 return new Pose(place.MoveTowards(aim.Target, MathF.Min(m_stretch, room)), Quaternion.Identity);
             }
         }
+    }
+
+    /// <summary>
+    /// The eyes look over edges that the hand does not: it rises towards the line of sight until its own ray is free.
+    /// </summary>
+    private Vector3 Lift(in HandInput input, Vector3 place)
+    {
+        const int steps = 5;
+        Vector3 sight = input.Aim.Ray.At(s_side.Z);
+        int needed = 0;
+        while (needed < steps - 1 && input.Aim.IsHiddenFrom(Vector3.Lerp(place, sight, (float)needed / steps), input.World, input.Host))
+            needed++;
+        m_lift = Scalar.MoveTowards(m_lift, (float)needed / steps, input.Delta / k_carryTime);
+        return Vector3.Lerp(place, sight, m_lift);
     }
 }

@@ -3,6 +3,8 @@ namespace Desktop.Input;
 /// <summary>What decides over a driven hand in one frame.</summary>
 internal readonly record struct HandInput
 {
+    internal required World World { get; init; }
+    internal required I_ControlHost Host { get; init; }
     internal required Aim Aim { get; init; }
     internal required Pose Head { get; init; }
     internal required float Delta { get; init; }

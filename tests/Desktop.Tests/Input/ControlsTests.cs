@@ -76,6 +76,19 @@ public sealed class ControlsTests : WorldTest
     }
 
     [Fact]
+    public void What_is_seen_over_an_edge_is_pointed_at_over_it()
+    {
+        SceneObject table = World.CreateObject("Table");
+        table.Transform.Position = new Vector3(0, 0.9f, 1.1f);
+        table.Add<BoxCollider>(box => box.Size = new Vector3(2, 0.04f, 0.7f));
+        SceneObject ball = AddBall(9, new Vector3(0, 0.5f, 2.6f), 0.03f);
+        m_desk.Move(m_desk.ToWindow(ball.Transform.Position));
+        Step(10);
+        Assert.True(World.Physics.Raycast(new Ray(Hand.Pose.Position, Hand.Pose.Forward), 10, out RayHit hit));
+        Assert.Equal(ball, hit.SceneObject);
+    }
+
+    [Fact]
     public void The_hand_menu_comes_before_the_eyes_and_the_mouse_is_the_thumb()
     {
         m_desk.Key(SDL_Scancode.SDL_SCANCODE_LALT, true);

@@ -10,8 +10,10 @@ public sealed partial class BodyPartCursor
 
     private static readonly Template s_mark = new("Mark", scope =>
     {
-        scope.Root.Transform.LocalScale = new Vector3(0.007f);
-        AddBall(scope.Root, s_dot);
+        SceneObject ball = scope.Child("Ball");
+        ball.Transform.LocalScale = new Vector3(0.007f);
+        AddBall(ball, s_dot);
+        ball.Add<SteadySize>();
     });
 
     private static readonly Template s_line = new("Laser", scope =>
