@@ -86,9 +86,9 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
 
     /// <summary>Voxels grow by what the object's scale loses, so the model keeps its size in the room.</summary>
     [Notice]
-    private void InteractibleModelScaleReset((float Previous, float New) scales)
+    private void InteractibleModelScaleReset(Vector2 scales)
     {
-        m_myVolume.VoxelSize *= scales.Previous / scales.New;
+        m_myVolume.VoxelSize *= scales.X / scales.Y;
         WriteToPropertyClass();
     }
 

@@ -65,6 +65,16 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
         Turn();
     }
 
+    /// <summary>For a body that is taken away: whatever is left of the way.</summary>
+    public void FinishWith(Transform transform)
+    {
+        if (m_hackHardSetPositionPending)
+            transform.Position = m_pendingMoveTo;
+        if (m_hackHardSetRotationPending)
+            transform.Rotation = m_pendingMoveRot;
+        Reset();
+    }
+
     private void Move()
     {
         if (m_moveToInFrame == Frame)

@@ -15,6 +15,7 @@ public sealed class TempRigidbody : Component
     {
         m_tempRigidbody?.DestroyNow();
         m_tempRigidbody = null;
+        m_pendingFixedUpdateOps?.FinishWith(Transform);
         DestroyNow();
     }
 

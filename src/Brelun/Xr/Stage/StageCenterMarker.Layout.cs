@@ -18,7 +18,7 @@ public sealed partial class StageCenterMarker
             text.m_size = 0.02f;
         });
         label.SetActive(false);
-        root.Add<InteractibleStage>();
+        root.Add<InteractibleStage>(interactible => (interactible.m_snappingSupport, interactible.m_scaleSupport) = (false, false));
         return root.Add<StageCenterMarker>(marker =>
         {
             marker.m_lockedModel = locked;

@@ -9,4 +9,5 @@ public sealed class BeaconTrackerManager : Singleton<BeaconTrackerManager>
     public void SetToCustomTrackerMode(Template? customTracker, BPNode[]? bodyParts) { }
     public void SetToEditMode() { }
     public void SetToNull_Mode() { }
+    public void CancelTrackingBeacon(Beacon beacon) { }
 }

@@ -4,5 +4,6 @@ namespace Brelun.Manipulation;
 public sealed class InputSocket : Component
 {
     public Beacon? m_myBeacon;
+    internal void SetBeacon(Beacon beacon) => m_myBeacon = beacon;
     public bool Connect(InputPlug plug) => false;
 }

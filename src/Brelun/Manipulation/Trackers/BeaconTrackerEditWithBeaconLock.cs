@@ -1,7 +1,7 @@
 namespace Brelun.Manipulation;
 
 [Pending]
-public sealed class BeaconTrackerEditWithBeaconLock : BeaconTrackerBase
+public sealed class BeaconTrackerEditWithBeaconLock : BeaconTrackerEdit
 {
     public readonly List<Beacon> m_beaconLocks = [];
 }

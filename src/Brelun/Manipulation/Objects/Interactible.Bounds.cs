@@ -1,0 +1,60 @@
+namespace Brelun.Manipulation;
+
+public partial class Interactible
+{
+    private bool m_forceReturnBeaconBoundsAsMeshBounds;
+
+    /// <summary>At scale 1, as if the object were not turned; null until somebody asks again.</summary>
+    private Bounds? m_meshBoundsUnscaled;
+
+    /// <summary>Size of the box that hands find.</summary>
+    public Vector3 GetBoundingBoxSize()
+    {
+        if (m_myBeacon.IsAlive())
+            return m_myBeacon.GetBounds().Size * m_currentScale;
+        Log.Error("no beacon yet!, can't give you size");
+        return Vector3.One;
+    }
+
+    public void SetBeaconCustomBounds(Bounds bounds)
+    {
+        m_BoundsType = BoundsType.Custom;
+        m_CustomBounds = bounds;
+        m_myBeacon.OrNull()?.SetCustomBounds(bounds);
+    }
+
+    /// <summary>
+    /// The box around all that is drawn, as if the object were not turned. The centre is relative to the object.
+    /// </summary>
+    public Bounds GetMeshBounds(bool returnBeaconBoundsifEmpty)
+    {
+        Bounds unscaled = m_meshBoundsUnscaled ??= MeasureMesh(returnBeaconBoundsifEmpty);
+        return new Bounds(unscaled.Center * m_currentScale, unscaled.Extents * m_currentScale);
+    }
+
+    /// <summary>What is drawn has another size now.</summary>
+    public void MeshSizeChanged() => m_meshBoundsUnscaled = null;
+
+    public void SetForceReturnBeaconBoundsAsMeshBounds(bool isForced)
+    {
+        m_forceReturnBeaconBoundsAsMeshBounds = isForced;
+        MeshSizeChanged();
+    }
+
+    private Bounds MeasureMesh(bool beaconIfEmpty)
+    {
+        Matrix4x4 unturned = Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.CreateFromQuaternion(Transform.Rotation.Inverse());
+        Bounds? drawn = null;
+        foreach (Renderer renderer in SceneObject.GetAllBelow<Renderer>())
+        {
+            Bounds bounds = renderer is MeshRenderer { Mesh: { } mesh }
+                ? mesh.Bounds.Transformed(renderer.Transform.ToWorld * unturned)
+                : renderer.WorldBounds.Transformed(unturned);
+            if (bounds.Extents != Vector3.Zero)
+                drawn = drawn?.With(bounds) ?? bounds;
+        }
+        if (m_forceReturnBeaconBoundsAsMeshBounds || drawn is null && beaconIfEmpty)
+            drawn = Bounds.FromSize(Vector3.Zero, GetBoundingBoxSize());
+        return drawn is { } box ? new Bounds(box.Center / m_currentScale, box.Extents / m_currentScale) : default;
+    }
+}

@@ -1,0 +1,116 @@
+using Brelun.Physics;
+
+namespace Brelun.Manipulation;
+
+/// <summary>In the hand of a player, and out of it again.</summary>
+public partial class Interactible
+{
+    private TempRigidbody? m_tempRigidbody;
+
+    /// <summary>Number of the player who holds it; 0 for nobody.</summary>
+    private int m_holderId;
+
+    /// <param name="lockBeaconLocallyToo">Hides it from this player's own hands as well.</param>
+    public virtual void LocalInteractionBegin(BPNode bodyPart, bool lockBeaconLocallyToo)
+    {
+        m_myBeacon.OrNull()?.BeginDrawSelectionBox();
+        for (int i = 0; i < m_extensions.Count; i++)
+            m_extensions[i].OnBeforeInteractionBeginLocal();
+        if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is not { } player)
+            return;
+        if (m_networkView is not null)
+            m_networkView.Call(nameof(InteractionBegin), To.AllThroughServer, player.GetID(), (int)bodyPart, lockBeaconLocallyToo);
+        else
+            InteractionBegin(player.GetID(), (int)bodyPart, lockBeaconLocallyToo);
+        player.LocalInteractionBegin(bodyPart, this);
+    }
+
+    public virtual void LocalInteractionEnd(BPNode bodyPart)
+    {
+        m_myBeacon.OrNull()?.StopDrawSelectionBox();
+        for (int i = 0; i < m_extensions.Count; i++)
+            m_extensions[i].OnBeforeInteractionEndLocal();
+        if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is not { } player)
+            return;
+        if (m_networkView is not null)
+            m_networkView.Call(nameof(InteractionEnd), To.AllThroughServer, player.GetID(), (int)bodyPart);
+        else
+            InteractionEnd(player.GetID(), (int)bodyPart);
+        player.LocalInteractionEnd(bodyPart, this);
+    }
+
+    public virtual void InteractionBegin(int playerId, int bodyPart, bool lockBeaconLocallyToo)
+    {
+        if (PlayerManager.Instance.GetPlayerById(playerId) is not { } player)
+            return;
+        m_holderId = playerId;
+        if (!player.IsLocal() || lockBeaconLocallyToo)
+            m_myBeacon.OrNull()?.Lock(playerId, null);
+        if (player.IsLocal() && m_networkView is { IsMine: false })
+            m_networkView.TransferOwnershipRequest(playerId, transferAllChildren: true);
+        LendRigidbody();
+        for (int i = 0; i < m_extensions.Count; i++)
+            m_extensions[i].OnInteractionBegin();
+    }
+
+    public virtual void InteractionEnd(int playerId, int bodyPart)
+    {
+        if (PlayerManager.Instance.GetPlayerById(playerId) is not null)
+            EndHold();
+    }
+
+    /// <summary>Off, for example, while the model is edited: the object is then moved as it is.</summary>
+    public void SetTransformStaticWithTempRigidbody(bool useRigidbody)
+    {
+        m_transformWithRigidbody = useRigidbody;
+        if (!useRigidbody)
+            TakeRigidbodyBack();
+    }
+
+    [RemoteCall]
+    private void InteractionBegin(int playerId, int bodyPart, bool lockBeaconLocallyToo, Sender sender)
+    {
+        if (sender.PlayerNumber == playerId)
+            InteractionBegin(playerId, bodyPart, lockBeaconLocallyToo);
+    }
+
+    [RemoteCall]
+    private void InteractionEnd(int playerId, int bodyPart, Sender sender)
+    {
+        if (sender.PlayerNumber == playerId)
+            InteractionEnd(playerId, bodyPart);
+    }
+
+    /// <summary>Nobody else would let go for them.</summary>
+    [Notice]
+    private void OnRemotePlayerDespawned(Player player)
+    {
+        if (m_holderId != 0 && player.GetID() == m_holderId)
+            EndHold();
+    }
+
+    private void EndHold()
+    {
+        m_holderId = 0;
+        m_myBeacon.OrNull()?.Unlock(null);
+        for (int i = 0; i < m_extensions.Count; i++)
+            m_extensions[i].OnInteractionEnd();
+        TakeRigidbodyBack();
+    }
+
+    private void LendRigidbody()
+    {
+        if (!m_transformWithRigidbody || m_tempRigidbody.IsAlive() || Get<PhysicsComponent>() is not null)
+            return;
+        if (Get<RigidBody>() is not null)
+            Log.Error("Found an interactible that needs a temp rigidbody but it already had a rigidbody!");
+        else
+            m_tempRigidbody = SceneObject.Add<TempRigidbody>();
+    }
+
+    private void TakeRigidbodyBack()
+    {
+        m_tempRigidbody.OrNull()?.DestroyYourself();
+        m_tempRigidbody = null;
+    }
+}

@@ -1,0 +1,147 @@
+namespace Brelun.Manipulation;
+
+/// <summary>Place, turn, scale and lock. All places and turns are within the parent.</summary>
+public partial class Interactible
+{
+    private const string k_scaleKey = "INT_SC";
+    private const string k_lockKey = "INT_LK";
+
+    private float m_beforeNewParentScale = 1;
+
+    /// <summary>False when the object can't be moved.</summary>
+    public bool LocalTranslateTo(Vector3 localPosition)
+    {
+        if (!m_translationSupport)
+            return false;
+        TranslateTo(localPosition);
+        if (m_networkView is not null)
+            m_posToBroadcast = localPosition;
+        return true;
+    }
+
+    public bool LocalRotateTo(Quaternion localRotation)
+    {
+        if (!m_rotationSupport)
+            return false;
+        RotateTo(localRotation);
+        if (m_networkView is not null)
+            m_rotToBroadcast = localRotation;
+        return true;
+    }
+
+    public bool LocalScaleTo(float newScale)
+    {
+        if (!m_scaleSupport)
+            return false;
+        if (m_networkView is not null)
+            m_networkView.Call(nameof(ScaleTo), To.All, newScale);
+        else
+            ScaleTo(newScale);
+        return true;
+    }
+
+    public void SetIsLockedLocal(bool isLocked)
+    {
+        if (m_networkView is not null)
+            m_networkView.Call(nameof(TransfLock), To.All, isLocked);
+        else
+            TransfLock(isLocked);
+    }
+
+    public virtual void TranslateTo(Vector3 localPosition)
+    {
+        if (!localPosition.IsFinite())
+            Log.Error($"Invalid position for {SceneObject.Name}: {localPosition}");
+        else if (m_placementOverride is { } placement)
+            placement.SetPosition(localPosition);
+        else if (m_tempRigidbody.OrNull() is { } body)
+            body.MovePosition(Transform.Parent?.ToWorldPoint(localPosition) ?? localPosition);
+        else
+            Transform.LocalPosition = localPosition;
+    }
+
+    public virtual void RotateTo(Quaternion localRotation)
+    {
+        if (!localRotation.IsFinite())
+            Log.Error($"Invalid rotation for {SceneObject.Name}: {localRotation}");
+        else if (m_placementOverride is { } placement)
+            placement.SetRotation(localRotation);
+        else if (m_tempRigidbody.OrNull() is { } body)
+            body.MoveRotation(Transform.Parent is { } parent ? parent.Rotation * localRotation : localRotation);
+        else
+            Transform.LocalRotation = localRotation;
+    }
+
+    [RemoteCall]
+    public virtual void ScaleTo(float newScale)
+    {
+        float delta = newScale / m_currentScale;
+        if (!(newScale > 0 && m_currentScale > 0 && delta > 0 && float.IsFinite(newScale) && float.IsFinite(delta)))
+        {
+            Log.Error($"Invalid scale: C: {m_currentScale} - N: {newScale}");
+            return;
+        }
+        m_currentScale = newScale;
+        Grow(m_modelTransform, delta);
+        Grow(m_myBeacon.OrNull()?.Transform, delta);
+        for (int i = 0; i < m_extensions.Count; i++)
+            m_extensions[i].ScaleTo(newScale, delta);
+        m_onScaleChangedListeners.Run();
+    }
+
+    [RemoteCall]
+    public virtual void TransfLock(bool isLocked)
+    {
+        m_isLockedToTransform = isLocked;
+        m_myBeacon.OrNull()?.MarkAsLockedToUserTransform(isLocked);
+    }
+
+    /// <summary>For models that changed their own size: the factor is another now, and what depends on it is told both.</summary>
+    public void LocalResetModelScale(float newScale)
+    {
+        if (!(newScale > 0 && float.IsFinite(newScale)))
+        {
+            Log.Error($"Attempt to set invalid model scale {newScale}");
+            return;
+        }
+        if (Scalar.Approximately(newScale, m_currentScale))
+            return;
+        float oldScale = m_currentScale;
+        LocalScaleTo(newScale);
+        SceneObject.Notify("InteractibleModelScaleReset", new Vector2(oldScale, newScale));
+    }
+
+    public virtual void OnBeforeNewParent() => m_beforeNewParentScale = Transform.LocalScale.X;
+
+    /// <summary>The factor follows a scale that the new parent brought about.</summary>
+    public virtual void OnAfterNewParent()
+    {
+        float factor = Transform.LocalScale.X / m_beforeNewParentScale;
+        if (!(factor > 0 && float.IsFinite(factor)))
+            return;
+        m_currentScale *= factor;
+        m_scaleToSetOnStart *= factor;
+    }
+
+    void I_SaveHook.SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository)
+    {
+        persistence.SaveData(k_scaleKey, m_currentScale);
+        persistence.SaveData(k_lockKey, m_isLockedToTransform);
+    }
+
+    void I_LoadHook.LoadDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository)
+    {
+        if (persistence.LoadData(k_scaleKey) is float scale)
+            m_scaleToSetOnStart = scale;
+        if (persistence.LoadData(k_lockKey) is bool isLocked)
+            TransfLock(isLocked);
+    }
+
+    private static void Grow(Transform? transform, float factor)
+    {
+        if (transform is null || factor == 1)
+            return;
+        transform.LocalPosition *= factor;
+        transform.LocalScale *= factor;
+    }
+}

@@ -1,0 +1,147 @@
+using Brelun.Physics;
+
+namespace Brelun.Manipulation;
+
+/// <summary>
+/// Lets users hold, move, turn, scale and lock an object. It is the one door for all such changes, and every peer sees
+/// them.
+/// </summary>
+public partial class Interactible : Component, I_SaveHook, I_LoadHook
+{
+    private readonly List<I_InteractibleExtension> m_extensions = [];
+    private readonly ListenerList m_onScaleChangedListeners = new();
+
+    private Transform? m_modelTransform;
+    private I_InteractiblePlacementOverride? m_placementOverride;
+    private NetView? m_networkView;
+    private bool m_ownsSlot;
+    private float m_scaleToSetOnStart = 1;
+    private bool m_remoteSyncValuesRCV;
+
+    public Beacon? m_myBeacon;
+
+    /// <summary>Factor of the child "Model", which carries everything that grows and shrinks.</summary>
+    public float m_currentScale = 1;
+
+    public bool m_isNetworked = true;
+
+    /// <summary>A held object without physics of its own pushes what is in its way.</summary>
+    public bool m_transformWithRigidbody = true;
+
+    public bool m_translationSupport = true;
+    public bool m_rotationSupport = true;
+    public bool m_scaleSupport = true;
+    public bool m_snappingSupport = true;
+
+    /// <summary>Any of them: it is scaled along its axes and not as a whole.</summary>
+    public bool m_scaleX, m_scaleY, m_scaleZ;
+
+    public bool m_rotationX = true, m_rotationY = true, m_rotationZ = true;
+    public BoundsType m_BoundsType;
+    public Bounds m_CustomBounds;
+
+    /// <summary>Users may not move it.</summary>
+    public bool m_isLockedToTransform;
+
+    public enum BoundsType { Auto, Custom }
+
+    public Beacon? GetBeacon() => m_myBeacon.OrNull();
+    public virtual Transform GetBeaconParentTransform() => Transform;
+    public virtual Persistence? GetPersistence() => Get<Persistence>();
+    public virtual bool IsLockedForTransform() => m_isLockedToTransform;
+    public virtual bool IsNetworked => m_isNetworked;
+    public NetView? GetNetView() => m_networkView.OrNull();
+
+    public void SetModelTransform(Transform? model) => m_modelTransform = model;
+
+    /// <summary>Another component moves the object from now on, or nobody else again.</summary>
+    public void SetPlacementOverride(I_InteractiblePlacementOverride? placementOverride) => m_placementOverride = placementOverride;
+
+    public void AddOnScaleChangedListener(Action listener) => m_onScaleChangedListeners.Add(listener);
+    public void RemoveOnScaleChangedListener(Action listener) => m_onScaleChangedListeners.Remove(listener);
+
+    /// <param name="first">It is told before all others.</param>
+    public void RegisterExtension(I_InteractibleExtension anExtension, bool first = false)
+    {
+        if (m_extensions.Contains(anExtension))
+            Log.Error($"Attempted to add extension twice: {anExtension}");
+        else
+            m_extensions.Insert(first ? 0 : m_extensions.Count, anExtension);
+    }
+
+    public void UnRegisterExtension(I_InteractibleExtension anExtension)
+    {
+        if (!m_extensions.Remove(anExtension))
+            Log.Error("Attempted to UnRegisterExtension but it's not registered");
+    }
+
+    protected override void OnCreated()
+    {
+        m_scaleToSetOnStart = m_currentScale;
+        m_modelTransform ??= FindModel();
+        if (!IsNetworked)
+            return;
+        m_networkView = Get<NetView>();
+        if (m_networkView is null)
+            Log.Error($"interactible supposed to be networked but doesn't have a netview, is everything ok? {SceneObject.Name}");
+        else
+            TakeDataStreamSlot();
+    }
+
+    protected override void OnStart()
+    {
+        m_modelTransform ??= FindModel();
+        m_myBeacon = Beacon.GetOrCreateBeacon(SceneObject, nameof(Layers.Interactible), GetBeaconParentTransform(), m_BoundsType == BoundsType.Custom, m_CustomBounds);
+        AdvertiseOperations(m_myBeacon);
+        if (m_networkView is { IsMine: true } && !m_remoteSyncValuesRCV)
+            LocalScaleTo(m_scaleToSetOnStart);
+        m_myBeacon.SetEnabledState(IsActiveAndEnabled);
+        TransfLock(m_isLockedToTransform);
+    }
+
+    protected override void OnEnabled() => m_myBeacon.OrNull()?.SetEnabledState(true);
+    protected override void OnDisabled() => m_myBeacon.OrNull()?.SetEnabledState(false);
+
+    protected override void OnDestroyed()
+    {
+        if (m_ownsSlot)
+            m_networkView!.RemoveDataStreamObserver(this, NetView.ReservedDataStreams.SOCKET_0_INTERACTIBLE);
+        if (!m_myBeacon.IsAlive())
+            return;
+        if (m_myBeacon.IsBeingHandled())
+            BeaconTrackerManager.Instance.OrNull()?.CancelTrackingBeacon(m_myBeacon);
+        m_myBeacon.SceneObject.Destroy();
+    }
+
+    /// <summary>Asks for the object's end on every peer. False when it isn't ours yet.</summary>
+    public bool DespawnRequest()
+    {
+        if (m_networkView is not { IsMine: true })
+        {
+            Log.Warning("the view is not mine yet, cant' despawn");
+            return false;
+        }
+        NetManager.Instance.DestroyNetworkObject(SceneObject);
+        return true;
+    }
+
+    private Transform? FindModel() => SceneObject.FindChild("Model")?.Transform;
+
+    private void AdvertiseOperations(Beacon beacon)
+    {
+        if (m_translationSupport)
+            beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_TRANSLATE);
+        if (m_rotationSupport)
+            beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_ROTATE);
+        if (m_scaleX || m_scaleY || m_scaleZ)
+            beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_SCALE_XYZ);
+        else if (m_scaleSupport)
+            beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_SCALE);
+        if (GetPersistence() is not null)
+            beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.PERSIST_DATA);
+        if (Get<InputSocket>() is not { } socket)
+            return;
+        beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_PLUGGABLE);
+        socket.SetBeacon(beacon);
+    }
+}

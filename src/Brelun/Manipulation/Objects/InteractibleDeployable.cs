@@ -1,0 +1,46 @@
+namespace Brelun.Manipulation;
+
+/// <summary>A preview that the user takes off its button and drops where the real thing shall be.</summary>
+public sealed class InteractibleDeployable : InteractibleWithGrabToggle
+{
+    private bool m_isBeingDestroyed;
+
+    public I_InteractibleDeployableCallbacks? m_myCallback;
+
+    public override bool IsNetworked => false;
+
+    public void SetCallback(I_InteractibleDeployableCallbacks? callback) => m_myCallback = callback;
+
+    public override void LocalInteractionBegin(BPNode bodyPart, bool lockBeaconLocallyToo)
+    {
+        base.LocalInteractionBegin(bodyPart, lockBeaconLocallyToo);
+        m_myCallback.OrNull()?.DeploymentBegin(this);
+    }
+
+    public override void LocalInteractionEnd(BPNode bodyPart)
+    {
+        base.LocalInteractionEnd(bodyPart);
+        if (m_isBeingDestroyed)
+            m_myCallback.OrNull()?.DeploymentCancelled(this);
+        else
+            m_myCallback.OrNull()?.DeploymentComplete(this);
+    }
+
+    protected override void OnCreated()
+    {
+        m_transformWithRigidbody = false;
+        base.OnCreated();
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        m_myBeacon!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED);
+    }
+
+    protected override void OnDestroyed()
+    {
+        m_isBeingDestroyed = true;
+        base.OnDestroyed();
+    }
+}

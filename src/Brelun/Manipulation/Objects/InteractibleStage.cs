@@ -1,0 +1,28 @@
+namespace Brelun.Manipulation;
+
+/// <summary>By it the user moves the whole stage.</summary>
+public sealed class InteractibleStage : Interactible
+{
+    private Stage? m_myStage;
+
+    public override bool IsNetworked => false;
+    public override Persistence? GetPersistence() => m_myStage.OrNull()?.Get<Persistence>();
+
+    public void SetStage(Stage stage) => m_myStage = stage;
+
+    protected override void OnCreated()
+    {
+        m_transformWithRigidbody = false;
+        base.OnCreated();
+        if (!m_snappingSupport)
+            return;
+        Log.Warning("Why are we snapping on the stage?");
+        m_snappingSupport = false;
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        m_myBeacon!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED);
+    }
+}

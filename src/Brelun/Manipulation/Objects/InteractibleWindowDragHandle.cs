@@ -1,0 +1,71 @@
+namespace Brelun.Manipulation;
+
+/// <summary>Moves a window by its grab bar. Hands find it only while one of them points at the bar.</summary>
+public sealed class InteractibleWindowDragHandle : InteractibleWithGrabToggle
+{
+    /// <summary>Metres above the stage: no window stays lower.</summary>
+    private const float k_minFloorHeight = 0.1f;
+
+    private bool m_isBeingFocused;
+    private bool m_isBeingInteractedWith;
+
+    [Authored] public UIElementGrabHandle m_dragHandle = null!;
+
+    /// <summary>The window turns to the user by itself.</summary>
+    public bool m_tiltTowardsPlayer;
+
+    public override bool IsNetworked => false;
+    public override Transform GetBeaconParentTransform() => m_dragHandle.Transform;
+    public bool IsBeingInteractedWith() => m_isBeingInteractedWith;
+
+    public void SetIsBeingFocused(bool isFocused)
+    {
+        m_isBeingFocused = isFocused;
+        EvaluateOurEnabledState();
+    }
+
+    public void EvaluateOurEnabledState() => IsEnabled = m_isBeingFocused || m_isBeingInteractedWith;
+
+    public override void LocalInteractionBegin(BPNode bodyPart, bool lockBeaconLocallyToo)
+    {
+        base.LocalInteractionBegin(bodyPart, lockBeaconLocallyToo);
+        m_isBeingInteractedWith = true;
+        EvaluateOurEnabledState();
+    }
+
+    public override void LocalInteractionEnd(BPNode bodyPart)
+    {
+        KeepAboveFloor();
+        base.LocalInteractionEnd(bodyPart);
+        m_isBeingInteractedWith = false;
+        EvaluateOurEnabledState();
+    }
+
+    protected override void OnCreated()
+    {
+        // Nothing is in a window's way, and it must follow the hand without delay.
+        m_transformWithRigidbody = false;
+        base.OnCreated();
+        m_dragHandle.SetDragInteractible(this);
+        if (m_tiltTowardsPlayer)
+            SceneObject.Add<InteractibleWindowLeveling>().InitializeWith(this);
+        if (m_BoundsType == BoundsType.Custom && UIManager.Instance.OrNull()?.GetParentUITransformScale() is { } scale)
+            m_CustomBounds = new Bounds(m_CustomBounds.Center * scale, m_CustomBounds.Extents * scale);
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        m_myBeacon!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED);
+        EvaluateOurEnabledState();
+    }
+
+    private void KeepAboveFloor()
+    {
+        Vector3 onStage = GameUtils.WorldToStagePoint(Transform.Position);
+        if (onStage.Y >= k_minFloorHeight)
+            return;
+        Vector3 lifted = GameUtils.StageToWorldPoint(onStage with { Y = k_minFloorHeight });
+        LocalTranslateTo(Transform.Parent?.ToLocalPoint(lifted) ?? lifted);
+    }
+}
