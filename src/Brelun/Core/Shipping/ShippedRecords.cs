@@ -13,12 +13,16 @@ public static class ShippedRecords
     /// <exception cref="InvalidOperationException">One can't be made.</exception>
     public static IReadOnlyList<string> Build(TemplateCatalogue templates, string folder, I_LogSink? log = null)
     {
+        (string Path, MethodInfo Method)[] records = [.. Find().OrderBy(record => record.Path, StringComparer.Ordinal)];
+        // A scene of an earlier build would be loaded as the first scene, and saved again with the new one.
+        foreach ((string path, MethodInfo _) in records)
+            if (Path.Combine(folder, path + ".dat") is var old && File.Exists(old))
+                File.Delete(old);
         var saved = new DataFolder("/data", new MemoryFiles());
         using var world = new World(new WorldOptions { Templates = templates, Data = saved, Log = log, Shipped = new ShippedFiles(folder) });
         using World.Visit visit = world.Enter();
         world.Instantiate(templates.Find("Scene/Managers")!);
         Settle(world);
-        (string Path, MethodInfo Method)[] records = [.. Find().OrderBy(record => record.Path, StringComparer.Ordinal)];
         foreach ((string path, MethodInfo method) in records)
         {
             Stage stage = GameManager.Instance.GetStage()!;
