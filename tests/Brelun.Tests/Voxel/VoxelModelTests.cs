@@ -123,6 +123,23 @@ public class VoxelModelTests : RoomTest
     }
 
     [Fact]
+    public void With_a_body_a_model_falls_and_rests_alike_on_both_peers()
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController model = SpawnModel(a, setUp: volume => volume.GetCurrentFrame().GenerateBasic(FillMode.AllVoxels));
+        Run(1);
+        In(a, () =>
+        {
+            model.Transform.LocalPosition = new Vector3(-1, 0.5f, 0);
+            model.AttachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT);
+        });
+        Run(3);
+        Transform copy = On(b, model).Transform;
+        Assert.Equal(0.06f, model.Transform.LocalPosition.Y, 0.005f);
+        Assert.True(Vector3.Distance(model.Transform.LocalPosition, copy.LocalPosition) < 0.01f, $"{model.Transform.LocalPosition} {copy.LocalPosition}");
+    }
+
+    [Fact]
     public void Undo_keeps_six_steps_and_a_new_step_ends_redo()
     {
         World world = Start();
