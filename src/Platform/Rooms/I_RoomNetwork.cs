@@ -18,6 +18,9 @@ public interface I_RoomLink : IDisposable
     /// <summary>Packets that had to be sent again.</summary>
     int Resends { get; }
 
+    /// <summary>About how many seconds a message takes from one client to another.</summary>
+    float Latency { get; }
+
     /// <summary>A state packet is copied before this returns; any other message is kept as it is and never changes.</summary>
     void Send(Lane lane, ReadOnlyMemory<byte> message);
 

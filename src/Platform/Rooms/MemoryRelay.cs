@@ -103,6 +103,7 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
         internal int Peer { get; } = peer;
         internal I_LinkListener Listener { get; } = listener;
         public int QueuedPackets => 0;
+        public float Latency => (float)relay.Delay;
         public int Resends => 0;
 
         public void Send(Lane lane, ReadOnlyMemory<byte> message) => relay.Receive(this, lane, message);

@@ -111,7 +111,7 @@ public sealed partial class RoomClient
             bool hasParts = head != place;
             if (!hasParts && !view.IsNews(place, -1, number))
                 continue;
-            m_stateReader.Begin(view, place, number, contents);
+            m_stateReader.Begin(view, place, number, contents, m_link?.Latency ?? 0);
             try
             {
                 view.Observed[index].Read(m_stateReader);

@@ -13,8 +13,8 @@ public sealed class StateReader
     private int m_end;
     private int m_partEnd;
 
-    /// <summary>Seconds since the owner wrote it.</summary>
-    public float Age => 0;
+    /// <summary>About how many seconds ago the owner wrote it.</summary>
+    public float Age { get; private set; }
 
     /// <summary>
     /// Goes into a part. False when this peer has read something newer already: then there is nothing to read, only
@@ -75,12 +75,13 @@ public sealed class StateReader
         return value;
     }
 
-    internal void Begin(RoomView view, int stream, int number, ReadOnlySpan<byte> bytes)
+    internal void Begin(RoomView view, int stream, int number, ReadOnlySpan<byte> bytes, float age)
     {
         if (bytes.Length > m_bytes.Length)
             m_bytes = new byte[bytes.Length];
         bytes.CopyTo(m_bytes);
         (m_view, m_stream, m_number) = (view, stream, number);
+        Age = age;
         (m_position, m_end, m_partEnd) = (0, bytes.Length, bytes.Length);
     }
 

@@ -11,31 +11,43 @@ namespace Brelun.Tests.Physics;
 internal static class Brick
 {
     private const int k_itemId = 4712;
+    private const int k_plainId = 4713;
 
     internal static void AddToCatalogue()
     {
         ItemDatabaseV32 catalogue = ItemSystemUtility.itemDatabase;
-        catalogue.autoVidLists.autoProps.Add(new ItemBase
-        {
-            itemID = k_itemId,
-            itemName = "Brick",
-            itemType = ItemType.Props,
-            resourcePath = "Tests/",
-            itemPrefab = World.Current.Options.Templates.Find("Tests/Brick"),
-        });
+        foreach ((int id, string name) in (ReadOnlySpan<(int, string)>)[(k_itemId, "Brick"), (k_plainId, "Plain brick")])
+            catalogue.autoVidLists.autoProps.Add(new ItemBase
+            {
+                itemID = id,
+                itemName = name,
+                itemType = ItemType.Props,
+                resourcePath = "Tests/",
+                itemPrefab = World.Current.Options.Templates.Find($"Tests/{name}"),
+            });
         catalogue.AddMissingIDs();
     }
 
     internal static PhysicsComponent Spawn(Vector3 position) =>
         ItemManager.Instance.Spawn(k_itemId, ItemType.Props, position, Quaternion.Identity, 0)!.Get<PhysicsComponent>()!;
 
+    /// <summary>Without physics, a good metre above the floor.</summary>
+    internal static NetworkObject SpawnPlain() =>
+        ItemManager.Instance.Spawn(k_plainId, ItemType.Props, new Vector3(-1.8f, 1.5f, 0), Quaternion.Identity, 0)!.Get<NetworkObject>()!;
+
     [Template("Tests/Brick")]
     private static void Build(BuildScope scope)
+    {
+        BuildPlain(scope);
+        scope.Add<PhysicsComponent>();
+    }
+
+    [Template("Tests/Plain brick")]
+    private static void BuildPlain(BuildScope scope)
     {
         scope.Add<NetView>();
         scope.Add<Persistence>();
         scope.Add<PropertyClass>();
-        scope.Add<PhysicsComponent>();
         scope.Add<Interactible>();
         scope.Add<NetworkObject>();
         SceneObject model = scope.Child("Model");

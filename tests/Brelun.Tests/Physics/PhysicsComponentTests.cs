@@ -42,6 +42,61 @@ public class PhysicsComponentTests : RoomTest
         Assert.True(Vector3.Distance(brick.GetPhysicsWorldPosition(), copy.GetPhysicsWorldPosition()) < 0.02f);
     }
 
+    [Fact]
+    public void A_copy_runs_ahead_by_the_time_that_messages_take()
+    {
+        World a = StartWithBricks(online: true), b = StartWithBricks(online: true);
+        PhysicsComponent brick = In(a, () => Brick.Spawn(new Vector3(0, 50, 0)));
+        In(a, () => brick.SetScaleGravity(false));
+        Run(0.2f);
+        In(a, () => brick.SetGravityIntensity(0));
+        In(a, () => brick.SetUnscaledDrag(0));
+        Relay.Delay = 0.1;
+        Run(0.5f);
+        In(a, () => brick.SetVelocity_FixedUpdate(new Vector3(2, 0, 0)));
+        Run(1);
+        PhysicsComponent copy = SeenBy(b, brick)!;
+        Assert.True(brick.GetPhysicsWorldPosition().X > 1.9f);
+        Assert.Equal(brick.GetPhysicsWorldPosition().X, copy.GetPhysicsWorldPosition().X, 0.08f);
+    }
+
+    [Fact]
+    public void Physics_attached_to_a_scaled_thing_works_alike_on_all_peers()
+    {
+        World a = StartWithBricks(online: true), b = StartWithBricks(online: true);
+        NetworkObject cube = In(a, Brick.SpawnPlain);
+        Run(0.2f);
+        foreach (NetworkObject each in (NetworkObject[])[cube, SeenBy(b, cube)!])
+            each.Get<Interactible>()!.m_currentScale = 2;
+        In(a, () =>
+        {
+            var physics = (PhysicsComponent)cube.AttachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT)!;
+            physics.SetMassAtCurrentScale(1);
+            physics.SetScaleGravity(false);
+            physics.SetGravityIntensity(1);
+        });
+        PhysicsComponent own = cube.Get<PhysicsComponent>()!;
+        float start = own.GetPhysicsWorldPosition().Y;
+        Run(0.45f);
+        PhysicsComponent copy = SeenBy(b, cube)!.Get<PhysicsComponent>()!;
+        foreach (PhysicsComponent each in (PhysicsComponent[])[own, copy])
+        {
+            Assert.Equal(0.5f, each.GetMassAtFullScale());
+            Assert.Equal(1, each.GetGravityIntensity());
+            // Within a step of the formula: the copy hears of the latest one before its own.
+            Assert.Equal(start - 1, each.GetPhysicsWorldPosition().Y, 0.15f);
+        }
+        Run(3);
+        Assert.True(Vector3.Distance(own.GetPhysicsWorldPosition(), copy.GetPhysicsWorldPosition()) < 0.01f);
+        Assert.True(own.IsSleeping());
+        Assert.True(copy.IsSleeping());
+
+        In(a, () => cube.DetachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT));
+        Run(0.2f);
+        Assert.All((World[])[a, b], world => Assert.Null(SeenBy(world, cube)!.Get<RigidBody>()));
+        Assert.Equal(Layers.StaticObj, cube.SceneObject.Layer);
+    }
+
     [Theory]
     [InlineData(30)]
     [InlineData(60)]

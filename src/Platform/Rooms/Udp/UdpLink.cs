@@ -27,6 +27,10 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     }
 
     public int QueuedPackets => m_pipe?.QueuedPackets ?? 0;
+
+    /// <summary>The others are taken to be as far from the relay as this client.</summary>
+    public float Latency { get; private set; }
+
     public int Resends => (int)m_net.Statistics.PacketLoss;
 
     public void Send(Lane lane, ReadOnlyMemory<byte> message) => m_pipe?.Send(lane, message);
@@ -112,7 +116,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     void INetEventListener.OnConnectionRequest(ConnectionRequest request) => request.RejectForce();
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
-    void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
+    void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) => Latency = 2 * latency / 1000f;
     void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) { }
     void INetEventListener.OnNtpResponse(NtpPacket packet) { }
     void INetEventListener.OnPeerAddressChanged(NetPeer peer, IPEndPoint before) { }
