@@ -99,6 +99,7 @@ public class SharedSceneBench
         {
             public int QueuedPackets => 0;
             public int Resends => 0;
+            public float Latency => 0;
             public void Poll(double now) => inner.Poll(now);
             public void Flush() => inner.Flush();
             public void Dispose() => inner.Dispose();
