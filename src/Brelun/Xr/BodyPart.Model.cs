@@ -51,9 +51,10 @@ public partial class BodyPart
         m_model.OrNull()?.SetIsGrabbingLocal(true);
     }
 
+    /// <summary>Of a thing that may have vanished in the hand.</summary>
     public void LocalPlayerInteractionEnd(Interactible? anInteractible)
     {
-        if (!anInteractible.IsAlive())
+        if (anInteractible is null)
         {
             Log.Error("why was the interactible null?");
             return;

@@ -92,7 +92,7 @@ public sealed partial class Player
         GetBodyPart(BPNode.RightHand)?.PhysicsObjectSpawningAt(worldPosition);
     }
 
-    public void ShowHandUI(SceneObject window, BPNode node) => GetBodyPart(node)?.ShowHandUI(window);
+    public void ShowHandUI(SceneObject? window, BPNode node) => GetBodyPart(node)?.ShowHandUI(window);
 
     private void MakeBodyParts()
     {

@@ -47,8 +47,8 @@ public sealed partial class GameManager : Singleton<GameManager>
     public Clipboard GetClipboard() => m_clipboard;
     public RemoteConfigBrelun GetRemoteConfig() => m_remoteConfig;
 
-    public int GetAllUILayerMask() => Layers.Mask(Layers.UI, Layers.UI_NO_FINGER, Layers.UI_BACKGROUND, Layers.UI_GRAB_ONLY);
-    public int GetAllInteractibleUILayerMask() => Layers.Mask(Layers.UI, Layers.UI_NO_FINGER, Layers.UI_GRAB_ONLY);
+    public int GetAllUILayerMask() => Layers.k_interface;
+    public int GetAllInteractibleUILayerMask() => Layers.k_interface & ~(1 << Layers.UI_BACKGROUND);
     public int GetLayerMaskForHandPhysics() => Layers.Mask(Layers.DynamicObj);
 
     public float GetDefaultImageSize() => 0.2f / s_worldScale;

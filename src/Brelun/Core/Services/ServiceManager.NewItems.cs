@@ -7,8 +7,8 @@ public sealed partial class ServiceManager : I_BeaconTrackerListener
     private const float k_trackersAreReadyAfter = 0.1f;
 
     /// <summary>The trackers of the user's hands as long as a new item is made.</summary>
-    [Authored(optional: true)]
-    public Template? m_createNewInterfacePrefab;
+    [Authored]
+    public Template m_createNewInterfacePrefab = BeaconTrackerEditWithBeaconLock.Template;
 
     private SceneObject? m_currentCreateNewApp;
     private SceneObject? m_currentCreateAppControlPanel;

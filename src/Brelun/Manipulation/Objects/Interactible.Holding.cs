@@ -25,18 +25,21 @@ public partial class Interactible
         player.LocalInteractionBegin(bodyPart, this);
     }
 
+    /// <summary>Also called when the object vanishes in the hand: then only the hand is told.</summary>
     public virtual void LocalInteractionEnd(BPNode bodyPart)
     {
-        m_myBeacon.OrNull()?.StopDrawSelectionBox();
-        for (int i = 0; i < m_extensions.Count; i++)
-            m_extensions[i].OnBeforeInteractionEndLocal();
-        if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is not { } player)
-            return;
-        if (m_networkView is not null)
-            m_networkView.Call(nameof(InteractionEnd), To.AllThroughServer, player.GetID(), (int)bodyPart);
-        else
-            InteractionEnd(player.GetID(), (int)bodyPart);
-        player.LocalInteractionEnd(bodyPart, this);
+        Player? player = PlayerManager.Instance.OrNull()?.GetLocalPlayer();
+        if (this.IsAlive())
+        {
+            m_myBeacon.OrNull()?.StopDrawSelectionBox();
+            for (int i = 0; i < m_extensions.Count; i++)
+                m_extensions[i].OnBeforeInteractionEndLocal();
+            if (m_networkView is not null && player is not null)
+                m_networkView.Call(nameof(InteractionEnd), To.AllThroughServer, player.GetID(), (int)bodyPart);
+            else if (player is not null)
+                InteractionEnd(player.GetID(), (int)bodyPart);
+        }
+        player?.LocalInteractionEnd(bodyPart, this);
     }
 
     public virtual void InteractionBegin(int playerId, int bodyPart, bool lockBeaconLocallyToo)

@@ -106,10 +106,10 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
     {
         if (m_ownsSlot)
             m_networkView!.RemoveDataStreamObserver(this, NetView.ReservedDataStreams.SOCKET_0_INTERACTIBLE);
-        if (!m_myBeacon.IsAlive())
+        if (m_myBeacon is null)
             return;
         if (m_myBeacon.IsBeingHandled())
-            BeaconTrackerManager.Instance.OrNull()?.CancelTrackingBeacon(m_myBeacon);
+            BeaconTrackerManager.Instance.OrNull()?.StopTargettingBeaconForAll(m_myBeacon);
         m_myBeacon.SceneObject.Destroy();
     }
 

@@ -3,8 +3,6 @@ namespace Brelun.Manipulation;
 /// <summary>A preview that the user takes off its button and drops where the real thing shall be.</summary>
 public sealed class InteractibleDeployable : InteractibleWithGrabToggle
 {
-    private bool m_isBeingDestroyed;
-
     public I_InteractibleDeployableCallbacks? m_myCallback;
 
     public override bool IsNetworked => false;
@@ -20,10 +18,10 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
     public override void LocalInteractionEnd(BPNode bodyPart)
     {
         base.LocalInteractionEnd(bodyPart);
-        if (m_isBeingDestroyed)
-            m_myCallback.OrNull()?.DeploymentCancelled(this);
-        else
+        if (this.IsAlive())
             m_myCallback.OrNull()?.DeploymentComplete(this);
+        else
+            m_myCallback.OrNull()?.DeploymentCancelled(this);
     }
 
     protected override void OnCreated()
@@ -36,11 +34,5 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
     {
         base.OnStart();
         m_myBeacon!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED);
-    }
-
-    protected override void OnDestroyed()
-    {
-        m_isBeingDestroyed = true;
-        base.OnDestroyed();
     }
 }

@@ -1,9 +1,84 @@
 namespace Brelun.Manipulation;
 
-[Pending]
-public class BeaconTrackerEdit : BeaconTrackerBase
+/// <summary>
+/// Lets one body part pick an object, hold it, move, turn and scale it. The parts of this class follow the road of a
+/// grab: targeting, editing, signals of the hand, grabbing, two hands.
+/// </summary>
+public partial class BeaconTrackerEdit : BeaconTrackerLockOn
 {
-    public bool IsInteractingWithBeacon() => false;
-    public bool BeginManualGrab(Beacon? beacon, bool isGrabToggle, float minimumDistance) => false;
-    public void StopManualGrabToggle(Beacon beacon) { }
+    private BodyPart m_bodypartComponent = null!;
+    private BodyPartCursor m_myBodyPartCursor = null!;
+    private Player? m_localPlayer;
+    private bool m_isTransformingBeacon;
+
+    public bool m_performHighlight = true;
+
+    public override BodyPart? GetBodypartComponent() => m_bodypartComponent;
+
+    public override void SetTrackingType(BPInputType inputType, BPNode bodyPart)
+    {
+        base.SetTrackingType(inputType, bodyPart);
+        m_editTimeout = inputType is BPInputType.Hand or BPInputType.MotionControl or BPInputType.PhoneScreen ? 0 : k_editTimeout;
+        m_localPlayer = PlayerManager.Instance.GetLocalPlayer()!;
+        m_bodypartComponent = m_localPlayer.GetBodyPart(bodyPart)!;
+        m_myBodyPartCursor = m_bodypartComponent.GetCursor();
+        m_myBodyPartCursor.SetToDefaultRayDistance();
+    }
+
+    public override bool SetActiveState(bool isActive)
+    {
+        if (!isActive)
+            SetBeingTransformedState(false);
+        if (!base.SetActiveState(isActive))
+            return false;
+        if (!isActive && m_collaboratingWith is { } other)
+            EndCollaborationWith(other, m_isPrimaryCollaborator);
+        return true;
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (!m_localPlayer.IsAlive())
+            return;
+        if (m_trackedBeacon is not null && !m_trackedBeacon.IsAlive())
+            EndTrackObject();
+        foreach (I_BeaconTrackerListener listener in Listeners)
+            listener.InterfaceCursorReport(m_myBodyPartCursor, m_bodyPart, m_bodypartInputType);
+        HandleMotionControllerManipulation();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        LetSleeperFallAfter(0);
+    }
+
+    /// <summary>Tells the listeners when the object begins to move and when it stops.</summary>
+    protected void SetBeingTransformedState(bool isBeingTransformed)
+    {
+        if (isBeingTransformed == m_isTransformingBeacon)
+            return;
+        m_isTransformingBeacon = isBeingTransformed;
+        foreach (I_BeaconTrackerListener listener in Listeners)
+            listener.InterfaceTransformingBeacon(isBeingTransformed, m_bodyPart);
+    }
+
+    private void PerformCustomActionDown()
+    {
+        foreach (I_BeaconTrackerListener listener in Listeners)
+            listener.InterfaceActionButtonDown(m_bodyPart);
+    }
+
+    private void PerformCustomActionActive(float strength)
+    {
+        foreach (I_BeaconTrackerListener listener in Listeners)
+            listener.InterfaceActionActive(m_bodyPart, strength);
+    }
+
+    private void PerformCustomActionUp()
+    {
+        foreach (I_BeaconTrackerListener listener in Listeners)
+            listener.InterfaceActionButtonUp(m_bodyPart);
+    }
 }

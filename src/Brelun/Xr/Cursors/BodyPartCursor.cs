@@ -22,6 +22,7 @@ public sealed partial class BodyPartCursor : Component
     private Vector3 m_cursorPosition;
     private Vector3 m_cursorNormal = Vector3.UnitY;
     private int m_cursorHitLayer;
+    private SceneObject? m_cursorHitObject;
     private float m_lastHitDistance = 1;
 
     /// <summary>Where it comes from does not count as motion.</summary>
@@ -41,6 +42,9 @@ public sealed partial class BodyPartCursor : Component
 
     /// <summary>0 after a miss.</summary>
     public int GetHitLayer() => m_cursorHitLayer;
+
+    /// <summary>What the ray ended on; null after a miss.</summary>
+    public SceneObject? GetHitObject() => m_cursorHitObject.OrNull();
 
     public float GetHitDistance() => m_lastHitDistance;
     public int GetRaycastLayerMask() => m_raycastLayerMask;
@@ -113,6 +117,7 @@ public sealed partial class BodyPartCursor : Component
     {
         UpdateRay();
         m_cursorHitLayer = Layers.None;
+        m_cursorHitObject = null;
         m_lastHitDistance = m_maxGazeDistance;
         m_cursorPosition = m_cursorOrigin + m_cursorDirection * m_maxGazeDistance;
         SetCursorPosition(m_cursorPosition, m_cursorNormal, m_cursorHitLayer);
@@ -139,6 +144,7 @@ public sealed partial class BodyPartCursor : Component
         m_cursorPosition = hit.Point;
         m_lastHitDistance = hit.Distance;
         m_cursorHitLayer = isHit ? hitLayer : Layers.None;
+        m_cursorHitObject = hit.SceneObject;
         if (!isHit)
             return;
         m_cursorNormal = hit.Normal;

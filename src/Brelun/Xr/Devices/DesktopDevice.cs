@@ -6,14 +6,10 @@ namespace Brelun.Xr;
 /// <summary>The device family of this program: a person at a desk whose head and hands are simulated.</summary>
 public static class DesktopDevice
 {
-    // Hand menus come with the manipulation of objects. Hands are used only where one is named.
-    [Pending]
-    private static readonly Template s_handMenu = new("Hand menu", _ => { });
-
     private static readonly BodyPartKeyMapping s_rightHand = new()
     {
         bodypart = BPNode.RightHand,
-        m_handUIPrefab = s_handMenu,
+        m_handUIPrefab = EditModeHandUIWindow.Template,
         m_menuKey = InputCodeKey.R_MENU,
         m_selectKey = InputCodeKey.R_SELECT,
         m_selectAxis = InputCodeAxis.TRIGGER_R,
@@ -58,7 +54,7 @@ public static class DesktopDevice
     private static readonly BodyPartKeyMapping s_sight = new()
     {
         bodypart = BPNode.CenterEye,
-        m_handUIPrefab = s_handMenu,
+        m_handUIPrefab = EditModeHandUIWindow.Template,
         m_menuKey = InputCodeKey.R_MENU,
         m_selectKey = InputCodeKey.B_R_DOWN,
         m_CHUIPositionOffset = new Vector3(0, -0.12f, 0.5f),

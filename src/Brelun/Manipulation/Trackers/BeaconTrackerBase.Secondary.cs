@@ -1,0 +1,59 @@
+namespace Brelun.Manipulation;
+
+/// <summary>
+/// A hand that points at what another hand is busy with follows that hand's tracker. From there it can take the thing
+/// over, or hold it together with the other.
+/// </summary>
+public abstract partial class BeaconTrackerBase
+{
+    private BPNode? m_primaryTrackingSource;
+
+    public bool GetIsTrackingSecondarily() => m_primaryTrackingSource is not null;
+    public BPNode? GetPrimaryTrackingSourceForSecondaryTrackingMode() => m_primaryTrackingSource;
+
+    /// <summary>Its own beacon, or that of the hand that it follows.</summary>
+    public Beacon? GetTargetBeacon() =>
+        m_trackedBeacon ?? (m_primaryTrackingSource is { } source ? BeaconTrackerManager.Instance.OrNull()?.GetTrackedBeacon(source) : null);
+
+    public void StopTargettingBeacon()
+    {
+        if (m_trackedBeacon is not null)
+            EndTrackObject();
+        else
+            EndSecondaryTracking();
+    }
+
+    protected void SetIsTrackingSecondarily(BPNode primaryTrackingPart)
+    {
+        if (primaryTrackingPart == m_primaryTrackingSource)
+            return;
+        EndSecondaryTracking();
+        m_primaryTrackingSource = primaryTrackingPart;
+        SendFocusStartToListeners(GetTargetBeacon());
+    }
+
+    protected void EndSecondaryTracking()
+    {
+        if (m_primaryTrackingSource is null)
+            return;
+        SendFocusEndToListeners(GetTargetBeacon());
+        m_primaryTrackingSource = null;
+    }
+
+    /// <summary>Another hand wants what this one tracks. True when it was let go.</summary>
+    public virtual bool RelinquishTrackedObjectRequest() => false;
+
+    public virtual bool CanColaborateWithSecondaryTracker(BeaconTrackerBase secondary) => false;
+    public virtual void BeginCollaborationWith(BeaconTrackerBase other) { }
+    public virtual void EndCollaborationWith(BeaconTrackerBase other, bool endRequestorWasPrimary) { }
+
+    /// <summary>The hand that moves the thing for both says whether it does.</summary>
+    public virtual void PrimaryCollaboratorIsTransforming(bool isTransforming) { }
+
+    public virtual BeaconTrackerBase? GetCollaborator() => null;
+
+    /// <summary>Where this hand holds the thing.</summary>
+    public virtual Vector3 GetCollaborationContactPosition() => Vector3.Zero;
+
+    public virtual BodyPart? GetBodypartComponent() => null;
+}

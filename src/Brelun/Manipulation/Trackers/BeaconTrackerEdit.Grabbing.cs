@@ -1,0 +1,183 @@
+namespace Brelun.Manipulation;
+
+/// <summary>The object hangs on a virtual hand, which follows the real one: closely when near, gently from afar.</summary>
+public partial class BeaconTrackerEdit
+{
+    /// <summary>Metres between hand and contact point up to which the object follows at once.</summary>
+    private const float k_closeGrab = 0.15f;
+
+    /// <summary>Where an object is held when the hand is inside it.</summary>
+    private const float k_cursorDistFromHand = 0.05f;
+
+    /// <summary>Reach of a hand that does not point.</summary>
+    private const float k_shortRay = 0.1f;
+
+    private VirtualHand? m_virtualHand;
+
+    private Pose HandPose => new(m_bodypartComponent.GetPosition(), m_bodypartComponent.GetRotation());
+
+    public bool IsGrabbing() => m_virtualHand is not null;
+    public Vector3 GetGrabbedObjectContactPos() => m_virtualHand?.ContactPoint ?? Vector3.Zero;
+
+    /// <summary>Where a hand that takes the object touches it: where it points, or else the nearest place.</summary>
+    public Vector3 CalculateContactPointToBeacon(Beacon beacon, Vector3 bodypartPosition)
+    {
+        Vector3 origin = m_myBodyPartCursor.GetCursorOrigin(), end = m_myBodyPartCursor.GetCursorPosition();
+        Bounds bounds = beacon.GetCollider().WorldBounds;
+        if (bounds.Contains(bodypartPosition))
+            return origin + m_myBodyPartCursor.GetCursorDirection() * k_cursorDistFromHand;
+        if (bounds.Contains(end))
+            return end;
+        Vector3 way = end - origin, owner = beacon.GetOwner()?.Transform.Position ?? bounds.Center;
+        float along = way.LengthSquared() > 0 ? Scalar.Clamp01(Vector3.Dot(owner - origin, way) / way.LengthSquared()) : 0;
+        return bounds.ClosestPoint(origin + way * along);
+    }
+
+    /// <summary>False when the frame ends here, as for a locked object.</summary>
+    private bool ActOnTarget(in GrabSignals signals)
+    {
+        if (signals.Held || signals.Begin)
+        {
+            if (!StartEditingInteractible())
+                return false;
+            if (m_virtualHand is not null)
+                ShowBeam(m_virtualHand.ContactPoint);
+        }
+        else
+        {
+            StopEditingInteractible(forceStop: false);
+            EndBeam();
+            HandleCursorInPointingState();
+        }
+        if (signals.Begin)
+            Take(signals.MakeToggle);
+        if (signals.End)
+        {
+            EndGrab();
+            StopEditingInteractible(forceStop: true);
+        }
+        else if (signals.Held)
+        {
+            return Carry();
+        }
+        ReportMotion(isTransforming: false, isBeamBusy: false);
+        return true;
+    }
+
+    private bool ActWithoutTarget(in GrabSignals signals)
+    {
+        StopEditingInteractible(forceStop: true);
+        SetBeingTransformedState(false);
+        HandleCursorInPointingState();
+        if (!signals.Begin || GetPrimaryTrackingSourceForSecondaryTrackingMode() is not { } otherHand)
+            return true;
+        if (!BeaconTrackerManager.Instance.SecondaryTrackerInteractionRequest(otherHand, this))
+        {
+            HoldTogetherWith(BeaconTrackerManager.Instance.GetBeaconTracker(otherHand));
+            return true;
+        }
+        if (m_trackedBeacon is null || IsGrabbing())
+            return true;
+        if (!StartEditingInteractible())
+            return false;
+        Take(signals.MakeToggle);
+        return true;
+    }
+
+    private void Take(bool makeToggle)
+    {
+        BeginGrab(HandPose, CalculateContactPointToBeacon(m_beaconBeingEdited!, m_bodypartComponent.GetPosition()));
+        if (makeToggle)
+            ActivateGrabToggle(m_beaconBeingEdited!, isForceGrab: false);
+    }
+
+    private void BeginGrab(Pose hand, Vector3 contactPoint)
+    {
+        if (m_virtualHand is not null)
+            EndGrab();
+        Transform held = m_interactibleBeingEdited!.Transform;
+        m_virtualHand = new VirtualHand(hand, new Pose(held.Position, held.Rotation), contactPoint);
+    }
+
+    private void EndGrab()
+    {
+        DeactivateGrabToggle();
+        m_virtualHand = null;
+        m_currentTractorBeamMagnitude = 0;
+    }
+
+    /// <summary>One frame of holding.</summary>
+    private bool Carry()
+    {
+        if (m_virtualHand is not { } hand || m_interactibleBeingEdited.OrNull() is not { } interactible)
+            return false;
+        FollowHand(hand, HandPose);
+        Beacon beacon = m_beaconBeingEdited!;
+        bool isMoved = beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_TRANSLATE);
+        bool isTurned = beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_ROTATE);
+        bool isScaled = m_inputScaleValue != 0 && beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_SCALE);
+        if (isMoved)
+            GrabTractorBeamMotion(hand, m_inputMotionVector.Y);
+        if (isTurned)
+            GrabTractorBeamRotation(hand, new Vector3(m_inputMotionVector.Z, -m_inputMotionVector.X, 0));
+        if (isScaled)
+            interactible.LocalScaleTo(GrabTractorBeamScale(hand, interactible.m_currentScale));
+        ApplyTransformations(interactible,
+            isMoved || isScaled ? hand.Object.Position : interactible.Transform.Position,
+            isTurned ? hand.Object.Rotation : interactible.Transform.Rotation);
+        bool isBeamBusy = isScaled || isMoved && m_inputMotionVector.Y != 0 || isTurned && (m_inputMotionVector.X != 0 || m_inputMotionVector.Z != 0);
+        ReportMotion(isMoved || isTurned || isScaled, isBeamBusy);
+        return true;
+    }
+
+    /// <summary>The same part of the way in every frame: less of it, the longer the beam.</summary>
+    private static void FollowHand(VirtualHand virtualHand, Pose hand)
+    {
+        float closest = DeviceManager.Instance.GetDeviceConfiguration().additionalGrabLerpFactor;
+        float beam = Vector3.Distance(virtualHand.Position, virtualHand.ContactPoint) - k_closeGrab;
+        virtualHand.Follow(hand, beam <= 0 ? closest : Math.Clamp(MathF.Pow(MathF.Max(1 - beam * 0.25f, 0), 10), 0.1f, closest));
+    }
+
+    private static void ApplyTransformations(Interactible interactible, Vector3 position, Quaternion rotation)
+    {
+        Transform? parent = interactible.Transform.Parent;
+        interactible.LocalTranslateTo(parent?.ToLocalPoint(position) ?? position);
+        Quaternion local = parent is null ? rotation : parent.Rotation.Inverse() * rotation;
+        if (!interactible.m_rotationX || !interactible.m_rotationY || !interactible.m_rotationZ)
+            local = TurnOnAllowedAxes(interactible, local.ToEuler());
+        interactible.LocalRotateTo(local);
+    }
+
+    private static Quaternion TurnOnAllowedAxes(Interactible interactible, Vector3 euler)
+    {
+        Vector3 current = interactible.Transform.LocalEuler;
+        return Rotation.FromEuler(
+            interactible.m_rotationX ? euler.X : current.X,
+            interactible.m_rotationY ? euler.Y : current.Y,
+            interactible.m_rotationZ ? euler.Z : current.Z);
+    }
+
+    private void ReportMotion(bool isTransforming, bool isBeamBusy)
+    {
+        SetBeingTransformedState(isTransforming);
+        m_localPlayer?.TractorBeamShouldPlaySound(m_bodyPart, isBeamBusy);
+    }
+
+    private void ShowBeam(Vector3 end)
+    {
+        m_localPlayer?.EngageTractorBeam(m_bodyPart, end);
+        m_myBodyPartCursor.SetCursorVisibility(false);
+    }
+
+    private void EndBeam() => m_localPlayer?.EndTractorBeam(m_bodyPart);
+
+    private void HandleCursorInPointingState()
+    {
+        bool isPointing = m_bodypartComponent.IsInPointingState();
+        m_myBodyPartCursor.SetCursorVisibility(isPointing);
+        if (isPointing)
+            m_myBodyPartCursor.SetToDefaultRayDistance();
+        else
+            m_myBodyPartCursor.SetMaxRayDistance(k_shortRay);
+    }
+}

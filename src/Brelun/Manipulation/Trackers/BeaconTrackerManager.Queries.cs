@@ -1,0 +1,44 @@
+namespace Brelun.Manipulation;
+
+/// <summary>Which hand has what, and how hands pass things on.</summary>
+public sealed partial class BeaconTrackerManager
+{
+    public BeaconTrackerBase? GetBeaconTracker(BPNode node)
+    {
+        BeaconTrackerBase? tracker = FindTracker(node);
+        if (tracker is null)
+            Log.Warning($"Warning, could not find tracker for part {node}");
+        return tracker;
+    }
+
+    /// <summary>What the hand points at, also when another hand holds it.</summary>
+    public Beacon? GetTargetBeacon(BPNode node) => GetBeaconTracker(node)?.GetTargetBeacon();
+
+    public Beacon? GetTrackedBeacon(BPNode node) => GetBeaconTracker(node)?.GetTrackedBeacon();
+
+    /// <summary>Every hand lets go of it.</summary>
+    public void StopTargettingBeaconForAll(Beacon beacon)
+    {
+        foreach (BeaconTrackerBase tracker in m_activeTrackers)
+            if (tracker.GetTargetBeacon() == beacon)
+                tracker.StopTargettingBeacon();
+    }
+
+    /// <summary>A hand asks for what another one has. If that one lets go, it is aimed at once.</summary>
+    public bool SecondaryTrackerInteractionRequest(BPNode primaryTracker, BeaconTrackerBase secondaryTracker)
+    {
+        if (FindTracker(primaryTracker)?.RelinquishTrackedObjectRequest() != true || m_localPlayer.OrNull() is not { } player)
+            return false;
+        player.GetGaze(out Vector3 gazeOrigin, out Vector3 gazeDirection);
+        Aim(secondaryTracker, player, gazeOrigin, gazeDirection);
+        return true;
+    }
+
+    private BeaconTrackerBase? FindTracker(BPNode node)
+    {
+        foreach (BeaconTrackerBase tracker in m_activeTrackers)
+            if (tracker.m_bodyPart == node)
+                return tracker;
+        return null;
+    }
+}

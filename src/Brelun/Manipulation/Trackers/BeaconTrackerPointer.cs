@@ -1,0 +1,4 @@
+namespace Brelun.Manipulation;
+
+/// <summary>Keeps the hand's cursor on and takes nothing.</summary>
+public sealed class BeaconTrackerPointer : BeaconTrackerBase;

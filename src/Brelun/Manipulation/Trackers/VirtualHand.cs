@@ -1,0 +1,40 @@
+namespace Brelun.Manipulation;
+
+/// <summary>
+/// Follows the real hand and carries what it holds: the object's pose, and on it the point by which it was taken.
+/// </summary>
+internal sealed class VirtualHand(Pose hand, Pose grabbedObject, Vector3 contactPoint)
+{
+    private Pose m_hand = hand;
+
+    /// <summary>In the hand's frame.</summary>
+    private Pose m_object = new(hand.Rotation.Inverse().Rotate(grabbedObject.Position - hand.Position), hand.Rotation.Inverse() * grabbedObject.Rotation);
+
+    /// <summary>In the object's frame, metres.</summary>
+    private Vector3 m_contact = grabbedObject.Rotation.Inverse().Rotate(contactPoint - grabbedObject.Position);
+
+    internal Vector3 Position => m_hand.Position;
+    internal Pose Object => m_hand.ToWorld(m_object);
+    internal Vector3 ContactPoint => Object.ToWorld(m_contact);
+
+    internal void Follow(Pose hand, float fraction) =>
+        m_hand = new Pose(m_hand.Position.LerpTo(hand.Position, fraction), m_hand.Rotation.LerpTo(hand.Rotation, fraction));
+
+    internal void MoveObject(Vector3 way) => m_object = m_object with { Position = m_object.Position + m_hand.Rotation.Inverse().Rotate(way) };
+
+    /// <summary>About the contact point.</summary>
+    internal void TurnObject(Quaternion turn)
+    {
+        Vector3 contact = ContactPoint;
+        m_object = m_object with { Rotation = (m_hand.Rotation.Inverse() * turn * Object.Rotation).Sane() };
+        MoveObject(contact - ContactPoint);
+    }
+
+    /// <summary>The contact point stays where it is, on the object and in the world.</summary>
+    internal void GrowObject(float factor)
+    {
+        Vector3 contact = ContactPoint;
+        m_contact *= factor;
+        MoveObject(contact - ContactPoint);
+    }
+}
