@@ -5,7 +5,7 @@ using Platform.Scene;
 namespace Bench;
 
 /// <summary>What the scene itself costs: components that do nothing, hooks, new objects and moved ones.</summary>
-[MemoryDiagnoser]
+[MemoryDiagnoser, MinColumn, MedianColumn]
 public class KernelBenchmarks
 {
     private const float k_frame = 1 / 72f;
