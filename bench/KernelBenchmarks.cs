@@ -23,6 +23,7 @@ public class KernelBenchmarks
     private readonly World m_idle = new();
     private readonly World m_busy = new();
     private readonly World m_moving = new();
+    private readonly List<SceneObject> m_made = [];
     private readonly SceneObject[] m_moved = new SceneObject[5000];
     private readonly Template m_tree = new("Tree", scope =>
     {
@@ -58,8 +59,16 @@ public class KernelBenchmarks
     [Benchmark]
     public void Frame_10000_frame_hooks() => m_busy.Step(k_frame);
 
-    [Benchmark]
-    public void Instantiate_and_destroy_100_objects() => m_empty.Instantiate(m_tree).DestroyNow();
+    [Benchmark(OperationsPerInvoke = 50)]
+    public void Instantiate_and_destroy_100_objects()
+    {
+        for (int i = 0; i < 50; i++)
+            m_made.Add(m_empty.Instantiate(m_tree));
+        foreach (SceneObject made in m_made)
+            made.DestroyNow();
+        m_made.Clear();
+        m_empty.Step(k_frame);
+    }
 
     [Benchmark]
     public Vector3 Move_5000_objects_and_read_them()

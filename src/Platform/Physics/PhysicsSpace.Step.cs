@@ -38,7 +38,8 @@ public sealed partial class PhysicsSpace
                 Contacts.Rub(body);
         }
         PartTime = time / parts;
-        for (int i = 0; i < parts; i++)
+        // A run of the solver has its price even when there is nothing to solve.
+        for (int i = 0; i < parts && m_bodies.Count > 0; i++)
             StepPart(PartTime);
         ShowPoses();
         Contacts.Tell();
