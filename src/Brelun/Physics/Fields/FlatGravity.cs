@@ -1,15 +1,81 @@
 namespace Brelun.Physics;
 
-[Pending]
+/// <summary>
+/// Reaches from the object along one of its directions and pulls what is there back to the plane of its far face, as the
+/// ground of a small world does.
+/// </summary>
 public sealed class FlatGravity : ForceField
 {
+    private static readonly Vector3[] s_directions =
+        [Vector3.UnitY, -Vector3.UnitY, -Vector3.UnitX, Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ];
+
+    private ForceField_Orientation m_forceDirection = ForceField_Orientation.UP;
+    private Vector3 m_directionVector = Vector3.UnitY;
+    private Interactible? m_myInteractible;
+
+    /// <summary>In the object's own frame; null until its beacon is there.</summary>
+    private Bounds? m_influenceBounds;
+    private float m_effectiveRange;
+
     public override ForceField_Type GetFieldType() => ForceField_Type.FLAT;
 
-    protected override int FindColliders(Span<Collider?> results, int mask) => 0;
+    public override bool SetRange(float range)
+    {
+        base.SetRange(range);
+        RecalculateInfluenceBounds();
+        return true;
+    }
+
+    public override ForceField_Orientation GetOrientation() => m_forceDirection;
+
+    public override void SetOrientation(ForceField_Orientation orientation)
+    {
+        m_forceDirection = orientation;
+        if ((int)orientation < s_directions.Length)
+            m_directionVector = s_directions[(int)orientation];
+        RecalculateInfluenceBounds();
+    }
+
+    public override void ScaleChanged(float newScale) => RecalculateInfluenceBounds();
+    public override void ObjectReadyStateChanged(bool isReady) => RecalculateInfluenceBounds();
+
+    protected override void OnCreated()
+    {
+        m_myInteractible = Get<Interactible>();
+        if (m_myInteractible is null)
+            Log.Error("no interactible?");
+    }
+
+    protected override int FindColliders(Span<Collider?> results, int mask)
+    {
+        if (m_influenceBounds is null)
+            RecalculateInfluenceBounds();
+        return m_influenceBounds is { } box
+            ? World.Physics.OverlapBox(Transform.ToWorldPoint(box.Center), box.Extents, Transform.Rotation, results, mask)
+            : 0;
+    }
 
     protected override bool Reaches(Vector3 position, out Vector3 pull)
     {
         pull = default;
-        return false;
+        if (m_influenceBounds is not { } box || m_effectiveRange <= 0)
+            return false;
+        Vector3 normal = Transform.ToWorldDirection(m_directionVector);
+        Vector3 ground = Transform.ToWorldPoint(box.Center - m_directionVector * box.Extents);
+        float distance = Vector3.Dot(position - ground, normal);
+        if (distance > m_effectiveRange)
+            return false;
+        pull = -normal * GetForceAt(distance, m_effectiveRange);
+        return true;
+    }
+
+    private void RecalculateInfluenceBounds()
+    {
+        if (m_myInteractible.OrNull()?.m_myBeacon.OrNull()?.GetBounds() is not { } beacon)
+            return;
+        float scale = m_myInteractible!.m_currentScale;
+        Vector3 size = beacon.Size * scale, along = Vector3.Abs(m_directionVector);
+        m_influenceBounds = Bounds.FromSize(beacon.Center * scale + m_directionVector * (m_range / 2), size + along * m_range);
+        m_effectiveRange = m_range + Vector3.Dot(size, along);
     }
 }

@@ -1,0 +1,49 @@
+using System.Numerics;
+using Brelun.Physics;
+using Platform.Scene;
+
+namespace Brelun.Tests.Physics;
+
+public class GravityFieldTests : RoomTest
+{
+    /// <summary>Field, its falloff, whether it repels, where the other brick is, and the acceleration that it gets there.</summary>
+    public static TheoryData<ForceField_Type, ForceField_Force_Type, bool, Vector3, Vector3> Places => new()
+    {
+        { ForceField_Type.SPHERE, ForceField_Force_Type.SQUARED, false, new(0.5f, 0, 0), new(-0.675f, 0, 0) },
+        { ForceField_Type.SPHERE, ForceField_Force_Type.CONSTANT, false, new(0, 0.9f, 0), new(0, -0.9f, 0) },
+        { ForceField_Type.SPHERE, ForceField_Force_Type.SQUARED, true, new(0.5f, 0, 0), new(0.675f, 0, 0) },
+        { ForceField_Type.SPHERE, ForceField_Force_Type.CONSTANT, false, new(1.01f, 0, 0), default },
+        // The cube is 10 cm thick, so the plane lies 5 cm below its middle and the field reaches 1.1 m from there.
+        { ForceField_Type.FLAT, ForceField_Force_Type.SQUARED, false, new(0, 0.5f, 0), new(0, -0.675f, 0) },
+        { ForceField_Type.FLAT, ForceField_Force_Type.CONSTANT, true, new(0, 0.5f, 0), new(0, 0.9f, 0) },
+        { ForceField_Type.FLAT, ForceField_Force_Type.CONSTANT, false, new(0.5f, 0.5f, 0), default },
+    };
+
+    [Theory]
+    [MemberData(nameof(Places))]
+    public void Bodies_inside_are_pulled(ForceField_Type type, ForceField_Force_Type force, bool repels, Vector3 place, Vector3 expected)
+    {
+        World world = Start();
+        In(world, Brick.AddToCatalogue);
+        In(world, () => PhysicsManager.Instance.SetGravityMagnitude(0));
+        PhysicsComponent planet = In(world, () => Brick.Spawn(new Vector3(0, 50, 0))), moon = In(world, () => Brick.Spawn(new Vector3(0, 50, 0) + place));
+        Run(0.2f);
+        In(world, () =>
+        {
+            planet.SetIsFrozen(true);
+            planet.SetGravitationStrength(0.9f);
+            planet.SetGravitationalFieldForceType(force);
+            planet.SetIsAntigravityField(repels);
+            planet.SetGravitationalFieldType(type);
+        });
+        Run(0.1f);
+        Assert.True(Vector3.Distance(expected, moon.GetGravity()) < 0.02f, $"{moon.GetGravity()} instead of {expected}");
+        Run(0.3f);
+        Assert.Equal(expected != default, !moon.IsSleeping() && moon.GetVelocity().Length() > 0.1f);
+
+        In(world, () => planet.SetGravitationalFieldType(ForceField_Type.NONE));
+        Run(0.1f);
+        Assert.Null(planet.Get<ForceField>());
+        Assert.Equal(0, moon.GetGravity().Length());
+    }
+}
