@@ -25,7 +25,7 @@ public sealed partial class RigidBody
         get;
         set
         {
-            if (!Accept(value, field))
+            if (!Accept(value))
                 return;
             field = MathF.Max(value, k_leastMass);
             RefreshMass();

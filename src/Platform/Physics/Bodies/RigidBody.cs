@@ -19,14 +19,14 @@ public sealed partial class RigidBody : Component
     private bool m_isWoken;
 
     /// <summary>Share of the velocity that is lost in a second.</summary>
-    public float Drag { get; set => field = Accept(value, field) ? MathF.Max(value, 0) : field; }
+    public float Drag { get; set => field = Accept(value) ? MathF.Max(value, 0) : field; }
 
-    public float AngularDrag { get; set => field = Accept(value, field) ? MathF.Max(value, 0) : field; } = 0.05f;
+    public float AngularDrag { get; set => field = Accept(value) ? MathF.Max(value, 0) : field; } = 0.05f;
 
     public bool UsesGravity { get; set; } = true;
 
     /// <summary>Radians a second. Faster turns are cut before each step.</summary>
-    public float MaxAngularVelocity { get; set => field = Accept(value, field) ? MathF.Max(value, 0) : field; } = 7;
+    public float MaxAngularVelocity { get; set => field = Accept(value) ? MathF.Max(value, 0) : field; } = 7;
 
     public CollisionQuality CollisionQuality { get; set; } = CollisionQuality.Continuous;
 
@@ -187,7 +187,7 @@ public sealed partial class RigidBody : Component
     private bool Accept(Vector3 value, [System.Runtime.CompilerServices.CallerMemberName] string what = "") =>
         value.IsFinite() || Refuse(what);
 
-    private bool Accept(float value, float _, [System.Runtime.CompilerServices.CallerMemberName] string what = "") =>
+    private bool Accept(float value, [System.Runtime.CompilerServices.CallerMemberName] string what = "") =>
         float.IsFinite(value) || Refuse(what);
 
     private bool Refuse(string what)

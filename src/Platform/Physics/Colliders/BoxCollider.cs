@@ -30,7 +30,7 @@ public sealed class BoxCollider : Collider
 
     internal override Vector3 LocalCenter => m_center;
 
-    private protected override RigidBodyShape MakeShape(Vector3 scale, RigidBodyShape? old)
+    private protected override RigidBodyShape MakeShape(Vector3 scale)
     {
         m_half = Vector3.Abs(m_size * scale) / 2;
         return new BoxShape(Vector3.Max(m_half * 2, new Vector3(k_thinnest)).ToUnits());

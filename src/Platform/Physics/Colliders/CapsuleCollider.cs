@@ -42,7 +42,7 @@ public sealed class CapsuleCollider : Collider
 
     internal override Vector3 LocalCenter => m_center;
 
-    private protected override RigidBodyShape MakeShape(Vector3 scale, RigidBodyShape? old)
+    private protected override RigidBodyShape MakeShape(Vector3 scale)
     {
         float radius = MathF.Max(MathF.Abs(m_radius) * MathF.Max(scale.X, scale.Z), k_thinnest);
         float straight = MathF.Max(MathF.Abs(m_height) * scale.Y - 2 * radius, k_thinnest);

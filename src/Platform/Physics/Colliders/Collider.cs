@@ -14,7 +14,6 @@ public abstract partial class Collider : Component
     private protected const float k_thinnest = 0.0001f;
 
     private bool m_isTrigger;
-    private PhysicMaterial? m_material;
     private bool m_isShapeStale = true;
     private uint m_stamp;
 
@@ -37,11 +36,7 @@ public abstract partial class Collider : Component
         }
     }
 
-    public PhysicMaterial? Material
-    {
-        get => m_material;
-        set => m_material = value;
-    }
+    public PhysicMaterial? Material { get; set; }
 
     public RigidBody? Body
     {
@@ -112,8 +107,8 @@ public abstract partial class Collider : Component
     /// <summary>Its middle in the object's frame.</summary>
     internal virtual Vector3 LocalCenter => Vector3.Zero;
 
-    /// <summary>The shape at this scale, which has no negative part. The old one may be changed and used again.</summary>
-    private protected abstract RigidBodyShape? MakeShape(Vector3 scale, RigidBodyShape? old);
+    /// <summary>The shape at this scale, which has no negative part.</summary>
+    private protected abstract RigidBodyShape? MakeShape(Vector3 scale);
 
     private protected virtual Vector3 ClosestLocal(Vector3 local)
     {
@@ -166,7 +161,7 @@ public abstract partial class Collider : Component
         {
             m_isShapeStale = false;
             SignedScale = scale;
-            Convex = MakeShape(Vector3.Abs(scale), Convex);
+            Convex = MakeShape(Vector3.Abs(scale));
         }
         Turn = Transform.Rotation;
         Place = Transform.ToWorldPoint(LocalCenter);

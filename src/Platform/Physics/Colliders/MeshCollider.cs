@@ -33,7 +33,7 @@ public sealed class MeshCollider : Collider
     }
 
 
-    private protected override RigidBodyShape? MakeShape(Vector3 scale, RigidBodyShape? old)
+    private protected override RigidBodyShape? MakeShape(Vector3 scale)
     {
         Triangles = null;
         if (m_mesh is null || m_mesh.IsDestroyed)

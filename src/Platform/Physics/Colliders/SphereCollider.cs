@@ -31,7 +31,7 @@ public sealed class SphereCollider : Collider
 
     internal override Vector3 LocalCenter => m_center;
 
-    private protected override RigidBodyShape MakeShape(Vector3 scale, RigidBodyShape? old)
+    private protected override RigidBodyShape MakeShape(Vector3 scale)
     {
         m_scaledRadius = MathF.Max(MathF.Abs(m_radius) * scale.LargestComponent(), k_thinnest);
         return new SphereShape(m_scaledRadius * Units.k_perMetre);
