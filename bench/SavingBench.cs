@@ -42,12 +42,12 @@ public class SavingBench
         Step(4);
     }
 
-    /// <summary>With the first frame of everything that came.</summary>
+    /// <summary>With the first frame of everything that came, but without a physics step.</summary>
     [Benchmark]
     public void Load()
     {
         m_stage.ParseChildrenPersistentData(m_saved.persistentData.childPersistentData, m_saved.binaryDataRepository);
-        Step(1);
+        m_world.Step(0);
     }
 
     private void Step(int frames)
