@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Physics;
+using Platform.Maths;
 using Platform.Physics;
 using Platform.Scene;
 
@@ -32,5 +33,23 @@ public class ToyTests : RoomTest
         Assert.True(toy.Get<PhysicsComponent>()!.IsSleeping(), $"it still moves: {toy.Get<PhysicsComponent>()!.GetVelocity()}");
         float lowest = toy.GetAllBelow<Platform.Graphics.MeshRenderer>().SelectMany(part => part.Mesh!.Vertices.Select(part.Transform.ToWorldPoint)).Min(point => point.Y);
         Assert.Equal(100, lowest, 0.004f);
+    }
+
+    [Fact]
+    public void Toys_thrown_about_the_room_stay_in_it_and_come_to_rest()
+    {
+        World world = Start();
+        var random = new Random(5);
+        Vector3 Somewhere(float reach) => (new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle()) * 2 - Vector3.One) * reach;
+        var toys = new List<PhysicsComponent>();
+        foreach (ToysItems item in Enumerable.Repeat(Toys, 5).SelectMany(all => all.Select(row => row.Data)))
+            toys.Add(In(world, () => ItemManager.Instance.Spawn((int)item, ItemType.Toys, new Vector3(0, 1.7f, 0.8f) + Somewhere(0.7f), Rotation.FromEuler(Somewhere(180)), 0)!.Get<PhysicsComponent>()!));
+        Run(0.1f);
+        foreach (PhysicsComponent toy in toys)
+            In(world, () => toy.SetVelocity_FixedUpdate(Somewhere(9)));
+        Run(12);
+        var room = Bounds.FromMinMax(new Vector3(-2.7f, 0, -2.9f), new Vector3(3.3f, 2.8f, 3.9f));
+        Assert.All(toys, toy => Assert.True(room.Grown(0.01f).Contains(toy.GetPhysicsWorldPosition()), $"{toy} at {toy.GetPhysicsWorldPosition()}"));
+        Assert.All(toys, toy => Assert.True(toy.GetVelocity().Length() < 0.1f, $"{toy} still moves by {toy.GetVelocity()}"));
     }
 }
