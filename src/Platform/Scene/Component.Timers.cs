@@ -51,9 +51,21 @@ public sealed class Routine
     {
         if (m_steps is not { } steps)
             return;
-        if (steps.MoveNext() && m_steps is not null)
+        bool goesOn = false;
+        try
+        {
+            goesOn = steps.MoveNext() && m_steps is not null;
+        }
+        finally
+        {
+            // A step may have failed, or stopped its own routine.
+            if (!goesOn)
+            {
+                m_steps = null;
+                steps.Dispose();
+            }
+        }
+        if (goesOn)
             m_owner.World.Timers.Add(m_owner, steps.Current, Continue);
-        else
-            Stop();
     }
 }

@@ -15,16 +15,19 @@ internal sealed class Timers(World world)
         m_queue.Enqueue(new Entry(owner, action, world.Clock.Frame), (world.Clock.FrameTime + delay, m_serial++));
     }
 
+    /// <summary>Without an action all of the component's timers; its routines go on.</summary>
     internal void Cancel(Component owner, Action? action)
     {
-        m_due.RemoveAll(Matches);
+        for (int i = 0; i < m_due.Count; i++)
+            if (Matches(m_due[i]))
+                m_due[i] = default;
         if (!m_queue.UnorderedItems.Any(item => Matches(item.Element)))
             return;
         (Entry Element, (double, long) Priority)[] kept = [.. m_queue.UnorderedItems.Where(item => !Matches(item.Element))];
         m_queue.Clear();
         m_queue.EnqueueRange(kept);
 
-        bool Matches(Entry entry) => entry.Owner == owner && (action is null || entry.Action == action);
+        bool Matches(Entry entry) => entry.Owner == owner && (action is null ? entry.Action.Target is not Routine : entry.Action == action);
     }
 
     internal bool IsPending(Component owner, Action action) =>
@@ -39,20 +42,28 @@ internal sealed class Timers(World world)
                 break;
             m_due.Add(m_queue.Dequeue());
         }
-        while (m_due.Count > 0)
+        for (int i = 0; i < m_due.Count; i++)
         {
-            Entry entry = m_due[0];
-            m_due.RemoveAt(0);
-            if (!entry.Owner.IsAlive())
-                continue;
+            Entry entry = m_due[i];
             try
             {
-                entry.Action();
+                if (entry.Owner.IsAlive())
+                    entry.Action();
+                else
+                    (entry.Action?.Target as Routine)?.Stop();
             }
             catch (Exception e)
             {
                 Log.Error($"{entry.Owner} failed in a timer", e);
             }
         }
+        m_due.Clear();
+    }
+
+    /// <summary>Lets go of everything that routines hold.</summary>
+    internal void StopRoutines()
+    {
+        while (m_queue.TryDequeue(out Entry entry, out _))
+            (entry.Action.Target as Routine)?.Stop();
     }
 }

@@ -60,6 +60,7 @@ public sealed partial class World : IDisposable
             foreach (SceneObject root in m_roots.ToArray())
                 root.DestroyNow();
             FinishDestroyed();
+            Timers.StopRoutines();
             Closing.Run();
             Background.WaitForAll();
             Data.Preferences.Save();
