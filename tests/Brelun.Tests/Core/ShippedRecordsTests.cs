@@ -1,3 +1,5 @@
+using Brelun.VoxelEditor;
+using Brelun.VoxelEngine;
 using Platform.Storage;
 
 namespace Brelun.Tests.Core;
@@ -24,7 +26,7 @@ public sealed class ShippedRecordsTests : WorldTest
     public void The_first_start_loads_the_scene_that_was_built()
     {
         TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
-        Assert.Contains("RuntimeAssets/dat/layouts/table_med", ShippedRecords.Build(templates, m_folder, Log));
+        ShippedRecords.Build(templates, m_folder, Log);
 
         World world = AddWorld(new WorldOptions { Templates = templates, Shipped = new ShippedFiles(m_folder) });
         using World.Visit visit = world.Enter();
@@ -35,5 +37,13 @@ public sealed class ShippedRecordsTests : WorldTest
 
         Assert.Equal(1, listener.m_loads);
         Assert.Equal(scene.persistentData.childPersistentData!.Count, GameManager.Instance.GetStage()!.GetItemCount());
+
+        DataSave item = FileStorageManager.Instance.LoadFromResources<DataSave>("RuntimeAssets/dat/items/tutorial_item")!;
+        var model = ItemManager.Instance.Spawn(item.persistentData, item.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!.Get<VoxelVolumeController>()!;
+        Step(72);
+        Assert.True(model.GetTriangleCount() > 100);
+        Assert.NotNull(FileStorageManager.Instance.LoadFromResources<VoxelPreview>("RuntimeAssets/prev/MissingPreviewIcon")!.serializedVolume);
+        DataSave brush = FileStorageManager.Instance.LoadFromResources<DataSave>("RuntimeAssets/dat/PointBrushes/10")!;
+        Assert.Equal(2, brush.persistentData.data!["VB_DM"]);
     }
 }

@@ -1,12 +1,14 @@
 namespace Brelun.Core;
 
 /// <summary>
-/// A static method (Stage) that makes a record which comes with the program. It returns an object to save, which may be
-/// the stage with all that was placed on it, or a thumbnail.
+/// A static method (Stage) that makes records which come with the program, as a sequence of <see cref="Shipment"/>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
-internal sealed class ShippedAttribute(string path) : Attribute
-{
-    /// <summary>Where <see cref="FileStorageManager.LoadFromResources{T}"/> finds it.</summary>
-    public string Path { get; } = path;
-}
+internal sealed class ShippedAttribute : Attribute;
+
+/// <param name="Path">Where <see cref="FileStorageManager.LoadFromResources{T}"/> finds it.</param>
+/// <param name="Record">
+/// Asked when all that was placed has come to rest: an object to save, which may be the stage with everything on it, or
+/// a record as it is.
+/// </param>
+internal readonly record struct Shipment(string Path, Func<object> Record);

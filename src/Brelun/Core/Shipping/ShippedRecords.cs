@@ -1,4 +1,5 @@
 using System.Reflection;
+using Brelun.VoxelEditor;
 using Platform.Storage;
 
 namespace Brelun.Core;
@@ -13,40 +14,49 @@ public static class ShippedRecords
     /// <exception cref="InvalidOperationException">One can't be made.</exception>
     public static IReadOnlyList<string> Build(TemplateCatalogue templates, string folder, I_LogSink? log = null)
     {
-        (string Path, MethodInfo Method)[] records = [.. Find().OrderBy(record => record.Path, StringComparer.Ordinal)];
-        // A scene of an earlier build would be loaded as the first scene, and saved again with the new one.
-        foreach ((string path, MethodInfo _) in records)
-            if (Path.Combine(folder, path + ".dat") is var old && File.Exists(old))
-                File.Delete(old);
         var saved = new DataFolder("/data", new MemoryFiles());
         using var world = new World(new WorldOptions { Templates = templates, Data = saved, Log = log, Shipped = new ShippedFiles(folder) });
         using World.Visit visit = world.Enter();
         world.Instantiate(templates.Find("Scene/Managers")!);
         Settle(world);
-        foreach ((string path, MethodInfo method) in records)
-        {
-            Stage stage = GameManager.Instance.GetStage()!;
-            object record = method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [stage], null)!;
-            Settle(world);
-            if (record is not SceneObject sceneObject)
-                saved.Write($"{path}.prev", SaveFormat.Write(record));
-            else if (!PersistenceManager.Instance.SaveToDisk(path, sceneObject, null))
-                throw new InvalidOperationException($"Couldn't save {path}");
-            stage.ClearStage();
-            Settle(world);
-        }
+        var paths = new List<string>();
+        foreach (Func<Stage, IEnumerable<Shipment>> make in FindMakers())
+            foreach (Shipment shipment in make(GameManager.Instance.GetStage()!))
+            {
+                Settle(world);
+                if (!Save(shipment))
+                    throw new InvalidOperationException($"Couldn't save {shipment.Path}");
+                paths.Add(shipment.Path);
+                GameManager.Instance.GetStage()!.ClearStage();
+            }
         PersistenceManager.Instance.FinishWrites();
-        foreach ((string path, MethodInfo _) in records)
-            CopyOut(saved, path, folder);
-        return [.. records.Select(record => record.Path)];
+        paths.Sort(StringComparer.Ordinal);
+        paths.ForEach(path => CopyOut(saved, path, folder));
+        return paths;
     }
 
-    private static IEnumerable<(string Path, MethodInfo Method)> Find() =>
+    private static bool Save(Shipment shipment)
+    {
+        PersistenceManager saves = PersistenceManager.Instance;
+        switch (shipment.Record())
+        {
+            case SceneObject sceneObject:
+                return saves.SaveToDisk(shipment.Path, sceneObject, Thumbnails.Of(sceneObject));
+            case DataSave data:
+                return saves.SaveOnDisk(shipment.Path, data, null);
+            case VoxelPreview preview:
+                World.Current.Data.Write($"{shipment.Path}.prev", SaveFormat.Write(preview));
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    private static IEnumerable<Func<Stage, IEnumerable<Shipment>>> FindMakers() =>
         from type in typeof(ShippedRecords).Assembly.GetTypes()
         from method in type.GetMethods(BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.Public | BindingFlags.DeclaredOnly)
-        let shipped = method.GetCustomAttribute<ShippedAttribute>()
-        where shipped is not null
-        select (shipped.Path, method);
+        where method.IsDefined(typeof(ShippedAttribute))
+        select method.CreateDelegate<Func<Stage, IEnumerable<Shipment>>>();
 
     private static void CopyOut(DataFolder saved, string path, string folder)
     {

@@ -20,8 +20,8 @@ internal static class TableScene
         (Figures.Owl, 0.238f, 0.085f, 198),
     ];
 
-    [Shipped("RuntimeAssets/dat/layouts/table_med")]
-    private static SceneObject Build(Stage stage)
+    [Shipped]
+    private static IEnumerable<Shipment> Build(Stage stage)
     {
         foreach ((ToysItems item, float x, float z, float yaw) in s_toys)
         {
@@ -32,6 +32,6 @@ internal static class TableScene
         }
         foreach ((VoxelFigure figure, float x, float z, float yaw) in s_figures)
             figure.Spawn(HomeRoom.TableTop + new Vector3(x, 0, z), yaw);
-        return stage.SceneObject;
+        yield return new Shipment("RuntimeAssets/dat/layouts/table_med", () => stage.SceneObject);
     }
 }
