@@ -6,9 +6,11 @@ internal sealed class Job(Action work, I_LogSink? log) : IThreadPoolWorkItem
     private readonly Lock m_gate = new();
     private readonly ManualResetEventSlim m_finished = new();
     private readonly List<Job> m_followers = [];
-    private readonly List<Job> m_dependencies = [];
+
+    // Let go of at the end: a handle may be kept for long.
+    private Action? m_work = work;
+    private Job[] m_dependencies = [];
     private int m_missing = 1;
-    private int m_isTaken;
 
     internal bool IsFinished => m_finished.IsSet;
 
@@ -16,7 +18,7 @@ internal sealed class Job(Action work, I_LogSink? log) : IThreadPoolWorkItem
     {
         foreach (JobHandle handle in after)
             if (handle.Job is { } dependency && dependency.TryAddFollower(this))
-                m_dependencies.Add(dependency);
+                m_dependencies = [.. m_dependencies, dependency];
         DependencyFinished();
     }
 
@@ -33,7 +35,7 @@ internal sealed class Job(Action work, I_LogSink? log) : IThreadPoolWorkItem
 
     public void Execute()
     {
-        if (Interlocked.Exchange(ref m_isTaken, 1) != 0)
+        if (Interlocked.Exchange(ref m_work, null) is not { } work)
             return;
         using (Log.Into(log))
         {
@@ -51,10 +53,12 @@ internal sealed class Job(Action work, I_LogSink? log) : IThreadPoolWorkItem
 
     private void Finish()
     {
+        m_dependencies = [];
         lock (m_gate)
             m_finished.Set();
         foreach (Job follower in m_followers)
             follower.DependencyFinished();
+        m_followers.Clear();
     }
 
     private bool TryAddFollower(Job follower)

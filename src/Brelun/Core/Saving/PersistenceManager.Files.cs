@@ -79,8 +79,12 @@ public sealed partial class PersistenceManager
         return World.Data.Files.FileExists(World.Data.PathOf(file));
     }
 
-    private void TellFailedWrites()
+    /// <summary>Forgets what is written, and tells the user what could not be.</summary>
+    private void FollowWrites()
     {
+        foreach ((string name, JobHandle write) in m_openWrites)
+            if (write.IsFinished)
+                m_openWrites.Remove(name);
         while (m_failedWrites.TryDequeue(out string? name))
             FloatingTextManager.Instance.OrNull()?.Display($"Couldn't save {name}");
     }

@@ -71,7 +71,7 @@ public sealed partial class PersistenceManager
 
     private void Deliver()
     {
-        TellFailedWrites();
+        FollowWrites();
         if (m_loading.Count == 0)
             return;
         List<LoadAsyncResult> results;
