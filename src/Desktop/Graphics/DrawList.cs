@@ -20,7 +20,8 @@ internal sealed class DrawList
         Count = 0;
     }
 
-    internal void Add(in DrawItem item, float depth)
+    /// <param name="order">In place of the material's own order.</param>
+    internal void Add(in DrawItem item, float depth, int? order = null)
     {
         if (Count == m_items.Length)
         {
@@ -29,7 +30,7 @@ internal sealed class DrawList
             Array.Resize(ref m_order, Count * 2);
         }
         m_items[Count] = item;
-        m_keys[Count] = KeyOf(item, depth);
+        m_keys[Count] = KeyOf(item, depth, order ?? item.Material.DrawOrder ?? DefaultOrder(item.Material));
         m_order[Count] = Count;
         Count++;
     }
@@ -37,9 +38,8 @@ internal sealed class DrawList
     internal void Sort() => Array.Sort(m_keys, m_order, 0, Count);
 
     /// <summary>Order, then depth for what blends or lies in layers, else what saves changes of state.</summary>
-    private static ulong KeyOf(in DrawItem item, float depth)
+    private static ulong KeyOf(in DrawItem item, float depth, int order)
     {
-        int order = item.Material.DrawOrder ?? DefaultOrder(item.Material);
         ulong key = (ulong)Math.Clamp(order, 0, 0xFFFF) << 48;
         if (order >= k_sortedByDepthFrom)
             return key | (ulong)(~Sortable(depth)) << 16 | (uint)item.PipelineKey & 0xFFFF;

@@ -6,7 +6,7 @@ namespace Desktop.Graphics;
 internal sealed class Pipeline(ShaderProgram program, int key)
 {
     internal const int k_textured = 1 << 4, k_skinned = 1 << 5, k_blended = 1 << 6, k_doubleSided = 1 << 7;
-    internal const int k_ignoresDepth = 1 << 8, k_shiny = 1 << 9, k_sunlit = 1 << 10, k_count = 1 << 11;
+    internal const int k_ignoresDepth = 1 << 8, k_shiny = 1 << 9, k_sunlit = 1 << 10, k_fromSun = 1 << 11, k_count = 1 << 12;
 
     internal ShaderProgram Program => program;
     internal Shading Shading => (Shading)(key & 15);
@@ -34,6 +34,15 @@ internal sealed class Pipeline(ShaderProgram program, int key)
         }
         return key;
     }
+
+    internal static bool CastsShadow(Material material) =>
+        !material.IsTransparent && material.Shading is Shading.Lit or Shading.MatCap;
+
+    internal static int DepthKeyOf(Material material, bool isSkinned) =>
+        (int)Shading.DepthOnly | (isSkinned ? k_skinned : 0) | (material.IsDoubleSided ? k_doubleSided : 0);
+
+    /// <summary>The same as the sun sees it.</summary>
+    internal static int ShadowKeyOf(Material material, bool isSkinned) => DepthKeyOf(material, isSkinned) | k_fromSun;
 
     internal void Apply(GL gl)
     {

@@ -28,6 +28,8 @@ internal sealed class PipelineStore(GL gl) : IDisposable
             defines.Add("SHINY");
         if ((key & Pipeline.k_sunlit) != 0)
             defines.Add("SUNLIT");
+        if ((key & Pipeline.k_fromSun) != 0)
+            defines.Add("FROM_SUN");
         string name = $"{fragment} {string.Join(' ', defines)}";
         if (!m_programs.TryGetValue(name, out ShaderProgram? program))
             m_programs[name] = program = new ShaderProgram(gl, "mesh.vert", fragment, defines.ToArray());

@@ -8,11 +8,16 @@ namespace Desktop.Graphics;
 /// </summary>
 internal sealed class SceneRenderer : IDisposable
 {
+    /// <summary>Of what is seen through, only the nearest surface may show: its depth comes first.</summary>
+    private const int k_depthBeforeBlending = 2400;
+
     private readonly GL m_gl;
     private readonly GpuStore m_store;
     private readonly PipelineStore m_pipelines;
     private readonly InstanceBuffer m_instances;
     private readonly FrameBlock m_frame;
+    private readonly ShadowMap m_shadows;
+    private readonly LineStrips m_lines;
     private readonly DrawList m_things = new();
     private readonly DrawList m_casters = new();
     private readonly List<Renderer> m_renderers = [];
@@ -24,6 +29,8 @@ internal sealed class SceneRenderer : IDisposable
         m_pipelines = new PipelineStore(gl);
         m_instances = new InstanceBuffer(gl);
         m_frame = new FrameBlock(gl);
+        m_shadows = new ShadowMap(gl);
+        m_lines = new LineStrips(gl);
         gl.FrontFace(FrontFaceDirection.CW);
         gl.DepthFunc(DepthFunction.Lequal);
         gl.BlendFunc(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha);
@@ -34,11 +41,17 @@ internal sealed class SceneRenderer : IDisposable
         var light = world.Service<Lighting>();
         Matrix4x4 toClip = Projection.Of(camera, (float)surface.Width / surface.Height);
         Matrix4x4 toShadow = Projection.FromSun(light.ToSun, light.ShadowCenter, light.ShadowRadius);
-        Gather(world, camera, toClip, toShadow);
+        Gather(world, camera, surface.Height, toClip, toShadow);
         m_things.Sort();
         m_casters.Sort();
         m_instances.Upload(m_things, m_casters);
+        m_lines.Upload();
         m_frame.Set(FrameData.From(camera, light, toClip, toShadow, world.Clock.Time));
+
+        m_instances.Bind();
+        m_shadows.Begin();
+        Draw(m_casters, m_things.Count);
+        m_shadows.End();
 
         surface.Bind();
         m_gl.ColorMask(true, true, true, true);
@@ -46,8 +59,7 @@ internal sealed class SceneRenderer : IDisposable
         Colour background = camera.Background;
         m_gl.ClearColor(background.R, background.G, background.B, 1);
         m_gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
-        m_instances.Bind();
-        DrawThings();
+        Draw(m_things, 0);
         m_things.Clear();
         m_casters.Clear();
         m_store.EndFrame();
@@ -59,35 +71,42 @@ internal sealed class SceneRenderer : IDisposable
         m_pipelines.Dispose();
         m_instances.Dispose();
         m_frame.Dispose();
+        m_shadows.Dispose();
+        m_lines.Dispose();
     }
 
-    private void Gather(World world, Camera camera, in Matrix4x4 toClip, in Matrix4x4 toShadow)
+    private void Gather(World world, Camera camera, int height, in Matrix4x4 toClip, in Matrix4x4 toShadow)
     {
         m_renderers.Clear();
         world.FindAll(m_renderers);
-        var seen = new Frustum(toClip);
+        Frustum seen = new(toClip), shaded = new(toShadow);
         Vector3 eye = camera.Transform.Position, forward = camera.Transform.Forward;
+        float pixel = 2 * MathF.Tan(camera.FieldOfView / 2 * Scalar.k_degToRad) / height;
         foreach (Renderer renderer in m_renderers)
         {
             if (!renderer.IsEnabled || (camera.CullingMask & 1 << renderer.SceneObject.Layer) == 0 || renderer.Materials.Length == 0)
                 continue;
             Bounds box = renderer.WorldBounds;
-            if (!seen.Sees(box))
+            bool isSeen = seen.Sees(box), casts = renderer.CastsShadows && shaded.Sees(box);
+            if (!isSeen && !casts)
                 continue;
             float depth = Vector3.Dot(box.Center - eye, forward);
             switch (renderer)
             {
                 case MeshRenderer { Mesh: { IsDestroyed: false } mesh }:
-                    AddParts(renderer, mesh, renderer.Transform.ToWorld, 0, depth);
+                    AddParts(renderer, mesh, renderer.Transform.ToWorld, 0, depth, isSeen, casts);
                     break;
                 case SkinnedMeshRenderer { Mesh: { IsDestroyed: false, IsSkinned: true } mesh } skinned when skinned.Bones.Length >= mesh.BindPoses.Length:
-                    AddParts(renderer, mesh, Matrix4x4.Identity, m_instances.AddBones(skinned.Bones, mesh.BindPoses), depth);
+                    AddParts(renderer, mesh, Matrix4x4.Identity, m_instances.AddBones(skinned.Bones, mesh.BindPoses), depth, isSeen, casts);
+                    break;
+                case LineRenderer line when isSeen:
+                    AddLine(line, eye, pixel, depth);
                     break;
             }
         }
     }
 
-    private void AddParts(Renderer renderer, Mesh mesh, in Matrix4x4 toWorld, int firstBone, float depth)
+    private void AddParts(Renderer renderer, Mesh mesh, in Matrix4x4 toWorld, int firstBone, float depth, bool isSeen, bool casts)
     {
         GpuMesh copy = m_store.Of(mesh);
         for (int part = 0; part < copy.PartCount; part++)
@@ -95,7 +114,7 @@ internal sealed class SceneRenderer : IDisposable
             if (!copy.HasPart(part))
                 continue;
             Material material = renderer.Materials[Math.Min(part, renderer.Materials.Length - 1)];
-            m_things.Add(new DrawItem
+            var item = new DrawItem
             {
                 Mesh = copy,
                 Part = part,
@@ -103,19 +122,44 @@ internal sealed class SceneRenderer : IDisposable
                 PipelineKey = Pipeline.KeyOf(material, mesh.IsSkinned, renderer.ReceivesShadows),
                 FirstBone = firstBone,
                 ToWorld = toWorld,
-            }, depth);
+            };
+            if (isSeen)
+                m_things.Add(item, depth);
+            if (isSeen && material.Shading == Shading.Hologram)
+                m_things.Add(item with { PipelineKey = Pipeline.DepthKeyOf(material, mesh.IsSkinned) }, depth, k_depthBeforeBlending);
+            if (!casts || !Pipeline.CastsShadow(material))
+                continue;
+            item.PipelineKey = Pipeline.ShadowKeyOf(material, mesh.IsSkinned);
+            m_casters.Add(item, depth);
         }
     }
 
-    private void DrawThings()
+    private void AddLine(LineRenderer line, Vector3 eye, float pixel, float depth)
+    {
+        (int first, int count) = m_lines.Add(line, eye, pixel);
+        if (count == 0)
+            return;
+        Material material = line.Materials[0];
+        m_things.Add(new DrawItem
+        {
+            FirstVertex = first,
+            VertexCount = count,
+            Material = material,
+            PipelineKey = Pipeline.KeyOf(material, isSkinned: false, receivesShadows: false) | Pipeline.k_doubleSided,
+            ToWorld = Matrix4x4.Identity,
+        }, depth);
+    }
+
+    /// <param name="firstInstance">Where the list's data begin in the instance buffer.</param>
+    private void Draw(DrawList list, int firstInstance)
     {
         int pipelineKey = -1;
         Texture? texture = null;
         Pipeline pipeline = null!;
-        for (int first = 0, end; first < m_things.Count; first = end)
+        for (int first = 0, end; first < list.Count; first = end)
         {
-            ref readonly DrawItem item = ref m_things[first];
-            for (end = first + 1; end < m_things.Count && item.IsLike(m_things[end]); end++) { }
+            ref readonly DrawItem item = ref list[first];
+            for (end = first + 1; end < list.Count && item.IsLike(list[end]); end++) { }
             if (item.PipelineKey != pipelineKey)
             {
                 pipelineKey = item.PipelineKey;
@@ -124,8 +168,13 @@ internal sealed class SceneRenderer : IDisposable
             }
             if (item.Material.Texture is { IsDestroyed: false } wanted && wanted != texture)
                 Bind(texture = wanted);
-            pipeline.Program.SetFirstInstance(first);
-            item.Mesh!.Bind();
+            pipeline.Program.SetFirstInstance(firstInstance + first);
+            if (item.Mesh is null)
+            {
+                m_lines.Draw(item.FirstVertex, item.VertexCount);
+                continue;
+            }
+            item.Mesh.Bind();
             item.Mesh.Draw(item.Part, end - first);
         }
     }

@@ -23,9 +23,13 @@ vec3 toLinearFast(vec3 c)
     return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878);
 }
 
+vec3 encode(vec3 x)
+{
+    return max(1.055 * pow(clamp(x, 0.0, 1.0), vec3(1.0 / 2.4)) - 0.055, vec3(0));
+}
+
 vec3 toScreen(vec3 x)
 {
     x = max(x, vec3(0));
-    x = min(x * (2.0 * x + 0.9) / (x * (1.95 * x + 1.0) + 1.0), vec3(1));
-    return max(1.055 * pow(x, vec3(1.0 / 2.4)) - 0.055, x * 0.0);
+    return encode(x * (2.0 * x + 0.9) / (x * (1.95 * x + 1.0) + 1.0));
 }

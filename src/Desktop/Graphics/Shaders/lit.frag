@@ -30,6 +30,14 @@ float windowLight(vec3 place)
     return min(light, 1.0);
 }
 
+// What other things leave of the sun. Beyond the map's edge nothing stands in its way.
+float sunReaching(vec3 place)
+{
+    vec3 at = (u_toShadow * vec4(place, 1)).xyz * 0.5 + 0.5;
+    vec2 edge = abs(at.xy - 0.5);
+    return max(edge.x, edge.y) > 0.498 || at.z > 1.0 ? 1.0 : texture(u_shadow, at);
+}
+
 void main()
 {
     vec4 colour = v_colour;
@@ -41,15 +49,29 @@ void main()
     vec3 way = u_eye.xyz - v_position;
     float distance = length(way);
     float facing = max(dot(n, u_toSun.xyz), 0.0);
-    float lit = windowLight(v_position);
-    vec3 sun = u_sunLight.rgb * (facing * lit);
+    float lit = facing > 0.0 ? windowLight(v_position) : 0.0;
+#ifdef SUNLIT
+    if (lit > 0.0)
+        lit *= sunReaching(v_position + n * 0.0015);
+#endif
     vec3 ambient = mix(u_ambientBelow.rgb, u_ambientAbove.rgb, 0.5 + 0.33 * n.y);
     if (v_surface.z > 0.5)
     {
         ambient *= colour.a;
         colour.a = 1.0;
     }
-    vec3 light = colour.rgb * (sun + ambient);
+    float metallic = v_surface.x;
+    vec3 light = colour.rgb * (1.0 - metallic) * (u_sunLight.rgb * (facing * lit) + ambient);
+#ifdef SHINY
+    float roughness = max(v_surface.y, 0.08);
+    vec3 toEye = way / distance;
+    vec3 reflectance = mix(vec3(0.04), colour.rgb, metallic);
+    light += u_sunLight.rgb * lit * highlight(n, toEye, u_toSun.xyz, reflectance, roughness);
+    // Flat sides would look like paint: they mirror as if they were a little round.
+    vec3 round = normalize(n + metallic * 0.35 * sin(v_local * 40.0));
+    float edge = pow(1.0 - max(dot(n, toEye), 0.0), 5.0) * (1.0 - roughness) * 0.6;
+    light += mirroredRoom(reflect(-toEye, round), roughness) * mix(reflectance * 0.6, vec3(1), edge) * mix(0.6, 1.0, metallic);
+#endif
     light = mix(light, u_air.rgb, 1.0 - exp(-u_air.w * max(0.0, distance - u_window.z)));
     o_colour = vec4(toScreen(light), colour.a);
 }

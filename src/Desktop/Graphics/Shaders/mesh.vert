@@ -56,5 +56,9 @@ void main()
 #else
     v_colour = a_colour * colour;
 #endif
+#ifdef FROM_SUN
+    gl_Position = u_toShadow * vec4(position, 1);
+#else
     gl_Position = u_toClip * vec4(position, 1);
+#endif
 }
