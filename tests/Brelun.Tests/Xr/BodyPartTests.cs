@@ -98,7 +98,7 @@ public sealed class BodyPartTests : RoomTest
     {
         int buzzes = 0;
         m_world.Xr.ImpulseSent += _ => buzzes++;
-        var thing = Ask(() => m_world.CreateObject("Thing").Add<Manipulation.Interactible>(interactible => interactible.m_isNetworked = false));
+        var thing = Ask(() => m_world.CreateObject("Thing").Add<Brelun.Manipulation.Interactible>(interactible => interactible.m_isNetworked = false));
         Do(() => m_hand.LocalPlayerInteractionBegin(thing));
         var detector = thing.Get<BodyPartLocalCollisionDetector>()!;
         Do(() => m_hand.LocalCollisionDetected(detector, 1, isConstrained: true));

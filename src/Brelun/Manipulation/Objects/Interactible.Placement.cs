@@ -81,7 +81,7 @@ public partial class Interactible
             Log.Error($"Invalid scale: C: {m_currentScale} - N: {newScale}");
             return;
         }
-        m_currentScale = newScale;
+        m_currentScale = m_scaleToSetOnStart = newScale;
         Grow(m_modelTransform, delta);
         Grow(m_myBeacon.OrNull()?.Transform, delta);
         for (int i = 0; i < m_extensions.Count; i++)

@@ -41,7 +41,7 @@ public partial class BeaconTrackerEdit
             return;
         (m_beaconBeingEdited, m_interactibleBeingEdited) = (null, null);
         interactible.LocalInteractionEnd(m_bodyPart);
-        if (GameSettings.Instance.GetPlayModeEnabled() || interactible.OrNull()?.Get<PhysicsComponent>() is not { } physics || physics.IsDestroyed())
+        if (m_isPlayMode || interactible.OrNull()?.Get<PhysicsComponent>() is not { } physics || physics.IsDestroyed())
             return;
         physics.PerformTempSleepLocal(k_sleepAfterEdit);
         m_physicsPutToSleep = physics;

@@ -1,0 +1,43 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Platform.Physics;
+using Platform.Scene;
+
+namespace Brelun.Tests.Manipulation;
+
+/// <summary>A placed thing without physics, 20 cm wide.</summary>
+internal static class Cube
+{
+    private const int k_itemId = 4713;
+
+    internal static void AddToCatalogue()
+    {
+        ItemDatabaseV32 catalogue = ItemSystemUtility.itemDatabase;
+        catalogue.autoVidLists.autoProps.Add(new ItemBase
+        {
+            itemID = k_itemId,
+            itemName = "Cube",
+            itemType = ItemType.Props,
+            resourcePath = "Tests/",
+            itemPrefab = World.Current.Options.Templates.Find("Tests/Cube"),
+        });
+        catalogue.AddMissingIDs();
+    }
+
+    internal static Interactible Spawn(Vector3 position) =>
+        ItemManager.Instance.Spawn(k_itemId, ItemType.Props, position, Quaternion.Identity, 0)!.Get<Interactible>()!;
+
+    [Template("Tests/Cube")]
+    private static void Build(BuildScope scope)
+    {
+        scope.Add<NetView>();
+        scope.Add<Persistence>();
+        scope.Add<PropertyClass>();
+        scope.Add<Interactible>();
+        scope.Add<NetworkObject>();
+        SceneObject model = scope.Child("Model");
+        model.Layer = Layers.StaticObj;
+        model.Add<BoxCollider>(box => box.Size = new Vector3(0.2f));
+    }
+}

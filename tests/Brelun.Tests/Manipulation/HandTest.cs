@@ -1,0 +1,62 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.Tests.Physics;
+using Brelun.Xr;
+using Platform.Maths;
+using Platform.Scene;
+using Platform.Xr;
+
+namespace Brelun.Tests.Manipulation;
+
+/// <summary>Programs whose users reach for things with simulated hands.</summary>
+public abstract class HandTest : RoomTest
+{
+    /// <summary>In create mode, where a short press keeps things in the hand.</summary>
+    protected World StartWithThings(bool online = false)
+    {
+        World world = online ? StartOnline() : Start();
+        In(world, Cube.AddToCatalogue);
+        In(world, Brick.AddToCatalogue);
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        return world;
+    }
+
+    protected static Interactible? SeenBy(World world, Interactible original) =>
+        SeenBy(world, original.Get<NetworkObject>()!)?.Get<Interactible>();
+
+    /// <summary>Turns head and hand to a place.</summary>
+    protected static void Aim(World world, Vector3 target, bool isLeft = false)
+    {
+        SimulatedHand hand = world.Xr.Rig.Hand(isLeft);
+        hand.IsRaised = true;
+        hand.Pose = hand.Pose with { Rotation = Rotation.LookRotation(target - hand.Pose.Position) };
+        Vector3 eye = world.Xr.Rig.Head.Position;
+        world.Xr.Rig.Head = new Pose(eye, Rotation.LookRotation(target - eye));
+    }
+
+    protected void Press(World world, float seconds, bool isLeft = false)
+    {
+        world.Xr.Rig.Hand(isLeft).PullTrigger(1);
+        Run(seconds);
+        world.Xr.Rig.Hand(isLeft).PullTrigger(0);
+        Step(2);
+    }
+
+    protected void Carry(World world, Vector3 way, float seconds, bool isLeft = false)
+    {
+        SimulatedHand hand = world.Xr.Rig.Hand(isLeft);
+        int frames = (int)(seconds * 72);
+        for (int i = 0; i < frames; i++)
+        {
+            hand.Pose = hand.Pose with { Position = hand.Pose.Position + way / frames };
+            Step();
+        }
+    }
+
+    protected static BeaconTrackerEdit TrackerOf(World world, BPNode node = BPNode.RightHand) =>
+        In(world, () => (BeaconTrackerEdit)BeaconTrackerManager.Instance.GetBeaconTracker(node)!);
+
+    protected static bool Holds(World world, Interactible thing, BPNode node = BPNode.RightHand) =>
+        TrackerOf(world, node).GetInteractibleBeingEdited() == thing;
+}
