@@ -150,13 +150,31 @@ public sealed class GrabTests : HandTest
         Assert.Equal(1.65f, cube.m_currentScale, 0.02f);
 
         World c = StartWithThings(online: true);
-        foreach (Interactible copy in (Interactible[])[cube, SeenBy(b, cube)!, SeenBy(c, cube)!])
+        AssertAlike(cube, a, b, c);
+
+        float scale = cube.m_currentScale;
+        In(a, () => PersistenceManager.Instance.SaveToDisk("room", StageOf(a).SceneObject, null));
+        In(a, StageOf(a).ClearStage);
+        Run(0.5f);
+        Assert.False(cube.IsAlive());
+        In(a, () => StageOf(a).LoadStage("room"));
+        Run(3);
+        Interactible loaded = a.FindAll<Interactible>().Single(interactible => interactible.SceneObject.Name == cube.SceneObject.Name);
+        Assert.Equal(scale, loaded.m_currentScale, 1e-5f);
+        AssertAlike(loaded, a, b, c);
+    }
+
+    /// <summary>Pose, lock and size, which the model and the box for hands share.</summary>
+    private static void AssertAlike(Interactible original, params World[] worlds)
+    {
+        foreach (World world in worlds)
         {
-            Assert.Equal(cube.m_currentScale, copy.m_currentScale, 1e-5f);
-            Assert.Equal(cube.m_currentScale, copy.SceneObject.FindChild("Model")!.Transform.LocalScale.X, 1e-4f);
-            Assert.Equal(0.2f * cube.m_currentScale, copy.GetBoundingBoxSize().X, 1e-4f);
-            Assert.Equal(cube.m_currentScale, copy.GetBeacon()!.Transform.LocalScale.X, 1e-4f);
-            Assert.True(Vector3.Distance(cube.Transform.Position, copy.Transform.Position) < 0.001f);
+            Interactible copy = SeenBy(world, original)!;
+            Assert.Equal(original.m_currentScale, copy.m_currentScale, 1e-5f);
+            Assert.Equal(original.m_currentScale, copy.SceneObject.FindChild("Model")!.Transform.LocalScale.X, 1e-4f);
+            Assert.Equal(original.m_currentScale, copy.GetBeacon()!.Transform.LocalScale.X, 1e-4f);
+            Assert.Equal(0.2f * original.m_currentScale, copy.GetBoundingBoxSize().X, 1e-4f);
+            Assert.True(Vector3.Distance(original.Transform.Position, copy.Transform.Position) < 0.001f);
             Assert.True(copy.IsLockedForTransform());
         }
     }

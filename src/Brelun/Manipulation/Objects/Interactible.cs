@@ -94,7 +94,7 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
         m_myBeacon = Beacon.GetOrCreateBeacon(SceneObject, nameof(Layers.Interactible), GetBeaconParentTransform(), m_BoundsType == BoundsType.Custom, m_CustomBounds);
         AdvertiseOperations(m_myBeacon);
         if (m_networkView is { IsMine: true } && !m_remoteSyncValuesRCV)
-            LocalScaleTo(m_scaleToSetOnStart);
+            ShareLoadedValues();
         m_myBeacon.SetEnabledState(IsActiveAndEnabled);
         TransfLock(m_isLockedToTransform);
     }
@@ -123,6 +123,14 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
         }
         NetManager.Instance.DestroyNetworkObject(SceneObject);
         return true;
+    }
+
+    /// <summary>Only the owner has read them from the file.</summary>
+    private void ShareLoadedValues()
+    {
+        LocalScaleTo(m_scaleToSetOnStart);
+        if (m_isLockedToTransform)
+            SetIsLockedLocal(true);
     }
 
     private Transform? FindModel() => SceneObject.FindChild("Model")?.Transform;
