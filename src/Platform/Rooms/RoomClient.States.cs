@@ -4,6 +4,9 @@ namespace Platform.Rooms;
 
 public sealed partial class RoomClient
 {
+    /// <summary>States say in milliseconds when they were written.</summary>
+    private const double k_ticksOfTime = 1000;
+
     private readonly StateWriter m_stateWriter = new();
     private readonly StateReader m_stateReader = new();
     private readonly WireWriter m_packet = new();
@@ -39,7 +42,7 @@ public sealed partial class RoomClient
             view.StateNumber++;
         }
         m_record.Clear();
-        m_record.Number(view.ViewId).Number(view.StateNumber);
+        m_record.Number(view.ViewId).Number(view.StateNumber).Number((int)(m_world.Clock.Time * k_ticksOfTime));
         int contents = m_record.BeginLength();
         m_record.Bytes(view.LastState.AsSpan(0, view.LastStateLength)).EndLength(contents);
 
@@ -90,14 +93,22 @@ public sealed partial class RoomClient
             int owner = reader.Number();
             int viewId = reader.Number();
             int number = reader.Number();
+            int time = reader.Number();
             ReadOnlySpan<byte> state = reader.Sized();
             // On its way the object may have gone, or changed hands.
             if (FindView(viewId) is { } view && owner == (view.Owner?.Number ?? 0))
-                ReadState(view, number, state);
+                ReadState(view, number, state, AgeOf(view, time));
         }
     }
 
-    private void ReadState(RoomView view, int number, ReadOnlySpan<byte> state)
+    /// <summary>What the relay has kept since some time comes without one.</summary>
+    private float AgeOf(RoomView view, int time)
+    {
+        float latency = m_link?.Latency ?? 0;
+        return view.Owner is { } owner && time > 0 ? latency + owner.Transit.Delay(time / k_ticksOfTime + latency, m_world.Clock.Time) : latency;
+    }
+
+    private void ReadState(RoomView view, int number, ReadOnlySpan<byte> state, float age)
     {
         var reader = new WireReader(state);
         while (!reader.IsAtEnd)
@@ -111,7 +122,7 @@ public sealed partial class RoomClient
             bool hasParts = head != place;
             if (!hasParts && !view.IsNews(place, -1, number))
                 continue;
-            m_stateReader.Begin(view, place, number, contents, m_link?.Latency ?? 0);
+            m_stateReader.Begin(view, place, number, contents, age);
             try
             {
                 view.Observed[index].Read(m_stateReader);

@@ -9,5 +9,8 @@ public sealed class RoomPlayer
     public bool IsLocal { get; internal init; }
     public bool IsMaster { get; internal set; }
 
+    /// <summary>Of the states that come from here.</summary>
+    internal Wire.TransitMeter Transit = new();
+
     public override string ToString() => $"{Nickname} ({Number})";
 }

@@ -53,7 +53,7 @@ public class ThrowTests : RoomTest
         Vector3 start = m_own.GetPhysicsWorldPosition();
         Carry(new Vector3(2, 0, 0), 0.5f);
         Assert.Equal(start.X + 1, m_own.GetPhysicsWorldPosition().X, 0.08f);
-        Assert.True(Apart < 0.25f, $"{Apart} m apart while carried");
+        Assert.True(Apart < 0.32f, $"{Apart} m apart while carried");
         Assert.True(m_copy.GetRigidBody().IsKinematic);
 
         In(m_b, () => m_hand.LocalInteractionEnd(BPNode.RightHand));

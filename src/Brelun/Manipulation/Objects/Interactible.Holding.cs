@@ -13,6 +13,7 @@ public partial class Interactible
     /// <param name="lockBeaconLocallyToo">Hides it from this player's own hands as well.</param>
     public virtual void LocalInteractionBegin(BPNode bodyPart, bool lockBeaconLocallyToo)
     {
+        Get<PosePlayback>()?.Stop();
         m_myBeacon.OrNull()?.BeginDrawSelectionBox();
         for (int i = 0; i < m_extensions.Count; i++)
             m_extensions[i].OnBeforeInteractionBeginLocal();

@@ -1,3 +1,5 @@
+using Brelun.Physics;
+
 namespace Brelun.Manipulation;
 
 /// <summary>Place, turn, scale and lock. All places and turns are within the parent.</summary>
@@ -111,7 +113,11 @@ public partial class Interactible
         SceneObject.Notify("InteractibleModelScaleReset", new Vector2(oldScale, newScale));
     }
 
-    public virtual void OnBeforeNewParent() => m_beforeNewParentScale = Transform.LocalScale.X;
+    public virtual void OnBeforeNewParent()
+    {
+        Get<PosePlayback>()?.Stop();
+        m_beforeNewParentScale = Transform.LocalScale.X;
+    }
 
     /// <summary>The factor follows a scale that the new parent brought about.</summary>
     public virtual void OnAfterNewParent()

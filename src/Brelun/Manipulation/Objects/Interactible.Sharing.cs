@@ -1,3 +1,5 @@
+using Brelun.Physics;
+
 namespace Brelun.Manipulation;
 
 /// <summary>Where the owner puts it, seen by the others, and what newcomers are told.</summary>
@@ -15,15 +17,13 @@ public partial class Interactible : I_DataStreamComponent
         (m_posToBroadcast, m_rotToBroadcast) = (null, null);
     }
 
-    public virtual void OnDataStreamSerialize(StateReader stream)
-    {
-        TranslateTo(stream.ReadVector3());
-        RotateTo(stream.ReadQuaternion());
-    }
+    public virtual void OnDataStreamSerialize(StateReader stream) =>
+        PosePlayback.Of(SceneObject).Add(stream.ReadVector3(), stream.ReadQuaternion(), stream.Age);
 
     public virtual void SyncValues(Vector3 localPos, Quaternion localRot, float currentScale, bool isTransformLocked)
     {
         m_remoteSyncValuesRCV = true;
+        Get<PosePlayback>()?.Stop();
         Transform.SetLocalPose(localPos, localRot);
         ScaleTo(currentScale);
         TransfLock(isTransformLocked);

@@ -10,33 +10,23 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
     private const float k_approach = 35;
 
     private readonly RigidBody m_myBody = body;
-    private int m_moveToInFrame;
-    private Vector3 m_pendingMoveTo;
-    private int m_rotateToInFrame;
-    private Quaternion m_pendingMoveRot = Quaternion.Identity;
+    private PendingTarget<Vector3> m_moveTo;
+    private PendingTarget<Quaternion> m_turnTo;
     private Vector3? m_customVelocityToApply;
     private Vector3? m_customAngularVelocityToApply;
-    private bool m_hackHardSetPositionPending;
-    private bool m_hackHardSetRotationPending;
 
-    private int Frame => m_myBody.World.Clock.Frame;
+    private Clock Clock => m_myBody.World.Clock;
 
     public void MovePosition(Vector3 position)
     {
-        if (!position.IsFinite())
-            return;
-        m_pendingMoveTo = position;
-        m_moveToInFrame = Frame + 1;
-        m_hackHardSetPositionPending = true;
+        if (position.IsFinite())
+            m_moveTo.Set(position, Clock);
     }
 
     public void MoveRotation(Quaternion rotation)
     {
-        if (!rotation.IsFinite())
-            return;
-        m_pendingMoveRot = rotation.Sane();
-        m_rotateToInFrame = Frame + 1;
-        m_hackHardSetRotationPending = true;
+        if (rotation.IsFinite())
+            m_turnTo.Set(rotation.Sane(), Clock);
     }
 
     public void ApplyVelocity(Vector3 velocity) => m_customVelocityToApply = velocity;
@@ -46,10 +36,8 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
     {
         m_customVelocityToApply = null;
         m_customAngularVelocityToApply = null;
-        m_hackHardSetPositionPending = false;
-        m_hackHardSetRotationPending = false;
-        m_moveToInFrame = 0;
-        m_rotateToInFrame = 0;
+        m_moveTo = default;
+        m_turnTo = default;
     }
 
     /// <summary>First thing in each physics step of the owner.</summary>
@@ -61,41 +49,58 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
             m_myBody.AngularVelocity = angularVelocity;
         m_customVelocityToApply = null;
         m_customAngularVelocityToApply = null;
-        Move();
-        Turn();
+
+        float approach = Clock.Delta * k_approach;
+        if (m_moveTo.IsOfLastFrame(Clock))
+            m_myBody.MovePosition(m_myBody.Position.LerpTo(m_moveTo.Before.LerpTo(m_moveTo.Value, m_moveTo.Progress(Clock)), approach));
+        else if (m_moveTo.Finish())
+            m_myBody.MovePosition(m_moveTo.Value);
+        if (m_turnTo.IsOfLastFrame(Clock))
+            m_myBody.MoveRotation(m_myBody.Rotation.LerpTo(m_turnTo.Before.LerpTo(m_turnTo.Value, m_turnTo.Progress(Clock)), approach));
+        else if (m_turnTo.Finish())
+            m_myBody.MoveRotation(m_turnTo.Value);
     }
 
     /// <summary>For a body that is taken away: whatever is left of the way.</summary>
     public void FinishWith(Transform transform)
     {
-        if (m_hackHardSetPositionPending)
-            transform.Position = m_pendingMoveTo;
-        if (m_hackHardSetRotationPending)
-            transform.Rotation = m_pendingMoveRot;
+        if (m_moveTo.Finish())
+            transform.Position = m_moveTo.Value;
+        if (m_turnTo.Finish())
+            transform.Rotation = m_turnTo.Value;
         Reset();
     }
 
-    private void Move()
+    /// <summary>
+    /// Where to go, and where to before that. Steps come more or less often than frames, so each aims for the moment
+    /// between the two that it stands for: else an even move of the hand would shake.
+    /// </summary>
+    private struct PendingTarget<T> where T : struct
     {
-        if (m_moveToInFrame == Frame)
-        {
-            m_myBody.MovePosition(m_myBody.Position.LerpTo(m_pendingMoveTo, m_myBody.World.Clock.Delta * k_approach));
-            return;
-        }
-        if (m_hackHardSetPositionPending)
-            m_myBody.MovePosition(m_pendingMoveTo);
-        m_hackHardSetPositionPending = false;
-    }
+        private int m_frame;
+        private double m_time;
+        private bool m_isPending;
 
-    private void Turn()
-    {
-        if (m_rotateToInFrame == Frame)
+        internal T Before { get; private set; }
+        internal T Value { get; private set; }
+
+        internal void Set(T value, Clock clock)
         {
-            m_myBody.MoveRotation(m_myBody.Rotation.LerpTo(m_pendingMoveRot, m_myBody.World.Clock.Delta * k_approach));
-            return;
+            if (m_frame != clock.Frame)
+                Before = m_isPending && m_frame == clock.Frame - 1 ? Value : value;
+            (Value, m_frame, m_time, m_isPending) = (value, clock.Frame, clock.Time, true);
         }
-        if (m_hackHardSetRotationPending)
-            m_myBody.MoveRotation(m_pendingMoveRot);
-        m_hackHardSetRotationPending = false;
+
+        internal readonly bool IsOfLastFrame(Clock clock) => m_isPending && m_frame == clock.Frame - 1;
+
+        internal readonly float Progress(Clock clock) => clock.FrameDelta > 0 ? (float)(clock.Time - m_time) / clock.FrameDelta : 1;
+
+        /// <summary>True once, when something is left to do.</summary>
+        internal bool Finish()
+        {
+            bool isPending = m_isPending;
+            m_isPending = false;
+            return isPending;
+        }
     }
 }

@@ -36,6 +36,7 @@ public sealed partial class PhysicsComponent
             Log.Error("No rididbody @ OnBeforeInteractionEndLocal");
             return;
         }
+        m_pendingFixedUpdateOps.Reset();
         SetIsKinematicState(force: false);
         if (m_bodyConstraints != BodyConstraints.None)
             (m_myBody.Velocity, m_myBody.AngularVelocity) = (default, default);

@@ -95,6 +95,8 @@ public sealed partial class PhysicsComponent
     protected override void OnPhysicsStep()
     {
         m_pendingFixedUpdateOps.Operate();
+        if (m_myNetview is { IsMine: false })
+            m_copiedMotion.Step();
         Vector3 gravity = World.Physics.Gravity + m_externalGravity;
         m_externalGravity = Vector3.Zero;
         if (m_usesUp)

@@ -7,22 +7,20 @@ public sealed partial class PhysicsComponent
     private const string k_velocityKey = "PHC_V";
     private const string k_angularVelocityKey = "PHC_AV";
 
-    /// <summary>Seconds; an older message says too little about now.</summary>
-    private const float k_longestPrediction = 0.5f;
-
     /// <summary>Metres, and metres a second: less is not worth waking a resting copy.</summary>
     private const float k_atRest = 0.001f;
 
     private PendingSavedState? m_pendingSavedState;
+    private CopiedMotion m_copiedMotion = null!;
 
     bool I_DataStreamComponent.ReadyToWrite() => !m_isBeingInteractedWith;
 
     void I_DataStreamComponent.OnDataStreamSerialize(StateWriter stream)
     {
-        RigidBody body = GetRigidBody();
-        stream.Write(Transform.Parent?.ToLocalPoint(body.Position) ?? body.Position);
-        stream.Write(Transform.Parent is { } parent ? parent.Rotation.Inverse() * body.Rotation : body.Rotation);
-        stream.Write(GameUtils.WorldToStageDirection(body.Velocity));
+        // As it is shown, not as the last physics step left it: steps and messages don't fall together.
+        stream.Write(Transform.LocalPosition);
+        stream.Write(Transform.LocalRotation);
+        stream.Write(GameUtils.WorldToStageDirection(GetRigidBody().Velocity));
     }
 
     void I_DataStreamComponent.OnDataStreamSerialize(StateReader stream)
@@ -30,14 +28,29 @@ public sealed partial class PhysicsComponent
         Vector3 position = stream.ReadVector3();
         Quaternion rotation = stream.ReadQuaternion();
         Vector3 velocity = GameUtils.StageToWorldDirection(stream.ReadVector3());
+        if (GetRigidBody().IsKinematic || m_tempSleeping)
+        {
+            PosePlayback.Of(SceneObject).Add(position, rotation, stream.Age);
+            return;
+        }
+        Get<PosePlayback>()?.Stop();
         if (Transform.Parent is { } parent)
             (position, rotation) = (parent.ToWorldPoint(position), parent.Rotation * rotation);
-        position += velocity * MathF.Min(stream.Age, k_longestPrediction);
-        if (IsTempAsleep || IsThere(position, rotation, velocity))
+        if (!IsThere(position, rotation, velocity))
+            m_copiedMotion.Compare(position, rotation, velocity, stream.Age);
+    }
+
+    /// <summary>Where another peer has put it by hand.</summary>
+    internal void MoveCopyTo(Pose local)
+    {
+        if (m_tempSleeping)
+        {
+            Transform.SetLocalPose(local.Position, local.Rotation);
+            GetRigidBody().Sleep();
             return;
-        m_pendingFixedUpdateOps.ApplyVelocity(velocity);
-        m_pendingFixedUpdateOps.MovePosition(position);
-        m_pendingFixedUpdateOps.MoveRotation(rotation);
+        }
+        SetWorldPosition(Transform.Parent?.ToWorldPoint(local.Position) ?? local.Position);
+        SetWorldRotation(Transform.Parent is { } parent ? parent.Rotation * local.Rotation : local.Rotation);
     }
 
     private bool IsThere(Vector3 position, Quaternion rotation, Vector3 velocity) =>

@@ -44,6 +44,7 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
     {
         GetRigidBody();
         m_pendingFixedUpdateOps = new PendingRigidbodyFixedUpdateOps(m_myBody!);
+        m_copiedMotion = new CopiedMotion(m_myBody!);
         m_myNetview = Get<NetView>();
         m_myNetworkObject = Get<NetworkObject>();
         m_myNetworkObject?.AddReadyStateObserver(this);

@@ -18,7 +18,7 @@ internal sealed partial class RoomLogic
         {
             ReadOnlySpan<byte> from = reader.Rest;
             int id = reader.Number();
-            reader.Number();
+            _ = (reader.Number(), reader.Number());
             ReadOnlySpan<byte> state = reader.Sized();
             ReadOnlySpan<byte> record = from[..^reader.Rest.Length];
             if (lane == Lane.State && record.Length > Protocol.MaxStateRecord)
@@ -86,7 +86,7 @@ internal sealed partial class RoomLogic
     /// <summary>Under the lowest number: whatever the owner sends from now on is newer.</summary>
     private WireWriter AnnounceState(View view)
     {
-        m_answer.Begin(Message.State).Number(view.Owner).Number(view.Id).Number(Protocol.FirstState);
+        m_answer.Begin(Message.State).Number(view.Owner).Number(view.Id).Number(Protocol.FirstState).Number(0);
         int contents = m_answer.BeginLength();
         m_answer.Bytes(view.State.AsSpan(0, view.StateLength)).EndLength(contents);
         return m_answer;

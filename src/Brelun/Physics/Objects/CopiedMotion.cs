@@ -1,0 +1,120 @@
+using System.Runtime.InteropServices;
+
+namespace Brelun.Physics;
+
+/// <summary>
+/// Keeps a freely moving copy with its original. Both fall and bounce by themselves; a message says where the original
+/// was, which is compared to where the copy was at the same time. What is between them goes away little by little.
+/// </summary>
+internal sealed class CopiedMotion(RigidBody body)
+{
+    /// <summary>Part of the error that goes in a second, at first.</summary>
+    private const float k_easing = 6;
+
+    /// <summary>Metres. A copy that is farther off jumps.</summary>
+    private const float k_farthest = 1;
+
+    /// <summary>Metres, degrees, and metres a second: below them the copy is left in peace.</summary>
+    private const float k_smallOffset = 0.001f;
+    private const float k_smallTurn = 0.5f;
+    private const float k_smallChange = 0.2f;
+
+    /// <summary>More than gravity changes a speed in a second.</summary>
+    private const float k_fall = 15;
+    private const int k_longestMemory = 32;
+
+    /// <summary>What it was before each of the last physics steps.</summary>
+    private readonly List<Moment> m_past = [];
+    private Moment? m_original;
+    private Vector3 m_offset;
+    private Quaternion m_turn = Quaternion.Identity;
+
+    private Clock Clock => body.World.Clock;
+
+    /// <param name="age">Seconds since the original was there.</param>
+    internal void Compare(Vector3 position, Quaternion rotation, Vector3 velocity, float age) =>
+        m_original = new Moment { Time = Clock.Time - age, Position = position, Rotation = rotation, Velocity = velocity };
+
+    /// <summary>Before each physics step.</summary>
+    internal void Step()
+    {
+        if (m_original is null && body.IsSleeping && m_offset.Length() <= k_smallOffset)
+            return;
+        var now = new Moment { Time = Clock.Time, Position = body.Position, Rotation = body.Rotation, Velocity = body.Velocity };
+        if (m_past.Count == k_longestMemory)
+            m_past.RemoveAt(0);
+        m_past.Add(now);
+        if (m_original is { } original && original.Time <= now.Time)
+        {
+            m_original = null;
+            CompareTo(original);
+        }
+        Ease();
+    }
+
+    private void CompareTo(in Moment original)
+    {
+        Moment then = At(original.Time), now = m_past[^1];
+        // Messages give the speed of the latest step, which is half a step ahead of what is shown, on the average.
+        Vector3 change = original.Velocity - At(original.Time + Clock.StepTime / 2).Velocity;
+        // Either may have bounced meanwhile: the next message tells more.
+        bool hasBounced = Vector3.Distance(now.Velocity, then.Velocity) > k_smallChange + k_fall * (float)(now.Time - then.Time);
+        if (change.Length() > k_smallChange && !hasBounced)
+            ChangeVelocity(change);
+        m_offset = original.Position - At(original.Time).Position;
+        m_turn = original.Rotation * then.Rotation.Inverse();
+    }
+
+    private void Ease()
+    {
+        float part = m_offset.Length() > k_farthest ? 1 : MathF.Min(Clock.StepTime * k_easing, 1);
+        Vector3 way = m_offset.Length() > k_smallOffset ? m_offset * part : default;
+        Quaternion turn = m_turn.AngleTo(Quaternion.Identity) > k_smallTurn ? Quaternion.Identity.SlerpTo(m_turn, part) : Quaternion.Identity;
+        if (way == default && turn == Quaternion.Identity)
+            return;
+        m_offset -= way;
+        m_turn = turn.Inverse() * m_turn;
+        body.MovePosition(body.Position + way);
+        body.MoveRotation(turn * body.Rotation);
+        foreach (ref Moment moment in CollectionsMarshal.AsSpan(m_past))
+            (moment.Position, moment.Rotation) = (moment.Position + way, turn * moment.Rotation);
+    }
+
+    /// <summary>As if it had been so all the time: the past bends back from the present.</summary>
+    private void ChangeVelocity(Vector3 change)
+    {
+        body.Velocity += change;
+        double now = Clock.Time;
+        foreach (ref Moment moment in CollectionsMarshal.AsSpan(m_past))
+        {
+            moment.Velocity += change;
+            moment.Position -= change * (float)(now - moment.Time);
+        }
+    }
+
+    private Moment At(double time)
+    {
+        int next = 0;
+        while (next < m_past.Count && m_past[next].Time < time)
+            next++;
+        if (next == 0 || next == m_past.Count)
+            return m_past[Math.Max(next - 1, 0)];
+        Moment a = m_past[next - 1], b = m_past[next];
+        float part = (float)((time - a.Time) / (b.Time - a.Time));
+        return new Moment
+        {
+            Time = time,
+            Position = Vector3.Lerp(a.Position, b.Position, part),
+            Rotation = a.Rotation.LerpTo(b.Rotation, part),
+            Velocity = Vector3.Lerp(a.Velocity, b.Velocity, part),
+        };
+    }
+
+    private struct Moment
+    {
+        internal double Time;
+        internal Vector3 Position;
+        internal Quaternion Rotation;
+        internal Vector3 Velocity;
+    }
+}

@@ -1,0 +1,110 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.Tests.Physics;
+using Platform.Maths;
+using Platform.Scene;
+using Platform.Xr;
+
+namespace Brelun.Tests.Manipulation;
+
+/// <summary>What users see from frame to frame. Frames, physics steps and messages all have beats of their own.</summary>
+public sealed class SmoothMotionTests : HandTest
+{
+    private const float k_speed = 0.5f;
+
+    /// <summary>Speeds along x in each frame, as they are shown.</summary>
+    private static List<float> Watch(Transform transform, int frames, float framesPerSecond, Action<int> step)
+    {
+        var speeds = new List<float>();
+        for (int i = 0; i < frames; i++)
+        {
+            float before = transform.Position.X;
+            step(i);
+            speeds.Add((transform.Position.X - before) * framesPerSecond);
+        }
+        return speeds;
+    }
+
+    private static void MoveHand(World world, float way)
+    {
+        SimulatedHand hand = world.Xr.Rig.Right;
+        hand.Pose = hand.Pose with { Position = hand.Pose.Position + new Vector3(way, 0, 0) };
+    }
+
+    [Theory]
+    [InlineData(45, false)]
+    [InlineData(60, true)]
+    [InlineData(72, false)]
+    [InlineData(144, true)]
+    public void A_held_thing_follows_an_even_hand_evenly(int framesPerSecond, bool hasPhysics)
+    {
+        World world = StartWithThings();
+        var place = new Vector3(0.2f, 1.4f, 0.8f);
+        Interactible thing = In(world, () => hasPhysics ? Brick.Spawn(place).Get<Interactible>()! : Cube.Spawn(place));
+        Aim(world, place);
+        Step(3);
+        Press(world, 0.1f);
+        List<float> speeds = Watch(thing.Transform, framesPerSecond, framesPerSecond, _ =>
+        {
+            MoveHand(world, k_speed / framesPerSecond);
+            world.Step(1f / framesPerSecond);
+        });
+        Assert.All(speeds.Skip(framesPerSecond / 3), speed => Assert.Equal(k_speed, speed, 0.01f));
+    }
+
+    [Theory]
+    [InlineData(0, 0.04f)]
+    [InlineData(0.1, 0.3f)]
+    public void Others_see_hand_and_thing_move_together(double loss, float tolerance)
+    {
+        World a = StartWithThings(online: true), b = StartWithThings(online: true);
+        Interactible cube = In(a, () => Cube.Spawn(new Vector3(0.2f, 1.4f, 0.8f)));
+        Run(0.1f);
+        Aim(a, cube.Transform.Position);
+        Step(3);
+        Press(a, 0.1f);
+        (Relay.Loss, Relay.Delay) = (loss, 0.04);
+        Transform copy = SeenBy(b, cube)!.Transform;
+        Transform hand = b.FindAll<PlayerBodyPartModel>().Where(model => model.GetOwnerId() == a.Room.LocalPlayer.Number)
+            .MinBy(model => Vector3.Distance(model.Transform.Position, a.Xr.Rig.Right.Pose.Position))!.Transform;
+        float gap = copy.Position.X - hand.Position.X;
+        List<float> speeds = Watch(copy, 150, 72, _ =>
+        {
+            MoveHand(a, k_speed / 72);
+            Step();
+        });
+        Assert.All(speeds.Skip(40), speed => Assert.Equal(k_speed, speed, tolerance));
+        Assert.Equal(gap, copy.Position.X - hand.Position.X, 0.03f);
+        Assert.Equal(cube.Transform.Position.X, copy.Position.X, 0.12f);
+    }
+
+    [Fact]
+    public void Others_see_a_throw_without_jumps()
+    {
+        World a = StartWithThings(online: true), b = StartWithThings(online: true);
+        foreach (World world in (World[])[a, b])
+            In(world, () => GameSettings.Instance.SetEnablePlayMode(true));
+        Interactible brick = In(a, () => Brick.Spawn(new Vector3(-0.5f, 1.6f, 1.8f)).Get<Interactible>()!);
+        Step(8);
+        Aim(a, brick.Transform.Position);
+        Step(3);
+        a.Xr.Rig.Right.PullTrigger(1);
+        Run(0.5f);
+        (Relay.Loss, Relay.Delay) = (0.1, 0.04);
+        Transform copy = SeenBy(b, brick)!.Transform;
+        float speed = 0;
+        List<float> speeds = Watch(copy, 66, 72, i =>
+        {
+            if (i == 30)
+                a.Xr.Rig.Right.PullTrigger(0);
+            speed = i < 30 ? MathF.Min(speed + 0.1f, 2) : MathF.Max(speed - 0.2f, 0);
+            MoveHand(a, speed / 72);
+            Step();
+        });
+        Assert.All(speeds.Zip(speeds.Skip(1)), pair => Assert.Equal(pair.First, pair.Second, 1.6f));
+        Assert.Equal(0, Vector3.Distance(brick.Transform.Position, copy.Position), 0.1f);
+        Run(3);
+        Assert.True(Vector3.Distance(brick.Transform.Position, copy.Position) < 0.01f);
+    }
+}
