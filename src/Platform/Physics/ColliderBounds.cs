@@ -13,6 +13,14 @@ public static class ColliderBounds
         return all;
     }
 
+    /// <summary>The box around the same colliders where and as they are.</summary>
+    public static Bounds? ColliderWorldBounds(this SceneObject root, Predicate<Collider>? filter = null)
+    {
+        Bounds? all = null;
+        Add(root, root.Transform.Position, Quaternion.Identity, filter, ref all);
+        return all;
+    }
+
     private static void Add(SceneObject sceneObject, Vector3 about, Quaternion turn, Predicate<Collider>? filter, ref Bounds? all)
     {
         if (!sceneObject.IsActiveInHierarchy)

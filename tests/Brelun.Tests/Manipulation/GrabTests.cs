@@ -199,4 +199,27 @@ public sealed class GrabTests : HandTest
         Run(5);
         Assert.Equal(0, tracker.GetGrabbedObjectContactPos().Y, 0.02f);
     }
+
+    [Theory]
+    [InlineData(0.9f)]
+    [InlineData(8)]
+    public void A_thing_pressed_onto_the_table_stays_on_it(float speed)
+    {
+        World world = StartWithThings();
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(true));
+        Interactible brick = In(world, () => Brick.Spawn(HomeRoom.TableTop + new Vector3(0.1f, 0.06f, 0)).Get<Interactible>()!);
+        Run(0.5f);
+        float height = brick.Transform.Position.Y;
+        Aim(world, brick.Transform.Position);
+        Step(3);
+        world.Xr.Rig.Right.PullTrigger(1);
+        Run(0.5f);
+        Carry(world, new Vector3(0, 0.3f, 0), 0.3f);
+        Carry(world, new Vector3(0, -0.9f, 0), 0.9f / speed);
+        Run(0.3f);
+        Assert.Equal(height, brick.Transform.Position.Y, 0.01f);
+        world.Xr.Rig.Right.PullTrigger(0);
+        Run(1);
+        Assert.Equal(height, brick.Transform.Position.Y, 0.01f);
+    }
 }

@@ -16,6 +16,7 @@ public sealed partial class PlayerBodyPartModel
     {
         if (!m_tractorBeam.IsAlive())
             return;
+        AimBeamWithHand();
         if (m_3DModelRig.OrNull()?.IsPhysicallyInteracting() ?? false)
             m_tractorBeam.Stop();
         else
@@ -50,6 +51,13 @@ public sealed partial class PlayerBodyPartModel
         m_tractorBeam.Stop();
         m_remoteCursorLen = k_noBeam;
         Share(k_cursorLengthKey, k_noBeam);
+    }
+
+    /// <summary>The user's own hand is seen where it is, and this model a little behind it.</summary>
+    private void AimBeamWithHand()
+    {
+        if (m_myBodyPart.OrNull()?.GetCursor().Transform is { } hand)
+            m_tractorBeam.Transform.SetPose(hand.Position, hand.Rotation);
     }
 
     private void ShowRemoteBeam(float length)

@@ -10,7 +10,8 @@ public sealed partial class PlayerBodyPartModel
         scope.Add<NetView>(view => view.AllowsTakeover = false);
         scope.Add<PropertyClass>();
         scope.Add<PhysicsComponent>();
-        TractorBeam beam = scope.Child("Tractor beam").Add<TractorBeam>();
-        scope.Add<PlayerBodyPartModel>(model => model.m_tractorBeam = beam);
+        SceneObject beam = scope.Child(TractorBeam.Template);
+        beam.SetActive(false);
+        scope.Add<PlayerBodyPartModel>(model => model.m_tractorBeam = beam.Get<TractorBeam>()!);
     }
 }

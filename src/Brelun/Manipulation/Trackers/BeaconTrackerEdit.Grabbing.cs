@@ -123,7 +123,7 @@ public partial class BeaconTrackerEdit
         if (isScaled)
             interactible.LocalScaleTo(GrabTractorBeamScale(hand, interactible.m_currentScale));
         ApplyTransformations(interactible,
-            isMoved || isScaled ? hand.Object.Position : interactible.Transform.Position,
+            isMoved || isScaled ? SolidGround.KeepAbove(interactible, hand.Object.Position) : interactible.Transform.Position,
             isTurned ? hand.Object.Rotation : interactible.Transform.Rotation);
         bool isBeamBusy = isScaled || isMoved && m_inputMotionVector.Y != 0 || isTurned && (m_inputMotionVector.X != 0 || m_inputMotionVector.Z != 0);
         ReportMotion(isMoved || isTurned || isScaled, isBeamBusy);

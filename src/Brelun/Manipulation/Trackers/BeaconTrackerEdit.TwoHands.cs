@@ -90,7 +90,7 @@ public partial class BeaconTrackerEdit
         bool isMoved = m_beaconBeingEdited!.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_TRANSLATE);
         bool isTurned = m_beaconBeingEdited.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_ROTATE);
         ApplyTransformations(interactible,
-            isMoved ? hand.Object.Position : interactible.Transform.Position,
+            isMoved ? SolidGround.KeepAbove(interactible, hand.Object.Position) : interactible.Transform.Position,
             isTurned ? hand.Object.Rotation : interactible.Transform.Rotation);
         SetBeingTransformedState(isMoved || isTurned);
         other.PrimaryCollaboratorIsTransforming(isMoved || isTurned);

@@ -21,19 +21,21 @@ public sealed partial class OwnHands : Component
     /// <summary>Last of all, so that no frame shows a hand where it was before.</summary>
     protected override void OnLateFrame()
     {
-        Follow(m_left, World.Xr.Rig.Left);
-        Follow(m_right, World.Xr.Rig.Right);
+        Follow(m_left, World.Xr.Rig.Left, BPNode.LeftHand);
+        Follow(m_right, World.Xr.Rig.Right, BPNode.RightHand);
     }
 
-    private void Follow(HandModel model, SimulatedHand hand)
+    private void Follow(HandModel model, SimulatedHand hand, BPNode node)
     {
         SceneObject holder = model.SceneObject.Parent!;
         holder.SetActive(hand.IsRaised);
         if (!hand.IsRaised)
             return;
         holder.Transform.SetPose(hand.Pose.Position, hand.Pose.Rotation);
-        float fist = hand.Has(HandButtons.Grab) ? 1 : 0;
-        float pinch = hand.Trigger * (1 - fist);
+        // A beam comes out of the stretched index.
+        bool isBeaming = PlayerManager.Instance.OrNull()?.GetLocalPlayer()?.IsTractorBeamEngaged(node) == true;
+        float fist = hand.Has(HandButtons.Grab) && !isBeaming ? 1 : 0;
+        float pinch = isBeaming ? 0 : hand.Trigger * (1 - fist);
         model.Blend(1 - fist - pinch, pinch, fist, World.Clock.FrameDelta);
     }
 
