@@ -67,6 +67,16 @@ public sealed class GrabTests : HandTest
     }
 
     [Fact]
+    public void What_the_ray_passes_closely_is_left_alone()
+    {
+        World world = StartWithThings();
+        Interactible cube = In(world, () => Cube.Spawn(new Vector3(0.2f, 1.4f, 1.5f)));
+        Aim(world, cube.Transform.Position + new Vector3(0.115f, 0, 0));
+        Step(3);
+        Assert.Null(TrackerOf(world).GetTrackedBeacon());
+    }
+
+    [Fact]
     public void A_locked_thing_stays_where_it_is()
     {
         World world = StartWithThings();

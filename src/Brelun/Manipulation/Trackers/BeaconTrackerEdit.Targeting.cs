@@ -1,6 +1,6 @@
 namespace Brelun.Manipulation;
 
-/// <summary>What the ray hits is taken; when it hits nothing, what is nearest to its end and to the gaze.</summary>
+/// <summary>What the ray hits is taken; else what is nearest to its end and to the gaze.</summary>
 public partial class BeaconTrackerEdit
 {
     private const float k_lockOnTime = 0.1f;
@@ -54,17 +54,17 @@ public partial class BeaconTrackerEdit
         return best;
     }
 
-    /// <summary>Less than -1 for what the user does not look at, unless the hand is inside it.</summary>
+    /// <summary>
+    /// Less than -1 for what the ray only passes, and for what the user does not look at, unless the hand is inside it.
+    /// </summary>
     private static float Score(Collider collider, Beacon beacon, Vector3 origin, Vector3 cursorPosition, Vector3 gazeOrigin, Vector3 gazeDirection)
     {
         Vector3 place = collider.Transform.Position;
+        Bounds bounds = collider.WorldBounds;
         float alignment = Vector3.Dot(gazeDirection, (place - gazeOrigin).NormalisedOrZero());
-        if (alignment < k_gazeLimit)
-        {
-            if (!collider.WorldBounds.Contains(origin))
-                return float.NegativeInfinity;
-            alignment = k_gazeLimit;
-        }
+        if (!bounds.Contains(origin) && (alignment < k_gazeLimit || !bounds.Grown(k_rayRadius).Contains(cursorPosition)))
+            return float.NegativeInfinity;
+        alignment = MathF.Max(alignment, k_gazeLimit);
         float score = (alignment - k_gazeLimit) * 10 * MathF.Pow(10, -Vector3.Distance(place, cursorPosition));
         return BeaconTrackerManager.Instance.IsPriorityTarget(beacon) ? score * k_priorityBonus : score;
     }
