@@ -40,7 +40,7 @@ public sealed partial class Ui
         return room;
     }
 
-    /// <summary>A body like that of a window, to move and scale as a whole.</summary>
+    /// <summary>A body like that of a window, to scale as a whole. By the bar below it the user moves it with all around it.</summary>
     public SceneObject Panel(string name, Action content)
     {
         SceneObject panel = Child(name);
@@ -48,7 +48,11 @@ public sealed partial class Ui
         {
             Object = panel,
             Padding = new Vector2(UiStyle.k_windowPadding),
-            OnPlaced = size => AddGround(panel, UiStyle.Body(size), UiStyle.s_body),
+            OnPlaced = size =>
+            {
+                AddGround(panel, UiStyle.Body(size), UiStyle.s_body);
+                AddGrabBar(panel, size);
+            },
         }, content);
         return panel;
     }

@@ -5,10 +5,12 @@ public sealed partial class Ui
     private readonly SceneObject m_root;
     private UiStack? m_pages;
 
-    /// <summary>The body of a window, with its title and a button that closes it. All further parts lie on it.</summary>
+    /// <summary>The body of a window, with its title and a button that closes it. What can be closed can be moved. All further parts lie on it.</summary>
     public void Frame(string title, float width, Action? close = null)
     {
         Frame(width);
+        if (close is not null)
+            GrabBar();
         if (title.Length > 0 || close is not null)
             Row(() =>
             {
@@ -34,6 +36,8 @@ public sealed partial class Ui
                 Cover(body, UiStyle.Body(size), m_assets.Flat(UiStyle.s_body));
                 body.Layer = Layers.UI_BACKGROUND;
                 body.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_windowThickness));
+                if (m_hasGrabBar)
+                    AddGrabBar(m_root, size);
             },
         };
     }

@@ -74,6 +74,10 @@ public static partial class UiStyle
     public const float k_tagInset = 0.004f;
     public const float k_belowWidget = 0.003f;
 
+    public const float k_grabBarWidth = 0.07f;
+    public const float k_grabBarHeight = 0.007f;
+    public const float k_aboveGrabBar = 0.008f;
+
     // Round menus.
     public static readonly (float Inner, float Outer) s_innerRing = (0.03f, 0.08f), s_outerRing = (0.085f, 0.135f);
     public const float k_wheelMiddle = 0.024f;

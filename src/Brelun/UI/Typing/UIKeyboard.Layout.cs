@@ -8,7 +8,6 @@ public sealed partial class UIKeyboard
 
     public static readonly Template Template = Ui.Part<UIKeyboard>("Keyboard", (keyboard, ui) =>
     {
-        keyboard.SceneObject.Add<Interactible>(interactible => interactible.m_isNetworked = false);
         keyboard.m_myPivot = ui.Panel("Keys", () =>
         {
             ui.Row(() =>

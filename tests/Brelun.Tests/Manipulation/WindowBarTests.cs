@@ -1,0 +1,83 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.UI;
+using Platform.Maths;
+using Platform.Scene;
+
+namespace Brelun.Tests.Manipulation;
+
+public sealed class WindowBarTests : HandTest
+{
+    private static readonly Template s_notes = Ui.Window<UIWindow3D>("Notes", 0, (_, ui) =>
+    {
+        ui.Frame("Notes", 0.2f, () => { });
+        ui.Button("Nothing", () => { });
+    });
+
+    private readonly World m_world;
+    private readonly SceneObject m_window;
+    private readonly InteractibleWindowDragHandle m_handle;
+
+    public WindowBarTests()
+    {
+        m_world = StartWithThings();
+        m_window = In(m_world, () => m_world.Instantiate(s_notes));
+        m_window.Transform.Position = new Vector3(0, 1.3f, 0.8f);
+        m_handle = m_window.Get<InteractibleWindowDragHandle>()!;
+        Step(2);
+    }
+
+    private Vector3 Bar => m_handle.m_dragHandle.Transform.Position;
+
+    [Fact]
+    public void Only_its_bar_moves_a_window()
+    {
+        Aim(m_world, m_window.Transform.Position);
+        Run(0.3f);
+        Assert.False(m_handle.GetBeacon()!.SceneObject.IsActive);
+        Press(m_world, 0.6f);
+        Assert.Null(TrackerOf(m_world).GetTrackedBeacon());
+
+        Aim(m_world, Bar);
+        Run(0.3f);
+        Assert.True(m_handle.GetBeacon()!.SceneObject.IsActive);
+        m_world.Xr.Rig.Right.PullTrigger(1);
+        Run(0.6f);
+        Vector3 before = m_window.Transform.Position;
+        Carry(m_world, new Vector3(0.1f, 0.1f, 0), 0.5f);
+        Run(0.3f);
+        Assert.True(Vector3.Distance(before + new Vector3(0.1f, 0.1f, 0), m_window.Transform.Position) < 0.005f);
+        m_world.Xr.Rig.Right.PullTrigger(0);
+        Run(0.2f);
+        Assert.False(m_handle.IsBeingInteractedWith());
+    }
+
+    [Fact]
+    public void A_window_left_below_the_floor_comes_up_again()
+    {
+        Aim(m_world, Bar);
+        Run(0.3f);
+        m_world.Xr.Rig.Right.PullTrigger(1);
+        Run(0.6f);
+        Carry(m_world, new Vector3(0, -1.6f, 0), 1);
+        Run(0.3f);
+        Vector3 below = m_window.Transform.Position;
+        Assert.True(below.Y < 0);
+        m_world.Xr.Rig.Right.PullTrigger(0);
+        Run(0.2f);
+        Assert.True(Vector3.Distance(below with { Y = 0.1f }, m_window.Transform.Position) < 0.01f);
+    }
+
+    [Theory]
+    [InlineData(30, 30)]
+    [InlineData(70, 0)]
+    public void A_levelled_window_tilts_towards_the_view_but_never_lies_down(float pitch, float expected)
+    {
+        m_window.Add<InteractibleWindowLeveling>(levelling => levelling.InitializeWith(m_handle));
+        m_world.Xr.Rig.Head = new Pose(m_world.Xr.Rig.Head.Position, Rotation.FromEuler(pitch, 0, 0));
+        Run(3);
+        float tilt = m_window.Transform.Up.AngleTo(Vector3.UnitY);
+        Assert.InRange(tilt, expected - 1, 45);
+    }
+}
