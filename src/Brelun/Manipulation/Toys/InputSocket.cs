@@ -1,9 +1,131 @@
+using static Brelun.Xr.AbstractInputController;
+
 namespace Brelun.Manipulation;
 
-[Pending]
+/// <summary>
+/// What a player plugs into to drive a toy. The toy says which inputs it wants and reads them here on every peer: from
+/// the driver's controller, or from what the driver's peer sends of it.
+/// </summary>
 public sealed class InputSocket : Component
 {
+    /// <summary>Under this key nobody else can take the toy.</summary>
+    public const string k_lockKey = "InputSocket";
+
+    private readonly Dictionary<InputCodeAxis, AxisInfo> m_registeredAxis = [];
+    private readonly Dictionary<InputCodeKey, bool> m_registeredKeys = [];
+    private InputPlug? m_plugConnection;
+    private NetView? m_myView;
+
     public Beacon? m_myBeacon;
-    internal void SetBeacon(Beacon beacon) => m_myBeacon = beacon;
-    public bool Connect(InputPlug plug) => false;
+
+    public bool IsConnected() => m_plugConnection is not null;
+
+    /// <summary>The first use counts, if there are several.</summary>
+    /// <param name="transmitToOthers">Other peers need it too, to move their copy of the toy.</param>
+    public void RegisterAxisUse(InputCodeAxis anAxis, bool transmitToOthers, float deadZone)
+    {
+        if (m_registeredAxis.TryAdd(anAxis, new AxisInfo(transmitToOthers, deadZone)))
+            m_plugConnection?.RegisterAxisUse(anAxis, deadZone);
+    }
+
+    public void RegisterKeyUse(InputCodeKey aKey, bool transmitToOthers)
+    {
+        if (m_registeredKeys.TryAdd(aKey, transmitToOthers))
+            m_plugConnection?.RegisterKeyUse(aKey);
+    }
+
+    public float GetAxis(InputCodeAxis anAxis) =>
+        m_plugConnection is { } plug && m_registeredAxis.TryGetValue(anAxis, out AxisInfo axis) && MayRead(axis.TransmitToOthers) ? plug.GetAxis(anAxis) : 0;
+
+    public bool GetKey(InputCodeKey aKey) => FindPlug(aKey)?.GetKey(aKey) ?? false;
+
+    /// <summary>True once for each press.</summary>
+    public bool GetKeyPress(InputCodeKey aKey) => FindPlug(aKey)?.GetKeyPress(aKey) ?? false;
+
+    public void ClearKeyPress(InputCodeKey aKey) => FindPlug(aKey)?.ClearKeyPress(aKey);
+
+    public bool Connect(InputPlug plug)
+    {
+        if (m_plugConnection is not null || plug.GetOwnerPlayer() is not { } player)
+        {
+            Log.Error("tried to connect without disconnecting first");
+            return false;
+        }
+        if (!plug.OnConnect(this))
+        {
+            Log.Error("socket can't connect to plug");
+            return false;
+        }
+        m_plugConnection = plug;
+        m_myBeacon.OrNull()?.Lock(player.GetID(), k_lockKey);
+        foreach ((InputCodeAxis code, AxisInfo axis) in m_registeredAxis)
+            plug.RegisterAxisUse(code, axis.DeadZone);
+        foreach (InputCodeKey code in m_registeredKeys.Keys)
+            plug.RegisterKeyUse(code);
+        SceneObject.Notify("InputConnectedEvent");
+        if (m_myView is { IsMine: true })
+            m_myView.Call(nameof(OnRemoteConnect), To.Others, player.GetName());
+        return true;
+    }
+
+    public void Disconnect()
+    {
+        if (m_plugConnection is not { } plug)
+            return;
+        SceneObject.Notify("InputDisconnectedEvent");
+        if (this.IsAlive() && m_myView is { IsMine: true })
+            m_myView.Call(nameof(OnRemoteDisconnect), To.Others, plug.GetOwnerPlayer()?.GetName() ?? "");
+        m_plugConnection = null;
+        plug.OnDisconnect();
+        m_myBeacon.OrNull()?.Unlock(k_lockKey);
+    }
+
+    /// <summary>A newcomer may hear of the driver before the toy has its beacon.</summary>
+    internal void SetBeacon(Beacon beacon)
+    {
+        m_myBeacon = beacon;
+        if (m_plugConnection?.GetOwnerPlayer() is { } player)
+            beacon.Lock(player.GetID(), k_lockKey);
+    }
+
+    protected override void OnCreated() => m_myView = Get<NetView>();
+
+    protected override void OnStart() => SceneObject.Notify(IsConnected() ? "InputConnectedEvent" : "InputDisconnectedEvent");
+
+    protected override void OnDestroyed() => Disconnect();
+
+    /// <summary>Only who owns the toy drives it, so nobody can be plugged in by somebody else.</summary>
+    [RemoteCall]
+    private void OnRemoteConnect(string playerName, Sender sender)
+    {
+        if (PlayerManager.Instance.GetPlayerByName(playerName) is not { } player)
+            Log.Error($"remote connect can't find player {playerName}");
+        else if (player.GetID() != sender.PlayerNumber)
+            Log.Warning($"Player {sender.PlayerNumber} can't drive for {playerName}");
+        else if (m_myView is { IsMine: true })
+            Log.Error($"player {playerName} attempted remote connect but this view is mine!!");
+        else if (player.m_inputPlug is { } plug)
+            Connect(plug);
+    }
+
+    [RemoteCall]
+    private void OnRemoteDisconnect(string playerName, Sender sender)
+    {
+        if (m_plugConnection?.GetOwnerPlayer()?.GetID() == sender.PlayerNumber)
+            Disconnect();
+    }
+
+    [Notice]
+    private void OnRemotePlayerSpawned(Player player)
+    {
+        if (m_myView is { IsMine: true } && m_plugConnection?.GetOwnerPlayer() is { } driver)
+            m_myView.RPC_Player(nameof(OnRemoteConnect), player, driver.GetName());
+    }
+
+    private InputPlug? FindPlug(InputCodeKey aKey) =>
+        m_registeredKeys.TryGetValue(aKey, out bool transmitToOthers) && MayRead(transmitToOthers) ? m_plugConnection : null;
+
+    private bool MayRead(bool transmitToOthers) => transmitToOthers || m_myView is null or { IsMine: true };
+
+    private readonly record struct AxisInfo(bool TransmitToOthers, float DeadZone);
 }

@@ -1,0 +1,113 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.Xr;
+using Platform.Scene;
+using Platform.Xr;
+using static Brelun.Xr.AbstractInputController;
+
+namespace Brelun.Tests.Manipulation;
+
+public sealed class DrivingTests : HandTest
+{
+    /// <summary>A toy that wants a stick and a key for all to see, and a key that is the driver's own.</summary>
+    private sealed class Cart : Component
+    {
+        internal List<string> Heard { get; } = [];
+        internal InputSocket Socket => Get<InputSocket>()!;
+
+        protected override void OnCreated()
+        {
+            Socket.RegisterAxisUse(InputCodeAxis.R_HORIZ, transmitToOthers: true, deadZone: 0.1f);
+            Socket.RegisterAxisUse(InputCodeAxis.R_HORIZ, transmitToOthers: true, deadZone: 0.5f);
+            Socket.RegisterKeyUse(InputCodeKey.B_R_DOWN, transmitToOthers: true);
+            Socket.RegisterKeyUse(InputCodeKey.B_R_UP, transmitToOthers: false);
+        }
+
+        [Notice] private void InputConnectedEvent() => Heard.Add("on");
+        [Notice] private void InputDisconnectedEvent() => Heard.Add("off");
+
+        [Template("Tests/Cart")]
+        private static void Build(BuildScope scope)
+        {
+            scope.Add<NetView>();
+            scope.Add<Persistence>();
+            scope.Add<PropertyClass>();
+            scope.Add<Interactible>();
+            scope.Add<InputSocket>();
+            scope.Add<Cart>();
+            scope.Add<NetworkObject>();
+            scope.Child("Model");
+        }
+    }
+
+    private const int k_itemId = 4714;
+
+    private World Join()
+    {
+        World world = StartOnline();
+        In(world, () =>
+        {
+            ItemDatabaseV32 catalogue = ItemSystemUtility.itemDatabase;
+            catalogue.autoVidLists.autoToys.Add(new ItemToy
+            {
+                itemID = k_itemId, itemName = "Cart", itemType = ItemType.Toys, resourcePath = "Tests/", itemPrefab = world.Options.Templates.Find("Tests/Cart"),
+            });
+            catalogue.AddMissingIDs();
+        });
+        return world;
+    }
+
+    private static Cart CopyOf(World world, Cart cart) => SeenBy(world, cart.Get<NetworkObject>()!)!.Get<Cart>()!;
+
+    private static Player PlayerOf(World world) => In(world, () => PlayerManager.Instance.GetLocalPlayer()!);
+
+    [Fact]
+    public void The_driver_drives_and_all_see_it()
+    {
+        World a = Join(), b = Join();
+        Cart cart = In(b, () => ItemManager.Instance.Spawn(k_itemId, ItemType.Toys, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<Cart>()!);
+        Run(0.2f);
+        Cart driven = CopyOf(a, cart);
+        Beacon beacon = driven.Get<Interactible>()!.GetBeacon()!;
+        Assert.True(beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_PLUGGABLE));
+        In(a, () => PlayerOf(a).ConnectToBeacon(beacon, BPNode.RightHand));
+        Run(1);
+        Assert.False(In(a, () => BeaconTrackerManager.Instance.IsInEditMode()));
+        World c = Join();
+        Cart[] all = [driven, cart, CopyOf(c, cart)];
+        Assert.All(all, each => Assert.True(each.Socket.IsConnected() && each.Get<Interactible>()!.GetBeacon()!.IsLocked()));
+        Assert.False(beacon.Unlock(null));
+
+        a.Xr.Rig.Gamepad.RightStick = new Vector2(1, 0);
+        a.Xr.Rig.Gamepad.Buttons = GamepadButtons.A | GamepadButtons.Y;
+        Run(0.3f);
+        Assert.All(all, each => Assert.Equal(0.99f, In(each.World, () => each.Socket.GetAxis(InputCodeAxis.R_HORIZ)), 1e-4f));
+        Assert.All(all, each => Assert.True(In(each.World, () => each.Socket.GetKey(InputCodeKey.B_R_DOWN))));
+        Assert.Equal([true, false, false], all.Select(each => In(each.World, () => each.Socket.GetKey(InputCodeKey.B_R_UP))));
+        Assert.True(In(a, () => driven.Socket.GetKeyPress(InputCodeKey.B_R_DOWN)));
+        Assert.False(In(a, () => driven.Socket.GetKeyPress(InputCodeKey.B_R_DOWN)));
+
+        Log.Expect("Received menu request and it was not handled");
+        a.Xr.Rig.Right.Set(HandButtons.Menu, true);
+        Run(0.2f);
+        Assert.True(In(a, () => BeaconTrackerManager.Instance.IsInEditMode()));
+        Assert.All(all, each => Assert.False(each.Socket.IsConnected() || each.Get<Interactible>()!.GetBeacon()!.IsLocked()));
+        Assert.All(all, each => Assert.Equal("off", each.Heard[^1]));
+    }
+
+    [Fact]
+    public void A_driver_who_leaves_gives_the_toy_free()
+    {
+        World a = Join(), b = Join();
+        Cart cart = In(a, () => ItemManager.Instance.Spawn(k_itemId, ItemType.Toys, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<Cart>()!);
+        Run(0.2f);
+        In(a, () => PlayerOf(a).ConnectToBeacon(cart.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
+        Run(0.2f);
+        Cart copy = CopyOf(b, cart);
+        Assert.True(copy.Socket.IsConnected());
+        Relay.Cut(a.Room);
+        Run(1);
+        Assert.False(copy.Socket.IsConnected() || copy.Get<Interactible>()!.GetBeacon()!.IsLocked());
+    }
+}
