@@ -32,6 +32,7 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
     protected override void OnStart()
     {
         base.OnStart();
+        m_myInteractible?.GetBeacon()?.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_VOXEL);
         if (!IsNetworkViewMine || m_myProperties.HasInitializedValues(this))
             return;
         m_myProperties.SetProperties(this, Settings());
@@ -84,6 +85,9 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
         m_myVolume.SetMaterial(GameManager.Instance.GetVoxelMaterialByIndex(materialIndex));
     }
 
+    /// <summary>Takes another scale for the same size in the room.</summary>
+    public void ResetModelScale(float newModelScale) => m_myInteractible?.LocalResetModelScale(newModelScale);
+
     /// <summary>Voxels grow by what the object's scale loses, so the model keeps its size in the room.</summary>
     [Notice]
     private void InteractibleModelScaleReset(Vector2 scales)
@@ -92,5 +96,12 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
         WriteToPropertyClass();
     }
 
-    private void VolumeStatusChanged() => ReadyStateChanged();
+    private void VolumeStatusChanged()
+    {
+        ReadyStateChanged();
+        if (!m_myVolume.IsReady() || m_myInteractible is not { } interactible)
+            return;
+        interactible.MeshSizeChanged();
+        interactible.GetBeacon()?.RecalculateBounds();
+    }
 }

@@ -1,3 +1,4 @@
+using Brelun.Manipulation;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;
@@ -97,6 +98,26 @@ public class VoxelModelTests : RoomTest
             Assert.Equal(model.GetTriangleCount(), copy.GetTriangleCount());
             Assert.Equal(new Vector3(0.06f), copy.GetVoxelVolume().Pivot);
         }
+    }
+
+    [Fact]
+    public void Another_scale_factor_leaves_a_model_as_large_as_it_was()
+    {
+        World world = Start();
+        VoxelVolumeController model = SpawnModel(world, setUp: volume => volume.GetCurrentFrame().GenerateBasic(FillMode.BaseOnly));
+        Interactible interactible = model.Get<Interactible>()!;
+        In(world, () => interactible.LocalScaleTo(2));
+        Run(1);
+        Vector3 size = interactible.GetMeshBounds(false).Size;
+        float voxel = model.GetVoxelVolume().VoxelSize;
+        Assert.True(interactible.GetBeacon()!.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_VOXEL));
+
+        In(world, () => model.ResetModelScale(1));
+        Run(1);
+        Assert.Equal(1, interactible.m_currentScale);
+        Assert.Equal(voxel * 2, model.GetVoxelVolume().VoxelSize, 1e-5f);
+        Assert.Equal(size.X, interactible.GetMeshBounds(false).Size.X, 1e-3f);
+        Assert.True(size.X > 0.1f);
     }
 
     [Fact]

@@ -84,7 +84,7 @@ public partial class Interactible
             return;
         }
         m_currentScale = m_scaleToSetOnStart = newScale;
-        Grow(m_modelTransform, delta);
+        Grow(m_modelTransform ??= FindModel(), delta);
         Grow(m_myBeacon.OrNull()?.Transform, delta);
         for (int i = 0; i < m_extensions.Count; i++)
             m_extensions[i].ScaleTo(newScale, delta);

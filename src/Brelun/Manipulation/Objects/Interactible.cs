@@ -78,7 +78,6 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
     protected override void OnCreated()
     {
         m_scaleToSetOnStart = m_currentScale;
-        m_modelTransform ??= FindModel();
         if (!IsNetworked)
             return;
         m_networkView = Get<NetView>();
@@ -90,7 +89,6 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
 
     protected override void OnStart()
     {
-        m_modelTransform ??= FindModel();
         m_myBeacon = Beacon.GetOrCreateBeacon(SceneObject, nameof(Layers.Interactible), GetBeaconParentTransform(), m_BoundsType == BoundsType.Custom, m_CustomBounds);
         AdvertiseOperations(m_myBeacon);
         if (m_networkView is { IsMine: true } && !m_remoteSyncValuesRCV)
