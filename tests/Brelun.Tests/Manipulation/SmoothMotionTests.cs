@@ -2,6 +2,7 @@ using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Tests.Physics;
+using Brelun.Xr;
 using Platform.Maths;
 using Platform.Scene;
 using Platform.Xr;
@@ -106,5 +107,30 @@ public sealed class SmoothMotionTests : HandTest
         Assert.Equal(0, Vector3.Distance(brick.Transform.Position, copy.Position), 0.1f);
         Run(3);
         Assert.True(Vector3.Distance(brick.Transform.Position, copy.Position) < 0.01f);
+    }
+
+    [Fact]
+    public void Carrying_leaves_no_garbage()
+    {
+        World world = StartWithThings();
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(true));
+        for (int i = 0; i < 5; i++)
+            In(world, () => Brick.Spawn(HomeRoom.TableTop + new Vector3(0.15f * i - 0.3f, 0.06f, 0.1f)));
+        Interactible brick = In(world, () => Brick.Spawn(HomeRoom.TableTop + new Vector3(0, 0.06f, -0.2f)).Get<Interactible>()!);
+        Run(0.5f);
+        Aim(world, brick.Transform.Position);
+        Step(3);
+        world.Xr.Rig.Right.PullTrigger(1);
+        Run(1);
+        Carry(world, new Vector3(0, 0.1f, 0), 0.2f);
+        Assert.True(Holds(world, brick));
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 100; i++)
+        {
+            MoveHand(world, 0.002f);
+            world.Step(1 / 72f);
+        }
+        long perFrame = (GC.GetAllocatedBytesForCurrentThread() - before) / 100;
+        Assert.True(perFrame < 40, $"{perFrame} bytes a frame");
     }
 }
