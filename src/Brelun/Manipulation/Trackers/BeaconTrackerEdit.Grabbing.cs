@@ -12,6 +12,7 @@ public partial class BeaconTrackerEdit
     /// <summary>Reach of a hand that does not point.</summary>
     private const float k_shortRay = 0.1f;
 
+    private readonly SnappingModule m_snapModule = new();
     private VirtualHand? m_virtualHand;
 
     private Pose HandPose => new(m_bodypartComponent.GetPosition(), m_bodypartComponent.GetRotation());
@@ -95,8 +96,11 @@ public partial class BeaconTrackerEdit
     {
         if (m_virtualHand is not null)
             EndGrab();
-        Transform held = m_interactibleBeingEdited!.Transform;
+        Interactible interactible = m_interactibleBeingEdited!;
+        Transform held = interactible.Transform;
         m_virtualHand = new VirtualHand(hand, new Pose(held.Position, held.Rotation), contactPoint);
+        if (interactible.m_snappingSupport)
+            m_snapModule.BeginSnapping(interactible);
     }
 
     private void EndGrab()
@@ -104,6 +108,7 @@ public partial class BeaconTrackerEdit
         DeactivateGrabToggle();
         m_virtualHand = null;
         m_currentTractorBeamMagnitude = 0;
+        m_snapModule.EndSnapping();
     }
 
     /// <summary>One frame of holding.</summary>
@@ -123,8 +128,9 @@ public partial class BeaconTrackerEdit
         if (isScaled)
             interactible.LocalScaleTo(GrabTractorBeamScale(hand, interactible.m_currentScale));
         ApplyTransformations(interactible,
-            isMoved || isScaled ? SolidGround.KeepAbove(interactible, hand.Object.Position) : interactible.Transform.Position,
-            isTurned ? hand.Object.Rotation : interactible.Transform.Rotation);
+            isMoved || isScaled ? hand.Object.Position : interactible.Transform.Position,
+            isTurned ? hand.Object.Rotation : interactible.Transform.Rotation,
+            maySnap: !isScaled);
         bool isBeamBusy = isScaled || isMoved && m_inputMotionVector.Y != 0 || isTurned && (m_inputMotionVector.X != 0 || m_inputMotionVector.Z != 0);
         ReportMotion(isMoved || isTurned || isScaled, isBeamBusy);
         return true;
@@ -138,11 +144,16 @@ public partial class BeaconTrackerEdit
         virtualHand.Follow(hand, beam <= 0 ? closest : Math.Clamp(MathF.Pow(MathF.Max(1 - beam * 0.25f, 0), 10), 0.1f, closest));
     }
 
-    private static void ApplyTransformations(Interactible interactible, Vector3 position, Quaternion rotation)
+    private void ApplyTransformations(Interactible interactible, Vector3 position, Quaternion rotation, bool maySnap)
     {
+        var target = new Pose(position, rotation);
+        if (maySnap && GameSettings.Instance.GetSnappingEnabled() && m_snapModule.MotionControllerSnap(interactible.Transform, ref target))
+            UIManager.Instance.PlaySnapSound(target.Position);
+        target = target with { Position = SolidGround.KeepAbove(interactible, target.Position) };
+
         Transform? parent = interactible.Transform.Parent;
-        interactible.LocalTranslateTo(parent?.ToLocalPoint(position) ?? position);
-        Quaternion local = parent is null ? rotation : parent.Rotation.Inverse() * rotation;
+        interactible.LocalTranslateTo(parent?.ToLocalPoint(target.Position) ?? target.Position);
+        Quaternion local = parent is null ? target.Rotation : parent.Rotation.Inverse() * target.Rotation;
         if (!interactible.m_rotationX || !interactible.m_rotationY || !interactible.m_rotationZ)
             local = TurnOnAllowedAxes(interactible, local.ToEuler());
         interactible.LocalRotateTo(local);

@@ -90,8 +90,9 @@ public partial class BeaconTrackerEdit
         bool isMoved = m_beaconBeingEdited!.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_TRANSLATE);
         bool isTurned = m_beaconBeingEdited.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_ROTATE);
         ApplyTransformations(interactible,
-            isMoved ? SolidGround.KeepAbove(interactible, hand.Object.Position) : interactible.Transform.Position,
-            isTurned ? hand.Object.Rotation : interactible.Transform.Rotation);
+            isMoved ? hand.Object.Position : interactible.Transform.Position,
+            isTurned ? hand.Object.Rotation : interactible.Transform.Rotation,
+            maySnap: true);
         SetBeingTransformedState(isMoved || isTurned);
         other.PrimaryCollaboratorIsTransforming(isMoved || isTurned);
     }
