@@ -69,11 +69,11 @@ public partial class BeaconTrackerEdit
     {
         float delta = World.Clock.Delta, grown = scale * (delta * m_inputScaleValue + 1);
         if (m_inputScaleValue < 0)
-        {
-            float step = MathF.Pow(10, -MathF.Truncate(MathF.Log10(100 / scale)));
-            grown = Scalar.Lerp(grown, GameUtils.RoundWithStep(grown, step), delta * 10);
-        }
+            grown = Scalar.Lerp(grown, GameUtils.RoundWithStep(grown, StepOfScale(scale)), delta * 10);
         hand.GrowObject(grown / scale);
         return grown;
     }
+
+    /// <summary>0.01 at scale 1, and ten times as much for each further digit.</summary>
+    private static float StepOfScale(float scale) => MathF.Pow(10, -MathF.Truncate(MathF.Log10(100 / scale)));
 }

@@ -39,6 +39,7 @@ public partial class BeaconTrackerEdit
     {
         if (m_interactibleBeingEdited is not { } interactible || !forceStop && World.Clock.Time - m_editStartTime <= m_editTimeout)
             return;
+        HideIcon();
         (m_beaconBeingEdited, m_interactibleBeingEdited) = (null, null);
         interactible.LocalInteractionEnd(m_bodyPart);
         if (m_isPlayMode || interactible.OrNull()?.Get<PhysicsComponent>() is not { } physics || physics.IsDestroyed())

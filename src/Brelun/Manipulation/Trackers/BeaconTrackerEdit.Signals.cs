@@ -48,7 +48,8 @@ public partial class BeaconTrackerEdit
             ApplyToggle(ref signals);
         else if (signals.ActionDown && m_selectCanBeUsedToGrab)
             ApplySelect(ref signals, isOnUI);
-        KeepFromInterface(ref signals, isOnUI);
+        if (IsNearInterface(UIManager.Instance.m_timeToLoseFocus))
+            signals.ActionDown = false;
         if (m_trackedBeacon is null)
             return signals;
         if (!IsGrabbing())
@@ -93,15 +94,15 @@ public partial class BeaconTrackerEdit
         signals.MakeToggle = !isOnUI && GetGrabToggleAllowed();
     }
 
-    /// <summary>A press that is meant for a widget is no action, nor is one just beside it.</summary>
-    private void KeepFromInterface(ref GrabSignals signals, bool isOnUI)
+    /// <summary>The cursor is on a widget, or was a moment ago: a press there is no action.</summary>
+    private bool IsNearInterface(float seconds)
     {
-        bool isNearUI = m_myCooldown.IsOnCooldown();
-        if (!isOnUI && !isNearUI)
-            return;
-        signals.ActionDown = false;
-        if (!isNearUI)
-            m_myCooldown.StartCooldown(UIManager.Instance.m_timeToLoseFocus);
+        if (m_myCooldown.IsOnCooldown())
+            return true;
+        if (!m_myBodyPartCursor.IsInteractibleUILayerHit())
+            return false;
+        m_myCooldown.StartCooldown(seconds);
+        return true;
     }
 
     private void SendCustomActions(in GrabSignals signals)

@@ -45,7 +45,10 @@ public partial class BeaconTrackerEdit : BeaconTrackerLockOn
             EndTrackObject();
         foreach (I_BeaconTrackerListener listener in Listeners)
             listener.InterfaceCursorReport(m_myBodyPartCursor, m_bodyPart, m_bodypartInputType);
-        HandleMotionControllerManipulation();
+        if (m_bodypartInputType == BPInputType.Gamepad)
+            HandleXboxControllerManipulation();
+        else
+            HandleMotionControllerManipulation();
     }
 
     protected override void OnDestroyed()

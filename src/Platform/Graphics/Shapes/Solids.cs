@@ -161,7 +161,7 @@ public static class Solids
         AddLathe(builder, [new(0, 0), new(radius, 0), new(radius, Vector3.Distance(from, to)), new(0, Vector3.Distance(from, to))], from, Rotation.FromTo(Vector3.UnitY, to - from), 6);
 
     /// <summary>A round ring about the y axis of the frame.</summary>
-    public static void AddRing(MeshBuilder builder, float radius, float thickness, Vector3 center, Quaternion turn)
+    public static void AddRing(MeshBuilder builder, float radius, float thickness, Vector3 center, Quaternion turn, int sides = 18)
     {
         Span<Vector2> profile = stackalloc Vector2[9];
         for (int i = 0; i < profile.Length; i++)
@@ -169,7 +169,7 @@ public static class Solids
             (float sin, float cos) = MathF.SinCos(MathF.Tau * i / (profile.Length - 1));
             profile[i] = new Vector2(radius + cos * thickness / 2, sin * thickness / 2);
         }
-        AddLathe(builder, profile, center, turn, 18);
+        AddLathe(builder, profile, center, turn, sides);
     }
 
     /// <summary>Points placed from those round the unit circle.</summary>
