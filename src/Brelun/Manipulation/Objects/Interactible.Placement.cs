@@ -91,6 +91,17 @@ public partial class Interactible
         m_onScaleChangedListeners.Run();
     }
 
+    /// <summary>The scale comes from a file or another peer, as do those of all other objects.</summary>
+    public bool IsRestoringScale { get; private set; }
+
+    [RemoteCall]
+    private void RestoreScale(float scale)
+    {
+        IsRestoringScale = true;
+        ScaleTo(scale);
+        IsRestoringScale = false;
+    }
+
     [RemoteCall]
     public virtual void TransfLock(bool isLocked)
     {

@@ -25,7 +25,7 @@ public partial class Interactible : I_DataStreamComponent
         m_remoteSyncValuesRCV = true;
         Get<PosePlayback>()?.Stop();
         Transform.SetLocalPose(localPos, localRot);
-        ScaleTo(currentScale);
+        RestoreScale(currentScale);
         TransfLock(isTransformLocked);
     }
 

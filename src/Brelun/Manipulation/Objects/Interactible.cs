@@ -126,7 +126,8 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
     /// <summary>Only the owner has read them from the file.</summary>
     private void ShareLoadedValues()
     {
-        LocalScaleTo(m_scaleToSetOnStart);
+        if (m_scaleSupport)
+            m_networkView!.Call(nameof(RestoreScale), To.All, m_scaleToSetOnStart);
         if (m_isLockedToTransform)
             SetIsLockedLocal(true);
     }

@@ -1,0 +1,163 @@
+namespace Brelun.Manipulation;
+
+/// <summary>
+/// Objects that are taken, moved and scaled as one: the group's children. Hands find only the group, because it keeps its
+/// members' beacons locked.
+/// </summary>
+public sealed class GroupController : NetworkObject, I_InteractibleExtension
+{
+    private const string k_lockKey = "GroupController";
+    private const float k_soon = 0.1f;
+    private const float k_timeToStart = 0.5f;
+
+    private Interactible m_interactible = null!;
+    private bool m_isBeingEdited;
+
+    [Template("Items/EmptyGroup")]
+    private static void Build(BuildScope scope)
+    {
+        scope.Add<NetView>();
+        scope.Add<PropertyClass>();
+        scope.Add<Persistence>();
+        scope.Add<Interactible>();
+        scope.Add<GroupController>();
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_interactible = Get<Interactible>()!;
+        m_interactible.RegisterExtension(this);
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        m_interactible.GetBeacon()!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_GROUP);
+        Schedule(CheckFullyStarted, k_timeToStart);
+    }
+
+    public override void TotalChildCountChanged()
+    {
+        base.TotalChildCountChanged();
+        Schedule(CheckFullyStarted, k_timeToStart);
+    }
+
+    public override void AdoptChild(NetworkObject? myChild, Vector3 localPos, Quaternion localRot, Vector3 remoteLocalScale)
+    {
+        base.AdoptChild(myChild, localPos, localRot, remoteLocalScale);
+        if (IsReady && !m_isBeingEdited && myChild is not null && ContainsChild(myChild))
+            LockChild(myChild);
+    }
+
+    public override void RemoveChild(NetworkObject? myChild, bool isBeingDestroyed)
+    {
+        base.RemoveChild(myChild, isBeingDestroyed);
+        UnlockChild(myChild);
+    }
+
+    /// <summary>Members can be taken singly for now.</summary>
+    public void EditingStarted()
+    {
+        foreach (NetworkObject child in GetChildren())
+            UnlockChild(child);
+        m_isBeingEdited = true;
+    }
+
+    /// <summary>The group moves to the middle of its members, which stay where they are.</summary>
+    public void EditingFinished()
+    {
+        m_isBeingEdited = false;
+        Interactible[] members = [.. GetChildren().Select(child => child.Get<Interactible>()).OfType<Interactible>()];
+        if (members.Length == 0)
+            return;
+        // Only their owner can tell the others where they are within the group now.
+        m_networkView!.TransferOwnershipRequest(PlayerManager.Instance.GetLocalPlayer()!.GetID(), transferAllChildren: true);
+        Vector3[] places = Array.ConvertAll(members, member => member.Transform.Position);
+        Vector3 middle = places.Aggregate(Vector3.Zero, (sum, place) => sum + place) / places.Length;
+        m_interactible.LocalTranslateTo(Transform.Parent?.ToLocalPoint(middle) ?? middle);
+        for (int i = 0; i < members.Length; i++)
+        {
+            // At once: bodies would follow their group first and return a step later.
+            members[i].Transform.Position = places[i];
+            members[i].LocalTranslateTo(members[i].Transform.LocalPosition);
+        }
+        NetManager.Instance.SendRPCsNow();
+        LockAllChildren();
+        Schedule(SendRecalculate, k_soon);
+    }
+
+    void I_InteractibleExtension.ScaleTo(float newScale, float deltaScale)
+    {
+        // Restored members hold their own values already.
+        if (m_interactible.IsRestoringScale || !GetChildren().All(child => child.IsReady))
+            return;
+        foreach (NetworkObject child in GetChildren())
+        {
+            if (child.Get<Interactible>() is not { } member)
+                continue;
+            member.ScaleTo(member.m_currentScale * deltaScale);
+            member.TranslateTo(child.Transform.LocalPosition * deltaScale);
+        }
+    }
+
+    /// <summary>Newcomers and loaders get the members one by one, each with a model that takes its time.</summary>
+    private void CheckFullyStarted()
+    {
+        if (m_isBeingEdited)
+            return;
+        if (!AllChildrenReady())
+        {
+            Schedule(CheckFullyStarted, k_timeToStart);
+            return;
+        }
+        RecalculateBounds();
+        LockAllChildren();
+    }
+
+    private void LockAllChildren()
+    {
+        if (m_isBeingEdited)
+            return;
+        foreach (NetworkObject child in GetChildren())
+            LockChild(child);
+    }
+
+    private void LockChild(NetworkObject child)
+    {
+        if (child.Get<Interactible>() is not { } member)
+            return;
+        if (member.GetBeacon() is not { } beacon)
+        {
+            Schedule(LockAllChildren, k_soon);
+            Schedule(RecalculateBounds, k_soon);
+        }
+        else if (!beacon.Lock(0, k_lockKey))
+        {
+            Log.Warning($"Group could not lock child! {child.SceneObject.Name}");
+        }
+    }
+
+    private static void UnlockChild(NetworkObject? child)
+    {
+        if (child.OrNull()?.Get<Interactible>()?.GetBeacon() is { } beacon && beacon.IsLocked() && !beacon.Unlock(k_lockKey))
+            Log.Warning($"Group could not unlock child! {child!.SceneObject.Name}");
+    }
+
+    private void SendRecalculate() => m_networkView!.Call(nameof(RecalculateRPC), To.All);
+
+    [RemoteCall]
+    private void RecalculateRPC() => RecalculateBounds();
+
+    private void RecalculateBounds()
+    {
+        m_interactible.MeshSizeChanged();
+        m_interactible.GetBeacon()?.RecalculateBounds();
+    }
+
+    private void Schedule(Action action, float seconds)
+    {
+        Cancel(action);
+        After(seconds, action);
+    }
+}

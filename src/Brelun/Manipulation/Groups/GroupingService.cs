@@ -1,0 +1,135 @@
+using static Brelun.Core.ServiceManager;
+
+namespace Brelun.Manipulation;
+
+/// <summary>While it edits a group, each press on an object takes it in or lets it out.</summary>
+public sealed partial class GroupingService : Component, I_ServiceProvider, I_BeaconTrackerListener
+{
+    private const string k_lockKey = "GRS";
+
+    private GroupServiceEditPanel m_editPanel = null!;
+    private GroupController? m_groupBeingEdited;
+
+    public ServiceMetaData GetServiceMetadata() => new("Edit Group", s_icon);
+    public int GetServiceID() => (int)SERVICE_IDS.GROUP_EDIT;
+    public Template GetCreateNewApplicationPrefab() => m_createNewGroupAppPrefab;
+    public bool IsConnected() => m_groupBeingEdited.IsAlive();
+    public bool CanServiceEditBeacon(int beaconOperationMask) => (beaconOperationMask & 1 << (int)Beacon.SUPPORTED_OPERATIONS.EDIT_GROUP) != 0;
+    public bool IsAlwaysOn() => false;
+    public SceneObject GetSceneObject() => SceneObject;
+
+    public void QuitServiceRequest() => ServiceManager.Instance.StopEditService(this);
+
+    public void ConnectToService(SceneObject? parameter, bool isNewItem)
+    {
+        m_groupBeingEdited = parameter?.Get<GroupController>();
+        if (m_groupBeingEdited is null || PlayerManager.Instance.GetLocalPlayer() is null)
+        {
+            QuitServiceRequest();
+            return;
+        }
+        BeaconTrackerManager trackers = BeaconTrackerManager.Instance;
+        trackers.SetToCustomTrackerMode(s_tracker, null);
+        foreach (BPNode node in trackers.GetDefaultBodyParts())
+            if (trackers.GetBeaconTracker(node) is BeaconTrackerEdit tracker)
+            {
+                tracker.AddInterfaceListener(this);
+                tracker.SetSelectCanBeUsedToGrab(false);
+            }
+        Menus.MainMenuManager menus = Menus.MainMenuManager.Instance;
+        menus.SetCurrentMainMenu(m_editPanel.SceneObject);
+        menus.MenuButtonPressed(BPNode.CenterEye);
+        // A new group has its beacon only from its first frame on.
+        After(0.001f, FinishInterfaceConfig);
+    }
+
+    public void DisconnectFromService()
+    {
+        Cancel(FinishInterfaceConfig);
+        GroupController? group = m_groupBeingEdited.OrNull();
+        m_groupBeingEdited = null;
+        if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is null)
+            return;
+        var interactible = group?.Get<Interactible>();
+        bool isGone = group?.GetChildrenCount() == 0 && interactible!.DespawnRequest();
+        if (group is not null && !isGone)
+        {
+            interactible!.GetBeacon()?.Unlock(k_lockKey);
+            group.EditingFinished();
+        }
+        BeaconTrackerManager.Instance.SetToEditMode();
+    }
+
+    /// <summary>Asks first.</summary>
+    public void DestroyGroupRequest()
+    {
+        if (m_groupBeingEdited.IsAlive())
+            PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog("Break Group", "Break group and\nfree all children?",
+                "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, ConfirmDestroyCallback, null);
+    }
+
+    void I_BeaconTrackerListener.InterfaceActionButtonDown(BPNode bodyPart)
+    {
+        if (m_groupBeingEdited.OrNull() is not { } group || BeaconTrackerManager.Instance.GetTrackedBeacon(bodyPart)?.GetOwner()?.Get<NetworkObject>() is not { } target || target is Stage)
+            return;
+        if (target == group)
+            Log.Warning("Attempt to add the group to itself");
+        else if (!TakeOver(target))
+            Log.Warning("We could not transfer ownership of object we tried to add to gruop, aborting ");
+        else if (group.ContainsChild(target))
+            RemoveFromGroup(target);
+        else
+            AddToGroup(target);
+        RefreshUI();
+    }
+
+    protected override void OnCreated()
+    {
+        SceneObject panel = World.Instantiate(GroupServiceEditPanel.Template);
+        UIManager.Instance.ParentUIElementToUIContainer(panel.Transform);
+        panel.SetActive(false);
+        m_editPanel = panel.Get<GroupServiceEditPanel>()!;
+        m_editPanel.SetOwner(this);
+        ServiceManager.Instance.RegisterEditService(this);
+    }
+
+    private void FinishInterfaceConfig()
+    {
+        if (m_groupBeingEdited.OrNull() is not { } group || group.Get<Interactible>()?.GetBeacon() is not { } beacon)
+        {
+            QuitServiceRequest();
+            return;
+        }
+        beacon.Lock(PlayerManager.Instance.GetLocalPlayer()!.GetID(), k_lockKey);
+        group.EditingStarted();
+        RefreshUI();
+    }
+
+    private void RefreshUI() => m_editPanel.SetElementCount(m_groupBeingEdited.OrNull()?.GetChildrenCount() ?? 0);
+
+    private void AddToGroup(NetworkObject target)
+    {
+        if (target.Get<Interactible>() is null)
+            Log.Warning("We can't add children that have no Interactible to the group");
+        else
+            HangBelow(m_groupBeingEdited!, target);
+    }
+
+    private void RemoveFromGroup(NetworkObject target) => HangBelow(m_groupBeingEdited!.GetParent() ?? GameManager.Instance.m_stage!, target);
+
+    /// <summary>It stays where it is in the room.</summary>
+    private static void HangBelow(NetworkObject parent, NetworkObject target) => parent.AdoptChild(target,
+        parent.Transform.ToLocalPoint(target.Transform.Position), parent.Transform.Rotation.Inverse() * target.Transform.Rotation, Vector3.Zero);
+
+    private void ConfirmDestroyCallback()
+    {
+        foreach (NetworkObject child in m_groupBeingEdited.OrNull()?.GetChildren() ?? [])
+            if (TakeOver(child))
+                RemoveFromGroup(child);
+        QuitServiceRequest();
+    }
+
+    /// <summary>Only an object's owner can tell the others where it hangs.</summary>
+    private static bool TakeOver(NetworkObject target) => target.IsNetworkViewMine
+        || target.Get<NetView>()?.TransferOwnershipRequest(PlayerManager.Instance.GetLocalPlayer()!.GetID(), transferAllChildren: false) == true;
+}

@@ -1,0 +1,124 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.Xr;
+using Platform.Maths;
+using Platform.Scene;
+using static Brelun.Core.ServiceManager;
+
+namespace Brelun.Tests.Manipulation;
+
+public sealed class GroupTests : HandTest
+{
+    private readonly World m_a;
+    private readonly World m_b;
+    private readonly Interactible[] m_cubes;
+    private readonly Vector3[] m_places = [new(-0.4f, 1.4f, 1.6f), new(0.1f, 1.4f, 1.5f), new(0.6f, 1.3f, 1.7f)];
+
+    public GroupTests()
+    {
+        (m_a, m_b) = (StartWithThings(online: true), StartWithThings(online: true));
+        // One of them is somebody else's.
+        m_cubes = [MakeCube(m_a, 0), MakeCube(m_a, 1), SeenBy(m_a, MakeCube(m_b, 2))!];
+    }
+
+    private Interactible MakeCube(World world, int index)
+    {
+        Interactible cube = In(world, () => Cube.Spawn(m_places[index]));
+        Run(0.3f);
+        return cube;
+    }
+
+    private Interactible MakeGroup()
+    {
+        In(m_a, () => ServiceManager.Instance.DisplayCreateNewServiceItemInterface((int)SERVICE_IDS.GROUP_EDIT, null, new Vector3(0, 1, 2), Vector3.One, Quaternion.Identity));
+        Run(0.3f);
+        foreach (Vector3 place in m_places)
+        {
+            Aim(m_a, place);
+            Run(0.2f);
+            Press(m_a, 0.1f);
+        }
+        var group = m_a.Find<GroupController>()!;
+        Assert.Equal(3, group.GetChildrenCount());
+        StopEditing();
+        return group.Get<Interactible>()!;
+    }
+
+    private void StopEditing()
+    {
+        In(m_a, () => ((GroupingService)ServiceManager.Instance.GetServiceById(SERVICE_IDS.GROUP_EDIT)!).QuitServiceRequest());
+        Run(1);
+    }
+
+    private void AssertPlaces(Func<Vector3, Vector3>? moved = null)
+    {
+        for (int i = 0; i < m_cubes.Length; i++)
+            foreach (World world in (World[])[m_a, m_b])
+                Assert.True(Vector3.Distance(moved?.Invoke(m_places[i]) ?? m_places[i], SeenBy(world, m_cubes[i])!.Transform.Position) < 0.002f);
+    }
+
+    [Fact]
+    public void Members_stay_in_place_and_are_taken_together()
+    {
+        Interactible group = MakeGroup();
+        AssertPlaces();
+        Vector3 middle = (m_places[0] + m_places[1] + m_places[2]) / 3;
+        Assert.True(Vector3.Distance(middle, group.Transform.Position) < 0.001f);
+        foreach (World world in (World[])[m_a, m_b])
+        {
+            Aim(world, m_places[1]);
+            Run(0.3f);
+            Assert.Equal(SeenBy(world, group)!.GetBeacon(), TrackerOf(world).GetTrackedBeacon());
+        }
+
+        In(m_a, () => group.LocalScaleTo(2));
+        Run(0.5f);
+        AssertPlaces(place => middle + (place - middle) * 2);
+        foreach (World world in (World[])[m_a, m_b])
+            Assert.All(m_cubes, cube => Assert.Equal(2, SeenBy(world, cube)!.m_currentScale, 1e-4f));
+        World c = StartWithThings(online: true);
+        Assert.All(m_cubes, cube => Assert.Equal(2, SeenBy(c, cube)!.m_currentScale, 1e-4f));
+        Assert.All(m_cubes, cube => Assert.True(Vector3.Distance(cube.Transform.Position, SeenBy(c, cube)!.Transform.Position) < 0.002f));
+    }
+
+    [Fact]
+    public void A_broken_group_leaves_its_members_where_they_are()
+    {
+        Interactible group = MakeGroup();
+        In(m_a, () => ServiceManager.Instance.StartEditingItem(group.SceneObject, isNewItem: false, (int)SERVICE_IDS.GROUP_EDIT));
+        Run(0.2f);
+        foreach (Vector3 place in m_places)
+        {
+            Aim(m_a, place);
+            Run(0.2f);
+            Press(m_a, 0.1f);
+        }
+        StopEditing();
+        Assert.Null(m_a.Find<GroupController>());
+        Assert.Null(m_b.Find<GroupController>());
+        AssertPlaces();
+        Assert.All(m_cubes, cube => Assert.False(SeenBy(m_b, cube)!.GetBeacon()!.IsLocked()));
+        Assert.All(m_cubes, cube => Assert.Equal(StageOf(m_b).SceneObject, SeenBy(m_b, cube)!.SceneObject.Parent));
+    }
+
+    [Fact]
+    public void A_saved_group_comes_back_as_large_as_it_was()
+    {
+        Interactible group = MakeGroup();
+        In(m_a, () => group.LocalScaleTo(2));
+        Run(0.3f);
+        Vector3[] places = Array.ConvertAll(m_cubes, cube => cube.Transform.Position);
+        In(m_a, () => PersistenceManager.Instance.SaveToDisk("grouped", StageOf(m_a).SceneObject, null));
+        In(m_a, () => StageOf(m_a).LoadStage("grouped"));
+        Run(4);
+        foreach (World world in (World[])[m_a, m_b])
+        {
+            GroupController loaded = Assert.Single(world.FindAll<GroupController>());
+            Assert.Equal(2, loaded.Get<Interactible>()!.m_currentScale);
+            Interactible[] members = [.. loaded.GetChildren().Select(child => child.Get<Interactible>()!)];
+            Assert.All(members, member => Assert.Equal(2, member.m_currentScale, 1e-4f));
+            Assert.All(places, place => Assert.Contains(members, member => Vector3.Distance(place, member.Transform.Position) < 0.002f));
+        }
+    }
+}
