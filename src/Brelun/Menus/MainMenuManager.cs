@@ -7,4 +7,6 @@ public sealed class MainMenuManager : Singleton<MainMenuManager>
     public bool MenuButtonPressed(BPNode node) => false;
     public void SetCurrentMainMenu(SceneObject? menu) { }
     public void OnStageIsBeingCleared() { }
+    public void RegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window) { }
+    public void UnRegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window) { }
 }

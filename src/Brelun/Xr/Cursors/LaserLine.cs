@@ -23,6 +23,13 @@ public sealed class LaserLine : Component
         SetDefaultColors();
     }
 
+    /// <summary>Until somebody aims it, it must not seem to reach to the middle of the world.</summary>
+    protected override void OnStart()
+    {
+        if (m_points[0] == m_points[1])
+            SetPositions(Transform.Position, Transform.Position);
+    }
+
     /// <summary>The colours it has by default, for its template to say.</summary>
     internal void SetTemplateColors(Colour start, Colour end) => (m_startColor, m_endColor) = (start, end);
 

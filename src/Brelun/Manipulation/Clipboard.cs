@@ -1,4 +1,0 @@
-namespace Brelun.Manipulation;
-
-[Pending]
-public sealed class Clipboard;

@@ -1,0 +1,161 @@
+using Brelun.Menus;
+using Brelun.Physics;
+using static Brelun.Manipulation.Clipboard;
+
+namespace Brelun.Manipulation;
+
+/// <summary>
+/// Places an object by numbers. It takes over an object that is being handled already, and lets go of it when it closes.
+/// </summary>
+public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWindow, I_ClipboardObserver
+{
+    private const int k_lastDegree = 359;
+
+    /// <summary>Things with physics may fall this long after the window has closed.</summary>
+    private const float k_sleepAfterEdit = 1;
+
+    private Transform? m_interactibleParent;
+    private Beacon? m_beaconBeingEdited;
+    private Interactible? m_interactibleBeingEdited;
+    private BPNode m_bodyPartNode;
+
+    /// <summary>The arrows on the object show its own axes, not those of its parent.</summary>
+    private bool m_localAxisArrows;
+
+    private static Clipboard Clipboard => GameManager.Instance.GetClipboard();
+
+    /// <param name="bodyPart">The one that opened the window and holds the object.</param>
+    public void ConfigureWith(Beacon beacon, Interactible interactible, BPNode bodyPart)
+    {
+        (m_beaconBeingEdited, m_interactibleBeingEdited, m_bodyPartNode) = (beacon, interactible, bodyPart);
+        m_interactibleParent = interactible.Transform.Parent;
+        m_axisArrows.SetActive(true);
+        LoadValues(new Placement(interactible.Transform.LocalPosition, interactible.Transform.LocalEuler, interactible.m_currentScale));
+    }
+
+    public void StopTransforming() => SceneObject.Destroy();
+
+    void I_FreeFloatingMenuWindow.ManagerRequestsClose() => StopTransforming();
+    void I_FreeFloatingMenuWindow.StageIsBeingCleared() => StopTransforming();
+    void I_ClipboardObserver.OnClipboardChanged() => EvaluatePasteButtonVisibility();
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        ShowPage(m_rotationPage);
+        m_tabs.SetToggleVisualByIndex(0);
+        Clipboard.RegisterObserver(this, CLIPBOARD_TYPE.TRANSFORM);
+        MainMenuManager.Instance.OrNull()?.RegisterFreeFloatingWindow(this);
+        EvaluatePasteButtonVisibility();
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_interactibleBeingEdited.OrNull() is not { } interactible)
+            return;
+        m_arrowPointer.PointAt(interactible.Transform.Position);
+        Quaternion axes = m_localAxisArrows || m_interactibleParent is null ? interactible.Transform.Rotation : m_interactibleParent.Rotation;
+        m_axisArrows.Transform.SetPose(interactible.Transform.Position, axes);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (m_interactibleBeingEdited.OrNull() is { } interactible)
+        {
+            interactible.LocalInteractionEnd(m_bodyPartNode);
+            m_beaconBeingEdited.OrNull()?.EndBeingHandled();
+            interactible.Get<PhysicsComponent>()?.PerformTempSleepLocal(k_sleepAfterEdit);
+        }
+        if (GameManager.Instance.IsAlive())
+            Clipboard.UnRegisterObserver(this, CLIPBOARD_TYPE.TRANSFORM);
+        MainMenuManager.Instance.OrNull()?.UnRegisterFreeFloatingWindow(this);
+    }
+
+    /// <summary>Into the widgets, and from there onto the object.</summary>
+    private void LoadValues(Placement placement)
+    {
+        for (int axis = 0; axis < 3; axis++)
+        {
+            m_rotationSliders[axis].SetValueVisual(WholeDegrees(placement.Euler[axis]));
+            m_positionInputs[axis].SetNumericValue(placement.Position[axis]);
+        }
+        m_scaleInput.SetNumericValue(placement.Scale);
+        OnRotationChanged();
+        OnPositionChanged();
+        OnScaleChanged();
+    }
+
+    /// <summary>A hair less than a full turn is none: it comes from rounding.</summary>
+    private static float WholeDegrees(float angle) => angle > 359.95f ? 0 : Math.Clamp(MathF.Round(angle), 0, k_lastDegree);
+
+    private Vector3 ReadRotation() =>
+        new(MathF.Round(m_rotationSliders[0].GetValue()), MathF.Round(m_rotationSliders[1].GetValue()), MathF.Round(m_rotationSliders[2].GetValue()));
+
+    /// <summary>Where a field holds no number, the object stays as it is.</summary>
+    private Vector3 ReadLocalPosition(Interactible interactible)
+    {
+        Vector3 position = interactible.Transform.LocalPosition;
+        for (int axis = 0; axis < 3; axis++)
+            if (m_positionInputs[axis].GetNumericValue(out float value))
+                position[axis] = value;
+        return position;
+    }
+
+    private void OnRotationChanged() => m_interactibleBeingEdited.OrNull()?.LocalRotateTo(Rotation.FromEuler(ReadRotation()));
+
+    private void OnPositionChanged()
+    {
+        if (m_interactibleBeingEdited.OrNull() is { } interactible)
+            interactible.LocalTranslateTo(ReadLocalPosition(interactible));
+    }
+
+    private void OnScaleChanged()
+    {
+        if (m_interactibleBeingEdited.OrNull() is not { } interactible || !m_scaleInput.GetNumericValue(out float scale) || scale <= 0)
+            return;
+        interactible.LocalScaleTo(scale);
+        Vector3 size = interactible.GetBoundingBoxSize();
+        for (int axis = 0; axis < 3; axis++)
+            m_sizeInputs[axis].SetNumericValue(size[axis]);
+    }
+
+    /// <summary>The whole object grows until this side is as long as typed.</summary>
+    private void OnSizeInputChanged(int axis)
+    {
+        if (m_interactibleBeingEdited.OrNull() is not { } interactible || !m_sizeInputs[axis].GetNumericValue(out float newSize) || newSize <= 0)
+            return;
+        float currentSize = interactible.GetBoundingBoxSize()[axis];
+        if (currentSize <= 0)
+        {
+            Log.Warning($"invalid bounding box size! (or scale?) {currentSize} {newSize} {interactible.m_currentScale}");
+            return;
+        }
+        m_scaleInput.SetNumericValue(interactible.m_currentScale * newSize / currentSize);
+        OnScaleChanged();
+    }
+
+    private void ShowTab(UIPage3D page, bool localAxisArrows)
+    {
+        m_localAxisArrows = localAxisArrows;
+        ShowPage(page);
+    }
+
+    private void OnCopyPressed()
+    {
+        if (m_interactibleBeingEdited.OrNull() is not { } interactible)
+            return;
+        Clipboard.SetData(new Placement(ReadLocalPosition(interactible), ReadRotation(), interactible.m_currentScale), CLIPBOARD_TYPE.TRANSFORM);
+        FloatingTextManager.Instance.OrNull()?.ShowBreadcrumb(m_copyButton.Transform.Position, m_pasteButton.Transform.Position, 0.5f, 1);
+    }
+
+    private void OnPastePressed()
+    {
+        if (m_interactibleBeingEdited.IsAlive() && Clipboard.GetData(CLIPBOARD_TYPE.TRANSFORM) is Placement copied)
+            LoadValues(copied);
+    }
+
+    private void EvaluatePasteButtonVisibility() => m_pasteButton.SetActive(Clipboard.GetData(CLIPBOARD_TYPE.TRANSFORM) is not null);
+
+    /// <summary>Within the parent, turned by whole degrees: what is copied from one object to another.</summary>
+    private sealed record Placement(Vector3 Position, Vector3 Euler, float Scale);
+}

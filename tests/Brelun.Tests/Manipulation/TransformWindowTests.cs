@@ -1,0 +1,95 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Maths;
+using Platform.Scene;
+
+namespace Brelun.Tests.Manipulation;
+
+public sealed class TransformWindowTests : HandTest
+{
+    private readonly World m_world;
+    private readonly Interactible m_cube;
+
+    public TransformWindowTests()
+    {
+        m_world = StartWithThings();
+        m_cube = Make(new Vector3(0, 1.4f, 1.5f), new Vector3(359.7f, 20.2f, 0));
+    }
+
+    private Interactible Make(Vector3 place, Vector3 euler)
+    {
+        Interactible cube = In(m_world, () => Cube.Spawn(place));
+        cube.Transform.LocalEuler = euler;
+        Step(2);
+        return cube;
+    }
+
+    /// <summary>As the object's menu does it.</summary>
+    private TransformWindow Open(Interactible interactible) => In(m_world, () =>
+    {
+        interactible.LocalInteractionBegin(BPNode.RightHand, lockBeaconLocallyToo: true);
+        interactible.GetBeacon()!.SetHandledBy(BPNode.None);
+        var window = m_world.Instantiate(TransformWindow.Template).Get<TransformWindow>()!;
+        window.ConfigureWith(interactible.GetBeacon()!, interactible, BPNode.RightHand);
+        return window;
+    });
+
+    private void Type(TransformWindow window, string caption, string text)
+    {
+        string[] captions = ["X", "Y", "Z", "Scale", "Width", "Height", "Length"];
+        UIInputNumericWithButtons field = window.SceneObject.GetAllBelow<UIInputNumericWithButtons>(inactiveToo: true)[Array.IndexOf(captions, caption)];
+        In(m_world, () =>
+        {
+            field.SetTextString(text);
+            field.m_onInputCompleteEvents.Run();
+        });
+        Run(0.1f);
+    }
+
+    private void Click(TransformWindow window, string caption) => In(m_world, () =>
+        window.SceneObject.GetAllBelow<UIButton3D>(inactiveToo: true).First(button => button.SceneObject.Name == caption).OnPointerClick(new BodyPartPointerEventData(BPNode.RightHand)));
+
+    [Fact]
+    public void Numbers_place_the_object_and_nonsense_does_not()
+    {
+        TransformWindow window = Open(m_cube);
+        Run(0.2f);
+        Assert.True(m_cube.Transform.LocalRotation.AngleTo(Rotation.FromEuler(359, 20, 0)) < 0.1f);
+
+        Type(window, "Y", "1.1");
+        Type(window, "Width", "0.4");
+        Assert.Equal(1.1f, m_cube.Transform.LocalPosition.Y, 1e-4f);
+        Assert.Equal(2, m_cube.m_currentScale, 1e-4f);
+        Assert.Equal(0.4f, m_cube.GetBoundingBoxSize().Z, 1e-3f);
+        foreach (string nonsense in (string[])["abc", "NaN", "Infinity", "0", "-1", ""])
+        {
+            Type(window, "Scale", nonsense);
+            Type(window, "Width", nonsense);
+        }
+        Type(window, "X", "NaN");
+        Assert.Equal(2, m_cube.m_currentScale, 1e-4f);
+        Assert.Equal(0, m_cube.Transform.LocalPosition.X, 1e-4f);
+
+        In(m_world, window.StopTransforming);
+        Step(2);
+        Assert.False(m_cube.GetBeacon()!.IsLocked() || m_cube.GetBeacon()!.IsBeingHandled());
+    }
+
+    [Fact]
+    public void A_copied_placement_is_pasted_within_the_other_parent()
+    {
+        Interactible other = Make(new Vector3(1, 1, 2), Vector3.Zero);
+        NetworkObject parent = In(m_world, () => ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(1, 0, 0), Quaternion.Identity, 0)!.Get<NetworkObject>()!);
+        Run(0.1f);
+        In(m_world, () => parent.AdoptChild(other.Get<NetworkObject>(), Vector3.Zero, Quaternion.Identity, Vector3.Zero));
+        TransformWindow window = Open(m_cube), second = Open(other);
+        Click(window, "Copy");
+        Click(second, "Paste");
+        Run(0.2f);
+        Assert.True(Vector3.Distance(m_cube.Transform.LocalPosition, other.Transform.LocalPosition) < 1e-4f);
+        Assert.True(m_cube.Transform.LocalRotation.AngleTo(other.Transform.LocalRotation) < 0.1f);
+    }
+}
