@@ -25,7 +25,7 @@ public sealed partial class StageCenterMarker
             marker.m_unlockedModel = unlocked;
             marker.m_myGrid = grid;
             marker.m_sceneCenterLabel = label;
-            marker.m_grabHandlePrefab = new Template("Scene center handle", handle => handle.Add<SceneCenterGrabHandleWindow>());
+            marker.m_grabHandlePrefab = SceneCenterGrabHandleWindow.Template;
         });
     }
 

@@ -1,0 +1,59 @@
+using System.Numerics;
+using Brelun.Manipulation;
+using Brelun.Xr;
+using Platform.Maths;
+using Platform.Scene;
+
+namespace Brelun.Tests.Manipulation;
+
+public sealed class SceneCenterTests : HandTest
+{
+    private readonly World m_world;
+    private readonly Stage m_stage;
+
+    public SceneCenterTests()
+    {
+        m_world = StartWithThings();
+        m_stage = StageOf(m_world);
+    }
+
+    private SceneCenterGrabHandleWindow Unlock(bool searches)
+    {
+        In(m_world, () => m_stage.UnlockMarker(searches));
+        Step(2);
+        return m_world.Find<SceneCenterGrabHandleWindow>()!;
+    }
+
+    [Fact]
+    public void The_scene_goes_where_its_handle_is_put_and_stays_upright()
+    {
+        SceneCenterGrabHandleWindow handle = Unlock(searches: false);
+        Aim(m_world, handle.Transform.Position);
+        Run(0.2f);
+        Press(m_world, 0.1f);
+        Assert.True(handle.IsBeingInteractedWith());
+        Vector3 way = HomeRoom.TableTop + new Vector3(0, 0.3f, 0) - handle.Transform.Position;
+        Carry(m_world, way, 1);
+        Run(0.5f);
+        Press(m_world, 0.1f);
+        Run(0.2f);
+        Assert.Equal(HomeRoom.TableTop.Y, m_stage.Transform.Position.Y, 0.005f);
+        Assert.Equal(HomeRoom.TableTop.X, m_stage.Transform.Position.X, 0.05f);
+        Assert.Equal(1, m_stage.Transform.Up.Y, 1e-4f);
+
+        In(m_world, m_stage.LockMarker);
+        Step(2);
+        Assert.Null(m_world.Find<SceneCenterGrabHandleWindow>());
+    }
+
+    [Fact]
+    public void It_finds_the_floor_by_itself_after_a_while()
+    {
+        In(m_world, () => m_stage.RecenterAt(new Vector3(-1.5f, 0.4f, 0), Quaternion.Identity));
+        Unlock(searches: true);
+        Run(3.8f);
+        Assert.Equal(0.4f, m_stage.Transform.Position.Y, 1e-3f);
+        Run(0.5f);
+        Assert.Equal(0, m_stage.Transform.Position.Y, 0.005f);
+    }
+}
