@@ -25,6 +25,11 @@ internal sealed class GalleryCommand : IDisposable
     /// <summary>Smaller things are parts of others.</summary>
     private const float k_leastSize = 0.03f;
 
+    /// <summary>Things so many times as long as high show their upper side.</summary>
+    private const float k_lyingFrom = 2;
+
+    private static readonly Quaternion s_tipped = Rotation.FromEuler(-65, 0, 0);
+
     private readonly World m_world;
     private readonly GameView m_view = new(new WindowOptions { IsHeadless = true, Width = 1920, Height = 1080 });
     private readonly string m_folder;
@@ -75,6 +80,11 @@ internal sealed class GalleryCommand : IDisposable
         shown.Transform.Position = s_place + new Vector3(0, 0, k_distance);
         Step(2 * k_frameTime);
         Bounds box = BoxOf(shown);
+        if (box.Size.Z > k_lyingFrom * box.Size.Y)
+        {
+            shown.Transform.Rotation = s_tipped;
+            box = BoxOf(shown);
+        }
         shown.Transform.Position += (s_place - box.Center) with { Z = 0 };
         if (box.Size.LargestComponent() > k_leastSize)
             Shoot(name, shown);

@@ -5,6 +5,7 @@ public sealed partial class MainToyFinder
     private static readonly Template s_arrow = new("Toy arrow", scope => scope.Add<MeshRenderer>(renderer =>
     {
         renderer.Mesh = MakeArrow();
+        renderer.Material = new Material(Shading.Unlit, Colour.White);
         renderer.CastsShadows = false;
     }));
 

@@ -33,7 +33,7 @@ public sealed partial class MainToyFinder : Singleton<MainToyFinder>
         m_directionIndicatorDefaultRotation = arrow.Transform.Rotation;
         m_directionIndicatorRenderer = arrow.GetBelow<Renderer>()!;
         m_directionIndicatorRenderer.IsEnabled = false;
-        m_directionIndicatorRenderer.Material = new Material(Shading.Unlit, DirectionIndicatorColor);
+        m_directionIndicatorRenderer.Material!.Colour = DirectionIndicatorColor;
     }
 
     protected override void OnFrame()
