@@ -12,7 +12,7 @@ internal sealed class ControlHost(World world) : I_ControlHost
 {
     public int PointerMask => Layers.k_pointable;
     public int InterfaceMask => Layers.k_interface;
-    public int ThingMask { get; } = Layers.Mask(Layers.StaticObj, Layers.DynamicObj);
+    public int ThingMask { get; } = Layers.Mask(Layers.StaticObj, Layers.DynamicObj, Layers.UI_GRAB_ONLY);
 
     public bool WantsGamepad => GameManager.Instance.m_localConnectedToy.IsAlive();
 
