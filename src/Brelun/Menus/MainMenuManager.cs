@@ -7,6 +7,8 @@ public sealed class MainMenuManager : Singleton<MainMenuManager>
     public bool MenuButtonPressed(BPNode node) => false;
     public void SetCurrentMainMenu(SceneObject? menu) { }
     public void OnStageIsBeingCleared() { }
+    public void DismissMainMenu() { }
+    public void SetBeaconContextMenuLender(I_UIContextOptionLender? lender) { }
     public void RegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window) { }
     public void UnRegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window) { }
 }

@@ -27,8 +27,7 @@ public sealed partial class Ui
                 (m_ring[k].innerRadius, m_ring[k].outerRadius) = i == 0 ? UiStyle.s_innerRing : UiStyle.s_outerRing;
             }
         }
-        float radius = (rings.Length < 2 ? UiStyle.s_innerRing : UiStyle.s_outerRing).Outer;
-        AddWheelGround(radius + UiStyle.k_wheelRim);
+        WheelGround(rings.Length);
         UIButton3D middle = MakeRingButton(Child(name).Add<UIButton3D>(), name, icon);
         middle.AddOnClickListener(onMiddle);
         var disc = (UIButton3DModelArc)middle.m_myModel!;
@@ -67,18 +66,27 @@ public sealed partial class Ui
         if (icon is null)
             return element;
         AddIcon(Child(k_iconName, element.m_iconContainer), icon, UiStyle.k_ringIcon);
-        element.m_showTextOnHighlight = true;
-        element.m_myText.Transform.LocalPosition = new Vector3(0, -(UiStyle.k_ringIcon + UiStyle.k_tightText) / 2 - UiStyle.k_belowWidget, 0);
+        ShowCaptionOnHighlight(element);
         return element;
     }
 
-    private void AddWheelGround(float radius)
+    /// <summary>For ring buttons with an icon. The caption comes below it.</summary>
+    public static void ShowCaptionOnHighlight(UICaptionedElement3D button)
     {
+        button.m_showTextOnHighlight = true;
+        button.m_myText!.Transform.LocalPosition = new Vector3(0, -(UiStyle.k_ringIcon + UiStyle.k_tightText) / 2 - UiStyle.k_belowWidget, 0);
+    }
+
+    /// <summary>The disc behind so many rings of buttons.</summary>
+    public SceneObject WheelGround(int rings)
+    {
+        float radius = (rings < 2 ? UiStyle.s_innerRing : UiStyle.s_outerRing).Outer + UiStyle.k_wheelRim;
         SceneObject ground = Child("Ground");
         ground.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_hair);
         ground.Layer = Layers.UI_BACKGROUND;
         Slab disc = UiStyle.Body(new Vector2(2 * radius)) with { Radius = radius };
         Cover(ground, disc, m_assets.Flat(UiStyle.s_body));
         ground.Add<BoxCollider>(box => Fit(box, new Vector2(2 * radius), disc.Thickness));
+        return ground;
     }
 }

@@ -74,6 +74,9 @@ public static class Icons
     public const string Painting = "\U000F1813";
     public const string Label = "\U000F0284";
     public const string Group = "\U000F02C3";
+    public const string Airplane = "\U000F001D";
+    public const string Car = "\U000F010B";
+    public const string Horse = "\U000F15C1";
 
     // Voxel editor
     public const string Sculpt = "\U000F0710";

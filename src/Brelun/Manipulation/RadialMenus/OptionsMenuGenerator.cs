@@ -1,3 +1,5 @@
+using Brelun.Menus;
+
 namespace Brelun.Manipulation;
 
 /// <summary>Builds menus from descriptions, and owns the dialog that asks the user to confirm.</summary>
@@ -25,4 +27,15 @@ public sealed partial class OptionsMenuGenerator : Singleton<OptionsMenuGenerato
         QuitConfirm, null);
 
     public void QuitConfirm() => GameManager.Instance.ExitApp();
+
+    public void DismissMenu() => MainMenuManager.Instance.DismissMainMenu();
+
+    /// <summary>Shows how the program takes a lost connection.</summary>
+    public void TestDisconnect()
+    {
+        if (NetManager.Instance.IsOnline)
+            World.Room.Disconnect();
+        else
+            Log.Error("Can't TestDisconnect while offline, doing so would just break everything");
+    }
 }

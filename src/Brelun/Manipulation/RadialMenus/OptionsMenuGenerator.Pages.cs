@@ -1,0 +1,74 @@
+namespace Brelun.Manipulation;
+
+public sealed partial class OptionsMenuGenerator
+{
+    /// <summary>The middle stands a little before the rings.</summary>
+    private const float k_middleLift = 0.001f;
+
+    /// <summary>A window of its own, which shows the first page.</summary>
+    public UIWindow3D GenerateOptionsMenuFromData(MenuPage dataStructure, string windowTitle, WindowTheme theme)
+    {
+        SceneObject menu = BuildUIElementFromPrefab(m_menuPrefab);
+        menu.Name = windowTitle;
+        UIWindow3D window = menu.Get<UIWindow3D>()!;
+        window.SetTheme(theme);
+        window.SetTitle(windowTitle);
+        window.m_showFirstPageWhenActivePageRemoved = true;
+        window.ShowPage(GenerateUIPagesFromData(dataStructure, menu, null, theme).Get<UIPage3D>());
+        return window;
+    }
+
+    /// <summary>Makes the pages of a whole menu within a window, all hidden, and returns the first one.</summary>
+    /// <param name="previousPage">Where the button in the middle leads back to.</param>
+    public SceneObject GenerateUIPagesFromData(MenuPage aPage, SceneObject parentWindow, I_UIPage? previousPage, WindowTheme theme)
+    {
+        I_UIWindow window = parentWindow.Get<I_UIWindow>()!;
+        SceneObject content = aPage.uiContent = BuildUIElementFromPrefab(aPage.pagePrefab ??= m_pagePrefab);
+        content.SetParent(parentWindow, keepWorldPose: false);
+        OptionsMenuPage page = content.Get<OptionsMenuPage>()!;
+        page.SetTitle(aPage.title);
+        page.SetMetadata1(aPage.metadata1);
+        page.SetMetadata2(aPage.metadata2);
+        page.SetMetadata3(aPage.metadata3);
+        page.SetParentWindow(window);
+        page.SetDisplayMode(isLarge: false);
+        page.ShowGroundFor(aPage.childPages.Count);
+
+        if (previousPage is not null)
+            AddMiddleButton(aPage, page, m_buttonPrefab, "Back", UIManager.Instance.m_backIconPrefab, theme, () => window.ShowPage(previousPage));
+        else if (aPage.onClickAction is { } action)
+            AddMiddleButton(aPage, page, aPage.centerButtonPrefab ?? m_buttonPrefab, aPage.centerButtonTitle, aPage.iconPrefab, theme, action);
+        for (int i = aPage.childPages.Count - 1; i >= 0; i--)
+            AddRingButton(aPage.childPages[i], GetButtonLayout(i, aPage.childPages.Count), page, theme);
+        content.SetActive(false);
+        return content;
+    }
+
+    public ItemSubTypeMetaData? GetItemSubtypeMetaData(string itemSubType) =>
+        Array.FindLast(m_itemSubtypeMetadata, metadata => metadata.itemSubType == itemSubType);
+
+    private void AddRingButton(MenuPage child, ButtonLayerLayout place, OptionsMenuPage page, WindowTheme theme)
+    {
+        UIButton3D button = BuildButtonFromData(
+            child.buttonPrefab ??= m_buttonPrefab, child.title, child.iconPrefab, place.buttonIdx, place.totalButtonsThisLayer, page.SceneObject, theme,
+            place.innerRadius, place.outerRadius, UiStyle.k_ringThickness, 0, child.metadata1, child.metadata2, child.metadata3);
+        page.AddUIElement(button);
+        I_UIWindow window = page.GetParentWindow()!;
+        if (child.childPages.Count > 0)
+            GenerateUIPagesFromData(child, window.GetSceneObject(), page, theme);
+        if (child.uiContent?.Get<UIPage3D>() is { } childPage)
+            button.AddOnClickListener(() => window.ShowPage(childPage));
+        else if (child.onClickAction is { } action)
+            button.AddOnClickListener(action);
+    }
+
+    private static void AddMiddleButton(MenuPage data, OptionsMenuPage page, Template template, string title, Template? icon, WindowTheme theme, Action onClick)
+    {
+        UIButton3D button = BuildButtonFromData(
+            template, title, icon, 1, 1, page.SceneObject, theme,
+            0, UiStyle.k_wheelMiddle, UiStyle.k_ringThickness, 0, data.metadata1, data.metadata2, data.metadata3);
+        button.Transform.LocalPosition = new Vector3(0, 0, -k_middleLift);
+        button.AddOnClickListener(onClick);
+        page.AddUIElement(button);
+    }
+}

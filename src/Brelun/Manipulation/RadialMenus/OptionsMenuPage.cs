@@ -1,0 +1,24 @@
+namespace Brelun.Manipulation;
+
+/// <summary>A page of a generated round menu.</summary>
+public class OptionsMenuPage : UIPage3D
+{
+    public static readonly Template Template = Ui.Part<OptionsMenuPage>("Options page", (page, ui) => page.AddGrounds(ui));
+
+    /// <summary>The discs behind one ring of buttons and behind two.</summary>
+    [Authored(optional: true)] public SceneObject? m_ground, m_wideGround;
+
+    private bool m_isLarge;
+
+    public void SetDisplayMode(bool isLarge) => m_isLarge = isLarge;
+    public bool GetDisplayMode() => m_isLarge;
+
+    internal void AddGrounds(Ui ui) => (m_ground, m_wideGround) = (ui.WheelGround(rings: 1), ui.WheelGround(rings: 2));
+
+    internal void ShowGroundFor(int buttons)
+    {
+        bool isWide = buttons > 0 && OptionsMenuGenerator.GetButtonLayout(buttons - 1, buttons).outerRadius > UiStyle.s_innerRing.Outer;
+        m_ground?.SetActive(!isWide);
+        m_wideGround?.SetActive(isWide);
+    }
+}
