@@ -73,6 +73,10 @@ public sealed class NetView : RoomView, I_StateStream
         return all;
     }
 
+    /// <summary>True when it is the local player's now.</summary>
+    public bool TryTakeOver() =>
+        (IsMine && Owner is not null) || TransferOwnershipRequest(PlayerManager.Instance.m_localPlayer!.GetID(), transferAllChildren: false);
+
     /// <summary>The record that the object was made with.</summary>
     public SpawnData? GetSpawnData() =>
         InstantiationData.Length > 0 ? InstantiationData[0] as SpawnData : m_debugSpawnData;

@@ -51,6 +51,7 @@ internal static class SceneManagers
         Add<UIManager>();
         Add<FloatingTextManager>();
         Add<OptionsMenuGenerator>();
+        Add<EditModeBeaconContextMenuLender>();
         Add<MainMenuManager>();
         Add<MainToyFinder>();
         Add<PoolManager>();

@@ -55,7 +55,7 @@ public sealed partial class ServiceManager : Singleton<ServiceManager>
             return;
         }
         m_serviceStateChangeCallbacks.Run(true);
-        if (parameter.OrNull()?.Get<NetView>() is { } view && !TakeOver(view))
+        if (parameter.OrNull()?.Get<NetView>() is { } view && !view.TryTakeOver())
             Log.Error("We could not transfer ownership of object we tried to service edit, there's probably something wrong ");
         service.GetSceneObject().SetActive(true);
         service.ConnectToService(parameter.OrNull(), isNewItem);
@@ -96,8 +96,4 @@ public sealed partial class ServiceManager : Singleton<ServiceManager>
 
     [Notice]
     private void OnLocalPlayerDespawned() => DisconnectFromAllServices();
-
-    private static bool TakeOver(NetView view) =>
-        (view.IsMine && view.Owner is not null)
-        || view.TransferOwnershipRequest(PlayerManager.Instance.m_localPlayer!.GetID(), transferAllChildren: false);
 }

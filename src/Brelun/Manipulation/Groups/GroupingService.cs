@@ -130,6 +130,5 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
     }
 
     /// <summary>Only an object's owner can tell the others where it hangs.</summary>
-    private static bool TakeOver(NetworkObject target) => target.IsNetworkViewMine
-        || target.Get<NetView>()?.TransferOwnershipRequest(PlayerManager.Instance.GetLocalPlayer()!.GetID(), transferAllChildren: false) == true;
+    private static bool TakeOver(NetworkObject target) => target.Get<NetView>()?.TryTakeOver() == true;
 }

@@ -111,10 +111,10 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
         m_myBeacon.SceneObject.Destroy();
     }
 
-    /// <summary>Asks for the object's end on every peer. False when it isn't ours yet.</summary>
+    /// <summary>Ends the object on every peer. False when its owner does not give it away.</summary>
     public bool DespawnRequest()
     {
-        if (m_networkView is not { IsMine: true })
+        if (m_networkView?.TryTakeOver() != true)
         {
             Log.Warning("the view is not mine yet, cant' despawn");
             return false;

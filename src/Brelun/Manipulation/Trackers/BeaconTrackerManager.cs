@@ -28,6 +28,7 @@ public sealed partial class BeaconTrackerManager : Singleton<BeaconTrackerManage
         ShowEditModeCHUI();
         if (MainMenuManager.Instance.OrNull() is not { } menus)
             return;
+        menus.SetBeaconContextMenuLender(EditModeBeaconContextMenuLender.Instance.OrNull());
         menus.SetCurrentMainMenu(UIManager.Instance.GetMainMenu()?.SceneObject);
         menus.ShowMainMenuInFrontOfPlayer(force: false);
     }
@@ -90,6 +91,7 @@ public sealed partial class BeaconTrackerManager : Singleton<BeaconTrackerManage
     {
         RemoveAllTrackers();
         ClearEditModeCHUI();
+        MainMenuManager.Instance.OrNull()?.SetBeaconContextMenuLender(null);
         MainMenuManager.Instance.OrNull()?.SetCurrentMainMenu(null);
         m_currentTrackerType = type;
         if (bodyParts.Length == 0)

@@ -51,8 +51,13 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
 
     protected override void OnFrame()
     {
-        if (m_interactibleBeingEdited.OrNull() is not { } interactible)
+        if (m_interactibleBeingEdited is not { } interactible)
             return;
+        if (!interactible.IsAlive())
+        {
+            StopTransforming();
+            return;
+        }
         m_arrowPointer.PointAt(interactible.Transform.Position);
         Quaternion axes = m_localAxisArrows || m_interactibleParent is null ? interactible.Transform.Rotation : m_interactibleParent.Rotation;
         m_axisArrows.Transform.SetPose(interactible.Transform.Position, axes);
@@ -60,12 +65,9 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
 
     protected override void OnDestroyed()
     {
-        if (m_interactibleBeingEdited.OrNull() is { } interactible)
-        {
-            interactible.LocalInteractionEnd(m_bodyPartNode);
-            m_beaconBeingEdited.OrNull()?.EndBeingHandled();
-            interactible.Get<PhysicsComponent>()?.PerformTempSleepLocal(k_sleepAfterEdit);
-        }
+        m_interactibleBeingEdited?.LocalInteractionEnd(m_bodyPartNode);
+        m_beaconBeingEdited.OrNull()?.EndBeingHandled();
+        m_interactibleBeingEdited.OrNull()?.Get<PhysicsComponent>()?.PerformTempSleepLocal(k_sleepAfterEdit);
         if (GameManager.Instance.IsAlive())
             Clipboard.UnRegisterObserver(this, CLIPBOARD_TYPE.TRANSFORM);
         MainMenuManager.Instance.OrNull()?.UnRegisterFreeFloatingWindow(this);

@@ -77,6 +77,17 @@ public sealed partial class Ui
         button.m_myText!.Transform.LocalPosition = new Vector3(0, -(UiStyle.k_ringIcon + UiStyle.k_tightText) / 2 - UiStyle.k_belowWidget, 0);
     }
 
+    /// <summary>Stands above a menu of one ring, before whatever is behind it.</summary>
+    public SceneObject WheelTitle(string text)
+    {
+        SceneObject title = Child(text);
+        title.Transform.LocalPosition = new Vector3(0, UiStyle.s_innerRing.Outer + UiStyle.k_wheelRim + UiStyle.k_betweenGroups, 0);
+        UIText3D letters = AddText(title, text, UiStyle.k_titleText);
+        letters.m_font = Fonts.Round;
+        letters.m_plateColor = UiStyle.s_ink;
+        return title;
+    }
+
     /// <summary>The disc behind so many rings of buttons.</summary>
     public SceneObject WheelGround(int rings)
     {

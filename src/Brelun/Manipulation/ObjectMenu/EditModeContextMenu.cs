@@ -1,0 +1,108 @@
+namespace Brelun.Manipulation;
+
+/// <summary>
+/// What can be done with an object, in a ring around the button that closes it or takes its controls. While it is open
+/// its hand holds the object.
+/// </summary>
+public sealed partial class EditModeContextMenu : UIWindow3D
+{
+    private const float k_modeCheckTime = 1;
+
+    private readonly Cooldown m_modeChangeCheckCooldown = new();
+    private Beacon? m_beaconBeingEdited;
+    private Interactible? m_interactibleBeingEdited;
+    private BPNode m_bodyPartNode = BPNode.None;
+    private I_UIContextOptionBorrower? m_currentBorrower;
+    private I_UIPage? m_firstPage;
+    private bool m_menuConfiguredForPlaymode;
+
+    /// <param name="targetTransform">What the menu belongs to.</param>
+    public void ConfigureWith(Beacon beacon, I_UIContextOptionBorrower borrower, BPNode bodyPart, out Transform? targetTransform)
+    {
+        StartEditingInteractible(beacon, bodyPart);
+        ReloadMenu();
+        m_currentBorrower = borrower;
+        targetTransform = beacon.GetOwner()?.Transform;
+    }
+
+    public void StartEditingInteractible(Beacon? beacon, BPNode bodyPart)
+    {
+        if (m_interactibleBeingEdited is not null)
+            StopEditingInteractible();
+        if (beacon is null)
+            return;
+        (m_beaconBeingEdited, m_bodyPartNode) = (beacon, bodyPart);
+        if (beacon.GetOwner()?.Get<Interactible>() is not { } interactible)
+        {
+            Log.Error("Editable beacon without an Interactible  component ");
+            return;
+        }
+        m_interactibleBeingEdited = interactible;
+        interactible.LocalInteractionBegin(bodyPart, lockBeaconLocallyToo: true);
+        beacon.SetHandledBy(BPNode.None);
+    }
+
+    public void StopEditingInteractible()
+    {
+        m_interactibleBeingEdited?.LocalInteractionEnd(m_bodyPartNode);
+        m_beaconBeingEdited.OrNull()?.EndBeingHandled();
+        ForgetInteractible();
+    }
+
+    /// <param name="andStopEditingInteractible">Off when another window goes on holding the object.</param>
+    public void CleanUpAndBeDone(bool andStopEditingInteractible)
+    {
+        if (andStopEditingInteractible)
+            StopEditingInteractible();
+        else
+            ForgetInteractible();
+        if (m_currentBorrower is not { } borrower)
+            return;
+        m_currentBorrower = null;
+        EditModeBeaconContextMenuLender.Instance.OrNull()?.EditContextMenuIsDone(borrower);
+    }
+
+    public void CleanupBeforeDestroy() => m_currentBorrower = null;
+
+    public void ReloadMenu()
+    {
+        if (m_beaconBeingEdited.OrNull() is not { } beacon)
+        {
+            Log.Error("how can we get a reload witout a beacon?");
+            return;
+        }
+        UIPage3D[] oldPages = [.. SceneObject.GetAllBelow<UIPage3D>(inactiveToo: true)];
+        m_menuConfiguredForPlaymode = GameSettings.Instance.GetPlayModeEnabled();
+        m_modeChangeCheckCooldown.StartCooldown(k_modeCheckTime);
+        SceneObject root = OptionsMenuGenerator.Instance.GenerateUIPagesFromData(BuildMenuDataStructureFromBeacon(beacon), SceneObject, null, GetTheme()!);
+        m_firstPage = root.Get<I_UIPage>();
+        ShowPage(m_firstPage);
+        m_playModeTitle.SetParent(root, keepWorldPose: false);
+        m_createModeTitle.SetParent(root, keepWorldPose: false);
+        m_playModeTitle.SetActive(m_menuConfiguredForPlaymode);
+        m_createModeTitle.SetActive(!m_menuConfiguredForPlaymode);
+        foreach (UIPage3D page in oldPages)
+            page.SceneObject.Destroy();
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_interactibleBeingEdited is null)
+            return;
+        if (!m_interactibleBeingEdited.IsAlive())
+            CleanUpAndBeDone(andStopEditingInteractible: true);
+        else if (!m_modeChangeCheckCooldown.IsOnCooldown() && GetCurrentActivePage() == m_firstPage && GameSettings.Instance.GetPlayModeEnabled() != m_menuConfiguredForPlaymode)
+            ReloadMenu();
+    }
+
+    protected override void OnDestroyed()
+    {
+        StopEditingInteractible();
+        if (m_currentBorrower is null)
+            return;
+        Log.Error("Why do we still have a borrower on destroy?");
+        CleanUpAndBeDone(andStopEditingInteractible: true);
+    }
+
+    private void ForgetInteractible() => (m_beaconBeingEdited, m_interactibleBeingEdited, m_bodyPartNode) = (null, null, BPNode.None);
+}

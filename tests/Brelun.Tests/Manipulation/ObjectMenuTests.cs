@@ -1,0 +1,106 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Scene;
+
+namespace Brelun.Tests.Manipulation;
+
+public sealed class ObjectMenuTests : HandTest, I_UIContextOptionBorrower
+{
+    private readonly World m_world, m_other;
+    private readonly Interactible m_cube;
+    private readonly EditModeContextMenu m_menu;
+    private SceneObject? m_lent;
+
+    public ObjectMenuTests()
+    {
+        m_world = StartWithThings(online: true);
+        m_other = StartWithThings(online: true);
+        m_cube = In(m_world, () => Cube.Spawn(new Vector3(0, 1, 1)));
+        Run(0.2f);
+        m_menu = Open(m_cube)!;
+    }
+
+    private Interactible? Copy => SeenBy(m_other, m_cube);
+
+    /// <summary>As hand menus do it.</summary>
+    void I_UIContextOptionBorrower.ReturnContextMenuBack(I_UIContextOptionLender lender)
+    {
+        (SceneObject lent, m_lent) = (m_lent!, null);
+        lender.TakeContextMenuBack(lent, null);
+    }
+
+    private EditModeContextMenu? Open(Interactible thing)
+    {
+        m_lent = In(m_world, () => EditModeBeaconContextMenuLender.Instance.GetContextWithID(thing.GetBeacon(), this, BPNode.RightHand, out _));
+        Run(0.2f);
+        return m_lent?.Get<EditModeContextMenu>();
+    }
+
+    private List<UIButton3D> Buttons => m_menu.GetCurrentActivePage()!.GetSceneObject().GetAllBelow<UIButton3D>();
+    private string[] Entries => [.. Buttons.Select(button => button.SceneObject.Name).Reverse()];
+
+    private void Press(string entry)
+    {
+        In(m_world, () => Buttons.Single(button => button.SceneObject.Name == entry).OnPointerClick(null!));
+        Run(0.3f);
+    }
+
+    [Fact]
+    public void It_offers_what_the_mode_allows()
+    {
+        Assert.Equal(["Save", "Publish", "Remove", "Lock", "Placement", ""], Entries);
+        In(m_world, () => GameSettings.Instance.SetEnablePlayMode(true));
+        Run(1.2f);
+        Assert.Equal(["Save", "Remove", ""], Entries);
+        Press("");
+    }
+
+    [Fact]
+    public void A_locked_thing_can_only_be_unlocked()
+    {
+        Interactible copy = Copy!;
+        Press("Lock");
+        Assert.True(copy.IsLockedForTransform());
+        Press("Remove");
+        Assert.True(m_menu.IsAlive() && m_cube.IsAlive());
+        Press("Unlock");
+        Press("Remove");
+        Assert.False(m_menu.IsAlive() || m_cube.IsAlive() || copy.IsAlive());
+    }
+
+    [Fact]
+    public void It_holds_the_thing_until_it_closes()
+    {
+        Assert.True(m_cube.GetBeacon()!.IsLocked() && Copy!.GetBeacon()!.IsLocked());
+        Press("");
+        Assert.False(m_menu.IsAlive());
+        Assert.False(m_cube.GetBeacon()!.IsLocked() || Copy!.GetBeacon()!.IsLocked());
+    }
+
+    [Fact]
+    public void The_placement_window_takes_the_thing_over()
+    {
+        Press("Placement");
+        Assert.False(m_menu.IsAlive());
+        Assert.True(Copy!.GetBeacon()!.IsLocked());
+        In(m_world, () => m_world.FindAll<TransformWindow>().Single().StopTransforming());
+        Run(0.3f);
+        Assert.False(Copy!.GetBeacon()!.IsLocked());
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void It_closes_when_the_thing_is_gone(bool isPlacing)
+    {
+        if (isPlacing)
+            Press("Placement");
+        In(m_world, () => NetManager.Instance.DestroyNetworkObject(m_cube.SceneObject));
+        Run(0.2f);
+        Assert.False(m_menu.IsAlive() || m_world.FindAll<TransformWindow>().Count > 0);
+        Assert.False(In(m_world, () => PlayerManager.Instance.GetLocalPlayer()!.GetBodyPart(BPNode.RightHand)!.IsHoldingThing));
+    }
+}
