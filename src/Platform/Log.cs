@@ -23,6 +23,7 @@ public static class Log
             sink.Write(level, text);
         else
             Console.Error.WriteLine(TextLog.Format(level, text));
+        World.CurrentOrNull?.TellLogged(level, text);
     }
 
     internal readonly struct Redirection : IDisposable

@@ -50,6 +50,11 @@ public sealed partial class World : IDisposable
 
     public void End() => IsEnding = true;
 
+    /// <summary>What the scene itself writes into the log; its background work is not heard.</summary>
+    public event Action<LogLevel, string>? LineLogged;
+
+    internal void TellLogged(LogLevel level, string text) => LineLogged?.Invoke(level, text);
+
     /// <summary>Makes this the current world of the thread until the answer is disposed.</summary>
     public Visit Enter() => new(this);
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
+using Brelun.UI;
 using Brelun.Xr;
 using Platform.Maths;
 using Platform.Scene;
@@ -56,6 +57,19 @@ public sealed class GroupTests : HandTest
         for (int i = 0; i < m_cubes.Length; i++)
             foreach (World world in (World[])[m_a, m_b])
                 Assert.True(Vector3.Distance(moved?.Invoke(m_places[i]) ?? m_places[i], SeenBy(world, m_cubes[i])!.Transform.Position) < 0.002f);
+    }
+
+    [Fact]
+    public void Scene_tools_scale_a_group_once()
+    {
+        MakeGroup();
+        SceneObject console = In(m_a, () => m_a.Instantiate(SceneToolsConsole.Template));
+        Step();
+        In(m_a, () => console.GetAllBelow<UIInputTextField>().Single(input => input.SceneObject.Name == "Factor").SetTextString("2"));
+        In(m_a, console.Get<SceneToolsConsole>()!.OnScaleByPressed);
+        Run(2.5f);
+        AssertPlaces(place => place * 2);
+        Assert.All(m_cubes, cube => Assert.Equal(2, SeenBy(m_b, cube)!.m_currentScale, 1e-4f));
     }
 
     [Fact]

@@ -7,9 +7,9 @@ public sealed partial class GameManager
     private SceneObject? m_currentHandTuningConsole;
     private SceneObject? m_currentSceneToolsConsole;
 
-    public Template? m_developerConsolePrefab;
+    public Template? m_developerConsolePrefab = DeveloperConsole.Template;
     public Template? m_handTuningConsolePrefab;
-    public Template? m_sceneToolsConsolePrefab;
+    public Template? m_sceneToolsConsolePrefab = SceneToolsConsole.Template;
 
     public void ShowDeveloperConsole(Vector3 worldPosition) => Show(ref m_currentDeveloperConsole, m_developerConsolePrefab, worldPosition);
     public void ShowHandTuningConsole(Vector3 worldPosition) => Show(ref m_currentHandTuningConsole, m_handTuningConsolePrefab, worldPosition);

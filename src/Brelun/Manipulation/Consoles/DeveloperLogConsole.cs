@@ -1,0 +1,103 @@
+using System.Diagnostics;
+
+namespace Brelun.Manipulation;
+
+/// <summary>Shows the newest lines of the log, or older ones, a screen at a time.</summary>
+public sealed class DeveloperLogConsole : Component
+{
+    /// <summary>Lines on the screen.</summary>
+    public const int k_maxVisible = 22;
+
+    private const int k_mostKept = 2000;
+    private const int k_longestLine = 78;
+
+    private readonly List<Entry> m_entries = [];
+
+    /// <summary>The first line shown.</summary>
+    private int m_index;
+
+    private bool m_showStackTrace;
+    private bool m_manualScroll;
+    private bool m_mustRedraw = true;
+
+    [Authored] public UIText3D logText = null!;
+
+    /// <summary>Which lines these are.</summary>
+    [Authored] public UIText3D placeText = null!;
+
+    [Authored] public SceneObject logCanvas = null!;
+
+    /// <summary>Which kinds are kept.</summary>
+    [Authored(optional: true)] public bool logs = true, warnings = true, errors = true;
+
+    private int BottomIndex => Math.Max(0, m_entries.Count - k_maxVisible);
+
+    /// <summary>Behind each line stands what wrote it.</summary>
+    public void ShowStackTrace(bool isShown) => (m_showStackTrace, m_mustRedraw) = (isShown, true);
+
+    public void ScrollUp() => ScrollTo(m_index - k_maxVisible, isManual: true);
+    public void ScrollDown() => ScrollTo(m_index + k_maxVisible, isManual: m_index + k_maxVisible < BottomIndex);
+    public void JumpToBottom() => ScrollTo(BottomIndex, isManual: false);
+    public void ToggleVisibility() => logCanvas.SetActive(!logCanvas.IsActive);
+
+    protected override void OnEnabled() => World.LineLogged += HandleLog;
+    protected override void OnDisabled() => World.LineLogged -= HandleLog;
+
+    /// <summary>However many lines a frame brings, they are drawn once.</summary>
+    protected override void OnLateFrame()
+    {
+        if (!m_mustRedraw)
+            return;
+        m_mustRedraw = false;
+        int end = Math.Min(m_index + k_maxVisible, m_entries.Count);
+        logText.SetText(string.Join('\n', m_entries[m_index..end].Select(Describe)));
+        placeText.SetText($"{end} of {m_entries.Count}");
+    }
+
+    private void HandleLog(LogLevel level, string text)
+    {
+        if (level switch { LogLevel.Error => !errors, LogLevel.Warning => !warnings, _ => !logs })
+            return;
+        if (m_entries.Count == k_mostKept)
+        {
+            m_entries.RemoveAt(0);
+            m_index = Math.Max(0, m_index - 1);
+        }
+        m_entries.Add(new Entry(level, text, FindWriter()));
+        if (!m_manualScroll)
+            m_index = BottomIndex;
+        m_mustRedraw = true;
+    }
+
+    private void ScrollTo(int index, bool isManual)
+    {
+        m_index = Math.Clamp(index, 0, BottomIndex);
+        m_manualScroll = isManual;
+        m_mustRedraw = true;
+    }
+
+    private static string FindWriter()
+    {
+        foreach (StackFrame frame in new StackTrace().GetFrames())
+            if (frame.GetMethod() is { DeclaringType: { } type } method && type != typeof(DeveloperLogConsole) && type != typeof(Log) && type != typeof(World))
+                return $"{type.Name}.{method.Name}";
+        return "";
+    }
+
+    private string Describe(Entry entry)
+    {
+        string colour = entry.Level switch { LogLevel.Error => "#ff0000ff", LogLevel.Warning => "#ffff00ff", _ => "#ffffffff" };
+        string writer = m_showStackTrace ? $" {entry.Writer}" : "";
+        int room = Math.Max(k_longestLine - writer.Length, k_longestLine / 2);
+        return $"<color={colour}>{Plain(entry.Text, room)}<color=#c0c0c0ff>{Plain(writer, k_longestLine - Math.Min(entry.Text.Length, room))}";
+    }
+
+    /// <summary>One line without tags.</summary>
+    private static string Plain(string text, int longest)
+    {
+        text = text.Replace("<br>", " ").ReplaceLineEndings(" ");
+        return (text.Length > longest ? text[..longest] : text).Replace("<", "<<").Replace(">", ">>");
+    }
+
+    private sealed record Entry(LogLevel Level, string Text, string Writer);
+}

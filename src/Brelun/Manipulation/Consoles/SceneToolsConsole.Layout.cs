@@ -1,0 +1,38 @@
+namespace Brelun.Manipulation;
+
+public sealed partial class SceneToolsConsole
+{
+    [Authored] private UIInputTextField m_scaleByText = null!, m_moveXText = null!, m_moveYText = null!, m_moveZText = null!, m_rotateText = null!;
+
+    public static readonly Template Template = Ui.Window<SceneToolsConsole>("Scene tools", theme: 1, (console, ui) =>
+    {
+        ui.Frame("Scene tools", 0.26f, console.OnClosedPressed);
+        ui.Text("Scale everything by");
+        ui.Row(() =>
+        {
+            console.m_scaleByText = Field("Factor");
+            ui.Button("Scale", Icons.Size, console.OnScaleByPressed);
+        });
+        ui.Text("Move everything by metres");
+        ui.Row(() =>
+        {
+            console.m_moveXText = Field("X");
+            console.m_moveYText = Field("Y");
+            console.m_moveZText = Field("Z");
+        });
+        ui.Button("Move", Icons.Move, console.OnMoveByPressed);
+        ui.Text("Turn everything by degrees");
+        ui.Row(() =>
+        {
+            console.m_rotateText = Field("Degrees");
+            ui.Button("Turn", Icons.Refresh, console.OnRotateByPressed);
+        });
+
+        UIInputTextField Field(string placeholder)
+        {
+            UIInputTextField field = ui.TextField(placeholder, () => { });
+            field.m_contentType = UIInputTextField.CONTENT_TYPE.DECIMAL;
+            return field;
+        }
+    });
+}

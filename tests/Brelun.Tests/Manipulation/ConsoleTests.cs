@@ -1,0 +1,70 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.UI;
+using Platform;
+using Platform.Scene;
+
+namespace Brelun.Tests.Manipulation;
+
+public sealed class ConsoleTests : HandTest
+{
+    [Theory]
+    [InlineData("Factor", "2", "Scale", 0.8f, 2, 1.6f, 2)]
+    [InlineData("Factor", "-1", "Scale", 0.4f, 1, 0.8f, 1)]
+    [InlineData("X", "0.5", "Move", 0.9f, 1, 0.8f, 1)]
+    [InlineData("Degrees", "90", "Turn", 0.8f, 1, -0.4f, 1)]
+    public void The_whole_scene_changes_for_everybody(string field, string text, string button, float x, float y, float z, float scale)
+    {
+        World a = StartWithThings(online: true), b = StartWithThings(online: true);
+        Interactible cube = In(a, () => Cube.Spawn(new Vector3(0.4f, 1, 0.8f)));
+        Run(0.2f);
+        SceneObject console = In(a, () => a.Instantiate(SceneToolsConsole.Template));
+        Run(0.1f);
+        In(a, () =>
+        {
+            console.GetAllBelow<UIInputTextField>().Single(input => input.SceneObject.Name == field).SetTextString(text);
+            console.GetAllBelow<UIButton3D>().Single(input => input.SceneObject.Name == button).OnPointerClick(null!);
+        });
+        Run(0.5f);
+        Assert.True(SeenBy(b, cube)!.GetBeacon()!.IsLocked());
+        Run(1);
+        // Closed too early, it lets go of everything all the same.
+        In(a, console.Destroy);
+        Run(1);
+        foreach (Interactible seen in (Interactible[])[cube, SeenBy(b, cube)!])
+        {
+            Assert.True(Vector3.Distance(new Vector3(x, y, z), seen.Transform.LocalPosition) < 0.002f, $"{seen.Transform.LocalPosition}");
+            Assert.Equal(scale, seen.m_currentScale, 1e-4f);
+            Assert.False(seen.GetBeacon()!.IsLocked());
+        }
+    }
+
+    [Fact]
+    public void The_log_follows_the_newest_lines_until_somebody_scrolls()
+    {
+        World world = Start();
+        DeveloperLogConsole console = In(world, () => world.Instantiate(DeveloperConsole.Template)).Get<DeveloperLogConsole>()!;
+        Write(1, 30);
+        Assert.Equal(("List<int> 9", "List<int> 30"), Shown());
+        In(world, console.ScrollUp);
+        Write(31, 31);
+        Assert.Equal(("List<int> 1", "List<int> 22"), Shown());
+        In(world, console.ScrollDown);
+        Write(32, 32);
+        Assert.Equal(("List<int> 11", "List<int> 32"), Shown());
+
+        void Write(int first, int last) => In(world, () =>
+        {
+            for (int i = first; i <= last; i++)
+                Platform.Log.Info($"List<int> {i}");
+        });
+
+        (string First, string Last) Shown()
+        {
+            Step(2);
+            string[] lines = console.logText.m_text.Replace("<color=#ffffffff>", "").Replace("<color=#c0c0c0ff>", "").Replace("<<", "<").Replace(">>", ">").Split('\n');
+            return (lines[0], lines[^1]);
+        }
+    }
+}
