@@ -1,14 +1,13 @@
 namespace Brelun.Menus;
 
 [Pending]
-public sealed class MainMenuManager : Singleton<MainMenuManager>
+public sealed partial class MainMenuManager : Singleton<MainMenuManager>
 {
     public void ShowMainMenuInFrontOfPlayer(bool force) { }
     public bool MenuButtonPressed(BPNode node) => false;
     public void SetCurrentMainMenu(SceneObject? menu) { }
     public void OnStageIsBeingCleared() { }
     public void DismissMainMenu() { }
-    public void SetBeaconContextMenuLender(I_UIContextOptionLender? lender) { }
     public void RegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window) { }
     public void UnRegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window) { }
 }

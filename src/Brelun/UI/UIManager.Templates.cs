@@ -54,7 +54,7 @@ public sealed partial class UIManager
     [Authored] public Template m_deleteIconPrefab = Icon("Delete", Icons.Delete);
     [Authored] public Template m_networkIconPrefab = Icon("Network", Icons.Network);
     [Authored] public Template m_downArrowIconPrefab = Icon("Down", Icons.Down);
-    [Authored] public Template m_petalIconUnequipPrefab = Icon("Unequip", Icons.Unequip);
+    [Authored] public Template m_petalIconUnequipPrefab = IconTemplate.Make("Unequip", Icons.Unequip, UiStyle.k_petalIcon);
     [Authored] public Template m_GIFIconPrefab = Icon("GIF", Icons.Gif);
     [Authored] public Template m_PNGIconPrefab = Icon("PNG", Icons.Png);
     [Authored] public Template m_JPGIconPrefab = Icon("JPG", Icons.Jpg);

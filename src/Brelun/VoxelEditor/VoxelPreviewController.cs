@@ -7,4 +7,9 @@ public sealed class VoxelPreviewController : SpinningModel
     public Vector3 m_finalScale = Vector3.One;
 
     public void ClearPreview() { }
+
+    /// <summary>False when there is nothing to show.</summary>
+    public bool Scan(SceneObject anObject, bool serializeVolumeToo, Action? onCompleteCallback) => false;
+
+    public void ForceCompleteScan() { }
 }

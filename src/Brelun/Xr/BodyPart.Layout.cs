@@ -4,7 +4,13 @@ public partial class BodyPart
 {
     /// <summary>A hand of the local player.</summary>
     [Template("Player/Hand body part")]
-    private static void HandBodyPart(BuildScope scope)
+    private static void HandBodyPart(BuildScope scope) => AddWithWindows(scope);
+
+    /// <summary>The gaze pointer.</summary>
+    [Template("Player/Sight body part")]
+    private static void SightBodyPart(BuildScope scope) => AddWithWindows(scope);
+
+    private static void AddWithWindows(BuildScope scope)
     {
         var cursor = BodyPartCursor.AddTo(scope);
         var handUI = PlayerAvatarHandUI.AddTo(scope);
@@ -15,13 +21,5 @@ public partial class BodyPart
             part.m_handUI = handUI;
             part.m_contextMenuProjectionSource = contextWindow;
         });
-    }
-
-    /// <summary>The gaze pointer.</summary>
-    [Template("Player/Sight body part")]
-    private static void SightBodyPart(BuildScope scope)
-    {
-        var cursor = BodyPartCursor.AddTo(scope);
-        scope.Add<BodyPart>(part => part.m_cursor = cursor);
     }
 }

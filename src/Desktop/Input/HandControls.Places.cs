@@ -14,8 +14,8 @@ internal sealed partial class HandControls
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
 
-    /// <summary>Near enough to hit its small parts.</summary>
-    private static readonly Pose s_menuPlace = new(new Vector3(0, 0, 0.25f), Quaternion.Identity);
+    /// <summary>Near enough to hit its small parts. The menu lies flat on the hand: here it stands up.</summary>
+    private static readonly Pose s_menuPlace = new(new Vector3(0, 0, 0.25f), Rotation.FromEuler(-90, 0, 0));
 
     private float m_depth = 0.6f;
     private float m_stretch;

@@ -151,9 +151,7 @@ public sealed class GrabTests : HandTest
         Aim(a, cube.Transform.Position);
         Step(3);
         Press(a, 0.1f);
-        TrackerOf(a).SetInputScaleValue(0.5f);
-        Run(1);
-        TrackerOf(a).SetInputScaleValue(0);
+        Repeat(1, () => TrackerOf(a).SetInputScaleValue(0.5f));
         Press(a, 0.1f);
         In(a, () => cube.SetIsLockedLocal(true));
         Run(0.3f);
@@ -198,15 +196,13 @@ public sealed class GrabTests : HandTest
         Step(3);
         Press(world, 0.1f);
         BeaconTrackerEdit tracker = TrackerOf(world);
-        tracker.SetInputMotionVector(new Vector3(0, -1, 0));
-        Run(5);
+        Repeat(5, () => tracker.SetInputMotionVector(new Vector3(0, -1, 0)));
         Vector3 hand = world.Xr.Rig.Right.Pose.Position;
         Assert.Equal(0.1f, Vector3.Distance(hand, tracker.GetGrabbedObjectContactPos()), 0.01f);
 
         Aim(world, new Vector3(0.5f, 0, 2));
         Run(1);
-        tracker.SetInputMotionVector(new Vector3(0, 1, 0));
-        Run(5);
+        Repeat(5, () => tracker.SetInputMotionVector(new Vector3(0, 1, 0)));
         Assert.Equal(0, tracker.GetGrabbedObjectContactPos().Y, 0.02f);
     }
 
@@ -231,5 +227,15 @@ public sealed class GrabTests : HandTest
         world.Xr.Rig.Right.PullTrigger(0);
         Run(1);
         Assert.Equal(height, brick.Transform.Position.Y, 0.01f);
+    }
+
+    /// <summary>Menus give their input anew in each frame.</summary>
+    private void Repeat(float seconds, Action input)
+    {
+        for (int i = 0; i < seconds * 72; i++)
+        {
+            input();
+            Step();
+        }
     }
 }

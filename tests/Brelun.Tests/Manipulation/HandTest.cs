@@ -2,6 +2,7 @@ using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Tests.Physics;
+using Brelun.UI;
 using Brelun.Xr;
 using Platform.Maths;
 using Platform.Scene;
@@ -59,4 +60,8 @@ public abstract class HandTest : RoomTest
 
     protected static bool Holds(World world, Interactible thing, BPNode node = BPNode.RightHand) =>
         TrackerOf(world, node).GetInteractibleBeingEdited() == thing;
+
+    /// <summary>That of the hand menu.</summary>
+    protected static I_UIPage? PageOf(World world, BPNode node = BPNode.RightHand) =>
+        In(world, () => PlayerManager.Instance.GetLocalPlayer()!.GetBodyPartCHUI(node)!.GetCurrentActivePage());
 }

@@ -96,7 +96,7 @@ public sealed class ControlsTests : WorldTest
         Pose place = m_host.HandMenuPlace(false), head = World.Xr.Rig.Head;
         Pose menu = Hand.Pose.ToWorld(place);
         Assert.True(Vector3.Distance(menu.Position, head.ToWorld(new Vector3(0, 0, 0.25f))) < 0.001f);
-        Assert.True(menu.Rotation.AngleTo(head.Rotation) < 0.1f);
+        Assert.True(Vector3.Distance(menu.Rotation.Rotate(Vector3.UnitY), -head.Forward) < 0.001f);
 
         m_desk.Move(m_desk.Mouse + new Vector2(0, -400));
         Step(2);
@@ -174,7 +174,7 @@ public sealed class ControlsTests : WorldTest
         public int ThingMask => 1 << k_things;
         public bool WantsGamepad { get; set; }
         public bool HoldsThing(bool isLeft) => false;
-        public Pose HandMenuPlace(bool isLeft) => new(new Vector3(0, 0.05f, -0.1f), Rotation.FromEuler(30, 0, 0));
+        public Pose HandMenuPlace(bool isLeft) => new(new Vector3(0, 0.05f, -0.1f), Rotation.FromEuler(-50, 0, 0));
         public void ToggleHandTracking() { }
         public void PressMenu(bool isLeft) { }
     }

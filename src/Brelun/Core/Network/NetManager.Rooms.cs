@@ -148,6 +148,8 @@ public sealed partial class NetManager
     /// <summary>The scene belongs to the room that was left: all of it goes, on this peer only.</summary>
     private void ClearEverything()
     {
+        // The menus on the user's hands stay.
+        BeaconTrackerManager.Instance.OrNull()?.SetToNull_Mode();
         m_client.Leave();
         if (GameManager.Instance.m_stage is { } stage && stage.IsAlive())
             DestroyNetworkObject(stage.SceneObject);

@@ -35,7 +35,6 @@ public sealed partial class OptionsMenuGenerator
     {
         SceneObject element = BuildUIElementFromPrefab(buttonPrefab);
         element.Name = title;
-        element.SetParent(parent, keepWorldPose: false);
         UIButton3D button = element.Get<UIButton3D>()!;
         button.SetButtonText(title, theme.GetFontFrontMaterial(), theme.GetFontSideMaterial());
         button.SetIcon(iconPrefab);
@@ -51,6 +50,7 @@ public sealed partial class OptionsMenuGenerator
         (arc.segments, arc.innerRadius, arc.outerRadius, arc.width) = (totalButtons, innerRadius, outerRadius, width);
         arc.angle = -360f / totalButtons * buttonIndex - angleOffset;
         arc.UpdateData();
+        element.SetParent(parent, keepWorldPose: false);
         return button;
     }
 }

@@ -34,7 +34,7 @@ public sealed partial class BeaconTrackerManager
         return true;
     }
 
-    private BeaconTrackerBase? FindTracker(BPNode node)
+    internal BeaconTrackerBase? FindTracker(BPNode node)
     {
         foreach (BeaconTrackerBase tracker in m_activeTrackers)
             if (tracker.m_bodyPart == node)

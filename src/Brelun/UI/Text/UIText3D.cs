@@ -75,9 +75,9 @@ public partial class UIText3D : Component, I_UIText
         m_sideMaterial = sideMaterial;
         if (!m_initialized)
             InitializeOnDemand();
-        else if (m_myTextData.IsAlive())
+        else if (m_myTextData.IsAlive() && TextService.Instance.OrNull() is { } letters)
         {
-            TextService.Instance.UpdateTextObject(this, text);
+            letters.UpdateTextObject(this, text);
             AdjustOffsetForAlignment();
             ShowIfOff();
         }

@@ -5,6 +5,8 @@ public partial class UIWindow3D
     private readonly List<I_UIPage> m_pagesList = [];
     private I_UIPage? m_currentlyShowingPage;
 
+    protected IReadOnlyList<I_UIPage> Pages => m_pagesList;
+
     public I_UIPage? GetCurrentActivePage() => m_currentlyShowingPage;
 
     /// <summary>Neither shows nor hides the page.</summary>

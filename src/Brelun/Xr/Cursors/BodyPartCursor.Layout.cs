@@ -16,6 +16,13 @@ public sealed partial class BodyPartCursor
         ball.Add<SteadySize>();
     });
 
+    private static readonly Template s_knob = new("Knob", scope =>
+    {
+        SceneObject ball = scope.Child("Ball");
+        ball.Transform.LocalScale = new Vector3(0.005f);
+        AddBall(ball, new Material(Shading.Interface, UiStyle.s_ivory));
+    });
+
     private static readonly Template s_line = new("Laser", scope =>
     {
         scope.Add<LineRenderer>(line =>
@@ -43,6 +50,15 @@ public sealed partial class BodyPartCursor
             cursor.m_contextIndicator = indicator;
         });
     }
+
+    /// <summary>A pointer that moves over a disc close by: seen as a knob, without a laser.</summary>
+    /// <param name="reach">Metres.</param>
+    internal static BodyPartCursor AddKnobTo(BuildScope scope, float reach) => scope.Child("Cursor").Add<BodyPartCursor>(cursor =>
+    {
+        cursor.m_raycastLayerMask = Layers.k_interface;
+        cursor.m_cursorPrefab = s_knob;
+        cursor.m_maxGazeDistance = reach;
+    });
 
     private static void AddBall(SceneObject part, Material material) => part.Add<MeshRenderer>(renderer =>
     {

@@ -25,7 +25,7 @@ public static class DesktopDevice
         m_axisDeadzone = 0.15f,
         // Over the back of the hand, its face to the eyes.
         m_CHUIPositionOffset = new Vector3(0, 0.055f, -0.1f),
-        m_CHUIRotationOffset = new Vector3(30, 0, 0),
+        m_CHUIRotationOffset = new Vector3(-50, 0, 0),
         m_idealUIdistance = 0.5f,
         m_idealContextUIdistance = 0.4f,
         m_minUIDistance = 0.3f,
@@ -54,7 +54,7 @@ public static class DesktopDevice
     private static readonly BodyPartKeyMapping s_sight = new()
     {
         bodypart = BPNode.CenterEye,
-        m_handUIPrefab = EditModeHandUIWindow.Template,
+        m_handUIPrefab = EditModeHandUIWindow.SightTemplate,
         m_menuKey = InputCodeKey.R_MENU,
         m_selectKey = InputCodeKey.B_R_DOWN,
         m_CHUIPositionOffset = new Vector3(0, -0.12f, 0.5f),

@@ -1,0 +1,28 @@
+namespace Brelun.Manipulation;
+
+/// <summary>The button in the middle of a page, which the hand's second select key presses too.</summary>
+public sealed class CHUIButtonMain : UIButton3D
+{
+    [Authored] public HandUIPage m_myHandUIPage = null!;
+    [Authored(optional: true)] public bool m_displayGestureIcon = true;
+
+    /// <summary>None when it has no such key.</summary>
+    private BodyPart? m_myBodyPart;
+
+    protected override void OnStart()
+    {
+        if (m_myHandUIPage.GetBodyPart() is not { } part || !part.SupportsAction(BPAction.SecondarySelect))
+            return;
+        m_myBodyPart = part;
+        if (!m_displayGestureIcon || part.GetActionIconPrefab(BPAction.SecondarySelect) is not { } icon)
+            return;
+        World.Instantiate(icon, SceneObject).Transform.LocalPosition =
+            new Vector3(0, -0.75f * m_myHandUIPage.m_cursorDiskRadius, -0.5f * m_myHandUIPage.m_cursorDiskHeight - 0.001f);
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_myBodyPart.OrNull()?.GetActionStart(BPAction.SecondarySelect) == true)
+            Click();
+    }
+}

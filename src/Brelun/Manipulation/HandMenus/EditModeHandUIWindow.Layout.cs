@@ -1,0 +1,45 @@
+namespace Brelun.Manipulation;
+
+public sealed partial class EditModeHandUIWindow
+{
+    private static readonly Template s_selecting = ButtonPage<HandUIPageSelecting>("Options", Icons.Options, page => page.OptionsButtonPressed);
+    private static readonly Template s_uiContext = ButtonPage<HandUIPageForUIContext>("Options", Icons.Options, page => page.ContextButtonPressed);
+    private static readonly Template s_dismiss = ButtonPage<HandUIPageDismissContext>("Close", Icons.Close, page => page.DismissButtonPressed);
+    private static readonly Template s_equip = ButtonPage<HandUIEquipPage>("Equip", Icons.Grab, page => page.EquipButtonPressed);
+    private static readonly Template s_unequip = ButtonPage<HandUIUnequipPage>("Unequip", Icons.Unequip, page => page.UnequipButtonPressed);
+
+    /// <summary>For hands with motion controllers.</summary>
+    public static readonly Template Template = new("Hand menu", scope => scope.Add<EditModeHandUIWindow>(window =>
+    {
+        window.m_touchpadBodypartControllerPrefab = TouchpadVirtualBodypartController.Template;
+        window.m_selectingPagePrefabs = For(s_selecting);
+        window.m_grabbingPagePrefabs = For(HandUIPageGrabbingTouchpad.Template);
+        window.m_uiContextPagePrefabs = For(s_uiContext);
+        window.m_equipPagePrefabs = For(s_equip);
+        window.m_unequipPagePrefabs = For(s_unequip);
+        window.m_dismissContextPagePrefabs = For(s_dismiss);
+    }));
+
+    /// <summary>For the gaze of someone with a game controller, whose left menu key presses its pages.</summary>
+    public static readonly Template SightTemplate = new("Sight menu", scope => scope.Add<EditModeHandUIWindow>(window =>
+    {
+        window.m_selectingPagePrefabs = For(KeyPage<HandUIPageForBeaconContextXboxController>("Options"));
+        window.m_uiContextPagePrefabs = For(KeyPage<HandUIPageForUIContextXboxController>("Options"));
+        window.m_dismissContextPagePrefabs = For(KeyPage<HandUIPageDismissContextXboxController>("Close"));
+    }));
+
+    /// <summary>A page stays inactive until it is shown: only then does it know its hand.</summary>
+    internal static Template Page<T>(string title, Action<T, Ui> layout) where T : HandUIPage, new() => Ui.Part<T>(title, (page, ui) =>
+    {
+        page.SetTitle(title);
+        page.SceneObject.SetActive(false);
+        layout(page, ui);
+    });
+
+    private static Template ButtonPage<T>(string title, string icon, Func<T, Action> onClick) where T : HandUIPage, new() =>
+        Page<T>(title, (page, ui) => ui.Disc(page, title, icon, onClick(page)));
+
+    private static Template KeyPage<T>(string title) where T : HandUIPage, new() => Page<T>(title, (page, _) => page.m_cursorDiskRadius = 0);
+
+    private static EditModeHandUIPagePrefabs For(Template page) => new(page, page, page);
+}

@@ -1,0 +1,43 @@
+namespace Brelun.Manipulation;
+
+/// <summary>Arrows that show what the hand menu does to the held thing, on the disc or at the thing itself.</summary>
+public sealed class HandUIPageGrabIconIndicator : Component
+{
+    [Authored(optional: true)] public SceneObject? m_topIcon, m_bottomIcon, m_leftIcon, m_rightIcon;
+
+    /// <summary>Shows with any of the arrows.</summary>
+    [Authored(optional: true)] public SceneObject? m_iconBase;
+
+    [Authored(optional: true)] public UIText3D? m_textLabel;
+
+    /// <summary>The label grows with its distance from the eyes.</summary>
+    [Authored(optional: true)] public bool m_autoAdjustTextSize = true;
+
+    /// <summary>It keeps its size below parents of any scale.</summary>
+    protected override void OnStart() =>
+        Transform.LocalScale /= Transform.WorldScale / UIManager.Instance.GetParentUITransformScale();
+
+    /// <param name="textToShow">Null for no label.</param>
+    public void SetState(bool top, bool bottom, bool left, bool right, string? textToShow)
+    {
+        m_topIcon?.SetActive(top);
+        m_bottomIcon?.SetActive(bottom);
+        m_leftIcon?.SetActive(left);
+        m_rightIcon?.SetActive(right);
+        m_iconBase?.SetActive(top && m_topIcon is not null || bottom && m_bottomIcon is not null || left && m_leftIcon is not null || right && m_rightIcon is not null);
+        if (m_textLabel is not { } label)
+            return;
+        label.SetActive(textToShow is not null);
+        if (textToShow is null)
+            return;
+        label.SetText(textToShow);
+        if (!m_autoAdjustTextSize)
+            return;
+        float distance = Vector3.Distance(GameCamera.main.Transform.Position, label.Transform.Position);
+        label.Transform.LocalScale = new Vector3(distance > 1 ? distance : distance > 0 ? MathF.Sqrt(distance) : 1);
+    }
+
+    /// <summary>At the end of a pointer, facing along it.</summary>
+    public void PlaceAt(BodyPartCursor cursor) =>
+        Transform.SetPose(cursor.GetGrabPosition(), Rotation.LookRotation(cursor.GetCursorDirection(), cursor.GetCursorUp()));
+}

@@ -1,0 +1,12 @@
+namespace Brelun.Manipulation;
+
+public sealed partial class HandUIPageGrabbingTouchpad : I_UiLayout<HandUIPageGrabbingTouchpad>
+{
+    public static readonly Template Template = EditModeHandUIWindow.Page<HandUIPageGrabbingTouchpad>("", Layout);
+
+    public static void Layout(HandUIPageGrabbingTouchpad self, Ui ui)
+    {
+        self.m_moveLayer = HandUIPageGrabbingTouchpadLayer.AddTo(self, ui, "Move", canTurn: true);
+        self.m_scaleLayer = HandUIPageGrabbingTouchpadLayer.AddTo(self, ui, "Scale", canTurn: false);
+    }
+}

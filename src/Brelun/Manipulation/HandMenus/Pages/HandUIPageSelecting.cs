@@ -1,0 +1,55 @@
+using Brelun.Menus;
+using Brelun.VoxelEditor;
+
+namespace Brelun.Manipulation;
+
+/// <summary>Shows the thing that the hand points at, small and turning, and opens its menu. Only for things that have one.</summary>
+public sealed class HandUIPageSelecting : HandUIPage
+{
+    /// <summary>A hand that sweeps over things scans none of them.</summary>
+    private const float k_timeToScan = 0.75f;
+
+    private static readonly Vector3 s_previewScale = new(0.15f);
+
+    [Authored(optional: true)] public VoxelPreviewScanIcon? m_previewIcon;
+
+    private Beacon? m_focusedBeacon;
+
+    public override void SetActive(bool value)
+    {
+        base.SetActive(value);
+        m_focusedBeacon = null;
+        Cancel(ScanTarget);
+        m_previewIcon?.GetVoxelPreview()?.SceneObject.SetActive(false);
+        if (!value || GetBodyPart() is not { } hand)
+            return;
+        m_focusedBeacon = BeaconTrackerManager.Instance.GetTargetBeacon(hand.m_bodyPartNode);
+        if (m_focusedBeacon is null)
+            Log.Error("Selecting hand ui triggered but we aren't targetting a beacon");
+        if (m_focusedBeacon is null || m_focusedBeacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED)
+            || MainMenuManager.Instance.OrNull()?.IsContextAvailable(m_focusedBeacon) != true)
+            HideOurselves();
+        else
+            After(k_timeToScan, ScanTarget);
+    }
+
+    public void OptionsButtonPressed() => GetEditModeWindow()?.ShowBeaconContextMenuPressed();
+
+    public void HideOurselves()
+    {
+        GetParentHandUIWindow()?.ShowPage(null);
+        m_focusedBeacon = null;
+    }
+
+    public void ScanTarget()
+    {
+        if (m_focusedBeacon.OrNull() is not { } beacon || m_previewIcon?.GetVoxelPreview() is not { } preview)
+            return;
+        preview.m_finalScale = s_previewScale;
+        if (!preview.Scan(beacon.SceneObject, serializeVolumeToo: false, onCompleteCallback: null))
+            return;
+        preview.m_isSpinning = true;
+        preview.ForceCompleteScan();
+        preview.SceneObject.SetActive(true);
+    }
+}

@@ -1,0 +1,38 @@
+using static Brelun.Xr.AbstractInputController;
+
+namespace Brelun.Manipulation;
+
+/// <summary>A page for those who look at things and hold a game controller: its left menu key does what the page offers.</summary>
+public abstract class HandUIPageXboxController : HandUIPage
+{
+    private AbstractInputController? m_localInput;
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        m_localInput = GameManager.Instance.GetLocalInput();
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_localInput.OrNull()?.GetKeyDown(InputCodeKey.L_MENU) == true && GetEditModeWindow() is { } window)
+            MenuKeyPressed(window);
+    }
+
+    protected abstract void MenuKeyPressed(EditModeHandUIWindow window);
+}
+
+public sealed class HandUIPageDismissContextXboxController : HandUIPageXboxController
+{
+    protected override void MenuKeyPressed(EditModeHandUIWindow window) => window.DimissContextPressed();
+}
+
+public sealed class HandUIPageForUIContextXboxController : HandUIPageXboxController
+{
+    protected override void MenuKeyPressed(EditModeHandUIWindow window) => window.ShowUIContextPressed();
+}
+
+public sealed class HandUIPageForBeaconContextXboxController : HandUIPageXboxController
+{
+    protected override void MenuKeyPressed(EditModeHandUIWindow window) => window.ShowBeaconContextMenuPressed();
+}

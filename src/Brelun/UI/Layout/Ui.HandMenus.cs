@@ -1,0 +1,59 @@
+using Platform.Text;
+
+namespace Brelun.UI;
+
+/// <summary>Hand menus lie flat, their faces up.</summary>
+public sealed partial class Ui
+{
+    /// <summary>A petal, whose page gives it its place, caption and icon.</summary>
+    public static readonly Template PetalTemplate = new("Petal", scope =>
+    {
+        var ui = new Ui(scope.Root);
+        UIButton3D petal = ui.MakeRingButton(scope.Add<UIButton3D>(), "", null);
+        petal.m_myText!.SceneObject.Destroy();
+        petal.m_myText = ui.AddTag(ui.Child("Text", petal.m_textContainer), new SlabLook("", null) { Height = 0 });
+    });
+
+    /// <summary>The face of a page: a button, with an icon in its middle.</summary>
+    public CHUIButtonMain Disc(HandUIPage page, string caption, string icon, Action onClick)
+    {
+        CHUIButtonMain disc = Disc<CHUIButtonMain>(page, caption, page.SceneObject);
+        disc.m_myHandUIPage = page;
+        AddIcon(Child(k_iconName, disc.m_iconContainer), icon, UiStyle.k_largeIcon);
+        disc.AddOnClickListener(onClick);
+        return disc;
+    }
+
+    /// <summary>A face without icon and without caption.</summary>
+    public T Disc<T>(HandUIPage page, string name, SceneObject parent) where T : UICaptionedElement3D, new()
+    {
+        T disc = MakeRingButton(Child(name, parent).Add<T>(), "", null);
+        disc.Transform.LocalEuler = new Vector3(90, 0, 0);
+        var model = (UIButton3DModelArc)disc.m_myModel!;
+        // The thumb can reach the petals at the rim.
+        (model.segments, model.innerRadius, model.outerRadius, model.width) = (1, 0, page.GetPetalStartDistance(), page.m_cursorDiskHeight);
+        model.m_defaultMaterial = m_assets.Field;
+        model.m_highlightedMaterial = m_assets.FieldPointed;
+        model.m_clickedMaterial = m_assets.FieldActive;
+        SceneObject ground = Child("Ground", disc.SceneObject);
+        float radius = page.m_cursorDiskRadius;
+        Cover(ground, new Slab(2 * radius, 2 * radius, radius) { Thickness = UiStyle.k_plateHeight, Shadow = 0 }, m_assets.Flat(UiStyle.s_body));
+        return disc;
+    }
+
+    /// <summary>Letters in the plane of their parent.</summary>
+    public UIText3D Letters(SceneObject parent, string text, float size, Vector2 place)
+    {
+        UIText3D letters = AddText(Child(text, parent), text, size);
+        letters.Transform.LocalPosition = new Vector3(place, 0);
+        return letters;
+    }
+
+    public UIText3D Mark(SceneObject parent, string icon, float size, Vector2 place, Colour colour)
+    {
+        UIText3D mark = Letters(parent, icon, size, place);
+        mark.m_font = Fonts.Icons;
+        mark.m_frontColor = colour;
+        return mark;
+    }
+}

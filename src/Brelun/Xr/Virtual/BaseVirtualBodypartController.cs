@@ -1,0 +1,59 @@
+namespace Brelun.Xr;
+
+/// <summary>Owns a pointer that has no device of its own but belongs to a hand, and answers for it.</summary>
+public abstract class BaseVirtualBodypartController : Component
+{
+    /// <summary>Makes an object with a <see cref="BodyPartVirtual"/>.</summary>
+    [Authored] public Template m_virtualBodyPartPrefab = null!;
+
+    protected BodyPart? m_masterBodyPart { get; private set; }
+    protected BodyPartVirtual? m_virtualBodyPart { get; private set; }
+    public BPNode m_virtualBodyPartNode { get; private set; } = BPNode.None;
+
+    protected abstract BPNode GetVirtualBodyPartNodeFromMaster(BPNode masterBodypart);
+
+    /// <summary>The pointer stands by itself and would stay behind.</summary>
+    protected override void OnDestroyed() => m_virtualBodyPart.OrNull()?.SceneObject.Destroy();
+
+    public virtual void ConfigureWith(BodyPart myBodypart)
+    {
+        m_masterBodyPart = myBodypart;
+        // It goes with a player who leaves.
+        m_virtualBodyPart = m_virtualBodyPart.OrNull() ?? World.Instantiate(m_virtualBodyPartPrefab).Get<BodyPartVirtual>()!;
+        m_virtualBodyPartNode = GetVirtualBodyPartNodeFromMaster(myBodypart.m_bodyPartNode);
+        m_virtualBodyPart.SetActiveState(myBodypart.GetActiveState());
+    }
+
+    /// <summary>Never active while its hand is not.</summary>
+    public virtual void SetActiveState(bool isActive)
+    {
+        isActive = isActive && (m_masterBodyPart.OrNull()?.GetActiveState() ?? true);
+        SceneObject.SetActive(isActive);
+        if (m_virtualBodyPart.OrNull() is { } part)
+            part.SetActiveState(isActive);
+        else
+            Log.Error("no m_virtualBodyPart!");
+    }
+
+    public bool IsRegisteredToPlayer() => m_virtualBodyPartNode != BPNode.None && LocalPlayer?.GetBodyPart(m_virtualBodyPartNode) is not null;
+
+    public void RegisterBodypartToPlayer()
+    {
+        if (m_virtualBodyPartNode == BPNode.None)
+            return;
+        if (IsRegisteredToPlayer())
+        {
+            Log.Error($"why were we already registered to player? {m_virtualBodyPartNode}");
+            UnregisterBodypartFromPlayer();
+        }
+        LocalPlayer?.AddVirtualBodyPart(m_virtualBodyPart, m_virtualBodyPartNode);
+    }
+
+    public void UnregisterBodypartFromPlayer()
+    {
+        if (IsRegisteredToPlayer())
+            LocalPlayer!.RemoveBodyPart(m_virtualBodyPartNode);
+    }
+
+    private static Player? LocalPlayer => PlayerManager.Instance.OrNull()?.GetLocalPlayer();
+}

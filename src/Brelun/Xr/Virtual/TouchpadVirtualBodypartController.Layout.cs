@@ -1,0 +1,16 @@
+namespace Brelun.Xr;
+
+public sealed partial class TouchpadVirtualBodypartController
+{
+    /// <summary>The disc lies half a centimetre below the pointer.</summary>
+    private const float k_reach = 0.01f;
+
+    private static readonly Template s_pointer = new("Touchpad pointer", scope =>
+    {
+        BodyPartCursor cursor = BodyPartCursor.AddKnobTo(scope, k_reach);
+        scope.Add<BodyPartVirtual>(part => part.m_cursor = cursor);
+    });
+
+    public static readonly Template Template = new("Touchpad", scope =>
+        scope.Add<TouchpadVirtualBodypartController>(controller => controller.m_virtualBodyPartPrefab = s_pointer));
+}

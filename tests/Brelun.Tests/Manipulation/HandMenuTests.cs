@@ -1,0 +1,110 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.Tests.Physics;
+using Brelun.Xr;
+using Platform.Scene;
+using Platform.Xr;
+
+namespace Brelun.Tests.Manipulation;
+
+public sealed class HandMenuTests : HandTest
+{
+    [Fact]
+    public void The_thumb_pushes_turns_and_scales_the_held_thing()
+    {
+        World world = StartWithThings();
+        Interactible cube = TakeCube(world);
+        Assert.IsType<HandUIPageGrabbingTouchpad>(PageOf(world));
+        Vector3 hand = world.Xr.Rig.Right.Pose.Position;
+        float distance = Vector3.Distance(hand, cube.Transform.Position);
+
+        Slide(world, new Vector2(0, 0.8f), 0.5f);
+        Assert.True(Vector3.Distance(hand, cube.Transform.Position) > distance + 0.1f);
+        Assert.Equal(1, cube.m_currentScale);
+
+        Quaternion rotation = cube.Transform.Rotation;
+        Slide(world, new Vector2(0.8f, 0), 0.5f);
+        Assert.True(MathF.Abs(Quaternion.Dot(rotation, cube.Transform.Rotation)) < 0.98f);
+
+        PressTouchpad(world);
+        PressTouchpad(world);
+        Slide(world, new Vector2(0, 0.8f), 0.5f);
+        Assert.True(cube.m_currentScale > 1.1f);
+
+        float scale = cube.m_currentScale;
+        Run(0.5f);
+        Assert.Equal(scale, cube.m_currentScale);
+        Press(world, 0.1f);
+        Assert.IsType<HandUIPageSelecting>(PageOf(world));
+    }
+
+    [Theory]
+    [InlineData(BPNode.RightHand, -45, 51.24f, 6)]
+    [InlineData(BPNode.LeftHand, 45, 51.24f, 6)]
+    [InlineData(BPNode.CenterEye, 0, 37.85f, 8)]
+    public void Petals_lie_around_the_disc(BPNode node, float first, float step, int last)
+    {
+        World world = StartWithThings();
+        using World.Visit visit = world.Enter();
+        HandUIPage page = world.CreateObject("Page").Add<HandUIPage>();
+        page.SetBodyPart(node);
+        Assert.Equal(last, page.GetMaximumPetalIndex());
+        Assert.Equal(first, AngleOf(page.AddPetalButton("A", null, 0, -1)), 0.01f);
+        Assert.Equal(step, MathF.Abs(AngleOf(page.AddPetalToggle("B", null, 0, -1)) - first), 0.01f);
+
+        static float AngleOf(Component petal) => MathF.Atan2(petal.Transform.LocalPosition.X, petal.Transform.LocalPosition.Z) * 180 / MathF.PI;
+    }
+
+    [Fact]
+    public void The_joystick_follows_a_thumb_that_goes_too_far()
+    {
+        var stick = new FloatingVirtualGamepad(1);
+        stick.TouchBegin(Vector2.Zero);
+        foreach ((float touch, float axis) in ((float, float)[])[(0.5f, 0.5f), (1.6f, 1), (1, 0.4f)])
+        {
+            stick.TouchUpdate(new Vector2(touch, 0));
+            Assert.Equal(axis, stick.GetVirtualAxis().X, 0.001f);
+        }
+    }
+
+    [Fact]
+    public void Hand_menus_outlive_a_change_of_room()
+    {
+        World world = StartWithThings(online: true);
+        TakeCube(world);
+        Assert.IsType<HandUIPageGrabbingTouchpad>(PageOf(world));
+    }
+
+    private Interactible TakeCube(World world)
+    {
+        Interactible cube = In(world, () => Cube.Spawn(new Vector3(0.2f, 1.4f, 1.5f)));
+        Aim(world, cube.Transform.Position);
+        Step(3);
+        Press(world, 0.1f);
+        Assert.True(Holds(world, cube));
+        return cube;
+    }
+
+    private void Slide(World world, Vector2 way, float seconds)
+    {
+        SimulatedHand hand = world.Xr.Rig.Right;
+        hand.Thumb = Vector2.Zero;
+        Step();
+        hand.Thumb = way;
+        Run(seconds);
+        hand.Thumb = null;
+        Step(2);
+    }
+
+    private void PressTouchpad(World world)
+    {
+        SimulatedHand hand = world.Xr.Rig.Right;
+        hand.Thumb = Vector2.Zero;
+        Run(0.1f);
+        hand.Set(HandButtons.TouchpadPress, true);
+        Run(0.05f);
+        hand.Set(HandButtons.TouchpadPress, false);
+        Run(0.05f);
+    }
+}
