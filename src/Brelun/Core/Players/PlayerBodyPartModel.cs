@@ -111,7 +111,9 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
         ReadOffset(propertiesThatChanged, k_cursorPositionKey, k_cursorRotationKey, ref m_cursorOffset);
         if (m_isRigOurs)
             m_3DModelRig.OrNull()?.Transform.SetLocalPose(m_modelOffset.Position, m_modelOffset.Rotation);
-        m_tractorBeam.Transform.SetLocalPose(m_cursorOffset.Position, m_cursorOffset.Rotation);
+        // One's own beam has just been put into the hand.
+        if (!IsNetworkViewMine)
+            m_tractorBeam.Transform.SetLocalPose(m_cursorOffset.Position, m_cursorOffset.Rotation);
 
         if (propertiesThatChanged.GetValueOrDefault(k_nodeKey) is int node and >= 0 and < (int)BPNode.Count)
         {

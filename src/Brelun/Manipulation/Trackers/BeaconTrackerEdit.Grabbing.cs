@@ -41,8 +41,6 @@ public partial class BeaconTrackerEdit
         {
             if (!StartEditingInteractible())
                 return false;
-            if (m_virtualHand is not null)
-                ShowBeam(m_virtualHand.ContactPoint);
         }
         else
         {
@@ -131,6 +129,8 @@ public partial class BeaconTrackerEdit
             isMoved || isScaled ? hand.Object.Position : interactible.Transform.Position,
             isTurned ? hand.Object.Rotation : interactible.Transform.Rotation,
             maySnap: !isScaled);
+        // A body follows its hand a little later: the beam ends on what is seen.
+        ShowBeam(hand.ContactOn(interactible.Transform));
         bool isBeamBusy = isScaled || isMoved && m_inputMotionVector.Y != 0 || isTurned && (m_inputMotionVector.X != 0 || m_inputMotionVector.Z != 0);
         ReportMotion(isMoved || isTurned || isScaled, isBeamBusy);
         return true;

@@ -17,6 +17,9 @@ internal sealed class VirtualHand(Pose hand, Pose grabbedObject, Vector3 contact
     internal Pose Object => m_hand.ToWorld(m_object);
     internal Vector3 ContactPoint => Object.ToWorld(m_contact);
 
+    /// <summary>The same point of the object where it really is.</summary>
+    internal Vector3 ContactOn(Transform held) => new Pose(held.Position, held.Rotation).ToWorld(m_contact);
+
     internal void Follow(Pose hand, float fraction) =>
         m_hand = new Pose(m_hand.Position.LerpTo(hand.Position, fraction), m_hand.Rotation.LerpTo(hand.Rotation, fraction));
 
