@@ -22,6 +22,8 @@ public sealed partial class UIManager
     private AssetExportWindow? m_exportWindowInstance;
     private ImportWindow? m_importWindowInstance;
 
+    public bool HasExportWindow => m_exportWindowInstance.IsAlive();
+
     public MainMenuWindow? GetMainMenu() => m_mainMenuInstance.OrNull();
 
     /// <summary>The window stands at its receiver and shows an item. It serves one receiver at a time.</summary>

@@ -27,7 +27,7 @@ public sealed partial class EditModeContextMenu
             Log.Error("How can we not be editing an interactible and get a Save request?");
         else if (interactible.GetPersistence() is not { } persistence)
             Log.Error("Can't save an interactible that doesn't have a persistence component");
-        else if (InventoryManager.Instance.OrNull()?.GetInventoryController(InventoryManager.m_itemsIdKey) is { } items)
+        else if (InventoryManager.Instance.GetInventoryController(InventoryManager.m_itemsIdKey) is { } items)
             ShowPage(items.GetSavePage(this, null, OnSaveComplete, new InventorySaveDataSource(persistence), m_bodyPartNode));
     }
 

@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using static Brelun.Manipulation.Beacon;
 using static Brelun.Manipulation.OptionsMenuGenerator;
 
@@ -43,9 +44,9 @@ public sealed partial class EditModeContextMenu
     private void AddCommonEntries(MenuPage root, Beacon beacon, bool isCreating)
     {
         bool canBeSaved = beacon.SupportsOperation(SUPPORTED_OPERATIONS.PERSIST_DATA);
-        if (canBeSaved)
+        if (canBeSaved && InventoryManager.Instance.IsAlive())
             Add(root, "Save", m_saveIconPrefab, ShowItemsSavePage);
-        if (canBeSaved && isCreating)
+        if (canBeSaved && isCreating && UIManager.Instance.HasExportWindow)
             Add(root, "Publish", m_publishIconPrefab, ShowSharePage);
         Add(root, "Remove", m_deleteIconPrefab, DespawnCurrentInteractible);
         if (!isCreating || m_interactibleBeingEdited is not { } interactible)
