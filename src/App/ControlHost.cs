@@ -3,6 +3,7 @@ using Brelun.Core;
 using Brelun.Xr;
 using Desktop.Input;
 using Platform.Maths;
+using Platform.Physics;
 using Platform.Scene;
 
 namespace App;
@@ -11,6 +12,7 @@ namespace App;
 internal sealed class ControlHost(World world) : I_ControlHost
 {
     public int PointerMask => Layers.k_pointable;
+    public Predicate<Collider> CanPointAt { get; } = static collider => !IsOnPlayer(collider.SceneObject);
     public int InterfaceMask => Layers.k_interface;
     public int ThingMask { get; } = Layers.Mask(Layers.StaticObj, Layers.DynamicObj, Layers.UI_GRAB_ONLY);
 
@@ -35,6 +37,9 @@ internal sealed class ControlHost(World world) : I_ControlHost
     }
 
     public void PressMenu(bool isLeft) => PartOf(isLeft)?.SimulateAction(BPAction.Menu);
+
+    private static bool IsOnPlayer(SceneObject sceneObject) =>
+        PlayerManager.Instance.GetLocalPlayer() is { } player && sceneObject.IsBelow(player.SceneObject);
 
     private static BodyPart? PartOf(bool isLeft) =>
         PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(isLeft ? BPNode.LeftHand : BPNode.RightHand);

@@ -21,18 +21,31 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, int 
         Vector2 mouse = viewport * 2 - Vector2.One;
         Vector3 direction = head.Rotation.Rotate(new Vector3(mouse.X * half * (camera?.Aspect ?? 16f / 9), mouse.Y * half, 1));
         var ray = new Ray(head.Position, Vector3.Normalize(direction));
-        return world.Physics.Raycast(ray, k_longestRay, out RayHit hit, host.PointerMask)
+        return world.Physics.Raycast(ray, k_longestRay, out RayHit hit, host.PointerMask, filter: host.CanPointAt)
             ? new Aim(ray, mouse, hit.Point, hit.SceneObject.Layer)
             : new Aim(ray, mouse, ray.At(k_fallbackDepth), -1);
     }
 
-    /// <summary>Something stands between this place and the target.</summary>
+    /// <summary>Something solid stands between this place and the target.</summary>
     internal bool IsHiddenFrom(Vector3 place, World world, I_ControlHost host)
     {
         const float tolerance = 0.02f;
         Vector3 way = Target - place;
         float length = way.Length() - tolerance;
-        return length > 0 && world.Physics.Raycast(new Ray(place, Vector3.Normalize(way)), length, out _, host.PointerMask);
+        return length > 0 && world.Physics.Raycast(new Ray(place, Vector3.Normalize(way)), length, out _, host.PointerMask & ~host.InterfaceMask, filter: host.CanPointAt);
+    }
+
+    /// <summary>How far a hand must reach from here to be past the windows before its target.</summary>
+    internal float WayPastWindows(Vector3 place, World world, I_ControlHost host)
+    {
+        const float handLength = 0.22f;
+        Vector3 way = place - Target;
+        float length = way.Length();
+        if (IsOn(host.InterfaceMask) || length == 0)
+            return 0;
+        return world.Physics.Raycast(new Ray(Target, way / length), length, out RayHit window, host.InterfaceMask, filter: host.CanPointAt)
+            ? length - window.Distance + handLength
+            : 0;
     }
 
     internal bool IsOn(int mask) => Layer >= 0 && (mask & 1 << Layer) != 0;

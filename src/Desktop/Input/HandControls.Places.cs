@@ -11,6 +11,9 @@ internal sealed partial class HandControls
     private const float k_nearest = 0.15f;
     private const float k_farthest = 6;
 
+    /// <summary>Metres a second past a window that stands in the way.</summary>
+    private const float k_reachSpeed = 4;
+
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
 
@@ -20,6 +23,7 @@ internal sealed partial class HandControls
     private float m_depth = 0.6f;
     private float m_stretch;
     private float m_lift;
+    private float m_reachPast;
     private Quaternion m_wrist = Quaternion.Identity;
 
     /// <summary>The thing's point that was pressed, and the hand as it stands to it, in the head's frame.</summary>
@@ -117,7 +121,8 @@ internal sealed partial class HandControls
                 float side = Hand.IsLeft ? -s_side.X : s_side.X;
                 Vector3 place = Lift(input, head.ToWorld(new Vector3(side + aim.Mouse.X * s_sway.X, s_side.Y + aim.Mouse.Y * s_sway.Y, s_side.Z)));
                 float room = Vector3.Distance(place, aim.Target) - k_holdingDistance;
-                return new Pose(place.MoveTowards(aim.Target, MathF.Min(m_stretch, room)), Quaternion.Identity);
+                m_reachPast = Scalar.MoveTowards(m_reachPast, aim.WayPastWindows(place, input.World, input.Host), k_reachSpeed * input.Delta);
+                return new Pose(place.MoveTowards(aim.Target, MathF.Min(MathF.Max(m_stretch, m_reachPast), room)), Quaternion.Identity);
             }
         }
     }

@@ -1,3 +1,5 @@
+using Platform.Physics;
+
 namespace Desktop.Input;
 
 /// <summary>What the controls must know of the scene they act on, and the few things they ask of it.</summary>
@@ -5,6 +7,9 @@ public interface I_ControlHost
 {
     /// <summary>Layers that a pointer hits.</summary>
     int PointerMask { get; }
+
+    /// <summary>False for what the user's own hands carry about: a hand that pointed there would chase itself.</summary>
+    Predicate<Collider> CanPointAt { get; }
 
     /// <summary>Layers of buttons and windows.</summary>
     int InterfaceMask { get; }

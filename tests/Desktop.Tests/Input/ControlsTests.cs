@@ -170,6 +170,7 @@ public sealed class ControlsTests : WorldTest
     internal class Host : I_ControlHost
     {
         public virtual int PointerMask => -1;
+        public Predicate<Collider> CanPointAt { get; } = _ => true;
         public virtual int InterfaceMask => 1 << k_widgets;
         public int ThingMask => 1 << k_things;
         public bool WantsGamepad { get; set; }
