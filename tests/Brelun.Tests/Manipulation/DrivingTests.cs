@@ -2,6 +2,7 @@ using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Xr;
+using Platform.Rooms;
 using Platform.Scene;
 using Platform.Xr;
 using static Brelun.Xr.AbstractInputController;
@@ -94,6 +95,57 @@ public sealed class DrivingTests : HandTest
         Assert.True(In(a, () => BeaconTrackerManager.Instance.IsInEditMode()));
         Assert.All(all, each => Assert.False(each.Socket.IsConnected() || each.Get<Interactible>()!.GetBeacon()!.IsLocked()));
         Assert.All(all, each => Assert.Equal("off", each.Heard[^1]));
+    }
+
+    [Fact]
+    public void Of_two_who_want_it_at_once_one_drives()
+    {
+        World a = Join(), b = Join();
+        Cart cart = In(a, () => ItemManager.Instance.Spawn(k_itemId, ItemType.Toys, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<Cart>()!);
+        Run(0.2f);
+        Cart copy = CopyOf(b, cart);
+        Log.Expect("attempted remote connect but this view is mine");
+        In(a, () => PlayerOf(a).ConnectToBeacon(cart.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
+        In(b, () => PlayerOf(b).ConnectToBeacon(copy.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
+        Run(4);
+        Assert.False(In(b, () => BeaconTrackerManager.Instance.IsInEditMode()));
+        Assert.True(In(a, () => BeaconTrackerManager.Instance.IsInEditMode()));
+        b.Xr.Rig.Gamepad.RightStick = new Vector2(1, 0);
+        Run(0.3f);
+        Assert.All([cart, copy], each => Assert.Equal(0.99f, In(each.World, () => each.Socket.GetAxis(InputCodeAxis.R_HORIZ)), 1e-4f));
+
+        Log.Expect("Somebody else drives it");
+        In(a, () => PlayerOf(a).ConnectToBeacon(cart.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
+        Run(1);
+        Assert.True(copy.Socket.IsConnected() && copy.Get<NetView>()!.IsMine);
+    }
+
+    [Fact]
+    public void A_toy_that_is_not_given_away_stays_without_driver()
+    {
+        World a = Join(), b = Join();
+        Cart cart = In(a, () => ItemManager.Instance.Spawn(k_itemId, ItemType.Toys, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<Cart>()!);
+        Run(0.2f);
+        Cart copy = CopyOf(b, cart);
+        copy.Get<NetView>()!.AllowsTakeover = false;
+        Log.Expect("network object ownership transfer is not takeover");
+        Log.Expect("Couldn't connect to socket after retrying.");
+        In(b, () => PlayerOf(b).ConnectToBeacon(copy.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
+        Run(3);
+        Assert.Equal(3, Log.Count("network object ownership transfer is not takeover"));
+        Assert.False(copy.Socket.IsConnected());
+        Assert.True(In(b, () => BeaconTrackerManager.Instance.IsInEditMode()));
+    }
+
+    [Fact]
+    public void Nobody_is_plugged_in_by_somebody_else()
+    {
+        World a = Join(), b = Join();
+        Cart cart = In(a, () => ItemManager.Instance.Spawn(k_itemId, ItemType.Toys, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<Cart>()!);
+        Run(0.2f);
+        In(a, () => cart.Get<NetView>()!.Call("OnRemoteConnect", To.Others, PlayerOf(b).GetName()));
+        Run(0.2f);
+        Assert.False(CopyOf(b, cart).Socket.IsConnected());
     }
 
     [Fact]

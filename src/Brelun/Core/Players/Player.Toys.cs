@@ -43,6 +43,11 @@ public sealed partial class Player
             GiveUpConnecting("no socket to connect to");
             return;
         }
+        if (socket.IsConnected())
+        {
+            GiveUpConnecting("Somebody else drives it");
+            return;
+        }
         if (++m_socketConnectRetries > k_maxConnectRetries)
         {
             GiveUpConnecting("Couldn't connect to socket after retrying.");

@@ -105,7 +105,19 @@ public sealed class InputSocket : Component
         else if (m_myView is { IsMine: true })
             Log.Error($"player {playerName} attempted remote connect but this view is mine!!");
         else if (player.m_inputPlug is { } plug)
+        {
+            UnplugDriver();
             Connect(plug);
+        }
+    }
+
+    /// <summary>Two took it at the same time: the later one has it, and the first one must hear of it.</summary>
+    private void UnplugDriver()
+    {
+        if (m_plugConnection?.GetOwnerPlayer() is { } driver && driver.IsLocal())
+            driver.DisconnectFromBeacon();
+        else
+            Disconnect();
     }
 
     [RemoteCall]
