@@ -1,5 +1,6 @@
 using System.Numerics;
 using Brelun.Core;
+using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.Xr;
 using Desktop.Graphics;
@@ -77,6 +78,9 @@ internal sealed class GalleryCommand : IDisposable
     private void Draw(string name, Template template)
     {
         SceneObject shown = m_world.Instantiate(template);
+        // Pages of hand menus sleep until they have a hand.
+        shown.Get<HandUIPage>()?.SetBodyPart(BPNode.RightHand);
+        shown.SetActive(true);
         shown.Transform.Position = s_place + new Vector3(0, 0, k_distance);
         Step(2 * k_frameTime);
         Bounds box = BoxOf(shown);

@@ -39,6 +39,33 @@ public sealed class HandMenuTests : HandTest
         Assert.IsType<HandUIPageSelecting>(PageOf(world));
     }
 
+    /// <summary>On devices without a stick a touch of the disc presses the button there.</summary>
+    [Fact]
+    public void Buttons_on_the_disc_move_and_scale_the_held_thing()
+    {
+        World world = StartWithThings();
+        In(world, () =>
+        {
+            var menu = (EditModeHandUIWindow)PlayerManager.Instance.GetLocalPlayer()!.GetBodyPartCHUI(BPNode.RightHand)!;
+            menu.m_grabbingPagePrefabs = new EditModeHandUIWindow.EditModeHandUIPagePrefabs(HandUIPageGrabbing.Template);
+            menu.InitializePagesForInputType(BPInputType.Hand);
+            menu.SetControllingBodyPart(BPNode.RightHand);
+        });
+        Interactible cube = TakeCube(world);
+        var page = Assert.IsType<HandUIPageGrabbing>(PageOf(world));
+        Vector3 hand = world.Xr.Rig.Right.Pose.Position;
+        float distance = Vector3.Distance(hand, cube.Transform.Position);
+
+        Slide(world, new Vector2(0.4f, 0.4f), 1);
+        Assert.True(Vector3.Distance(hand, cube.Transform.Position) > distance + 0.1f);
+        In(world, page.SwitchToScalePress);
+        Slide(world, new Vector2(0.6f, -0.2f), 0.5f);
+        Assert.Equal(0.78f, cube.m_currentScale, 0.05f);
+        distance = cube.m_currentScale;
+        Run(0.5f);
+        Assert.Equal(distance, cube.m_currentScale);
+    }
+
     [Theory]
     [InlineData(BPNode.RightHand, -45, 51.24f, 6)]
     [InlineData(BPNode.LeftHand, 45, 51.24f, 6)]

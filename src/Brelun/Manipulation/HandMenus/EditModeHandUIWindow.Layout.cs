@@ -13,7 +13,7 @@ public sealed partial class EditModeHandUIWindow
     {
         window.m_touchpadBodypartControllerPrefab = TouchpadVirtualBodypartController.Template;
         window.m_selectingPagePrefabs = For(s_selecting);
-        window.m_grabbingPagePrefabs = For(HandUIPageGrabbingTouchpad.Template);
+        window.m_grabbingPagePrefabs = new(HandUIPageGrabbingTouchpad.Template, HandUIPageGrabbing.Template, HandUIPageGrabbing.Template);
         window.m_uiContextPagePrefabs = For(s_uiContext);
         window.m_equipPagePrefabs = For(s_equip);
         window.m_unequipPagePrefabs = For(s_unequip);

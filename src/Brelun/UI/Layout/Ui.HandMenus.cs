@@ -41,6 +41,20 @@ public sealed partial class Ui
         return disc;
     }
 
+    /// <summary>A piece of a ring. The first one lies ahead, the others follow clockwise.</summary>
+    /// <param name="isTouchable">Else it only shows its state.</param>
+    public UIButton3D Sector(SceneObject parent, string icon, int index, int count, (float Inner, float Outer) ring, bool isTouchable)
+    {
+        UIButton3D sector = MakeRingButton(Child(icon, parent).Add<UIButton3D>(), "", null);
+        var model = (UIButton3DModelArc)sector.m_myModel!;
+        (model.segments, model.innerRadius, model.outerRadius, model.width) = (count, ring.Inner, ring.Outer, UiStyle.k_plateHeight);
+        model.angle = 90 - 360f / count * (index + 0.5f);
+        if (!isTouchable)
+            model.Get<MeshCollider>()!.Destroy();
+        AddIcon(Child(k_iconName, sector.m_iconContainer), icon, UiStyle.k_stepIcon);
+        return sector;
+    }
+
     /// <summary>Letters in the plane of their parent.</summary>
     public UIText3D Letters(SceneObject parent, string text, float size, Vector2 place)
     {

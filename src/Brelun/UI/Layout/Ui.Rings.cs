@@ -74,6 +74,7 @@ public sealed partial class Ui
     public static void ShowCaptionOnHighlight(UICaptionedElement3D button)
     {
         button.m_showTextOnHighlight = true;
+        button.m_textContainer!.SetActive(false);
         button.m_myText!.Transform.LocalPosition = new Vector3(0, -(UiStyle.k_ringIcon + UiStyle.k_tightText) / 2 - UiStyle.k_belowWidget, 0);
     }
 

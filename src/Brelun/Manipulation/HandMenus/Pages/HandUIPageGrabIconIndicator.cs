@@ -1,7 +1,7 @@
 namespace Brelun.Manipulation;
 
 /// <summary>Arrows that show what the hand menu does to the held thing, on the disc or at the thing itself.</summary>
-public sealed class HandUIPageGrabIconIndicator : Component
+public sealed partial class HandUIPageGrabIconIndicator : Component
 {
     [Authored(optional: true)] public SceneObject? m_topIcon, m_bottomIcon, m_leftIcon, m_rightIcon;
 

@@ -6,7 +6,7 @@ public sealed partial class HandUIPageGrabbingTouchpad : I_UiLayout<HandUIPageGr
 
     public static void Layout(HandUIPageGrabbingTouchpad self, Ui ui)
     {
-        self.m_moveLayer = HandUIPageGrabbingTouchpadLayer.AddTo(self, ui, "Move", canTurn: true);
-        self.m_scaleLayer = HandUIPageGrabbingTouchpadLayer.AddTo(self, ui, "Scale", canTurn: false);
+        self.m_moveLayer = HandUIPageGrabbingTouchpadLayer.AddTo(self, ui, "Move", scales: false);
+        self.m_scaleLayer = HandUIPageGrabbingTouchpadLayer.AddTo(self, ui, "Scale", scales: true);
     }
 }

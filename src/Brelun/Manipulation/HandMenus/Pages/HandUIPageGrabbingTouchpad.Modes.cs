@@ -15,9 +15,9 @@ public sealed partial class HandUIPageGrabbingTouchpad
     private const float k_loweredFrame = -0.005f;
     private const float k_petalDepth = -0.0025f;
 
-    private static readonly Template s_moveIcon = IconTemplate.Make("Move", Icons.Move, UiStyle.k_petalIcon);
-    private static readonly Template s_scaleIcon = IconTemplate.Make("Scale", Icons.Size, UiStyle.k_petalIcon);
-    private static readonly Template s_optionsIcon = IconTemplate.Make("Options", Icons.Options, UiStyle.k_petalIcon);
+    internal static readonly Template s_moveIcon = IconTemplate.Make("Move", Icons.Move, UiStyle.k_petalIcon);
+    internal static readonly Template s_scaleIcon = IconTemplate.Make("Scale", Icons.Size, UiStyle.k_petalIcon);
+    internal static readonly Template s_optionsIcon = IconTemplate.Make("Options", Icons.Options, UiStyle.k_petalIcon);
 
     [Authored(optional: true)] public AudioClip? m_moveAudioClip = UiSounds.s_close;
     [Authored(optional: true)] public AudioClip? m_scaleAudioClip = UiSounds.s_open;
