@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using Platform.Text;
 
 namespace Brelun.UI;
@@ -18,7 +19,7 @@ public sealed partial class UIManager
         scope.Add<LaserLine>();
     });
 
-    [Authored] public Template m_confirmPopupPrefab = ModalDialog3D.Template;
+    [Authored] public Template m_confirmPopupPrefab = ConfirmPopupMenu.Template;
 
     /// <summary>Plays the clips of tutorials.</summary>
     public Template? m_videoPlayerPrefab;

@@ -11,5 +11,8 @@ public sealed class VoxelPreviewController : SpinningModel
     /// <summary>False when there is nothing to show.</summary>
     public bool Scan(SceneObject anObject, bool serializeVolumeToo, Action? onCompleteCallback) => false;
 
+    public bool ScanIsReady() => false;
     public void ForceCompleteScan() { }
+    public VoxelPreview? GetSerializedPreview() => null;
+    public void LoadPreview(VoxelPreview aSavedPreview) { }
 }

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Scene;
@@ -12,7 +11,7 @@ public sealed class ObjectMenuTests : HandTest, I_UIContextOptionBorrower
 {
     private readonly World m_world, m_other;
     private readonly Interactible m_cube;
-    private EditModeContextMenu m_menu;
+    private readonly EditModeContextMenu m_menu;
     private SceneObject? m_lent;
 
     public ObjectMenuTests()
@@ -52,10 +51,6 @@ public sealed class ObjectMenuTests : HandTest, I_UIContextOptionBorrower
     [Fact]
     public void It_offers_what_the_mode_allows()
     {
-        Assert.Equal(["Remove", "Lock", "Placement", ""], Entries);
-        Press("");
-        In(m_world, () => m_world.CreateObject("Inventories").Add<InventoryManager>());
-        m_menu = Open(m_cube)!;
         Assert.Equal(["Save", "Remove", "Lock", "Placement", ""], Entries);
         In(m_world, () => GameSettings.Instance.SetEnablePlayMode(true));
         Run(1.2f);

@@ -46,8 +46,14 @@ public sealed class PoolManager : Singleton<PoolManager>
         return preview;
     }
 
+    /// <summary>One that ended with the widget it was on is replaced.</summary>
     public void ReturnVoxelPreviewToPool(VoxelPreviewController aPreview)
     {
+        if (!aPreview.IsAlive())
+        {
+            AddNewPrefabToCache();
+            return;
+        }
         aPreview.ClearPreview();
         Keep(aPreview.SceneObject);
     }

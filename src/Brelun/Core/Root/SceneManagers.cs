@@ -53,6 +53,7 @@ internal static class SceneManagers
         Add<OptionsMenuGenerator>();
         Add<EditModeBeaconContextMenuLender>();
         Add<MainMenuManager>();
+        Add<InventoryManager>();
         Add<MainToyFinder>();
         Add<PoolManager>();
         Add<DebugDrawUtility>();

@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using static Brelun.Manipulation.Beacon;
 using static Brelun.Manipulation.OptionsMenuGenerator;
 
@@ -44,7 +43,7 @@ public sealed partial class EditModeContextMenu
     private void AddCommonEntries(MenuPage root, Beacon beacon, bool isCreating)
     {
         bool canBeSaved = beacon.SupportsOperation(SUPPORTED_OPERATIONS.PERSIST_DATA);
-        if (canBeSaved && InventoryManager.Instance.IsAlive())
+        if (canBeSaved)
             Add(root, "Save", m_saveIconPrefab, ShowItemsSavePage);
         if (canBeSaved && isCreating && UIManager.Instance.HasExportWindow)
             Add(root, "Publish", m_publishIconPrefab, ShowSharePage);

@@ -1,9 +1,38 @@
 namespace Brelun.Menus;
 
-[Pending]
+/// <summary>The way to the local inventories: items and scenes.</summary>
 public sealed class InventoryManager : Singleton<InventoryManager>
 {
     public const string m_itemsIdKey = "items";
+    public const string m_scenesIdKey = "layouts";
 
-    public InventorySaveLoadController? GetInventoryController(string inventoryId) => null;
+    private readonly Dictionary<string, InventorySaveLoadController> m_inventoryPageControllers = [];
+
+    [Authored] public Template m_itemBoxPrefab = InventoryBox.MakeTemplate<InventoryItemButtonSaveLoad>("Items");
+    [Authored] public Template m_sceneBoxPrefab = InventoryBox.MakeTemplate<InventoryLayoutButtonSaveLoad>("Scenes");
+    [Authored] public Template m_backButtonPrefab = InventoryBox.BackButton;
+
+    /// <summary>The thumbnail of things that have none.</summary>
+    public static string GetMissingPreviewIconFilename() => "RuntimeAssets/prev/MissingPreviewIcon";
+
+    /// <summary>Made when first asked for; null when there is no such inventory.</summary>
+    public InventorySaveLoadController? GetInventoryController(string? inventoryId)
+    {
+        if (inventoryId is not null && m_inventoryPageControllers.TryGetValue(inventoryId, out InventorySaveLoadController? known))
+            return known;
+        Template? box = inventoryId switch
+        {
+            m_itemsIdKey => m_itemBoxPrefab,
+            m_scenesIdKey => m_sceneBoxPrefab,
+            _ => null,
+        };
+        if (box is null)
+        {
+            Log.Error($"There is no inventory {inventoryId}");
+            return null;
+        }
+        var controller = World.CreateObject(inventoryId!, SceneObject).Add<InventorySaveLoadController>();
+        controller.ConfigureWith(inventoryId!, box, m_backButtonPrefab);
+        return m_inventoryPageControllers[inventoryId!] = controller;
+    }
 }

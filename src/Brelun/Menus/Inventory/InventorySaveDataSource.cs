@@ -1,8 +1,15 @@
+using Brelun.VoxelEditor;
+
 namespace Brelun.Menus;
 
-/// <summary>What a save writes.</summary>
-[Pending]
-public sealed class InventorySaveDataSource(Persistence persistence)
+/// <summary>What a save writes: a live object, or something that is in memory already.</summary>
+public sealed class InventorySaveDataSource
 {
-    public Persistence m_persistence = persistence;
+    public InventorySaveDataSource(Persistence persistence) => m_persistence = persistence;
+
+    public InventorySaveDataSource(VoxelPreview preview, DataSave dataSave) => (m_preview, m_dataSave) = (preview, dataSave);
+
+    public Persistence? m_persistence { get; }
+    public VoxelPreview? m_preview { get; }
+    public DataSave? m_dataSave { get; }
 }

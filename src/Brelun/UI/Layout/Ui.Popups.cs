@@ -52,6 +52,20 @@ public sealed partial class Ui
         return history;
     }
 
+    /// <summary>A popup that stands for itself, before whatever it is about.</summary>
+    public void Popover(Action content)
+    {
+        SceneObject popover = Child("Popover");
+        Add(new UiColumn
+        {
+            Object = popover,
+            OwnKind = UiKind.Column,
+            Padding = new Vector2(UiStyle.k_platePadding),
+            Lift = UiStyle.k_popupLift,
+            OnPlaced = size => AddGround(popover, UiStyle.Popup(size), UiStyle.s_plate),
+        }, content);
+    }
+
     private UiColumn AddMenu(UIButton3DPopupMenu button, Action content)
     {
         button.m_popupMenu = Child("Popup", button.SceneObject);

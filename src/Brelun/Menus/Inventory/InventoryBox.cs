@@ -1,0 +1,151 @@
+using Brelun.VoxelEditor;
+
+namespace Brelun.Menus;
+
+/// <summary>A box of an inventory, with the thumbnail of its first slot. Switched on it shows all its slots around itself.</summary>
+public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
+{
+    private const int k_loadModeThemeIndex = 0;
+    private const int k_saveModeThemeIndex = 1;
+    private const float k_radius = 0.021f;
+    private const float k_thumbnailScale = 0.2f;
+
+    private static readonly Vector3 s_thumbnailPlace = new(0, 0, -0.02f);
+
+    private InventoryStorage m_storage = null!;
+    private I_BoxStateCallback? m_stateCallbacks;
+    private InventorySaveRequest? m_save;
+    private UIWindow3D m_myFakeWindow = null!;
+    private InventoryBoxContentsPage? m_currentSaveLoadPage;
+    private VoxelPreviewController? m_voxelPreview;
+
+    [Authored] public Template m_contentsPagePrefab = InventoryBoxContentsPage.SlotsTemplate;
+    [Authored] public Template m_slotButtonPrefab = null!;
+
+    internal InventoryStorage.InventoryBox Data { get; private set; }
+
+    /// <summary>The button in the middle of the boxes.</summary>
+    internal static Template BackButton { get; } = Ui.RingButtonOf<UIButton3D>("Back", (back, shape) =>
+    {
+        MakeDisc(shape);
+        back.m_iconContainer!.World.Instantiate(IconTemplate.Make("Back", Icons.Back), back.m_iconContainer);
+    });
+
+    /// <typeparam name="T">The buttons of its slots.</typeparam>
+    internal static Template MakeTemplate<T>(string name) where T : InventoryButtonSaveLoad, new()
+    {
+        Template slot = Ui.RingButtonOf<T>($"{name} slot");
+        return Ui.RingButtonOf<InventoryBox>(name, (box, shape) =>
+        {
+            MakeDisc(shape);
+            box.m_slotButtonPrefab = slot;
+        });
+    }
+
+    internal void ConfigureWith(InventoryStorage.InventoryBox data, InventoryStorage storage, I_BoxStateCallback stateCallbacks, InventorySaveRequest? save)
+    {
+        (Data, m_storage, m_stateCallbacks, m_save) = (data, storage, stateCallbacks, save);
+        SetButtonText(data.displayName);
+        AddOnClickListener(OnBoxStateChanged);
+        ApplyTheme(Theme);
+        if (storage.GetFirstContentFromBox(data.boxId) is { } slot)
+            LoadThumbnail(storage.GetContentFilename(data.boxId, slot)!);
+    }
+
+    public void OnBoxStateChanged()
+    {
+        if (m_stateCallbacks is null)
+            return;
+        if (IsToggled())
+        {
+            ShowContents();
+            m_stateCallbacks.OnBoxOpen(Data.boxId);
+        }
+        else
+        {
+            m_stateCallbacks.OnBoxClose(Data.boxId);
+            HideContents();
+        }
+        m_voxelPreview?.SceneObject.SetActive(!IsToggled());
+    }
+
+    public void MoveTo(Vector3 localPosition) => Transform.LocalPosition = localPosition;
+    public string? GetBoxTitle() => m_currentSaveLoadPage.OrNull()?.GetTitle();
+
+    public void ShowContents()
+    {
+        var menu = new OptionsMenuGenerator.MenuPage
+        {
+            title = $"{(m_save is null ? "Loading from " : "Saving into ")}{Data.displayName}",
+            pagePrefab = m_contentsPagePrefab,
+        };
+        foreach (InventoryStorage.BoxContent slot in m_storage.GetBoxContents(Data.boxId, includeEmptySlots: m_save is not null))
+            menu.childPages.Add(new OptionsMenuGenerator.MenuPage
+            {
+                title = slot.contentName,
+                buttonPrefab = m_slotButtonPrefab,
+                metadata1 = Data.boxId,
+                metadata2 = slot.contentId,
+            });
+        SceneObject page = OptionsMenuGenerator.Instance.GenerateUIPagesFromData(menu, m_myFakeWindow.SceneObject, null, Theme);
+        m_currentSaveLoadPage = page.Get<InventoryBoxContentsPage>()!;
+        m_currentSaveLoadPage.ConfigureWith(m_storage, Data.boxId, m_save);
+        m_myFakeWindow.ShowPage(m_currentSaveLoadPage);
+    }
+
+    public void HideContents()
+    {
+        m_currentSaveLoadPage.OrNull()?.SceneObject.DestroyNow();
+        m_currentSaveLoadPage = null;
+    }
+
+    void I_PersistenceAsyncCallback.PersistenceLoadOperationComplete(object? result, string filename, object? yourParameters)
+    {
+        if (m_voxelPreview is not { } thumbnail)
+            return;
+        if (result is not VoxelPreview preview)
+        {
+            Log.Error($"corrupt file async: {filename}");
+            return;
+        }
+        thumbnail.LoadPreview(preview);
+        thumbnail.m_isSpinning = true;
+        thumbnail.SceneObject.SetActive(!IsToggled());
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_myFakeWindow = World.CreateObject("Window", SceneObject).Add<UIWindow3D>();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        PersistenceManager.Instance.OrNull()?.ForgetCallback(this);
+        if (m_voxelPreview is not null)
+            PoolManager.Instance.OrNull()?.ReturnVoxelPreviewToPool(m_voxelPreview);
+    }
+
+    private WindowTheme Theme => WindowThemeManager.Instance.GetWindowTheme(m_save is null ? k_loadModeThemeIndex : k_saveModeThemeIndex);
+
+    private void LoadThumbnail(string filename)
+    {
+        if (!PersistenceManager.Instance.PreviewFileExists(filename))
+            return;
+        SceneObject thumbnail = PoolManager.Instance.GetVoxelPreviewInstance();
+        thumbnail.SetParent(m_iconContainer, keepWorldPose: false);
+        thumbnail.Transform.SetLocalPose(s_thumbnailPlace, Quaternion.Identity);
+        thumbnail.Transform.LocalScale = new Vector3(k_thumbnailScale);
+        m_voxelPreview = thumbnail.Get<VoxelPreviewController>();
+        PersistenceManager.Instance.LoadPreviewFromDiskAsync(filename, this, null);
+    }
+
+    private static void MakeDisc(UIButton3DModelArc shape) => (shape.segments, shape.innerRadius, shape.outerRadius) = (1, 0, k_radius);
+
+    public interface I_BoxStateCallback
+    {
+        void OnBoxOpen(string boxId);
+        void OnBoxClose(string boxId);
+    }
+}

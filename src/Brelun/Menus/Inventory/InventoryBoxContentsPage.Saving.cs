@@ -1,0 +1,137 @@
+using Brelun.VoxelEditor;
+
+namespace Brelun.Menus;
+
+public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleResponder
+{
+    private static readonly Vector3 s_beforeButton = new(0, 0, -0.025f);
+
+    private InventorySaveRequest? m_save;
+    private VoxelPreviewController? m_voxelPreviewGenerator;
+
+    /// <summary>False for things without shape: they are saved with the sign for a missing thumbnail.</summary>
+    private bool m_hasThumbnail;
+
+    private UIPopupMenuToggleTrigger? m_confirmTrigger;
+    private ConfirmPopupMenu? m_confirmPopup;
+    private string m_selectedSlot = "";
+
+    /// <summary>Asks first when there is something in the slot.</summary>
+    internal void SaveRequest(string slotId, InventoryButtonSaveLoad pressedButton)
+    {
+        if (!PersistenceManager.Instance.DataFileExists(m_storage.GetContentFilename(m_selectedBag, slotId)!))
+        {
+            Save(slotId);
+            return;
+        }
+        m_selectedSlot = slotId;
+        m_confirmTrigger!.ButtonPopupTriggered(pressedButton);
+    }
+
+    void I_UIPopupMenuToggleResponder.PopupMenuTriggered(I_UIElementFocuseable? theTrigger)
+    {
+        if (theTrigger is not InventoryButtonSaveLoad button)
+            return;
+        if (m_confirmPopup is null)
+        {
+            SceneObject popup = World.Instantiate(UIManager.Instance.m_confirmPopupPrefab, SceneObject);
+            m_confirmPopup = popup.Get<ConfirmPopupMenu>()!;
+            m_confirmPopup.SetCallbacks(YesCallback, NoCallback);
+        }
+        Vector3 place = button.Transform.ToWorldPoint(button.GetCenterLocalPosition() + s_beforeButton);
+        m_confirmPopup.Transform.SetPose(place, button.Transform.Rotation);
+        m_confirmPopup.SceneObject.SetActive(true);
+    }
+
+    void I_UIPopupMenuToggleResponder.PopupMenuDismissed(I_UIElementFocuseable? theTrigger) => NoCallback();
+
+    private void YesCallback()
+    {
+        string slotId = m_selectedSlot;
+        NoCallback();
+        if (slotId.Length > 0)
+            Save(slotId);
+    }
+
+    private void NoCallback()
+    {
+        m_selectedSlot = "";
+        m_confirmPopup.OrNull()?.SceneObject.SetActive(false);
+    }
+
+    private void PrepareSaving(InventorySaveRequest save)
+    {
+        m_save = save;
+        m_confirmTrigger = SceneObject.Add<UIPopupMenuToggleTrigger>();
+        m_confirmTrigger.ConfigureWith(this, UIPopupMenuToggleTrigger.TriggerType.NoTrigger, autoDismiss: true);
+        if (save.Source.m_persistence.OrNull() is not { } persistence)
+            return;
+        SceneObject thumbnail = PoolManager.Instance.GetVoxelPreviewInstance();
+        thumbnail.SetParent(SceneObject, keepWorldPose: false);
+        m_voxelPreviewGenerator = thumbnail.Get<VoxelPreviewController>()!;
+        m_hasThumbnail = m_voxelPreviewGenerator.Scan(persistence.SceneObject, serializeVolumeToo: true, null);
+    }
+
+    private void Save(string slotId)
+    {
+        if (m_save is not { } save)
+        {
+            FloatingTextManager.Instance.Display("Error while saving");
+            Log.Error("Can't save if i don't have data!");
+            return;
+        }
+        if (!Write(save.Source, m_storage.GetContentFilename(m_selectedBag, slotId)!))
+            return;
+        FloatingTextManager.Instance.Display($"Saved to {m_selectedBag} - {slotId}");
+        ForgetSave();
+        save.OnComplete?.Invoke();
+    }
+
+    /// <summary>Tells the user when it can't.</summary>
+    private bool Write(InventorySaveDataSource source, string name)
+    {
+        bool isWritten;
+        if (source is { m_dataSave: { } data, m_preview: { } preview })
+        {
+            isWritten = PersistenceManager.Instance.SaveOnDisk(name, data, preview);
+        }
+        else if (source.m_persistence.OrNull() is not { } persistence || !persistence.SceneObject.IsActiveInHierarchy)
+        {
+            Log.Error("Can't save because aPersistence is not valid");
+            return false;
+        }
+        else if (FinishThumbnail() is not { } thumbnail)
+        {
+            FloatingTextManager.Instance.Display("Try again");
+            return false;
+        }
+        else
+        {
+            isWritten = PersistenceManager.Instance.SaveToDisk(name, persistence.SceneObject, thumbnail);
+        }
+        if (!isWritten)
+            FloatingTextManager.Instance.Display("Error while saving");
+        return isWritten;
+    }
+
+    private VoxelPreview? FinishThumbnail()
+    {
+        if (!m_hasThumbnail)
+            return FindMissingThumbnail() ?? new VoxelPreview();
+        if (!m_voxelPreviewGenerator!.ScanIsReady())
+            m_voxelPreviewGenerator.ForceCompleteScan();
+        return m_voxelPreviewGenerator.ScanIsReady() ? m_voxelPreviewGenerator.GetSerializedPreview() : null;
+    }
+
+    private static VoxelPreview? FindMissingThumbnail() =>
+        World.Current.Shipped.FindResource(InventoryManager.GetMissingPreviewIconFilename()) is { } bytes ? FileStorageManager.Deserialize<VoxelPreview>(bytes) : null;
+
+    private void ForgetSave() => m_save = null;
+
+    private void ReturnThumbnail()
+    {
+        if (m_voxelPreviewGenerator is not null)
+            PoolManager.Instance.OrNull()?.ReturnVoxelPreviewToPool(m_voxelPreviewGenerator);
+        m_voxelPreviewGenerator = null;
+    }
+}

@@ -1,0 +1,95 @@
+namespace Brelun.Menus;
+
+/// <summary>The boxes of an inventory in rings. An open one takes the middle for itself.</summary>
+public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCallback
+{
+    private const float k_itemSize = 0.07f;
+    private const float k_spacing = 0.85f;
+    private const int k_firstRing = 8;
+
+    /// <summary>Boxes at the sides come this much nearer for each metre.</summary>
+    private const float k_bend = 0.1f;
+
+    private readonly Dictionary<string, InventoryBox> m_boxesMap = [];
+    private UIButton3D? m_backButton;
+    private bool m_saveMode;
+
+    [Authored] private SceneObject m_ground = null!, m_wideGround = null!;
+
+    public static readonly Template Template = Ui.Part<InventoryBoxSelectPage>("Boxes", (page, ui) =>
+        (page.m_ground, page.m_wideGround) = (ui.WheelGround(rings: 1), ui.WheelGround(rings: 2)));
+
+    private int ItemCount => m_boxesMap.Count + FirstIndex;
+    private int FirstIndex => m_backButton is null ? 0 : 1;
+
+    internal void ConfigureWith(InventoryStorage storage, Template boxPrefab, Template backButtonPrefab, Action? backAction, InventorySaveRequest? save)
+    {
+        m_saveMode = save is not null;
+        if (backAction is not null)
+        {
+            m_backButton = Hang(backButtonPrefab, "back").Get<UIButton3D>()!;
+            m_backButton.AddOnClickListener(backAction);
+        }
+        foreach (InventoryStorage.InventoryBox data in storage.GetBoxes(onlyWithContents: !m_saveMode))
+        {
+            InventoryBox box = Hang(boxPrefab, data.displayName).Get<InventoryBox>()!;
+            box.ConfigureWith(data, storage, this, save);
+            m_boxesMap.Add(data.boxId, box);
+        }
+        ShowBoxes();
+    }
+
+    public void OnBoxOpen(string boxId)
+    {
+        m_backButton?.SceneObject.SetActive(false);
+        foreach ((string id, InventoryBox box) in m_boxesMap)
+            box.SceneObject.SetActive(id == boxId);
+        InventoryBox opened = m_boxesMap[boxId];
+        opened.MoveTo(Vector3.Zero);
+        m_ground.SetActive(false);
+        m_wideGround.SetActive(false);
+        SetTitle(opened.GetBoxTitle() ?? "");
+    }
+
+    public void OnBoxClose(string boxId) => ShowBoxes();
+
+    private void ShowBoxes()
+    {
+        m_backButton?.SceneObject.SetActive(true);
+        foreach (InventoryBox box in m_boxesMap.Values)
+        {
+            box.SceneObject.SetActive(true);
+            box.MoveTo(PlaceOf(box.Data.sortingNumber + FirstIndex, ItemCount));
+        }
+        m_ground.SetActive(ItemCount <= k_firstRing + 1);
+        m_wideGround.SetActive(ItemCount > k_firstRing + 1);
+        SetTitle(m_boxesMap.Count == 0 ? "No content to load" : m_saveMode ? "Save - Select Box" : "Load - Select Box");
+    }
+
+    /// <summary>The first place is the middle, then come rings that grow outwards, from the top clockwise.</summary>
+    internal static Vector3 PlaceOf(int index, int total)
+    {
+        if (index == 0)
+            return Vector3.Zero;
+        float spacing = k_spacing, radius = k_itemSize * spacing;
+        int capacity = k_firstRing;
+        while (index > capacity)
+        {
+            total -= capacity;
+            capacity *= 3;
+            spacing *= spacing;
+            radius += k_itemSize * spacing;
+        }
+        int step = 360 / Math.Max(1, Math.Min(total - 1, capacity));
+        (float sin, float cos) = MathF.SinCos(step * (index - 1) * Scalar.k_degToRad);
+        return new Vector3(radius * sin, radius * cos, -k_bend * MathF.Abs(radius * sin));
+    }
+
+    private SceneObject Hang(Template template, string name)
+    {
+        SceneObject item = OptionsMenuGenerator.BuildUIElementFromPrefab(template);
+        item.Name = name;
+        item.SetParent(SceneObject, keepWorldPose: false);
+        return item;
+    }
+}

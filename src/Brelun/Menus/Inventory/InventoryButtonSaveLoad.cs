@@ -1,0 +1,71 @@
+using Brelun.VoxelEditor;
+
+namespace Brelun.Menus;
+
+/// <summary>A slot, with the thumbnail of what is in it.</summary>
+public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
+{
+    private const float k_thumbnailLift = 0.04f;
+
+    protected InventoryStorage? m_storage { get; private set; }
+    protected string m_bagNumber { get; private set; } = "";
+    protected string m_slotId { get; private set; } = "";
+    protected bool m_isSaveMode { get; private set; }
+    protected InventoryBoxContentsPage? m_parentPage { get; private set; }
+
+    /// <summary>The name that its content was saved under.</summary>
+    protected string ContentName => m_storage!.GetContentFilename(m_bagNumber, m_slotId)!;
+
+    public virtual void SetParameters(InventoryStorage storage, string boxId, string slotId, bool isSave, InventoryBoxContentsPage page)
+    {
+        (m_storage, m_bagNumber, m_slotId, m_isSaveMode, m_parentPage) = (storage, boxId, slotId, isSave, page);
+        LoadPreview(ContentName);
+    }
+
+    public override void On3DModelChanged()
+    {
+        base.On3DModelChanged();
+        SetIconLocalPosition(GetCenterLocalPosition() - new Vector3(0, 0, k_thumbnailLift));
+    }
+
+    public override void OnPointerClick(BodyPartPointerEventData eventData)
+    {
+        base.OnPointerClick(eventData);
+        if (m_parentPage is null)
+            return;
+        if (m_isSaveMode)
+            m_parentPage.SaveRequest(m_slotId, this);
+        else
+            Load();
+    }
+
+    protected abstract void Load();
+}
+
+/// <summary>An item is taken off its slot and dropped where it shall be.</summary>
+public sealed class InventoryItemButtonSaveLoad : InventoryButtonSaveLoad, UIButtonWithDeployablePreview.I_DeploymentCompleteCallback
+{
+    public override void SetParameters(InventoryStorage storage, string boxId, string slotId, bool isSave, InventoryBoxContentsPage page)
+    {
+        base.SetParameters(storage, boxId, slotId, isSave, page);
+        if (!isSave)
+            EnableDeploymentSupport(this);
+    }
+
+    protected override void Load() { }
+
+    void I_DeploymentCompleteCallback.DeploymentStarted(out Action<Vector3, Quaternion>? action) => action = null;
+    void I_DeploymentCompleteCallback.DeploymentComplete(Vector3 stagePosition, Quaternion stageRotation) => m_parentPage?.LoadRequest(m_slotId, stagePosition, stageRotation);
+    void I_DeploymentCompleteCallback.DeploymentCancelled() { }
+}
+
+/// <summary>A scene replaces the present one, if the user agrees.</summary>
+public sealed class InventoryLayoutButtonSaveLoad : InventoryButtonSaveLoad
+{
+    protected override void Load() => PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
+        "Load Scene", "Are you sure? your current<br>scene will be replaced",
+        "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab,
+        LoadConfirm, null);
+
+    private void LoadConfirm() => GameManager.Instance.GetStage()?.LoadStage(ContentName);
+}

@@ -1,0 +1,112 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.Menus;
+using Brelun.Tests.Manipulation;
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Scene;
+
+namespace Brelun.Tests.Menus;
+
+/// <summary>Things are saved into slots and taken out of them, by the same buttons that users press.</summary>
+public sealed class InventoryTests : HandTest
+{
+    private readonly World m_world, m_other;
+    private readonly UIWindow3D m_window;
+    private readonly Interactible m_cube;
+    private int m_saves;
+
+    public InventoryTests()
+    {
+        (m_world, m_other) = (StartWithThings(online: true), StartWithThings(online: true));
+        m_cube = In(m_world, () => Cube.Spawn(new Vector3(0, 1, 1)));
+        m_window = In(m_world, () => m_world.CreateObject("Window").Add<UIWindow3D>());
+        Run(0.2f);
+    }
+
+    private static InventorySaveLoadController Items => InventoryManager.Instance.GetInventoryController(InventoryManager.m_itemsIdKey)!;
+
+    private void OpenBoxToSave(string box)
+    {
+        In(m_world, () => m_window.ShowPage(Items.GetSavePage(m_window, null, () => m_saves++, new InventorySaveDataSource(m_cube.Get<Persistence>()!), BPNode.None)));
+        OpenBox(box);
+    }
+
+    private void OpenBox(string title)
+    {
+        In(m_world, () => m_window.GetCurrentActivePage()!.GetSceneObject().GetAllBelow<InventoryBox>()
+            .Single(box => box.SceneObject.Name == title).SetToggleState(true, performCallbacks: true));
+        Run(0.2f);
+    }
+
+    private InventoryButtonSaveLoad Slot(string name) => m_window.SceneObject.GetAllBelow<InventoryButtonSaveLoad>().Single(slot => slot.SceneObject.Name == name);
+
+    private void Press(Func<UIButton3D> button)
+    {
+        In(m_world, () => button().OnPointerClick(null!));
+        Run(0.2f);
+    }
+
+    private bool IsSaved(string slot) => m_world.Data.Read($"items/A/{slot}/{slot}.dat") is not null;
+
+    [Fact]
+    public void A_thing_is_saved_and_taken_out_again_for_everybody()
+    {
+        OpenBoxToSave("New<br>Box A");
+        Press(() => Slot("03 Empty"));
+        Assert.True(m_saves == 1 && IsSaved("03"));
+
+        In(m_world, () => m_window.ShowPage(Items.GetLoadPage(m_window, null)));
+        OpenBox("A");
+        var drop = new Vector3(0.5f, 1.2f, 0.7f);
+        In(m_world, () => ((UIButtonWithDeployablePreview.I_DeploymentCompleteCallback)Slot("03")).DeploymentComplete(drop, Quaternion.Identity));
+        Run(0.5f);
+        foreach (World world in (World[])[m_world, m_other])
+            Assert.Contains(world.FindAll<Interactible>(), thing => Vector3.Distance(thing.Transform.Position, drop) < 0.001f);
+    }
+
+    [Fact]
+    public void What_is_in_a_slot_is_replaced_only_after_a_yes()
+    {
+        OpenBoxToSave("New<br>Box A");
+        Press(() => Slot("01 Empty"));
+        byte[] before = m_world.Data.Read("items/A/01/01.dat")!;
+        In(m_world, () => m_cube.LocalScaleTo(2));
+        foreach ((string answer, bool isReplaced) in (ReadOnlySpan<(string, bool)>)[("No", false), ("Yes", true)])
+        {
+            OpenBoxToSave("A");
+            Press(() => Slot("01"));
+            Assert.Equal(before, m_world.Data.Read("items/A/01/01.dat"));
+            Press(() => m_window.SceneObject.GetAllBelow<UIButton3D>().Single(button => button.SceneObject.Name == answer));
+            Assert.Equal(isReplaced, !before.AsSpan().SequenceEqual(m_world.Data.Read("items/A/01/01.dat")));
+        }
+        Assert.Equal(2, m_saves);
+    }
+
+    [Fact]
+    public void A_deleted_slot_frees_its_box()
+    {
+        OpenBoxToSave("New<br>Box A");
+        Press(() => Slot("01 Empty"));
+        In(m_world, () => m_window.ShowPage(Items.GetLoadPage(m_window, null)));
+        OpenBox("A");
+        In(m_world, () => m_window.SceneObject.GetBelow<InventoryBoxContentsPage>()!.DeleteContextButtonPressed("A", "01"));
+        Run(0.2f);
+        Assert.False(IsSaved("01"));
+        In(m_world, () => m_window.ShowPage(Items.GetLoadPage(m_window, null)));
+        Assert.Equal("No content to load", m_window.GetCurrentActivePage()!.GetTitle());
+    }
+
+    [Theory]
+    [InlineData(0, 3, 0, 0)]
+    [InlineData(1, 2, 0, 0.0595f)]
+    [InlineData(3, 12, 0.0595f, 0)]
+    [InlineData(10, 12, 0, 0.110075f)]
+    [InlineData(11, 12, 0.095328f, -0.055038f)]
+    public void Boxes_lie_in_rings(int index, int total, float x, float y)
+    {
+        Vector3 place = InventoryBoxSelectPage.PlaceOf(index, total);
+        Assert.True(Vector2.Distance(new Vector2(x, y), new Vector2(place.X, place.Y)) < 1e-4f, $"{place}");
+    }
+}
