@@ -54,6 +54,30 @@ public sealed class WindowBarTests : HandTest
     }
 
     [Fact]
+    public void It_follows_an_even_hand_evenly_and_rests_with_it()
+    {
+        Aim(m_world, Bar);
+        Run(0.3f);
+        m_world.Xr.Rig.Right.PullTrigger(1);
+        Run(0.6f);
+        var way = new Vector3(0.004f, 0.002f, 0);
+        Vector3 before = m_window.Transform.Position;
+        for (int i = 0; i < 60; i++)
+        {
+            Carry(m_world, way, 1 / 72f);
+            Vector3 step = m_window.Transform.Position - before;
+            before = m_window.Transform.Position;
+            // Half a second to catch up with the hand.
+            if (i > 36)
+                Assert.True(Vector3.Distance(way, step) < 0.0002f, $"{i}: {step}");
+        }
+        Run(0.5f);
+        before = m_window.Transform.Position;
+        Run(0.2f);
+        Assert.True(Vector3.Distance(before, m_window.Transform.Position) < 1e-5f);
+    }
+
+    [Fact]
     public void A_window_left_below_the_floor_comes_up_again()
     {
         Aim(m_world, Bar);

@@ -60,8 +60,11 @@ public sealed class InteractibleWindowDragHandle : InteractibleWithGrabToggle
         EvaluateOurEnabledState();
     }
 
+    /// <summary>There is no floor while the room changes.</summary>
     private void KeepAboveFloor()
     {
+        if (GameManager.Instance.OrNull()?.GetStage() is null)
+            return;
         Vector3 onStage = GameUtils.WorldToStagePoint(Transform.Position);
         if (onStage.Y >= k_minFloorHeight)
             return;

@@ -21,6 +21,12 @@ public partial class UIButtonWithDeployablePreview : I_InteractibleDeployableCal
 
     public virtual void DeploymentComplete(InteractibleDeployable deployable)
     {
+        // The room changed while the user held the model: there is nowhere to put it.
+        if (GameManager.Instance.OrNull()?.GetStage() is null)
+        {
+            DeploymentCancelled(deployable);
+            return;
+        }
         if (m_isDeploying)
         {
             m_isDeploying = false;
