@@ -1,11 +1,111 @@
 namespace Brelun.VoxelEditor;
 
-/// <summary>Shows the thumbnail of something saved, which can be taken off it.</summary>
-[Pending]
-public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview
+/// <summary>Shows the preview of something saved, which can be taken off it.</summary>
+public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_PersistenceAsyncCallback
 {
-    public VoxelPreviewController? GetVoxelPreview() => null;
+    /// <summary>Thinner models are pictures: they face the user.</summary>
+    private const int k_thinnest = 2;
+
+    private VoxelPreviewController? m_voxelPreview;
+    private bool m_pendingLoadFromDisk;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        GetVoxelPreview();
+    }
+
+    protected override void OnDestroyed()
+    {
+        ReturnVoxelPreview();
+        base.OnDestroyed();
+    }
+
+    /// <summary>Borrows one if it has none.</summary>
+    public VoxelPreviewController? GetVoxelPreview()
+    {
+        if (m_voxelPreview.IsAlive())
+            return m_voxelPreview;
+        if (m_iconContainer is null)
+        {
+            Log.Error("No icon container!");
+            return null;
+        }
+        SceneObject preview = PoolManager.Instance.GetVoxelPreviewInstance();
+        preview.SetParent(m_iconContainer, keepWorldPose: false);
+        preview.SetActive(false);
+        m_voxelPreview = preview.Get<VoxelPreviewController>();
+        PositionPreview();
+        SetPreviewModel(m_voxelPreview);
+        return m_voxelPreview;
+    }
+
+    public void LoadPreview(VoxelPreview previewModel)
+    {
+        if (GetVoxelPreview() is not { } preview)
+            return;
+        preview.LoadPreview(previewModel);
+        ShowPreview();
+        if (previewModel.serializedVolume is not { zSize: > k_thinnest })
+        {
+            preview.SetIsSpinning(false);
+            preview.Transform.LocalRotation = Quaternion.Identity;
+        }
+        VoxelLoadComplete();
+    }
 
     /// <param name="filePath">The name that the thing was saved under.</param>
-    public void LoadPreview(string filePath) { }
+    public void LoadPreview(string filePath)
+    {
+        HidePreview();
+        if (!PersistenceManager.Instance.PreviewFileExists(filePath))
+            return;
+        SetPreviewIsLoaded(false);
+        m_pendingLoadFromDisk = true;
+        PersistenceManager.Instance.LoadPreviewFromDiskAsync(filePath, this, null);
+    }
+
+    public void PersistenceLoadOperationComplete(object? result, string filename, object? yourParameters)
+    {
+        m_pendingLoadFromDisk = false;
+        if (result is not VoxelPreview record)
+            Log.Error($"corrupt file async: {filename}");
+        else if (m_voxelPreview.IsAlive())
+            LoadPreview(record);
+    }
+
+    public void ShowPreview()
+    {
+        PositionPreview();
+        m_voxelPreview.OrNull()?.SetIsSpinning(true);
+        m_voxelPreview.OrNull()?.SceneObject.SetActive(true);
+    }
+
+    public void HidePreview() => m_voxelPreview.OrNull()?.SceneObject.SetActive(false);
+
+    public void PositionPreview()
+    {
+        if (m_voxelPreview.OrNull()?.Transform is not { } preview)
+            return;
+        preview.LocalPosition = m_iconLocalPositionOffset;
+        preview.LocalScale = m_iconLocalScale;
+    }
+
+    public void ReturnVoxelPreview()
+    {
+        if (m_pendingLoadFromDisk)
+            PersistenceManager.Instance.OrNull()?.ForgetCallback(this);
+        m_pendingLoadFromDisk = false;
+        if (m_voxelPreview.OrNull() is { } preview)
+            PoolManager.Instance.OrNull()?.ReturnVoxelPreviewToPool(preview);
+        m_voxelPreview = null;
+        SetPreviewModel(null);
+        SetPreviewIsLoaded(false);
+    }
+
+    protected virtual void VoxelLoadComplete()
+    {
+        SetPreviewIsLoaded(true);
+        EvaluateDeployableState();
+    }
 }

@@ -8,9 +8,12 @@ public class SpinningModel : Component
 
     [Authored(optional: true)] public bool m_isSpinning = true;
 
+    public void SetIsSpinning(bool isSpinning) => m_isSpinning = isSpinning;
+    public bool GetIsSpinning() => m_isSpinning;
+
     protected override void OnFrame()
     {
         if (m_isSpinning)
-            Transform.LocalRotation *= Rotation.AngleAxis(m_rotationSpeed * World.Clock.FrameDelta, Vector3.UnitY);
+            Transform.LocalRotation = Rotation.AngleAxis(m_rotationSpeed * World.Clock.FrameDelta, Vector3.UnitY) * Transform.LocalRotation;
     }
 }

@@ -1,18 +1,126 @@
+using Brelun.VoxelEngine;
+
 namespace Brelun.VoxelEditor;
 
-[Pending]
-public sealed class VoxelPreviewController : SpinningModel
+/// <summary>
+/// Makes a small voxel model of any object, to be shown on buttons and stored beside saved things. It lives on a pooled
+/// object: see <see cref="PoolManager"/>.
+/// </summary>
+public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolumeSerializationComplete, I_VoxelScannerCallback
 {
     /// <summary>What the preview grows to when it is shown.</summary>
     public Vector3 m_finalScale = Vector3.One;
 
-    public void ClearPreview() { }
+    private readonly SceneObjectVoxelScanner m_meshScanner = new();
+    private VoxelVolume? m_myVolume;
+    private Action? m_onCompleteCallback;
+    private Vector3 m_targetPhysicalDimensions = Vector3.One;
+    private bool m_scanReady;
+    private bool m_serializeVolume;
 
-    /// <summary>False when there is nothing to show.</summary>
-    public bool Scan(SceneObject anObject, bool serializeVolumeToo, Action? onCompleteCallback) => false;
+    protected override void OnCreated() => Initialize();
+    protected override void OnDestroyed() => m_meshScanner.CancelScan();
 
-    public bool ScanIsReady() => false;
-    public void ForceCompleteScan() { }
-    public VoxelPreview? GetSerializedPreview() => null;
-    public void LoadPreview(VoxelPreview aSavedPreview) { }
+    public bool ScanIsReady() => m_scanReady;
+    public void SetLocalScale(Vector3 desiredScale) => m_finalScale = desiredScale;
+    public Vector3 GetSize() => Volume.Hitbox.Size * Volume.Transform.LocalScale;
+    public Vector3 GetLocalCenterPoint() => Volume.GetCenterLocalPosition();
+
+    /// <summary>Pooled previews sleep until somebody needs them.</summary>
+    private VoxelVolume Volume
+    {
+        get
+        {
+            Initialize();
+            return m_myVolume!;
+        }
+    }
+
+    public void Initialize()
+    {
+        if (m_myVolume is not null)
+            return;
+        m_myVolume = Get<VoxelVolume>()!;
+        m_myVolume.Material ??= GameManager.Instance.GetVoxelMaterialByIndex(0);
+        m_myVolume.m_collisionMode = CollisionMode.None;
+        m_myVolume.UpdateCurrentFrameSize(1, 1, 1, clearData: true);
+        m_myVolume.AddFrame(0);
+        m_myVolume.CreateChunks(onlyAllocate: true);
+    }
+
+    /// <summary>False when there is nothing to show: things without voxels get a preview only to be stored.</summary>
+    public bool Scan(SceneObject anObject, bool serializeVolumeToo, Action? onCompleteCallback)
+    {
+        Initialize();
+        m_meshScanner.CancelScan();
+        (m_scanReady, m_serializeVolume, m_onCompleteCallback) = (false, serializeVolumeToo, onCompleteCallback);
+        m_record = null;
+        m_serializedVolumeResult = null;
+        if (serializeVolumeToo && anObject.Get<NetworkObject>() is { } networkObject)
+            m_record = Describe(networkObject);
+        if (FindLargestModel(anObject) is { } model)
+        {
+            ScanVoxelVolume(model);
+            return true;
+        }
+        return serializeVolumeToo && ScanMeshes(anObject);
+    }
+
+    /// <summary>Forgets who waits; a scan goes on.</summary>
+    public void CancelScan() => m_onCompleteCallback = null;
+
+    /// <summary>All of it done when this returns. Nobody is told.</summary>
+    public void ForceCompleteScan()
+    {
+        m_onCompleteCallback = null;
+        if (m_meshScanner.IsScanning())
+        {
+            m_meshScanner.ForceComplete();
+            ((I_VoxelScannerCallback)this).ScanComplete();
+        }
+        if (m_serializeVolume && Volume.IsWrittingFrames())
+            Volume.ForceCompleteSerializeVolume();
+        Volume.UpdateChunks(immediate: true);
+    }
+
+    /// <summary>Shows nothing any more.</summary>
+    public void ClearPreview()
+    {
+        m_meshScanner.CancelScan();
+        m_serializedVolumeResult = null;
+        if (m_myVolume is not { } volume)
+            return;
+        if (volume.IsWrittingFrames())
+            volume.DiscardWriteFrameTasks();
+        volume.ClearCurrentFrame();
+    }
+
+    void I_VoxelScannerCallback.ProgressUpdate(float progress) { }
+
+    void I_VoxelScannerCallback.ScanComplete()
+    {
+        Volume.GetCurrentFrame().ForceComplete();
+        ModelStands();
+    }
+
+    private void ModelStands()
+    {
+        if (m_serializeVolume)
+            Volume.GenerateSerializedVolume(this);
+        else
+            ScanComplete();
+    }
+
+    public void VolumeSerializationComplete(SerializedVoxelVolume serializedVolume)
+    {
+        m_serializedVolumeResult = serializedVolume;
+        ScanComplete();
+    }
+
+    private void ScanComplete()
+    {
+        Transform.LocalScale = m_finalScale;
+        m_scanReady = true;
+        m_onCompleteCallback?.Invoke();
+    }
 }

@@ -1,8 +1,32 @@
 namespace Brelun.VoxelEditor;
 
-/// <summary>Holds a small model of some object.</summary>
-[Pending]
+/// <summary>Borrows a preview and holds it at its place.</summary>
 public sealed class VoxelPreviewScanIcon : Component
 {
-    public VoxelPreviewController? GetVoxelPreview() => null;
+    [Authored(optional: true)] public Vector3 m_desiredOffset;
+
+    /// <summary>Degrees.</summary>
+    [Authored(optional: true)] public Vector3 m_desiredRotationOffset;
+
+    private SceneObject? m_pivot;
+    private VoxelPreviewController? m_voxelPreview;
+
+    public VoxelPreviewController? GetVoxelPreview() => m_voxelPreview.OrNull();
+
+    protected override void OnCreated()
+    {
+        m_pivot = World.CreateObject("offset Pivot", SceneObject);
+        m_pivot.Transform.SetLocalPose(m_desiredOffset, Rotation.FromEuler(m_desiredRotationOffset));
+        SceneObject preview = PoolManager.Instance.GetVoxelPreviewInstance();
+        preview.SetParent(m_pivot, keepWorldPose: false);
+        preview.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
+        m_voxelPreview = preview.Get<VoxelPreviewController>();
+    }
+
+    public void SetOffset(Vector3 offset)
+    {
+        m_desiredOffset = offset;
+        if (m_pivot is not null)
+            m_pivot.Transform.LocalPosition = offset;
+    }
 }

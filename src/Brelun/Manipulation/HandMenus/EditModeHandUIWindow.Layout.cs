@@ -1,8 +1,16 @@
+using Brelun.VoxelEditor;
+
 namespace Brelun.Manipulation;
 
 public sealed partial class EditModeHandUIWindow
 {
-    private static readonly Template s_selecting = ButtonPage<HandUIPageSelecting>("Options", Icons.Options, page => page.OptionsButtonPressed);
+    /// <summary>The thing itself stands on the disc.</summary>
+    private static readonly Template s_selecting = Page<HandUIPageSelecting>("Options", (page, ui) =>
+    {
+        ui.Disc(page, "Options", Icons.Options, page.OptionsButtonPressed);
+        page.m_previewIcon = page.World.CreateObject("Preview", page.SceneObject).Add<VoxelPreviewScanIcon>(icon => icon.m_desiredOffset = new Vector3(0, 0.018f, 0.008f));
+    });
+
     private static readonly Template s_uiContext = ButtonPage<HandUIPageForUIContext>("Options", Icons.Options, page => page.ContextButtonPressed);
     private static readonly Template s_dismiss = ButtonPage<HandUIPageDismissContext>("Close", Icons.Close, page => page.DismissButtonPressed);
     private static readonly Template s_equip = ButtonPage<HandUIEquipPage>("Equip", Icons.Grab, page => page.EquipButtonPressed);

@@ -43,10 +43,10 @@ public sealed class HandUIPageSelecting : HandUIPage
 
     public void ScanTarget()
     {
-        if (m_focusedBeacon.OrNull() is not { } beacon || m_previewIcon?.GetVoxelPreview() is not { } preview)
+        if (m_focusedBeacon.OrNull()?.GetOwner() is not { } target || m_previewIcon?.GetVoxelPreview() is not { } preview)
             return;
         preview.m_finalScale = s_previewScale;
-        if (!preview.Scan(beacon.SceneObject, serializeVolumeToo: false, onCompleteCallback: null))
+        if (!preview.Scan(target, serializeVolumeToo: false, onCompleteCallback: null))
             return;
         preview.m_isSpinning = true;
         preview.ForceCompleteScan();

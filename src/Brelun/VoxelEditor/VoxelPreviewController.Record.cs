@@ -1,0 +1,59 @@
+using Brelun.VoxelEngine;
+using static Brelun.Content.Cloud.RemoteAssetDetails;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>The record that is stored beside a saved thing: the preview's voxels, and facts about the thing.</summary>
+public sealed partial class VoxelPreviewController
+{
+    private SerializedVoxelVolume? m_serializedVolumeResult;
+    private VoxelPreview? m_record;
+
+    /// <summary>To be taken once, after the scan.</summary>
+    public VoxelPreview? GetSerializedPreview()
+    {
+        if (m_serializedVolumeResult is null && Volume.IsWrittingFrames())
+        {
+            Log.Warning("attempt to get serialized preview but serialization task is not complete, attempting to fix");
+            Volume.ForceCompleteSerializeVolume();
+        }
+        if (!m_scanReady)
+        {
+            Log.Error("The preview is not ready!");
+            return null;
+        }
+        if (m_serializedVolumeResult is not { } voxels)
+        {
+            Log.Error("Something went wrong serializing the frames and we cannot complete this");
+            return null;
+        }
+        VoxelPreview record = m_record ?? new VoxelPreview();
+        (record.serializedVolume, record.physicalDimensions) = (voxels, m_targetPhysicalDimensions);
+        (m_serializedVolumeResult, m_record) = (null, null);
+        return record;
+    }
+
+    public void LoadPreview(VoxelPreview aSavedPreview)
+    {
+        if (aSavedPreview.serializedVolume is not { } voxels)
+            return;
+        Volume.LoadFromSerializedVolume(voxels, useThreading: true);
+        Volume.ChangeCollisionMode(CollisionMode.None, evaluateImmediately: true);
+        m_targetPhysicalDimensions = aSavedPreview.physicalDimensions;
+        if (SceneObject.Parent is { } parent)
+            Transform.Rotation = Rotation.FromTo(Transform.Up, parent.Transform.Up) * Transform.Rotation;
+    }
+
+    private static VoxelPreview Describe(NetworkObject networkObject) => new()
+    {
+        title = networkObject.GetTitle(),
+        description = networkObject.GetDescription(),
+        objectType = (int)(networkObject is Stage ? RemoteAssetType.ROOM_SCENE : RemoteAssetType.MODEL),
+        m_authorsCsvList = string.Join(',', networkObject.GetAuthorsListSerialized()),
+        triangleCount = networkObject.GetTriangleCoundWithChildren(),
+        externalDataProviders = networkObject.UsesExternalDataProvidersWithChildren ? 1 : 0,
+        m_licenseMask = networkObject.GetLicenseMask(),
+        m_memoryUse = networkObject.GetMemoryUse(),
+        m_restricted = networkObject.GetIsRestrictedWithChildren(),
+    };
+}

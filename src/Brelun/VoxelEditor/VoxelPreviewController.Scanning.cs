@@ -1,0 +1,93 @@
+using Brelun.VoxelEngine;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>Voxel models are made smaller; everything else is turned into voxels.</summary>
+public sealed partial class VoxelPreviewController
+{
+    private const int k_voxelBudget = 13824;
+
+    /// <summary>Of the longest side.</summary>
+    private const float k_maxSize = 0.16f;
+
+    /// <summary>What a voxel of a scanned mesh is to measure.</summary>
+    private const float k_voxelSize = 0.0045f;
+
+    private static VoxelVolume? FindLargestModel(SceneObject anObject)
+    {
+        (VoxelVolume? largest, float length) = (null, -1);
+        foreach (VoxelVolume model in anObject.GetAllBelow<VoxelVolume>())
+            if (SizeOf(model).Length() is var size && size > length)
+                (largest, length) = (model, size);
+        return largest;
+    }
+
+    private static Vector3 SizeOf(VoxelVolume model) => model.Hitbox.Size * model.Transform.LocalScale;
+
+    private void ScanVoxelVolume(VoxelVolume source)
+    {
+        bool isFlat = source.XSize < 2 || source.YSize < 2 || source.ZSize < 2;
+        int budget = isFlat ? (int)MathF.Pow(MathF.Cbrt(k_voxelBudget), 2) : k_voxelBudget;
+        SceneObjectVoxelScanner.CalculateSizesForBudget(budget, k_maxSize, SizeOf(source), out int x, out int y, out int z, out float voxelSize);
+        Resize(x, y, z, voxelSize);
+
+        var step = new Vector3((float)source.XSize / x, (float)source.YSize / y, (float)source.ZSize / z);
+        var empty = new Voxel(VoxelState.Inactive, new Colour32(0, 0, 0));
+        for (int i = 0; i < x; i++)
+            for (int j = 0; j < y; j++)
+                for (int k = 0; k < z; k++)
+                    Volume.SetVoxelAtArrayPosition(i, j, k, source.SampleVoxelsFromFloatArrayPosition(step.X * i, step.Y * j, step.Z * k) ?? empty);
+        SetIsSpinning(true);
+        Volume.UpdateChunks(immediate: false);
+        ModelStands();
+    }
+
+    private void Resize(int x, int y, int z, float voxelSize)
+    {
+        VoxelVolume volume = Volume;
+        volume.VoxelSize = voxelSize;
+        volume.UpdateCurrentFrameSize(x, y, z, clearData: false);
+        (volume.XChunkSize, volume.YChunkSize, volume.ZChunkSize) = (x, y, z);
+        volume.Pivot = new Vector3(x, y, z) * (voxelSize / 2);
+        volume.UpdatePivot();
+        volume.CreateChunks(onlyAllocate: true);
+    }
+
+    /// <summary>Of a whole scene, its largest thing stands for it.</summary>
+    private bool ScanMeshes(SceneObject anObject)
+    {
+        if (anObject.Get<Stage>() is not null)
+        {
+            Beacon? largest = anObject.GetAllBelow<Beacon>().Where(IsScannable).MaxBy(beacon => VolumeOf(beacon.GetBounds()));
+            anObject = largest?.GetOwner() ?? anObject;
+        }
+        else if (anObject.Get<Interactible>()?.GetBeacon() is not { } beacon || !IsScannable(beacon))
+        {
+            return false;
+        }
+        else if (!anObject.GetAllBelow<MeshRenderer>().Any() && !anObject.GetAllBelow<SkinnedMeshRenderer>().Any())
+        {
+            FloatingTextManager.Instance.OrNull()?.Display("Can't save that, it's empty");
+            return true;
+        }
+        Vector3 size = GameUtils.GetMeshBoundsIn(anObject.Transform, anObject).Size * anObject.Transform.WorldScale;
+        m_meshScanner.Scan(
+            anObject, BudgetFor(size), useSingleChunk: true, k_maxSize, fillInside: false, Colour.Black, subSample: false,
+            Volume, progessiveModelUpdate: false, this);
+        return true;
+    }
+
+    private static int BudgetFor(Vector3 size)
+    {
+        float unit = size.LargestComponent() * k_voxelSize / k_maxSize;
+        int budget = Count(size.X) * Count(size.Y) * Count(size.Z) + 3;
+        return GameUtils.CountSpatialDimensions(size) < 3 ? (int)(budget * 1.5f) : budget;
+
+        int Count(float side) => side / unit > 0 ? (int)MathF.Ceiling(side / unit) : 1;
+    }
+
+    private static bool IsScannable(Beacon beacon) =>
+        beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT) || beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_LABEL);
+
+    private static float VolumeOf(Bounds box) => box.Size.X * box.Size.Y * box.Size.Z;
+}

@@ -1,0 +1,109 @@
+using Brelun.Manipulation;
+using Brelun.VoxelEditor;
+using Brelun.VoxelEngine;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Scene;
+
+namespace Brelun.Tests.Voxel;
+
+public sealed class ScanningTests : RoomTest
+{
+    [Theory]
+    [InlineData(1024, 1, 1, 1, 10, 10, 10)]
+    [InlineData(2048, 2, 1, 0, 64, 32, 1)]
+    [InlineData(2048, 0, 1, 2, 1, 32, 64)]
+    [InlineData(7, 0, 0, 3, 1, 1, 7)]
+    public void The_grid_keeps_proportions_within_the_budget(int budget, float width, float height, float depth, int x, int y, int z)
+    {
+        SceneObjectVoxelScanner.CalculateSizesForBudget(budget, 1, new Vector3(width, height, depth), out int sizeX, out int sizeY, out int sizeZ, out float voxelSize);
+        Assert.Equal((x, y, z), (sizeX, sizeY, sizeZ));
+        Assert.Equal(1f / Math.Max(x, Math.Max(y, z)), voxelSize, 1e-6f);
+    }
+
+    /// <summary>Turned and scaled things give the same model as those that stand straight.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void A_box_becomes_its_walls_or_a_solid_block(bool fillInside, bool isWaitedFor)
+    {
+        World world = Start();
+        var waiter = new Waiter();
+        VoxelVolume volume = In(world, () =>
+        {
+            SceneObject box = world.CreateObject("Box");
+            box.Transform.SetPose(new Vector3(3, 1, 2), Rotation.FromEuler(20, 50, 70));
+            box.Transform.LocalScale = new Vector3(2, 1, 1);
+            box.Add<MeshRenderer>(renderer =>
+            {
+                renderer.Mesh = Primitives.Box;
+                renderer.Material = new Material(Shading.Lit, new Colour(1, 0.5f, 0));
+            });
+            VoxelVolume volume = MakeVolume(world);
+            new SceneObjectVoxelScanner().Scan(box, 2000, true, 0.2f, fillInside, Colour.White, false, volume, false, isWaitedFor ? waiter : null);
+            return volume;
+        });
+        for (int i = 0; isWaitedFor && i < 500 && !waiter.IsDone; i++)
+        {
+            Step();
+            Thread.Sleep(1);
+        }
+        Assert.Equal(isWaitedFor, waiter.IsDone);
+        In(world, volume.GetCurrentFrame().ForceComplete);
+        Assert.Equal(new VoxelGrid(20, 10, 10), volume.Size);
+        Assert.Equal(0.01f, volume.VoxelSize, 1e-6f);
+        int solid = 0;
+        for (int x = 0; x < 20; x++)
+            for (int y = 0; y < 10; y++)
+                for (int z = 0; z < 10; z++)
+                    solid += volume.GetVoxelExistsAtArrayPosition(x, y, z) ? 1 : 0;
+        Assert.Equal(fillInside, volume.GetVoxelExistsAtArrayPosition(10, 5, 5));
+        Assert.InRange(solid, fillInside ? 1300 : 700, fillInside ? 2000 : 1100);
+        Assert.Equal(new Colour32(255, 128, 0), FirstOn(volume).Color);
+        if (fillInside)
+            Assert.Equal(Colour32.White, volume.GetVoxelAtArrayPosition(10, 5, 5)!.Value.Color);
+    }
+
+    [Fact]
+    public void Saved_things_get_a_preview_that_buttons_show_again()
+    {
+        World world = Start();
+        using World.Visit visit = world.Enter();
+        var toy = ItemManager.Instance.Spawn((int)ToysItems.Horse, ItemType.Toys, new Vector3(0, 1, 1), Quaternion.Identity, 0)!;
+        var preview = PoolManager.Instance.GetVoxelPreviewInstance().Get<VoxelPreviewController>()!;
+        Assert.False(preview.Scan(toy, serializeVolumeToo: false, null));
+        Assert.False(preview.Scan(toy, serializeVolumeToo: true, null));
+        Run(0.1f);
+        toy.Get<Interactible>()!.GetBeacon()!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT);
+        Assert.True(preview.Scan(toy, serializeVolumeToo: true, null));
+        preview.ForceCompleteScan();
+        VoxelPreview record = preview.GetSerializedPreview()!;
+        Assert.InRange(record.serializedVolume!.ySize, 25, 40);
+        Assert.True(preview.Get<VoxelVolume>()!.GetTriangleCount() > 200);
+
+        var other = PoolManager.Instance.GetVoxelPreviewInstance().Get<VoxelPreviewController>()!;
+        other.SceneObject.SetParent(null);
+        other.SceneObject.SetActive(true);
+        other.LoadPreview(record);
+        Run(1);
+        Assert.Equal(preview.Get<VoxelVolume>()!.GetTriangleCount(), other.Get<VoxelVolume>()!.GetTriangleCount());
+    }
+
+    private static VoxelVolume MakeVolume(World world)
+    {
+        VoxelVolume volume = world.Instantiate(VoxelTemplates.Model).Get<VoxelVolume>()!;
+        volume.AddFrame(0);
+        return volume;
+    }
+
+    private static VoxelEngine.Voxel FirstOn(VoxelVolume volume) => volume.GetCurrentFrame().VoxelArray!.First(voxel => voxel.Active);
+
+    private sealed class Waiter : I_VoxelScannerCallback
+    {
+        internal bool IsDone { get; private set; }
+
+        public void ScanComplete() => IsDone = true;
+        public void ProgressUpdate(float progress) => Assert.InRange(progress, 0, 1);
+    }
+}
