@@ -12,7 +12,7 @@ using Platform.Scene;
 namespace App;
 
 /// <summary>"brelun gallery DIR [NAME]": draws windows and widgets as users see them, and a sheet with all of them.</summary>
-internal sealed class GalleryCommand : IDisposable
+internal sealed partial class GalleryCommand : IDisposable
 {
     /// <summary>Far above the room, so that nothing else is in the picture.</summary>
     private static readonly Vector3 s_place = new(0, 500, 0);
@@ -22,6 +22,9 @@ internal sealed class GalleryCommand : IDisposable
 
     /// <summary>Around things on the sheet, as a part of its pictures.</summary>
     private const float k_margin = 0.05f;
+
+    /// <summary>The near side of large things takes more of the picture than their middle.</summary>
+    private const float k_roomForDepth = 1.2f;
 
     /// <summary>Smaller things are parts of others.</summary>
     private const float k_leastSize = 0.03f;
@@ -66,6 +69,7 @@ internal sealed class GalleryCommand : IDisposable
         foreach ((string name, Template template) in GalleryTemplates.All)
             if (name.Contains(wanted, StringComparison.OrdinalIgnoreCase))
                 Draw(name, template);
+        DrawInUse(wanted);
         if (m_sheet.IsEmpty)
         {
             Console.Error.WriteLine($"Nothing is called {wanted}");
@@ -89,11 +93,25 @@ internal sealed class GalleryCommand : IDisposable
             shown.Transform.Rotation = s_tipped;
             box = BoxOf(shown);
         }
-        shown.Transform.Position += (s_place - box.Center) with { Z = 0 };
+        Centre(shown, box);
         if (box.Size.LargestComponent() > k_leastSize)
             Shoot(name, shown);
         shown.Destroy();
         Step(k_frameTime);
+    }
+
+    /// <summary>At true scale, or as far away as it takes to see all of it.</summary>
+    private static void Centre(SceneObject shown, Bounds box)
+    {
+        float away = k_distance * (MathF.Max(1, PartOfView(box.Size) * k_roomForDepth) - 1);
+        shown.Transform.Position += (s_place - box.Center) with { Z = away };
+    }
+
+    /// <summary>Of its width or height, whichever is more.</summary>
+    private static float PartOfView(Vector3 size)
+    {
+        Vector2 view = 2 * k_distance * MathF.Tan(GameCamera.main.FieldOfView / 2 * Scalar.k_degToRad) * new Vector2(GameCamera.main.Aspect, 1);
+        return MathF.Max(size.X / view.X, size.Y / view.Y);
     }
 
     /// <summary>Windows once for each of their pages.</summary>
@@ -115,8 +133,7 @@ internal sealed class GalleryCommand : IDisposable
         Step(0.3f);
         string file = Path.Combine(m_folder, name + ".png");
         m_view.Screenshot(m_world, file);
-        Vector2 view = 2 * k_distance * MathF.Tan(GameCamera.main.FieldOfView / 2 * Scalar.k_degToRad) * new Vector2(GameCamera.main.Aspect, 1);
-        m_sheet.Add(file, name, MathF.Max(size.X / view.X, size.Y / view.Y) + k_margin);
+        m_sheet.Add(file, name, PartOfView(size) + k_margin);
         Console.WriteLine(file);
     }
 

@@ -3,7 +3,7 @@ namespace Brelun.Manipulation;
 public sealed partial class OptionsMenuGenerator
 {
     [Authored] public Template m_menuPrefab = new("Options menu", scope => scope.Add<UIWindow3D>());
-    [Authored] public Template m_pagePrefab = OptionsMenuPage.Template;
+    [Authored] public Template m_pagePrefab = OptionsMenuPage.MakeTemplate<OptionsMenuPage>("Options page");
     [Authored] public Template m_buttonPrefab = Ui.RingButtonTemplate;
 
     [Authored]

@@ -3,8 +3,6 @@ namespace Brelun.Manipulation;
 /// <summary>A page of a generated round menu.</summary>
 public class OptionsMenuPage : UIPage3D
 {
-    public static readonly Template Template = Ui.Part<OptionsMenuPage>("Options page", (page, ui) => page.AddGrounds(ui));
-
     /// <summary>The discs behind one ring of buttons and behind two.</summary>
     [Authored(optional: true)] public SceneObject? m_ground, m_wideGround;
 
@@ -13,7 +11,9 @@ public class OptionsMenuPage : UIPage3D
     public void SetDisplayMode(bool isLarge) => m_isLarge = isLarge;
     public bool GetDisplayMode() => m_isLarge;
 
-    internal void AddGrounds(Ui ui) => (m_ground, m_wideGround) = (ui.WheelGround(rings: 1), ui.WheelGround(rings: 2));
+    /// <summary>An empty page: its buttons come with what it shows.</summary>
+    internal static Template MakeTemplate<T>(string name) where T : OptionsMenuPage, new() => Ui.Part<T>(name, (page, ui) =>
+        (page.m_ground, page.m_wideGround) = (ui.WheelGround(rings: 1), ui.WheelGround(rings: 2)));
 
     internal void ShowGroundFor(int buttons)
     {

@@ -19,13 +19,13 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     private InventoryBoxContentsPage? m_currentSaveLoadPage;
     private VoxelPreviewController? m_voxelPreview;
 
-    [Authored] public Template m_contentsPagePrefab = InventoryBoxContentsPage.SlotsTemplate;
+    [Authored] public Template m_contentsPagePrefab = OptionsMenuPage.MakeTemplate<InventoryBoxContentsPage>("Slots");
     [Authored] public Template m_slotButtonPrefab = null!;
 
     internal InventoryStorage.InventoryBox Data { get; private set; }
 
     /// <summary>The button in the middle of the boxes.</summary>
-    internal static Template BackButton { get; } = Ui.RingButtonOf<UIButton3D>("Back", (back, shape) =>
+    internal static Template MakeBackButton() => Ui.RingButtonOf<UIButton3D>("Back", (back, shape) =>
     {
         MakeDisc(shape);
         back.m_iconContainer!.World.Instantiate(IconTemplate.Make("Back", Icons.Back), back.m_iconContainer);

@@ -7,8 +7,6 @@ public sealed partial class InventoryBoxContentsPage : OptionsMenuPage
     private string m_selectedBag = "";
     private bool m_isSaveMode;
 
-    public static readonly Template SlotsTemplate = Ui.Part<InventoryBoxContentsPage>("Slots", (page, ui) => page.AddGrounds(ui));
-
     private List<InventoryButtonSaveLoad> Slots => SceneObject.GetAllBelow<InventoryButtonSaveLoad>(inactiveToo: true);
 
     internal void ConfigureWith(InventoryStorage storage, string boxId, InventorySaveRequest? save)

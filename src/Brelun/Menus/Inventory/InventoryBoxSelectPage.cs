@@ -16,7 +16,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
 
     [Authored] private SceneObject m_ground = null!, m_wideGround = null!;
 
-    public static readonly Template Template = Ui.Part<InventoryBoxSelectPage>("Boxes", (page, ui) =>
+    internal static Template MakeTemplate() => Ui.Part<InventoryBoxSelectPage>("Boxes", (page, ui) =>
         (page.m_ground, page.m_wideGround) = (ui.WheelGround(rings: 1), ui.WheelGround(rings: 2)));
 
     private int ItemCount => m_boxesMap.Count + FirstIndex;

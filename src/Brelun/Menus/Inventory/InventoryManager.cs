@@ -10,7 +10,8 @@ public sealed class InventoryManager : Singleton<InventoryManager>
 
     [Authored] public Template m_itemBoxPrefab = InventoryBox.MakeTemplate<InventoryItemButtonSaveLoad>("Items");
     [Authored] public Template m_sceneBoxPrefab = InventoryBox.MakeTemplate<InventoryLayoutButtonSaveLoad>("Scenes");
-    [Authored] public Template m_backButtonPrefab = InventoryBox.BackButton;
+    [Authored] public Template m_boxSelectPagePrefab = InventoryBoxSelectPage.MakeTemplate();
+    [Authored] public Template m_backButtonPrefab = InventoryBox.MakeBackButton();
 
     /// <summary>The thumbnail of things that have none.</summary>
     public static string GetMissingPreviewIconFilename() => "RuntimeAssets/prev/MissingPreviewIcon";
@@ -32,7 +33,7 @@ public sealed class InventoryManager : Singleton<InventoryManager>
             return null;
         }
         var controller = World.CreateObject(inventoryId!, SceneObject).Add<InventorySaveLoadController>();
-        controller.ConfigureWith(inventoryId!, box, m_backButtonPrefab);
+        controller.ConfigureWith(inventoryId!, m_boxSelectPagePrefab, box, m_backButtonPrefab);
         return m_inventoryPageControllers[inventoryId!] = controller;
     }
 }

@@ -4,14 +4,15 @@ namespace Brelun.Menus;
 public sealed class InventorySaveLoadController : Component
 {
     private InventoryStorage m_storage = null!;
+    private Template m_pagePrefab = null!;
     private Template m_boxPrefab = null!;
     private Template m_backButtonPrefab = null!;
     private InventoryBoxSelectPage? m_currentBoxSelectPage;
 
-    public void ConfigureWith(string inventoryId, Template boxPrefab, Template backButtonPrefab)
+    public void ConfigureWith(string inventoryId, Template pagePrefab, Template boxPrefab, Template backButtonPrefab)
     {
         m_storage = new InventoryStorage(inventoryId);
-        (m_boxPrefab, m_backButtonPrefab) = (boxPrefab, backButtonPrefab);
+        (m_pagePrefab, m_boxPrefab, m_backButtonPrefab) = (pagePrefab, boxPrefab, backButtonPrefab);
     }
 
     /// <param name="backAction">Gives the page a button that leads back.</param>
@@ -30,7 +31,7 @@ public sealed class InventorySaveLoadController : Component
     private InventoryBoxSelectPage MakePage(UIWindow3D parentWindow, Action? backAction, InventorySaveRequest? save)
     {
         DestroyPage();
-        SceneObject page = OptionsMenuGenerator.BuildUIElementFromPrefab(InventoryBoxSelectPage.Template);
+        SceneObject page = OptionsMenuGenerator.BuildUIElementFromPrefab(m_pagePrefab);
         page.SetParent(parentWindow.SceneObject, keepWorldPose: false);
         m_currentBoxSelectPage = page.Get<InventoryBoxSelectPage>()!;
         m_currentBoxSelectPage.ConfigureWith(m_storage, m_boxPrefab, m_backButtonPrefab, backAction, save);

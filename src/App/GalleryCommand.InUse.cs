@@ -1,0 +1,51 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.Menus;
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Scene;
+
+namespace App;
+
+/// <summary>Menus that are made for what they are about, as the user of a ball finds them.</summary>
+internal sealed partial class GalleryCommand
+{
+    private void DrawInUse(string wanted)
+    {
+        SceneObject ball = ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, Vector3.UnitY, Quaternion.Identity, 0)!;
+        Step(0.1f);
+        DrawInUse("Menu of a thing", wanted, () => EditModeBeaconContextMenuLender.Instance.GetContextWithID(
+            ball.Get<Interactible>()!.GetBeacon(), m_world.CreateObject("Hand").Add<Borrower>(), BPNode.RightHand, out _)!);
+        DrawInUse("Boxes of an inventory", wanted, () => OpenInventory(ball, isBoxOpen: false));
+        DrawInUse("Slots of a box", wanted, () => OpenInventory(ball, isBoxOpen: true));
+    }
+
+    private void DrawInUse(string name, string wanted, Func<SceneObject> open)
+    {
+        if (!name.Contains(wanted, StringComparison.OrdinalIgnoreCase))
+            return;
+        SceneObject shown = open();
+        shown.Transform.SetPose(s_place + new Vector3(0, 0, k_distance), Quaternion.Identity);
+        Step(2 * k_frameTime);
+        Shoot(name, BoxOf(shown).Size);
+        shown.Get<EditModeContextMenu>()?.CleanupBeforeDestroy();
+        shown.Destroy();
+        Step(k_frameTime);
+    }
+
+    private SceneObject OpenInventory(SceneObject thing, bool isBoxOpen)
+    {
+        var window = m_world.CreateObject("Inventory").Add<UIWindow3D>();
+        window.ShowPage(InventoryManager.Instance.GetInventoryController(InventoryManager.m_itemsIdKey)!
+            .GetSavePage(window, null, () => { }, new InventorySaveDataSource(thing.Get<Persistence>()!), BPNode.None));
+        if (isBoxOpen)
+            window.SceneObject.GetBelow<InventoryBox>()!.SetToggleState(true, performCallbacks: true);
+        return window.SceneObject;
+    }
+
+    private sealed class Borrower : Component, I_UIContextOptionBorrower
+    {
+        public void ReturnContextMenuBack(I_UIContextOptionLender lender) { }
+    }
+}
