@@ -6,6 +6,15 @@ internal static class ToyTemplates
     private static readonly PhysicMaterial s_toy = new() { Bounciness = 0.25f, StaticFriction = 0.5f, DynamicFriction = 0.4f };
     private static readonly PhysicMaterial s_rubber = new() { Bounciness = 0.7f, StaticFriction = 0.7f, DynamicFriction = 0.6f, BounceCombine = CombineMode.Maximum };
 
+    private static readonly PhysicMaterial s_slippery = new() { StaticFriction = 0, DynamicFriction = 0, FrictionCombine = CombineMode.Minimum };
+
+    private static readonly Template s_flame = new("Flame", scope => scope.Add<ParticleSystem>(flame =>
+    {
+        (flame.Rate, flame.Lifetime, flame.StartSpeed) = (90, 0.16f, 0.35f);
+        (flame.StartSize, flame.Spread) = (0.0035f, 10);
+        flame.Material = new Material(Shading.Unlit, new Colour(0.55f, 0.85f, 1));
+    }));
+
     [Template("Toys/Horse")]
     private static void Horse(BuildScope scope)
     {
@@ -49,8 +58,17 @@ internal static class ToyTemplates
     }
 
     [Template("Toys/FlyingCar")]
-    private static void FlyingCar(BuildScope scope) => AddCar(Toy(scope, "flyingcar", mass: 0.2f), new(0.072f, 0.026f, 0.152f), 0.028f, 0.0165f, 0.033f, 0.046f,
-        cabin: new(0.058f, 0.028f, 0.05f), cabinPlace: new(0, 0.052f, 0.012f));
+    private static void FlyingCar(BuildScope scope)
+    {
+        SceneObject model = Toy<FlyingCarController>(scope, "flyingcar", mass: 0.2f);
+        AddBox(model, new(0.072f, 0.026f, 0.152f), new(0, 0.028f, 0));
+        AddBox(model, new(0.058f, 0.028f, 0.05f), new(0, 0.052f, 0.012f));
+        AddWheels(model, "flyingcarwheel", 0.0165f, 0.033f, 0.046f);
+        var car = scope.Root.Get<FlyingCarController>()!;
+        car.m_thrusters = [.. new Vector3[] { new(0.043f, 0.036f, -0.052f), new(-0.043f, 0.036f, -0.052f), new(0.036f, 0.026f, 0.05f), new(-0.036f, 0.026f, 0.05f) }
+            .Select(place => scope.Child("Thruster", place, parent: model).Add<ThrusterVFX>(thruster => thruster.m_particlePrefab = s_flame))];
+        car.m_boostVFX = scope.Child(s_flame, new(0, 0.032f, -0.08f), Rotation.FromEuler(0, 180, 0), model).Get<ParticleSystem>();
+    }
 
     [Template("Toys/SoccerCar")]
     private static void SoccerCar(BuildScope scope) => AddCar(Toy(scope, "soccercar", mass: 0.18f), new(0.06f, 0.022f, 0.115f), 0.025f, 0.0155f, 0.032f, 0.034f,
@@ -76,7 +94,10 @@ internal static class ToyTemplates
     }
 
     /// <summary>The parts that every toy has, and its "Model", which carries mesh and colliders and is all that is scaled.</summary>
-    private static SceneObject Toy(BuildScope scope, string look, float mass)
+    private static SceneObject Toy(BuildScope scope, string look, float mass) => Toy<NetworkObject>(scope, look, mass);
+
+    /// <typeparam name="T">What drives it.</typeparam>
+    private static SceneObject Toy<T>(BuildScope scope, string look, float mass) where T : NetworkObject, new()
     {
         scope.Add<NetView>();
         scope.Add<Persistence>();
@@ -84,7 +105,9 @@ internal static class ToyTemplates
         scope.Add<RigidBody>();
         scope.Add<PhysicsComponent>(physics => (physics.m_massFullScale, physics.m_unscaledAngularDrag) = (mass, 0.2f));
         scope.Add<Interactible>();
-        scope.Add<NetworkObject>();
+        if (typeof(T) != typeof(NetworkObject))
+            scope.Add<InputSocket>();
+        scope.Add<T>();
         SceneObject model = scope.Child("Model");
         model.Layer = Layers.DynamicObj;
         (Mesh mesh, Material[] materials) = scope.World.Service<ToyModels>().Get(look);
@@ -98,6 +121,32 @@ internal static class ToyTemplates
         AddBox(model, cabin, cabinPlace);
         for (int i = 0; i < 4; i++)
             AddBall(model, wheel, new((i % 2 * 2 - 1) * halfTrack, wheel, (i / 2 * 2 - 1) * halfBase));
+    }
+
+    /// <summary>Four that drive, and below them balls that only carry: for cars that are put down, thrown or turned over.</summary>
+    private static void AddWheels(SceneObject model, string look, float radius, float halfTrack, float halfBase)
+    {
+        const float travel = 0.008f, rest = 0.5f;
+        World world = model.World;
+        (Mesh mesh, Material[] materials) = world.Service<ToyModels>().Get(look);
+        var car = model.Add<CarController>();
+        (car.m_wheels, car.m_wheelModels) = (new WheelCollider[4], new SceneObject[4]);
+        for (int i = 0; i < 4; i++)
+        {
+            var place = new Vector3((i % 2 * 2 - 1) * halfTrack, radius, (i < 2 ? 1 : -1) * halfBase);
+            AddBall(model, radius * 0.85f, place).Material = s_slippery;
+            SceneObject wheel = world.CreateObject("Wheel", model);
+            wheel.Layer = Layers.DynamicObj;
+            wheel.Transform.LocalPosition = place + new Vector3(0, travel * (1 - rest), 0);
+            car.m_wheels[i] = wheel.Add<WheelCollider>(w =>
+            {
+                (w.Radius, w.Mass, w.SuspensionDistance, w.TargetPosition) = (radius, 0.01f, travel, rest);
+                (w.Spring, w.Damper, w.ForceApplicationPointDistance) = (60, 1.7f, 0.02f);
+            });
+            car.m_wheelModels[i] = world.CreateObject("Wheel model", model);
+            car.m_wheelModels[i].Transform.LocalPosition = place;
+            car.m_wheelModels[i].Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials) = (mesh, materials));
+        }
     }
 
     private static void AddBox(SceneObject model, Vector3 size, Vector3 center) =>

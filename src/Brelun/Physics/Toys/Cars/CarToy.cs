@@ -1,0 +1,168 @@
+using static Brelun.Xr.AbstractInputController;
+
+namespace Brelun.Physics;
+
+/// <summary>
+/// A car that jumps and, when it jumps in the air, flies until its wheels touch the ground. The driver's peer decides
+/// about jumps and modes; the others follow.
+/// </summary>
+public abstract class CarToy : NetworkObject, I_DataStreamComponent
+{
+    [Authored(optional: true)] public float m_steerAngle = 22;
+    [Authored(optional: true)] public float m_handbrakeSteer = 35;
+
+    /// <summary>Engine power added by the boost.</summary>
+    [Authored(optional: true)] public float m_boostPowerIncrease = 0.666f;
+
+    /// <summary>Without it there is no boost.</summary>
+    [Authored(optional: true)] public ParticleSystem? m_boostVFX;
+
+    private AudioSource? m_jumpSound, m_boostSound;
+    private bool m_firstJumpReady;
+
+    protected InputSocket m_inputSocket { get; private set; } = null!;
+    protected CarController m_carController { get; private set; } = null!;
+    protected RigidBody m_myBody { get; private set; } = null!;
+    protected PhysicsComponent m_physics { get; private set; } = null!;
+
+    public bool isDroneMode { get; private set; }
+
+    /// <summary>What the driver's controller says now, on every peer.</summary>
+    protected Inputs Input { get; private set; }
+
+    protected abstract bool IsGrounded { get; }
+
+    protected readonly record struct Inputs(float Yaw, float Up, float Roll, float Pitch, float Pedal, bool Boosts, bool HasHandbrake);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_inputSocket = Get<InputSocket>()!;
+        m_carController = SceneObject.GetBelow<CarController>()!;
+        m_myBody = Get<RigidBody>()!;
+        m_physics = Get<PhysicsComponent>()!;
+        foreach (InputCodeAxis axis in (ReadOnlySpan<InputCodeAxis>)[InputCodeAxis.L_HORIZ, InputCodeAxis.L_VERT, InputCodeAxis.R_HORIZ, InputCodeAxis.R_VERT, InputCodeAxis.TRIGGER])
+            m_inputSocket.RegisterAxisUse(axis, transmitToOthers: true, deadZone: 0.01f);
+        m_inputSocket.RegisterKeyUse(InputCodeKey.L_BUMPER, transmitToOthers: true);
+        m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_RIGHT, transmitToOthers: true);
+        m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_DOWN, transmitToOthers: false);
+        m_networkView?.AddDataStreamComponent(this, k_streamSlot);
+        m_jumpSound = MakeSound(ToySounds.Jump, isLoop: false);
+        m_boostSound = MakeSound(ToySounds.Thruster, isLoop: true);
+        m_boostVFX?.Stop();
+    }
+
+    private const int k_streamSlot = 4;
+
+    bool I_DataStreamComponent.ReadyToWrite() => m_inputSocket.IsConnected();
+
+    void I_DataStreamComponent.OnDataStreamSerialize(StateWriter stream)
+    {
+        stream.Write(isDroneMode);
+        stream.Write(m_carController.Direction);
+    }
+
+    void I_DataStreamComponent.OnDataStreamSerialize(StateReader stream)
+    {
+        SetDroneMode(stream.ReadBool());
+        m_carController.Direction = stream.ReadInt() < 0 ? -1 : 1;
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        if (!m_inputSocket.IsConnected())
+        {
+            SetDroneMode(false);
+            Boost(false);
+            m_carController.Park();
+            return;
+        }
+        ReadInput();
+        bool isGrounded = IsGrounded;
+        if (isGrounded)
+            m_firstJumpReady = true;
+        if (IsNetworkViewMine)
+            ChooseMode(isGrounded);
+        Boost(Input.Boosts);
+        if (isDroneMode)
+        {
+            Fly();
+            return;
+        }
+        m_carController.SteeringAngle = SteeringAngle;
+        m_carController.Drive(Input.Pedal, Input.Yaw, Input.Boosts ? 1 + m_boostPowerIncrease : 1, choosesDirection: IsNetworkViewMine);
+        if (!isGrounded)
+            TurnInAir();
+    }
+
+    protected virtual float SteeringAngle => Input.HasHandbrake ? m_handbrakeSteer : m_steerAngle;
+
+    /// <summary>Off the ground, on every peer.</summary>
+    protected abstract void GroundJump();
+
+    protected abstract void OnModeChanged(bool isDrone);
+    protected abstract void Fly();
+    protected abstract void TurnInAir();
+
+    protected AudioSource? MakeSound(AudioClip clip, bool isLoop) =>
+        DeviceManager.Instance.OrNull()?.BuildAudioSourceFor(Transform, clip, isLoop, dopplerLevel: 1);
+
+    protected void PlayJumpSound() => m_jumpSound.OrNull()?.Play();
+
+    /// <summary>Whether a call came from the peer that has the car.</summary>
+    protected bool IsFromDriver(Sender sender) => m_networkView?.Owner?.Number == sender.PlayerNumber;
+
+    private void ReadInput()
+    {
+        InputSocket socket = m_inputSocket;
+        Input = new Inputs(
+            Shape(socket.GetAxis(InputCodeAxis.L_HORIZ)), -socket.GetAxis(InputCodeAxis.L_VERT), Shape(socket.GetAxis(InputCodeAxis.R_HORIZ)),
+            Shape(socket.GetAxis(InputCodeAxis.R_VERT)), socket.GetAxis(InputCodeAxis.TRIGGER), socket.GetKey(InputCodeKey.L_BUMPER), socket.GetKey(InputCodeKey.B_R_RIGHT));
+
+        // Fine around the middle.
+        static float Shape(float stick) => stick * MathF.Abs(stick);
+    }
+
+    private void ChooseMode(bool isGrounded)
+    {
+        if (isGrounded && isDroneMode)
+            SetDroneMode(false);
+        if (!m_inputSocket.GetKeyPress(InputCodeKey.B_R_DOWN) || isDroneMode)
+            return;
+        if (isGrounded && m_firstJumpReady)
+        {
+            m_firstJumpReady = false;
+            GroundJump();
+        }
+        else
+        {
+            SetDroneMode(true);
+        }
+    }
+
+    private void SetDroneMode(bool isDrone)
+    {
+        if (isDrone == isDroneMode)
+            return;
+        isDroneMode = isDrone;
+        if (isDrone)
+            m_carController.Park();
+        OnModeChanged(isDrone);
+    }
+
+    private void Boost(bool isOn)
+    {
+        if (m_boostVFX is not { } flame || flame.IsPlaying == isOn)
+            return;
+        if (isOn)
+        {
+            flame.Play();
+            m_boostSound.OrNull()?.Play();
+        }
+        else
+        {
+            flame.Stop();
+            m_boostSound.OrNull()?.Stop();
+        }
+    }
+}

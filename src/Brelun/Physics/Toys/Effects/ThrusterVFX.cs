@@ -1,0 +1,48 @@
+namespace Brelun.Physics;
+
+/// <summary>Two flames, of which that one burns which pushes: the upper one while it lowers the toy.</summary>
+public sealed class ThrusterVFX : Component
+{
+    /// <summary>Specks a second of a thruster that only hovers.</summary>
+    private const float k_idleRate = 10;
+
+    /// <summary>Makes one flame, along its z axis.</summary>
+    [Authored] public Template m_particlePrefab = null!;
+
+    private ParticleSystem m_up = null!, m_down = null!;
+    private float m_maxRate, m_maxSpeed;
+
+    protected override void OnCreated()
+    {
+        m_up = MakeFlame(90);
+        m_down = MakeFlame(-90);
+        (m_maxRate, m_maxSpeed) = (m_up.Rate, m_up.StartSpeed);
+    }
+
+    public void Play() => SetThrust(0);
+
+    public void Stop()
+    {
+        m_up.Stop();
+        m_down.Stop();
+    }
+
+    /// <param name="thrust">-1 to 1.</param>
+    public void SetThrust(float thrust)
+    {
+        (ParticleSystem burning, ParticleSystem other) = thrust >= 0 ? (m_up, m_down) : (m_down, m_up);
+        other.Stop();
+        burning.Play();
+        burning.Rate = MathF.Min(MathF.Abs(thrust) * m_maxRate + k_idleRate, m_maxRate);
+        burning.StartSpeed = MathF.Max(MathF.Abs(thrust), 0.3f) * m_maxSpeed;
+    }
+
+    private ParticleSystem MakeFlame(float tilt)
+    {
+        SceneObject flame = World.Instantiate(m_particlePrefab, SceneObject);
+        flame.Transform.SetLocalPose(Vector3.Zero, Rotation.FromEuler(tilt, 0, 0));
+        var particles = flame.Get<ParticleSystem>()!;
+        particles.Stop();
+        return particles;
+    }
+}

@@ -1,0 +1,91 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.Physics;
+using Brelun.Xr;
+using Platform.Maths;
+using Platform.Physics;
+using Platform.Scene;
+using Platform.Xr;
+
+namespace Brelun.Tests.Physics;
+
+public sealed class CarTests : RoomTest
+{
+    private static readonly Quaternion s_alongTable = Rotation.FromEuler(0, 90, 0);
+
+    [Fact]
+    public void The_flying_car_drives_steers_and_goes_back()
+    {
+        World world = Start();
+        FlyingCarController car = Put(world);
+        Vector3 start = car.Transform.Position;
+        Run(1);
+        Assert.Equal(start.Y, car.Transform.Position.Y, 0.004f);
+        Assert.True(Vector3.Distance(start, car.Transform.Position) < 0.005f);
+
+        SimulatedGamepad pad = Board(world, car);
+        pad.RightTrigger = 1;
+        Run(0.6f);
+        Assert.InRange(car.Transform.Position.X - start.X, 0.1f, 0.6f);
+        Assert.Equal(start.Z, car.Transform.Position.Z, 0.02f);
+        pad.LeftStick = new Vector2(1, 0);
+        Run(0.3f);
+        Assert.True(Vector3.Dot(car.Transform.Forward, -Vector3.UnitZ) > 0.1f, "to the right");
+
+        (pad.RightTrigger, pad.LeftTrigger, pad.LeftStick) = (0, 1, default);
+        Run(1.2f);
+        Assert.True(Vector3.Dot(car.Get<RigidBody>()!.Velocity, car.Transform.Forward) < -0.05f, "backwards");
+        pad.LeftTrigger = 0;
+        Run(1.5f);
+        Assert.True(car.Get<RigidBody>()!.Velocity.Length() < 0.05f);
+    }
+
+    [Fact]
+    public void It_jumps_and_from_a_second_jump_on_it_flies_until_it_lands()
+    {
+        World world = Start();
+        FlyingCarController car = Put(world);
+        Run(0.5f);
+        float ground = car.Transform.Position.Y;
+        SimulatedGamepad pad = Board(world, car);
+        Jump(pad);
+        Assert.InRange(car.Transform.Position.Y - ground, 0.02f, 0.1f);
+        Assert.False(car.isDroneMode);
+        Jump(pad);
+        Assert.True(car.isDroneMode);
+        Run(1);
+        float height = car.Transform.Position.Y;
+        Assert.True(height > ground + 0.1f);
+        Run(2);
+        Assert.Equal(height, car.Transform.Position.Y, 0.25f);
+        Assert.True(car.Transform.Up.Y > 0.99f);
+
+        pad.LeftStick = new Vector2(0, -1);
+        for (int i = 0; i < 400 && car.isDroneMode; i++)
+            Step();
+        Assert.False(car.isDroneMode);
+        pad.LeftStick = default;
+        Run(1);
+        Assert.Equal(ground, car.Transform.Position.Y, 0.01f);
+    }
+
+    private static FlyingCarController Put(World world) => In(world, () =>
+        ItemManager.Instance.Spawn((int)ToysItems.FlyingCar, ItemType.Toys, HomeRoom.TableTop + new Vector3(-0.4f, 0.001f, 0.25f), s_alongTable, 0)!.Get<FlyingCarController>()!);
+
+    private SimulatedGamepad Board(World world, FlyingCarController car)
+    {
+        In(world, () => PlayerManager.Instance.GetLocalPlayer()!.ConnectToBeacon(car.Get<Interactible>()!.GetBeacon()!, BPNode.RightHand));
+        Run(0.2f);
+        Assert.True(car.Get<InputSocket>()!.IsConnected());
+        return world.Xr.Rig.Gamepad;
+    }
+
+    private void Jump(SimulatedGamepad pad)
+    {
+        pad.Buttons = GamepadButtons.A;
+        Run(0.05f);
+        pad.Buttons = GamepadButtons.None;
+        Run(0.05f);
+    }
+}
