@@ -1,13 +1,118 @@
 namespace Brelun.Menus;
 
-[Pending]
+/// <summary>
+/// Knows what the menu button shows: the main menu, or the panel of whatever the user edits or makes at the time.
+/// </summary>
 public sealed partial class MainMenuManager : Singleton<MainMenuManager>
 {
-    public void ShowMainMenuInFrontOfPlayer(bool force) { }
-    public bool MenuButtonPressed(BPNode node) => false;
-    public void SetCurrentMainMenu(SceneObject? menu) { }
-    public void OnStageIsBeingCleared() { }
-    public void DismissMainMenu() { }
-    public void RegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window) { }
-    public void UnRegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window) { }
+    private const float k_viewMargin = 0.1f;
+    private const float k_breadcrumbStart = 0.7f;
+    private const float k_breadcrumbScale = 1.25f;
+
+    private readonly List<I_FreeFloatingMenuWindow> m_freeFloatingWindows = [];
+    private SceneObject? m_currentMainMenu;
+    private Vector3 m_lastKnownMenuPosition;
+    private Quaternion m_lastKnownMenuRotation = Quaternion.Identity;
+    private bool m_menuButtonTogglesVisibility;
+
+    private static Player? LocalPlayer => PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull();
+
+    protected override void OnCreated() =>
+        m_menuButtonTogglesVisibility = DeviceManager.Instance.GetDeviceConfiguration().menuButtonTogglesVisibility;
+
+    [Notice]
+    private void OnLocalPlayerDespawned() => SetCurrentMainMenu(null);
+
+    public void SetCurrentMainMenu(SceneObject? menu)
+    {
+        if (m_currentMainMenu.OrNull() is { } current)
+        {
+            (m_lastKnownMenuPosition, m_lastKnownMenuRotation) = (current.Transform.Position, current.Transform.Rotation);
+            if (menu is null)
+                LocalPlayer?.StopShowingUI();
+        }
+        ForEachWindow(window => window.ManagerRequestsClose());
+        m_currentMainMenu = menu;
+    }
+
+    /// <summary>
+    /// Shows the menu where the last one stood if that is in view, else before the user. With <paramref name="force"/>
+    /// always before the user.
+    /// </summary>
+    public void ShowMainMenuInFrontOfPlayer(bool force)
+    {
+        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player)
+            return;
+        if (player.GetCurrentlyShowingUI() != menu || !menu.IsActive)
+        {
+            Show(player, menu, BPNode.CenterEye);
+            menu.Transform.SetPose(m_lastKnownMenuPosition, m_lastKnownMenuRotation);
+        }
+        if (!force && GameUtils.IsInCameraView(m_lastKnownMenuPosition, GameCamera.main, k_viewMargin))
+            return;
+        player.RecalculateUIPosition();
+        if (force)
+            ShowBreadcrumbTo(menu);
+    }
+
+    /// <summary>False when there is no menu to show.</summary>
+    public bool MenuButtonPressed(BPNode triggeringBodyPart)
+    {
+        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player)
+            return false;
+        if (m_menuButtonTogglesVisibility && player.IsShowingUI() && !player.IsShowingModalDialog())
+            player.StopShowingUI();
+        else if (player.IsShowingModalDialog() || player.IsShowingUI())
+        {
+            player.RecalculateUIPosition();
+            if (player.GetCurrentlyShowingUI().OrNull() is { } shown)
+                ShowBreadcrumbTo(shown);
+        }
+        else
+            Show(player, menu, triggeringBodyPart);
+        return true;
+    }
+
+    public void DismissMainMenu() => LocalPlayer?.StopShowingUI();
+
+    public void OnStageIsBeingCleared() => ForEachWindow(window => window.StageIsBeingCleared());
+
+    public void RegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window)
+    {
+        if (m_freeFloatingWindows.Contains(window))
+            Log.Error($"A free floating window was registered twice: {window}");
+        else
+            m_freeFloatingWindows.Add(window);
+    }
+
+    public void UnRegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window)
+    {
+        if (!m_freeFloatingWindows.Remove(window))
+            Log.Error($"A free floating window wasn't registered: {window}");
+    }
+
+    private static void Show(Player player, SceneObject menu, BPNode bodyPart) =>
+        player.ShowUI(menu, bodyPart, null, autoRotation: true, fastTracking: false, keepInView: false);
+
+    /// <summary>Leads the eye to a window outside of the view.</summary>
+    private static void ShowBreadcrumbTo(SceneObject window)
+    {
+        Camera camera = GameCamera.main;
+        if (!GameUtils.IsInCameraView(window.Transform.Position, camera, 0))
+            FloatingTextManager.Instance.OrNull()?.ShowBreadcrumb(
+                camera.Transform.Position + camera.Transform.Forward * k_breadcrumbStart, window.Transform.Position, 1, k_breadcrumbScale);
+    }
+
+    private void ForEachWindow(Action<I_FreeFloatingMenuWindow> tell)
+    {
+        foreach (I_FreeFloatingMenuWindow window in m_freeFloatingWindows.ToArray())
+            try
+            {
+                tell(window);
+            }
+            catch (Exception e)
+            {
+                Log.Error("I_FreeFloatingMenuWindow callback exception: ", e);
+            }
+    }
 }

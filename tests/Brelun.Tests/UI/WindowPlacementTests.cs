@@ -109,7 +109,7 @@ public sealed class WindowPlacementTests : RoomTest
     }
 
     [Fact]
-    public void OnADesktopWindowsOpenAtTheLeftAtAnyPitch()
+    public void OnADesktopWindowsOpenAtTheUpperLeftAtAnyPitch()
     {
         m_world = Start();
         using var visit = m_world.Enter();
@@ -119,7 +119,7 @@ public sealed class WindowPlacementTests : RoomTest
         LocalPlayer.ShowUI(window, BPNode.CenterEye, null, true, false, false);
         Vector3 seen = GameCamera.main.ToViewport(window.Transform.Position);
         Assert.InRange(seen.X, 0.1f, 0.4f);
-        Assert.Equal(0.5f, seen.Y, 0.01);
+        Assert.Equal(0.66f, seen.Y, 0.01);
     }
 
     private World.Visit StartWithCompanion()

@@ -48,7 +48,7 @@ internal static class SceneManagers
         Add<TextService>();
         Add<WindowThemeManager>();
         Add<UIInputManager>();
-        Add<UIManager>();
+        Add<UIManager>(ui => (ui.m_mainMenuPrefab, ui.m_startupPlacementPrefab) = (MainMenuWindow.Template, StartupPlacementWindow.Template));
         Add<FloatingTextManager>();
         Add<OptionsMenuGenerator>();
         Add<EditModeBeaconContextMenuLender>();
@@ -58,7 +58,7 @@ internal static class SceneManagers
         Add<PoolManager>();
         Add<DebugDrawUtility>();
 
-        void Add<T>() where T : Component, new() => scope.Child(typeof(T).Name).Add<T>();
+        void Add<T>(Action<T>? configure = null) where T : Component, new() => scope.Child(typeof(T).Name).Add(configure);
 
         SceneObject AddShared<T>(int viewId) where T : Component, new()
         {

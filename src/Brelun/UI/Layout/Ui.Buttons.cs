@@ -17,16 +17,18 @@ public sealed partial class Ui
     /// <summary>One of the two to four main choices of a window.</summary>
     public UIButton3D MainButton(string caption, string? icon, Action onClick)
     {
-        UIButton3D button = AddSlab<UIButton3D>(caption, new SlabLook(caption, icon)
-        {
-            Height = UiStyle.k_largeHeight,
-            TextSize = UiStyle.k_largeText,
-            IconSize = UiStyle.k_largeIcon,
-            IsCentred = true,
-        });
+        UIButton3D button = AddSlab<UIButton3D>(caption, MainLook(caption, icon));
         button.AddOnClickListener(onClick);
         return button;
     }
+
+    private static SlabLook MainLook(string caption, string? icon) => new(caption, icon)
+    {
+        Height = UiStyle.k_largeHeight,
+        TextSize = UiStyle.k_largeText,
+        IconSize = UiStyle.k_largeIcon,
+        IsCentred = true,
+    };
 
     /// <summary>A big icon above its caption.</summary>
     public UIButton3D Tile(string caption, string icon, Action onClick)

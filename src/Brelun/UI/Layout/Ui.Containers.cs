@@ -16,9 +16,10 @@ public sealed partial class Ui
     public void Grid(int columns, Action content) => Add(new UiGrid(columns), content);
 
     /// <summary>Alternatives in one place. All but the first start hidden.</summary>
-    public void Stack(Action content)
+    /// <param name="growsHigh">Takes spare height in a column.</param>
+    public void Stack(Action content, bool growsHigh = true)
     {
-        var stack = new UiStack { GrowsHigh = true };
+        var stack = new UiStack { GrowsHigh = growsHigh };
         Add(stack, content);
         foreach (UiBox hidden in stack.Parts.Skip(1))
             hidden.Object?.SetActive(false);

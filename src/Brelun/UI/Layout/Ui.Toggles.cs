@@ -49,14 +49,32 @@ public sealed partial class Ui
         return AddGroup(tray, row, look, m_assets.Unseen, onPicked, captions);
     }
 
+    /// <summary>The two to four main choices of a window, side by side. The listener asks the group for the active index.</summary>
+    public UIToggleGroup MainChoice(Action onPicked, params ReadOnlySpan<(string Caption, string Icon)> choices)
+    {
+        SceneObject bar = Child("Choice");
+        UIToggleGroup group = bar.Add<UIToggleGroup>();
+        group.OnTogglePressedEvents.Add(onPicked);
+        (string, string)[] pairs = choices.ToArray();
+        Add(new UiRow { Object = bar }, () =>
+        {
+            foreach ((string caption, string icon) in pairs)
+                AddMember<UIToggle3D>(group, MainLook(caption, icon), m_assets.Rest);
+        });
+        return group;
+    }
+
     /// <summary>Tabs of a window: each runs its own listener.</summary>
-    public UIToggleGroup Tabs(params ReadOnlySpan<(string Caption, Action OnPicked)> tabs)
+    public UIToggleGroup Tabs(params ReadOnlySpan<(string Caption, Action OnPicked)> tabs) => Tabs(null, tabs);
+
+    /// <param name="width">Of each tab; else they share the row.</param>
+    public UIToggleGroup Tabs(float? width, params ReadOnlySpan<(string Caption, Action OnPicked)> tabs)
     {
         SceneObject bar = Child("Tabs");
         string[] captions = new string[tabs.Length];
         for (int i = 0; i < tabs.Length; i++)
             captions[i] = tabs[i].Caption;
-        UIToggleGroup group = AddGroup(bar, new UiRow { Object = bar }, new SlabLook("", null), m_assets.Rest, null, captions);
+        UIToggleGroup group = AddGroup(bar, new UiRow { Object = bar, GrowsWide = width is null }, new SlabLook("", null) { Width = width }, m_assets.Rest, null, captions);
         for (int i = 0; i < tabs.Length; i++)
             group.m_togglesToPreregister[i].AddOnClickListener(tabs[i].OnPicked);
         return group;
@@ -78,16 +96,20 @@ public sealed partial class Ui
         Add(container, () =>
         {
             foreach (string name in names)
-            {
-                UIToggle3D toggle = AddSlab<UIToggle3D>(name, look with { Caption = name });
-                toggle.m_toggleGroup = group;
-                toggle.m_myModel!.m_defaultMaterial = rest;
-                toggle.m_myModel.m_offMaterial = rest == m_assets.Unseen ? rest : null;
-                toggle.m_myModel.m_clickedMaterial = m_assets.On;
-                group.m_togglesToPreregister.Add(toggle);
-            }
+                AddMember<UIToggle3D>(group, look with { Caption = name }, rest);
         });
         return group;
+    }
+
+    private T AddMember<T>(UIToggleGroup group, SlabLook look, Material rest) where T : UIToggle3D, new()
+    {
+        T toggle = AddSlab<T>(look.Caption, look);
+        toggle.m_toggleGroup = group;
+        toggle.m_myModel!.m_defaultMaterial = rest;
+        toggle.m_myModel.m_offMaterial = rest == m_assets.Unseen ? rest : null;
+        toggle.m_myModel.m_clickedMaterial = m_assets.On;
+        group.m_togglesToPreregister.Add(toggle);
+        return toggle;
     }
 
     private void AddRocker(UI3DModel model, Vector2 size, bool isOn)

@@ -2,7 +2,7 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
-    private readonly SceneObject m_root;
+    private SceneObject m_root;
     private UiStack? m_pages;
 
     /// <summary>The body of a window, with its title and a button that closes it. What can be closed can be moved. All further parts lie on it.</summary>
@@ -40,6 +40,27 @@ public sealed partial class Ui
                     AddGrabBar(m_root, size);
             },
         };
+    }
+
+    /// <summary>A window within this one, on a plate that is seen while it shows no page. Pages made in <paramref name="content"/> are its own.</summary>
+    public T InnerWindow<T>(string name, Action content) where T : UIWindow3D, new()
+    {
+        SceneObject sceneObject = Child(name);
+        T window = sceneObject.Add<T>();
+        (SceneObject outerRoot, UiStack? outerPages) = (m_root, m_pages);
+        (m_root, m_pages) = (sceneObject, null);
+        SceneObject ground = Child("Plate", sceneObject);
+        // Half as high as the pages' own plates, which cover it.
+        ground.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_plateHeight / 2);
+        Add(new UiColumn
+        {
+            Object = sceneObject,
+            OwnKind = UiKind.Column,
+            GrowsHigh = true,
+            OnPlaced = size => Cover(ground, UiStyle.Plate(size), m_assets.Flat(UiStyle.s_plate)),
+        }, content);
+        (m_root, m_pages) = (outerRoot, outerPages);
+        return window;
     }
 
     /// <summary>A page of the window. All pages lie in the place of the first and start hidden.</summary>

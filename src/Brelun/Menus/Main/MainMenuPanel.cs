@@ -1,0 +1,60 @@
+namespace Brelun.Menus;
+
+/// <summary>The page buttons of one tab. It remembers the page that it showed last.</summary>
+public sealed class MainMenuPanel : Component
+{
+    [Authored] public UIToggleGroup m_pagesToggleGroup = null!;
+    [Authored] public MainMenuWindow m_myWindow = null!;
+
+    private UIPage3D? m_activePage;
+
+    public bool IsActive() => SceneObject.IsActive;
+
+    public void Activate()
+    {
+        SceneObject.SetActive(true);
+        if (m_activePage is null)
+            m_pagesToggleGroup.ClearAllToggleVisuals();
+        m_myWindow.ShowMainMenuPage(m_activePage);
+    }
+
+    public void Deactivate() => SceneObject.SetActive(false);
+
+    public void ShowPage(UIPage3D? page)
+    {
+        m_activePage = page;
+        if (IsActive())
+            m_myWindow.ShowMainMenuPage(page);
+    }
+
+    public void ClearActivePage()
+    {
+        m_pagesToggleGroup.ClearAllToggleVisuals();
+        ShowPage(null);
+    }
+
+    /// <summary>Shows the buttons of this mode, closed up.</summary>
+    public void PlaymodeChanged(bool playMode)
+    {
+        var visible = new List<UIToggle3DMainMenu>();
+        foreach (UIToggle3DMainMenu button in SceneObject.GetAllBelow<UIToggle3DMainMenu>(inactiveToo: true))
+        {
+            bool isVisible = button.GetIsVisibleInMode(playMode);
+            button.SetActive(isVisible);
+            if (isVisible)
+                visible.Add(button);
+            else if (button.IsToggled())
+                ClearActivePage();
+        }
+        if (visible.Count == 0)
+            return;
+        List<Vector3> places = m_myWindow.GetPanelLayoutFor(visible.Count);
+        if (places.Count != visible.Count)
+        {
+            Log.Error($"invalid panel layout for count {visible.Count}");
+            return;
+        }
+        for (int i = 0; i < places.Count; i++)
+            visible[i].Transform.LocalPosition = places[i];
+    }
+}

@@ -1,0 +1,83 @@
+using Platform.Text;
+
+namespace Brelun.Menus;
+
+public sealed partial class MainMenuWindow
+{
+    /// <summary>The most page buttons that a tab may ever show.</summary>
+    private const int k_mostPageButtons = 8;
+
+    internal static readonly Template Template = Ui.Window<MainMenuWindow>("Main menu", theme: 0, (window, ui) => window.Layout(ui));
+
+    private void Layout(Ui ui)
+    {
+        ui.Frame(0.32f);
+        ui.Row(() =>
+        {
+            ui.Column(UiStyle.k_widgetHeight, () => m_videoCaptureIcon = ui.Group("Recording", () => ui.Text(Icons.Recording).m_font = Fonts.Icons));
+            ui.Spacer();
+            UIToggleGroup tabs = ui.Tabs(0.071f, ("Home", HomeTabPressed), ("Scene", SceneTabPressed), ("Settings", SettingsTabPressed));
+            m_homeTabButton = tabs.m_togglesToPreregister[0];
+            m_sceneTabButton = tabs.m_togglesToPreregister[1];
+            m_settingsTabButton = tabs.m_togglesToPreregister[2];
+            ui.Spacer();
+            ui.IconButton(Icons.Close, "Hide", HidePressed);
+        });
+        m_videoCaptureIcon.SetActive(false);
+        ui.Row(() =>
+        {
+            ui.Column(0.086f, () =>
+            {
+                ui.Stack(() => AddPanels(ui));
+                ui.Stack(() =>
+                {
+                    m_modeSwitchToggleGroup = ui.Choice(OnPlayModeToggleChanged, "Play", "Create");
+                    m_modeButtonText = ui.Text("Create");
+                }, growsHigh: false);
+            });
+            m_pagesCentralWindow = ui.InnerWindow<MainMenuCentralWindow>("Pages", () => AddPages(ui));
+            m_pagesCentralWindow.m_mainMenuWindow = this;
+        });
+    }
+
+    private void AddPages(Ui ui)
+    {
+        m_welcomePage = ui.Page<MainMenuWelcomePage>("Welcome");
+        m_modePage = ui.Page<MainMenuModePage>("Mode");
+        m_physicsPage = ui.Page<MainMenuPhysicsPage>("Physics");
+        m_wallsPage = ui.Page<MainMenuWallsPage>("Walls");
+        m_settingsPage = ui.Page<MainMenuSettingsPage>("Settings");
+        m_legalPage = ui.Page<MainMenuLegalPage>("Legal");
+        m_quitPage = ui.Page<MainMenuQuitPage>("Quit");
+    }
+
+    private void AddPanels(Ui ui)
+    {
+        m_homePanel = AddPanel(ui, "Home", add => add("Mode", Icons.Mode, () => m_modePage));
+        m_scenePanel = AddPanel(ui, "Scene", add =>
+        {
+            add("Physics", Icons.Physics, () => m_physicsPage);
+            add("Walls", Icons.Walls, () => m_wallsPage);
+        });
+        m_settingsPanel = AddPanel(ui, "Settings", add =>
+        {
+            add("Settings", Icons.Settings, () => m_settingsPage);
+            add("Legal", Icons.Legal, () => m_legalPage);
+            add("Quit", Icons.Quit, () => m_quitPage);
+        });
+        m_panelLayouts = ui.ColumnPlaces(k_mostPageButtons);
+    }
+
+    private delegate void AddPageButton(string caption, string icon, Func<UIPage3D> page);
+
+    /// <summary>The pages are made later than their buttons, so those ask for them when pressed.</summary>
+    private MainMenuPanel AddPanel(Ui ui, string name, Action<AddPageButton> addButtons)
+    {
+        MainMenuPanel panel = null!;
+        panel = ui.PageButtons<MainMenuPanel>(name, group => addButtons((caption, icon, page) =>
+            ui.PageButton<UIToggle3DMainMenu>(group, caption, icon, () => panel.ShowPage(page()))));
+        panel.m_pagesToggleGroup = panel.Get<UIToggleGroup>()!;
+        panel.m_myWindow = this;
+        return panel;
+    }
+}

@@ -1,0 +1,102 @@
+namespace Brelun.Menus;
+
+/// <summary>The main menu: tabs, the page buttons of each, and the chosen page.</summary>
+public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
+{
+    // Two tabs close up around the middle; three leave room for the one between them.
+    private const float k_outerTabOfTwo = 0.05f;
+    private const float k_outerTabOfThree = 0.075f;
+
+    [Authored] public MainMenuPanel m_homePanel = null!, m_scenePanel = null!, m_settingsPanel = null!;
+    [Authored] public UIToggle3D m_homeTabButton = null!, m_sceneTabButton = null!, m_settingsTabButton = null!;
+    [Authored] public MainMenuCentralWindow m_pagesCentralWindow = null!;
+    [Authored] public UIPage3D m_welcomePage = null!, m_modePage = null!, m_physicsPage = null!, m_wallsPage = null!;
+    [Authored] public UIPage3D m_settingsPage = null!, m_legalPage = null!, m_quitPage = null!;
+    [Authored] public SceneObject m_videoCaptureIcon = null!;
+    [Authored] public UIToggleGroup m_modeSwitchToggleGroup = null!;
+    [Authored] public UIText3D m_modeButtonText = null!;
+
+    /// <summary>For each number of buttons the places that they take.</summary>
+    [Authored] public Transform[] m_panelLayouts = null!;
+
+    protected override void OnStart()
+    {
+        GameSettings settings = GameSettings.Instance;
+        settings.AddOnPlaymodeChangedListener(SetPlaymodeConfig);
+        SetPlaymodeConfig();
+        GameCamera.Instance.RegisterVideoCaptureObserver(this);
+        settings.AddOnQuickModeSwitchChangedListener(OnQuickModeSwitchPreferenceChanged);
+        OnQuickModeSwitchPreferenceChanged();
+        m_homeTabButton.m_toggleGroup!.SetToggleVisualByIndex(0);
+    }
+
+    protected override void OnDestroyed() => GameCamera.Instance.OrNull()?.UnRegisterVideoCaptureObserver(this);
+
+    /// <summary>It belongs to no tab.</summary>
+    public void ShowWelcomePage() => m_pagesCentralWindow.ShowPage(m_welcomePage);
+
+    public void ShowMainMenuPage(UIPage3D? page)
+    {
+        if (page is null || m_pagesCentralWindow.GetCurrentActivePage() != page)
+            m_pagesCentralWindow.ShowPage(page);
+    }
+
+    /// <summary>Pages call it when they are done.</summary>
+    public void ClearShownPage()
+    {
+        foreach (MainMenuPanel panel in (ReadOnlySpan<MainMenuPanel>)[m_homePanel, m_settingsPanel, m_scenePanel])
+            if (panel.IsActive())
+                panel.ClearActivePage();
+    }
+
+    private void HomeTabPressed() => Open(m_homePanel);
+    private void SceneTabPressed() => Open(m_scenePanel);
+    private void SettingsTabPressed() => Open(m_settingsPanel);
+    private void HidePressed() => MainMenuManager.Instance.DismissMainMenu();
+
+    private void Open(MainMenuPanel panel)
+    {
+        foreach (MainMenuPanel other in (ReadOnlySpan<MainMenuPanel>)[m_homePanel, m_scenePanel, m_settingsPanel])
+            if (other != panel)
+                other.Deactivate();
+        panel.Activate();
+    }
+
+    private void OnPlayModeToggleChanged() =>
+        GameSettings.Instance.SetEnablePlayMode(m_modeSwitchToggleGroup.GetActiveToggleIndex() == 0);
+
+    private void SetPlaymodeConfig()
+    {
+        bool playMode = GameSettings.Instance.GetPlayModeEnabled();
+        m_modeButtonText.SetText(playMode ? "Play" : "Create");
+        m_modeSwitchToggleGroup.SetToggleVisualByIndex(playMode ? 0 : 1);
+        m_homePanel.PlaymodeChanged(playMode);
+        m_settingsPanel.PlaymodeChanged(playMode);
+        m_sceneTabButton.SetActive(!playMode);
+        float outer = playMode ? k_outerTabOfTwo : k_outerTabOfThree;
+        MoveTab(m_homeTabButton, -outer);
+        MoveTab(m_settingsTabButton, outer);
+    }
+
+    private static void MoveTab(UIToggle3D tab, float x) =>
+        tab.Transform.LocalPosition = tab.Transform.LocalPosition with { X = x };
+
+    private void OnQuickModeSwitchPreferenceChanged()
+    {
+        bool hasSwitch = GameSettings.Instance.GetPreferenceQuickModeSwitch();
+        m_modeSwitchToggleGroup.SetActive(hasSwitch);
+        m_modeButtonText.SetActive(!hasSwitch);
+    }
+
+    public List<Vector3> GetPanelLayoutFor(int count)
+    {
+        if (count >= 1 && count <= m_panelLayouts.Length)
+            return [.. m_panelLayouts[count - 1].SceneObject.Children.Select(place => place.Transform.LocalPosition)];
+        Log.Error($"I don't know how to layout for {count}");
+        return [];
+    }
+
+    public void OnVideoCaptureStarted() => m_videoCaptureIcon.SetActive(true);
+    public void OnVideoCaptureStopped() => m_videoCaptureIcon.SetActive(false);
+    public void OnVideoCaptureError() { }
+}

@@ -1,7 +1,0 @@
-namespace Brelun.Menus;
-
-[Pending]
-public sealed class MainMenuWindow : UIWindow3D
-{
-    public void ShowWelcomePage() { }
-}

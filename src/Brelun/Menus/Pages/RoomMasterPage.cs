@@ -1,0 +1,34 @@
+namespace Brelun.Menus;
+
+/// <summary>A page whose controls only the room's master may use. Everybody else can ask to become master.</summary>
+public abstract class RoomMasterPage : UIPage3D
+{
+    [Authored] public SceneObject m_allowedToOperateContent = null!;
+    [Authored] public SceneObject m_forbiddenToOperateContent = null!;
+
+    protected void LayoutForMaster(Ui ui, string whatOthersRead, Action controls) => ui.Stack(() =>
+    {
+        m_allowedToOperateContent = ui.Group("Controls", controls);
+        m_forbiddenToOperateContent = ui.Group("Request", () =>
+        {
+            ui.Text(whatOthersRead, lines: 2);
+            ui.Button("Become master", Icons.Master, () => NetManager.Instance.RequestBecomeMaster());
+        });
+    });
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        HandleIsMasterLogic();
+    }
+
+    [Notice]
+    protected virtual void OnMasterClientChanged() => HandleIsMasterLogic();
+
+    private void HandleIsMasterLogic()
+    {
+        bool isMaster = NetManager.Instance.IsMasterClient;
+        m_allowedToOperateContent.SetActive(isMaster);
+        m_forbiddenToOperateContent.SetActive(!isMaster);
+    }
+}

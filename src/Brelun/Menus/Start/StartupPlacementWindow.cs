@@ -1,0 +1,49 @@
+namespace Brelun.Menus;
+
+/// <summary>
+/// The first window of a run. It shows the pages that are due, one after the other, and then makes way for the main
+/// menu.
+/// </summary>
+public sealed class StartupPlacementWindow : UIWindow3D
+{
+    [Authored] public StartupPlacementPage m_placementPage = null!;
+    [Authored] public StartupTutorialPage m_tutorialPage = null!;
+
+    private bool m_pendingShowPlacement = true;
+    private bool m_pendingShowTutorial = true;
+
+    internal static readonly Template Template = Ui.Window<StartupPlacementWindow>("Start", theme: 0, (window, ui) =>
+    {
+        ui.Frame(0.26f);
+        window.m_placementPage = ui.Page<StartupPlacementPage>("Where is your floor?");
+        window.m_tutorialPage = ui.Page<StartupTutorialPage>("Welcome");
+        window.m_placementPage.m_window = window;
+        window.m_tutorialPage.m_window = window;
+    });
+
+    /// <summary>Before the window starts. Rooms can't be scanned yet, so that page is never due.</summary>
+    public void ConfigureWith(bool shouldShowPlacementPage, bool shouldShowMappingPage, bool shouldShowTutorialPage) =>
+        (m_pendingShowPlacement, m_pendingShowTutorial) = (shouldShowPlacementPage, shouldShowTutorialPage);
+
+    protected override void OnStart() => EvaluateNextStep();
+
+    /// <summary>The next page that is due, or the end.</summary>
+    public void EvaluateNextStep()
+    {
+        if (m_pendingShowPlacement)
+        {
+            m_pendingShowPlacement = false;
+            ShowPage(m_placementPage);
+        }
+        else if (m_pendingShowTutorial)
+        {
+            m_pendingShowTutorial = false;
+            ShowPage(m_tutorialPage);
+        }
+        else
+        {
+            ShowPage(null);
+            GameManager.Instance.StartupWindowDone();
+        }
+    }
+}

@@ -1,0 +1,98 @@
+namespace Brelun.Menus;
+
+/// <summary>Offers a short tutorial and tells its steps, each beside a thing to try it on.</summary>
+public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPage>
+{
+    private const string k_item = "RuntimeAssets/dat/items/tutorial_item";
+
+    [Authored] public TooltipID[] m_tutorialSteps = [TooltipID.TUTORIAL_MOVE];
+    [Authored] public SceneObject m_askPanel = null!, m_tutorial_panel = null!;
+    [Authored] public UIText3D m_stepTitle = null!, m_arrowTooltipText = null!;
+    [Authored] public UIToggle3D m_dontAskToggle = null!;
+    [Authored] public LaserPointerArrow m_laserPointer = null!;
+    [Authored] public StartupPlacementWindow m_window = null!;
+
+    /// <summary>Beside the window, over the table.</summary>
+    private static readonly Vector3 s_itemBesideWindow = new(0.28f, -0.02f, 0.4f);
+
+    private SceneObject? m_spawnedTutorialItem;
+    private int m_currentTutorialStep;
+
+    public static void Layout(StartupTutorialPage page, Ui ui)
+    {
+        ui.Stack(() =>
+        {
+            page.m_askPanel = ui.Group("Question", () =>
+            {
+                ui.Text("Shall I show you how to take things?");
+                ui.Row(() =>
+                {
+                    ui.MainButton("Yes", Icons.Confirm, page.OnYesPressed);
+                    ui.MainButton("No", Icons.Close, page.OnNoPressed);
+                });
+                page.m_dontAskToggle = ui.Toggle("Don't ask again", () => { });
+            });
+            page.m_tutorial_panel = ui.Group("Step", () =>
+            {
+                page.m_stepTitle = ui.Text("");
+                page.m_arrowTooltipText = ui.Detail("", lines: 4);
+                ui.MainButton("Next", Icons.Next, page.EvaluateNextTutorialStep);
+            });
+        });
+        page.m_laserPointer = ui.PointerArrow();
+    }
+
+    protected override void OnCreated() => m_laserPointer.SceneObject.SetActive(false);
+
+    protected override void OnFrame()
+    {
+        if (!m_laserPointer.SceneObject.IsActive)
+            return;
+        if (m_spawnedTutorialItem.OrNull() is { IsActive: true } item)
+            m_laserPointer.PointAt(item.Transform.Position);
+        else
+            m_laserPointer.SceneObject.SetActive(false);
+    }
+
+    private void OnYesPressed()
+    {
+        m_askPanel.SetActive(false);
+        m_tutorial_panel.SetActive(true);
+        if (!GameSettings.Instance.GetPlayModeEnabled())
+            GameSettings.Instance.SetEnablePlayMode(true);
+        EvaluateNextTutorialStep();
+    }
+
+    private void OnNoPressed()
+    {
+        if (m_dontAskToggle.IsToggled())
+            GameSettings.Instance.SetPreferenceTutorialAtStart(false);
+        m_window.EvaluateNextStep();
+    }
+
+    private void EvaluateNextTutorialStep()
+    {
+        if (m_currentTutorialStep >= m_tutorialSteps.Length)
+        {
+            m_window.EvaluateNextStep();
+            return;
+        }
+        EnsureItemIsSpawned();
+        Tooltip? step = GameSettings.Instance.GetTooltip(m_tutorialSteps[m_currentTutorialStep++]);
+        m_stepTitle.SetText(step?.GetTitle() ?? "");
+        m_arrowTooltipText.SetText(step?.GetTooltipText() ?? "");
+    }
+
+    private void EnsureItemIsSpawned()
+    {
+        if (m_spawnedTutorialItem.OrNull() is { IsActive: true } || GameManager.Instance.GetStage() is not { } stage)
+            return;
+        // Without the shipped item the step is told all the same.
+        if (FileStorageManager.Instance.LoadFromResources<DataSave>(k_item) is not { } save)
+            return;
+        m_spawnedTutorialItem = ItemManager.Instance.Spawn(
+            save.persistentData, save.binaryDataRepository,
+            GameUtils.WorldToStagePoint(Transform.ToWorldPoint(s_itemBesideWindow)), GameUtils.WorldToStageRotation(Transform.Rotation), stage.GetNetworkViewId());
+        m_laserPointer.SceneObject.SetActive(m_spawnedTutorialItem is not null);
+    }
+}

@@ -1,0 +1,30 @@
+namespace Brelun.Xr;
+
+/// <summary>The help topics, told in mouse and keys.</summary>
+internal static class DesktopHelp
+{
+    internal static DeviceTooltipData Topics => new()
+    {
+        m_tooltipEntries =
+        [
+            new(TooltipID.MAIN_PANEL, "Main menu", "Tab hides the menu and brings it back."),
+            new(TooltipID.COLLECTION, "Inventory", "What you save waits here in boxes.<br>Pull a thumbnail into the room to place it."),
+            new(TooltipID.VOXEL_CREATE, "New voxel model", "Choose how large it is and how fine its voxels are."),
+            new(TooltipID.MODE, "Play and create", "Play keeps things simple.<br>Create offers every tool."),
+            new(TooltipID.SCENE, "Scene", "Walls, physics and all else that everybody in the room shares."),
+            new(TooltipID.EXPORT, "Publish", "Others can load what you publish."),
+            new(TooltipID.STARTUP_SCENE_CENTER, "Middle of the scene", "Everything you place is kept around this marker."),
+            new(TooltipID.SCENE_CENTER, "Middle of the scene", "Move the marker, and the scene moves along."),
+            new(TooltipID.SKETCHFAB_LOGIN, "Login required", "Log in on the account page to load models."),
+            new(TooltipID.PHYSICS_EDITOR, "Physics", "Give a thing weight, and it falls, rolls and can be thrown."),
+            new(TooltipID.VOXEL_EDITOR_BASICS, "Sculpting", "Hold the left mouse button to draw."),
+            new(TooltipID.VOXEL_EDITOR_BRUSHES, "Brushes", "Copy any part of a model and stamp it elsewhere."),
+            new(TooltipID.VOXELIZER, "Voxelize", "Turns anything into voxels that you can sculpt."),
+            new(TooltipID.TUTORIAL_MOVE, "Take and throw", "Point at the thing and hold the left mouse<br>button to take it. The wheel moves it nearer<br>or farther. Swing it and let go to throw."),
+            new(TooltipID.TUTORIAL_RESIZE, "Make it larger", "With a thing in hand, press the touchpad twice<br>(Enter), then the arrow keys."),
+            new(TooltipID.TUTORIAL_REMOVE, "Remove it", "Point at the thing and open its menu."),
+            new(TooltipID.VOXEL_EDITOR_SCALE, "Size of voxels", "Finer voxels show more and take longer."),
+            new(TooltipID.COLLIDER, "Collider", "The shape by which a thing touches others."),
+        ],
+    };
+}
