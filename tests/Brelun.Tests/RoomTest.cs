@@ -14,7 +14,8 @@ public abstract class RoomTest : WorldTest
     protected MemoryRelay Relay { get; } = new();
 
     /// <summary>A program in its offline room, or in an online one from the start, its player ready.</summary>
-    protected World Start(string room = "")
+    /// <param name="isFirstStart">The first window asks whether to show the tutorial.</param>
+    protected World Start(string room = "", bool isFirstStart = false)
     {
         TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly).AddFrom(typeof(Probe).Assembly);
         World world = AddWorld(new WorldOptions { Templates = templates });
@@ -24,6 +25,8 @@ public abstract class RoomTest : WorldTest
             world.Instantiate(templates.Find("Scene/Managers")!);
             Probe.AddToCatalogue();
             NetManager.Instance.StartRoom = room;
+            if (!isFirstStart)
+                GameSettings.Instance.SetPreferenceTutorialAtStart(false);
         }
         Run(0.5f);
         return world;

@@ -31,6 +31,7 @@ public sealed class ShippedRecordsTests : WorldTest
         World world = AddWorld(new WorldOptions { Templates = templates, Shipped = new ShippedFiles(m_folder) });
         using World.Visit visit = world.Enter();
         world.Instantiate(templates.Find("Scene/Managers")!);
+        GameSettings.Instance.SetPreferenceTutorialAtStart(false);
         DataSave scene = FileStorageManager.Instance.LoadFromResources<DataSave>("RuntimeAssets/dat/layouts/table_med")!;
         var listener = GameManager.Instance.SceneObject.Add<Listener>();
         Step(4 * 72);
