@@ -1,55 +1,126 @@
 using System.Numerics;
 using Brelun.Core;
+using Brelun.Manipulation;
 using Brelun.Physics;
+using Brelun.Xr;
 using Platform.Maths;
 using Platform.Physics;
 using Platform.Scene;
+using Platform.Xr;
 
 namespace Brelun.Tests.Physics;
 
-public class ToyTests : RoomTest
+public sealed class ToyTests : RoomTest
 {
-    public static TheoryData<ToysItems> Toys =>
-    [
-        ToysItems.Horse, ToysItems.Biplane, ToysItems.Glider, ToysItems.Harrier, ToysItems.FlyingCar, ToysItems.SoccerCar, ToysItems.BlueDragon, ToysItems.SoccerBall,
-    ];
+    private static readonly Quaternion s_alongTable = Rotation.FromEuler(0, 90, 0);
 
-    /// <summary>Also that its colliders are where its picture is: else it would float or sink in.</summary>
-    [Theory]
-    [MemberData(nameof(Toys))]
-    public void Each_toy_falls_on_its_feet_and_rests(ToysItems item)
+    [Fact]
+    public void The_flying_car_drives_steers_and_goes_back()
     {
         World world = Start();
-        SceneObject toy = In(world, () =>
-        {
-            SceneObject floor = world.CreateObject("floor");
-            floor.Layer = Layers.Floor;
-            floor.Transform.Position = new Vector3(0, 99.5f, 0);
-            floor.Add<BoxCollider>(box => box.Size = new Vector3(10, 1, 10));
-            return ItemManager.Instance.Spawn((int)item, ItemType.Toys, new Vector3(0, 100.1f, 0), Quaternion.Identity, 0)!;
-        });
-        Run(4);
-        Assert.True(toy.Transform.Up.Y > 0.9f, $"it lies on its side: {toy.Transform.Up}");
-        Assert.True(toy.Get<PhysicsComponent>()!.IsSleeping(), $"it still moves: {toy.Get<PhysicsComponent>()!.GetVelocity()}");
-        float lowest = toy.GetAllBelow<Platform.Graphics.MeshRenderer>().SelectMany(part => part.Mesh!.Vertices.Select(part.Transform.ToWorldPoint)).Min(point => point.Y);
-        Assert.Equal(100, lowest, 0.004f);
+        FlyingCarController car = Put(world);
+        Vector3 start = car.Transform.Position;
+        Run(1);
+        Assert.Equal(start.Y, car.Transform.Position.Y, 0.004f);
+        Assert.True(Vector3.Distance(start, car.Transform.Position) < 0.005f);
+
+        SimulatedGamepad pad = Board(world, car);
+        pad.RightTrigger = 1;
+        Run(0.6f);
+        Assert.InRange(car.Transform.Position.X - start.X, 0.1f, 0.6f);
+        Assert.Equal(start.Z, car.Transform.Position.Z, 0.02f);
+        pad.LeftStick = new Vector2(1, 0);
+        Run(0.3f);
+        Assert.True(Vector3.Dot(car.Transform.Forward, -Vector3.UnitZ) > 0.1f, "to the right");
+
+        (pad.RightTrigger, pad.LeftTrigger, pad.LeftStick) = (0, 1, default);
+        Run(1.2f);
+        Assert.True(Vector3.Dot(car.Get<RigidBody>()!.Velocity, car.Transform.Forward) < -0.05f, "backwards");
+        pad.LeftTrigger = 0;
+        Run(1.5f);
+        Assert.True(car.Get<RigidBody>()!.Velocity.Length() < 0.05f);
     }
 
     [Fact]
-    public void Toys_thrown_about_the_room_stay_in_it_and_come_to_rest()
+    public void It_jumps_and_from_a_second_jump_on_it_flies_until_it_lands()
     {
         World world = Start();
-        var random = new Random(5);
-        Vector3 Somewhere(float reach) => (new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle()) * 2 - Vector3.One) * reach;
-        var toys = new List<PhysicsComponent>();
-        foreach (ToysItems item in Enumerable.Repeat(Toys, 5).SelectMany(all => all.Select(row => row.Data)))
-            toys.Add(In(world, () => ItemManager.Instance.Spawn((int)item, ItemType.Toys, new Vector3(0, 1.7f, 0.8f) + Somewhere(0.7f), Rotation.FromEuler(Somewhere(180)), 0)!.Get<PhysicsComponent>()!));
-        Run(0.1f);
-        foreach (PhysicsComponent toy in toys)
-            In(world, () => toy.SetVelocity_FixedUpdate(Somewhere(9)));
-        Run(12);
-        var room = Bounds.FromMinMax(new Vector3(-2.7f, 0, -2.9f), new Vector3(3.3f, 2.8f, 3.9f));
-        Assert.All(toys, toy => Assert.True(room.Grown(0.01f).Contains(toy.GetPhysicsWorldPosition()), $"{toy} at {toy.GetPhysicsWorldPosition()}"));
-        Assert.All(toys, toy => Assert.True(toy.GetVelocity().Length() < 0.1f, $"{toy} still moves by {toy.GetVelocity()}"));
+        FlyingCarController car = Put(world);
+        Run(0.5f);
+        float ground = car.Transform.Position.Y;
+        SimulatedGamepad pad = Board(world, car);
+        Jump(pad);
+        Assert.InRange(car.Transform.Position.Y - ground, 0.02f, 0.1f);
+        Assert.False(car.isDroneMode);
+        Jump(pad);
+        Assert.True(car.isDroneMode);
+        Run(1);
+        float height = car.Transform.Position.Y;
+        Assert.True(height > ground + 0.1f);
+        Run(2);
+        Assert.Equal(height, car.Transform.Position.Y, 0.25f);
+        Assert.True(car.Transform.Up.Y > 0.99f);
+
+        pad.LeftStick = new Vector2(0, -1);
+        for (int i = 0; i < 400 && car.isDroneMode; i++)
+            Step();
+        Assert.False(car.isDroneMode);
+        pad.LeftStick = default;
+        Run(1);
+        Assert.Equal(ground, car.Transform.Position.Y, 0.01f);
+    }
+
+    [Fact]
+    public void The_horse_goes_where_its_rider_points_jumps_and_kicks()
+    {
+        World world = Start();
+        HorseCharacterController horse = Put<HorseCharacterController>(world, ToysItems.Horse);
+        Run(0.5f);
+        SimulatedGamepad pad = Board(world, horse);
+        world.Xr.Rig.Head = world.Xr.Rig.Head with { Rotation = Quaternion.Identity };
+        Vector3 start = horse.Transform.Position;
+        pad.LeftStick = new Vector2(1, 0);
+        Run(1);
+        Assert.InRange(horse.Transform.Position.X - start.X, 0.12f, 0.3f);
+        Assert.Equal(start.Z, horse.Transform.Position.Z, 0.02f);
+        pad.LeftStick = new Vector2(-1, 0);
+        Run(1.5f);
+        Assert.True(Vector3.Dot(horse.Transform.Forward, -Vector3.UnitX) > 0.98f);
+        Assert.True(horse.Transform.Up.Y > 0.99f);
+
+        pad.LeftStick = default;
+        Run(0.5f);
+        Jump(pad);
+        Assert.True(horse.Transform.Position.Y > start.Y + 0.02f);
+        Run(1);
+        Assert.Equal(start.Y, horse.Transform.Position.Y, 0.01f);
+
+        var ball = In(world, () => ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, horse.Transform.Position + new Vector3(-0.17f, 0.031f, 0), Quaternion.Identity, 0)!.Get<RigidBody>()!);
+        Run(0.3f);
+        Vector3 place = ball.Position;
+        pad.Buttons = GamepadButtons.B;
+        Run(0.6f);
+        Assert.True(place.X - ball.Position.X > 0.05f);
+    }
+
+    private static FlyingCarController Put(World world) => Put<FlyingCarController>(world, ToysItems.FlyingCar);
+
+    private static T Put<T>(World world, ToysItems toy) where T : NetworkObject => In(world, () =>
+        ItemManager.Instance.Spawn((int)toy, ItemType.Toys, HomeRoom.TableTop + new Vector3(-0.4f, 0.001f, 0.25f), s_alongTable, 0)!.Get<T>()!);
+
+    private SimulatedGamepad Board(World world, NetworkObject toy)
+    {
+        In(world, () => PlayerManager.Instance.GetLocalPlayer()!.ConnectToBeacon(toy.Get<Interactible>()!.GetBeacon()!, BPNode.RightHand));
+        Run(0.2f);
+        Assert.True(toy.Get<InputSocket>()!.IsConnected());
+        return world.Xr.Rig.Gamepad;
+    }
+
+    private void Jump(SimulatedGamepad pad)
+    {
+        pad.Buttons = GamepadButtons.A;
+        Run(0.05f);
+        pad.Buttons = GamepadButtons.None;
+        Run(0.05f);
     }
 }

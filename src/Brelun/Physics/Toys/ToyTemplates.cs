@@ -18,13 +18,15 @@ internal static class ToyTemplates
     [Template("Toys/Horse")]
     private static void Horse(BuildScope scope)
     {
-        SceneObject model = Toy(scope, "horse", mass: 0.3f);
+        SceneObject model = Toy<HorseCharacterController>(scope, "horse", mass: 0.3f);
         AddBox(model, new(0.056f, 0.064f, 0.18f), new(0, 0.128f, -0.008f));
         AddBox(model, new(0.036f, 0.1f, 0.045f), new(0, 0.185f, 0.085f));
         AddBox(model, new(0.03f, 0.032f, 0.05f), new(0, 0.196f, 0.125f));
         foreach (float z in (ReadOnlySpan<float>)[0.054f, -0.066f])
             foreach (float x in (ReadOnlySpan<float>)[0.019f, -0.019f])
                 AddBox(model, new(0.022f, 0.1f, 0.022f), new(x, 0.05f, z));
+        scope.Add<AnimalController>(animal => animal.m_legs = [.. Enumerable.Range(0, 4).Select(i => AddLeg(model, $"horseleg{i}", i < 2 ? new(0, 0.118f, 0.052f) : new(0, 0.122f, -0.062f)))]);
+        scope.Child("Kick", new(0, 0.08f, 0.11f), parent: model).Add<KickerAction>();
     }
 
     [Template("Toys/Biplane")]
@@ -121,6 +123,18 @@ internal static class ToyTemplates
         AddBox(model, cabin, cabinPlace);
         for (int i = 0; i < 4; i++)
             AddBall(model, wheel, new((i % 2 * 2 - 1) * halfTrack, wheel, (i / 2 * 2 - 1) * halfBase));
+    }
+
+    /// <param name="joint">What it turns about.</param>
+    private static SceneObject AddLeg(SceneObject model, string look, Vector3 joint)
+    {
+        SceneObject leg = model.World.CreateObject("Leg", model);
+        leg.Transform.LocalPosition = joint;
+        SceneObject shape = model.World.CreateObject("Shape", leg);
+        shape.Transform.LocalPosition = -joint;
+        (Mesh mesh, Material[] materials) = model.World.Service<ToyModels>().Get(look);
+        shape.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials) = (mesh, materials));
+        return leg;
     }
 
     /// <summary>Four that drive, and below them balls that only carry: for cars that are put down, thrown or turned over.</summary>
