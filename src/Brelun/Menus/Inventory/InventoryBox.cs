@@ -8,9 +8,12 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     private const int k_loadModeThemeIndex = 0;
     private const int k_saveModeThemeIndex = 1;
     private const float k_radius = 0.021f;
-    private const float k_thumbnailScale = 0.2f;
+    private const float k_thumbnailScale = 0.15f;
 
-    private static readonly Vector3 s_thumbnailPlace = new(0, 0, -0.02f);
+    private static readonly Vector3 s_thumbnailPlace = new(0, 0.004f, -0.02f);
+
+    /// <summary>Of the letter, when there is a thumbnail above it.</summary>
+    private static readonly Vector3 s_letterPlace = new(0, -0.0145f, 0);
 
     private InventoryStorage m_storage = null!;
     private I_BoxStateCallback? m_stateCallbacks;
@@ -138,6 +141,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
         thumbnail.Transform.SetLocalPose(s_thumbnailPlace, Quaternion.Identity);
         thumbnail.Transform.LocalScale = new Vector3(k_thumbnailScale);
         m_voxelPreview = thumbnail.Get<VoxelPreviewController>();
+        m_myText!.Transform.LocalPosition = s_letterPlace;
         PersistenceManager.Instance.LoadPreviewFromDiskAsync(filename, this, null);
     }
 
