@@ -1,5 +1,6 @@
 using System.Numerics;
 using Brelun.Core;
+using Brelun.UI;
 using Brelun.Xr;
 using Desktop.Input;
 using Platform.Maths;
@@ -14,9 +15,12 @@ internal sealed class ControlHost(World world) : I_ControlHost
     public int PointerMask => Layers.k_pointable;
     public Predicate<Collider> CanPointAt { get; } = static collider => !IsOnPlayer(collider.SceneObject);
     public int InterfaceMask => Layers.k_interface;
-    public int ThingMask { get; } = Layers.Mask(Layers.StaticObj, Layers.DynamicObj, Layers.UI_GRAB_ONLY);
 
     public bool WantsGamepad => GameManager.Instance.m_localConnectedToy.IsAlive();
+
+    public bool CanTake(SceneObject sceneObject) =>
+        sceneObject.Layer is Layers.StaticObj or Layers.DynamicObj or Layers.UI_GRAB_ONLY
+        || sceneObject.Get<UI3DModel>()?.GetOwner() is UIButtonWithDeployablePreview { HasDeployable: true };
 
     public bool HoldsThing(bool isLeft) => PartOf(isLeft)?.IsHoldingThing ?? false;
 

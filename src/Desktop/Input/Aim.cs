@@ -5,7 +5,8 @@ namespace Desktop.Input;
 /// <summary>What the mouse points at, seen from the eyes.</summary>
 /// <param name="Ray">From the eyes through the mouse.</param>
 /// <param name="Mouse">-1 to 1 from the middle of the window.</param>
-internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, int Layer)
+/// <param name="Hit">What is there, if anything.</param>
+internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, SceneObject? Hit)
 {
     /// <summary>Where a ray that hits nothing counts as ending.</summary>
     private const float k_fallbackDepth = 2.5f;
@@ -22,8 +23,8 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, int 
         Vector3 direction = head.Rotation.Rotate(new Vector3(mouse.X * half * (camera?.Aspect ?? 16f / 9), mouse.Y * half, 1));
         var ray = new Ray(head.Position, Vector3.Normalize(direction));
         return world.Physics.Raycast(ray, k_longestRay, out RayHit hit, host.PointerMask, filter: host.CanPointAt)
-            ? new Aim(ray, mouse, hit.Point, hit.SceneObject.Layer)
-            : new Aim(ray, mouse, ray.At(k_fallbackDepth), -1);
+            ? new Aim(ray, mouse, hit.Point, hit.SceneObject)
+            : new Aim(ray, mouse, ray.At(k_fallbackDepth), null);
     }
 
     /// <summary>Something solid stands between this place and the target.</summary>
@@ -48,7 +49,7 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, int 
             : 0;
     }
 
-    internal bool IsOn(int mask) => Layer >= 0 && (mask & 1 << Layer) != 0;
+    internal bool IsOn(int mask) => Hit is not null && (mask & 1 << Hit.Layer) != 0;
 
     /// <summary>Under the mouse, on the plane that faces the user at this depth.</summary>
     internal Vector3 AtDepth(Pose head, float depth) => Ray.At(depth / MathF.Max(Vector3.Dot(Ray.Direction, head.Forward), 0.1f));

@@ -60,7 +60,7 @@ public sealed unsafe partial class DesktopControls
             Aim = aim,
             Head = m_rig.Head,
             Delta = delta,
-            IsOnThing = aim.IsOn(m_host.ThingMask),
+            IsOnThing = aim.Hit is not null && m_host.CanTake(aim.Hit),
             HoldsThing = holdsThing,
             WantsMenu = wantsMenu && !holdsThing,
             MenuPlace = m_host.HandMenuPlace(hand.IsLeft),

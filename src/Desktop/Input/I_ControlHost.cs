@@ -14,8 +14,8 @@ public interface I_ControlHost
     /// <summary>Layers of buttons and windows.</summary>
     int InterfaceMask { get; }
 
-    /// <summary>Layers of things that a hand can take.</summary>
-    int ThingMask { get; }
+    /// <summary>A press there puts something into the hand.</summary>
+    bool CanTake(SceneObject sceneObject);
 
     /// <summary>The hand has something, with or without a button held.</summary>
     bool HoldsThing(bool isLeft);

@@ -172,7 +172,7 @@ public sealed class ControlsTests : WorldTest
         public virtual int PointerMask => -1;
         public Predicate<Collider> CanPointAt { get; } = _ => true;
         public virtual int InterfaceMask => 1 << k_widgets;
-        public int ThingMask => 1 << k_things;
+        public bool CanTake(SceneObject sceneObject) => sceneObject.Layer == k_things;
         public bool WantsGamepad { get; set; }
         public bool HoldsThing(bool isLeft) => false;
         public Pose HandMenuPlace(bool isLeft) => new(new Vector3(0, 0.05f, -0.1f), Rotation.FromEuler(-50, 0, 0));

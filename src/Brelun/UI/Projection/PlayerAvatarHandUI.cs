@@ -41,6 +41,9 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
         base.ReleaseUI();
     }
 
+    /// <summary>While the menu has no page there is nothing to project.</summary>
+    protected override void OnFrame() => SetVisualsEnabled(GetCHUI()?.GetCurrentActivePage() is not null);
+
     private void TakeInHand(SceneObject theUI)
     {
         if (theUI.Get<HandUIWindow>() is not { } window)

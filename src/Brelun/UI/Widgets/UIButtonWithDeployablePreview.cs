@@ -21,6 +21,9 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
     private bool m_supportsDeployment;
     private bool m_previewLoaded;
 
+    /// <summary>The model can be taken off now.</summary>
+    public bool HasDeployable => m_deployableInteactible.IsAlive();
+
     protected override void OnDestroyed() => m_deployableInteactible.OrNull()?.Destroy();
 
     public void SetPreviewModel(SpinningModel? model) => m_previewModel = model;
