@@ -43,21 +43,37 @@ public sealed partial class MainMenuWindow
     private void AddPages(Ui ui)
     {
         m_welcomePage = ui.Page<MainMenuWelcomePage>("Welcome");
+        m_newPage = ui.Page<MainMenuNewItemPage>("New");
+        m_inventoryPage = ui.Page<MainMenuItemLoadPage>("Inventory");
         m_modePage = ui.Page<MainMenuModePage>("Mode");
+        m_clearScenePage = ui.Page<MainMenuClearScenePage>("Clear scene");
+        m_saveScenePage = ui.Page<MainMenuSaveScenePage>("Save scene");
+        m_roomCenterPage = ui.Page<MainMenuRoomCenterPage>("Room centre");
         m_physicsPage = ui.Page<MainMenuPhysicsPage>("Physics");
         m_wallsPage = ui.Page<MainMenuWallsPage>("Walls");
+        m_roomItemsPage = ui.Page<MainMenuRoomItemsPage>("Room items");
         m_settingsPage = ui.Page<MainMenuSettingsPage>("Settings");
         m_legalPage = ui.Page<MainMenuLegalPage>("Legal");
         m_quitPage = ui.Page<MainMenuQuitPage>("Quit");
+        m_inventoryPage.m_mainMenuWindow = m_clearScenePage.m_mainMenuWindow = m_saveScenePage.m_mainMenuWindow = this;
     }
 
     private void AddPanels(Ui ui)
     {
-        m_homePanel = AddPanel(ui, "Home", add => add("Mode", Icons.Mode, () => m_modePage));
+        m_homePanel = AddPanel(ui, "Home", add =>
+        {
+            add("New", Icons.New, () => m_newPage).m_visibleInPlaymode = false;
+            add("Inventory", Icons.Inventory, () => m_inventoryPage);
+            add("Mode", Icons.Mode, () => m_modePage);
+        });
         m_scenePanel = AddPanel(ui, "Scene", add =>
         {
+            add("Clear scene", Icons.Clear, () => m_clearScenePage);
+            add("Save scene", Icons.Save, () => m_saveScenePage);
+            add("Room centre", Icons.Centre, () => m_roomCenterPage);
             add("Physics", Icons.Physics, () => m_physicsPage);
             add("Walls", Icons.Walls, () => m_wallsPage);
+            add("Room items", Icons.List, () => m_roomItemsPage);
         });
         m_settingsPanel = AddPanel(ui, "Settings", add =>
         {
@@ -68,7 +84,7 @@ public sealed partial class MainMenuWindow
         m_panelLayouts = ui.ColumnPlaces(k_mostPageButtons);
     }
 
-    private delegate void AddPageButton(string caption, string icon, Func<UIPage3D> page);
+    private delegate UIToggle3DMainMenu AddPageButton(string caption, string icon, Func<UIPage3D> page);
 
     /// <summary>The pages are made later than their buttons, so those ask for them when pressed.</summary>
     private MainMenuPanel AddPanel(Ui ui, string name, Action<AddPageButton> addButtons)

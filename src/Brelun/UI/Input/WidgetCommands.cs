@@ -21,7 +21,13 @@ internal static class WidgetCommands
         {
             if (!Plain(text.GetTextString()).Equals(caption, StringComparison.OrdinalIgnoreCase))
                 continue;
-            SceneObject? target = text.SceneObject.GetAbove<UIElement3D>()?.SceneObject.GetBelow<UI3DModel>()?.SceneObject;
+            SceneObject? target = text.SceneObject.GetAbove<UIElement3D>()?.SceneObject.GetBelow<UI3DModel>() switch
+            {
+                // The middle of a ring is a hole.
+                UIButton3DModelArc { segments: 1, innerRadius: > 0 } => text.SceneObject,
+                { } model => model.SceneObject,
+                null => null,
+            };
             if (target is null && text.SceneObject.IsActiveInHierarchy)
                 target = text.SceneObject;
             if (text.SceneObject.IsActiveInHierarchy && target is not null)

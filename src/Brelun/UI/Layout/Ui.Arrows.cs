@@ -12,8 +12,8 @@ public sealed partial class Ui
         renderer.Transform.LocalScale = new Vector3(k_crumbSize);
     }));
 
-    /// <summary>A beam that leads from the window to something in the room.</summary>
-    public LaserPointerArrow PointerArrow() => Child("Pointer arrow", m_root).Add<LaserPointerArrow>(arrow =>
+    /// <summary>A beam that leads from the window, or the page, to something in the room.</summary>
+    public LaserPointerArrow PointerArrow() => Child("Pointer arrow").Add<LaserPointerArrow>(arrow =>
     {
         arrow.m_lineStartPos = Child("Start", arrow.SceneObject);
         arrow.m_breadCrumbPrefab = s_crumb;

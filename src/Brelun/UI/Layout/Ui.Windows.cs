@@ -42,6 +42,14 @@ public sealed partial class Ui
         };
     }
 
+    /// <summary>A place for round menus that somebody else makes.</summary>
+    public RoundWindow RoundWindow(string name)
+    {
+        RoundWindow window = Child(name).Add<RoundWindow>();
+        Add(new UiColumn { Object = window.SceneObject, GrowsHigh = true, OnPlaced = size => window.m_room = size }, () => { });
+        return window;
+    }
+
     /// <summary>A window within this one, on a plate that is seen while it shows no page. Pages made in <paramref name="content"/> are its own.</summary>
     public T InnerWindow<T>(string name, Action content) where T : UIWindow3D, new()
     {
@@ -80,7 +88,7 @@ public sealed partial class Ui
         m_pages.Parts.Add(plate);
         Fill(plate, () =>
         {
-            Title(title);
+            page.m_heading = Title(title);
             layout(page, this);
         });
         sceneObject.SetActive(false);

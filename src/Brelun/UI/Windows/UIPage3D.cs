@@ -3,6 +3,9 @@ namespace Brelun.UI;
 /// <summary>Base of the pages of a window.</summary>
 public class UIPage3D : Component, I_UIPage
 {
+    /// <summary>Where the page itself says its title.</summary>
+    [Authored(optional: true)] public UIText3D? m_heading;
+
     private readonly List<I_UIElement> m_myElements = [];
     private string m_title = "";
     private I_UIWindow? m_myWindow;
@@ -21,6 +24,7 @@ public class UIPage3D : Component, I_UIPage
     {
         m_title = title;
         SceneObject.Name = title;
+        m_heading?.SetText(title);
         m_myWindow.OrNull()?.PageTitleChanged(this);
     }
 

@@ -1,0 +1,29 @@
+using Brelun.Physics;
+
+namespace Brelun.Menus;
+
+/// <summary>Back to an empty scene in a room as it is at first.</summary>
+public sealed class MainMenuClearScenePage : RoomMasterPage, I_UiLayout<MainMenuClearScenePage>
+{
+    [Authored] public MainMenuWindow m_mainMenuWindow = null!;
+
+    public static void Layout(MainMenuClearScenePage page, Ui ui) => page.LayoutForMaster(ui, "Only the room master can<br>clear the scene.", () =>
+    {
+        ui.Text("Everything that was placed goes,<br>for everybody in the room.", lines: 2);
+        ui.MainButton("Clear", Icons.Clear, page.ClearScenePressed);
+    });
+
+    private void ClearScenePressed()
+    {
+        if (!NetManager.Instance.IsMasterClient)
+            FloatingTextManager.Instance.Display("You are not room master", Transform.Position);
+        else if (GameManager.Instance.GetStage() is { } stage)
+        {
+            stage.ClearStage();
+            stage.SetToDefaultBoundarySize();
+            PhysicsManager.Instance.SetToDefaultQuality();
+            FloatingTextManager.Instance.Display("Scene cleared", Transform.Position);
+        }
+        m_mainMenuWindow.ClearShownPage();
+    }
+}

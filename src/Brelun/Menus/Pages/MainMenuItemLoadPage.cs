@@ -1,0 +1,102 @@
+namespace Brelun.Menus;
+
+/// <summary>What the user saved: things to place, and scenes to load.</summary>
+public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLayout<MainMenuItemLoadPage>
+{
+    public enum PageShownState { NONE, ITEM, SCENE }
+
+    /// <summary>A window whose page goes may be about to show another one.</summary>
+    private const float k_clearDelay = 0.001f;
+
+    [Authored] public MainMenuWindow m_mainMenuWindow = null!;
+    [Authored] public RoundWindow m_ourContentWindow = null!;
+    [Authored] public UIToggleGroup m_tabToggleGroup = null!;
+    [Authored] public SceneObject m_forbiddenToOperateContent = null!;
+
+    private UIPage3D? m_currentInventoryPage;
+    private PageShownState m_currentPageState;
+    private PageShownState m_currentLoadedPage;
+
+    public static void Layout(MainMenuItemLoadPage page, Ui ui)
+    {
+        page.m_tabToggleGroup = ui.Choice(page.TabPressed, "Items", "Scenes");
+        ui.Stack(() =>
+        {
+            page.m_ourContentWindow = ui.RoundWindow("Boxes");
+            page.m_forbiddenToOperateContent = ui.Group("Request", () =>
+            {
+                ui.Text("Only the room master can<br>load scenes.", lines: 2);
+                ui.Button("Become master", Icons.Master, () => NetManager.Instance.RequestBecomeMaster());
+            });
+        });
+    }
+
+    protected override void OnCreated() => m_ourContentWindow.AddWindowObserver(this);
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        ShowState();
+    }
+
+    protected override void OnDisabled() => ClearPage();
+
+    [Notice]
+    private void OnMasterClientChanged()
+    {
+        if (SceneObject.IsActiveInHierarchy)
+            ShowState();
+    }
+
+    public void OnContentChanged()
+    {
+        if (m_currentInventoryPage is not null && m_ourContentWindow.GetCurrentActivePage() is null)
+            After(k_clearDelay, DelayedClearShownPage);
+    }
+
+    public void OnTitleChanged()
+    {
+        if (m_ourContentWindow.GetCurrentActivePage() is { } page)
+            SetTitle($"{(m_currentPageState == PageShownState.ITEM ? "Model" : "Scene")} {page.GetTitle()}".Replace("<br>", " "));
+    }
+
+    private void TabPressed()
+    {
+        m_currentPageState = m_tabToggleGroup.GetActiveToggleIndex() == 1 ? PageShownState.SCENE : PageShownState.ITEM;
+        ShowState();
+    }
+
+    private void ShowState()
+    {
+        ClearPage();
+        if (m_currentPageState == PageShownState.NONE)
+        {
+            m_tabToggleGroup.SetToggleVisualByIndex(0);
+            m_currentPageState = PageShownState.ITEM;
+        }
+        bool isForbidden = m_currentPageState == PageShownState.SCENE && !NetManager.Instance.IsMasterClient;
+        m_forbiddenToOperateContent.SetActive(isForbidden);
+        if (isForbidden)
+        {
+            SetTitle("Inventory");
+            return;
+        }
+        m_currentLoadedPage = m_currentPageState;
+        m_currentInventoryPage = Inventory(m_currentLoadedPage)!.GetLoadPage(m_ourContentWindow, null);
+        m_ourContentWindow.ShowPage(m_currentInventoryPage);
+    }
+
+    private void ClearPage()
+    {
+        if (m_currentInventoryPage is null)
+            return;
+        m_currentInventoryPage = null;
+        Inventory(m_currentLoadedPage)?.DestroyPage();
+        m_currentLoadedPage = PageShownState.NONE;
+    }
+
+    private void DelayedClearShownPage() => m_mainMenuWindow.ClearShownPage();
+
+    private static InventorySaveLoadController? Inventory(PageShownState state) => InventoryManager.Instance.OrNull()?.GetInventoryController(
+        state == PageShownState.ITEM ? InventoryManager.m_itemsIdKey : InventoryManager.m_scenesIdKey);
+}
