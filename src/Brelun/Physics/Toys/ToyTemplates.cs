@@ -32,13 +32,50 @@ internal static class ToyTemplates
     [Template("Toys/Biplane")]
     private static void Biplane(BuildScope scope)
     {
-        SceneObject model = Toy(scope, "biplane", mass: 0.12f);
+        SceneObject model = Toy<AirplaneController>(scope, "biplane", mass: 0.12f);
         AddBox(model, new(0.046f, 0.048f, 0.21f), new(0, 0, -0.03f));
         AddBox(model, new(0.3f, 0.012f, 0.05f), new(0, 0.06f, 0.008f));
         AddBox(model, new(0.276f, 0.014f, 0.046f), new(0, -0.008f, -0.008f));
         AddBox(model, new(0.1f, 0.008f, 0.032f), new(0, 0.016f, -0.143f));
-        AddBall(model, 0.015f, new(0.039f, -0.047f, 0.034f));
-        AddBall(model, 0.015f, new(-0.039f, -0.047f, 0.034f));
+        foreach (Vector3 wheel in (ReadOnlySpan<Vector3>)[new(0.039f, -0.047f, 0.034f), new(-0.039f, -0.047f, 0.034f)])
+            AddBall(model, 0.015f, wheel).Material = s_slippery;
+        AddBall(model, 0.006f, new(0, -0.004f, -0.146f)).Material = s_slippery;
+
+        scope.Add<Aircraft>();
+        scope.Root.Get<RigidBody>()!.CenterOfMass = new Vector3(0, 0.01f, 0.018f);
+        AddWings(model, new(0, 0.056f, 0.008f), 6, 0.15f, 0.05f);
+        AddWings(model, new(0, -0.008f, -0.008f), 8, 0.138f, 0.046f);
+        AddWing(model, new(0, 0.016f, -0.143f), -4, 0.104f, 0.032f, Aerofoil.s_straight, [new(Aircraft.AircraftChannel.ELEVATOR, 20) { Invert = true, HingeDistanceFromTrailingEdge = 0.4f }]);
+        Wing fin = AddWing(model, new(0, 0.034f, -0.14f), 0, 0.044f, 0.04f, Aerofoil.s_straight, [new(Aircraft.AircraftChannel.RUDDER, 20) { HingeDistanceFromTrailingEdge = 0.4f }]);
+        fin.Transform.LocalEuler = new Vector3(0, 0, 90);
+
+        SceneObject propeller = scope.Child("Propeller", new(0, 0, 0.089f), parent: model);
+        (Mesh mesh, Material[] materials) = scope.World.Service<ToyModels>().Get("biplanepropeller");
+        propeller.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials) = (mesh, materials));
+        scope.Child("Engine", new(0, 0, 0.08f), parent: model).Add<Engine>(engine => engine.AnimatedPropellerPivot = propeller);
+    }
+
+    /// <summary>Left and right, with ailerons on their outer halves.</summary>
+    /// <param name="rise">Of the tips, in degrees: with it the airplane levels out by itself.</param>
+    private static void AddWings(SceneObject model, Vector3 root, float rise, float span, float chord)
+    {
+        Wing right = AddWing(model, root + new Vector3(span / 2, 0, 0), 0, span, chord, Aerofoil.s_cambered, [new(Aircraft.AircraftChannel.AILERON_R, 14) { m_from = 0, Invert = true }]);
+        Wing left = AddWing(model, root - new Vector3(span / 2, 0, 0), 0, span, chord, Aerofoil.s_cambered, [new(Aircraft.AircraftChannel.AILERON_L, 14) { m_to = 0 }]);
+        right.Transform.LocalEuler = new Vector3(0, 0, rise);
+        left.Transform.LocalEuler = new Vector3(0, 0, -rise);
+        right.SectionCount = left.SectionCount = 4;
+    }
+
+    /// <param name="tilt">Of its chord, in degrees; positive lifts.</param>
+    private static Wing AddWing(SceneObject model, Vector3 place, float tilt, float span, float chord, Aerofoil shape, ControlSurface[] surfaces)
+    {
+        SceneObject sceneObject = model.World.CreateObject("Wing", model);
+        sceneObject.Transform.SetLocalPose(place, Rotation.FromEuler(-tilt, 0, 0));
+        return sceneObject.Add<Wing>(wing =>
+        {
+            (wing.m_span, wing.m_chord, wing.Aerofoil, wing.m_surfaces) = (span, chord, shape, surfaces);
+            wing.liftMult = wing.dragMult = 96;
+        });
     }
 
     [Template("Toys/Glider")]

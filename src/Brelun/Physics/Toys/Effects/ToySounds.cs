@@ -8,6 +8,9 @@ internal static class ToySounds
     private static readonly Lazy<AudioClip> s_jump = new(() => new AudioClip("Jump", Sweep(0.18f, 240, 520), sampleRate: k_rate));
     private static readonly Lazy<AudioClip> s_thruster = new(() => new AudioClip("Thruster", Rush(140, 900), sampleRate: k_rate));
 
+    private static readonly Lazy<AudioClip> s_propeller = new(() => new AudioClip("Propeller", Purr(58), sampleRate: k_rate));
+
+    internal static AudioClip Propeller => s_propeller.Value;
     internal static AudioClip Jump => s_jump.Value;
     internal static AudioClip Thruster => s_thruster.Value;
 
@@ -37,6 +40,16 @@ internal static class ToySounds
             for (int i = 0; i < samples.Length; i++)
                 samples[i] += volume * MathF.Sin(MathF.Tau * pitch * i / k_rate + phase);
         }
+        return samples;
+    }
+
+    /// <summary>A second of soft beats with their overtones.</summary>
+    private static float[] Purr(int beats)
+    {
+        var samples = new float[k_rate];
+        for (int overtone = 1; overtone <= 8; overtone++)
+            for (int i = 0; i < samples.Length; i++)
+                samples[i] += 0.16f / overtone * MathF.Sin(MathF.Tau * beats * overtone * i / k_rate + overtone * overtone);
         return samples;
     }
 }

@@ -1,0 +1,93 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.Physics;
+using Brelun.Xr;
+using Platform.Physics;
+using Platform.Scene;
+using Platform.Xr;
+
+namespace Brelun.Tests.Physics;
+
+public sealed class FlightTests : RoomTest
+{
+    /// <summary>Far above the room, whose walls are too near for long flights.</summary>
+    private static readonly Vector3 s_sky = new(0, 100, 0);
+
+    [Fact]
+    public void The_biplane_flies_by_itself_and_goes_where_the_sticks_say()
+    {
+        World world = Start();
+        (AirplaneController plane, RigidBody body) = TakeOff(world);
+        SimulatedGamepad pad = world.Xr.Rig.Gamepad;
+        Run(3);
+        float height = body.Position.Y;
+        Run(20);
+        Assert.Equal(height, body.Position.Y, 0.5f);
+        Assert.InRange(body.Velocity.Length(), 1, 1.6f);
+        Assert.True(plane.Transform.Up.Y > 0.97f);
+
+        pad.RightStick = new Vector2(1, 0);
+        Run(0.4f);
+        Assert.True(plane.Transform.Right.Y < -0.15f, "banks right");
+        pad.RightStick = new Vector2(-1, 0);
+        Run(0.4f);
+        pad.RightStick = default;
+        Run(3);
+
+        float nose = plane.Transform.Forward.Y;
+        pad.RightStick = new Vector2(0, -1);
+        Run(0.4f);
+        Assert.True(plane.Transform.Forward.Y > nose + 0.15f, "back raises the nose");
+        pad.RightStick = default;
+        Run(4);
+
+        height = body.Position.Y;
+        pad.LeftStick = new Vector2(0, 1);
+        Run(4);
+        Assert.True(body.Position.Y > height + 0.2f, "more power climbs");
+        pad.LeftStick = default;
+
+        pad.Buttons = GamepadButtons.B;
+        Run(0.1f);
+        pad.Buttons = GamepadButtons.None;
+        Assert.False(plane.SceneObject.GetBelow<Engine>()!.IsRunning);
+        Run(2);
+        height = body.Position.Y;
+        Run(4);
+        Assert.InRange(height - body.Position.Y, 0.2f, 3);
+    }
+
+    [Fact]
+    public void It_takes_off_from_the_floor()
+    {
+        World world = Start();
+        AirplaneController plane = Board(world, new Vector3(0, 0.08f, -2.4f));
+        world.Xr.Rig.Gamepad.LeftStick = new Vector2(0, 1);
+        float highest = 0;
+        for (int i = 0; i < 300; i++)
+        {
+            Step();
+            highest = MathF.Max(highest, plane.Transform.Position.Y);
+        }
+        Assert.True(highest > 0.3f, $"{highest}");
+    }
+
+    private (AirplaneController, RigidBody) TakeOff(World world)
+    {
+        AirplaneController plane = Board(world, s_sky);
+        var body = plane.Get<RigidBody>()!;
+        body.Velocity = new Vector3(0, 0, 1.3f);
+        return (plane, body);
+    }
+
+    private AirplaneController Board(World world, Vector3 place)
+    {
+        AirplaneController plane = In(world, () => ItemManager.Instance.Spawn((int)ToysItems.Biplane, ItemType.Toys, place, Quaternion.Identity, 0)!.Get<AirplaneController>()!);
+        Run(0.1f);
+        In(world, () => PlayerManager.Instance.GetLocalPlayer()!.ConnectToBeacon(plane.Get<Interactible>()!.GetBeacon()!, BPNode.RightHand));
+        Run(0.2f);
+        Assert.True(plane.Get<InputSocket>()!.IsConnected());
+        return plane;
+    }
+}
