@@ -7,7 +7,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
 
     [Authored] public TooltipID[] m_tutorialSteps = [TooltipID.TUTORIAL_MOVE];
     [Authored] public SceneObject m_askPanel = null!, m_tutorial_panel = null!;
-    [Authored] public UIText3D m_stepTitle = null!, m_arrowTooltipText = null!;
+    [Authored] public UIText3D m_arrowTooltipText = null!;
     [Authored] public UIToggle3D m_dontAskToggle = null!;
     [Authored] public LaserPointerArrow m_laserPointer = null!;
     [Authored] public StartupPlacementWindow m_window = null!;
@@ -34,8 +34,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
             });
             page.m_tutorial_panel = ui.Group("Step", () =>
             {
-                page.m_stepTitle = ui.Text("");
-                page.m_arrowTooltipText = ui.Detail("", lines: 4);
+                page.m_arrowTooltipText = ui.Text("", lines: 4);
                 ui.MainButton("Next", Icons.Next, page.EvaluateNextTutorialStep);
             });
         });
@@ -79,9 +78,11 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
         }
         EnsureItemIsSpawned();
         Tooltip? step = GameSettings.Instance.GetTooltip(m_tutorialSteps[m_currentTutorialStep++]);
-        m_stepTitle.SetText(step?.GetTitle() ?? "");
+        SetTitle(step?.GetTitle() ?? "");
         m_arrowTooltipText.SetText(step?.GetTooltipText() ?? "");
     }
+
+    private Quaternion FacingTheUser => Rotation.FromEuler(0, Transform.Euler.Y + 180, 0);
 
     private void EnsureItemIsSpawned()
     {
@@ -92,7 +93,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
             return;
         m_spawnedTutorialItem = ItemManager.Instance.Spawn(
             save.persistentData, save.binaryDataRepository,
-            GameUtils.WorldToStagePoint(Transform.ToWorldPoint(s_itemBesideWindow)), GameUtils.WorldToStageRotation(Transform.Rotation), stage.GetNetworkViewId());
+            GameUtils.WorldToStagePoint(Transform.ToWorldPoint(s_itemBesideWindow)), GameUtils.WorldToStageRotation(FacingTheUser), stage.GetNetworkViewId());
         m_laserPointer.SceneObject.SetActive(m_spawnedTutorialItem is not null);
     }
 }
