@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Xr;
+using Platform.Driver;
 using Platform.Rooms;
 using Platform.Scene;
 
@@ -65,4 +66,17 @@ public abstract class RoomTest : WorldTest
     /// <summary>The same object as another peer sees it; null when it isn't there.</summary>
     protected static T? SeenBy<T>(World world, T original) where T : NetworkObject =>
         In(world, () => NetManager.Instance.FindNetviewById(original.GetNetworkViewId())?.Get<T>());
+
+    /// <summary>Uses a program by a script and returns its answers.</summary>
+    protected string Drive(World world, string script)
+    {
+        var answers = new StringWriter();
+        var driver = new ScriptDriver(world, new ScriptSource(script.Split('\n')), answers, new DriverCommands().AddFrom(typeof(GameManager).Assembly));
+        for (int i = 0; i < 2000 && !driver.IsDone; i++)
+        {
+            driver.Advance();
+            Step();
+        }
+        return answers.ToString();
+    }
 }

@@ -2,7 +2,6 @@ using System.Numerics;
 using Brelun.Core;
 using Brelun.UI;
 using Brelun.Xr;
-using Platform.Driver;
 using Platform.Maths;
 using Platform.Scene;
 
@@ -49,17 +48,5 @@ public sealed class ScriptedUseTests : RoomTest
         Assert.Equal(1, In(world, () => window.GetBelow<UIToggleGroup>()!.GetActiveToggleIndex()));
         Assert.Equal(5, In(world, () => window.GetBelow<UISlider3D>()!.GetValue()));
         Assert.Contains("Guest book", answers);
-    }
-
-    private string Drive(World world, string script)
-    {
-        var answers = new StringWriter();
-        var driver = new ScriptDriver(world, new ScriptSource(script.Split('\n')), answers, new DriverCommands().AddFrom(typeof(GameManager).Assembly));
-        for (int i = 0; i < 2000 && !driver.IsDone; i++)
-        {
-            driver.Advance();
-            Step();
-        }
-        return answers.ToString();
     }
 }

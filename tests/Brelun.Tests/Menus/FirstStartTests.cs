@@ -1,0 +1,91 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Menus;
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Scene;
+
+namespace Brelun.Tests.Menus;
+
+public sealed class FirstStartTests : RoomTest
+{
+    [Fact]
+    public void Who_wants_no_tutorial_is_not_asked_again()
+    {
+        World world = Start(isFirstStart: true);
+
+        string answers = Drive(world, """
+            click "Don't ask again"
+            click No
+            wait 0.5
+            texts
+            """);
+
+        Assert.DoesNotContain("error", answers);
+        Assert.Contains("Welcome", answers);
+        Assert.Contains("Inventory", answers);
+        Assert.Equal(0, world.Data.Preferences.Get("GamePref_TUT", 1));
+        Assert.True(IsMenuInView(world));
+        Assert.Empty(world.FindAll<StartupPlacementWindow>());
+    }
+
+    [Fact]
+    public void The_menu_is_there_at_once_when_nothing_is_due()
+    {
+        World world = Start();
+        Assert.True(IsMenuInView(world));
+        Assert.Contains("Welcome", Drive(world, "texts"));
+    }
+
+    [Fact]
+    public void The_tutorial_lets_go_of_the_user_without_its_clip_and_its_item()
+    {
+        World world = Start(isFirstStart: true);
+        Log.Expect("Can't find file");
+
+        string answers = Drive(world, """
+            click Yes
+            wait 0.2
+            texts
+            click Next
+            wait 0.2
+            texts
+            """);
+
+        Assert.Contains("Take and throw", answers);
+        Assert.Contains("Mode", answers);
+        Assert.DoesNotContain("error no target", answers);
+        Assert.Equal(1, world.Data.Preferences.Get("GamePref_TUT", 1));
+    }
+
+    [Fact]
+    public void Create_mode_has_a_tab_for_the_scene()
+    {
+        World world = Start();
+        MainMenuWindow menu = In(world, () => UIManager.Instance.GetMainMenu()!);
+        Assert.DoesNotContain("Scene", Drive(world, "texts").Split('\n'));
+        Assert.Equal("Play", menu.m_modeButtonText.GetTextString());
+        Assert.Equal((-0.05f, 0.05f), (menu.m_homeTabButton.Transform.LocalPosition.X, menu.m_settingsTabButton.Transform.LocalPosition.X));
+
+        Assert.DoesNotContain("error", Drive(world, "click Mode\nclick Create\nclick Scene\nclick Walls\nwait 0.3\ntexts"));
+        Assert.Equal("Create", menu.m_modeButtonText.GetTextString());
+        Assert.Equal((-0.075f, 0.075f), (menu.m_homeTabButton.Transform.LocalPosition.X, menu.m_settingsTabButton.Transform.LocalPosition.X));
+        Assert.Same(menu.m_wallsPage, menu.m_pagesCentralWindow.GetCurrentActivePage());
+    }
+
+    [Fact]
+    public void The_menu_button_hides_the_menu_and_brings_it_before_the_user()
+    {
+        World world = Start();
+        Drive(world, "head 0 1.6 0 170 0\npress right menu\nwait 0.3");
+        Assert.False(In(world, () => UIManager.Instance.GetMainMenu()!.SceneObject.IsActiveInHierarchy));
+        Drive(world, "press right menu\nwait 0.5");
+        Assert.True(IsMenuInView(world));
+    }
+
+    private static bool IsMenuInView(World world) => In(world, () =>
+    {
+        MainMenuWindow menu = UIManager.Instance.GetMainMenu()!;
+        return menu.SceneObject.IsActiveInHierarchy && GameUtils.IsInCameraView(menu.Transform.Position, GameCamera.main, 0);
+    });
+}

@@ -1,0 +1,74 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Menus;
+using Brelun.Physics;
+using Brelun.UI;
+using Platform.Scene;
+
+namespace Brelun.Tests.Menus;
+
+public sealed class ScenePagesTests : RoomTest
+{
+    [Fact]
+    public void A_scene_is_saved_cleared_and_loaded_by_the_menu()
+    {
+        World world = Start();
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Assert.Contains("Can't save an empty Scene", Drive(world, "click Scene\nclick \"Save scene\"\nclick Save\nwait 0.1\ntexts"));
+
+        Spawn(world, new Vector3(0.5f, 1, 1));
+        Assert.Contains("Saved to A - 01", Drive(world, """
+            click Save
+            wait 0.3
+            click "New Box A"
+            wait 0.3
+            click "01 Empty"
+            wait 0.3
+            texts
+            """));
+
+        In(world, () => StageOf(world).SetBoundarySize(new Vector3(4, 3, 4)));
+        Assert.Contains("Scene cleared", Drive(world, "click \"Clear scene\"\nclick Clear\nwait 0.3\ntexts"));
+        Assert.Equal(0, In(world, () => StageOf(world).GetItemCount()));
+        Assert.Equal(new Vector3(16, 5, 16), In(world, () => StageOf(world).GetBoundarySize()));
+
+        Assert.DoesNotContain("error", Drive(world, """
+            click Home
+            click Inventory
+            click Scenes
+            wait 0.3
+            click A
+            wait 0.3
+            click 01
+            wait 0.3
+            click Yes
+            wait 1
+            """));
+        Assert.Equal(new Vector3(0.5f, 1, 1), Assert.Single(world.FindAll<Probe>()).Transform.LocalPosition);
+    }
+
+    [Fact]
+    public void Only_the_master_changes_the_room_and_looking_at_its_walls_changes_nothing()
+    {
+        World master = StartOnline(), guest = StartOnline();
+        In(master, () => StageOf(master).SetBoundarySize(new Vector3(7.3f, 3.1f, 7)));
+        foreach (World world in (World[])[master, guest])
+        {
+            In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+            Assert.DoesNotContain("error", Drive(world, "click Scene\nclick Walls\nwait 0.5"));
+        }
+        Assert.Equal((true, false), (IsAllowed(master), IsAllowed(guest)));
+        Assert.Equal(new Vector3(7.3f, 3.1f, 7), In(guest, () => StageOf(guest).GetBoundarySize()));
+
+        Assert.DoesNotContain("error", Drive(guest, "click \"Become master\"\nwait 0.5"));
+        Assert.Equal((false, true), (IsAllowed(master), IsAllowed(guest)));
+        Assert.DoesNotContain("error", Drive(guest, "click \"Walls around the scene\"\nwait 0.3"));
+        Assert.Equal(-1, In(master, () => StageOf(master).GetBoundarySize().X));
+
+        Assert.DoesNotContain("error", Drive(guest, "click Physics\nclick Mega\nwait 0.3"));
+        Assert.Equal(3, In(master, () => PhysicsManager.Instance.GetCurrentQualityLevel()));
+    }
+
+    private static bool IsAllowed(World world) =>
+        In(world, () => UIManager.Instance.GetMainMenu()!.m_wallsPage.m_allowedToOperateContent.IsActive);
+}
