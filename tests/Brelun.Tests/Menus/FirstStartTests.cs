@@ -83,6 +83,15 @@ public sealed class FirstStartTests : RoomTest
         Assert.True(IsMenuInView(world));
     }
 
+    [Theory]
+    [InlineData("0.10.0", "0.9.0", true)]
+    [InlineData("0.9.0", "0.10.0", false)]
+    [InlineData("1.0.0", "1.0.0", false)]
+    [InlineData("soon", "1.0.0", false)]
+    [InlineData(null, "1.0.0", false)]
+    public void Versions_are_compared_number_by_number(string? latest, string own, bool isNewer) =>
+        Assert.Equal(isNewer, MainMenuWelcomePage.IsNewer(latest, own));
+
     private static bool IsMenuInView(World world) => In(world, () =>
     {
         MainMenuWindow menu = UIManager.Instance.GetMainMenu()!;

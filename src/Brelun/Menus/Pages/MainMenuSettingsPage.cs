@@ -3,17 +3,34 @@ namespace Brelun.Menus;
 /// <summary>The user's options.</summary>
 public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettingsPage>
 {
-    [Authored] public UIToggle3D m_grabToggle = null!;
+    /// <summary>At the right of the page: the menu itself stands at the left edge of the view.</summary>
+    private static readonly Vector3 s_consoleOffset = new(0.35f, 0, 0);
+
+    [Authored] public UIToggle3D m_snappingToggle = null!, m_grabToggle = null!;
     [Authored] public UIButton3D m_resetPreferencesButton = null!;
     [Authored] public UIToggle3D m_cinematicCameraToggle = null!, m_forceVRToggle = null!, m_freezeRotationToggle = null!;
     [Authored] public SceneObject m_createModeOptions = null!;
 
     public static void Layout(MainMenuSettingsPage page, Ui ui)
     {
-        page.m_createModeOptions = ui.Group("Create options", () => page.m_grabToggle = ui.Toggle("A short press holds things", page.GrabTogglePressed));
+        ui.Detail("Until you quit");
         page.m_forceVRToggle = ui.Toggle("Sky in place of the room", page.OnForceVRPressed);
-        page.m_cinematicCameraToggle = ui.Toggle("Steady view", page.OnCinematicCameraPressed);
-        page.m_freezeRotationToggle = ui.Toggle("Keep looking one way", page.OnFreezeCameraPressed);
+        ui.Row(() =>
+        {
+            page.m_cinematicCameraToggle = ui.Toggle("Level view", page.OnCinematicCameraPressed);
+            page.m_freezeRotationToggle = ui.Toggle("Don't turn", page.OnFreezeCameraPressed);
+        });
+        ui.Gap();
+        page.m_createModeOptions = ui.Group("Create options", () =>
+        {
+            page.m_snappingToggle = ui.Toggle("Snapping", page.SnapTogglePressed);
+            page.m_grabToggle = ui.Toggle("A short press holds things", page.GrabTogglePressed);
+            ui.Row(() =>
+            {
+                ui.Button("Log", Icons.List, page.OnShowConsole);
+                ui.Button("Tools", Icons.Tools, page.OnShowSceneTools);
+            });
+        });
         ui.Spacer();
         page.m_resetPreferencesButton = ui.Button("Reset preferences", Icons.Reset, page.OnResetPreferencesPressed);
     }
@@ -29,6 +46,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        m_snappingToggle.SetToggleVisual(GameSettings.Instance.GetSnappingEnabled());
         m_grabToggle.SetToggleVisual(GameSettings.Instance.GetSelectGrabToggleEnabled());
         m_grabToggle.SetActive(!DeviceManager.Instance.GetDeviceConfiguration().grabToggleIsForced);
         m_freezeRotationToggle.SetActive(m_cinematicCameraToggle.IsToggled());
@@ -37,6 +55,11 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
 
     private void EvaluatePlayMode() => m_createModeOptions.SetActive(!GameSettings.Instance.GetPlayModeEnabled());
 
+    private Vector3 ConsolePlace => Transform.Position + Transform.Rotation.Rotate(s_consoleOffset * UIManager.Instance.GetParentUITransformScale());
+
+    private void SnapTogglePressed() => GameSettings.Instance.SetSnappingEnabled(m_snappingToggle.IsToggled());
+    private void OnShowConsole() => GameManager.Instance.ShowDeveloperConsole(ConsolePlace);
+    private void OnShowSceneTools() => GameManager.Instance.ShowSceneToolsConsole(ConsolePlace);
     private void GrabTogglePressed() => GameSettings.Instance.SetEnableSelectGrabToggle(m_grabToggle.IsToggled());
     private void OnForceVRPressed() => DeviceManager.Instance.ForceVRMode(m_forceVRToggle.IsToggled());
     private void OnFreezeCameraPressed() => GameCamera.Instance.FreezeCinematicCameraRotation(m_freezeRotationToggle.IsToggled());

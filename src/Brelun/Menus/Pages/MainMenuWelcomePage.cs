@@ -10,15 +10,31 @@ public sealed class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuWelcomePa
     public static void Layout(MainMenuWelcomePage page, Ui ui)
     {
         ui.Text("Everything on the table is yours:<br>point at a toy, press, and take it.", lines: 2);
+        ui.Gap();
         ui.Detail("Walk with W A S D, look around with the<br>right mouse button. F1 shows all controls.", lines: 2);
         ui.Gap();
         page.m_remoteText = ui.Text("", lines: 4);
     }
 
+    private float m_shownUpdate;
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        ShowNews();
+    }
+
+    /// <summary>News from the web may come when the page is open already.</summary>
+    protected override void OnFrame()
+    {
+        if (GameManager.Instance.GetRemoteConfig().GetLastUpdatedTime() != m_shownUpdate)
+            ShowNews();
+    }
+
+    private void ShowNews()
+    {
         RemoteConfigBrelun configuration = GameManager.Instance.GetRemoteConfig();
+        m_shownUpdate = configuration.GetLastUpdatedTime();
         string message = configuration.GetMOTD() ?? "";
         if (IsNewer(configuration.GetLatestVersion(), AppVersion.Text))
             message = "A new version is available<br>please update the app";

@@ -30,6 +30,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
                     ui.MainButton("Yes", Icons.Confirm, page.OnYesPressed);
                     ui.MainButton("No", Icons.Close, page.OnNoPressed);
                 });
+                ui.Gap();
                 page.m_dontAskToggle = ui.Toggle("Don't ask again", () => { });
             });
             page.m_tutorial_panel = ui.Group("Step", () =>

@@ -7,6 +7,10 @@ public sealed class FloatingText : Component
     private const float k_textSize = 0.0125f, k_textDepth = 0.0075f;
 
     private const float k_openingSpeed = 5, k_risingSpeed = 0.025f;
+
+    /// <summary>It starts this much before its place, or what it is about would cover it.</summary>
+    private const float k_before = 0.03f;
+
     private const float k_widthAtFirst = 0.05f, k_sizeAtLast = 0.1f;
 
     [Authored] public UIText3D m_myText = null!;
@@ -24,6 +28,7 @@ public sealed class FloatingText : Component
             m_myText.m_depth = k_textDepth * size;
         }
         m_myText.SetText(text);
+        m_myText.Transform.LocalPosition = new Vector3(0, 0, -k_before);
         m_myText.Transform.LocalScale = new Vector3(k_widthAtFirst, 1, 1);
     }
 

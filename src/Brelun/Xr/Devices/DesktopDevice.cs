@@ -79,6 +79,6 @@ public static class DesktopDevice
         m_spatialAnchorsImplementationPrefab = new Template("Anchors", scope => scope.Add<SpatialAnchorsDummyImplementation>()),
         m_permissionsImplementationPrefab = new Template("Permissions", scope => scope.Add<PermissionsImplementationHololens>()),
         m_deviceAudioSourcePrefab = new Template("Sound", scope => scope.Add<AudioSource>()),
-        m_deviceConfiguration = new DeviceConfiguration { menuButtonTogglesVisibility = true, tooltipDatabase = DesktopHelp.Topics },
+        m_deviceConfiguration = new DeviceConfiguration { menuButtonTogglesVisibility = true, tooltipDatabase = DesktopHelp.Topics, versionCheckKey = "VERSION" },
     };
 }
