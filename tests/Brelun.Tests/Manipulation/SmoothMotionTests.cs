@@ -124,13 +124,19 @@ public sealed class SmoothMotionTests : HandTest
         Run(1);
         Carry(world, new Vector3(0, 0.1f, 0), 0.2f);
         Assert.True(Holds(world, brick));
+        // A collection, which any other test may bring about, counts the rest of this thread's buffer as used.
+        long perFrame = Enumerable.Range(0, 3).Min(_ => MeasureGarbage(world, frames: 35));
+        Assert.True(perFrame < 40, $"{perFrame} bytes a frame");
+    }
+
+    private static long MeasureGarbage(World world, int frames)
+    {
         long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 100; i++)
+        for (int i = 0; i < frames; i++)
         {
             MoveHand(world, 0.002f);
             world.Step(1 / 72f);
         }
-        long perFrame = (GC.GetAllocatedBytesForCurrentThread() - before) / 100;
-        Assert.True(perFrame < 40, $"{perFrame} bytes a frame");
+        return (GC.GetAllocatedBytesForCurrentThread() - before) / frames;
     }
 }
