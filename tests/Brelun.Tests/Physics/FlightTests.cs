@@ -58,6 +58,23 @@ public sealed class FlightTests : RoomTest
         Assert.InRange(height - body.Position.Y, 0.2f, 3);
     }
 
+    /// <summary>Thrown by hand, without a pilot.</summary>
+    [Theory]
+    [InlineData(ToysItems.Glider, 8)]
+    [InlineData(ToysItems.Biplane, 4)]
+    [InlineData(ToysItems.Harrier, 3)]
+    public void Thrown_airplanes_glide(ToysItems toy, float leastWay)
+    {
+        World world = Start();
+        RigidBody body = In(world, () => ItemManager.Instance.Spawn((int)toy, ItemType.Toys, s_sky, Quaternion.Identity, 0)!.Get<RigidBody>()!);
+        Run(0.1f);
+        body.Velocity = new Vector3(0, 0, 1.6f);
+        for (int i = 0; i < 3000 && body.Position.Y > s_sky.Y - 1.5f; i++)
+            Step();
+        Assert.True(body.Position.Z > leastWay, $"{body.Position}");
+        Assert.True(body.Transform.Up.Y > 0.9f);
+    }
+
     [Fact]
     public void It_takes_off_from_the_floor()
     {

@@ -103,6 +103,81 @@ public sealed class ToyTests : RoomTest
         Assert.True(place.X - ball.Position.X > 0.05f);
     }
 
+    [Fact]
+    public void The_dragon_takes_off_and_lands()
+    {
+        World world = Start();
+        DragonCharacterController dragon = Put<DragonCharacterController>(world, ToysItems.BlueDragon);
+        Run(0.5f);
+        SimulatedGamepad pad = Board(world, dragon);
+        float ground = dragon.Transform.Position.Y;
+        pad.Buttons = GamepadButtons.Y;
+        Run(0.1f);
+        pad.Buttons = GamepadButtons.None;
+        (pad.RightTrigger, pad.LeftStick) = (1, new Vector2(0, 1));
+        Run(1.5f);
+        Assert.True(dragon.Transform.Position.Y > ground + 0.2f);
+        Assert.True(dragon.Transform.Up.Y > 0.99f);
+        (pad.RightTrigger, pad.LeftTrigger, pad.LeftStick) = (0, 1, default);
+        Run(6);
+        pad.LeftTrigger = 0;
+        Run(0.5f);
+        Assert.False(dragon.Get<AnimalController>()!.IsFlying);
+    }
+
+    [Fact]
+    public void The_soccer_car_drives_at_any_size_kicks_in_its_jumps_and_hovers()
+    {
+        World world = Start();
+        SoccerCarController car = Put<SoccerCarController>(world, ToysItems.SoccerCar);
+        Run(0.3f);
+        In(world, () => car.Get<Interactible>()!.LocalScaleTo(1.5f));
+        Run(0.5f);
+        SimulatedGamepad pad = Board(world, car);
+        Vector3 start = car.Transform.Position;
+        pad.RightTrigger = 1;
+        Run(0.6f);
+        Assert.InRange(car.Transform.Position.X - start.X, 0.1f, 0.8f);
+        (pad.RightTrigger, pad.LeftTrigger) = (0, 1);
+        Run(0.3f);
+        pad.LeftTrigger = 0;
+        Run(1);
+
+        RigidBody ball = In(world, () => ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, car.Transform.Position + new Vector3(0.16f, 0.031f, 0), Quaternion.Identity, 0)!.Get<RigidBody>()!);
+        Run(0.2f);
+        Jump(pad);
+        Assert.False(car.isDroneMode);
+        Run(0.15f);
+        Assert.True(ball.Velocity.Length() > 0.1f);
+
+        Run(1);
+        Jump(pad);
+        Jump(pad);
+        Assert.True(car.isDroneMode);
+        Run(1);
+        Assert.True(car.isDroneMode && car.Transform.Up.Y > 0.99f);
+    }
+
+    [Fact]
+    public void Who_takes_over_a_car_drives_it_and_the_other_sees_it()
+    {
+        World a = StartOnline(), b = StartOnline();
+        FlyingCarController car = Put(a);
+        Run(0.5f);
+        Board(a, car);
+        In(a, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
+        Run(1);
+        FlyingCarController copy = SeenBy(b, car)!;
+        Vector3 start = car.Transform.Position;
+        SimulatedGamepad pad = Board(b, copy);
+        pad.RightTrigger = 1;
+        Run(0.5f);
+        pad.RightTrigger = 0;
+        Assert.True(copy.Transform.Position.X - start.X > 0.08f);
+        Run(1);
+        Assert.True(Vector3.Distance(car.Transform.Position, copy.Transform.Position) < 0.05f);
+    }
+
     private static FlyingCarController Put(World world) => Put<FlyingCarController>(world, ToysItems.FlyingCar);
 
     private static T Put<T>(World world, ToysItems toy) where T : NetworkObject => In(world, () =>
@@ -111,7 +186,7 @@ public sealed class ToyTests : RoomTest
     private SimulatedGamepad Board(World world, NetworkObject toy)
     {
         In(world, () => PlayerManager.Instance.GetLocalPlayer()!.ConnectToBeacon(toy.Get<Interactible>()!.GetBeacon()!, BPNode.RightHand));
-        Run(0.2f);
+        Run(1);
         Assert.True(toy.Get<InputSocket>()!.IsConnected());
         return world.Xr.Rig.Gamepad;
     }

@@ -25,7 +25,7 @@ internal static class ToyTemplates
         foreach (float z in (ReadOnlySpan<float>)[0.054f, -0.066f])
             foreach (float x in (ReadOnlySpan<float>)[0.019f, -0.019f])
                 AddBox(model, new(0.022f, 0.1f, 0.022f), new(x, 0.05f, z));
-        scope.Add<AnimalController>(animal => animal.m_legs = [.. Enumerable.Range(0, 4).Select(i => AddLeg(model, $"horseleg{i}", i < 2 ? new(0, 0.118f, 0.052f) : new(0, 0.122f, -0.062f)))]);
+        scope.Add<AnimalController>(animal => animal.m_legs = [.. Enumerable.Range(0, 4).Select(i => AddLimb(model, $"horseleg{i}", i < 2 ? new(0, 0.118f, 0.052f) : new(0, 0.122f, -0.062f)))]);
         scope.Child("Kick", new(0, 0.08f, 0.11f), parent: model).Add<KickerAction>();
     }
 
@@ -43,11 +43,9 @@ internal static class ToyTemplates
 
         scope.Add<Aircraft>();
         scope.Root.Get<RigidBody>()!.CenterOfMass = new Vector3(0, 0.01f, 0.018f);
-        AddWings(model, new(0, 0.056f, 0.008f), 6, 0.15f, 0.05f);
-        AddWings(model, new(0, -0.008f, -0.008f), 8, 0.138f, 0.046f);
-        AddWing(model, new(0, 0.016f, -0.143f), -4, 0.104f, 0.032f, Aerofoil.s_straight, [new(Aircraft.AircraftChannel.ELEVATOR, 20) { Invert = true, HingeDistanceFromTrailingEdge = 0.4f }]);
-        Wing fin = AddWing(model, new(0, 0.034f, -0.14f), 0, 0.044f, 0.04f, Aerofoil.s_straight, [new(Aircraft.AircraftChannel.RUDDER, 20) { HingeDistanceFromTrailingEdge = 0.4f }]);
-        fin.Transform.LocalEuler = new Vector3(0, 0, 90);
+        AddWings(model, new(0, 0.056f, 0.008f), 6, 0.15f, 0.05f, lift: 96);
+        AddWings(model, new(0, -0.008f, -0.008f), 8, 0.138f, 0.046f, lift: 96);
+        AddTail(model, new(0, 0.016f, -0.143f), 0.104f, 0.032f, new(0, 0.034f, -0.14f), 0.044f, 0.04f, lift: 96);
 
         SceneObject propeller = scope.Child("Propeller", new(0, 0, 0.089f), parent: model);
         (Mesh mesh, Material[] materials) = scope.World.Service<ToyModels>().Get("biplanepropeller");
@@ -57,43 +55,65 @@ internal static class ToyTemplates
 
     /// <summary>Left and right, with ailerons on their outer halves.</summary>
     /// <param name="rise">Of the tips, in degrees: with it the airplane levels out by itself.</param>
-    private static void AddWings(SceneObject model, Vector3 root, float rise, float span, float chord)
+    /// <param name="lift">How much better than real air this air carries: toys are heavy, and rooms small.</param>
+    /// <param name="tips">Their chord as a share of the root's.</param>
+    private static void AddWings(SceneObject model, Vector3 root, float rise, float span, float chord, float lift, float tips = 1)
     {
-        Wing right = AddWing(model, root + new Vector3(span / 2, 0, 0), 0, span, chord, Aerofoil.s_cambered, [new(Aircraft.AircraftChannel.AILERON_R, 14) { m_from = 0, Invert = true }]);
-        Wing left = AddWing(model, root - new Vector3(span / 2, 0, 0), 0, span, chord, Aerofoil.s_cambered, [new(Aircraft.AircraftChannel.AILERON_L, 14) { m_to = 0 }]);
-        right.Transform.LocalEuler = new Vector3(0, 0, rise);
-        left.Transform.LocalEuler = new Vector3(0, 0, -rise);
-        right.SectionCount = left.SectionCount = 4;
+        float mean = chord * (1 + tips) / 2;
+        for (int side = -1; side <= 1; side += 2)
+        {
+            ControlSurface aileron = side > 0
+                ? new(Aircraft.AircraftChannel.AILERON_R, 14) { m_from = 0, Invert = true }
+                : new(Aircraft.AircraftChannel.AILERON_L, 14) { m_to = 0 };
+            Wing wing = AddWing(model, root + new Vector3(side * span / 2, 0, 0), new(0, 0, side * rise), span, mean, Aerofoil.s_cambered, aileron, lift);
+            wing.SectionCount = 4;
+        }
     }
 
-    /// <param name="tilt">Of its chord, in degrees; positive lifts.</param>
-    private static Wing AddWing(SceneObject model, Vector3 place, float tilt, float span, float chord, Aerofoil shape, ControlSurface[] surfaces)
+    private static void AddTail(SceneObject model, Vector3 plane, float span, float chord, Vector3 fin, float height, float finChord, float lift)
+    {
+        // It presses down a little, which keeps the nose up.
+        AddWing(model, plane, new(4, 0, 0), span, chord, Aerofoil.s_straight, new(Aircraft.AircraftChannel.ELEVATOR, 20) { Invert = true, HingeDistanceFromTrailingEdge = 0.4f }, lift);
+        AddWing(model, fin, new(0, 0, 90), height, finChord, Aerofoil.s_straight, new(Aircraft.AircraftChannel.RUDDER, 20) { HingeDistanceFromTrailingEdge = 0.4f }, lift);
+    }
+
+    private static Wing AddWing(SceneObject model, Vector3 place, Vector3 turn, float span, float chord, Aerofoil shape, ControlSurface surface, float lift)
     {
         SceneObject sceneObject = model.World.CreateObject("Wing", model);
-        sceneObject.Transform.SetLocalPose(place, Rotation.FromEuler(-tilt, 0, 0));
+        sceneObject.Transform.SetLocalPose(place, Rotation.FromEuler(turn));
         return sceneObject.Add<Wing>(wing =>
         {
-            (wing.m_span, wing.m_chord, wing.Aerofoil, wing.m_surfaces) = (span, chord, shape, surfaces);
-            wing.liftMult = wing.dragMult = 96;
+            (wing.m_span, wing.m_chord, wing.Aerofoil, wing.m_surfaces) = (span, chord, shape, [surface]);
+            wing.liftMult = wing.dragMult = lift;
         });
     }
 
     [Template("Toys/Glider")]
     private static void Glider(BuildScope scope)
     {
-        SceneObject model = Toy(scope, "glider", mass: 0.08f);
+        SceneObject model = Toy<AirplaneController>(scope, "glider", mass: 0.08f);
         AddBox(model, new(0.026f, 0.0385f, 0.2f), new(0, -0.00225f, -0.02f));
         AddBox(model, new(0.39f, 0.014f, 0.032f), new(0, 0.024f, 0.004f));
         AddBox(model, new(0.084f, 0.03f, 0.02f), new(0, 0.04f, -0.118f));
+        scope.Add<Aircraft>();
+        scope.Root.Get<RigidBody>()!.CenterOfMass = new Vector3(0, 0, 0.017f);
+        AddWings(model, new(0, 0.016f, 0.004f), 6, 0.2f, 0.034f, lift: 170, tips: 0.55f);
+        AddTail(model, new(0, 0.052f, -0.12f), 0.084f, 0.02f, new(0, 0.03f, -0.112f), 0.046f, 0.028f, lift: 170);
     }
 
     [Template("Toys/Harrier")]
     private static void JumpJet(BuildScope scope)
     {
-        SceneObject model = Toy(scope, "jumpjet", mass: 0.15f);
+        SceneObject model = Toy<AirplaneController>(scope, "jumpjet", mass: 0.15f);
         AddBox(model, new(0.066f, 0.04f, 0.22f), new(0, 0.002f, -0.01f));
         AddBox(model, new(0.18f, 0.008f, 0.05f), new(0, 0.006f, -0.03f));
-        AddBox(model, new(0.074f, 0.02f, 0.06f), new(0, -0.0125f, -0.015f));
+        AddBox(model, new(0.074f, 0.02f, 0.06f), new(0, -0.0125f, -0.015f)).Material = s_slippery;
+        scope.Add<Aircraft>();
+        scope.Root.Get<RigidBody>()!.CenterOfMass = new Vector3(0, 0, -0.01f);
+        AddWings(model, new(0, 0.01f, -0.025f), 5, 0.09f, 0.05f, lift: 240, tips: 0.4f);
+        AddTail(model, new(0, 0.008f, -0.106f), 0.1f, 0.026f, new(0, 0.04f, -0.105f), 0.05f, 0.035f, lift: 240);
+        SceneObject nozzle = scope.Child("Nozzle", new(0, 0.006f, -0.118f), parent: model);
+        nozzle.Add<Engine>(engine => (engine.AnimatedPropellerPivot, engine.ForceAtMaxRPM) = (nozzle, 0.6f));
     }
 
     [Template("Toys/FlyingCar")]
@@ -104,39 +124,53 @@ internal static class ToyTemplates
         AddBox(model, new(0.058f, 0.028f, 0.05f), new(0, 0.052f, 0.012f));
         AddWheels(model, "flyingcarwheel", 0.0165f, 0.033f, 0.046f);
         var car = scope.Root.Get<FlyingCarController>()!;
-        car.m_thrusters = [.. new Vector3[] { new(0.043f, 0.036f, -0.052f), new(-0.043f, 0.036f, -0.052f), new(0.036f, 0.026f, 0.05f), new(-0.036f, 0.026f, 0.05f) }
-            .Select(place => scope.Child("Thruster", place, parent: model).Add<ThrusterVFX>(thruster => thruster.m_particlePrefab = s_flame))];
+        car.m_thrusters = AddThrusters(scope, model, new(0.043f, 0.036f, -0.052f), new(-0.043f, 0.036f, -0.052f), new(0.036f, 0.026f, 0.05f), new(-0.036f, 0.026f, 0.05f));
         car.m_boostVFX = scope.Child(s_flame, new(0, 0.032f, -0.08f), Rotation.FromEuler(0, 180, 0), model).Get<ParticleSystem>();
     }
 
     [Template("Toys/SoccerCar")]
-    private static void SoccerCar(BuildScope scope) => AddCar(Toy(scope, "soccercar", mass: 0.18f), new(0.06f, 0.022f, 0.115f), 0.025f, 0.0155f, 0.032f, 0.034f,
-        cabin: new(0.04f, 0.018f, 0.05f), cabinPlace: new(0, 0.043f, -0.01f));
+    private static void SoccerCar(BuildScope scope)
+    {
+        SceneObject model = Toy<SoccerCarController>(scope, "soccercar", mass: 0.18f);
+        AddBox(model, new(0.06f, 0.022f, 0.115f), new(0, 0.025f, 0));
+        AddBox(model, new(0.04f, 0.018f, 0.05f), new(0, 0.043f, -0.01f));
+        AddWheels(model, "soccercarwheel", 0.0155f, 0.032f, 0.034f);
+        scope.Child("Kick", new(0, 0.025f, 0.06f), parent: model).Add<KickerAction>(kick => (kick.m_kickSphereRadius, kick.m_kickForce) = (0.05f, new(0.012f, 0.005f)));
+        var car = scope.Root.Get<SoccerCarController>()!;
+        car.m_thrusters = AddThrusters(scope, model, new(0.03f, 0.02f, 0.045f), new(-0.03f, 0.02f, 0.045f), new(0.03f, 0.02f, -0.045f), new(-0.03f, 0.02f, -0.045f));
+        car.m_boostVFX = scope.Child(s_flame, new(0, 0.027f, -0.068f), Rotation.FromEuler(0, 180, 0), model).Get<ParticleSystem>();
+    }
 
     [Template("Toys/BlueDragon")]
     private static void Dragon(BuildScope scope)
     {
-        SceneObject model = Toy(scope, "dragon", mass: 0.3f);
+        SceneObject model = Toy<DragonCharacterController>(scope, "dragon", mass: 0.3f);
         AddBox(model, new(0.076f, 0.07f, 0.11f), new(0, 0.06f, -0.01f));
         AddBox(model, new(0.036f, 0.09f, 0.05f), new(0, 0.12f, 0.055f));
         AddBox(model, new(0.06f, 0.055f, 0.07f), new(0, 0.178f, 0.085f));
         AddBox(model, new(0.09f, 0.02f, 0.1f), new(0, 0.01f, 0.002f));
         AddBox(model, new(0.03f, 0.03f, 0.1f), new(0.02f, 0.03f, -0.12f));
+        scope.Add<AnimalController>(animal =>
+        {
+            animal.m_legs = [.. Enumerable.Range(0, 4).Select(i => AddLimb(model, $"dragonleg{i}", i < 2 ? new(0, 0.052f, 0.036f) : new(0, 0.052f, -0.04f)))];
+            animal.m_wings = [AddLimb(model, "dragonwing0", new(-0.022f, 0.092f, 0)), AddLimb(model, "dragonwing1", new(0.022f, 0.092f, 0))];
+            (animal.m_walkSpeed, animal.m_stride) = (0.16f, 0.06f);
+        });
+        scope.Child("Kick", new(0, 0.12f, 0.14f), parent: model).Add<KickerAction>();
     }
 
     [Template("Toys/SoccerBall")]
     private static void SoccerBall(BuildScope scope)
     {
-        SceneObject model = Toy(scope, "ball", mass: 0.06f);
+        SceneObject model = Toy<Ball_RealtimeNetwork>(scope, "ball", mass: 0.06f, isDriven: false);
         AddBall(model, 0.03f, default).Material = s_rubber;
         scope.Root.Get<PhysicsComponent>()!.m_unscaledAngularDrag = 0.6f;
     }
 
     /// <summary>The parts that every toy has, and its "Model", which carries mesh and colliders and is all that is scaled.</summary>
-    private static SceneObject Toy(BuildScope scope, string look, float mass) => Toy<NetworkObject>(scope, look, mass);
+    private static SceneObject Toy(BuildScope scope, string look, float mass) => Toy<NetworkObject>(scope, look, mass, isDriven: false);
 
-    /// <typeparam name="T">What drives it.</typeparam>
-    private static SceneObject Toy<T>(BuildScope scope, string look, float mass) where T : NetworkObject, new()
+    private static SceneObject Toy<T>(BuildScope scope, string look, float mass, bool isDriven = true) where T : NetworkObject, new()
     {
         scope.Add<NetView>();
         scope.Add<Persistence>();
@@ -144,7 +178,7 @@ internal static class ToyTemplates
         scope.Add<RigidBody>();
         scope.Add<PhysicsComponent>(physics => (physics.m_massFullScale, physics.m_unscaledAngularDrag) = (mass, 0.2f));
         scope.Add<Interactible>();
-        if (typeof(T) != typeof(NetworkObject))
+        if (isDriven)
             scope.Add<InputSocket>();
         scope.Add<T>();
         SceneObject model = scope.Child("Model");
@@ -154,24 +188,19 @@ internal static class ToyTemplates
         return model;
     }
 
-    private static void AddCar(SceneObject model, Vector3 body, float bodyHeight, float wheel, float halfTrack, float halfBase, Vector3 cabin, Vector3 cabinPlace)
-    {
-        AddBox(model, body, new(0, bodyHeight, 0));
-        AddBox(model, cabin, cabinPlace);
-        for (int i = 0; i < 4; i++)
-            AddBall(model, wheel, new((i % 2 * 2 - 1) * halfTrack, wheel, (i / 2 * 2 - 1) * halfBase));
-    }
+    private static ThrusterVFX[] AddThrusters(BuildScope scope, SceneObject model, params Vector3[] places) =>
+        Array.ConvertAll(places, place => scope.Child("Thruster", place, parent: model).Add<ThrusterVFX>(thruster => thruster.m_particlePrefab = s_flame));
 
     /// <param name="joint">What it turns about.</param>
-    private static SceneObject AddLeg(SceneObject model, string look, Vector3 joint)
+    private static SceneObject AddLimb(SceneObject model, string look, Vector3 joint)
     {
-        SceneObject leg = model.World.CreateObject("Leg", model);
-        leg.Transform.LocalPosition = joint;
-        SceneObject shape = model.World.CreateObject("Shape", leg);
+        SceneObject limb = model.World.CreateObject("Limb", model);
+        limb.Transform.LocalPosition = joint;
+        SceneObject shape = model.World.CreateObject("Shape", limb);
         shape.Transform.LocalPosition = -joint;
         (Mesh mesh, Material[] materials) = model.World.Service<ToyModels>().Get(look);
         shape.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials) = (mesh, materials));
-        return leg;
+        return limb;
     }
 
     /// <summary>Four that drive, and below them balls that only carry: for cars that are put down, thrown or turned over.</summary>
@@ -200,7 +229,7 @@ internal static class ToyTemplates
         }
     }
 
-    private static void AddBox(SceneObject model, Vector3 size, Vector3 center) =>
+    private static BoxCollider AddBox(SceneObject model, Vector3 size, Vector3 center) =>
         model.Add<BoxCollider>(box => (box.Size, box.Center, box.Material) = (size, center, s_toy));
 
     private static SphereCollider AddBall(SceneObject model, float radius, Vector3 center) =>

@@ -15,9 +15,6 @@ public sealed class Wing : Component
 
     [Authored(optional: true)] public int SectionCount = 6;
 
-    /// <summary>Chord at the tips as a share of that in the middle.</summary>
-    [Authored(optional: true)] public float WingTipWidthZeroToOne = 1;
-
     /// <summary>Toys are far too heavy for real air at the speed of a room.</summary>
     [Authored(optional: true)] public float liftMult = 1, dragMult = 1;
 
@@ -34,11 +31,10 @@ public sealed class Wing : Component
         Quaternion toNow = airplane.Rotation * m_aircraft.Transform.Rotation.Inverse(), rotation = toNow * Transform.Rotation;
         Vector3 middle = airplane.Position + toNow.Rotate(Transform.Position - m_aircraft.Transform.Position);
         Vector3 right = rotation.Rotate(Vector3.UnitX), up = rotation.Rotate(Vector3.UnitY), forward = rotation.Rotate(Vector3.UnitZ);
-        float scale = Transform.WorldScale.X;
+        float scale = Transform.WorldScale.X, chord = m_chord * scale;
         for (int i = 0; i < SectionCount; i++)
         {
             float place = (i + 0.5f) / SectionCount * 2 - 1;
-            float chord = m_chord * scale * Scalar.Lerp(1, WingTipWidthZeroToOne, MathF.Abs(place));
             Vector3 lift = middle + right * (place * m_span * scale / 2) + forward * (chord * k_liftLine);
             Push(ref airplane, lift, up, forward, right, chord * m_span * scale / SectionCount, TurnAt(place));
         }

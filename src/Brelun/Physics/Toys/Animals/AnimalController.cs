@@ -10,6 +10,10 @@ public sealed class AnimalController : Component
     private const float k_groundReach = 0.015f;
     private const float k_legSwing = 32;
     private const float k_climb = 0.35f;
+    private const float k_standing = 0.02f;
+    private const float k_timeToTakeOff = 0.4f;
+    private const float k_beatsASecond = 2.2f;
+    private const float k_beat = 32;
 
     private static readonly int s_ground = Layers.Mask(Layers.Floor, Layers.SpatialMapping, Layers.StaticObj, Layers.DynamicObj);
 
@@ -17,6 +21,9 @@ public sealed class AnimalController : Component
 
     /// <summary>Front left, front right, hind left, hind right. Each turns about its upper end.</summary>
     [Authored] public SceneObject[] m_legs = [];
+
+    /// <summary>Left and right. They beat in the air.</summary>
+    [Authored(optional: true)] public SceneObject[] m_wings = [];
 
     /// <summary>Metres a second.</summary>
     [Authored(optional: true)] public float m_walkSpeed = 0.22f, m_sprintSpeed = 0.55f, m_jumpSpeed = 1.3f;
@@ -28,11 +35,11 @@ public sealed class AnimalController : Component
     private static readonly PhysicMaterial s_walking = new() { StaticFriction = 0, DynamicFriction = 0, FrictionCombine = CombineMode.Minimum };
 
     private readonly List<(Collider Part, PhysicMaterial? Own)> m_parts = [];
+    private readonly Cooldown m_takingOff = new();
     private RigidBody m_body = null!;
     private PhysicsComponent m_physics = null!;
     private Vector3 m_direction;
     private float m_way;
-    private bool m_wasOnGround;
 
     public bool Sprints { get; set; }
     public bool IsFlying { get; private set; }
@@ -73,7 +80,11 @@ public sealed class AnimalController : Component
             m_body.AddForce(Vector3.UnitY * m_jumpSpeed, ForceMode.VelocityChange);
     }
 
-    public void BeginFlight() => IsFlying = true;
+    public void BeginFlight()
+    {
+        IsFlying = true;
+        m_takingOff.StartCooldown(k_timeToTakeOff);
+    }
 
     /// <summary>Once in each physics step while somebody rides.</summary>
     public void Step()
@@ -84,9 +95,10 @@ public sealed class AnimalController : Component
         else if (m_body.IsSleeping)
             return;
         bool isOnGround = IsOnGround();
-        if (IsFlying && isOnGround && m_wasOnGround)
+        // It may also come to rest on an edge, with nothing below its middle.
+        bool isStopped = Climb < 0 && MathF.Abs(m_body.Velocity.Y) < k_standing;
+        if (IsFlying && (isOnGround || isStopped) && !m_takingOff.IsOnCooldown())
             IsFlying = false;
-        m_wasOnGround = isOnGround;
 
         Vector3 forward = m_body.Rotation.Rotate(Vector3.UnitZ), up = m_body.Rotation.Rotate(Vector3.UnitY);
         float turn = m_direction.LengthSquared() > 0.01f ? Math.Clamp(SignedAngle(forward, m_direction) * k_agility, -k_turnSpeed, k_turnSpeed) : 0;
@@ -122,6 +134,9 @@ public sealed class AnimalController : Component
             float phase = gallops ? i / 2 * 0.5f + i % 2 * 0.08f : (i / 2 + i) % 2 * 0.5f;
             m_legs[i].Transform.LocalEuler = new Vector3(swing * MathF.Sin((m_way + phase) * MathF.Tau), 0, 0);
         }
+        float beat = IsFlying ? k_beat * MathF.Sin((float)(World.Clock.Time * k_beatsASecond % 1) * MathF.Tau) : 0;
+        for (int i = 0; i < m_wings.Length; i++)
+            m_wings[i].Transform.LocalEuler = new Vector3(0, 0, i == 0 ? -beat : beat);
     }
 
     private bool IsOnGround() => World.Physics.Raycast(

@@ -41,6 +41,15 @@ public sealed class CarController : Component
 
     protected override void OnCreated() => m_body = SceneObject.GetAbove<RigidBody>()!;
 
+    /// <summary>Wheels keep their place and size by themselves; what carries and drives them does not.</summary>
+    public void ScaleBy(float factor)
+    {
+        float cube = factor * factor * factor;
+        (m_engineTorque, m_brakeTorque, m_topSpeed) = (m_engineTorque * cube, m_brakeTorque * cube, m_topSpeed * factor);
+        foreach (WheelCollider wheel in m_wheels)
+            (wheel.Mass, wheel.Spring, wheel.Damper) = (wheel.Mass * factor, wheel.Spring * factor, wheel.Damper * MathF.Sqrt(factor));
+    }
+
     /// <summary>Nobody drives: the brakes hold it.</summary>
     public void Park() => Apply(0, m_brakeTorque, 0);
 

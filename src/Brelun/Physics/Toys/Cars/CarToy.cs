@@ -6,8 +6,10 @@ namespace Brelun.Physics;
 /// A car that jumps and, when it jumps in the air, flies until its wheels touch the ground. The driver's peer decides
 /// about jumps and modes; the others follow.
 /// </summary>
-public abstract class CarToy : NetworkObject, I_DataStreamComponent
+public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_InteractibleExtension
 {
+    private const int k_streamSlot = 4;
+
     [Authored(optional: true)] public float m_steerAngle = 22;
     [Authored(optional: true)] public float m_handbrakeSteer = 35;
 
@@ -17,7 +19,9 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent
     /// <summary>Without it there is no boost.</summary>
     [Authored(optional: true)] public ParticleSystem? m_boostVFX;
 
-    private AudioSource? m_jumpSound, m_boostSound;
+    [Authored(optional: true)] public ThrusterVFX[] m_thrusters = [];
+
+    private AudioSource? m_jumpSound, m_boostSound, m_thrusterSound;
     private bool m_firstJumpReady;
 
     protected InputSocket m_inputSocket { get; private set; } = null!;
@@ -49,10 +53,12 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent
         m_networkView?.AddDataStreamComponent(this, k_streamSlot);
         m_jumpSound = MakeSound(ToySounds.Jump, isLoop: false);
         m_boostSound = MakeSound(ToySounds.Thruster, isLoop: true);
+        m_thrusterSound = MakeSound(ToySounds.Thruster, isLoop: true);
         m_boostVFX?.Stop();
+        Get<Interactible>()!.RegisterExtension(this);
     }
 
-    private const int k_streamSlot = 4;
+    public virtual void ScaleTo(float newScale, float deltaScale) => m_carController.ScaleBy(deltaScale);
 
     bool I_DataStreamComponent.ReadyToWrite() => m_inputSocket.IsConnected();
 
@@ -106,6 +112,30 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent
 
     protected AudioSource? MakeSound(AudioClip clip, bool isLoop) =>
         DeviceManager.Instance.OrNull()?.BuildAudioSourceFor(Transform, clip, isLoop, dopplerLevel: 1);
+
+    protected void SetThrusters(bool areOn)
+    {
+        foreach (ThrusterVFX thruster in m_thrusters)
+        {
+            if (areOn)
+                thruster.Play();
+            else
+                thruster.Stop();
+        }
+        if (areOn)
+            m_thrusterSound.OrNull()?.Play();
+        else
+            m_thrusterSound.OrNull()?.Stop();
+    }
+
+    /// <param name="thrust">-1 to 1.</param>
+    protected void ThrustWith(float thrust)
+    {
+        foreach (ThrusterVFX thruster in m_thrusters)
+            thruster.SetThrust(thrust);
+        if (m_thrusterSound.OrNull() is { } sound)
+            sound.Volume = MathF.Abs(thrust) * 0.8f + 0.1f;
+    }
 
     protected void PlayJumpSound() => m_jumpSound.OrNull()?.Play();
 

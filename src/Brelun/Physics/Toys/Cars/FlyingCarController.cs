@@ -15,17 +15,7 @@ public sealed class FlyingCarController : CarToy
     /// <summary>Metres a second.</summary>
     [Authored(optional: true)] public float m_jumpSpeed = 1.2f, m_liftOffSpeed = 0.8f;
 
-    [Authored] public ThrusterVFX[] m_thrusters = [];
-
-    private AudioSource? m_thrusterSound;
-
     protected override bool IsGrounded => m_carController.IsGrounded;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        m_thrusterSound = MakeSound(ToySounds.Thruster, isLoop: true);
-    }
 
     protected override void GroundJump() => m_networkView!.Call(nameof(OnFirstJumpRPC), To.All);
 
@@ -40,22 +30,9 @@ public sealed class FlyingCarController : CarToy
 
     protected override void OnModeChanged(bool isDrone)
     {
-        foreach (ThrusterVFX thruster in m_thrusters)
-        {
-            if (isDrone)
-                thruster.Play();
-            else
-                thruster.Stop();
-        }
+        SetThrusters(isDrone);
         if (isDrone)
-        {
-            m_thrusterSound.OrNull()?.Play();
             m_myBody.AddForce(Vector3.UnitY * m_liftOffSpeed, ForceMode.VelocityChange);
-        }
-        else
-        {
-            m_thrusterSound.OrNull()?.Stop();
-        }
     }
 
     protected override void Fly()
@@ -68,10 +45,7 @@ public sealed class FlyingCarController : CarToy
             m_myBody.AddTorque(Vector3.Cross(up, Vector3.UnitY) * k_righting, ForceMode.Acceleration);
         m_myBody.Velocity -= m_myBody.Velocity * MathF.Min(k_drag * time, 1);
         m_myBody.AddForce(up * (k_lift * Input.Up) - m_physics.GetGravity(), ForceMode.Acceleration);
-        foreach (ThrusterVFX thruster in m_thrusters)
-            thruster.SetThrust(Input.Up);
-        if (m_thrusterSound.OrNull() is { } sound)
-            sound.Volume = MathF.Abs(Input.Up) * 0.8f + 0.1f;
+        ThrustWith(Input.Up);
     }
 
     protected override void TurnInAir() => m_myBody.AddLocalTorque(new Vector3(0, k_turn * Input.Yaw, 0), ForceMode.Acceleration);

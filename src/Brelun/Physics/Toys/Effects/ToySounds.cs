@@ -10,6 +10,9 @@ internal static class ToySounds
 
     private static readonly Lazy<AudioClip> s_propeller = new(() => new AudioClip("Propeller", Purr(58), sampleRate: k_rate));
 
+    private static readonly Lazy<AudioClip> s_kick = new(() => new AudioClip("Kick", Sweep(0.09f, 210, 95), sampleRate: k_rate));
+
+    internal static AudioClip Kick => s_kick.Value;
     internal static AudioClip Propeller => s_propeller.Value;
     internal static AudioClip Jump => s_jump.Value;
     internal static AudioClip Thruster => s_thruster.Value;

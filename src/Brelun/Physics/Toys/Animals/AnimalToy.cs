@@ -1,0 +1,73 @@
+using static Brelun.Xr.AbstractInputController;
+
+namespace Brelun.Physics;
+
+/// <summary>An animal to ride: it goes where the rider's stick points, seen from the rider.</summary>
+public abstract class AnimalToy : NetworkObject
+{
+    protected const float k_timeToKick = 0.25f;
+
+    private const float k_leastTrigger = 0.15f;
+
+    private Transform? m_cam;
+
+    protected InputSocket m_inputSocket { get; private set; } = null!;
+    protected AnimalController m_animal { get; private set; } = null!;
+    protected KickerAction? m_kick { get; private set; }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_inputSocket = Get<InputSocket>()!;
+        m_animal = Get<AnimalController>()!;
+        m_kick = SceneObject.GetBelow<KickerAction>();
+        if (m_kick is null)
+            Log.Error("can't find kicker");
+        m_inputSocket.RegisterAxisUse(InputCodeAxis.L_HORIZ, transmitToOthers: true, deadZone: 0.1f);
+        m_inputSocket.RegisterAxisUse(InputCodeAxis.L_VERT, transmitToOthers: true, deadZone: 0.1f);
+        m_inputSocket.RegisterAxisUse(InputCodeAxis.TRIGGER, transmitToOthers: true, deadZone: 0.01f);
+        m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_LEFT, transmitToOthers: true);
+    }
+
+    /// <summary>The rider's eyes; on other peers, the rider.</summary>
+    [Notice]
+    private void InputConnectedEvent()
+    {
+        m_cam = IsNetworkViewMine ? GameCamera.main.Transform : GetOwnerPlayer()?.Transform;
+        m_animal.SetRidden(true);
+    }
+
+    [Notice]
+    private void InputDisconnectedEvent()
+    {
+        m_cam = null;
+        m_animal.SetRidden(false);
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        if (!m_inputSocket.IsConnected() || m_animal.IsHeld)
+            return;
+        Vector3 direction = FindDirection();
+        m_animal.Move(direction);
+        m_animal.Sprints = m_inputSocket.GetKey(InputCodeKey.B_R_LEFT);
+        float trigger = m_inputSocket.GetAxis(InputCodeAxis.TRIGGER);
+        m_animal.Climb = MathF.Abs(trigger) > k_leastTrigger ? trigger : 0;
+        ReadKeys(direction);
+        m_animal.Step();
+    }
+
+    /// <summary>Jumps, flights and attacks.</summary>
+    protected abstract void ReadKeys(Vector3 direction);
+
+    /// <summary>Whether a call came from the peer that has the animal.</summary>
+    protected bool IsFromRider(Sender sender) => m_networkView?.Owner?.Number == sender.PlayerNumber;
+
+    private Vector3 FindDirection()
+    {
+        float right = m_inputSocket.GetAxis(InputCodeAxis.L_HORIZ), ahead = -m_inputSocket.GetAxis(InputCodeAxis.L_VERT);
+        if (m_cam.OrNull() is not { } eyes)
+            return new Vector3(right, 0, ahead);
+        return (eyes.Forward with { Y = 0 }).NormalisedOrZero() * ahead + (eyes.Right with { Y = 0 }).NormalisedOrZero() * right;
+    }
+}

@@ -1,0 +1,50 @@
+using static Brelun.Xr.AbstractInputController;
+
+namespace Brelun.Physics;
+
+/// <summary>Takes off when told to, and strikes at what is before it.</summary>
+public sealed class DragonCharacterController : AnimalToy
+{
+    private const float k_leastStick = 0.2f;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        foreach (InputCodeKey key in (ReadOnlySpan<InputCodeKey>)[InputCodeKey.B_R_DOWN, InputCodeKey.B_R_UP, InputCodeKey.B_R_RIGHT])
+            m_inputSocket.RegisterKeyUse(key, transmitToOthers: false);
+    }
+
+    /// <summary>Only the rider's peer sees these keys.</summary>
+    protected override void ReadKeys(Vector3 direction)
+    {
+        if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_RIGHT))
+            m_networkView!.Call(nameof(OnAttack), To.All, GameUtils.WorldToStage(direction.Length() < k_leastStick ? Transform.Forward : direction));
+        if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_DOWN))
+            m_networkView!.Call(nameof(OnBeginJump), To.All);
+        else if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_UP))
+            m_networkView!.Call(nameof(OnBeginFly), To.All);
+    }
+
+    [RemoteCall]
+    private void OnBeginJump(Sender sender)
+    {
+        if (IsFromRider(sender))
+            m_animal.Jump();
+    }
+
+    [RemoteCall]
+    private void OnBeginFly(Sender sender)
+    {
+        if (!IsFromRider(sender))
+            return;
+        m_animal.Jump();
+        m_animal.BeginFlight();
+    }
+
+    [RemoteCall]
+    private void OnAttack(Vector3 stageDirection, Sender sender)
+    {
+        if (IsFromRider(sender) && stageDirection.IsFinite())
+            m_kick?.KickWithDirection(GameUtils.StageToWorld(stageDirection), k_timeToKick);
+    }
+}
