@@ -42,13 +42,13 @@ public sealed partial class MainMenuWindow
 
     private void AddPages(Ui ui)
     {
-        m_welcomePage = ui.Page<MainMenuWelcomePage>("Welcome");
+        m_welcomePage = ui.Page<MainMenuWelcomePage>("Welcome", TooltipID.MAIN_PANEL);
         m_newPage = ui.Page<MainMenuNewItemPage>("New");
-        m_inventoryPage = ui.Page<MainMenuItemLoadPage>("Inventory");
-        m_modePage = ui.Page<MainMenuModePage>("Mode");
+        m_inventoryPage = ui.Page<MainMenuItemLoadPage>("Inventory", TooltipID.COLLECTION);
+        m_modePage = ui.Page<MainMenuModePage>("Mode", TooltipID.MODE);
         m_clearScenePage = ui.Page<MainMenuClearScenePage>("Clear scene");
         m_saveScenePage = ui.Page<MainMenuSaveScenePage>("Save scene");
-        m_roomCenterPage = ui.Page<MainMenuRoomCenterPage>("Room centre");
+        m_roomCenterPage = ui.Page<MainMenuRoomCenterPage>("Room centre", TooltipID.SCENE_CENTER);
         m_physicsPage = ui.Page<MainMenuPhysicsPage>("Physics");
         m_wallsPage = ui.Page<MainMenuWallsPage>("Walls");
         m_roomItemsPage = ui.Page<MainMenuRoomItemsPage>("Room items");

@@ -74,9 +74,10 @@ public sealed partial class Ui
     /// <summary>A page of the window. All pages lie in the place of the first and start hidden.</summary>
     public UIPage3D Page(string title, Action content) => Page<UIPage3D>(title, (_, _) => content());
 
-    public T Page<T>(string title) where T : UIPage3D, I_UiLayout<T>, new() => Page<T>(title, T.Layout);
+    /// <param name="help">Explained behind a small button beside the title.</param>
+    public T Page<T>(string title, TooltipID? help = null) where T : UIPage3D, I_UiLayout<T>, new() => Page<T>(title, T.Layout, help);
 
-    public T Page<T>(string title, Action<T, Ui> layout) where T : UIPage3D, new()
+    public T Page<T>(string title, Action<T, Ui> layout, TooltipID? help = null) where T : UIPage3D, new()
     {
         if (m_pages is null)
             Add(m_pages = new UiStack { OwnKind = UiKind.Column, GrowsHigh = true });
@@ -89,6 +90,8 @@ public sealed partial class Ui
         Fill(plate, () =>
         {
             page.m_heading = Title(title);
+            if (help is { } topic)
+                AddHelp(plate, topic);
             layout(page, this);
         });
         sceneObject.SetActive(false);

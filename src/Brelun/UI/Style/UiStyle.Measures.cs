@@ -58,6 +58,7 @@ public static partial class UiStyle
     public const float k_popupLift = 0.006f;
 
     public const float k_historyWidth = 0.12f;
+    public const float k_helpWidth = 0.15f;
     public const float k_discRadius = 0.02f;
     public const float k_discRim = 0.0015f;
     public const float k_swatch = 0.0056f;

@@ -1,0 +1,83 @@
+namespace Brelun.Menus;
+
+/// <summary>Opens a help text. It glows until the user has read it, and goes when the user has had enough of it.</summary>
+public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
+{
+    [Authored(optional: true)] public TooltipID m_tooltipID;
+    [Authored(optional: true)] public bool m_autoShowFirstTime;
+    [Authored] public UIToggle3D m_dontShowAgainToggle = null!;
+    [Authored] public UIText3D m_textModeText = null!;
+    [Authored] public SceneObject m_notSeenVFX = null!;
+
+    private Tooltip? m_myTooltip;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_myTooltip = GameSettings.Instance.GetTooltip(m_tooltipID);
+        if (m_myTooltip is null)
+        {
+            SetActive(false);
+            return;
+        }
+        m_myTooltip.AddOnResetListener(SetState);
+        SetButtonText(m_myTooltip.GetTitle());
+        OnPopupTriggeredEvents.Add(OnWidgetOpen);
+        OnPopupDismissedEvents.Add(OnWidgetClose);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        SetState();
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        if (m_autoShowFirstTime && m_myTooltip is not null && !m_myTooltip.HasBeenSeen())
+            ShowPopup();
+    }
+
+    protected override void OnDestroyed()
+    {
+        m_myTooltip?.RemoveOnResetListener(SetState);
+        base.OnDestroyed();
+    }
+
+    private void SetState()
+    {
+        SetActive(m_myTooltip is not null && !m_myTooltip.IsMarkedAsDontShowAgain());
+        m_notSeenVFX.SetActive(m_myTooltip is not null && !m_myTooltip.HasBeenSeen());
+    }
+
+    private void OnWidgetOpen()
+    {
+        SetVisibility(false);
+        if (!m_myTooltip!.HasBeenSeen())
+        {
+            m_myTooltip.MarkAsSeen();
+            m_myTooltip.PersistToPreferences();
+        }
+        m_notSeenVFX.SetActive(false);
+        m_textModeText.SetText(m_myTooltip.GetTooltipText() ?? "");
+        m_dontShowAgainToggle.SetToggleVisual(false);
+    }
+
+    private void OnWidgetClose()
+    {
+        SetVisibility(true);
+        if (!m_dontShowAgainToggle.IsToggled())
+            return;
+        m_myTooltip!.MarkAsDontShowAgain();
+        m_myTooltip.PersistToPreferences();
+        SetActive(false);
+    }
+
+    private void SetVisibility(bool isVisible)
+    {
+        m_iconContainer?.SetActive(isVisible);
+        m_myModel?.SceneObject.SetActive(isVisible);
+        m_textContainer?.SetActive(isVisible && !m_showTextOnHighlight);
+    }
+}

@@ -1,0 +1,49 @@
+using Brelun.Menus;
+
+namespace Brelun.UI;
+
+public sealed partial class Ui
+{
+    private const float k_glowRim = 0.002f;
+
+    /// <summary>How far the text reaches beyond its button, so that a slanting pointer still rests on it.</summary>
+    private static readonly Vector2 s_beyondButton = new(0.014f, 0.008f);
+
+    /// <summary>At the right end of a plate's title, whose line stays as high as it is.</summary>
+    private void AddHelp(UiColumn plate, TooltipID topic)
+    {
+        const float side = UiStyle.k_widgetHeight;
+        var corner = new UiColumn();
+        Fill(corner, () => Help(topic));
+        plate.OnPlaced += size => corner.Place(
+            size / 2 - plate.Padding - new Vector2(side, UiStyle.k_titleText) / 2, new Vector2(side));
+    }
+
+    /// <summary>A small button that opens a help text over itself.</summary>
+    public TutorialTooltipWidget Help(TooltipID topic)
+    {
+        UiColumn menu = null!;
+        TutorialTooltipWidget help = null!;
+        help = AddSlab<TutorialTooltipWidget>("Help", new SlabLook("Help", Icons.Help)
+        {
+            IsIconOnly = true,
+            OnPlaced = size =>
+            {
+                Vector2 rim = size + new Vector2(2 * k_glowRim);
+                Cover(help.m_notSeenVFX, new Slab(rim.X, rim.Y, UiStyle.k_widgetRadius + k_glowRim) { Thickness = UiStyle.k_hair }, m_assets.Flat(UiStyle.s_honey));
+                help.m_notSeenVFX.Transform.LocalPosition = new Vector3(0, 0, UiStyle.k_slabHeight - 2 * UiStyle.k_hair);
+                float width = MathF.Max(UiStyle.k_helpWidth, menu.LeastWidth), height = menu.HeightFor(width);
+                menu.Place((size - new Vector2(width, height)) / 2 + s_beyondButton, new Vector2(width, height));
+            },
+        });
+        help.m_tooltipID = topic;
+        help.m_notSeenVFX = Child("Not seen", help.SceneObject);
+        help.m_notSeenVFX.Add<Glow>();
+        menu = AddMenu(help, () =>
+        {
+            help.m_textModeText = Text("", lines: 3);
+            help.m_dontShowAgainToggle = Toggle("Don't show again", () => { });
+        });
+        return help;
+    }
+}
