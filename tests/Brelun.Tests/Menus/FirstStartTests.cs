@@ -83,6 +83,14 @@ public sealed class FirstStartTests : RoomTest
         Assert.True(IsMenuInView(world));
     }
 
+    [Fact]
+    public void The_menu_ends_the_program()
+    {
+        World world = Start();
+        Assert.DoesNotContain("error", Drive(world, "click Settings\nclick Quit\nwait 0.2\nclick \"Quit Brelun\"\nwait 0.1"));
+        Assert.True(world.IsEnding);
+    }
+
     [Theory]
     [InlineData("0.10.0", "0.9.0", true)]
     [InlineData("0.9.0", "0.10.0", false)]

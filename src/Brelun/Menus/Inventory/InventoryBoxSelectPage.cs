@@ -61,7 +61,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
             box.SceneObject.SetActive(true);
             box.MoveTo(PlaceOf(box.Data.sortingNumber + FirstIndex, ItemCount));
         }
-        m_ground.SetActive(ItemCount <= k_firstRing + 1);
+        m_ground.SetActive(ItemCount > 1 && ItemCount <= k_firstRing + 1);
         m_wideGround.SetActive(ItemCount > k_firstRing + 1);
         SetTitle(m_boxesMap.Count == 0 ? "No content to load" : m_saveMode ? "Save - Select Box" : "Load - Select Box");
     }
