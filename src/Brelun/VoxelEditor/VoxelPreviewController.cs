@@ -43,6 +43,8 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
         m_myVolume = Get<VoxelVolume>()!;
         m_myVolume.Material ??= GameManager.Instance.GetVoxelMaterialByIndex(0);
         m_myVolume.m_collisionMode = CollisionMode.None;
+        // It belongs to a button, not to the room.
+        m_myVolume.CastShadows = m_myVolume.ReceiveShadows = false;
         m_myVolume.UpdateCurrentFrameSize(1, 1, 1, clearData: true);
         m_myVolume.AddFrame(0);
         m_myVolume.CreateChunks(onlyAllocate: true);

@@ -45,6 +45,7 @@ public sealed partial class MainMenuWindow
         m_welcomePage = ui.Page<MainMenuWelcomePage>("Welcome", TooltipID.MAIN_PANEL);
         m_newPage = ui.Page<MainMenuNewItemPage>("New");
         m_inventoryPage = ui.Page<MainMenuItemLoadPage>("Inventory", TooltipID.COLLECTION);
+        m_oldItemsPage = ui.Page<MainMenuOldItemsPage>("Build");
         m_modePage = ui.Page<MainMenuModePage>("Mode", TooltipID.MODE);
         m_clearScenePage = ui.Page<MainMenuClearScenePage>("Clear scene");
         m_saveScenePage = ui.Page<MainMenuSaveScenePage>("Save scene");
@@ -65,6 +66,7 @@ public sealed partial class MainMenuWindow
             add("New", Icons.New, () => m_newPage).m_visibleInPlaymode = false;
             add("Inventory", Icons.Inventory, () => m_inventoryPage);
             add("Mode", Icons.Mode, () => m_modePage);
+            add("Build", Icons.Tools, () => m_oldItemsPage).m_visibleInPlaymode = false;
         });
         m_scenePanel = AddPanel(ui, "Scene", add =>
         {

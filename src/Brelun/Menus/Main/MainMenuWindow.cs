@@ -13,6 +13,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     [Authored] public MainMenuWelcomePage m_welcomePage = null!;
     [Authored] public MainMenuNewItemPage m_newPage = null!;
     [Authored] public MainMenuItemLoadPage m_inventoryPage = null!;
+    [Authored] public MainMenuOldItemsPage m_oldItemsPage = null!;
     [Authored] public MainMenuModePage m_modePage = null!;
     [Authored] public MainMenuClearScenePage m_clearScenePage = null!;
     [Authored] public MainMenuSaveScenePage m_saveScenePage = null!;

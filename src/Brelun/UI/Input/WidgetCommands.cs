@@ -24,7 +24,9 @@ internal static class WidgetCommands
             SceneObject? target = text.SceneObject.GetAbove<UIElement3D>()?.SceneObject.GetBelow<UI3DModel>() switch
             {
                 // The middle of a ring is a hole.
-                UIButton3DModelArc { segments: 1, innerRadius: > 0 } => text.SceneObject,
+                UIButton3DModelArc { segments: 1, innerRadius: > 0 } => text.SceneObject.IsActiveInHierarchy
+                    ? text.SceneObject
+                    : text.SceneObject.GetAbove<UICaptionedElement3D>()?.m_iconContainer,
                 { } model => model.SceneObject,
                 null => null,
             };

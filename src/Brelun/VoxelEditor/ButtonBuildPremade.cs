@@ -1,0 +1,55 @@
+using Brelun.Menus;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>Something from the catalogue, to be taken off its button and dropped where it shall be.</summary>
+public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDeployablePreview.I_DeploymentCompleteCallback
+{
+    /// <summary>From the middle of the button: the thing stands before it, above its name.</summary>
+    private static readonly Vector3 s_previewPlace = new(0, 0.007f, -0.03f), s_namePlace = new(0, -0.015f, 0);
+
+    internal static readonly Template Template = Ui.RingButtonOf<ButtonBuildPremade>("Premade");
+
+    /// <summary>Where the thumbnail of an item is shipped.</summary>
+    internal static string PreviewOf(ItemType type, int id) => $"RuntimeAssets/prev/{type}/{id}";
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        EnableDeploymentSupport(this);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (Item is { } item && (Find(PreviewOf(item.itemType, item.itemID)) ?? Find(InventoryManager.GetMissingPreviewIconFilename())) is { } preview)
+            LoadPreview(preview);
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        ReturnVoxelPreview();
+    }
+
+    public override void On3DModelChanged()
+    {
+        base.On3DModelChanged();
+        SetIconLocalPosition(GetCenterLocalPosition() + s_previewPlace);
+        SetTextLocalPosition(GetCenterLocalPosition() + s_namePlace);
+    }
+
+    void I_DeploymentCompleteCallback.DeploymentStarted(out Action<Vector3, Quaternion>? action) => action = null;
+
+    void I_DeploymentCompleteCallback.DeploymentComplete(Vector3 stagePosition, Quaternion stageRotation)
+    {
+        if (Item is { } item && GameManager.Instance.GetStage() is { } stage)
+            GameUtils.HandleNewItemSpawnLogic(ItemManager.Instance.Spawn(item.itemID, item.itemType, stagePosition, stageRotation, stage.GetNetworkViewId()));
+    }
+
+    void I_DeploymentCompleteCallback.DeploymentCancelled() { }
+
+    private ItemBase? Item => GetMetadata1() is int id && GetMetadata2() is ItemType type ? ItemSystemUtility.GetItemOriginal<ItemBase>(id, type) : null;
+
+    private VoxelPreview? Find(string path) => World.Shipped.FindResource(path) is { } bytes ? FileStorageManager.Deserialize<VoxelPreview>(bytes) : null;
+}
