@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
+using Brelun.Menus;
 using Brelun.UI;
 using Brelun.Xr;
 using Desktop.Graphics;
@@ -46,8 +47,13 @@ internal sealed partial class GalleryCommand : IDisposable
         m_world = new World(new WorldOptions { Templates = templates, Log = new TextLog(Console.Error, LogLevel.Error) });
         using World.Visit visit = m_world.Enter();
         m_world.Instantiate(templates.Find("Scene/Managers")!);
+        GameSettings.Instance.SetPreferenceTutorialAtStart(false);
+        // Menu and first scene would stand in the pictures.
+        Step(2);
+        MainMenuManager.Instance.SetCurrentMainMenu(null);
+        GameManager.Instance.GetStage()!.ClearStage();
         m_world.Xr.Rig.Head = new Pose(s_place, Quaternion.Identity);
-        Step(0.5f);
+        Step(0.1f);
     }
 
     /// <param name="name">A part of the names wanted.</param>
@@ -114,16 +120,15 @@ internal sealed partial class GalleryCommand : IDisposable
         return MathF.Max(size.X / view.X, size.Y / view.Y);
     }
 
-    /// <summary>Windows once for each of their pages.</summary>
+    /// <summary>Windows once for each page of theirs or of a window within them.</summary>
     private void Shoot(string name, SceneObject shown)
     {
-        UIWindow3D? window = shown.Get<UIWindow3D>();
-        UIPage3D[] pages = window is null ? [] : [.. shown.GetAllBelow<UIPage3D>(inactiveToo: true).Where(page => page.GetParentWindow() == (object)window)];
+        UIPage3D[] pages = [.. shown.GetAllBelow<UIPage3D>(inactiveToo: true).Where(page => page.GetParentWindow() is UIWindow3D)];
         if (pages.Length == 0)
             Shoot(name, BoxOf(shown).Size);
         foreach (UIPage3D page in pages)
         {
-            window!.ShowPage(page);
+            page.GetParentWindow()!.ShowPage(page);
             Shoot($"{name} - {page.GetTitle()}", BoxOf(shown).Size);
         }
     }
