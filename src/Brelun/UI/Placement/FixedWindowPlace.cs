@@ -6,7 +6,23 @@ public sealed class FixedWindowPlace : Component
     // Even the widest window stays on screen there, and the table stays in sight.
     private static readonly Vector3 s_besideTheView = new(-0.17f, 0.08f, 0.53f);
 
+    /// <summary>Half of the widest window as it stands there, and a little air.</summary>
+    private const float k_roomBeside = 0.2f;
+
+    private float m_aspect;
+
     protected override void OnCreated() => UIManager.Instance.OrNull()?.UseFixedUIPlacement(Transform);
+
+    /// <summary>Nearer to the middle in a narrow view.</summary>
+    protected override void OnFrame()
+    {
+        Camera eye = GameCamera.main;
+        if (eye.Aspect == m_aspect)
+            return;
+        m_aspect = eye.Aspect;
+        float halfView = s_besideTheView.Z * MathF.Tan(eye.FieldOfView / 2 * Scalar.k_degToRad) * m_aspect;
+        Transform.LocalPosition = s_besideTheView with { X = -Math.Clamp(halfView - k_roomBeside, 0, -s_besideTheView.X) };
+    }
 
     /// <summary>Below an eye: at its upper left, so that the middle of the view stays free.</summary>
     public static void AddTo(BuildScope eye) =>
