@@ -5,10 +5,17 @@ internal struct DrawItem
 {
     internal GpuMesh? Mesh;
     internal int Part;
+
+    /// <summary>Neighbouring parts that share the material are drawn as one.</summary>
+    internal int PartCount;
+
     internal int FirstVertex;
     internal int VertexCount;
     internal Material Material;
     internal int PipelineKey;
+
+    /// <summary>In place of the material's colours while they change.</summary>
+    internal InterfaceBlend? Blend;
 
     /// <summary>First of the frame's bone matrices, for skinned meshes.</summary>
     internal int FirstBone;
@@ -17,5 +24,5 @@ internal struct DrawItem
 
     /// <summary>Whether both can be instances of the same draw.</summary>
     internal readonly bool IsLike(in DrawItem other) =>
-        Mesh is not null && Mesh == other.Mesh && Part == other.Part && PipelineKey == other.PipelineKey && Material.Texture == other.Material.Texture;
+        Mesh is not null && Mesh == other.Mesh && Part == other.Part && PartCount == other.PartCount && PipelineKey == other.PipelineKey && Material.Texture == other.Material.Texture;
 }

@@ -37,16 +37,13 @@ internal sealed class GpuMesh : IDisposable
 
     internal int PartCount => m_parts.Length;
 
-    internal bool HasPart(int part) => part < m_parts.Length && m_parts[part].Count > 0;
+    internal bool HasParts(int first, int count) => CornersOf(first, count) > 0;
 
     internal void Bind() => m_gl.BindVertexArray(m_array);
 
     /// <summary>Call <see cref="Bind"/> first.</summary>
-    internal unsafe void Draw(int part, int instances)
-    {
-        (int first, int count) = m_parts[part];
-        m_gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(first * sizeof(int)), (uint)instances);
-    }
+    internal unsafe void Draw(int part, int partCount, int instances) => m_gl.DrawElementsInstanced(
+        PrimitiveType.Triangles, (uint)CornersOf(part, partCount), DrawElementsType.UnsignedInt, (void*)(m_parts[part].First * sizeof(int)), (uint)instances);
 
     internal void Upload(Mesh mesh)
     {
@@ -78,6 +75,12 @@ internal sealed class GpuMesh : IDisposable
         m_gl.DeleteBuffer(m_indices);
         if (m_skin != 0)
             m_gl.DeleteBuffer(m_skin);
+    }
+
+    private int CornersOf(int first, int count)
+    {
+        (int start, int length) = m_parts[first + count - 1];
+        return start + length - m_parts[first].First;
     }
 
     private unsafe uint SkinLayout()

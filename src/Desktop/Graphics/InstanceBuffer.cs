@@ -3,12 +3,12 @@ using Silk.NET.OpenGL;
 namespace Desktop.Graphics;
 
 /// <summary>
-/// What the shaders know of each instance, six vectors apiece, and behind them the bones of this frame. A texture
+/// What the shaders know of each instance, seven vectors apiece, and behind them the bones of this frame. A texture
 /// buffer, because OpenGL 4.1 can't start a draw at a given instance.
 /// </summary>
 internal sealed class InstanceBuffer : IDisposable
 {
-    private const int k_perInstance = 6, k_perBone = 3;
+    private const int k_perInstance = 7, k_perBone = 3;
 
     private readonly GL m_gl;
     private readonly uint m_buffer;
@@ -74,11 +74,12 @@ internal sealed class InstanceBuffer : IDisposable
             Material material = item.Material;
             int at = (firstInstance + i) * k_perInstance;
             Write(m_data, at, item.ToWorld);
-            m_data[at + 3] = material.Colour.ToVector();
-            m_data[at + 4] = material.Accent.ToVector();
-            m_data[at + 5] = material.Shading == Shading.Lit
-                ? new Vector4(material.Metallic, material.Roughness, material.HasBakedShade ? 1 : 0, firstBone + item.FirstBone * k_perBone)
-                : new Vector4(material.Tiling, 0, firstBone + item.FirstBone * k_perBone);
+            InterfaceLook look = item.Blend?.Now ?? new InterfaceLook(material);
+            float special = material.Shading == Shading.Interface ? look.Sink : material.HasBakedShade ? 1 : 0;
+            m_data[at + 3] = look.Colour;
+            m_data[at + 4] = look.Accent;
+            m_data[at + 5] = new Vector4(material.Metallic, material.Roughness, special, firstBone + item.FirstBone * k_perBone);
+            m_data[at + 6] = new Vector4(material.Tiling, material.TextureOffset.X, material.TextureOffset.Y);
         }
     }
 

@@ -20,6 +20,7 @@ internal sealed class SceneRenderer : IDisposable
     private readonly LineStrips m_lines;
     private readonly DrawList m_things = new();
     private readonly DrawList m_casters = new();
+    private readonly InterfaceBlends m_blends = new();
     private readonly List<Renderer> m_renderers = [];
 
     internal SceneRenderer(GL gl)
@@ -41,6 +42,7 @@ internal sealed class SceneRenderer : IDisposable
         var light = world.Service<Lighting>();
         Matrix4x4 toClip = Projection.Of(camera, (float)surface.Width / surface.Height);
         Matrix4x4 toShadow = Projection.FromSun(light.ToSun, light.ShadowCenter, light.ShadowRadius);
+        m_blends.Begin(world.Clock.Time);
         Gather(world, camera, surface.Height, toClip, toShadow);
         m_things.Sort();
         m_casters.Sort();
@@ -109,17 +111,21 @@ internal sealed class SceneRenderer : IDisposable
     private void AddParts(Renderer renderer, Mesh mesh, in Matrix4x4 toWorld, int firstBone, float depth, bool isSeen, bool casts)
     {
         GpuMesh copy = m_store.Of(mesh);
-        for (int part = 0; part < copy.PartCount; part++)
+        Material[] materials = renderer.Materials;
+        for (int part = 0, end; part < copy.PartCount; part = end)
         {
-            if (!copy.HasPart(part))
+            Material material = materials[Math.Min(part, materials.Length - 1)];
+            for (end = part + 1; end < copy.PartCount && materials[Math.Min(end, materials.Length - 1)] == material; end++) { }
+            if (!copy.HasParts(part, end - part))
                 continue;
-            Material material = renderer.Materials[Math.Min(part, renderer.Materials.Length - 1)];
             var item = new DrawItem
             {
                 Mesh = copy,
                 Part = part,
+                PartCount = end - part,
                 Material = material,
                 PipelineKey = Pipeline.KeyOf(material, mesh.IsSkinned, renderer.ReceivesShadows),
+                Blend = isSeen && part == 0 && material.Shading == Shading.Interface ? m_blends.Of(renderer, material) : null,
                 FirstBone = firstBone,
                 ToWorld = toWorld,
             };
@@ -175,7 +181,7 @@ internal sealed class SceneRenderer : IDisposable
                 continue;
             }
             item.Mesh.Bind();
-            item.Mesh.Draw(item.Part, end - first);
+            item.Mesh.Draw(item.Part, item.PartCount, end - first);
         }
     }
 

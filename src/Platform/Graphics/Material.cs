@@ -21,6 +21,9 @@ public sealed class Material(Shading shading, Colour colour)
 
     public Texture? Texture { get; set; }
 
+    /// <summary>Interface parts: how far they are pushed in, in metres along their own z. Also reached as "_Sink".</summary>
+    public float Sink { get; set; }
+
     /// <summary>Repeats of the texture, or lines of a grid, along each axis.</summary>
     public Vector2 Tiling { get; set; } = Vector2.One;
 
@@ -67,8 +70,15 @@ public sealed class Material(Shading shading, Colour colour)
         }
     }
 
-    public float GetFloat(string name) => m_values.TryGetValue(name, out Vector4 v) ? v.X : 0;
-    public void SetFloat(string name, float value) => m_values[name] = new Vector4(value, 0, 0, 0);
+    public float GetFloat(string name) => name == "_Sink" ? Sink : m_values.TryGetValue(name, out Vector4 v) ? v.X : 0;
+
+    public void SetFloat(string name, float value)
+    {
+        if (name == "_Sink")
+            Sink = value;
+        else
+            m_values[name] = new Vector4(value, 0, 0, 0);
+    }
 
     public Material Clone()
     {
@@ -76,6 +86,7 @@ public sealed class Material(Shading shading, Colour colour)
         {
             Accent = Accent,
             Texture = Texture,
+            Sink = Sink,
             Tiling = Tiling,
             TextureOffset = TextureOffset,
             Metallic = Metallic,

@@ -1,12 +1,11 @@
 in vec2 v_texturePoint;
 in vec4 v_colour;
 flat in vec4 v_accent;
-flat in vec4 v_surface;
 out vec4 o_colour;
 
 void main()
 {
-    vec2 cell = v_texturePoint * v_surface.xy;
+    vec2 cell = v_texturePoint;
     vec2 width = fwidth(cell);
     vec2 off = abs(fract(cell - 0.5) - 0.5);
     // Lines keep a least width on screen and fade instead of flickering when they crowd.

@@ -16,7 +16,11 @@ void main()
 #ifdef TEXTURED
     colour *= texture(u_texture, v_texturePoint);
 #endif
-    colour.rgb = mix(colour.rgb, v_accent.rgb, v_accent.a * (1.0 - smoothstep(0.90, 0.98, facing)));
+    float edge = v_accent.a * (1.0 - smoothstep(0.90, 0.98, facing));
+    colour.rgb = mix(colour.rgb, v_accent.rgb, edge);
     float light = clamp(0.70 + 0.30 * facing + 0.55 * n.y, 0.38, 1.35);
+    // Bright edges are a sign: they keep their colour.
+    if (v_accent.rgb != v_colour.rgb)
+        light = mix(light, min(light, 1.0), edge);
     o_colour = vec4(colour.rgb * light + max(light - 1.0, 0.0) * 0.33, colour.a);
 }

@@ -30,12 +30,17 @@ float windowLight(vec3 place)
     return min(light, 1.0);
 }
 
-// What other things leave of the sun. Beyond the map's edge nothing stands in its way.
+// What other things leave of the sun, soft at the edges. Beyond the map's edge nothing stands in its way.
 float sunReaching(vec3 place)
 {
     vec3 at = (u_toShadow * vec4(place, 1)).xyz * 0.5 + 0.5;
     vec2 edge = abs(at.xy - 0.5);
-    return max(edge.x, edge.y) > 0.498 || at.z > 1.0 ? 1.0 : texture(u_shadow, at);
+    if (max(edge.x, edge.y) > 0.497 || at.z > 1.0)
+        return 1.0;
+    // Four filtered taps, turned a little, cover sixteen points of the map.
+    vec2 a = vec2(1.15, 0.45) / textureSize(u_shadow, 0), b = vec2(-a.y, a.x);
+    return 0.25 * (texture(u_shadow, at + vec3(a, 0)) + texture(u_shadow, at - vec3(a, 0))
+                 + texture(u_shadow, at + vec3(b, 0)) + texture(u_shadow, at - vec3(b, 0)));
 }
 
 void main()

@@ -15,7 +15,7 @@ out vec3 v_normal;
 out vec2 v_texturePoint;
 out vec4 v_colour;
 flat out vec4 v_accent;
-flat out vec4 v_surface;    // metallic, roughness, free, free
+flat out vec4 v_surface;    // metallic, roughness, has baked shade or sink, first bone
 out vec3 v_local;
 
 #ifdef SKINNED
@@ -28,18 +28,23 @@ mat3x4 bone(int first, uint i)
 
 void main()
 {
-    int at = (u_first + gl_InstanceID) * 6;
+    int at = (u_first + gl_InstanceID) * 7;
     mat3x4 rows = mat3x4(texelFetch(u_instances, at), texelFetch(u_instances, at + 1), texelFetch(u_instances, at + 2));
     vec4 colour = texelFetch(u_instances, at + 3);
     v_accent = texelFetch(u_instances, at + 4);
     v_surface = texelFetch(u_instances, at + 5);
+    vec4 tiling = texelFetch(u_instances, at + 6);
 
 #ifdef SKINNED
     int first = int(v_surface.w);
     rows = bone(first, a_bones.x) * a_weights.x + bone(first, a_bones.y) * a_weights.y
          + bone(first, a_bones.z) * a_weights.z + bone(first, a_bones.w) * a_weights.w;
 #endif
+#ifdef OWN_NORMALS
+    vec3 position = vec4(a_position, 1) * rows + normalize(vec3(rows[0].z, rows[1].z, rows[2].z)) * v_surface.z;
+#else
     vec3 position = vec4(a_position, 1) * rows;
+#endif
 
     // Rows of the cofactors turn normals right under any scale.
     vec3 x = rows[0].xyz, y = rows[1].xyz, z = rows[2].xyz;
@@ -50,7 +55,7 @@ void main()
 #endif
     v_position = position;
     v_local = a_position;
-    v_texturePoint = a_texturePoint;
+    v_texturePoint = a_texturePoint * tiling.xy + tiling.zw;
 #ifdef LINEAR
     v_colour = vec4(toLinear(a_colour.rgb) * toLinear(colour.rgb), a_colour.a * colour.a);
 #else

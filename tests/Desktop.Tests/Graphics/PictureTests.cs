@@ -1,0 +1,124 @@
+using System.Numerics;
+using Brelun.Core;
+using Desktop.Graphics;
+using Desktop.Window;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Scene;
+
+namespace Desktop.Tests.Graphics;
+
+[Collection(WindowCollection.k_name)]
+public sealed class PictureTests : WorldTest
+{
+    private const int k_width = 640, k_height = 360;
+
+    private readonly GameView m_view = new(new WindowOptions { IsHeadless = true, Width = k_width, Height = k_height });
+
+    /// <summary>
+    /// The room with one thing of each kind of surface before its window light. Whoever changes the look on purpose
+    /// puts the new picture, whose place the failure names, over the stored one.
+    /// </summary>
+    [Fact]
+    public void Room_and_surfaces_look_as_they_did()
+    {
+        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+        World world = AddWorld(new WorldOptions { Templates = templates });
+        using World.Visit visit = world.Enter();
+        world.Instantiate(templates.Find("Scene/Home room")!);
+        AddCamera(new Vector3(0, 1.6f, 0), pitch: 20);
+        Colour orange = Colour.Hex("#E4573D");
+        Material[] surfaces =
+        [
+            new(Shading.Lit, orange),
+            new(Shading.Lit, orange) { Metallic = 1, Roughness = 0.2f },
+            new(Shading.Lit, Colour.White) { Texture = Checkers() },
+            new(Shading.Unlit, orange),
+            new(Shading.MatCap, orange),
+            new(Shading.Hologram, orange),
+            new(Shading.Rim, orange.WithAlpha(0.3f)) { Accent = Colour.Hex("#8FD8FF"), IsTransparent = true },
+            new(Shading.Interface, Colour.Hex("#5650A6")) { Accent = Colour.Hex("#8F8CFF") },
+        ];
+        for (int i = 0; i < surfaces.Length; i++)
+        {
+            Add(i % 2 == 0 ? Primitives.Box : Primitives.Sphere, surfaces[i], new Vector3(-0.62f + i * 0.2f, 0.99f, 1.1f), 0.13f);
+            // Behind each one, to be hidden or seen through it.
+            Add(Primitives.Box, surfaces[0], new Vector3(-0.58f + i * 0.22f, 0.96f, 1.35f), 0.07f);
+        }
+        world.CreateObject("Line").Add<LineRenderer>(line =>
+        {
+            line.Material = new Material(Shading.Unlit, Colour.White) { IsTransparent = true };
+            line.Points = [new(0.3f, 1.1f, 0.5f), new(-0.4f, 1.3f, 1.4f)];
+            (line.StartWidth, line.EndColour) = (0.01f, Colour.Hex("#4CC3FF"));
+        });
+
+        AssertLooksLike("room.png");
+    }
+
+    [Fact]
+    public void A_picture_of_many_things_allocates_nothing()
+    {
+        AddCamera(new Vector3(0, 0, -12), pitch: 0);
+        Material[] materials = [.. Enumerable.Range(0, 20).Select(i => new Material((Shading)(i % 2), new Colour(i / 20f, 0.5f, 0.5f)))];
+        for (int i = 0; i < 2000; i++)
+            Add(i % 3 == 0 ? Primitives.Box : Primitives.Sphere, materials[i % 20], new Vector3(i % 50 * 0.2f - 5, i / 50 * 0.2f - 4, 0), 0.1f);
+        for (int i = 0; i < 3; i++)
+            m_view.Draw(World);
+
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        m_view.Draw(World);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    public override void Dispose()
+    {
+        m_view.Dispose();
+        base.Dispose();
+    }
+
+    private void AddCamera(Vector3 place, float pitch)
+    {
+        SceneObject eye = World.CreateObject("Eye");
+        eye.Transform.SetLocalPose(place, Rotation.FromEuler(pitch, 0, 0));
+        eye.Add<Camera>();
+    }
+
+    private void Add(Mesh mesh, Material material, Vector3 place, float size)
+    {
+        SceneObject thing = World.CreateObject("Thing");
+        thing.Transform.LocalPosition = place;
+        thing.Transform.LocalScale = new Vector3(size);
+        thing.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (mesh, material));
+    }
+
+    private static Texture Checkers()
+    {
+        byte[] pixels = new byte[8 * 8 * 4];
+        for (int i = 0; i < 64; i++)
+            pixels.AsSpan(i * 4, 4).Fill((i + i / 8) % 2 == 0 ? (byte)255 : (byte)90);
+        return new Texture(8, 8, pixels) { Filter = TextureFilter.Point };
+    }
+
+    /// <summary>Other processors may round otherwise: edges may differ, surfaces hardly.</summary>
+    private void AssertLooksLike(string stored)
+    {
+        const int clearlyOther = 24;
+        string path = Path.Combine(Path.GetTempPath(), stored);
+        m_view.Screenshot(World, path);
+        byte[] drawn = PictureFile.Load(File.ReadAllBytes(path))!.Pixels;
+        byte[] wanted = PictureFile.Load(File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "Graphics", stored)))!.Pixels;
+        Assert.Equal(wanted.Length, drawn.Length);
+        long sum = 0;
+        int others = 0;
+        for (int i = 0; i < drawn.Length; i++)
+        {
+            int difference = Math.Abs(drawn[i] - wanted[i]);
+            sum += difference;
+            if (difference > clearlyOther)
+                others++;
+        }
+        double mean = sum / (double)drawn.Length, share = others / (double)drawn.Length;
+        Assert.True(mean < 0.75 && share < 0.004, $"{path} differs from the stored picture by {mean:0.00} on average, clearly in {share:P2}");
+        File.Delete(path);
+    }
+}
