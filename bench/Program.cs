@@ -1,3 +1,4 @@
+using Bench.Drawing;
 using Bench.Rooms;
 using Bench.Voxels;
 using BenchmarkDotNet.Running;
@@ -6,6 +7,7 @@ switch (args)
 {
     case ["relay"]: RelayLoad.Measure(); break;
     case ["relay-server"]: RelayLoad.Serve(); break;
+    case ["drawing"]: CrowdFigures.Measure(); break;
     case ["voxels"]: VoxelFigures.Measure(); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;
 }
