@@ -7,7 +7,8 @@ switch (args)
 {
     case ["relay"]: RelayLoad.Measure(); break;
     case ["relay-server"]: RelayLoad.Serve(); break;
-    case ["drawing"]: CrowdFigures.Measure(); break;
+    case ["drawing"]: CrowdFigures.Measure(); FirstViewFigures.Measure(); break;
+    case ["view"]: FirstViewFigures.Measure(); break;
     case ["voxels"]: VoxelFigures.Measure(); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;
 }

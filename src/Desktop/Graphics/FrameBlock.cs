@@ -32,6 +32,8 @@ internal struct FrameData
             Air = new Vector4(light.Air, light.AirDensity),
             Window = new Vector4(light.WindowWall, Math.Min(light.Openings.Length, Panes.k_most), light.AirStart, (float)(time % 3600)),
         };
+        // Panes that don't exist let nothing through anywhere.
+        ((Span<Vector4>)data.Panes).Fill(new Vector4(1e6f, -1e6f, 1e6f, -1e6f));
         light.Openings.AsSpan(0, (int)data.Window.Y).CopyTo(data.Panes);
         return data;
     }

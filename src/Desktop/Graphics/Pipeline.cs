@@ -27,7 +27,7 @@ internal sealed class Pipeline(ShaderProgram program, int key)
             key |= k_ignoresDepth;
         if (material.Shading == Shading.Lit)
         {
-            if (material.Metallic > 0 || material.Roughness < 0.85f)
+            if (material.Metallic > 0 || material.Roughness < 0.7f)
                 key |= k_shiny;
             if (receivesShadows)
                 key |= k_sunlit;

@@ -12,22 +12,21 @@ uniform sampler2D u_texture;
 #endif
 uniform sampler2DShadow u_shadow;
 
-// Sun that comes through the openings of the window wall, softer the farther it has come.
+// Sun that comes through the openings of the window wall, softer the farther it has come. All panes every time: a
+// loop of known length costs a third of one that ends early.
 float windowLight(vec3 place)
 {
-    int panes = int(u_window.y);
-    if (panes == 0)
-        return 1.0;
     float way = (u_window.x - place.x) / u_toSun.x;
     vec2 at = place.zy + u_toSun.zy * way;
-    float soft = max(0.01 * way, 0.001), light = 0.0;
-    for (int i = 0; i < panes; i++)
+    float sharp = 1.0 / max(0.02 * way, 0.002), light = 0.0;
+    for (int i = 0; i < 8; i++)
     {
         vec4 pane = u_panes[i];
-        vec2 inside = smoothstep(pane.xz - soft, pane.xz + soft, at) * (1.0 - smoothstep(pane.yw - soft, pane.yw + soft, at));
+        vec2 inside = clamp(min(at - pane.xz, pane.yw - at) * sharp + 0.5, 0.0, 1.0);
         light += inside.x * inside.y;
     }
-    return min(light, 1.0);
+    light = min(light, 1.0);
+    return u_window.y > 0.0 ? light * light * (3.0 - 2.0 * light) : 1.0;
 }
 
 // What other things leave of the sun, soft at the edges. Beyond the map's edge nothing stands in its way.

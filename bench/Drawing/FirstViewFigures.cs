@@ -1,0 +1,46 @@
+using System.Diagnostics;
+using System.Numerics;
+using Brelun.Core;
+using Desktop.Graphics;
+using Desktop.Window;
+using Platform.Maths;
+using Platform.Scene;
+
+namespace Bench.Drawing;
+
+/// <summary>Frames a second of the furnished room with both hands raised and toys on the table, at 1280 x 720.</summary>
+internal static class FirstViewFigures
+{
+    private const int k_pictures = 200;
+
+    internal static void Measure()
+    {
+        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+        using var world = new World(new WorldOptions { Templates = templates });
+        using World.Visit visit = world.Enter();
+        world.Instantiate(templates.Find("Scene/Managers")!);
+        world.Xr.Rig.Head = new Pose(new Vector3(0, 1.6f, 0), Rotation.FromEuler(20, 0, 0));
+        world.Xr.Rig.Left.IsRaised = true;
+        for (int i = 0; i < 200; i++)
+            world.Step(1 / 72f);
+
+        using var view = new GameView(new WindowOptions { IsHeadless = true });
+        var steps = new double[k_pictures];
+        var pictures = new double[k_pictures];
+        for (int i = -20; i < k_pictures; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            world.Step(1 / 72f);
+            long stepped = Stopwatch.GetTimestamp();
+            view.Draw(world);
+            if (i < 0)
+                continue;
+            steps[i] = Stopwatch.GetElapsedTime(start, stepped).TotalMilliseconds;
+            pictures[i] = Stopwatch.GetElapsedTime(stepped).TotalMilliseconds;
+        }
+        view.Screenshot(world, "first-view.png");
+        Array.Sort(steps);
+        Array.Sort(pictures);
+        Console.WriteLine($"first view: a scene frame {steps[k_pictures / 2]:0.00} ms, a picture {pictures[k_pictures / 2]:0.0} ms (median; a tenth below {pictures[k_pictures / 10]:0.0}), see first-view.png");
+    }
+}
