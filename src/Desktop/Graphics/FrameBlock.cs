@@ -17,6 +17,7 @@ internal struct FrameData
     internal Vector4 Air;
     internal Vector4 Window;
     internal Panes Panes;
+    internal Panes Near;
 
     internal static FrameData From(Camera camera, Lighting light, in Matrix4x4 toClip, in Matrix4x4 toShadow, double time)
     {
@@ -25,7 +26,7 @@ internal struct FrameData
             ToClip = toClip,
             ToShadow = toShadow,
             Eye = new Vector4(camera.Transform.Position, 1),
-            ToSun = new Vector4(light.ToSun, 0),
+            ToSun = new Vector4(light.ToSun, light.BoundaryTop),
             Sun = new Vector4(light.Sun, 0),
             AmbientFromBelow = new Vector4(light.AmbientFromBelow, 0),
             AmbientFromAbove = new Vector4(light.AmbientFromAbove, 0),
@@ -35,6 +36,8 @@ internal struct FrameData
         // Panes that don't exist let nothing through anywhere.
         ((Span<Vector4>)data.Panes).Fill(new Vector4(1e6f, -1e6f, 1e6f, -1e6f));
         light.Openings.AsSpan(0, (int)data.Window.Y).CopyTo(data.Panes);
+        for (int i = 0; i < Panes.k_most; i++)
+            data.Near[i] = i < light.NearBoundary.Count ? new Vector4(light.NearBoundary[i], 1) : default;
         return data;
     }
 }

@@ -50,6 +50,8 @@ internal sealed class PipelineStore(GL gl) : IDisposable
                 return "rim.frag";
             case Shading.Grid:
                 return "grid.frag";
+            case Shading.Boundary:
+                return "boundary.frag";
             case Shading.MatCap:
                 defines.Add("LINEAR");
                 return "matcap.frag";

@@ -22,6 +22,7 @@ internal sealed class SceneRenderer : IDisposable
     private readonly DrawList m_casters = new();
     private readonly InterfaceBlends m_blends = new();
     private readonly List<Renderer> m_renderers = [];
+    private readonly List<OpeningMotion> m_openings = [];
 
     internal SceneRenderer(GL gl)
     {
@@ -81,6 +82,9 @@ internal sealed class SceneRenderer : IDisposable
     {
         m_renderers.Clear();
         world.FindAll(m_renderers);
+        m_openings.Clear();
+        world.FindAll(m_openings);
+        m_openings.RemoveAll(static opening => !opening.IsMoving);
         Frustum seen = new(toClip), shaded = new(toShadow);
         Vector3 eye = camera.Transform.Position, forward = camera.Transform.Forward;
         float pixel = 2 * MathF.Tan(camera.FieldOfView / 2 * Scalar.k_degToRad) / height;
@@ -96,7 +100,7 @@ internal sealed class SceneRenderer : IDisposable
             switch (renderer)
             {
                 case MeshRenderer { Mesh: { IsDestroyed: false } mesh }:
-                    AddParts(renderer, mesh, renderer.Transform.ToWorld, 0, depth, isSeen, casts);
+                    AddParts(renderer, mesh, DrawnPlaceOf(renderer), 0, depth, isSeen, casts);
                     break;
                 case SkinnedMeshRenderer { Mesh: { IsDestroyed: false, IsSkinned: true } mesh } skinned when skinned.Bones.Length >= mesh.BindPoses.Length:
                     AddParts(renderer, mesh, Matrix4x4.Identity, m_instances.AddBones(skinned.Bones, mesh.BindPoses), depth, isSeen, casts);
@@ -106,6 +110,15 @@ internal sealed class SceneRenderer : IDisposable
                     break;
             }
         }
+    }
+
+    private Matrix4x4 DrawnPlaceOf(Renderer renderer)
+    {
+        Matrix4x4 place = renderer.Transform.ToWorld;
+        foreach (OpeningMotion opening in m_openings)
+            if (renderer.SceneObject == opening.SceneObject || renderer.SceneObject.IsBelow(opening.SceneObject))
+                place *= opening.Drawn;
+        return place;
     }
 
     private void AddParts(Renderer renderer, Mesh mesh, in Matrix4x4 toWorld, int firstBone, float depth, bool isSeen, bool casts)

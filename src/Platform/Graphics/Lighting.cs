@@ -19,6 +19,12 @@ public sealed class Lighting
 
     public float ShadowRadius { get; set; } = 1.1f;
 
+    /// <summary>What boundaries brighten for; eight places at most.</summary>
+    public List<Vector3> NearBoundary { get; } = new(8);
+
+    /// <summary>Height at which boundaries have faded away.</summary>
+    public float BoundaryTop { get; set; } = 3;
+
     /// <summary>Sun enters only through openings in the wall at this x. Without openings it shines everywhere.</summary>
     public float WindowWall { get; set; }
 

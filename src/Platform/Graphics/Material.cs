@@ -129,6 +129,9 @@ public enum Shading
     /// <summary>Colour, and the accent as lines along the texture's axes.</summary>
     Grid,
 
+    /// <summary>A wall of light with the accent as lines a quarter metre apart; brighter near things, and gone at its top.</summary>
+    Boundary,
+
     MatCap,
     Hologram,
 

@@ -77,6 +77,7 @@ public sealed partial class Ui
             OnPlaced = size => AddGround(button.m_popupMenu, UiStyle.Popup(size), UiStyle.s_plate),
         };
         Fill(menu, content);
+        button.m_popupMenu.Add<OpeningMotion>(motion => (motion.FromSize, motion.Seconds) = (0.9f, 0.12f));
         button.m_popupMenu.SetActive(false);
         return menu;
     }

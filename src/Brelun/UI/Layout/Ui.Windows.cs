@@ -27,6 +27,7 @@ public sealed partial class Ui
     public void Frame(float width)
     {
         SceneObject body = Child("Body", m_root);
+        m_root.Add<OpeningMotion>();
         m_container = new UiColumn
         {
             Padding = new Vector2(UiStyle.k_windowPadding),

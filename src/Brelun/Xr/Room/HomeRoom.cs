@@ -22,6 +22,7 @@ public sealed class HomeRoom : Component
     private static void Build(BuildScope scope)
     {
         SceneObject looks = scope.Child("Looks");
+        looks.Add<ContactSpots>();
         scope.Add<HomeRoom>(room => room.m_looks = looks);
         HomeModels models = scope.World.Service<HomeModels>();
         Show(looks, "Walls and floor", default, HomeShell.Mesh, [HomeModels.s_surface]);
@@ -39,7 +40,12 @@ public sealed class HomeRoom : Component
     {
         SceneObject thing = parent.World.CreateObject(name, parent);
         thing.Transform.LocalPosition = place;
-        thing.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials) = (mesh, materials));
+        thing.Add<MeshRenderer>(renderer =>
+        {
+            (renderer.Mesh, renderer.Materials) = (mesh, materials);
+            // All others have their shade baked in.
+            renderer.CastsShadows = name == "table";
+        });
     }
 
     private static void AddSolids(BuildScope scope)

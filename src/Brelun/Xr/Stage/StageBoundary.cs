@@ -38,6 +38,8 @@ public sealed partial class StageBoundary : Component
 
     protected override void OnFrame()
     {
+        if (m_renderablesActive)
+            LightUpNearThings();
         if (m_boundaryAwaysVisible)
             return;
         Vector3 head = Transform.ToLocalPoint(GameCamera.main.Transform.Position);

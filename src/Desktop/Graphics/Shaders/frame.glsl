@@ -3,13 +3,14 @@ layout(std140) uniform Frame
     mat4 u_toClip;
     mat4 u_toShadow;
     vec4 u_eye;
-    vec4 u_toSun;
+    vec4 u_toSun;           // direction, top of boundaries
     vec4 u_sunLight;
     vec4 u_ambientBelow;
     vec4 u_ambientAbove;
     vec4 u_air;             // colour, density
     vec4 u_window;          // x of the wall, number of panes, where air begins, time
     vec4 u_panes[8];        // z and y: least, most
+    vec4 u_near[8];         // places for which boundaries brighten; w 0 for none
 };
 
 vec3 toLinear(vec3 c)
