@@ -8,7 +8,9 @@ public sealed class GameView : IDisposable
 {
     private readonly GL m_gl;
     private readonly SceneRenderer m_renderer;
+    private readonly List<Camera> m_cameras = [];
     private Surface m_surface;
+    private Surface? m_targetSurface;
 
     public GameView(WindowOptions? options = null)
     {
@@ -21,7 +23,7 @@ public sealed class GameView : IDisposable
 
     public GameWindow Window { get; }
 
-    /// <summary>Draws what the world's first camera sees and shows it.</summary>
+    /// <summary>Draws what the world's cameras see, and shows the first one's picture that has no other place to go.</summary>
     public void Draw(World world)
     {
         Paint(world);
@@ -39,6 +41,7 @@ public sealed class GameView : IDisposable
     public void Dispose()
     {
         m_surface.Dispose();
+        m_targetSurface?.Dispose();
         m_renderer.Dispose();
         m_gl.Dispose();
         Window.Dispose();
@@ -52,9 +55,29 @@ public sealed class GameView : IDisposable
             m_surface.Dispose();
             m_surface = new Surface(m_gl, width, height);
         }
-        if (world.Find<Camera>() is not { } camera)
+        m_cameras.Clear();
+        world.FindAll(m_cameras);
+        Camera? shown = null;
+        foreach (Camera camera in m_cameras)
+            if (camera.Target is null)
+                shown ??= camera;
+            else if (!camera.Target.IsDestroyed)
+                PaintInto(camera.Target, world, camera);
+        if (shown is null)
             return;
-        camera.Aspect = (float)width / height;
-        m_renderer.Draw(world, camera, m_surface);
+        shown.Aspect = (float)width / height;
+        m_renderer.Draw(world, shown, m_surface);
+    }
+
+    private void PaintInto(Texture target, World world, Camera camera)
+    {
+        if (m_targetSurface is null || (m_targetSurface.Width, m_targetSurface.Height) != (target.Width, target.Height))
+        {
+            m_targetSurface?.Dispose();
+            m_targetSurface = new Surface(m_gl, target.Width, target.Height);
+        }
+        camera.Aspect = (float)target.Width / target.Height;
+        m_renderer.Draw(world, camera, m_targetSurface);
+        target.SetPixels(m_targetSurface.Read());
     }
 }

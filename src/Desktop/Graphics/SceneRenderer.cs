@@ -18,6 +18,7 @@ internal sealed class SceneRenderer : IDisposable
     private readonly FrameBlock m_frame;
     private readonly ShadowMap m_shadows;
     private readonly LineStrips m_lines;
+    private Sky? m_sky;
     private readonly DrawList m_things = new();
     private readonly DrawList m_casters = new();
     private readonly InterfaceBlends m_blends = new();
@@ -62,6 +63,8 @@ internal sealed class SceneRenderer : IDisposable
         Colour background = camera.Background;
         m_gl.ClearColor(background.R, background.G, background.B, 1);
         m_gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
+        if (camera.ShowsSky)
+            (m_sky ??= new Sky(m_gl)).Draw();
         Draw(m_things, 0);
         m_things.Clear();
         m_casters.Clear();
@@ -76,6 +79,7 @@ internal sealed class SceneRenderer : IDisposable
         m_frame.Dispose();
         m_shadows.Dispose();
         m_lines.Dispose();
+        m_sky?.Dispose();
     }
 
     private void Gather(World world, Camera camera, int height, in Matrix4x4 toClip, in Matrix4x4 toShadow)

@@ -17,6 +17,9 @@ public sealed class Camera : Component
     /// <summary>A sky instead of the plain background.</summary>
     public bool ShowsSky { get; set; }
 
+    /// <summary>Where its pictures go; into the window by default.</summary>
+    public Texture? Target { get; set; }
+
     /// <summary>One bit for each layer that it sees.</summary>
     public int CullingMask { get; set; } = -1;
 

@@ -70,6 +70,22 @@ public sealed class PictureTests : WorldTest
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 
+    [Fact]
+    public void A_second_camera_paints_into_its_texture()
+    {
+        AddCamera(new Vector3(0, 0, 5), pitch: 0);
+        AddCamera(new Vector3(0, 0, -2), pitch: 0);
+        Camera second = World.FindAll<Camera>()[1];
+        second.Target = new Texture(32, 16, new byte[32 * 16 * 4]);
+        second.Background = Colour.Black;
+        Add(Primitives.Box, new Material(Shading.Unlit, new Colour(1, 0, 0)), new Vector3(0, 0.5f, 0), 1);
+        m_view.Draw(World);
+
+        byte[] pixels = second.Target.Pixels;
+        Assert.Equal([255, 0, 0, 255], pixels.AsSpan((4 * 32 + 16) * 4, 4).ToArray());
+        Assert.Equal([0, 0, 0, 255], pixels.AsSpan((12 * 32 + 16) * 4, 4).ToArray());
+    }
+
     public override void Dispose()
     {
         m_view.Dispose();

@@ -54,7 +54,7 @@ void main()
     v_normal = a_normal.xyz;
 #endif
     v_position = position;
-    v_local = a_position;
+    v_local = a_position * length(vec3(rows[0].x, rows[1].x, rows[2].x));
     v_texturePoint = a_texturePoint * tiling.xy + tiling.zw;
 #ifdef LINEAR
     v_colour = vec4(toLinear(a_colour.rgb) * toLinear(colour.rgb), a_colour.a * colour.a);
