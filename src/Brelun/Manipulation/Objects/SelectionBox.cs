@@ -11,6 +11,9 @@ public sealed class SelectionBox : Component
     private const float k_thickensFrom = 1;
     private const float k_alpha = 0.83f;
 
+    /// <summary>Metres that it is drawn nearer to the eye, so that what a thing stands on does not hide its lower edges.</summary>
+    private const float k_nearer = 0.018f;
+
     private static readonly (Vector3 Corner, Vector3 Offset)[] s_vertices;
     private static readonly int[] s_triangles;
 
@@ -74,8 +77,12 @@ public sealed class SelectionBox : Component
     protected override void OnLateFrame()
     {
         Vector3 middle = Transform.ToWorldPoint(m_box.Center);
-        m_drawing.Transform.SetPose(middle, Transform.Rotation);
-        float distance = GameCamera.Instance.IsAlive() ? Vector3.Distance(GameCamera.main.Transform.Position, middle) : 0;
+        Vector3 eye = GameCamera.Instance.IsAlive() ? GameCamera.main.Transform.Position : middle;
+        float distance = Vector3.Distance(eye, middle);
+        // Smaller by as much as it is nearer, it covers the same part of the picture.
+        float scale = distance > k_nearer * 4 ? 1 - k_nearer / distance : 1;
+        m_drawing.Transform.SetPose(Vector3.Lerp(eye, middle, scale), Transform.Rotation);
+        m_drawing.Transform.LocalScale = new Vector3(scale);
         Shape(Vector3.Abs(m_box.Size * Transform.WorldScale) / 2 + new Vector3(k_gap), k_thickness * MathF.Max(1, distance / k_thickensFrom));
     }
 

@@ -4,6 +4,8 @@ public sealed partial class BodyPartCursor
 {
     private static readonly Colour s_periwinkle = Colour.FromBytes(126, 132, 255);
 
+    private static readonly Colour s_beam = new(0.45f, 0.85f, 1);
+
     private static readonly Material s_dot = Ring(Colour.White, s_periwinkle);
     private static readonly Material s_light = new(Shading.Unlit, Colour.White) { IsTransparent = true };
     private static readonly Material s_available = Ring(s_periwinkle, s_periwinkle * 0.6f);

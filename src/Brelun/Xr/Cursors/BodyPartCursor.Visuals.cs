@@ -68,7 +68,12 @@ public sealed partial class BodyPartCursor
     /// <summary>Moves what is seen. The ray's own end stays as it was cast.</summary>
     public void SetCursorPosition(Vector3 newPos, Vector3 normal, int hitLayer)
     {
-        m_cursorHitLayer = hitLayer;
+        if (m_cursorHitLayer != hitLayer)
+        {
+            m_cursorHitLayer = hitLayer;
+            if (!m_showingContextIndicator)
+                ColourLaser();
+        }
         m_cursor.Transform.Position = newPos;
         m_cursorLaser?.SetPositions(m_cursorOrigin, newPos);
         if (m_contextIndicator is null)
@@ -97,9 +102,18 @@ public sealed partial class BodyPartCursor
 
     public void SetNoContextAvailable()
     {
-        m_cursorLaser?.SetDefaultColors();
+        ColourLaser();
         m_showingContextIndicator = false;
         m_contextIndicator?.SetActive(false);
+    }
+
+    /// <summary>Light blue on things that can be taken.</summary>
+    private void ColourLaser()
+    {
+        if (m_cursorHitLayer is Layers.StaticObj or Layers.DynamicObj)
+            m_cursorLaser?.SetColors(s_beam.WithAlpha(0.4f), s_beam);
+        else
+            m_cursorLaser?.SetDefaultColors();
     }
 
     private void FollowUIScale()
