@@ -22,6 +22,9 @@ internal struct DrawItem
 
     internal Matrix4x4 ToWorld;
 
+    /// <summary>From its middle to its farthest point, along the view.</summary>
+    internal float Reach;
+
     /// <summary>Whether both can be instances of the same draw.</summary>
     internal readonly bool IsLike(in DrawItem other) =>
         Mesh is not null && Mesh == other.Mesh && Part == other.Part && PartCount == other.PartCount && PipelineKey == other.PipelineKey && Material.Texture == other.Material.Texture;

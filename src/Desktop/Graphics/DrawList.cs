@@ -43,9 +43,11 @@ internal sealed class DrawList
         ulong key = (ulong)Math.Clamp(order, 0, 0xFFFF) << 48;
         if (order >= k_sortedByDepthFrom)
             return key | (ulong)(~Sortable(depth)) << 16 | (uint)item.PipelineKey & 0xFFFF;
-        uint texture = (uint)(item.Material.Texture?.Id ?? 0) & 0xFFF;
-        uint mesh = (uint)((item.Mesh?.Id ?? 0) * 4 + item.Part) & 0xFFFFFF;
-        return key | (ulong)(uint)item.PipelineKey << 36 | (ulong)texture << 24 | mesh;
+        // Roughly from near to far, so that what is hidden is seldom shaded; then by what saves changes of state.
+        uint zone = (uint)Math.Clamp(MathF.Log2(MathF.Max(depth + item.Reach, 0.01f)) * 4 + 8, 0, 31);
+        uint texture = (uint)(item.Material.Texture?.Id ?? 0) & 0xFF;
+        uint mesh = (uint)((item.Mesh?.Id ?? 0) * 4 + item.Part) & 0xFFFFF;
+        return key | (ulong)zone << 43 | (ulong)(uint)item.PipelineKey << 28 | (ulong)texture << 20 | mesh;
     }
 
     private static int DefaultOrder(Material material) =>

@@ -97,20 +97,25 @@ internal sealed class SceneRenderer : IDisposable
             if (!renderer.IsEnabled || (camera.CullingMask & 1 << renderer.SceneObject.Layer) == 0 || renderer.Materials.Length == 0)
                 continue;
             Bounds box = renderer.WorldBounds;
-            bool isSeen = seen.Sees(box), casts = renderer.CastsShadows && shaded.Sees(box);
-            if (!isSeen && !casts)
+            bool isInShade = shaded.Sees(box);
+            var sight = new Sight(
+                Vector3.Dot(box.Center - eye, forward),
+                Vector3.Dot(box.Extents, Vector3.Abs(forward)),
+                IsSeen: seen.Sees(box),
+                Casts: isInShade && renderer.CastsShadows,
+                Receives: isInShade && renderer.ReceivesShadows);
+            if (!sight.IsSeen && !sight.Casts)
                 continue;
-            float depth = Vector3.Dot(box.Center - eye, forward);
             switch (renderer)
             {
                 case MeshRenderer { Mesh: { IsDestroyed: false } mesh }:
-                    AddParts(renderer, mesh, DrawnPlaceOf(renderer), 0, depth, isSeen, casts);
+                    AddParts(renderer, mesh, DrawnPlaceOf(renderer), 0, sight);
                     break;
                 case SkinnedMeshRenderer { Mesh: { IsDestroyed: false, IsSkinned: true } mesh } skinned when skinned.Bones.Length >= mesh.BindPoses.Length:
-                    AddParts(renderer, mesh, Matrix4x4.Identity, m_instances.AddBones(skinned.Bones, mesh.BindPoses), depth, isSeen, casts);
+                    AddParts(renderer, mesh, Matrix4x4.Identity, m_instances.AddBones(skinned.Bones, mesh.BindPoses), sight);
                     break;
-                case LineRenderer line when isSeen:
-                    AddLine(line, eye, pixel, depth);
+                case LineRenderer line when sight.IsSeen:
+                    AddLine(line, eye, pixel, sight.Depth);
                     break;
             }
         }
@@ -125,7 +130,7 @@ internal sealed class SceneRenderer : IDisposable
         return place;
     }
 
-    private void AddParts(Renderer renderer, Mesh mesh, in Matrix4x4 toWorld, int firstBone, float depth, bool isSeen, bool casts)
+    private void AddParts(Renderer renderer, Mesh mesh, in Matrix4x4 toWorld, int firstBone, in Sight sight)
     {
         GpuMesh copy = m_store.Of(mesh);
         Material[] materials = renderer.Materials;
@@ -141,19 +146,20 @@ internal sealed class SceneRenderer : IDisposable
                 Part = part,
                 PartCount = end - part,
                 Material = material,
-                PipelineKey = Pipeline.KeyOf(material, mesh.IsSkinned, renderer.ReceivesShadows),
-                Blend = isSeen && part == 0 && material.Shading == Shading.Interface ? m_blends.Of(renderer, material) : null,
+                PipelineKey = Pipeline.KeyOf(material, mesh.IsSkinned, sight.Receives),
+                Blend = sight.IsSeen && part == 0 && material.Shading == Shading.Interface ? m_blends.Of(renderer, material) : null,
                 FirstBone = firstBone,
                 ToWorld = toWorld,
+                Reach = sight.Reach,
             };
-            if (isSeen)
-                m_things.Add(item, depth);
-            if (isSeen && material.Shading == Shading.Hologram)
-                m_things.Add(item with { PipelineKey = Pipeline.DepthKeyOf(material, mesh.IsSkinned) }, depth, k_depthBeforeBlending);
-            if (!casts || !Pipeline.CastsShadow(material))
+            if (sight.IsSeen)
+                m_things.Add(item, sight.Depth);
+            if (sight.IsSeen && material.Shading == Shading.Hologram)
+                m_things.Add(item with { PipelineKey = Pipeline.DepthKeyOf(material, mesh.IsSkinned) }, sight.Depth, k_depthBeforeBlending);
+            if (!sight.Casts || !Pipeline.CastsShadow(material))
                 continue;
             item.PipelineKey = Pipeline.ShadowKeyOf(material, mesh.IsSkinned);
-            m_casters.Add(item, depth);
+            m_casters.Add(item, sight.Depth);
         }
     }
 
@@ -208,4 +214,7 @@ internal sealed class SceneRenderer : IDisposable
         m_gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.k_textureUnit);
         m_gl.BindTexture(TextureTarget.Texture2D, handle);
     }
+
+    /// <summary>How a thing lies to the camera and the sun. Reach: from its middle to its farthest point, along the view.</summary>
+    private readonly record struct Sight(float Depth, float Reach, bool IsSeen, bool Casts, bool Receives);
 }

@@ -24,9 +24,12 @@ vec3 toLinearFast(vec3 c)
     return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878);
 }
 
+// Off by three steps of 255 at most, and only near black: roots cost far less than powers.
 vec3 encode(vec3 x)
 {
-    return max(1.055 * pow(clamp(x, 0.0, 1.0), vec3(1.0 / 2.4)) - 0.055, vec3(0));
+    x = clamp(x, 0.0, 1.0);
+    vec3 a = sqrt(x), b = sqrt(a), c = sqrt(b);
+    return max(0.662002687 * a + 0.684122060 * b - 0.323583601 * c - 0.0225411470 * x, vec3(0));
 }
 
 vec3 toScreen(vec3 x)
