@@ -1,3 +1,4 @@
+using System.Buffers;
 using Silk.NET.OpenGL;
 
 namespace Desktop.Graphics;
@@ -50,13 +51,18 @@ internal sealed class GpuMesh : IDisposable
         Version = mesh.Version;
         m_gl.BindVertexArray(m_array);
         m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_vertices);
-        m_gl.BufferData<GpuVertex>(BufferTargetARB.ArrayBuffer, Pack(mesh), BufferUsageARB.StaticDraw);
+        // Some meshes change with every picture.
+        GpuVertex[] vertices = ArrayPool<GpuVertex>.Shared.Rent(mesh.Vertices.Length);
+        Pack(mesh, vertices);
+        m_gl.BufferData<GpuVertex>(BufferTargetARB.ArrayBuffer, vertices.AsSpan(0, mesh.Vertices.Length), BufferUsageARB.StaticDraw);
+        ArrayPool<GpuVertex>.Shared.Return(vertices);
         if (m_skin != 0)
         {
             m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_skin);
             m_gl.BufferData<BoneWeights>(BufferTargetARB.ArrayBuffer, mesh.Bones, BufferUsageARB.StaticDraw);
         }
-        m_parts = new (int, int)[mesh.SubMeshes.Length];
+        if (m_parts.Length != mesh.SubMeshes.Length)
+            m_parts = new (int, int)[mesh.SubMeshes.Length];
         int total = 0;
         for (int i = 0; i < m_parts.Length; i++)
         {
@@ -103,7 +109,7 @@ internal sealed class GpuMesh : IDisposable
                 throw new InvalidOperationException($"Mesh \"{mesh.Name}\" has {count} vertices and a triangle with vertex {index}");
     }
 
-    private static GpuVertex[] Pack(Mesh mesh)
+    private static void Pack(Mesh mesh, GpuVertex[] vertices)
     {
         Vector3[] positions = mesh.Vertices, normals = mesh.Normals;
         Vector2[] texturePoints = mesh.TexturePoints;
@@ -111,13 +117,11 @@ internal sealed class GpuMesh : IDisposable
         if (normals.Length != positions.Length)
             normals = mesh.ComputeNormals();
         bool hasTexturePoints = texturePoints.Length == positions.Length, hasColours = colours.Length == positions.Length;
-        var vertices = new GpuVertex[positions.Length];
-        for (int i = 0; i < vertices.Length; i++)
+        for (int i = 0; i < positions.Length; i++)
             vertices[i] = new GpuVertex(
                 positions[i],
                 normals[i],
                 hasTexturePoints ? texturePoints[i] : new Vector2(0.5f),
                 hasColours ? colours[i] : Colour32.White);
-        return vertices;
     }
 }

@@ -62,9 +62,12 @@ public sealed class PictureTests : WorldTest
         Material[] materials = [.. Enumerable.Range(0, 20).Select(i => new Material((Shading)(i % 2), new Colour(i / 20f, 0.5f, 0.5f)))];
         for (int i = 0; i < 2000; i++)
             Add(i % 3 == 0 ? Primitives.Box : Primitives.Sphere, materials[i % 20], new Vector3(i % 50 * 0.2f - 5, i / 50 * 0.2f - 4, 0), 0.1f);
+        Mesh moving = Primitives.Sphere.Clone();
+        Add(moving, materials[0], default, 1);
         for (int i = 0; i < 3; i++)
             m_view.Draw(World);
 
+        moving.Changed();
         long before = GC.GetAllocatedBytesForCurrentThread();
         m_view.Draw(World);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
