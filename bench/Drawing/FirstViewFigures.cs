@@ -3,6 +3,7 @@ using System.Numerics;
 using Brelun.Core;
 using Desktop.Graphics;
 using Desktop.Window;
+using Platform.Driver;
 using Platform.Maths;
 using Platform.Scene;
 
@@ -21,8 +22,10 @@ internal static class FirstViewFigures
         world.Instantiate(templates.Find("Scene/Managers")!);
         world.Xr.Rig.Head = new Pose(new Vector3(0, 1.6f, 0), Rotation.FromEuler(20, 0, 0));
         world.Xr.Rig.Left.IsRaised = true;
-        for (int i = 0; i < 200; i++)
-            world.Step(1 / 72f);
+        // Past the first window, to the main menu.
+        var driver = new ScriptDriver(world, new ScriptSource(["until 5 No", "click No", "wait 1"]), TextWriter.Null, new DriverCommands().AddFrom(typeof(GameManager).Assembly));
+        for (; !driver.IsDone; world.Step(1 / 72f))
+            driver.Advance();
 
         using var view = new GameView(new WindowOptions { IsHeadless = true });
         var steps = new double[k_pictures];
