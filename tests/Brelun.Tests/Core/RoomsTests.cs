@@ -136,10 +136,15 @@ public sealed class RoomsTests : RoomTest
         In(a, () =>
         {
             stays.Get<NetView>()!.TransferOwnershipRequest(1, false);
+            stays.Transform.LocalPosition = new Vector3(0, 3, 0);
+            Assert.True(PersistenceManager.Instance.SaveToDisk("left", StageOf(a).SceneObject, null));
             NetManager.Instance.DestroyNetworkObject(stays.SceneObject);
         });
         Run(0.2f);
         Assert.Empty(a.FindAll<Probe>());
+        In(a, () => StageOf(a).LoadStage("left"));
+        Run(2);
+        Assert.Equal(3, Assert.Single(a.FindAll<Probe>()).Transform.LocalPosition.Y);
         Assert.Single(b.FindAll<Stage>());
         Assert.Equal("Offline_Room", b.Room.RoomName);
     }

@@ -1,4 +1,5 @@
 using Brelun.Manipulation;
+using Brelun.Tests.Manipulation;
 using static Brelun.Core.ServiceManager;
 
 namespace Brelun.Tests.Core;
@@ -42,8 +43,12 @@ public sealed class ServiceManagerTests : RoomTest
         public object? m_parameter;
         private SceneObject? m_panel;
 
+        public Interactible Clay { get; private set; } = null!;
+
+        protected override void OnCreated() => Clay = Cube.Spawn(new Vector3(0, 1, 1));
+
         public void OnServiceBegin(object? serviceParameter) => m_parameter = serviceParameter;
-        public IReadOnlyList<Interactible>? GetInteractiblesToTrack() => null;
+        public IReadOnlyList<Interactible> GetInteractiblesToTrack() => [Clay];
         public SceneObject GetControlPanel() => m_panel ??= World.CreateObject("Panel", SceneObject);
     }
 
@@ -54,6 +59,7 @@ public sealed class ServiceManagerTests : RoomTest
     {
         m_world = Start();
         m_visit = m_world.Enter();
+        Cube.AddToCatalogue();
     }
 
     public override void Dispose()
@@ -111,7 +117,9 @@ public sealed class ServiceManagerTests : RoomTest
         Assert.True(Log.Has("Woah we already had a create new app!!"));
         Assert.False(first.IsAlive() || panel.IsAlive());
 
+        Assert.Empty(LockedThings());
         Step(20);
+        Assert.Equal([m_world.Find<TestApplication>()!.Clay.m_myBeacon], LockedThings().Distinct());
         services.CreateNewItemCompleted(m_world.CreateObject("Vase"));
         Assert.Equal(["Vase new"], service.m_calls);
         Assert.Null(m_world.Find<TestApplication>());
@@ -120,6 +128,9 @@ public sealed class ServiceManagerTests : RoomTest
         m_world.NotifyAll("OnLocalPlayerDespawned");
         Assert.Null(m_world.Find<TestApplication>());
         Assert.Equal("disconnect", service.m_calls[^1]);
+
+        IEnumerable<Beacon> LockedThings() => BeaconTrackerManager.Instance.GetDefaultBodyParts()
+            .SelectMany(node => Assert.IsType<BeaconTrackerEditWithBeaconLock>(BeaconTrackerManager.Instance.GetBeaconTracker(node)).m_beaconLocks);
 
         void Begin() => services.DisplayCreateNewServiceItemInterface(service.GetServiceID(), 1, Vector3.UnitZ, Vector3.One, Quaternion.Identity);
     }

@@ -145,6 +145,17 @@ public sealed class StageTests : RoomTest
     }
 
     [Fact]
+    public void A_wall_that_closes_in_pushes_a_ball_along()
+    {
+        World a = StartOnline(), b = StartOnline();
+        NetworkObject ball = In(a, () => ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, new Vector3(5.5f, 0.5f, 0), Quaternion.Identity, 0)!.Get<NetworkObject>()!);
+        Run(1);
+        In(b, () => StageOf(b).SetBoundarySize(new Vector3(10, 4, 10)));
+        Run(3);
+        Assert.All([ball, SeenBy(b, ball)!], seen => Assert.InRange(seen.Transform.Position.X, -5, 5));
+    }
+
+    [Fact]
     public void The_stage_follows_its_anchor_upright_and_ignores_small_drifts()
     {
         World world = Start();
