@@ -13,7 +13,7 @@ public sealed unsafe partial class DesktopControls
             case SDL_SCANCODE_F1: m_isHelpShown = !m_isHelpShown; return;
             case SDL_SCANCODE_F2: m_hasGamepadFocus = !m_hasGamepadFocus; return;
             case SDL_SCANCODE_F3: m_host.ToggleHandTracking(); return;
-            case SDL_SCANCODE_F5: m_head.Recentre(m_rig); return;
+            case SDL_SCANCODE_F5: HeadControls.Recentre(m_rig); return;
             case SDL_SCANCODE_F11: m_window.IsFullScreen = !m_window.IsFullScreen; return;
             case SDL_SCANCODE_ESCAPE: LetGo(); return;
         }

@@ -41,7 +41,7 @@ public sealed unsafe partial class DesktopControls : IDisposable
         m_overlay = new ControlsOverlay(world);
         m_left = new HandControls(m_rig.Left);
         m_right = new HandControls(m_rig.Right);
-        m_head.Recentre(m_rig);
+        HeadControls.Recentre(m_rig);
         // An arrow would hide the very thing it points at.
         m_cursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_CROSSHAIR);
         SDL_SetCursor(m_cursor);

@@ -17,20 +17,19 @@ internal sealed class HeadControls
     private const float k_lowestHead = 0.3f;
     private const float k_highestHead = 2.6f;
 
-    private static readonly Vector3 s_start = new(0, 1.6f, 0);
+    private Vector2 m_angles;
+    private Pose m_head;
 
-    private Vector2 m_angles = new(0, 20);
-
-    internal Pose Start => new(s_start, Rotation.FromEuler(m_angles.Y, m_angles.X, 0));
-
-    internal void Recentre(SimulatedRig rig)
-    {
-        m_angles = new Vector2(0, 20);
-        rig.Head = Start;
-    }
+    internal static void Recentre(SimulatedRig rig) => rig.Head = rig.Place;
 
     internal void Update(SimulatedRig rig, MouseAndKeys input, bool walks, float delta)
     {
+        // Somebody else has moved the person.
+        if (rig.Head != m_head)
+        {
+            Vector3 angles = rig.Head.Rotation.ToEuler();
+            m_angles = new Vector2(angles.Y, angles.X > 180 ? angles.X - 360 : angles.X);
+        }
         if (input.IsHeld(MouseButton.Right))
         {
             m_angles += new Vector2(input.Way.X, -input.Way.Y) * k_lookingTurn;
@@ -45,6 +44,6 @@ internal sealed class HeadControls
             position.Y += input.Axis(SDL_SCANCODE_C, SDL_SCANCODE_SPACE) * k_liftSpeed * delta;
             position.Y = Math.Clamp(position.Y, k_lowestHead, k_highestHead);
         }
-        rig.Head = new Pose(position, Rotation.FromEuler(m_angles.Y, m_angles.X, 0));
+        rig.Head = m_head = new Pose(position, Rotation.FromEuler(m_angles.Y, m_angles.X, 0));
     }
 }

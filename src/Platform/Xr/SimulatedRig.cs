@@ -10,6 +10,9 @@ public sealed class SimulatedRig
     /// <summary>The eyes.</summary>
     public Pose Head { get; set; } = new(new Vector3(0, 1.6f, 0), Quaternion.Identity);
 
+    /// <summary>Where the person starts and comes back to.</summary>
+    public Pose Place { get; set; } = new(new Vector3(0, 1.6f, 0), Rotation.FromEuler(20, 0, 0));
+
     public SimulatedHand Left { get; } = new(isLeft: true);
     public SimulatedHand Right { get; } = new(isLeft: false) { IsRaised = true };
     public SimulatedGamepad Gamepad { get; } = new();
@@ -19,4 +22,13 @@ public sealed class SimulatedRig
     public bool HasBareHands { get; set; }
 
     public SimulatedHand Hand(bool isLeft) => isLeft ? Left : Right;
+
+    /// <summary>Moves the head; the hands go along as they are held.</summary>
+    public void MoveTo(Pose head)
+    {
+        Quaternion back = Head.Rotation.Inverse();
+        foreach (SimulatedHand hand in (ReadOnlySpan<SimulatedHand>)[Left, Right])
+            hand.Pose = head.ToWorld(new Pose(back.Rotate(hand.Pose.Position - Head.Position), back * hand.Pose.Rotation));
+        Head = head;
+    }
 }

@@ -24,6 +24,7 @@ public sealed class HomeRoom : Component
         SceneObject looks = scope.Child("Looks");
         looks.Add<ContactSpots>();
         scope.Add<HomeRoom>(room => room.m_looks = looks);
+        scope.Add<PlacesAtTable>();
         HomeModels models = scope.World.Service<HomeModels>();
         Show(looks, "Walls and floor", default, HomeShell.Mesh, [HomeModels.s_surface]);
         foreach ((string name, Vector3 place) in (ReadOnlySpan<(string, Vector3)>)

@@ -14,19 +14,10 @@ internal static class HandCommands
     [DriverCommand("head", "X Y Z [YAW PITCH]")]
     private static string Head(DriverCall call)
     {
-        Pose before = call.Rig.Head;
         Vector3 position = call.Point();
         float yaw = call.HasMore ? call.Number("yaw") : 0, pitch = call.HasMore ? call.Number("pitch") : 0;
-        Pose now = call.Rig.Head = new Pose(position, Rotation.FromEuler(pitch, yaw, 0));
-        Carry(call.Rig.Left);
-        Carry(call.Rig.Right);
+        call.Rig.MoveTo(new Pose(position, Rotation.FromEuler(pitch, yaw, 0)));
         return "";
-
-        void Carry(SimulatedHand hand)
-        {
-            Quaternion back = before.Rotation.Inverse();
-            hand.Pose = now.ToWorld(new Pose(back.Rotate(hand.Pose.Position - before.Position), back * hand.Pose.Rotation));
-        }
     }
 
     [DriverCommand("hand", "left|right X Y Z | left|right raise|lower")]
