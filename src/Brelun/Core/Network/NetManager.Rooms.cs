@@ -84,12 +84,9 @@ public sealed partial class NetManager
         }
     }
 
-    private void AskWhatToDo(Player player, RoomFailure reason)
-    {
-        Template? icon = UIManager.Instance.OrNull()?.m_cancelIconPrefab;
-        player.ShowTwoButtonModalDialog("Disconnected", $"Reason: {reason}", "Reconnect", "Offline", icon, icon,
-            DisconnectedAndReconnect, DisconnectedAndGoOffline);
-    }
+    /// <summary>Two answers that need their words: no icon tells them apart.</summary>
+    private void AskWhatToDo(Player player, RoomFailure reason) =>
+        player.ShowTwoButtonModalDialog("Disconnected", $"Reason: {reason}", "Reconnect", "Offline", null, null, DisconnectedAndReconnect, DisconnectedAndGoOffline);
 
     private void GoOfflineWithoutInternet()
     {
