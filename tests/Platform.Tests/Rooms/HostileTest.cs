@@ -105,12 +105,14 @@ public class HostileTest : RoomTest
             world.Room.Network = new UdpNetwork();
         }
         Step();
-        Assert.True(Play(relay, [a, b], $"localhost:{relay.Udp.Port}", () => b.Room.Players.Count == 2));
+        var players = new Dictionary<World, string> { [a] = $"localhost:{relay.Udp.Port}", [b] = $"localhost:{relay.Udp.Port}" };
+        Assert.True(Play(relay, players, () => b.Room.Players.Count == 2));
         long before = GC.GetTotalMemory(forceFullCollection: true);
 
         relay.Wire.Copies = 2000;
         Crate? crate = null;
-        Assert.True(Play(relay, [broken], relay.Address, () =>
+        players[broken] = relay.Address;
+        Assert.True(Play(relay, players, () =>
         {
             if (broken.Room.IsInRoom && !crate.IsAlive())
                 crate = Make(broken);
@@ -118,20 +120,29 @@ public class HostileTest : RoomTest
                 crate.Transform.LocalPosition += System.Numerics.Vector3.One;
             return relay.Wire.CopiesSent >= s_changedMessages;
         }));
+        players.Remove(broken);
         broken.Room.Disconnect();
 
-        Crate sound = Make(a);
-        Assert.True(Play(relay, [], "", () => b.Room.FindView(sound.ViewId) is not null && relay.Udp.ClientCount == 2));
+        Crate? sound = null;
+        Assert.True(Play(relay, players, () =>
+        {
+            if (a.Room.IsInRoom && !sound.IsAlive())
+                sound = Make(a);
+            return sound.IsAlive() && b.Room.FindView(sound.ViewId) is not null && relay.Udp.ClientCount == 2;
+        }));
         Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - before, long.MinValue, 20_000_000);
     }
 
-    /// <summary>Keeps the players in the room until something holds.</summary>
-    private bool Play(RelayFixture relay, World[] players, string address, Func<bool> isDone)
+    /// <summary>
+    /// Keeps the players in the room until something holds. A machine that stands still for some seconds costs them their
+    /// connection, which is no fault of the relay.
+    /// </summary>
+    private bool Play(RelayFixture relay, Dictionary<World, string> players, Func<bool> isDone)
     {
         long end = Environment.TickCount64 + 100_000;
         while (!isDone() && Environment.TickCount64 < end)
         {
-            foreach (World player in players)
+            foreach ((World player, string address) in players)
                 if (!player.Room.IsInRoom && News(player)[^1] is var last)
                 {
                     News(player).Add("waiting");

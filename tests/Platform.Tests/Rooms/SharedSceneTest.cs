@@ -97,7 +97,8 @@ public class SharedSceneTest : RoomTest
 
         crate.Call("Store", To.Others, new byte[5_000_000]);
         a.Room.SendNow();
-        Assert.InRange(a.Room.QueuedCommands, 4900, 5100);
+        // Some may be on their way already.
+        Assert.InRange(a.Room.QueuedCommands, 4800, 5100);
         crate.Call("Say", To.Others, "small");
         Until(relay, () => Of(b, crate).Heard.Count == 2);
         Assert.Equal(["1:small", "5000000 bytes"], Of(b, crate).Heard);

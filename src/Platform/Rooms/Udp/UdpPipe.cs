@@ -45,6 +45,8 @@ internal sealed class UdpPipe
         // Nobody there: known after about three seconds.
         ReconnectDelay = 400,
         MaxConnectAttempts = 8,
+        // A busy machine may stand still for some seconds.
+        DisconnectTimeout = 10_000,
     };
 
     internal void Send(Lane lane, ReadOnlyMemory<byte> message)
