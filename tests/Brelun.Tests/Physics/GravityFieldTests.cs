@@ -1,5 +1,6 @@
 using System.Numerics;
 using Brelun.Physics;
+using Platform.Graphics;
 using Platform.Scene;
 
 namespace Brelun.Tests.Physics;
@@ -45,5 +46,34 @@ public class GravityFieldTests : RoomTest
         Run(0.1f);
         Assert.Null(planet.Get<ForceField>());
         Assert.Equal(0, moon.GetGravity().Length());
+    }
+
+    [Fact]
+    public void Its_reach_is_shown_as_long_as_it_is_wanted()
+    {
+        World world = Start();
+        In(world, Brick.AddToCatalogue);
+        PhysicsComponent planet = In(world, () => Brick.Spawn(new Vector3(0, 50, 0)));
+        Run(0.2f);
+        In(world, () =>
+        {
+            planet.SetShowGravitationalField(true);
+            planet.SetGravitationalFieldType(ForceField_Type.SPHERE);
+        });
+        Run(0.1f);
+        ForceFieldVisual sphere = Assert.Single(world.FindAll<ForceFieldVisual>());
+        Assert.Equal((planet.SceneObject, new Vector3(2)), (sphere.SceneObject.Parent, sphere.Transform.LocalScale));
+        Material? pulls = sphere.Get<Renderer>()!.Material;
+        In(world, () => planet.SetIsAntigravityField(true));
+        Run(0.1f);
+        Assert.NotSame(pulls, sphere.Get<Renderer>()!.Material);
+
+        In(world, () => planet.SetGravitationalFieldType(ForceField_Type.FLAT));
+        Run(0.1f);
+        Vector3 box = Assert.Single(world.FindAll<ForceFieldVisual>()).Transform.LocalScale;
+        Assert.True(Vector3.Distance(new Vector3(0.1f, 1.1f, 0.1f), box) < 0.01f, $"{box}");
+        In(world, () => planet.SetGravitationalFieldType(ForceField_Type.NONE));
+        Run(0.1f);
+        Assert.Empty(world.FindAll<ForceFieldVisual>());
     }
 }

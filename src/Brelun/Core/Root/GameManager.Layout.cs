@@ -1,3 +1,5 @@
+using Brelun.Physics;
+
 namespace Brelun.Core;
 
 public sealed partial class GameManager
@@ -27,6 +29,10 @@ public sealed partial class GameManager
         new(Shading.MatCap, s_white) { IsDoubleSided = true },
         new(Shading.Hologram, s_white) { IsTransparent = true, IsDoubleSided = true },
     ];
+
+    /// <summary>What shows how far a gravity field reaches.</summary>
+    [Authored]
+    public readonly Template m_gravitySphereVisual = ForceFieldVisual.Sphere, m_gravityBoxVisual = ForceFieldVisual.Box;
 
     [Authored]
     public readonly PhysicMaterial m_defaultPhysicsMaterial = new();

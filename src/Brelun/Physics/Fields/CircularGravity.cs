@@ -9,6 +9,9 @@ public sealed class CircularGravity : ForceField
 
     public override ForceField_Type GetFieldType() => ForceField_Type.SPHERE;
 
+    protected override Template VisualTemplate => GameManager.Instance.m_gravitySphereVisual;
+    protected override Bounds? Reach => Bounds.FromSize(Transform.ToLocalPoint(Center), new Vector3(2 * m_range));
+
     protected override void OnCreated() => m_myPhysicsComponent = Get<PhysicsComponent>();
 
     protected override int FindColliders(Span<Collider?> results, int mask) =>

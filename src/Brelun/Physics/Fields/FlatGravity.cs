@@ -39,6 +39,9 @@ public sealed class FlatGravity : ForceField
     public override void ScaleChanged(float newScale) => RecalculateInfluenceBounds();
     public override void ObjectReadyStateChanged(bool isReady) => RecalculateInfluenceBounds();
 
+    protected override Template VisualTemplate => GameManager.Instance.m_gravityBoxVisual;
+    protected override Bounds? Reach => m_influenceBounds;
+
     protected override void OnCreated()
     {
         m_myInteractible = Get<Interactible>();
@@ -77,5 +80,6 @@ public sealed class FlatGravity : ForceField
         Vector3 size = beacon.Size * scale, along = Vector3.Abs(m_directionVector);
         m_influenceBounds = Bounds.FromSize(beacon.Center * scale + m_directionVector * (m_range / 2), size + along * m_range);
         m_effectiveRange = m_range + Vector3.Dot(size, along);
+        PlaceVisual();
     }
 }

@@ -20,10 +20,12 @@ public abstract class ForceField : Component, I_ForceField
     private readonly List<PhysicsComponent> m_componentsUnderOurInfluence = [];
     private float m_drag;
     private float m_aDrag;
+    private ForceFieldVisual? m_gravityFieldVisual;
 
     public virtual bool SetRange(float range)
     {
         m_range = MathF.Abs(range);
+        PlaceVisual();
         return true;
     }
 
@@ -34,20 +36,54 @@ public abstract class ForceField : Component, I_ForceField
     public ForceField_Force_Type GetForceType() => m_forceType;
     public virtual void SetOrientation(ForceField_Orientation orientation) { }
     public virtual ForceField_Orientation GetOrientation() => ForceField_Orientation.UP;
-    public void SetAntigravity(bool isAntigravity) => m_antiGravity = isAntigravity;
+
+    public void SetAntigravity(bool isAntigravity)
+    {
+        m_antiGravity = isAntigravity;
+        m_gravityFieldVisual.OrNull()?.UpdateSettings();
+    }
+
     public bool GetAntigravity() => m_antiGravity;
     public void SetAngularDrag(float drag) => m_aDrag = drag;
     public float GetAngularDrag() => m_aDrag;
     public void SetDrag(float drag) => m_drag = drag;
     public float GetDrag() => m_drag;
 
-    [Pending]
-    public void ShowVisualField(bool show) { }
+    public void ShowVisualField(bool show)
+    {
+        if (!show)
+        {
+            m_gravityFieldVisual.OrNull()?.SceneObject.Destroy();
+            m_gravityFieldVisual = null;
+            return;
+        }
+        if (!m_gravityFieldVisual.IsAlive())
+        {
+            m_gravityFieldVisual = World.Instantiate(VisualTemplate, SceneObject).Get<ForceFieldVisual>()!;
+            m_gravityFieldVisual.ConfigureWith(this);
+        }
+        PlaceVisual();
+    }
 
     public virtual void ScaleChanged(float newScale) { }
     public virtual void ObjectReadyStateChanged(bool isReady) { }
     public abstract ForceField_Type GetFieldType();
     public void DestroyComponent() => Destroy();
+
+    protected abstract Template VisualTemplate { get; }
+
+    /// <summary>The reach in the object's own frame; null while it isn't known.</summary>
+    protected abstract Bounds? Reach { get; }
+
+    protected void PlaceVisual()
+    {
+        if (!m_gravityFieldVisual.IsAlive() || Reach is not { } reach)
+            return;
+        m_gravityFieldVisual.Transform.LocalPosition = reach.Center;
+        m_gravityFieldVisual.Transform.LocalScale = reach.Size;
+    }
+
+    protected override void OnDestroyed() => ShowVisualField(false);
 
     /// <summary>Fills the span with the colliders in the field's reach.</summary>
     protected abstract int FindColliders(Span<Collider?> results, int mask);
