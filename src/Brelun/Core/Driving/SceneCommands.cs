@@ -14,7 +14,7 @@ internal static class SceneCommands
         Vector3 place = call.HasMore ? call.Point() : new Vector3(0, 1, 1);
         foreach (ItemType type in Enum.GetValues<ItemType>())
         {
-            if (ItemSystemUtility.vidLists.ItemsOf(type)!.FirstOrDefault(item => item.itemName.Equals(name, StringComparison.OrdinalIgnoreCase)) is not { } item)
+            if (ItemSystemUtility.vidLists.ItemsOf(type)!.FirstOrDefault(item => item.itemPrefab?.Name == name || item.itemName.Equals(name, StringComparison.OrdinalIgnoreCase)) is not { } item)
                 continue;
             SceneObject? spawned = ItemManager.Instance.Spawn(item.itemID, type, place, Quaternion.Identity, 0);
             return spawned?.Path ?? throw new DriverException($"{name} can't be made");
