@@ -34,10 +34,8 @@ public sealed partial class Player : NetworkObject
         m_inputPlug = Get<InputPlug>();
         m_rpcPlayer = m_networkView?.Owner;
         m_isLocal = IsNetworkViewMine;
-        if (!m_isLocal)
-            return;
-        m_uiPlacementModule = new PlayerUIPlacementModule(this);
-        MakeBodyParts();
+        if (m_isLocal)
+            MakeBodyParts();
     }
 
     protected override void OnStart()
@@ -46,6 +44,8 @@ public sealed partial class Player : NetworkObject
         PlayerManager.Instance.PlayerSpawned(this);
         if (!m_isLocal)
             return;
+        // Its assistant goes by the player's name and hangs where the player does.
+        m_uiPlacementModule = new PlayerUIPlacementModule(this);
         BindBodyParts();
         BeaconTrackerManager.Instance.OrNull()?.SetToEditMode();
         After(k_settlingTime, LocalAfterStart);

@@ -68,7 +68,7 @@ public sealed partial class PersistenceManager
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or InvalidDataException)
         {
-            Log.Error($"Load data - Failed {name}", e);
+            Log.Error($"Load data - Failed {name}: {e.Message}");
             return null;
         }
     }
