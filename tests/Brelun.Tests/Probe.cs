@@ -17,19 +17,7 @@ public sealed class Probe : NetworkObject, I_PropertyClassComponent
     public int Version { get; set; } = 1;
     public PropertyTable Values => m_properties.GetProperties(this)!;
 
-    public static void AddToCatalogue()
-    {
-        ItemDatabaseV32 catalogue = ItemSystemUtility.itemDatabase;
-        catalogue.autoVidLists.autoProps.Add(new ItemBase
-        {
-            itemID = ItemId,
-            itemName = "Probe",
-            itemType = ItemType.Props,
-            resourcePath = "Tests/",
-            itemPrefab = World.Current.Options.Templates.Find("Tests/Probe"),
-        });
-        catalogue.AddMissingIDs();
-    }
+    public static void AddToCatalogue() => TestProps.Add(ItemId, "Probe");
 
     [Template("Tests/Probe")]
     private static void Build(BuildScope scope)

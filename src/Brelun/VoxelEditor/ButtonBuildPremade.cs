@@ -51,5 +51,5 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
 
     private ItemBase? Item => GetMetadata1() is int id && GetMetadata2() is ItemType type ? ItemSystemUtility.GetItemOriginal<ItemBase>(id, type) : null;
 
-    private VoxelPreview? Find(string path) => World.Shipped.FindResource(path) is { } bytes ? FileStorageManager.Deserialize<VoxelPreview>(bytes) : null;
+    private static VoxelPreview? Find(string path) => FileStorageManager.Instance.LoadFromResources<VoxelPreview>(path, isOptional: true);
 }

@@ -31,10 +31,8 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
             Log.Error("No icon container!");
             return null;
         }
-        SceneObject preview = PoolManager.Instance.GetVoxelPreviewInstance();
-        preview.SetParent(m_iconContainer, keepWorldPose: false);
-        preview.SetActive(false);
-        m_voxelPreview = preview.Get<VoxelPreviewController>();
+        m_voxelPreview = PoolManager.Instance.BorrowVoxelPreview(m_iconContainer);
+        m_voxelPreview.SceneObject.SetActive(false);
         PositionPreview();
         SetPreviewModel(m_voxelPreview);
         return m_voxelPreview;

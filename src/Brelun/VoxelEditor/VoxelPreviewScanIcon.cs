@@ -17,10 +17,8 @@ public sealed class VoxelPreviewScanIcon : Component
     {
         m_pivot = World.CreateObject("offset Pivot", SceneObject);
         m_pivot.Transform.SetLocalPose(m_desiredOffset, Rotation.FromEuler(m_desiredRotationOffset));
-        SceneObject preview = PoolManager.Instance.GetVoxelPreviewInstance();
-        preview.SetParent(m_pivot, keepWorldPose: false);
-        preview.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
-        m_voxelPreview = preview.Get<VoxelPreviewController>();
+        m_voxelPreview = PoolManager.Instance.BorrowVoxelPreview(m_pivot);
+        m_voxelPreview.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
     }
 
     public void SetOffset(Vector3 offset)

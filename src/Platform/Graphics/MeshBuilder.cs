@@ -92,6 +92,14 @@ public sealed class MeshBuilder
                     (part[i + 1], part[i + 2]) = (part[i + 2], part[i + 1]);
     }
 
+    /// <summary>A mesh that is drawn when first needed.</summary>
+    public static Lazy<Mesh> DrawLater(string name, Action<MeshBuilder> draw) => new(() =>
+    {
+        var builder = new MeshBuilder();
+        draw(builder);
+        return builder.ToMesh(name);
+    });
+
     public Mesh ToMesh(string name = "") => new(name)
     {
         Vertices = [.. m_vertices],

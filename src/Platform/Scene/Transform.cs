@@ -68,7 +68,7 @@ public sealed class Transform
             Refresh();
             return m_toWorld.Translation;
         }
-        set => LocalPosition = Parent is { } parent ? parent.ToLocalPoint(value) : value;
+        set => LocalPosition = WorldToParent(value);
     }
 
     public Quaternion Rotation
@@ -130,6 +130,14 @@ public sealed class Transform
 
     /// <summary>Rotation only.</summary>
     public Vector3 ToWorldDirection(Vector3 local) => Vector3.Transform(local, Rotation);
+
+    /// <summary>The <see cref="LocalPosition"/> that would put the object at a place of the world.</summary>
+    public Vector3 WorldToParent(Vector3 world) => Parent is { } parent ? parent.ToLocalPoint(world) : world;
+
+    /// <summary>Where a <see cref="LocalPosition"/> lies in the world.</summary>
+    public Vector3 ParentToWorld(Vector3 localPosition) => Parent is { } parent ? parent.ToWorldPoint(localPosition) : localPosition;
+
+    public Quaternion ParentToWorld(Quaternion localRotation) => Parent is { } parent ? parent.Rotation * localRotation : localRotation;
 
     public Vector3 ToLocalPoint(Vector3 world) => Vector3.Transform(world, ToLocal());
     public Vector3 ToLocalVector(Vector3 world) => Vector3.TransformNormal(world, ToLocal());

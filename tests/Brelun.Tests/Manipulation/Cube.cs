@@ -11,19 +11,7 @@ internal static class Cube
 {
     private const int k_itemId = 4713;
 
-    internal static void AddToCatalogue()
-    {
-        ItemDatabaseV32 catalogue = ItemSystemUtility.itemDatabase;
-        catalogue.autoVidLists.autoProps.Add(new ItemBase
-        {
-            itemID = k_itemId,
-            itemName = "Cube",
-            itemType = ItemType.Props,
-            resourcePath = "Tests/",
-            itemPrefab = World.Current.Options.Templates.Find("Tests/Cube"),
-        });
-        catalogue.AddMissingIDs();
-    }
+    internal static void AddToCatalogue() => TestProps.Add(k_itemId, "Cube");
 
     internal static Interactible Spawn(Vector3 position) =>
         ItemManager.Instance.Spawn(k_itemId, ItemType.Props, position, Quaternion.Identity, 0)!.Get<Interactible>()!;

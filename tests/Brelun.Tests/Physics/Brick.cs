@@ -15,17 +15,8 @@ internal static class Brick
 
     internal static void AddToCatalogue()
     {
-        ItemDatabaseV32 catalogue = ItemSystemUtility.itemDatabase;
-        foreach ((int id, string name) in (ReadOnlySpan<(int, string)>)[(k_itemId, "Brick"), (k_plainId, "Plain brick")])
-            catalogue.autoVidLists.autoProps.Add(new ItemBase
-            {
-                itemID = id,
-                itemName = name,
-                itemType = ItemType.Props,
-                resourcePath = "Tests/",
-                itemPrefab = World.Current.Options.Templates.Find($"Tests/{name}"),
-            });
-        catalogue.AddMissingIDs();
+        TestProps.Add(k_itemId, "Brick");
+        TestProps.Add(k_plainId, "Plain brick");
     }
 
     internal static PhysicsComponent Spawn(Vector3 position) =>

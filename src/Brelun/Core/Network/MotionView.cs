@@ -151,7 +151,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
             Transform.SetLocalPose(localPosition, localRotation);
             return;
         }
-        m_myBody.MovePosition(Transform.Parent?.ToWorldPoint(localPosition) ?? localPosition);
-        m_myBody.MoveRotation(Transform.Parent is { } parent ? parent.Rotation * localRotation : localRotation);
+        m_myBody.MovePosition(Transform.ParentToWorld(localPosition));
+        m_myBody.MoveRotation(Transform.ParentToWorld(localRotation));
     }
 }

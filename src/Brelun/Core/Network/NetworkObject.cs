@@ -58,6 +58,9 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
 
     public bool IsNetworkViewMine => m_networkView.OrNull() is { IsMine: true };
 
+    /// <summary>Whether a call came from the peer that owns the object.</summary>
+    protected bool IsFromOwner(Sender sender) => m_networkView?.Owner?.Number == sender.PlayerNumber;
+
     public virtual Player? GetOwnerPlayer() =>
         m_networkView.OrNull()?.Owner is { } owner ? PlayerManager.Instance.OrNull()?.GetPlayerByName(owner.Nickname) : null;
 

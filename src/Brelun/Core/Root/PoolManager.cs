@@ -46,6 +46,14 @@ public sealed class PoolManager : Singleton<PoolManager>
         return preview;
     }
 
+    /// <summary>The same, hung up below the object that shows it.</summary>
+    internal VoxelPreviewController BorrowVoxelPreview(SceneObject parent)
+    {
+        SceneObject preview = GetVoxelPreviewInstance();
+        preview.SetParent(parent, keepWorldPose: false);
+        return preview.Get<VoxelPreviewController>()!;
+    }
+
     /// <summary>One that ended with the widget it was on is replaced.</summary>
     public void ReturnVoxelPreviewToPool(VoxelPreviewController aPreview)
     {

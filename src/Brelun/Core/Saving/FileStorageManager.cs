@@ -97,11 +97,12 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
     }
 
     /// <summary>A record that came with the program. The path has no extension.</summary>
-    public T? LoadFromResources<T>(string path) where T : class
+    public T? LoadFromResources<T>(string path, bool isOptional = false) where T : class
     {
         if (World.Shipped.FindResource(path) is { } bytes)
             return Deserialize<T>(bytes);
-        Log.Error($"Can't find file {path}");
+        if (!isOptional)
+            Log.Error($"Can't find file {path}");
         return null;
     }
 

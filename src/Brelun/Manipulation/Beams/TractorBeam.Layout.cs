@@ -10,12 +10,8 @@ public sealed partial class TractorBeam
     private static readonly Material s_glow = new(Shading.Rim, Colour.White) { Accent = s_core };
     private static readonly AudioClip s_hum = Hum();
 
-    private static readonly Lazy<Mesh> s_ring = new(() =>
-    {
-        var builder = new MeshBuilder();
-        Solids.AddRing(builder, 0.0065f, 0.0012f, Vector3.Zero, Rotation.FromEuler(90, 0, 0));
-        return builder.ToMesh("Beam ring");
-    });
+    private static readonly Lazy<Mesh> s_ring = MeshBuilder.DrawLater("Beam ring", builder =>
+        Solids.AddRing(builder, 0.0065f, 0.0012f, Vector3.Zero, Rotation.FromEuler(90, 0, 0)));
 
     internal static readonly Template Template = new("Tractor beam", scope =>
     {

@@ -20,12 +20,7 @@ public sealed partial class ManipulatorIcon
     /// <param name="draw">Adds the sign of an axis along y.</param>
     private static Template Make(string name, Action<MeshBuilder> draw)
     {
-        var mesh = new Lazy<Mesh>(() =>
-        {
-            var builder = new MeshBuilder();
-            draw(builder);
-            return builder.ToMesh(name);
-        });
+        Lazy<Mesh> mesh = MeshBuilder.DrawLater(name, draw);
         return new Template($"{name} icon", scope =>
         {
             ManipulatorAxis x = AddAxis("X", Vector3.UnitX, "#E4573D"), y = AddAxis("Y", Vector3.UnitY, "#3F9E8C"), z = AddAxis("Z", Vector3.UnitZ, "#4CC3FF");

@@ -75,7 +75,7 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
         m_networkView!.TransferOwnershipRequest(PlayerManager.Instance.GetLocalPlayer()!.GetID(), transferAllChildren: true);
         Vector3[] places = Array.ConvertAll(members, member => member.Transform.Position);
         Vector3 middle = places.Aggregate(Vector3.Zero, (sum, place) => sum + place) / places.Length;
-        m_interactible.LocalTranslateTo(Transform.Parent?.ToLocalPoint(middle) ?? middle);
+        m_interactible.LocalTranslateTo(Transform.WorldToParent(middle));
         for (int i = 0; i < members.Length; i++)
         {
             // At once: bodies would follow their group first and return a step later.

@@ -57,7 +57,7 @@ public partial class Interactible
         else if (m_placementOverride is { } placement)
             placement.SetPosition(localPosition);
         else if (m_tempRigidbody.OrNull() is { } body)
-            body.MovePosition(Transform.Parent?.ToWorldPoint(localPosition) ?? localPosition);
+            body.MovePosition(Transform.ParentToWorld(localPosition));
         else
             Transform.LocalPosition = localPosition;
     }
@@ -69,7 +69,7 @@ public partial class Interactible
         else if (m_placementOverride is { } placement)
             placement.SetRotation(localRotation);
         else if (m_tempRigidbody.OrNull() is { } body)
-            body.MoveRotation(Transform.Parent is { } parent ? parent.Rotation * localRotation : localRotation);
+            body.MoveRotation(Transform.ParentToWorld(localRotation));
         else
             Transform.LocalRotation = localRotation;
     }

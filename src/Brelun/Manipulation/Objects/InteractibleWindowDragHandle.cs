@@ -69,6 +69,6 @@ public sealed class InteractibleWindowDragHandle : InteractibleWithGrabToggle
         if (onStage.Y >= k_minFloorHeight)
             return;
         Vector3 lifted = GameUtils.StageToWorldPoint(onStage with { Y = k_minFloorHeight });
-        LocalTranslateTo(Transform.Parent?.ToLocalPoint(lifted) ?? lifted);
+        LocalTranslateTo(Transform.WorldToParent(lifted));
     }
 }

@@ -8,14 +8,14 @@ public sealed partial class SceneCenterGrabHandleWindow
     private static readonly Material s_handle = new(Shading.Lit, UiStyle.s_ivory) { Roughness = 0.5f };
     private static readonly Material s_marker = new(Shading.Unlit, UiStyle.s_honey);
 
-    private static readonly Lazy<Mesh> s_handleMesh = Draw("Handle", builder =>
+    private static readonly Lazy<Mesh> s_handleMesh = MeshBuilder.DrawLater("Handle", builder =>
     {
         Solids.AddBall(builder, new Vector3(k_handleRadius), Vector3.Zero, 16);
         Solids.AddRing(builder, k_handleRadius * 1.4f, 0.004f, Vector3.Zero, Quaternion.Identity, sides: 32);
     });
 
     /// <summary>A ring, and a nose that shows where the scene's front is.</summary>
-    private static readonly Lazy<Mesh> s_markerMesh = Draw("Marker", builder =>
+    private static readonly Lazy<Mesh> s_markerMesh = MeshBuilder.DrawLater("Marker", builder =>
     {
         Solids.AddRing(builder, k_markerRadius, 0.006f, Vector3.Zero, Quaternion.Identity, sides: 40);
         Solids.AddLathe(builder, [new(0, 0), new(0.02f, 0), new(0, 0.05f)], Vector3.UnitZ * k_markerRadius, Rotation.FromTo(Vector3.UnitY, Vector3.UnitZ));
@@ -41,11 +41,4 @@ public sealed partial class SceneCenterGrabHandleWindow
         part.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (mesh, material));
         return part;
     }
-
-    private static Lazy<Mesh> Draw(string name, Action<MeshBuilder> draw) => new(() =>
-    {
-        var builder = new MeshBuilder();
-        draw(builder);
-        return builder.ToMesh(name);
-    });
 }

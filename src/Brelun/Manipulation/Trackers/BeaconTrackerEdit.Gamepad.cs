@@ -88,8 +88,7 @@ public partial class BeaconTrackerEdit
         Vector3 place = pose.Position + way;
         if (way.Length() < 0.00007f)
             place = place.LerpTo(RoundOnAxes(place, k_fineGrid), World.Clock.Delta * k_settling);
-        Vector3 free = SolidGround.KeepAbove(interactible, held.Parent?.ToWorldPoint(place) ?? place);
-        place = held.Parent?.ToLocalPoint(free) ?? free;
+        place = held.WorldToParent(SolidGround.KeepAbove(interactible, held.ParentToWorld(place)));
         m_stickPose = pose with { Position = place };
         interactible.LocalTranslateTo(place);
         ShowIcon(m_translateIcon ??= MakeIcon(ManipulatorIcon.Move), beacon, held.Rotation, place);

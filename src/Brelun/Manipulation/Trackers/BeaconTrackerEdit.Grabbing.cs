@@ -151,9 +151,8 @@ public partial class BeaconTrackerEdit
             UIManager.Instance.PlaySnapSound(target.Position);
         target = target with { Position = SolidGround.KeepAbove(interactible, target.Position) };
 
-        Transform? parent = interactible.Transform.Parent;
-        interactible.LocalTranslateTo(parent?.ToLocalPoint(target.Position) ?? target.Position);
-        Quaternion local = parent is null ? target.Rotation : parent.Rotation.Inverse() * target.Rotation;
+        interactible.LocalTranslateTo(interactible.Transform.WorldToParent(target.Position));
+        Quaternion local = interactible.Transform.Parent is { } parent ? parent.Rotation.Inverse() * target.Rotation : target.Rotation;
         if (!interactible.m_rotationX || !interactible.m_rotationY || !interactible.m_rotationZ)
             local = TurnOnAllowedAxes(interactible, local.ToEuler());
         interactible.LocalRotateTo(local);

@@ -24,10 +24,12 @@ public partial class BeaconTrackerEdit
     }
 
     /// <summary>Whether hands find it and it allows what this tracker is for.</summary>
-    protected virtual bool IsTrackable(Beacon beacon) =>
+    private bool IsTrackable(Beacon beacon) =>
         beacon.SceneObject.IsActiveInHierarchy
         && (m_trackingLayerMask & 1 << beacon.SceneObject.Layer) != 0
-        && (m_filterBeaconBy == Beacon.SUPPORTED_OPERATIONS.NONE || beacon.SupportsOperation(m_filterBeaconBy));
+        && (m_filterBeaconBy == Beacon.SUPPORTED_OPERATIONS.NONE || PassesFilter(beacon));
+
+    protected virtual bool PassesFilter(Beacon beacon) => beacon.SupportsOperation(m_filterBeaconBy);
 
     /// <summary>Members of a group are locked: the group itself answers for them.</summary>
     private Beacon? FindBeaconUnderCursor()

@@ -81,6 +81,6 @@ public partial class BeaconTrackerEdit
     {
         Vector3 target = m_myBodyPartCursor.GetCursorOrigin() + m_myBodyPartCursor.GetCursorDirection() * distance
             + interactible.Transform.Position - beacon.Transform.Position;
-        interactible.TranslateTo(interactible.Transform.Parent?.ToLocalPoint(target) ?? target);
+        interactible.TranslateTo(interactible.Transform.WorldToParent(target));
     }
 }

@@ -8,8 +8,5 @@ public sealed class BeaconTrackerEditWithBeaconLock : BeaconTrackerEdit
 
     public readonly List<Beacon> m_beaconLocks = [];
 
-    protected override bool IsTrackable(Beacon beacon) =>
-        beacon.SceneObject.IsActiveInHierarchy
-        && (m_trackingLayerMask & 1 << beacon.SceneObject.Layer) != 0
-        && (m_filterBeaconBy == Beacon.SUPPORTED_OPERATIONS.NONE || m_beaconLocks.Contains(beacon));
+    protected override bool PassesFilter(Beacon beacon) => m_beaconLocks.Contains(beacon);
 }

@@ -136,11 +136,9 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     {
         if (!PersistenceManager.Instance.PreviewFileExists(filename))
             return;
-        SceneObject thumbnail = PoolManager.Instance.GetVoxelPreviewInstance();
-        thumbnail.SetParent(m_iconContainer, keepWorldPose: false);
-        thumbnail.Transform.SetLocalPose(s_thumbnailPlace, Quaternion.Identity);
-        thumbnail.Transform.LocalScale = new Vector3(k_thumbnailScale);
-        m_voxelPreview = thumbnail.Get<VoxelPreviewController>();
+        m_voxelPreview = PoolManager.Instance.BorrowVoxelPreview(m_iconContainer!);
+        m_voxelPreview.Transform.SetLocalPose(s_thumbnailPlace, Quaternion.Identity);
+        m_voxelPreview.Transform.LocalScale = new Vector3(k_thumbnailScale);
         m_myText!.Transform.LocalPosition = s_letterPlace;
         PersistenceManager.Instance.LoadPreviewFromDiskAsync(filename, this, null);
     }

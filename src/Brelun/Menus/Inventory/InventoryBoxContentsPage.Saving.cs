@@ -66,9 +66,7 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
         m_confirmTrigger.ConfigureWith(this, UIPopupMenuToggleTrigger.TriggerType.NoTrigger, autoDismiss: true);
         if (save.Source.m_persistence.OrNull() is not { } persistence)
             return;
-        SceneObject thumbnail = PoolManager.Instance.GetVoxelPreviewInstance();
-        thumbnail.SetParent(SceneObject, keepWorldPose: false);
-        m_voxelPreviewGenerator = thumbnail.Get<VoxelPreviewController>()!;
+        m_voxelPreviewGenerator = PoolManager.Instance.BorrowVoxelPreview(SceneObject);
         m_hasThumbnail = m_voxelPreviewGenerator.Scan(persistence.SceneObject, serializeVolumeToo: true, null);
     }
 
@@ -124,7 +122,7 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
     }
 
     private static VoxelPreview? FindMissingThumbnail() =>
-        World.Current.Shipped.FindResource(InventoryManager.GetMissingPreviewIconFilename()) is { } bytes ? FileStorageManager.Deserialize<VoxelPreview>(bytes) : null;
+        FileStorageManager.Instance.LoadFromResources<VoxelPreview>(InventoryManager.GetMissingPreviewIconFilename(), isOptional: true);
 
     private void ForgetSave() => m_save = null;
 

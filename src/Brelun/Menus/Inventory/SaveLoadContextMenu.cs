@@ -72,12 +72,10 @@ public sealed class SaveLoadContextMenu : UIWindow3D
     {
         if (m_previewIcon is null)
         {
-            SceneObject thumbnail = PoolManager.Instance.GetVoxelPreviewInstance();
-            thumbnail.SetParent(SceneObject, keepWorldPose: false);
-            thumbnail.Transform.SetLocalPose(s_thumbnail, Quaternion.Identity);
-            thumbnail.Transform.LocalScale = new Vector3(0.25f);
-            thumbnail.SetActive(true);
-            m_previewIcon = thumbnail.Get<VoxelPreviewController>()!;
+            m_previewIcon = PoolManager.Instance.BorrowVoxelPreview(SceneObject);
+            m_previewIcon.Transform.SetLocalPose(s_thumbnail, Quaternion.Identity);
+            m_previewIcon.Transform.LocalScale = new Vector3(0.25f);
+            m_previewIcon.SceneObject.SetActive(true);
         }
         m_previewIcon.ClearPreview();
         m_previewIcon.LoadPreview(preview);

@@ -23,11 +23,7 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
         ui.Stack(() =>
         {
             page.m_ourContentWindow = ui.RoundWindow("Boxes");
-            page.m_forbiddenToOperateContent = ui.Group("Request", () =>
-            {
-                ui.Text("Only the room master can<br>load scenes.", lines: 2);
-                ui.Button("Become master", Icons.Master, () => NetManager.Instance.RequestBecomeMaster());
-            });
+            page.m_forbiddenToOperateContent = RoomMasterPage.AddRequest(ui, "Only the room master can<br>load scenes.");
         });
     }
 

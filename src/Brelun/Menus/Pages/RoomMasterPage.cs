@@ -9,11 +9,13 @@ public abstract class RoomMasterPage : UIPage3D
     protected void LayoutForMaster(Ui ui, string whatOthersRead, Action controls) => ui.Stack(() =>
     {
         m_allowedToOperateContent = ui.Group("Controls", controls);
-        m_forbiddenToOperateContent = ui.Group("Request", () =>
-        {
-            ui.Text(whatOthersRead, lines: 2);
-            ui.Button("Become master", Icons.Master, () => NetManager.Instance.RequestBecomeMaster());
-        });
+        m_forbiddenToOperateContent = AddRequest(ui, whatOthersRead);
+    });
+
+    internal static SceneObject AddRequest(Ui ui, string whatOthersRead) => ui.Group("Request", () =>
+    {
+        ui.Text(whatOthersRead, lines: 2);
+        ui.Button("Become master", Icons.Master, () => NetManager.Instance.RequestBecomeMaster());
     });
 
     protected override void OnEnabled()

@@ -54,13 +54,13 @@ public sealed partial class PhysicsComponent
     void I_InteractiblePlacementOverride.SetPosition(Vector3 localPosition)
     {
         if (!IsTempAsleep)
-            SetWorldPosition(Transform.Parent?.ToWorldPoint(localPosition) ?? localPosition);
+            SetWorldPosition(Transform.ParentToWorld(localPosition));
     }
 
     void I_InteractiblePlacementOverride.SetRotation(Quaternion localRotation)
     {
         if (!IsTempAsleep)
-            SetWorldRotation(Transform.Parent is { } parent ? parent.Rotation * localRotation : localRotation);
+            SetWorldRotation(Transform.ParentToWorld(localRotation));
     }
 
     /// <summary>Held, frozen and unfinished things don't move by themselves.</summary>

@@ -34,8 +34,7 @@ public sealed partial class PhysicsComponent
             return;
         }
         Get<PosePlayback>()?.Stop();
-        if (Transform.Parent is { } parent)
-            (position, rotation) = (parent.ToWorldPoint(position), parent.Rotation * rotation);
+        (position, rotation) = (Transform.ParentToWorld(position), Transform.ParentToWorld(rotation));
         if (!IsThere(position, rotation, velocity))
             m_copiedMotion.Compare(position, rotation, velocity, stream.Age);
     }
@@ -49,8 +48,8 @@ public sealed partial class PhysicsComponent
             GetRigidBody().Sleep();
             return;
         }
-        SetWorldPosition(Transform.Parent?.ToWorldPoint(local.Position) ?? local.Position);
-        SetWorldRotation(Transform.Parent is { } parent ? parent.Rotation * local.Rotation : local.Rotation);
+        SetWorldPosition(Transform.ParentToWorld(local.Position));
+        SetWorldRotation(Transform.ParentToWorld(local.Rotation));
     }
 
     private bool IsThere(Vector3 position, Quaternion rotation, Vector3 velocity) =>

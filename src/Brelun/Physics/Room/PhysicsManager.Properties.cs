@@ -41,7 +41,7 @@ public sealed partial class PhysicsManager
         // Where things fall slowly, they bounce down to lower speeds.
         Space.BounceThreshold = m_currentBounceThreshold * m_currentGravityIntensity;
         CalculateGravity();
-        TellSettingsChanged();
+        m_onSettingsChangedEvents.Run();
     }
 
     /// <summary>Old rooms had no contact offset of their own and one bounce threshold for all step rates.</summary>

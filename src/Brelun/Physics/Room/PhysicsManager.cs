@@ -6,7 +6,7 @@ namespace Brelun.Physics;
 /// </summary>
 public sealed partial class PhysicsManager : Singleton<PhysicsManager>, I_PropertyClassComponent
 {
-    private readonly List<Action> m_onSettingsChangedEvents = [];
+    private readonly ListenerList m_onSettingsChangedEvents = new();
     private NetView? m_myView;
     private PropertyClass m_myProperties = null!;
     private Player? m_localPlayer;
@@ -73,10 +73,4 @@ public sealed partial class PhysicsManager : Singleton<PhysicsManager>, I_Proper
     }
 
     private void CalculateGravity() => Space.Gravity = m_gravityDirection * (m_currentGravityIntensity * m_fullGravityMagnitude);
-
-    private void TellSettingsChanged()
-    {
-        foreach (Action listener in m_onSettingsChangedEvents.ToArray())
-            listener();
-    }
 }

@@ -48,8 +48,7 @@ internal static class ToyTemplates
         AddTail(model, new(0, 0.016f, -0.143f), 0.104f, 0.032f, new(0, 0.034f, -0.14f), 0.044f, 0.04f, lift: 96);
 
         SceneObject propeller = scope.Child("Propeller", new(0, 0, 0.089f), parent: model);
-        (Mesh mesh, Material[] materials) = scope.World.Service<ToyModels>().Get("biplanepropeller");
-        propeller.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials) = (mesh, materials));
+        Show(propeller, "biplanepropeller");
         scope.Child("Engine", new(0, 0, 0.08f), parent: model).Add<Engine>(engine => engine.AnimatedPropellerPivot = propeller);
     }
 
@@ -168,8 +167,6 @@ internal static class ToyTemplates
     }
 
     /// <summary>The parts that every toy has, and its "Model", which carries mesh and colliders and is all that is scaled.</summary>
-    private static SceneObject Toy(BuildScope scope, string look, float mass) => Toy<NetworkObject>(scope, look, mass, isDriven: false);
-
     private static SceneObject Toy<T>(BuildScope scope, string look, float mass, bool isDriven = true) where T : NetworkObject, new()
     {
         scope.Add<NetView>();
@@ -183,9 +180,14 @@ internal static class ToyTemplates
         scope.Add<T>();
         SceneObject model = scope.Child("Model");
         model.Layer = Layers.DynamicObj;
-        (Mesh mesh, Material[] materials) = scope.World.Service<ToyModels>().Get(look);
-        model.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials) = (mesh, materials));
+        Show(model, look);
         return model;
+    }
+
+    private static void Show(SceneObject part, string look)
+    {
+        (Mesh mesh, Material[] materials) = part.World.Service<ToyModels>().Get(look);
+        part.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials) = (mesh, materials));
     }
 
     private static ThrusterVFX[] AddThrusters(BuildScope scope, SceneObject model, params Vector3[] places) =>
@@ -198,8 +200,7 @@ internal static class ToyTemplates
         limb.Transform.LocalPosition = joint;
         SceneObject shape = model.World.CreateObject("Shape", limb);
         shape.Transform.LocalPosition = -joint;
-        (Mesh mesh, Material[] materials) = model.World.Service<ToyModels>().Get(look);
-        shape.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials) = (mesh, materials));
+        Show(shape, look);
         return limb;
     }
 
@@ -208,7 +209,6 @@ internal static class ToyTemplates
     {
         const float travel = 0.008f, rest = 0.5f;
         World world = model.World;
-        (Mesh mesh, Material[] materials) = world.Service<ToyModels>().Get(look);
         var car = model.Add<CarController>();
         (car.m_wheels, car.m_wheelModels) = (new WheelCollider[4], new SceneObject[4]);
         for (int i = 0; i < 4; i++)
@@ -225,7 +225,7 @@ internal static class ToyTemplates
             });
             car.m_wheelModels[i] = world.CreateObject("Wheel model", model);
             car.m_wheelModels[i].Transform.LocalPosition = place;
-            car.m_wheelModels[i].Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials) = (mesh, materials));
+            Show(car.m_wheelModels[i], look);
         }
     }
 

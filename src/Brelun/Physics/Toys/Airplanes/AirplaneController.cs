@@ -56,7 +56,7 @@ public sealed class AirplaneController : NetworkObject
     [RemoteCall]
     private void OnEngineRPC(bool isRunning, Sender sender)
     {
-        if (m_networkView?.Owner?.Number == sender.PlayerNumber)
+        if (IsFromOwner(sender))
             SwitchEngines(isRunning);
     }
 

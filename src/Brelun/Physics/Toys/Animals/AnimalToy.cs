@@ -60,9 +60,6 @@ public abstract class AnimalToy : NetworkObject
     /// <summary>Jumps, flights and attacks.</summary>
     protected abstract void ReadKeys(Vector3 direction);
 
-    /// <summary>Whether a call came from the peer that has the animal.</summary>
-    protected bool IsFromRider(Sender sender) => m_networkView?.Owner?.Number == sender.PlayerNumber;
-
     private Vector3 FindDirection()
     {
         float right = m_inputSocket.GetAxis(InputCodeAxis.L_HORIZ), ahead = -m_inputSocket.GetAxis(InputCodeAxis.L_VERT);

@@ -28,14 +28,14 @@ public sealed class DragonCharacterController : AnimalToy
     [RemoteCall]
     private void OnBeginJump(Sender sender)
     {
-        if (IsFromRider(sender))
+        if (IsFromOwner(sender))
             m_animal.Jump();
     }
 
     [RemoteCall]
     private void OnBeginFly(Sender sender)
     {
-        if (!IsFromRider(sender))
+        if (!IsFromOwner(sender))
             return;
         m_animal.Jump();
         m_animal.BeginFlight();
@@ -44,7 +44,7 @@ public sealed class DragonCharacterController : AnimalToy
     [RemoteCall]
     private void OnAttack(Vector3 stageDirection, Sender sender)
     {
-        if (IsFromRider(sender) && stageDirection.IsFinite())
+        if (IsFromOwner(sender) && stageDirection.IsFinite())
             m_kick?.KickWithDirection(GameUtils.StageToWorld(stageDirection), k_timeToKick);
     }
 }

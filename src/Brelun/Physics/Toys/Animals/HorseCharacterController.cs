@@ -31,7 +31,7 @@ public sealed class HorseCharacterController : AnimalToy
     [RemoteCall]
     private void OnBeginFly(Sender sender)
     {
-        if (IsFromRider(sender))
+        if (IsFromOwner(sender))
             m_animal.BeginFlight();
     }
 }

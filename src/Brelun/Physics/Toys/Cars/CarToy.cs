@@ -139,9 +139,6 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 
     protected void PlayJumpSound() => m_jumpSound.OrNull()?.Play();
 
-    /// <summary>Whether a call came from the peer that has the car.</summary>
-    protected bool IsFromDriver(Sender sender) => m_networkView?.Owner?.Number == sender.PlayerNumber;
-
     private void ReadInput()
     {
         InputSocket socket = m_inputSocket;

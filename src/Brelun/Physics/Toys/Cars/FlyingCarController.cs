@@ -22,7 +22,7 @@ public sealed class FlyingCarController : CarToy
     [RemoteCall]
     private void OnFirstJumpRPC(Sender sender)
     {
-        if (!IsFromDriver(sender))
+        if (!IsFromOwner(sender))
             return;
         m_myBody.AddForce(Vector3.UnitY * m_jumpSpeed, ForceMode.VelocityChange);
         PlayJumpSound();

@@ -66,7 +66,7 @@ public sealed class SoccerCarController : CarToy
     [RemoteCall]
     private void OnFirstJumpRPC(Vector3 stageDirection, Sender sender)
     {
-        if (!IsFromDriver(sender) || !stageDirection.IsFinite())
+        if (!IsFromOwner(sender) || !stageDirection.IsFinite())
             return;
         Vector3 direction = GameUtils.StageToWorld(stageDirection);
         if (direction.LengthSquared() > 1)
