@@ -116,7 +116,7 @@ internal sealed partial class GalleryCommand : IDisposable
     /// <summary>Of its width or height, whichever is more.</summary>
     private static float PartOfView(Vector3 size)
     {
-        Vector2 view = 2 * k_distance * MathF.Tan(GameCamera.main.FieldOfView / 2 * Scalar.k_degToRad) * new Vector2(GameCamera.main.Aspect, 1);
+        Vector2 view = 2 * k_distance * GameCamera.main.HalfHeight * new Vector2(GameCamera.main.Aspect, 1);
         return MathF.Max(size.X / view.X, size.Y / view.Y);
     }
 

@@ -5,7 +5,7 @@ internal static class Projection
 {
     internal static Matrix4x4 Of(Camera camera, float aspect)
     {
-        float y = 1 / MathF.Tan(camera.FieldOfView / 2 * Scalar.k_degToRad);
+        float y = 1 / camera.HalfHeight;
         float depth = camera.Far - camera.Near;
         var project = new Matrix4x4(
             y / aspect, 0, 0, 0,

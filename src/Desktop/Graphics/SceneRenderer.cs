@@ -91,7 +91,7 @@ internal sealed class SceneRenderer : IDisposable
         m_openings.RemoveAll(static opening => !opening.IsMoving);
         Frustum seen = new(toClip), shaded = new(toShadow);
         Vector3 eye = camera.Transform.Position, forward = camera.Transform.Forward;
-        float pixel = 2 * MathF.Tan(camera.FieldOfView / 2 * Scalar.k_degToRad) / height;
+        float pixel = 2 * camera.HalfHeight / height;
         foreach (Renderer renderer in m_renderers)
         {
             if (!renderer.IsEnabled || (camera.CullingMask & 1 << renderer.SceneObject.Layer) == 0 || renderer.Materials.Length == 0)

@@ -35,7 +35,7 @@ internal sealed class ControlsOverlay(World world)
         if (!m_root.IsAlive())
             Build(camera);
         // One unit is the height of the picture.
-        m_root.Transform.LocalScale = new Vector3(2 * k_depth * MathF.Tan(camera.FieldOfView / 2 * Scalar.k_degToRad));
+        m_root.Transform.LocalScale = new Vector3(2 * k_depth * camera.HalfHeight);
         m_line!.Transform.LocalPosition = new Vector3(-camera.Aspect / 2 + k_margin, -0.5f + k_margin, 0);
         if (mode != m_shownMode)
             world.Service<TextMeshGenerator>().UpdateText(m_line, (m_shownMode = mode).Describe(), LineStyle);

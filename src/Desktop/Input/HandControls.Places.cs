@@ -36,13 +36,7 @@ internal sealed partial class HandControls
     private float m_glideTime = 1;
 
     /// <summary>Goes along with the head.</summary>
-    internal void Follow(Pose before, Pose now) => Hand.Pose = now.ToWorld(ToLocal(before, Hand.Pose));
-
-    private static Pose ToLocal(Pose frame, Pose pose)
-    {
-        Quaternion back = frame.Rotation.Inverse();
-        return new Pose(back.Rotate(pose.Position - frame.Position), back * pose.Rotation);
-    }
+    internal void Follow(Pose before, Pose now) => Hand.Pose = now.ToWorld(before.ToLocal(Hand.Pose));
 
     /// <summary>The hand is at its new place after so many seconds, however that place moves meanwhile.</summary>
     private void ChangeTo(Mode mode, float seconds)
@@ -62,7 +56,7 @@ internal sealed partial class HandControls
 
     private void BeginHolding(in HandInput input)
     {
-        m_held = ToLocal(new Pose(m_takenPoint, input.Head.Rotation), Hand.Pose);
+        m_held = new Pose(m_takenPoint, input.Head.Rotation).ToLocal(Hand.Pose);
         ChangeTo(Mode.Holding, k_carryTime);
     }
 

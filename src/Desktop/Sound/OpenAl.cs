@@ -46,9 +46,6 @@ internal static unsafe partial class OpenAl
     [LibraryImport(k_library, EntryPoint = "alGenBuffers")]
     internal static partial void CreateBuffers(int count, uint* buffers);
 
-    [LibraryImport(k_library, EntryPoint = "alDeleteBuffers")]
-    internal static partial void DeleteBuffers(int count, uint* buffers);
-
     [LibraryImport(k_library, EntryPoint = "alBufferData")]
     internal static partial void Fill(uint buffer, int format, void* data, int bytes, int sampleRate);
 

@@ -15,8 +15,7 @@ public sealed class DriverCommands
     /// <summary>Takes in every method marked <see cref="DriverCommandAttribute"/> or <see cref="DriverTargetAttribute"/>.</summary>
     public DriverCommands AddFrom(Assembly assembly)
     {
-        const BindingFlags statics = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-        foreach (MethodInfo method in assembly.GetTypes().SelectMany(type => type.GetMethods(statics)))
+        foreach (MethodInfo method in assembly.StaticMethods())
         {
             if (method.GetCustomAttribute<DriverCommandAttribute>() is { } command)
                 Add(command, method);

@@ -6,6 +6,9 @@ public sealed class Camera : Component
     /// <summary>Vertical, in degrees.</summary>
     public float FieldOfView { get; set; } = 50;
 
+    /// <summary>Of the picture, a metre before the eye.</summary>
+    public float HalfHeight => MathF.Tan(FieldOfView / 2 * Scalar.k_degToRad);
+
     public float Near { get; set; } = 0.05f;
     public float Far { get; set; } = 100;
 
@@ -27,15 +30,7 @@ public sealed class Camera : Component
     public Vector3 ToViewport(Vector3 world)
     {
         Vector3 p = Transform.Rotation.Inverse().Rotate(world - Transform.Position);
-        float half = MathF.Tan(FieldOfView / 2 * Scalar.k_degToRad) * (p.Z == 0 ? 1e-6f : p.Z);
+        float half = HalfHeight * (p.Z == 0 ? 1e-6f : p.Z);
         return new Vector3(0.5f + p.X / (2 * half * Aspect), 0.5f + p.Y / (2 * half), p.Z);
-    }
-
-    /// <summary>From the eye through a point of the picture, 0..1 from the lower left.</summary>
-    public Ray ToRay(Vector2 viewport)
-    {
-        float half = MathF.Tan(FieldOfView / 2 * Scalar.k_degToRad);
-        var local = new Vector3((viewport.X * 2 - 1) * half * Aspect, (viewport.Y * 2 - 1) * half, 1);
-        return new Ray(Transform.Position, Vector3.Normalize(Transform.Rotation.Rotate(local)));
     }
 }

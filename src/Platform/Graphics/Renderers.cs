@@ -3,19 +3,13 @@ namespace Platform.Graphics;
 /// <summary>Something that is drawn. Its enabled flag shows and hides it.</summary>
 public abstract class Renderer : Component
 {
-    private Material[] m_materials = [];
-
     /// <summary>Shared materials, one for each part of the mesh; the last one serves all further parts.</summary>
-    public Material[] Materials
-    {
-        get => m_materials;
-        set => m_materials = value;
-    }
+    public Material[] Materials { get; set; } = [];
 
     public Material? Material
     {
-        get => m_materials.Length > 0 ? m_materials[0] : null;
-        set => m_materials = value is null ? [] : [value, .. m_materials.Skip(1)];
+        get => Materials.Length > 0 ? Materials[0] : null;
+        set => Materials = value is null ? [] : [value, .. Materials.Skip(1)];
     }
 
     public bool CastsShadows { get; set; } = true;

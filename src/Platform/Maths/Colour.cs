@@ -74,6 +74,4 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 public readonly record struct Colour32(byte R, byte G, byte B, byte A = 255)
 {
     public static readonly Colour32 White = new(255, 255, 255);
-
-    public Colour ToColour() => Colour.FromBytes(R, G, B, A);
 }

@@ -6,8 +6,6 @@ namespace Platform.Rooms;
 /// <summary>A method that other players may call.</summary>
 internal sealed class RemoteMethod
 {
-    private const BindingFlags k_own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-
     // Facts about types, the same for every world.
     private static readonly ConcurrentDictionary<Type, Dictionary<string, RemoteMethod>> s_methods = new();
 
@@ -57,10 +55,9 @@ internal sealed class RemoteMethod
     private static Dictionary<string, RemoteMethod> Find(Type type)
     {
         var methods = new Dictionary<string, RemoteMethod>();
-        for (Type t = type; t != typeof(Component); t = t.BaseType!)
-            foreach (MethodInfo method in t.GetMethods(k_own))
-                if (method.GetCustomAttribute<RemoteCallAttribute>() is { } attribute)
-                    methods.TryAdd(method.Name, new RemoteMethod(method, attribute));
+        foreach (MethodInfo method in type.ComponentMethods())
+            if (method.GetCustomAttribute<RemoteCallAttribute>() is { } attribute)
+                methods.TryAdd(method.Name, new RemoteMethod(method, attribute));
         return methods;
     }
 }

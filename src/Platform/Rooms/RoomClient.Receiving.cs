@@ -135,14 +135,7 @@ public sealed partial class RoomClient
             TellNow(RoomListener.MasterSwitched(master));
     }
 
-    private RoomPlayer? SetMasterHere(int number)
-    {
-        if (FindPlayer(number) is not { } master)
-            return null;
-        foreach (RoomPlayer player in m_players)
-            player.IsMaster = player == master;
-        return Master = master;
-    }
+    private RoomPlayer? SetMasterHere(int number) => FindPlayer(number) is { } master ? Master = master : null;
 
     /// <summary>Others can make as many mistakes as they like: the log stays small.</summary>
     private void Complain(string text)

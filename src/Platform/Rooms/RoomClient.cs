@@ -122,7 +122,6 @@ public sealed partial class RoomClient : I_LinkListener
         RoomName = "";
         Master = null;
         LocalPlayer.Number = 0;
-        LocalPlayer.IsMaster = false;
         m_players.Clear();
         foreach (RoomView view in m_views.Values)
             if (!view.IsMine)

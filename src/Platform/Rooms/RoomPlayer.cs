@@ -7,7 +7,6 @@ public sealed class RoomPlayer
 
     public string Nickname { get; internal set; } = "";
     public bool IsLocal { get; internal init; }
-    public bool IsMaster { get; internal set; }
 
     /// <summary>Of the states that come from here.</summary>
     internal Wire.TransitMeter Transit = new();

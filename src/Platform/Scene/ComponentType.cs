@@ -20,8 +20,6 @@ internal enum Hooks
 /// <summary>What is found out once about a type of component: its overridden hooks, order and notices.</summary>
 internal sealed class ComponentType
 {
-    private const BindingFlags k_own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-
     // Facts about types, the same for every world.
     private static readonly ConcurrentDictionary<Type, ComponentType> s_types = new();
     private static int s_count;
@@ -52,20 +50,18 @@ internal sealed class ComponentType
     private static Hooks FindHooks(Type type)
     {
         Hooks found = Hooks.None;
-        for (Type t = type; t != typeof(Component); t = t.BaseType!)
-            foreach (MethodInfo method in t.GetMethods(k_own))
-                if (method.IsVirtual && method.Name.StartsWith("On") && Enum.TryParse(method.Name.AsSpan(2), out Hooks hook) && method.GetParameters().Length == 0)
-                    found |= hook;
+        foreach (MethodInfo method in type.ComponentMethods())
+            if (method.IsVirtual && method.Name.StartsWith("On") && Enum.TryParse(method.Name.AsSpan(2), out Hooks hook) && method.GetParameters().Length == 0)
+                found |= hook;
         return found;
     }
 
     private static Dictionary<string, Action<Component, object?>> FindNotices(Type type)
     {
         var notices = new Dictionary<string, Action<Component, object?>>();
-        for (Type t = type; t != typeof(Component); t = t.BaseType!)
-            foreach (MethodInfo method in t.GetMethods(k_own))
-                if (method.GetCustomAttribute<NoticeAttribute>() is not null)
-                    notices.TryAdd(method.Name, Bind(method));
+        foreach (MethodInfo method in type.ComponentMethods())
+            if (method.GetCustomAttribute<NoticeAttribute>() is not null)
+                notices.TryAdd(method.Name, Bind(method));
         return notices;
     }
 

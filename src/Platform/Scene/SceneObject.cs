@@ -92,17 +92,5 @@ public sealed partial class SceneObject : Entity
             new(b.X == 0 ? a.X : a.X / b.X, b.Y == 0 ? a.Y : a.Y / b.Y, b.Z == 0 ? a.Z : a.Z / b.Z);
     }
 
-    /// <summary>Place among the parent's children.</summary>
-    public int SiblingIndex
-    {
-        get => (Parent?.m_children ?? World.m_roots).IndexOf(this);
-        set
-        {
-            List<SceneObject> siblings = Parent?.m_children ?? World.m_roots;
-            if (siblings.Remove(this))
-                siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
-        }
-    }
-
     public override string ToString() => Path;
 }

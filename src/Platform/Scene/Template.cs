@@ -60,11 +60,9 @@ public sealed class TemplateCatalogue
     /// <summary>Takes in every method of the assembly that is marked <see cref="TemplateAttribute"/>.</summary>
     public TemplateCatalogue AddFrom(Assembly assembly)
     {
-        const BindingFlags statics = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-        foreach (Type type in assembly.GetTypes())
-            foreach (MethodInfo method in type.GetMethods(statics))
-                if (method.IsDefined(typeof(TemplateAttribute), false))
-                    Add(method.GetCustomAttribute<TemplateAttribute>()!.Path, method.CreateDelegate<Action<BuildScope>>());
+        foreach (MethodInfo method in assembly.StaticMethods())
+            if (method.IsDefined(typeof(TemplateAttribute), false))
+                Add(method.GetCustomAttribute<TemplateAttribute>()!.Path, method.CreateDelegate<Action<BuildScope>>());
         return this;
     }
 }

@@ -156,15 +156,6 @@ public sealed class Transform
         MarkStale();
     }
 
-    /// <summary>Turns the object about a world point and axis.</summary>
-    public void RotateAround(Vector3 point, Vector3 axis, float degrees)
-    {
-        Quaternion turn = Maths.Rotation.AngleAxis(degrees, axis);
-        SetPose(point + turn.Rotate(Position - point), turn * Rotation);
-    }
-
-    public void LookAt(Vector3 point) => Rotation = Maths.Rotation.LookRotation(point - Position);
-
     /// <summary>The inverse of <see cref="ToWorld"/>; everything maps to the origin when a scale is zero.</summary>
     public Matrix4x4 ToLocal() => Matrix4x4.Invert(ToWorld, out Matrix4x4 inverse) ? inverse : default;
 

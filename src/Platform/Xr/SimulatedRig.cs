@@ -26,9 +26,8 @@ public sealed class SimulatedRig
     /// <summary>Moves the head; the hands go along as they are held.</summary>
     public void MoveTo(Pose head)
     {
-        Quaternion back = Head.Rotation.Inverse();
         foreach (SimulatedHand hand in (ReadOnlySpan<SimulatedHand>)[Left, Right])
-            hand.Pose = head.ToWorld(new Pose(back.Rotate(hand.Pose.Position - Head.Position), back * hand.Pose.Rotation));
+            hand.Pose = head.ToWorld(Head.ToLocal(hand.Pose));
         Head = head;
     }
 }

@@ -53,8 +53,7 @@ public static class ShippedRecords
     }
 
     private static IEnumerable<Func<Stage, IEnumerable<Shipment>>> FindMakers() =>
-        from type in typeof(ShippedRecords).Assembly.GetTypes()
-        from method in type.GetMethods(BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.Public | BindingFlags.DeclaredOnly)
+        from method in typeof(ShippedRecords).Assembly.StaticMethods()
         where method.IsDefined(typeof(ShippedAttribute))
         select method.CreateDelegate<Func<Stage, IEnumerable<Shipment>>>();
 

@@ -8,7 +8,7 @@ internal sealed class VirtualHand(Pose hand, Pose grabbedObject, Vector3 contact
     private Pose m_hand = hand;
 
     /// <summary>In the hand's frame.</summary>
-    private Pose m_object = new(hand.Rotation.Inverse().Rotate(grabbedObject.Position - hand.Position), hand.Rotation.Inverse() * grabbedObject.Rotation);
+    private Pose m_object = hand.ToLocal(grabbedObject);
 
     /// <summary>In the object's frame, metres.</summary>
     private Vector3 m_contact = grabbedObject.Rotation.Inverse().Rotate(contactPoint - grabbedObject.Position);

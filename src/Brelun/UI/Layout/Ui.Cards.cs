@@ -2,7 +2,7 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
-    /// <summary>A picture to press, for <see cref="CardGrid"/> and <see cref="Slots"/>. Its name shows while a pointer is on it.</summary>
+    /// <summary>A picture to press. Its name shows while a pointer is on it.</summary>
     /// <param name="picture">Give it a material of its own with the picture as texture.</param>
     public T Card<T>(out MeshRenderer picture) where T : UIButton3D, new()
     {

@@ -32,10 +32,8 @@ public sealed partial class Ui
         UIButton3DColorPicker picker = null!;
         // The icon has no letters: the colour lies in its place.
         popup = Popup<UIColorPickerPopup>(caption, "", () => picker = ColourDisc(() => popup.OnColorPickerSelect(picker)));
-        SceneObject face = Child("Colour", popup.m_iconContainer!.FindChild(k_iconName));
-        face.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_knobHeight);
-        Cover(face, UiStyle.Knob(UiStyle.k_smallIcon), m_assets.Flat(Colour.White));
-        popup.m_myColorRenderer = face.Get<MeshRenderer>()!;
+        SceneObject icon = popup.m_iconContainer!.FindChild(k_iconName)!;
+        popup.m_myColorRenderer = CoverAt(icon, "Colour", 0, UiStyle.Knob(UiStyle.k_smallIcon), m_assets.Flat(Colour.White)).SceneObject.Get<MeshRenderer>()!;
         popup.OnColorPickedEvents.Add(onPicked);
         return popup;
     }

@@ -29,9 +29,7 @@ public sealed partial class Ui
         SceneObject AddKnob(string name, Material material, float diameter)
         {
             SceneObject handle = Child(name, sceneObject);
-            SceneObject knob = Child("Knob", handle);
-            knob.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_knobHeight);
-            Cover(knob, UiStyle.Knob(diameter), material);
+            CoverAt(handle, "Knob", 0, UiStyle.Knob(diameter), material);
             return handle;
         }
     }

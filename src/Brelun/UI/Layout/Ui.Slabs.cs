@@ -134,7 +134,7 @@ public sealed partial class Ui
         model.SceneObject.Add<BoxCollider>(box => Fit(box, new Vector2(slab.Width, slab.Height), slab.Thickness));
     }
 
-    private static UIText3D AddIcon(SceneObject sceneObject, string icon, float size)
+    internal static UIText3D AddIcon(SceneObject sceneObject, string icon, float size)
     {
         UIText3D text = AddText(sceneObject, icon, size);
         text.m_font = Fonts.Icons;

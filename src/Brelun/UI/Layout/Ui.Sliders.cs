@@ -55,9 +55,7 @@ public sealed partial class Ui
     private SceneObject AddHandle(SceneObject slider, string name, Material material)
     {
         SceneObject handle = Child(name, slider);
-        SceneObject slab = Child("Slab", handle);
-        slab.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_slabHeight);
-        Cover(slab, new Slab(UiStyle.k_handleWidth, UiStyle.k_handleHeight, UiStyle.k_handleRadius), material);
+        CoverAt(handle, "Slab", 0, new Slab(UiStyle.k_handleWidth, UiStyle.k_handleHeight, UiStyle.k_handleRadius), material);
         return handle;
     }
 
@@ -65,11 +63,11 @@ public sealed partial class Ui
     private void AddTrack(UISlider3D slider, float length, float end)
     {
         var track = new Vector2(length + 2 * end, UiStyle.k_trackHeight);
-        CoverAt(slider.SceneObject, "Track", length / 2, UiStyle.Groove(track), UiStyle.s_groove);
-        Transform fillEnd = CoverAt(slider.SceneObject, "Filled end", -end / 2, UiStyle.Groove(track with { X = end }), UiStyle.s_honey);
+        CoverAt(slider.SceneObject, "Track", length / 2, UiStyle.Groove(track), m_assets.Flat(UiStyle.s_groove));
+        Transform fillEnd = CoverAt(slider.SceneObject, "Filled end", -end / 2, UiStyle.Groove(track with { X = end }), m_assets.Flat(UiStyle.s_honey));
         fillEnd.LocalPosition -= s_hair;
         var look = slider.Get<UISliderLook>()!;
-        look.m_fill = CoverAt(slider.SceneObject, "Filled", 0, UISliderLook.s_fill, UiStyle.s_honey).SceneObject;
+        look.m_fill = CoverAt(slider.SceneObject, "Filled", 0, UISliderLook.s_fill, m_assets.Flat(UiStyle.s_honey)).SceneObject;
         look.m_warmParts = [fillEnd.SceneObject.Get<MeshRenderer>()!, look.m_fill.Get<MeshRenderer>()!];
 
         slider.m_myModel = AddModel(slider.SceneObject, "Model");
@@ -78,11 +76,11 @@ public sealed partial class Ui
         slider.m_myModel.Get<MeshRenderer>()!.IsEnabled = false;
     }
 
-    private Transform CoverAt(SceneObject parent, string name, float x, Slab slab, Colour colour)
+    private Transform CoverAt(SceneObject parent, string name, float x, Slab slab, Material material)
     {
         SceneObject sceneObject = Child(name, parent);
         sceneObject.Transform.LocalPosition = new Vector3(x, 0, -slab.Thickness);
-        Cover(sceneObject, slab, m_assets.Flat(colour));
+        Cover(sceneObject, slab, material);
         return sceneObject.Transform;
     }
 

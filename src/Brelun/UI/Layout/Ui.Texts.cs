@@ -27,9 +27,13 @@ public sealed partial class Ui
         float HeightFor(float width)
         {
             text.m_lineWidth = 0;
-            bool isWrapped = Measure(text).Width > width;
-            text.m_lineWidth = isWrapped ? width : 0;
-            int count = Math.Max(Measure(text).Lines, lines);
+            TextSize measured = Measure(text);
+            if (measured.Width > width)
+            {
+                text.m_lineWidth = width;
+                measured = Measure(text);
+            }
+            int count = Math.Max(measured.Lines, lines);
             return size * (1 + (count - 1) * TextStyle.k_linePitch);
         }
 

@@ -36,7 +36,7 @@ public sealed partial class Ui
             OwnKind = UiKind.Tray,
             Object = tray,
             Padding = new Vector2(UiStyle.k_trayInset),
-            OnPlaced = size => CoverAt(tray, "Tray", 0, UiStyle.Groove(size), UiStyle.s_groove),
+            OnPlaced = size => CoverAt(tray, "Tray", 0, UiStyle.Groove(size), m_assets.Flat(UiStyle.s_groove)),
         };
         var look = new SlabLook("", null)
         {
@@ -117,9 +117,7 @@ public sealed partial class Ui
         const float travel = (UiStyle.k_rockerWidth - UiStyle.k_rockerHeight) / 2;
         float middle = size.X / 2 - UiStyle.k_rockerInset - UiStyle.k_rockerWidth / 2;
         Slab shape = UiStyle.Groove(new Vector2(UiStyle.k_rockerWidth, UiStyle.k_rockerHeight));
-        SceneObject groove = CoverAt(model.SceneObject, "Rocker", middle, shape, isOn ? UiStyle.s_honey : UiStyle.s_groove).SceneObject;
-        SceneObject knob = Child("Knob", groove);
-        knob.Transform.LocalPosition = new Vector3(isOn ? travel : -travel, 0, -UiStyle.k_knobHeight);
-        Cover(knob, UiStyle.Knob(UiStyle.k_rockerKnob), m_assets.Flat(isOn ? UiStyle.s_ivory : UiStyle.s_ivoryOff));
+        SceneObject groove = CoverAt(model.SceneObject, "Rocker", middle, shape, m_assets.Flat(isOn ? UiStyle.s_honey : UiStyle.s_groove)).SceneObject;
+        CoverAt(groove, "Knob", isOn ? travel : -travel, UiStyle.Knob(UiStyle.k_rockerKnob), m_assets.Flat(isOn ? UiStyle.s_ivory : UiStyle.s_ivoryOff));
     }
 }

@@ -3,7 +3,7 @@ namespace Brelun.UI;
 /// <summary>One below the other from the left edge on, and as wide as the column where they can grow.</summary>
 internal sealed class UiColumn : UiContainer
 {
-    protected override float LeastInnerWidth() => Parts.Count == 0 ? 0 : Parts.Max(part => part.LeastWidth);
+    protected override float LeastInnerWidth() => WidestPart;
 
     protected override float InnerHeightFor(float width)
     {
@@ -26,6 +26,4 @@ internal sealed class UiColumn : UiContainer
             corner.Y -= room.Y;
         }
     }
-
-    private float GapBefore(int i) => i == 0 ? 0 : GapBetween(Parts[i - 1], Parts[i]);
 }

@@ -45,7 +45,11 @@ internal abstract class UiContainer : UiBox
     /// <param name="corner">The upper left one.</param>
     protected abstract void PlaceParts(Vector2 corner, Vector2 size);
 
-    protected static float GapBetween(UiBox a, UiBox b) => (a.Kind, b.Kind) switch
+    protected float WidestPart => Parts.Count == 0 ? 0 : Parts.Max(part => part.LeastWidth);
+
+    protected float GapBefore(int i) => i == 0 ? 0 : GapBetween(Parts[i - 1], Parts[i]);
+
+    private static float GapBetween(UiBox a, UiBox b) => (a.Kind, b.Kind) switch
     {
         (UiKind.Title, _) => UiStyle.k_belowTitle,
         (UiKind.Text, UiKind.Text) => UiStyle.k_betweenTexts,

@@ -8,7 +8,7 @@ internal sealed class UiGrid(int columns) : UiContainer
     private int Rows => (Parts.Count + columns - 1) / columns;
 
     protected override float LeastInnerWidth() =>
-        (Parts.Count == 0 ? 0 : Parts.Max(part => part.LeastWidth)) * columns + k_gap * (columns - 1);
+        WidestPart * columns + k_gap * (columns - 1);
 
     protected override float InnerHeightFor(float width) => Rows * (CellHeight(width) + k_gap) - k_gap;
 

@@ -51,6 +51,4 @@ internal sealed class UiRow : UiContainer
             sum += GapBefore(i);
         return sum;
     }
-
-    private float GapBefore(int i) => i == 0 ? 0 : GapBetween(Parts[i - 1], Parts[i]);
 }

@@ -3,7 +3,7 @@ namespace Brelun.UI;
 /// <summary>All in one place, for pieces of which one is shown at a time.</summary>
 internal sealed class UiStack : UiContainer
 {
-    protected override float LeastInnerWidth() => Parts.Count == 0 ? 0 : Parts.Max(part => part.LeastWidth);
+    protected override float LeastInnerWidth() => WidestPart;
     protected override float InnerHeightFor(float width) => Parts.Count == 0 ? 0 : Parts.Max(part => part.HeightFor(width));
 
     protected override void PlaceParts(Vector2 corner, Vector2 size)

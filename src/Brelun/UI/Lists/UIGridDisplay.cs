@@ -21,7 +21,7 @@ public interface I_GridDisplayOwner
 public sealed class UIGridDisplay : UIElement3D
 {
     private const int k_gridWidth = 6, k_gridHeight = 4;
-    private const float k_pitch = 0.04f;
+    private const float k_pitch = UiStyle.k_cardPitch;
     private const float k_left = -0.1f, k_top = 0.06f;
 
     private I_GridDisplayOwner? m_myOwner;

@@ -20,7 +20,7 @@ public sealed class FixedWindowPlace : Component
         if (eye.Aspect == m_aspect)
             return;
         m_aspect = eye.Aspect;
-        float halfView = s_besideTheView.Z * MathF.Tan(eye.FieldOfView / 2 * Scalar.k_degToRad) * m_aspect;
+        float halfView = s_besideTheView.Z * eye.HalfHeight * m_aspect;
         Transform.LocalPosition = s_besideTheView with { X = -Math.Clamp(halfView - k_roomBeside, 0, -s_besideTheView.X) };
     }
 

@@ -27,6 +27,9 @@ public sealed class ArcModelGenerator : Component
 
     public readonly Mesh mesh = new("ArcButton");
 
+    /// <summary>What the present meshes were made from.</summary>
+    private (int, float, float, float, int)? m_made;
+
     private MeshRenderer m_renderer = null!;
     private MeshCollider? m_meshCollider;
 
@@ -63,6 +66,9 @@ public sealed class ArcModelGenerator : Component
         parts = Math.Max(parts, k_leastParts);
         if (segments is >= 1 and <= 20 && parts % segments != 0)
             parts = s_partsFor[segments - 1];
+        if (m_made == (segments, innerRadius, outerRadius, width, parts))
+            return;
+        m_made = (segments, innerRadius, outerRadius, width, parts);
         FillMesh();
         m_renderer.Mesh?.Destroy();
         m_renderer.Mesh = ArcLook.Make(this);

@@ -76,7 +76,7 @@ internal sealed class SlabMesh
         }
     }
 
-    private static void Connect(List<int> triangles, int first, int count)
+    internal static void Connect(List<int> triangles, int first, int count)
     {
         for (int i = 0; i < count; i++)
         {

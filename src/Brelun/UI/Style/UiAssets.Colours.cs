@@ -53,9 +53,8 @@ public sealed partial class UiAssets
             (float sin, float cos) = MathF.SinCos(-i * 2 * MathF.PI / k_discSteps);
             points[i * 2] = new Vector3(cos * inner, sin * inner, 0);
             points[i * 2 + 1] = new Vector3(cos * outer, sin * outer, 0);
-            int a = i * 2, b = (i + 1) % k_discSteps * 2;
-            indices.AddRange([a, a + 1, b + 1, a, b + 1, b]);
         }
+        SlabMesh.Connect(indices, 0, k_discSteps);
         return new Mesh("Disc")
         {
             Vertices = points,

@@ -50,9 +50,6 @@ public static partial class UiStyle
     /// <summary>Letters on ivory; ground of tags and floating texts.</summary>
     public static readonly Colour s_ink = Colour.Hex("#2A2044");
 
-    /// <summary>Body of an error notice.</summary>
-    public static readonly Colour s_wine = Colour.Hex("#7F2B46");
-
     /// <summary>Below slabs.</summary>
     public static readonly Colour s_shadow = Colour.Hex("#0A0618");
 }

@@ -32,22 +32,10 @@ public partial class UIButtonWithDeployablePreview : I_InteractibleDeployableCal
             m_isDeploying = false;
             Vector3 position = GameUtils.WorldToStagePoint(deployable.Transform.Position);
             Quaternion rotation = GameUtils.WorldToStageRotation(deployable.Transform.Rotation);
-            Try(() => m_deploymentAction?.Invoke(position, rotation), "Exception executing m_deploymentAction");
-            Try(() => m_deployCompleteCallback.OrNull()?.DeploymentComplete(position, rotation), "Exception while m_deployCompleteCallback");
+            Callbacks.RunGuarded(() => m_deploymentAction?.Invoke(position, rotation), "Exception executing m_deploymentAction");
+            Callbacks.RunGuarded(() => m_deployCompleteCallback.OrNull()?.DeploymentComplete(position, rotation), "Exception while m_deployCompleteCallback");
         }
         ResetPreview();
-
-        static void Try(Action action, string failure)
-        {
-            try
-            {
-                action();
-            }
-            catch (Exception e)
-            {
-                Log.Error(failure, e);
-            }
-        }
     }
 
     public virtual void DeploymentCancelled(InteractibleDeployable deployable)

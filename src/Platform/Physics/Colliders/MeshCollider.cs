@@ -44,14 +44,8 @@ public sealed class MeshCollider : Collider
         return null;
     }
 
-    private protected override Bounds BoxAt(Vector3 place, Quaternion turn)
-    {
-        if (Triangles is null)
-            return base.BoxAt(place, turn);
-        Matrix4x4 matrix = Matrix4x4.CreateScale(SignedScale) * Matrix4x4.CreateFromQuaternion(turn);
-        matrix.Translation = place;
-        return Triangles.Bounds.Transformed(matrix);
-    }
+    private protected override Bounds BoxAt(Vector3 place, Quaternion turn) =>
+        Triangles?.BoundsAt(place, turn, SignedScale) ?? base.BoxAt(place, turn);
 
     private protected override Vector3 ClosestLocal(Vector3 local) =>
         Triangles is null ? base.ClosestLocal(local) : Triangles.ClosestPoint(local, SignedScale);

@@ -60,9 +60,7 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
     public void UpdateWorldBoundingBox(float dt = 0)
     {
         (Vector3 place, Quaternion turn) = Pose;
-        Matrix4x4 matrix = Matrix4x4.CreateScale(m_scale) * Matrix4x4.CreateFromQuaternion(turn);
-        matrix.Translation = place;
-        Bounds box = m_triangles.Bounds.Transformed(matrix);
+        Bounds box = m_triangles.BoundsAt(place, turn, m_scale);
         WorldBoundingBox = new JBoundingBox(box.Min.ToJitter(), box.Max.ToJitter());
     }
 
