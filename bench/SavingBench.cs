@@ -19,10 +19,10 @@ public class SavingBench
     [GlobalSetup]
     public void SetUp()
     {
-        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+        TemplateCatalogue templates = Product.FindTemplates();
         m_world = new World(new WorldOptions { Templates = templates });
         m_world.Enter();
-        m_world.Instantiate(templates.Find("Scene/Managers")!);
+        Product.Start(m_world);
         Step(144);
         m_stage = GameManager.Instance.GetStage()!;
         for (int i = 0; i < k_objects; i++)

@@ -69,7 +69,7 @@ public class SharedSceneBench
 
     private World Enter()
     {
-        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+        TemplateCatalogue templates = Product.FindTemplates();
         templates.Add("Bench/Thing", Thing.Build);
         templates.Add("Bench/Body", scope =>
         {
@@ -80,7 +80,7 @@ public class SharedSceneBench
         world.Room.Network = m_line;
         using (world.Enter())
         {
-            world.Instantiate(templates.Find("Scene/Managers")!);
+            Product.Start(world);
             NetManager.Instance.StartRoom = "Bench";
         }
         for (int i = 0; i < 72; i++)

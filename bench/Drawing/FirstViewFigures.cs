@@ -16,14 +16,14 @@ internal static class FirstViewFigures
 
     internal static void Measure()
     {
-        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+        TemplateCatalogue templates = Product.FindTemplates();
         using var world = new World(new WorldOptions { Templates = templates });
         using World.Visit visit = world.Enter();
-        world.Instantiate(templates.Find("Scene/Managers")!);
+        Product.Start(world);
         world.Xr.Rig.Head = new Pose(new Vector3(0, 1.6f, 0), Rotation.FromEuler(20, 0, 0));
         world.Xr.Rig.Left.IsRaised = true;
         // Past the first window, to the main menu.
-        var driver = new ScriptDriver(world, new ScriptSource(["until 5 No", "click No", "wait 1"]), TextWriter.Null, new DriverCommands().AddFrom(typeof(GameManager).Assembly));
+        var driver = new ScriptDriver(world, new ScriptSource(["until 5 No", "click No", "wait 1"]), TextWriter.Null, Product.FindCommands());
         for (; !driver.IsDone; world.Step(1 / 72f))
             driver.Advance();
 

@@ -84,10 +84,10 @@ internal static class VoxelFigures
     /// <summary>The largest new model: all of it meshed, and the longest main-thread frame of a stroke.</summary>
     private static void MeasureModel()
     {
-        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+        TemplateCatalogue templates = Product.FindTemplates();
         using var world = new World(new WorldOptions { Templates = templates, WaitsForBackgroundWork = false });
         using World.Visit visit = world.Enter();
-        world.Instantiate(templates.Find("Scene/Managers")!);
+        Product.Start(world);
         for (int i = 0; i < 72; i++)
             world.Step(1 / 72f);
         var model = ItemManager.Instance.Spawn((int)InternalItems.VoxelVolume, ItemType.Internal, Vector3.Zero, Quaternion.Identity, 0)!.Get<VoxelVolumeController>()!;

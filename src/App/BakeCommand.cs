@@ -9,7 +9,7 @@ internal static class BakeCommand
 {
     internal static int Run(string folder)
     {
-        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+        TemplateCatalogue templates = Product.FindTemplates();
         foreach (string record in ShippedRecords.Build(templates, folder, new TextLog(Console.Error, LogLevel.Error)))
             Console.WriteLine(record);
         return 0;

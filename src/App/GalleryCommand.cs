@@ -43,10 +43,10 @@ internal sealed partial class GalleryCommand : IDisposable
     private GalleryCommand(string folder)
     {
         m_folder = folder;
-        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+        TemplateCatalogue templates = Product.FindTemplates();
         m_world = new World(new WorldOptions { Templates = templates, Log = new TextLog(Console.Error, LogLevel.Error) });
         using World.Visit visit = m_world.Enter();
-        m_world.Instantiate(templates.Find("Scene/Managers")!);
+        Product.Start(m_world);
         GameSettings.Instance.SetPreferenceTutorialAtStart(false);
         // Menu and first scene would stand in the pictures.
         Step(2);

@@ -16,7 +16,7 @@ internal sealed class Game : IDisposable
     private const float k_frameTime = 1 / 72f;
     private const string k_peersRoom = "Peers";
 
-    private readonly TemplateCatalogue m_templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+    private readonly TemplateCatalogue m_templates = Product.FindTemplates();
     private readonly List<World> m_worlds = [];
     private readonly DataFolder m_data;
     private readonly Options m_options;
@@ -87,7 +87,7 @@ internal sealed class Game : IDisposable
         if (m_relay is not null)
             world.Room.Network = m_relay;
         using World.Visit visit = world.Enter();
-        world.Instantiate(m_templates.Find("Scene/Managers")!);
+        Product.Start(world);
         if (m_options.RoomServer is { } server)
             NetManager.Instance.ServerAddress = server;
         if (m_options.Room is { } room)
@@ -98,7 +98,7 @@ internal sealed class Game : IDisposable
     private ScriptDriver MakeDriver(string script)
     {
         var source = script == "-" ? new ScriptSource(Console.In) : new ScriptSource(File.ReadLines(script));
-        var driver = new ScriptDriver(m_worlds[0], source, Console.Out, new DriverCommands().AddFrom(typeof(GameManager).Assembly))
+        var driver = new ScriptDriver(m_worlds[0], source, Console.Out, Product.FindCommands())
         {
             WaitsForLines = m_options.IsHeadless,
         };
@@ -124,7 +124,7 @@ internal sealed class Game : IDisposable
                 yield return 0;
             using (world.Enter())
                 if (!NetManager.Instance.IsOnline)
-                    NetManager.Instance.ConnectToOnlineRoom(new RoomDetails(k_peersRoom, k_peersRoom, "none", "none"));
+                    NetManager.Instance.ConnectToOnlineRoom(RoomDetails.Named(k_peersRoom));
             while (world.Room.RoomName != k_peersRoom || !IsInRoom(world))
                 yield return call.World.Clock.Time < end ? 0 : throw new DriverException("nobody came in time");
         }

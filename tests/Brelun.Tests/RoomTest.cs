@@ -18,12 +18,12 @@ public abstract class RoomTest : WorldTest
     /// <param name="isFirstStart">The first window asks whether to show the tutorial.</param>
     protected World Start(string room = "", bool isFirstStart = false)
     {
-        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly).AddFrom(typeof(Probe).Assembly);
+        TemplateCatalogue templates = Product.FindTemplates().AddFrom(typeof(Probe).Assembly);
         World world = AddWorld(new WorldOptions { Templates = templates });
         world.Room.Network = Relay;
         using (world.Enter())
         {
-            world.Instantiate(templates.Find("Scene/Managers")!);
+            Product.Start(world);
             Probe.AddToCatalogue();
             NetManager.Instance.StartRoom = room;
             if (!isFirstStart)
@@ -71,7 +71,7 @@ public abstract class RoomTest : WorldTest
     protected string Drive(World world, string script)
     {
         var answers = new StringWriter();
-        var driver = new ScriptDriver(world, new ScriptSource(script.Split('\n')), answers, new DriverCommands().AddFrom(typeof(GameManager).Assembly));
+        var driver = new ScriptDriver(world, new ScriptSource(script.Split('\n')), answers, Product.FindCommands());
         for (int i = 0; i < 2000 && !driver.IsDone; i++)
         {
             driver.Advance();

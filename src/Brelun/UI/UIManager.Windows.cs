@@ -95,12 +95,13 @@ public sealed partial class UIManager
     }
 
     /// <summary>Windows without a template are left out.</summary>
-    private T? Make<T>(Template? template) where T : Component
+    private T? Make<T>(Template? template) where T : Component => template is null ? null : MakeElement(template).Get<T>();
+
+    /// <summary>Hangs in the container of the interface, and so has its scale.</summary>
+    internal SceneObject MakeElement(Template template)
     {
-        if (template is null)
-            return null;
         SceneObject made = World.Instantiate(template);
         ParentUIElementToUIContainer(made.Transform);
-        return made.Get<T>();
+        return made;
     }
 }

@@ -25,12 +25,12 @@ public sealed class ShippedRecordsTests : WorldTest
     [Fact]
     public void The_first_start_loads_the_scene_that_was_built()
     {
-        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+        TemplateCatalogue templates = Product.FindTemplates();
         ShippedRecords.Build(templates, m_folder, Log);
 
         World world = AddWorld(new WorldOptions { Templates = templates, Shipped = new ShippedFiles(m_folder) });
         using World.Visit visit = world.Enter();
-        world.Instantiate(templates.Find("Scene/Managers")!);
+        Product.Start(world);
         GameSettings.Instance.SetPreferenceTutorialAtStart(false);
         DataSave scene = FileStorageManager.Instance.LoadFromResources<DataSave>("RuntimeAssets/dat/layouts/table_med")!;
         var listener = GameManager.Instance.SceneObject.Add<Listener>();

@@ -13,12 +13,12 @@ public sealed class BuildPageTests : RoomTest
         string folder = Directory.CreateTempSubdirectory("brelun-").FullName;
         try
         {
-            TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+            TemplateCatalogue templates = Product.FindTemplates();
             ShippedRecords.Build(templates, folder, Log);
             World world = AddWorld(new WorldOptions { Templates = templates, Shipped = new Platform.Storage.ShippedFiles(folder) });
             In(world, () =>
             {
-                world.Instantiate(templates.Find("Scene/Managers")!);
+                Product.Start(world);
                 GameSettings.Instance.SetPreferenceTutorialAtStart(false);
                 GameSettings.Instance.SetEnablePlayMode(false);
             });

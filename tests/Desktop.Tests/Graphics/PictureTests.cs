@@ -22,7 +22,7 @@ public sealed class PictureTests : WorldTest
     [Fact]
     public void Room_and_surfaces_look_as_they_did()
     {
-        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+        TemplateCatalogue templates = Product.FindTemplates();
         World world = AddWorld(new WorldOptions { Templates = templates });
         using World.Visit visit = world.Enter();
         world.Instantiate(templates.Find("Scene/Home room")!);

@@ -16,10 +16,10 @@ public sealed class ClickTests : WorldTest
     [Fact]
     public void Fifty_hasty_clicks_on_small_buttons_hit_fifty_times()
     {
-        TemplateCatalogue templates = new TemplateCatalogue().AddFrom(typeof(GameManager).Assembly);
+        TemplateCatalogue templates = Product.FindTemplates();
         World world = AddWorld(new WorldOptions { Templates = templates });
         using World.Visit visit = world.Enter();
-        world.Instantiate(templates.Find("Scene/Managers")!);
+        Product.Start(world);
         using var window = new GameWindow(new WindowOptions { IsHeadless = true });
         using var controls = new DesktopControls(world, window, new ProductHost());
         var desk = new Desk(world, controls);

@@ -62,7 +62,7 @@ internal static class SceneCommands
         if (name == "offline")
             NetManager.Instance.GoOffline();
         else
-            NetManager.Instance.ConnectToOnlineRoom(new RoomDetails(name, name, "none", "none"));
+            NetManager.Instance.ConnectToOnlineRoom(RoomDetails.Named(name));
         return "";
     }
 

@@ -9,7 +9,7 @@ public sealed partial class NetManager : RoomListener
     private const int k_overloadedAbove = 500;
     private const string k_serverKey = "RoomServer";
 
-    private static readonly RoomDetails s_offlineRoom = new("Offline_Room", "Offline_Room", "none", "none");
+    private static readonly RoomDetails s_offlineRoom = RoomDetails.Named("Offline_Room");
 
     private NetView m_myNetview = null!;
     private RoomClient m_client = null!;
@@ -37,8 +37,6 @@ public sealed partial class NetManager : RoomListener
     /// <summary>Large uploads wait while this holds.</summary>
     public bool IsNetworkOutgoingDataOverloaded => m_client.QueuedCommands > k_overloadedAbove;
 
-    public RoomDetails CurrentRoom => m_currentRoom;
-
     protected override void OnCreated()
     {
         m_client = World.Room;
@@ -54,7 +52,7 @@ public sealed partial class NetManager : RoomListener
             return;
         }
         State = NET_MANAGER_STATE.TRANSITION_ONLINE;
-        m_currentRoom = new RoomDetails(StartRoom, StartRoom, "none", "none");
+        m_currentRoom = RoomDetails.Named(StartRoom);
         GoOnlineAndJoinRoom();
     }
 

@@ -49,12 +49,11 @@ internal sealed partial class PropertyClassComponent(I_PropertyClassComponent co
         if (table is not { Count: > 0 })
             return;
         IsInitialized = true;
-        var copy = new PropertyTable(table);
-        Cache(copy);
+        Cache(table);
         if (m_owner.IsShared)
-            SendToAll(copy);
+            SendToAll(table);
         else
-            NotifyChanged(copy);
+            NotifyChanged(table);
     }
 
     public void Receive(PropertyTable table)

@@ -4,4 +4,8 @@ namespace Brelun.Core;
 /// <param name="roomId">The name under which peers find each other.</param>
 /// <param name="title">Shown to users.</param>
 /// <param name="ownerId">The owner's account.</param>
-public readonly record struct RoomDetails(string roomId, string title, string ownerId, string description);
+public readonly record struct RoomDetails(string roomId, string title, string ownerId, string description)
+{
+    /// <summary>A room that nobody has described.</summary>
+    public static RoomDetails Named(string name) => new(name, name, "none", "none");
+}

@@ -66,8 +66,7 @@ public sealed partial class Player
             Log.Error("why did we already have a loading screen?");
             m_loadingScreen.Destroy();
         }
-        m_loadingScreen = World.Instantiate(m_loadingPrefab);
-        UIManager.Instance.ParentUIElementToUIContainer(m_loadingScreen.Transform);
+        m_loadingScreen = UIManager.Instance.MakeElement(m_loadingPrefab);
         ShowModalUI(m_loadingScreen, null, autoRotation: true, fastTracking: true, keepInView: true);
     }
 

@@ -24,8 +24,7 @@ public sealed partial class GameManager
         {
             if (template is null)
                 return;
-            console = World.Instantiate(template);
-            UIManager.Instance.ParentUIElementToUIContainer(console.Transform);
+            console = UIManager.Instance.MakeElement(template);
         }
         console.Transform.SetPose(worldPosition, Rotation.LookRotation(GameCamera.main.Transform.Forward));
     }

@@ -24,8 +24,7 @@ public sealed partial class GameManager
             return;
         }
         m_hasGoneThroughStartupWindow = true;
-        m_currentPlacementWindow = World.Instantiate(template);
-        UIManager.Instance.ParentUIElementToUIContainer(m_currentPlacementWindow.Transform);
+        m_currentPlacementWindow = UIManager.Instance.MakeElement(template);
         m_currentPlacementWindow.Get<StartupPlacementWindow>()!.ConfigureWith(showPlacement, shouldShowMappingPage: false, showTutorial);
         // Without a page to show the window is done already.
         if (m_currentPlacementWindow.IsAlive())

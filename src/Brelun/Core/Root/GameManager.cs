@@ -52,8 +52,8 @@ public sealed partial class GameManager : Singleton<GameManager>
     public int GetLayerMaskForHandPhysics() => Layers.Mask(Layers.DynamicObj);
 
     public float GetDefaultImageSize() => 0.2f / s_worldScale;
-    public float GetDefault3DModelSize() => (IsAtTable() ? 0.2f : 0.39f) / s_worldScale;
-    public float GetTractorBeamSpeed() => IsAtTable() ? 0.5f : 1.5f;
+    public float GetDefault3DModelSize() => (GameSettings.Instance.IsAtTable ? 0.2f : 0.39f) / s_worldScale;
+    public float GetTractorBeamSpeed() => GameSettings.Instance.IsAtTable ? 0.5f : 1.5f;
 
     /// <summary>Notes what is used. It stays on this computer, in the log, and only if the user's preference asks for it.</summary>
     public void Analytics_SendCustomEvent(string name, IReadOnlyDictionary<string, object> eventData)
@@ -79,6 +79,4 @@ public sealed partial class GameManager : Singleton<GameManager>
 
     /// <summary>Gives back what nothing refers to any more.</summary>
     internal static void UnloadUnusedAssets() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
-
-    private static bool IsAtTable() => GameSettings.Instance.GetApplicationMode() == DeviceConfiguration.ApplicationMode.TABLE;
 }

@@ -18,6 +18,7 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     private bool m_disablePhysicsHandOverride;
 
     public DeviceConfiguration.ApplicationMode GetApplicationMode() => (DeviceConfiguration.ApplicationMode)m_applicationMode.Value;
+    internal bool IsAtTable => GetApplicationMode() == DeviceConfiguration.ApplicationMode.TABLE;
     public TextureQuality GetTextureQuality() => (TextureQuality)m_textureQuality.Value;
     public bool GetHandTrackingEnabled() => m_handTracking.IsOn;
     public bool GetAssistantVisible() => m_assistantVisible.IsOn;

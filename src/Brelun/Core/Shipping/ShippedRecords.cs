@@ -17,7 +17,7 @@ public static class ShippedRecords
         var saved = new DataFolder("/data", new MemoryFiles());
         using var world = new World(new WorldOptions { Templates = templates, Data = saved, Log = log, Shipped = new ShippedFiles(folder) });
         using World.Visit visit = world.Enter();
-        world.Instantiate(templates.Find("Scene/Managers")!);
+        Product.Start(world);
         Settle(world);
         var paths = new List<string>();
         foreach (Func<Stage, IEnumerable<Shipment>> make in FindMakers())

@@ -3,9 +3,10 @@ namespace Brelun.Core;
 public static partial class GameUtils
 {
     /// <summary>Turns a stick's way into one as the user sees it: x to the right, z ahead, both level.</summary>
-    public static Vector3 MakeCamRelative(Vector3 input)
+    public static Vector3 MakeCamRelative(Vector3 input) => MakeCamRelative(input, GameCamera.main.Transform);
+
+    internal static Vector3 MakeCamRelative(Vector3 input, Transform eye)
     {
-        Transform eye = GameCamera.main.Transform;
         return Level(eye.Right) * input.X + Vector3.UnitY * input.Y + Level(eye.Forward) * input.Z;
 
         static Vector3 Level(Vector3 direction) => (direction with { Y = 0 }).NormalisedOrZero();

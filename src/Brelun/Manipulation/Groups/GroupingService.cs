@@ -85,8 +85,7 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
 
     protected override void OnCreated()
     {
-        SceneObject panel = World.Instantiate(GroupServiceEditPanel.Template);
-        UIManager.Instance.ParentUIElementToUIContainer(panel.Transform);
+        SceneObject panel = UIManager.Instance.MakeElement(GroupServiceEditPanel.Template);
         panel.SetActive(false);
         m_editPanel = panel.Get<GroupServiceEditPanel>()!;
         m_editPanel.SetOwner(this);

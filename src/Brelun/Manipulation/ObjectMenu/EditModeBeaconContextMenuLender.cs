@@ -13,8 +13,7 @@ public sealed class EditModeBeaconContextMenuLender : Singleton<EditModeBeaconCo
         m_currentContextMenu.OrNull()?.CleanUpAndBeDone(andStopEditingInteractible: true);
         if (!IsContextAvailable(contextId))
             return null;
-        SceneObject menu = World.Instantiate(m_contextMenuPrefab);
-        UIManager.Instance.ParentUIElementToUIContainer(menu.Transform);
+        SceneObject menu = UIManager.Instance.MakeElement(m_contextMenuPrefab);
         m_currentContextMenu = menu.Get<EditModeContextMenu>()!;
         m_currentContextMenu.ConfigureWith((Beacon)contextId!, borrower, bodyPartNode, out targetTransform);
         return menu;

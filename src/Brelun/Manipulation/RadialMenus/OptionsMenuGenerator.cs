@@ -14,8 +14,7 @@ public sealed partial class OptionsMenuGenerator : Singleton<OptionsMenuGenerato
     {
         if (m_twoButtonModalUI.OrNull() is { } dialog)
             return dialog;
-        SceneObject sceneObject = World.Instantiate(ModalDialog3D.Template);
-        UIManager.Instance.ParentUIElementToUIContainer(sceneObject.Transform);
+        SceneObject sceneObject = UIManager.Instance.MakeElement(ModalDialog3D.Template);
         sceneObject.SetActive(false);
         return m_twoButtonModalUI = sceneObject.Get<ModalDialog3D>()!;
     }

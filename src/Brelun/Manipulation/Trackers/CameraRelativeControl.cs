@@ -18,8 +18,6 @@ internal sealed class CameraRelativeControl
         if (input.AngleTo(m_lockedInInput) <= k_degreesForLockReset && MathF.Abs(input.Length() - m_lockedInInput.Length()) < k_magnitudeDeltaForLockReset)
             return m_lockedInResult;
         m_lockedInInput = input;
-        return m_lockedInResult = Level(camera.Right) * input.X + Vector3.UnitY * input.Y + Level(camera.Forward) * input.Z;
+        return m_lockedInResult = GameUtils.MakeCamRelative(input, camera);
     }
-
-    private static Vector3 Level(Vector3 direction) => direction.ProjectOnPlane(Vector3.UnitY).NormalisedOrZero();
 }

@@ -7,14 +7,8 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
 
     private static readonly string[] s_bookColours = ["rose", "honey", "felt", "iris", "terra", "linen", "frame"];
 
-    private readonly Dictionary<string, Mesh> m_shaded = [];
-
-    internal (Mesh Mesh, Material[] Materials) GetShaded(string name)
-    {
-        if (!m_shaded.TryGetValue(name, out Mesh? mesh))
-            m_shaded[name] = mesh = Furnish(name, Get(name).Mesh);
-        return (mesh, [.. mesh.SubMeshes.Select(_ => s_surface)]);
-    }
+    /// <summary>All of it is drawn with <see cref="s_surface"/>.</summary>
+    internal Mesh MakeShaded(string name) => Furnish(name, Get(name).Mesh);
 
     private static Mesh Furnish(string name, Mesh plain)
     {

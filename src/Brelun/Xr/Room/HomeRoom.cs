@@ -26,24 +26,21 @@ public sealed class HomeRoom : Component
         scope.Add<HomeRoom>(room => room.m_looks = looks);
         scope.Add<PlacesAtTable>();
         HomeModels models = scope.World.Service<HomeModels>();
-        Show(looks, "Walls and floor", default, HomeShell.Mesh, [HomeModels.s_surface]);
+        Show(looks, "Walls and floor", default, HomeShell.Mesh);
         foreach ((string name, Vector3 place) in (ReadOnlySpan<(string, Vector3)>)
             [("table", TableTop with { Y = 0 }), ("sofa", s_sofa), ("shelf", s_shelf), ("pot", s_pot), ("frames", s_frames)])
-        {
-            (Mesh mesh, Material[] materials) = models.GetShaded(name);
-            Show(looks, name, place, mesh, materials);
-        }
+            Show(looks, name, place, models.MakeShaded(name));
         AddSolids(scope);
         LetSunIn(scope.World.Service<Lighting>());
     }
 
-    private static void Show(SceneObject parent, string name, Vector3 place, Mesh mesh, Material[] materials)
+    private static void Show(SceneObject parent, string name, Vector3 place, Mesh mesh)
     {
         SceneObject thing = parent.World.CreateObject(name, parent);
         thing.Transform.LocalPosition = place;
         thing.Add<MeshRenderer>(renderer =>
         {
-            (renderer.Mesh, renderer.Materials) = (mesh, materials);
+            (renderer.Mesh, renderer.Material) = (mesh, HomeModels.s_surface);
             // All others have their shade baked in.
             renderer.CastsShadows = name == "table";
         });

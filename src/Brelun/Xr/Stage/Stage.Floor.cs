@@ -27,7 +27,7 @@ public sealed partial class Stage
     public void SetFloorGridVisibility(bool isVisible)
     {
         FloorRenderer.IsEnabled = !isVisible;
-        m_centerMarker.SetGridVisibility(isVisible || !DeviceManager.Instance.IsSeeThroughDisplay() || IsAtTable());
+        m_centerMarker.SetGridVisibility(isVisible || !DeviceManager.Instance.IsSeeThroughDisplay() || GameSettings.Instance.IsAtTable);
     }
 
     public void SeeThroughDisplayChanged()
@@ -37,7 +37,7 @@ public sealed partial class Stage
     }
 
     /// <summary>Always, or only while somebody comes near.</summary>
-    public void SetBoundaryVisibility(bool isFullyVisible) => m_stageBoundary.SetBoundaryVisibility(isFullyVisible || IsAtTable());
+    public void SetBoundaryVisibility(bool isFullyVisible) => m_stageBoundary.SetBoundaryVisibility(isFullyVisible || GameSettings.Instance.IsAtTable);
 
     /// <summary>Width, height and depth in metres for every peer; a width of zero takes the walls away.</summary>
     public void SetBoundarySize(Vector3 size) => m_myProperties.UpdateProperty(this, k_boundarySizeKey, size);
@@ -50,6 +50,4 @@ public sealed partial class Stage
     public Vector3 GetMarkerPosition() => m_centerMarker.GetMarkerPosition();
     public Vector3 GetMarkerHandlePosition() => m_centerMarker.GetMarkerHandlePosition();
     public bool IsMarkerBeingMoved() => m_centerMarker.IsBeingInteractedWith();
-
-    private static bool IsAtTable() => GameSettings.Instance.GetApplicationMode() == DeviceConfiguration.ApplicationMode.TABLE;
 }

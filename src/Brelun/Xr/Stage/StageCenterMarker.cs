@@ -70,8 +70,7 @@ public sealed partial class StageCenterMarker : Component, I_InteractibleExtensi
     /// <summary>Where the marker was let go is the new centre; the marker itself returns to it.</summary>
     void I_InteractibleExtension.OnBeforeInteractionEndLocal()
     {
-        m_myStage!.RecenterAt(Transform.Position, Transform.Rotation);
-        Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
+        m_myStage!.MoveMarkerTo(Transform.Position, manualRotation: true, Transform.Rotation);
         m_isBeingInteractedWith = false;
     }
 }

@@ -62,9 +62,7 @@ public abstract class AnimalToy : NetworkObject
 
     private Vector3 FindDirection()
     {
-        float right = m_inputSocket.GetAxis(InputCodeAxis.L_HORIZ), ahead = -m_inputSocket.GetAxis(InputCodeAxis.L_VERT);
-        if (m_cam.OrNull() is not { } eyes)
-            return new Vector3(right, 0, ahead);
-        return (eyes.Forward with { Y = 0 }).NormalisedOrZero() * ahead + (eyes.Right with { Y = 0 }).NormalisedOrZero() * right;
+        var stick = new Vector3(m_inputSocket.GetAxis(InputCodeAxis.L_HORIZ), 0, -m_inputSocket.GetAxis(InputCodeAxis.L_VERT));
+        return m_cam.OrNull() is { } eyes ? GameUtils.MakeCamRelative(stick, eyes) : stick;
     }
 }
