@@ -6,6 +6,9 @@ namespace Platform.Text;
 /// </summary>
 internal ref struct TextMeshWriter
 {
+    /// <summary>Lower walls are thinner than a pixel where a text can be read, and more than half of its triangles.</summary>
+    private const float k_leastWall = 0.001f;
+
     private readonly Mesh m_mesh;
     private readonly TextStyle m_style;
     private readonly Colour32 m_sideColour;
@@ -45,7 +48,7 @@ internal ref struct TextMeshWriter
             int sides = style.IsSolid ? 2 : 1;
             points += shape.FacePoints.Length * sides + letter.Plate.FacePoints.Length;
             faces += shape.FaceIndices.Length * sides + letter.Plate.FaceIndices.Length;
-            if (letter.Look.Depth <= 0)
+            if (!HasWalls(letter, style))
                 continue;
             points += shape.WallPoints.Length * 2;
             walls += shape.WallEdges.Length * 3;
@@ -63,9 +66,12 @@ internal ref struct TextMeshWriter
         if (m_style.IsSolid)
             AddFace(letter, letter.Shape, back, Vector3.UnitZ, letter.Look.Colour);
         AddFace(letter, letter.Plate, back, -Vector3.UnitZ, m_style.PlateColour.ToBytes());
-        if (letter.Look.Depth > 0)
+        if (HasWalls(letter, m_style))
             AddWalls(letter, front, back);
     }
+
+    private static bool HasWalls(in PlacedLetter letter, in TextStyle style) =>
+        letter.Look.Depth >= k_leastWall || style.IsSolid && letter.Look.Depth > 0;
 
     private void AddFace(in PlacedLetter letter, GlyphShape shape, float z, Vector3 normal, Colour32 colour)
     {

@@ -32,6 +32,16 @@ public sealed class TextMeshTests : WorldTest
     }
 
     [Fact]
+    public void WallsTooLowToBeSeenAreLeftOut()
+    {
+        var label = new TextStyle { Size = 0.0056f, Depth = 0.0006f, ZAnchor = ZAnchor.Back };
+        Mesh mesh = MeshOf("Label", label);
+        Assert.Empty(mesh.SubMeshes[1]);
+        Assert.Equal(-0.0006f, mesh.Bounds.Min.Z, 1e-6);
+        Assert.NotEmpty(MeshOf("Label", label with { Depth = 0.0075f }).SubMeshes[1]);
+    }
+
+    [Fact]
     public void TheAnchorLiesAtTheOrigin()
     {
         foreach (TextAnchor anchor in Enum.GetValues<TextAnchor>())
