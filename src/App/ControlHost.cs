@@ -18,6 +18,9 @@ internal sealed class ControlHost(World world) : I_ControlHost
 
     public bool WantsGamepad => GameManager.Instance.m_localConnectedToy.IsAlive();
 
+    public (SceneObject Slider, Vector3 Point)? LeadSlider(in Ray ray) =>
+        UIInputManager.Instance.LeadsSlider(ray, out PointerHit hit) ? (hit.Target!, hit.Point) : null;
+
     public bool CanTake(SceneObject sceneObject) =>
         sceneObject.Layer is Layers.StaticObj or Layers.DynamicObj or Layers.UI_GRAB_ONLY
         || sceneObject.Get<UI3DModel>()?.GetOwner() is UIButtonWithDeployablePreview { HasDeployable: true };

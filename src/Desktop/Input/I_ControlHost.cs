@@ -14,6 +14,9 @@ public interface I_ControlHost
     /// <summary>Layers of buttons and windows.</summary>
     int InterfaceMask { get; }
 
+    /// <summary>While a slider is dragged the pointer stays on its plane, whatever lies behind: where a ray meets it.</summary>
+    (SceneObject Slider, Vector3 Point)? LeadSlider(in Ray ray);
+
     /// <summary>A press there puts something into the hand.</summary>
     bool CanTake(SceneObject sceneObject);
 

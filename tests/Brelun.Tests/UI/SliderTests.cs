@@ -45,6 +45,30 @@ public sealed class SliderTests : WidgetTest
     }
 
     [Fact]
+    public void A_pressed_handle_follows_a_pointer_that_jumps_away()
+    {
+        UISlider3D slider = MakeSlider(0, 10, 0);
+        var neighbour = Watch(Make<UIButton3D>(new Vector3(0.8f * k_length, 0.03f, 0)), "N");
+        Pointer.Aim(new Vector3(0.2f * k_length, 0, 0));
+        Frames(4);
+        Pointer.Press();
+        Frames();
+        foreach ((Vector3 target, float value) in (ReadOnlySpan<(Vector3, float)>)
+            [(neighbour.Transform.Position, 8), (new Vector3(0.3f * k_length, 0.4f, 0), 3), (new Vector3(3, 0, 0), 10), (new Vector3(0, 0, -3), 10)])
+        {
+            Pointer.Aim(target);
+            Seconds(0.6f);
+            Assert.Equal(value, slider.GetValue(), 0.1f);
+        }
+        Pointer.Release();
+        Frames();
+        Pointer.Aim(neighbour.Transform.Position);
+        Seconds(0.6f);
+        Assert.Equal(10, slider.GetValue());
+        Assert.Equal("N+", Events());
+    }
+
+    [Fact]
     public void A_quick_way_out_and_back_is_no_change_of_focus()
     {
         UISlider3D slider = Watch(MakeSlider(0, 10, 1), "S");

@@ -3,6 +3,7 @@ using Brelun.Core;
 using Brelun.UI;
 using Desktop.Input;
 using Desktop.Window;
+using Platform.Maths;
 using Platform.Scene;
 
 namespace Desktop.Tests.Input;
@@ -12,40 +13,81 @@ namespace Desktop.Tests.Input;
 public sealed class ClickTests : WorldTest
 {
     private readonly List<int> m_clicked = [];
+    private readonly World m_world;
+    private readonly World.Visit m_visit;
+    private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true });
+    private readonly DesktopControls m_controls;
+    private readonly Desk m_desk;
+
+    public ClickTests()
+    {
+        m_world = AddWorld(new WorldOptions { Templates = Product.FindTemplates() });
+        m_visit = m_world.Enter();
+        Product.Start(m_world);
+        m_controls = new DesktopControls(m_world, m_window, new ProductHost());
+        m_desk = new Desk(m_world, m_controls);
+    }
 
     [Fact]
     public void Fifty_hasty_clicks_on_small_buttons_hit_fifty_times()
     {
-        TemplateCatalogue templates = Product.FindTemplates();
-        World world = AddWorld(new WorldOptions { Templates = templates });
-        using World.Visit visit = world.Enter();
-        Product.Start(world);
-        using var window = new GameWindow(new WindowOptions { IsHeadless = true });
-        using var controls = new DesktopControls(world, window, new ProductHost());
-        var desk = new Desk(world, controls);
         var buttons = new List<UIButton3D>();
-        SceneObject board = world.Instantiate(Ui.Window<Board>("Board", theme: 0, (_, ui) => ui.Grid(8, () =>
+        ShowBoard(ui => ui.Grid(8, () =>
         {
             for (int i = 0; i < 40; i++)
             {
                 int number = i;
                 buttons.Add(ui.IconButton(Icons.Copy, "", () => m_clicked.Add(number)));
             }
-        })));
-        board.Transform.Position = new Vector3(0, 1.4f, 0.5f);
-        Step(72);
-
+        }));
         var random = new Random(3);
         for (int round = 0; round < 50; round++)
         {
             int wanted = random.Next(buttons.Count);
             m_clicked.Clear();
-            desk.Move(desk.ToWindow(buttons[wanted].Transform.Position));
-            desk.Button(1, true);
-            desk.Button(1, false);
+            m_desk.Move(m_desk.ToWindow(buttons[wanted].Transform.Position));
+            m_desk.Button(1, true);
+            m_desk.Button(1, false);
             Step(20);
             Assert.Equal([wanted], m_clicked);
         }
+    }
+
+    [Fact]
+    public void A_dragged_slider_follows_the_mouse_off_its_window()
+    {
+        UISlider3D slider = null!;
+        ShowBoard(ui => slider = ui.Slider("Size", 0, 10, 0.1f, () => { }));
+        float length = GameUtils.GetLocalSize(slider.m_myModel!.SceneObject).X;
+        Vector3 PlaceOf(float value) => slider.Transform.ToWorldPoint(new Vector3(value / 10 * length, 0, 0));
+
+        m_desk.Move(m_desk.ToWindow(PlaceOf(2)));
+        m_desk.Button(1, true);
+        Step(20);
+        Assert.Equal(2, slider.GetValue(), 0.25f);
+        m_desk.Move(m_desk.ToWindow(PlaceOf(7) + 0.1f * Vector3.UnitY));
+        Step(60);
+        Assert.Equal(7, slider.GetValue(), 0.25f);
+        m_desk.Button(1, false);
+        Step(20);
+        m_desk.Move(m_desk.ToWindow(PlaceOf(4)));
+        Step(20);
+        Assert.Equal(7, slider.GetValue(), 0.25f);
+    }
+
+    public override void Dispose()
+    {
+        m_controls.Dispose();
+        m_window.Dispose();
+        m_visit.Dispose();
+        base.Dispose();
+    }
+
+    private void ShowBoard(Action<Ui> layout)
+    {
+        SceneObject board = m_world.Instantiate(Ui.Window<Board>("Board", theme: 0, (_, ui) => layout(ui)));
+        board.Transform.Position = new Vector3(0, 1.4f, 0.5f);
+        Step(72);
     }
 
     public sealed class Board : UIWindow3D;
@@ -54,5 +96,8 @@ public sealed class ClickTests : WorldTest
     {
         public override int PointerMask => Layers.k_pointable;
         public override int InterfaceMask => Layers.k_interface;
+
+        public override (SceneObject Slider, Vector3 Point)? LeadSlider(in Ray ray) =>
+            UIInputManager.Instance.LeadsSlider(ray, out PointerHit hit) ? (hit.Target!, hit.Point) : null;
     }
 }

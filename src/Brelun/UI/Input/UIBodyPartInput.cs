@@ -49,7 +49,10 @@ internal sealed partial class UIBodyPartInput(UIInputManager manager, BodyPart b
             EndFocusingObject();
             return;
         }
-        PointerHit hit = FindTarget(cursor);
+        if (LeadsSlider(new Ray(cursor.GetCursorOrigin(), cursor.GetCursorDirection()), out PointerHit hit))
+            cursor.ExternalPrimaryCursorPosition(hit.Point, Layers.UI);
+        else
+            hit = FindTarget(cursor);
         float delta = manager.World.Clock.FrameDelta;
         if (hit.Target is not { } target)
             Miss(delta);
