@@ -27,12 +27,6 @@ internal sealed class ControlHost(World world) : I_ControlHost
 
     public bool HoldsThing(bool isLeft) => PartOf(isLeft)?.IsHoldingThing ?? false;
 
-    public Pose HandMenuPlace(bool isLeft)
-    {
-        BodyPartManager.Instance.GetHandUIConfig(isLeft ? BPNode.LeftHand : BPNode.RightHand, out Vector3 position, out Quaternion rotation, out _);
-        return new Pose(position, rotation);
-    }
-
     public void ToggleHandTracking()
     {
         if (!BodyPartManager.Instance.HandTrackingCanBeToggled())

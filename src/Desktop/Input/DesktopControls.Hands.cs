@@ -50,8 +50,7 @@ public sealed unsafe partial class DesktopControls
             return;
         }
         bool isBoth = m_driven == Driven.Both, hasThumb = !m_hasGamepadFocus;
-        bool wantsMenu = hasThumb && m_input.IsHeld(SDL_SCANCODE_LALT);
-        bool holdsThing = m_host.HoldsThing(hand.IsLeft);
+        bool mouseIsThumb = hasThumb && m_input.IsHeld(SDL_SCANCODE_LALT);
         Aim aim = Aim.Find(m_world, m_host, m_input.Position);
         controls.Update(new HandInput
         {
@@ -61,16 +60,14 @@ public sealed unsafe partial class DesktopControls
             Head = m_rig.Head,
             Delta = delta,
             IsOnThing = aim.Hit is not null && m_host.CanTake(aim.Hit),
-            HoldsThing = holdsThing,
-            WantsMenu = wantsMenu && !holdsThing,
-            MenuPlace = m_host.HandMenuPlace(hand.IsLeft),
+            HoldsThing = m_host.HoldsThing(hand.IsLeft),
             Push = isBoth || IsTurningWrist ? 0 : m_input.Wheel,
             WristTurn = FindWristTurn(isBoth),
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
-        }, WantedButtons(wantsMenu), m_input.IsHeld(SDL_SCANCODE_LCTRL) && !m_hasGamepadFocus ? k_halfPull : 1);
+        }, WantedButtons(mouseIsThumb), m_input.IsHeld(SDL_SCANCODE_LCTRL) && !m_hasGamepadFocus ? k_halfPull : 1);
 
         if (hasThumb)
-            m_thumb.Update(hand, m_input, wantsMenu, delta);
+            m_thumb.Update(hand, m_input, mouseIsThumb, delta);
         bool pokes = m_isPoking && m_input.IsHeld(MouseButton.Left);
         hand.Poke = Scalar.MoveTowards(hand.Poke, pokes ? k_pokeLength : 0, k_pokeSpeed * delta);
         hand.Set(HandButtons.Menu, IsKeyFree(SDL_SCANCODE_TAB) && !m_rig.HasBareHands);
@@ -82,10 +79,10 @@ public sealed unsafe partial class DesktopControls
 
     private bool IsKeyFree(SDL_Scancode key) => !m_hasGamepadFocus && m_input.IsHeld(key);
 
-    private HandButtons WantedButtons(bool wantsMenu)
+    private HandButtons WantedButtons(bool mouseIsThumb)
     {
         HandButtons wanted = HandButtons.None;
-        if (m_input.IsHeld(MouseButton.Left) && !wantsMenu && !m_isPoking)
+        if (m_input.IsHeld(MouseButton.Left) && !mouseIsThumb && !m_isPoking)
             wanted |= HandButtons.Select;
         if (m_input.IsHeld(MouseButton.Middle) || IsKeyFree(SDL_SCANCODE_G))
             wanted |= HandButtons.Grab;

@@ -17,9 +17,6 @@ internal sealed partial class HandControls
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
 
-    /// <summary>Near enough to hit its small parts. The menu lies flat on the hand: here it stands up.</summary>
-    private static readonly Pose s_menuPlace = new(new Vector3(0, 0, 0.25f), Rotation.FromEuler(-90, 0, 0));
-
     private float m_depth = 0.6f;
     private float m_stretch;
     private float m_lift;
@@ -92,12 +89,6 @@ internal sealed partial class HandControls
         (Aim aim, Pose head) = (input.Aim, input.Head);
         switch (m_mode)
         {
-            case Mode.Menu:
-            {
-                Pose menu = head.ToWorld(s_menuPlace);
-                Quaternion rotation = menu.Rotation * input.MenuPlace.Rotation.Inverse();
-                return new Pose(menu.Position - rotation.Rotate(input.MenuPlace.Position), rotation);
-            }
             case Mode.Carrying:
             {
                 Vector3 way = (m_takenPoint - m_glideStart).NormalisedOrZero();

@@ -20,7 +20,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
     private HandButtons m_clicked;
     private float m_pull;
 
-    private enum Mode { Aiming, Carrying, Holding, Menu }
+    private enum Mode { Aiming, Carrying, Holding }
 
     internal SimulatedHand Hand { get; } = hand;
 
@@ -61,12 +61,6 @@ internal sealed partial class HandControls(SimulatedHand hand)
         {
             case Mode.Aiming when m_wanted != HandButtons.None && !IsReaching && !input.HoldsThing && input.IsOnThing:
                 BeginCarrying(input);
-                break;
-            case Mode.Aiming when input.WantsMenu:
-                ChangeTo(Mode.Menu, k_glideTime);
-                break;
-            case Mode.Menu when !input.WantsMenu:
-                ChangeTo(Mode.Aiming, k_glideTime);
                 break;
             case Mode.Holding:
                 m_restingFrames = holds ? 0 : m_restingFrames + 1;

@@ -14,12 +14,6 @@ internal readonly record struct HandInput
 
     internal bool HoldsThing { get; init; }
 
-    /// <summary>The hand comes before the eyes with its menu.</summary>
-    internal bool WantsMenu { get; init; }
-
-    /// <summary>Where that menu sits, in the frame of the hand's pointer.</summary>
-    internal Pose MenuPlace { get; init; }
-
     /// <summary>Turns of the wheel: nearer or farther.</summary>
     internal float Push { get; init; }
 

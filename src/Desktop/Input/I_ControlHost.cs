@@ -23,9 +23,6 @@ public interface I_ControlHost
     /// <summary>The hand has something, with or without a button held.</summary>
     bool HoldsThing(bool isLeft);
 
-    /// <summary>Where the hand's menu sits, in the frame of its pointer.</summary>
-    Pose HandMenuPlace(bool isLeft);
-
     /// <summary>Something is being driven that listens to a game controller.</summary>
     bool WantsGamepad { get; }
 

@@ -89,18 +89,17 @@ public sealed class ControlsTests : WorldTest
     }
 
     [Fact]
-    public void The_hand_menu_comes_before_the_eyes_and_the_mouse_is_the_thumb()
+    public void The_mouse_becomes_the_thumb_while_the_hand_goes_on_pointing()
     {
+        m_desk.Move(m_desk.ToWindow(new Vector3(0.2f, 1, 2)));
+        Step(10);
+        Pose pointing = Hand.Pose;
         m_desk.Key(SDL_Scancode.SDL_SCANCODE_LALT, true);
-        Step(20);
-        Pose place = m_host.HandMenuPlace(false), head = World.Xr.Rig.Head;
-        Pose menu = Hand.Pose.ToWorld(place);
-        Assert.True(Vector3.Distance(menu.Position, head.ToWorld(new Vector3(0, 0, 0.25f))) < 0.001f);
-        Assert.True(Vector3.Distance(menu.Rotation.Rotate(Vector3.UnitY), -head.Forward) < 0.001f);
-
+        Step(2);
         m_desk.Move(m_desk.Mouse + new Vector2(0, -400));
         Step(2);
         Assert.Equal(new Vector2(0, 1), Hand.Thumb);
+        Assert.Equal(pointing, Hand.Pose);
     }
 
     [Fact]
@@ -176,7 +175,6 @@ public sealed class ControlsTests : WorldTest
         public bool CanTake(SceneObject sceneObject) => sceneObject.Layer == k_things;
         public bool WantsGamepad { get; set; }
         public bool HoldsThing(bool isLeft) => false;
-        public Pose HandMenuPlace(bool isLeft) => new(new Vector3(0, 0.05f, -0.1f), Rotation.FromEuler(-50, 0, 0));
         public void ToggleHandTracking() { }
         public void PressMenu(bool isLeft) { }
     }

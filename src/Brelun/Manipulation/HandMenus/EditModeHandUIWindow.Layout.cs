@@ -8,7 +8,11 @@ public sealed partial class EditModeHandUIWindow
     private static readonly Template s_selecting = Page<HandUIPageSelecting>("Options", (page, ui) =>
     {
         ui.Disc(page, "Options", Icons.Options, page.OptionsButtonPressed);
-        page.m_previewIcon = page.World.CreateObject("Preview", page.SceneObject).Add<VoxelPreviewScanIcon>(icon => icon.m_desiredOffset = new Vector3(0, 0.018f, 0.008f));
+        page.m_previewIcon = page.World.CreateObject("Preview", page.SceneObject).Add<VoxelPreviewScanIcon>(icon =>
+        {
+            icon.m_desiredOffset = new Vector3(0, 0.018f, 0.008f);
+            icon.m_desiredRotationOffset = new Vector3(90, 0, 0);
+        });
     });
 
     private static readonly Template s_uiContext = ButtonPage<HandUIPageForUIContext>("Options", Icons.Options, page => page.ContextButtonPressed);

@@ -9,6 +9,9 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     /// <summary>Cosine of the angle by which the pointer may turn away.</summary>
     private const float k_leastAgreement = 0.75f;
 
+    /// <summary>A window farther from the eyes than this is enlarged to look no smaller.</summary>
+    private const float k_readable = 0.5f;
+
     private static readonly Vector2 s_windowSize = new(0.2f);
 
     private BodyPartCursor? m_myCursor;
@@ -37,8 +40,9 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         if (theWindow.IsAlive() && m_myCursor is { } cursor)
         {
             Vector3 place = cursor.FindSuitableUIPosition(cursor.GetIdealContextUIDistance(), 0, s_windowSize);
-            Vector3 viewer = (GameCamera.main.Transform.Position + cursor.GetCursorOrigin()) / 2;
+            Vector3 eye = GameCamera.main.Transform.Position, viewer = (eye + cursor.GetCursorOrigin()) / 2;
             theWindow.Transform.SetPose(place, Rotation.LookRotation(place - viewer));
+            theWindow.Transform.LocalScale = new Vector3(MathF.Max(Vector3.Distance(place, eye) / k_readable, 1));
             m_startDirection = cursor.GetCursorDirection();
         }
         ShowUI(theWindow);
@@ -49,6 +53,8 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
 
     public override void ReleaseUI()
     {
+        if (GetCurrentUI() is { } window)
+            window.Transform.LocalScale = Vector3.One;
         m_currentContextSourceTransform = null;
         m_contextLaserLine.OrNull()?.SetActive(false);
         base.ReleaseUI();

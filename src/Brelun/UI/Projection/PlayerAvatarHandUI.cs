@@ -3,6 +3,15 @@ namespace Brelun.UI;
 /// <summary>Holds the hand menu of a body part at its place on the hand.</summary>
 public sealed class PlayerAvatarHandUI : UIProjectionSource
 {
+    /// <summary>A menu farther from the eyes than this is enlarged to look no smaller: its letters stay readable.</summary>
+    private const float k_readable = 0.45f;
+
+    /// <summary>The same while the thumb is on it, so that small petals are easily hit.</summary>
+    private const float k_readableInUse = 0.3f;
+
+    private const float k_growth = 8;
+    private const float k_radius = 0.02f;
+
     /// <summary>Where the menu sits.</summary>
     [Authored] public SceneObject m_uiPosition = null!;
 
@@ -41,8 +50,27 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
         base.ReleaseUI();
     }
 
-    /// <summary>While the menu has no page there is nothing to project.</summary>
-    protected override void OnFrame() => SetVisualsEnabled(GetCHUI()?.GetCurrentActivePage() is not null);
+    protected override void OnFrame()
+    {
+        // While the menu has no page there is nothing to project.
+        bool hasPage = GetCHUI()?.GetCurrentActivePage() is not null;
+        SetVisualsEnabled(hasPage);
+        if (hasPage && GameCamera.Instance.IsAlive())
+            TurnTo(GameCamera.main.Transform);
+    }
+
+    private void TurnTo(Transform eye)
+    {
+        Transform place = m_uiPosition.Transform;
+        Vector3 toEye = eye.Position - Transform.Position;
+        place.Rotation = Rotation.LookRotation(eye.Up.ProjectOnPlane(toEye), toEye);
+        bool isInUse = m_ownerBodyPart.OrNull() is { } hand && hand.GetTouchpad(out _);
+        float size = MathF.Max(toEye.Length() / (isInUse ? k_readableInUse : k_readable), 1);
+        size = Scalar.MoveTowards(place.LocalScale.X, size, k_growth * World.Clock.Delta);
+        place.LocalScale = new Vector3(size);
+        // It grows upwards: below it is its title.
+        place.Position = Transform.Position + eye.Up * ((size - 1) * k_radius);
+    }
 
     private void TakeInHand(SceneObject theUI)
     {

@@ -23,9 +23,8 @@ public static class DesktopDevice
         m_touchpadPressKey = InputCodeKey.R_TOUCHPRESS,
         m_touchpadTouchKey = InputCodeKey.R_TOUCHPADTOUCH,
         m_axisDeadzone = 0.15f,
-        // Over the back of the hand, its face to the eyes.
+        // Over the back of the hand.
         m_CHUIPositionOffset = new Vector3(0, 0.055f, -0.1f),
-        m_CHUIRotationOffset = new Vector3(-50, 0, 0),
         m_idealUIdistance = 0.5f,
         m_idealContextUIdistance = 0.4f,
         m_minUIDistance = 0.3f,

@@ -2,8 +2,8 @@ namespace Brelun.Xr;
 
 public sealed partial class TouchpadVirtualBodypartController
 {
-    /// <summary>The disc lies half a centimetre below the pointer.</summary>
-    private const float k_reach = 0.01f;
+    /// <summary>The disc lies half a centimetre below the pointer, and more when it is enlarged.</summary>
+    private const float k_reach = 0.03f;
 
     private static readonly Template s_pointer = new("Touchpad pointer", scope =>
     {
