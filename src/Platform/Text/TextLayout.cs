@@ -8,12 +8,15 @@ internal sealed class TextLayout
     /// <summary>From letter to letter in vertical texts, in multiples of the size.</summary>
     private const float k_letterPitch = 1.45f;
 
+    private const string k_ellipsis = "…";
+
     private readonly TextMarkup m_markup = new();
     private readonly List<ShapedGlyph> m_shaped = [];
     private readonly List<PlacedLetter> m_letters = [];
     private readonly List<TextLine> m_lines = [];
     private int m_run;
     private TextJustify m_justify;
+    private bool m_isCut;
 
     internal ReadOnlySpan<PlacedLetter> Letters => CollectionsMarshal.AsSpan(m_letters);
     internal TextSize Size { get; private set; }
@@ -25,9 +28,15 @@ internal sealed class TextLayout
         m_markup.Parse(text, style);
         m_run = 0;
         m_justify = style.Justify;
+        m_isCut = false;
         int start = 0;
-        for (int end; start <= m_markup.Shown.Length; start = end + 1)
+        for (int end; start <= m_markup.Shown.Length && !m_isCut; start = end + 1)
         {
+            if (style.MostLines > 0 && m_lines.Count == style.MostLines)
+            {
+                Cut(m_lines[^1], style);
+                break;
+            }
             int length = m_markup.Shown[start..].IndexOf('\n');
             end = length < 0 ? m_markup.Shown.Length : start + length;
             SetParagraph(start, end, style);
@@ -63,7 +72,7 @@ internal sealed class TextLayout
         if (size == 0)
             size = runs[m_run].Look.Size;
         if (style.LineWidth > 0 && !style.IsVertical)
-            Wrap(first, style.LineWidth, size);
+            Wrap(first, style, size);
         else
             m_lines.Add(new TextLine(first, m_letters.Count, size, m_justify));
     }
@@ -74,19 +83,18 @@ internal sealed class TextLayout
         while (from < to)
         {
             int font = FontFor(from, to, look.Font, out int end);
-            SetPiece(from, end, font, look, style, ref pen);
+            SetPiece(m_markup.Shown[from..end], font, look, style, ref pen);
             from = end;
         }
     }
 
-    private void SetPiece(int from, int to, int fontIndex, in LetterLook look, in TextStyle style, ref float pen)
+    private void SetPiece(ReadOnlySpan<char> piece, int fontIndex, in LetterLook look, in TextStyle style, ref float pen)
     {
         Font font = Fonts.All[fontIndex];
         // Icons are drawn larger than letters, and their thin lines would not stand rough curves.
         GlyphDetail detail = style.IsSolid || fontIndex == Fonts.Icons ? GlyphDetail.Fine : GlyphDetail.Coarse;
         float scale = look.Size / font.CapHeight;
         m_shaped.Clear();
-        ReadOnlySpan<char> piece = m_markup.Shown[from..to];
         font.Shape(piece, m_shaped);
         foreach (ShapedGlyph glyph in m_shaped)
         {
@@ -123,15 +131,21 @@ internal sealed class TextLayout
     }
 
     /// <summary>Breaks at the last space that fits, or within a word that is too long by itself.</summary>
-    private void Wrap(int first, float width, float size)
+    private void Wrap(int first, in TextStyle style, float size)
     {
         Span<PlacedLetter> letters = CollectionsMarshal.AsSpan(m_letters);
         int breakAt = -1;
         for (int i = first; i < letters.Length; i++)
         {
             float right = letters[i].Position.X + letters[i].Advance - letters[first].Position.X;
-            if (right > width && i > first && !letters[i].IsSpace)
+            if (right > style.LineWidth && i > first && !letters[i].IsSpace)
             {
+                if (m_lines.Count + 1 == style.MostLines)
+                {
+                    m_lines.Add(new TextLine(first, letters.Length, size, m_justify));
+                    Cut(m_lines[^1], style);
+                    return;
+                }
                 int next = breakAt > first ? breakAt : i;
                 m_lines.Add(new TextLine(first, next, size, m_justify));
                 first = next;
@@ -141,6 +155,24 @@ internal sealed class TextLayout
                 breakAt = i + 1;
         }
         m_lines.Add(new TextLine(first, letters.Length, size, m_justify));
+    }
+
+    /// <summary>Ends the last line, and the text with it, by an ellipsis for which it may lose letters.</summary>
+    private void Cut(TextLine line, in TextStyle style)
+    {
+        m_isCut = true;
+        LetterLook look = m_letters.Count > line.First ? m_letters[line.First].Look : m_markup.Runs[m_run].Look;
+        float start = m_letters.Count > line.First ? m_letters[line.First].Position.X : 0, pen = start;
+        int font = Fonts.All[look.Font].Has(k_ellipsis[0]) ? look.Font : Fonts.Plain;
+        SetPiece(k_ellipsis, font, look, style, ref pen);
+        float room = style.LineWidth > 0 ? style.LineWidth - (pen - start) : float.PositiveInfinity;
+        int end = m_letters.Count - 1;
+        while (end > line.First && (m_letters[end - 1].IsSpace || m_letters[end - 1].Position.X + m_letters[end - 1].Advance - start > room))
+            end--;
+        pen = end > line.First ? m_letters[end - 1].Position.X + m_letters[end - 1].Advance : start;
+        m_letters.RemoveRange(end, m_letters.Count - end);
+        SetPiece(k_ellipsis, font, look, style, ref pen);
+        m_lines[^1] = new TextLine(line.First, m_letters.Count, line.Size, line.Justify);
     }
 
     private void PlaceLines(in TextStyle style)
@@ -155,7 +187,7 @@ internal sealed class TextLayout
         float baseLine = 0;
         for (int i = 1; i < lines.Length; i++)
             baseLine += TextStyle.k_linePitch * lines[i].Size * style.LineSpacing;
-        Size = new TextSize(width, baseLine + lines[0].Size, lines.Length);
+        Size = new TextSize(width, baseLine + lines[0].Size, lines.Length, m_isCut);
 
         Vector2 corner = CornerOf(style.Anchor);
         float y = corner.Y - lines[0].Size;
@@ -229,7 +261,8 @@ internal sealed class TextLayout
 }
 
 /// <summary>What a text takes up: the width of its ink and the height from the top of the capitals to the last base line.</summary>
-public readonly record struct TextSize(float Width, float Height, int Lines);
+/// <param name="IsCut">There was more than its lines could take.</param>
+public readonly record struct TextSize(float Width, float Height, int Lines, bool IsCut = false);
 
 internal struct PlacedLetter
 {

@@ -17,6 +17,9 @@ public record struct TextStyle()
     /// <summary>Longer lines are broken between words; 0 leaves them whole.</summary>
     public float LineWidth { get; set; }
 
+    /// <summary>If there is more, the last of them ends with "…"; 0 for no limit.</summary>
+    public int MostLines { get; set; }
+
     /// <summary>In multiples of the usual distance.</summary>
     public float LineSpacing { get; set; } = 1;
 

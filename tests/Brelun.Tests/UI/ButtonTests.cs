@@ -46,6 +46,24 @@ public sealed class ButtonTests : WidgetTest
     }
 
     [Fact]
+    public void A_caption_too_long_for_its_button_is_cut_and_shown_in_full_under_the_pointer()
+    {
+        const string name = "A holiday in the mountains with Aunt Eleanor";
+        UIButton3D button = null!;
+        World.Instantiate(Ui.Part<UIPage3D>("Page", (_, ui) => ui.Column(0.08f, () => button = ui.Button("Short", Icons.Save, () => { }))));
+        button.SetButtonText(name);
+        Frames();
+        Assert.True(button.m_myText!.GetTextBoundsUnscaled().Size.X < 0.08f - UiStyle.k_captionAfterIcon);
+
+        Pointer.Aim(button.m_myModel!.Transform.Position);
+        Frames(2);
+        Assert.Equal(name, Assert.Single(World.FindAll<UITag>()).GetTextString());
+        Pointer.Aim(Vector3.UnitY);
+        Seconds(0.5f);
+        Assert.Empty(World.FindAll<UITag>());
+    }
+
+    [Fact]
     public void A_model_shows_the_look_of_its_state()
     {
         UI3DModel model = Make<UIButton3D>(Vector3.Zero).m_myModel!;

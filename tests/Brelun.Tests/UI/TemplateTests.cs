@@ -63,6 +63,7 @@ public sealed class TemplateTests : RoomTest
         foreach (UIText3D text in root.GetAllBelow<UIText3D>().Where(text => text.HasVisibleText()))
         {
             Assert.True(text.m_size * text.Transform.WorldScale.Y >= 10 * k_pixel, $"\"{text.m_text}\" is too small to read");
+            Assert.False(TextService.Instance.Measure(text).IsCut, $"\"{text.m_text}\" is cut");
             var box = text.GetTextBoundsUnscaled().Transformed(text.SceneObject.Children[^1].Transform.ToWorld * toRoot);
             if (text.SceneObject.GetAbove<UICaptionedElement3D>() is { } owner && owner.m_myText == text)
                 AssertFits(text, box, owner, toRoot);

@@ -64,6 +64,23 @@ public sealed class TextMeshTests : WorldTest
         Assert.True(Generator.Measure("Incomprehensibilities", style) is { Width: <= 8, Lines: > 1 });
     }
 
+    [Theory]
+    [InlineData("Some words that wrap", 1, true)]
+    [InlineData("Some words that wrap", 2, true)]
+    [InlineData("Some words that wrap", 3, false)]
+    [InlineData("Some", 1, false)]
+    [InlineData("So<br>me", 1, true)]
+    [InlineData("Incomprehensibilities", 1, true)]
+    public void WhatGoesBeyondTheLastLineIsCut(string text, int lines, bool isCut)
+    {
+        var style = new TextStyle { Size = 1, LineWidth = 8, MostLines = lines };
+        TextSize size = Generator.Measure(text, style);
+        Assert.Equal(isCut, size.IsCut);
+        Assert.InRange(size.Width, 2, 8);
+        Assert.InRange(size.Lines, 1, lines);
+        Assert.Equal(Generator.Measure("So…", style).Width, Generator.Measure("So<br>me", style with { MostLines = 1 }).Width);
+    }
+
     [Fact]
     public void PairsOfLettersMoveTogether()
     {

@@ -64,6 +64,7 @@ public sealed partial class Ui
             sceneObject.Transform.LocalPosition = new Vector3(middle, -look.Thickness);
             Shape(element.m_myModel!, new Slab(size.X, size.Y, look.Radius) { Thickness = look.Thickness, Shadow = look.Shadow });
             PlaceCaption(element, look, size);
+            LimitCaption(element.m_myText!, look, size);
             look.OnPlaced?.Invoke(size);
         }
     }
@@ -104,13 +105,30 @@ public sealed partial class Ui
             icon.LocalPosition = new Vector3(left + UiStyle.k_iconInset + UiStyle.k_smallIcon / 2, 0, 0);
     }
 
+    /// <summary>Words that come later may need more room than the slab has.</summary>
+    private static void LimitCaption(UIText3D caption, SlabLook look, Vector2 size)
+    {
+        if (look.IsIconOnly || look.IsIconCaption)
+            return;
+        const float aroundLetter = 0.001f, aboveLines = 0.003f;
+        float inset = look.Inset - aroundLetter, spare = size.Y - 2 * aboveLines - caption.m_size;
+        caption.m_mostLines = look.IsTile ? 1 : 1 + (int)(spare / (caption.m_size * TextStyle.k_linePitch));
+        caption.m_lineWidth = caption.m_alignment == TextJustify.Left
+            ? size.X / 2 - inset - look.Reserved - caption.Transform.LocalPosition.X
+            : size.X - 2 * inset;
+    }
+
+    /// <summary>All of a caption that was cut, to hang below its widget.</summary>
+    internal static readonly Template WholeCaptionTemplate = new("Whole caption", scope => new Ui(scope.Root).AddTag(scope.Root, new SlabLook("", null)));
+
     /// <summary>The name of a widget that shows only an icon: below it, while a pointer is on it.</summary>
     private UITag AddTag(SceneObject sceneObject, SlabLook look)
     {
         sceneObject.Transform.LocalPosition = new Vector3(0, -(look.Height + UiStyle.k_tagHeight) / 2 - UiStyle.k_belowWidget, 0);
         UITag tag = AddText<UITag>(sceneObject, look.Caption, UiStyle.k_smallText);
+        (tag.m_lineWidth, tag.m_mostLines) = (UiStyle.k_tagWidth, UiStyle.k_tagLines);
         SceneObject ground = Child("Ground", sceneObject);
-        Cover(ground, UiStyle.Tag(UiStyle.k_tagHeight), m_assets.Tag);
+        Cover(ground, UiStyle.Tag(new Vector2(UiStyle.k_tagHeight)), m_assets.Tag);
         tag.m_ground = ground.Get<MeshRenderer>()!;
         return tag;
     }

@@ -39,8 +39,11 @@ public sealed partial class Ui
 
         void Place(Vector2 middle, Vector2 room)
         {
-            if (lines > 1)
+            if (lines > 0 || kind == UiKind.Title)
+            {
                 text.m_lineWidth = room.X;
+                text.m_mostLines = Math.Max(Measure(text).Lines, lines);
+            }
             sceneObject.Transform.LocalPosition = new Vector3(middle + new Vector2(-room.X / 2, room.Y / 2), 0);
         }
     }

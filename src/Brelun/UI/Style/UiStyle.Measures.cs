@@ -73,6 +73,11 @@ public static partial class UiStyle
     // Names of icon buttons.
     public const float k_tagHeight = 0.0105f;
     public const float k_tagInset = 0.004f;
+
+    /// <summary>Of the letters. Longer names take further lines.</summary>
+    public const float k_tagWidth = 0.14f;
+
+    public const int k_tagLines = 4;
     public const float k_belowWidget = 0.003f;
 
     public const float k_grabBarWidth = 0.07f;

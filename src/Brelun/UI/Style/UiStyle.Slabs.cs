@@ -37,7 +37,7 @@ public static partial class UiStyle
     /// <summary>A groove that is a widget itself.</summary>
     public static Slab Field(Vector2 size) => Groove(size) with { Bevel = k_fieldEdge, IsOutlined = true };
 
-    public static Slab Tag(float width) => new(width, k_tagHeight, k_cellRadius) { Thickness = k_plateHeight };
+    public static Slab Tag(Vector2 size) => new(size.X, size.Y, k_cellRadius) { Thickness = k_plateHeight };
 
     public static Slab Knob(float diameter) => new(diameter, diameter, diameter / 2) { Thickness = k_knobHeight, Shadow = 0.4f };
 }

@@ -25,6 +25,9 @@ public sealed class TextService : Singleton<TextService>
     public void UpdateTextObject(UIText3D widget, string text) =>
         Generator.UpdateText(widget.GetTextObject(), text, widget.GetStyle(), widget.m_frontMaterial, widget.m_sideMaterial);
 
+    /// <summary>What the text takes up, whether or not it has been built.</summary>
+    public TextSize Measure(UIText3D text) => Generator.Measure(text.m_text, text.GetStyle());
+
     public void RebuildTextObject(UIText3D widget) => UpdateTextObject(widget, widget.m_text);
 
     public void ChangeMaterials(UIText3D widget, Material? front, Material? side)

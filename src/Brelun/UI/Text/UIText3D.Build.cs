@@ -78,6 +78,7 @@ public partial class UIText3D
         Size = m_size,
         Depth = m_depth,
         LineWidth = m_lineWidth,
+        MostLines = m_mostLines,
         LineSpacing = m_lineSpacing,
         IsVertical = m_verticalLayout,
         Justify = m_alignment,

@@ -32,6 +32,9 @@ public partial class UIText3D : Component, I_UIText
     /// <summary>Longer lines are broken; 0 leaves them whole.</summary>
     [Authored(optional: true)] public float m_lineWidth;
 
+    /// <summary>What goes beyond them is cut with "…"; 0 for no limit.</summary>
+    [Authored(optional: true)] public int m_mostLines;
+
     [Authored(optional: true)] public TextJustify m_alignment = TextJustify.Center;
     [Authored(optional: true)] public ZAnchor m_anchorZ = ZAnchor.Front;
     [Authored(optional: true)] public bool m_verticalLayout;
@@ -139,6 +142,7 @@ public partial class UIText3D : Component, I_UIText
         m_depth = original.m_depth;
         m_font = original.m_font;
         m_lineWidth = original.m_lineWidth;
+        m_mostLines = original.m_mostLines;
         m_alignment = original.m_alignment;
         m_verticalLayout = original.m_verticalLayout;
         m_lineSpacing = original.m_lineSpacing;

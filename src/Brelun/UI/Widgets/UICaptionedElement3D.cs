@@ -19,6 +19,7 @@ public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
     private Vector3 m_textLocalPos;
     private object? m_metadata1;
     private object? m_metadata2;
+    private SceneObject? m_wholeCaption;
 
     protected override void OnCreated()
     {
@@ -31,6 +32,18 @@ public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
         Vector3 center = GetCenterLocalPosition();
         PlaceText(center);
         PlaceIcon(center);
+    }
+
+    public override void OnPointerEnter(BodyPartPointerEventData eventData)
+    {
+        ShowWholeCaption();
+        base.OnPointerEnter(eventData);
+    }
+
+    public override void OnPointerExit(BodyPartPointerEventData eventData)
+    {
+        m_wholeCaption.OrNull()?.Destroy();
+        base.OnPointerExit(eventData);
     }
 
     /// <summary>Keeps the materials.</summary>
@@ -60,6 +73,17 @@ public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
         if (isShown)
             m_textContainer.Transform.LocalPosition = m_textLocalPos + m_highlightOffset;
         m_textContainer.SetActive(isShown);
+    }
+
+    /// <summary>A caption that had to be cut is there in full while a pointer is on its widget.</summary>
+    private void ShowWholeCaption()
+    {
+        if (m_showTextOnHighlight || m_myModel.OrNull() is not { } model || m_myText is not { m_mostLines: > 0 } || TextService.Instance.OrNull()?.Measure(m_myText).IsCut != true)
+            return;
+        float height = GameUtils.GetLocalSize(model.SceneObject).Y;
+        m_wholeCaption = World.Instantiate(Ui.WholeCaptionTemplate, SceneObject);
+        m_wholeCaption.Transform.LocalPosition = new Vector3(0, -(height + UiStyle.k_tagHeight) / 2 - UiStyle.k_belowWidget, -UiStyle.k_popupLift);
+        m_wholeCaption.Get<UITag>()!.SetText(m_myText.m_text);
     }
 
     private void PlaceText(Vector3 position)
