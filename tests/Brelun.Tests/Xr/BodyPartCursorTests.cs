@@ -1,6 +1,8 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Maths;
 using Platform.Physics;
 using Platform.Scene;
 
@@ -69,6 +71,27 @@ public sealed class BodyPartCursorTests : RoomTest
     }
 
     [Fact]
+    public void The_laser_shows_what_can_be_taken_and_ends_where_the_surface_is_seen()
+    {
+        In(m_world, () => m_cursor.ConfigureWith(new BodyPartCursorConfig { cursorNumSamples = 1 }));
+        var laser = m_cursor.SceneObject.GetAllBelow<LineRenderer>().Single();
+        Colour plain = laser.EndColour;
+        // Seen and pointed at from different sides.
+        SceneObject wall = AddWall(1);
+        m_cursor.SceneObject.Parent!.Transform.SetPose(new Vector3(0.6f, 1.2f, 0.7f), Rotation.LookRotation(new Vector3(-0.5f, 0, 0.3f)));
+        Step();
+        Assert.NotEqual(plain, laser.EndColour);
+        Camera eye = In(m_world, () => GameCamera.main);
+        Vector3 seen = eye.ToViewport(laser.Points[1]), surface = eye.ToViewport(new Vector3(0.1f, 1.2f, 1));
+        Assert.True(((seen - surface) with { Z = 0 }).Length() < 0.0005f, $"{seen} {surface}");
+        Assert.True(seen.Z < surface.Z);
+
+        wall.Layer = Layers.SpatialMapping;
+        Step();
+        Assert.Equal(plain, laser.EndColour);
+    }
+
+    [Fact]
     public void A_still_pointer_is_steadied_and_a_jump_is_followed()
     {
         var stabilizer = new CursorStabilizer(120, 0.3f, 3.1f);
@@ -83,11 +106,12 @@ public sealed class BodyPartCursorTests : RoomTest
         Assert.Equal(before + (6 - before) * 0.3f, stabilizer.StablePosition.X, 0.01f);
     }
 
-    private void AddWall(float distance)
+    private SceneObject AddWall(float distance)
     {
         SceneObject wall = m_world.CreateObject("Wall");
         wall.Layer = Layers.StaticObj;
         wall.Transform.Position = new Vector3(0, 1.2f, distance + 0.05f);
         wall.Add<BoxCollider>(box => box.Size = new Vector3(4, 4, 0.1f));
+        return wall;
     }
 }

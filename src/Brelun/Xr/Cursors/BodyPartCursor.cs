@@ -105,8 +105,8 @@ public sealed partial class BodyPartCursor : Component
     public void UpdateCursor()
     {
         UpdateRay();
-        CastRay();
-        SetCursorPosition(m_cursorPosition, m_cursorNormal, m_cursorHitLayer);
+        int hitLayer = CastRay();
+        SetCursorPosition(m_cursorPosition, m_cursorNormal, hitLayer);
         UpdateDynamicOrigin();
         UpdateDynamicLength();
         FollowUIScale();
@@ -116,11 +116,10 @@ public sealed partial class BodyPartCursor : Component
     public void UpdateNoRaycast()
     {
         UpdateRay();
-        m_cursorHitLayer = Layers.None;
         m_cursorHitObject = null;
         m_lastHitDistance = m_maxGazeDistance;
         m_cursorPosition = m_cursorOrigin + m_cursorDirection * m_maxGazeDistance;
-        SetCursorPosition(m_cursorPosition, m_cursorNormal, m_cursorHitLayer);
+        SetCursorPosition(m_cursorPosition, m_cursorNormal, Layers.None);
     }
 
     private void UpdateRay()
@@ -138,19 +137,20 @@ public sealed partial class BodyPartCursor : Component
         m_cursorUp = rotation.Rotate(Vector3.UnitY);
     }
 
-    private void CastRay()
+    /// <summary>Answers the layer of what it hit.</summary>
+    private int CastRay()
     {
         bool isHit = PerformRaycast(m_cursorOrigin, m_cursorDirection, m_maxGazeDistance / GameManager.s_worldScale, m_raycastLayerMask, out CursorHit hit, out int hitLayer);
         m_cursorPosition = hit.Point;
         m_lastHitDistance = hit.Distance;
-        m_cursorHitLayer = isHit ? hitLayer : Layers.None;
         m_cursorHitObject = hit.SceneObject;
         if (!isHit)
-            return;
+            return Layers.None;
         m_cursorNormal = hit.Normal;
-        // A hair in front of the surface, so that the mark does not flicker in it.
+        // A hair before the surface, so that the mark does not flicker in it; towards the eyes, which see it at the very point.
         if (m_cursorVisible && !m_cursorInvisibleByOverride)
-            m_cursorPosition -= m_cursorDirection * (0.0025f / GameManager.s_worldScale);
+            m_cursorPosition = m_cursorPosition.MoveTowards(GameCamera.main.Transform.Position, 0.0025f / GameManager.s_worldScale);
+        return hitLayer;
     }
 
     /// <summary>After a miss the hit describes the ray's end, and the layer is <see cref="Layers.Miss"/>.</summary>
