@@ -10,5 +10,6 @@ switch (args)
     case ["drawing"]: CrowdFigures.Measure(); FirstViewFigures.Measure(); break;
     case ["view"]: FirstViewFigures.Measure(); break;
     case ["voxels"]: VoxelFigures.Measure(); break;
+    case ["edits"]: EditFigures.Measure(); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;
 }

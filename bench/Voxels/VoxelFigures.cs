@@ -13,19 +13,18 @@ namespace Bench.Voxels;
 internal static class VoxelFigures
 {
     private const int k_rounds = 400;
-    private static readonly Colour32[] s_colours = [new(214, 90, 74), new(238, 143, 66), new(116, 176, 92), new(71, 102, 189)];
 
     internal static void Measure()
     {
-        Voxel[] painted = Make(30, (x, y, z) => y < 12 + 6 * Math.Sin(x * 0.3) * Math.Cos(z * 0.25), (x, y, z) => x / 3 + y / 2 + z / 3);
-        Voxel[] hills = Make(62, (x, y, z) => y < 30 + 12 * Math.Sin(x * 0.15) * Math.Cos(z * 0.11), (_, y, _) => y / 12);
-        Voxel[] ball = Make(30, IsInBall(30), (_, y, _) => y / 8);
+        Voxel[] painted = TestVoxels.Make(30, (x, y, z) => y < 12 + 6 * Math.Sin(x * 0.3) * Math.Cos(z * 0.25), (x, y, z) => x / 3 + y / 2 + z / 3);
+        Voxel[] hills = TestVoxels.Make(62, (x, y, z) => y < 30 + 12 * Math.Sin(x * 0.15) * Math.Cos(z * 0.11), (_, y, _) => y / 12);
+        Voxel[] ball = TestVoxels.Make(30, TestVoxels.IsInBall(30), (_, y, _) => y / 8);
         Measure(
             ("greedy mesh, painted 30^3 chunk", painted.Length, () => Mesh(painted, 30, MeshingMode.Greedy)),
             ("greedy mesh, 62^3 hills in 4 colours", hills.Length, () => Mesh(hills, 62, MeshingMode.Greedy)),
             ("marching style, 30^3 ball", ball.Length, () => Mesh(ball, 30, MeshingMode.Marching)),
             ("smooth style, 30^3 ball", ball.Length, () => Mesh(ball, 30, MeshingMode.Smooth)));
-        MeasureStroke();
+        EditFigures.Measure();
         MeasureModel();
     }
 
@@ -62,25 +61,6 @@ internal static class VoxelFigures
         }.Execute();
     }
 
-    /// <summary>A turned ball of 14,000 voxels drawn through a model, on one thread.</summary>
-    private static void MeasureStroke()
-    {
-        var size = new VoxelGrid(90, 90, 90);
-        var voxels = new Voxel[size.Count];
-        var brush = new Brush();
-        var queue = new VoxelPendingOperationQueue(40);
-        for (int i = 0; i < 40; i++)
-            queue.ApplyBrush(new Colour(1, 0, 0), new Vector3(20 + i, 40, 40), brush, 1, Rotation.FromEuler(20, 30, 40), 0.125f, 1);
-        var job = new ApplyBatchOperationsJob(voxels, size, queue, new DirtyChunks(size, new VoxelGrid(30, 30, 30)));
-        double best = Enumerable.Range(0, 40).Min(_ =>
-        {
-            Array.Clear(voxels);
-            return Milliseconds(() => job.Apply(0, size.Z));
-        });
-        double updates = 40 * 8.0 * brush.GetBrushVoxels().Count(voxel => voxel.Active);
-        Console.WriteLine($"| edits, one core | {updates / best / 1000:0} million corner updates a second | |");
-    }
-
     /// <summary>The largest new model: all of it meshed, and the longest main-thread frame of a stroke.</summary>
     private static void MeasureModel()
     {
@@ -96,13 +76,13 @@ internal static class VoxelFigures
         model.SetMaxChunkSize(32);
         volume.AddFrame(0);
         volume.m_collisionMode = CollisionMode.None;
-        Make(90, IsInBall(90), (x, y, z) => x / 9 + y / 7 + z / 8).CopyTo(volume.GetCurrentFrame().VoxelArray!, 0);
+        TestVoxels.Make(90, TestVoxels.IsInBall(90), (x, y, z) => x / 9 + y / 7 + z / 8).CopyTo(volume.GetCurrentFrame().VoxelArray!, 0);
         volume.MarkAsInitialized();
         volume.CreateChunks(onlyAllocate: false);
         Print("whole 90^3 model, all cores", Enumerable.Range(0, 60).Min(_ => Milliseconds(() => volume.UpdateAllChunks(immediate: true))), 729_000);
 
         model.StartedEditing();
-        var brush = new Brush();
+        var brush = new TestBrush();
         double longest = double.MaxValue;
         for (int stroke = 0; stroke < 5; stroke++)
         {
@@ -121,34 +101,10 @@ internal static class VoxelFigures
         Console.WriteLine($"| longest main-thread frame of a stroke in that model | {longest:0.0} ms | |");
     }
 
-    private static double Milliseconds(Action work)
+    internal static double Milliseconds(Action work)
     {
         long start = Stopwatch.GetTimestamp();
         work();
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-    }
-
-    private static Func<int, int, int, bool> IsInBall(int side) =>
-        (x, y, z) => Vector3.Distance(new Vector3(x, y, z), new Vector3((side - 1) / 2f)) < side / 2f - 1;
-
-    private static Voxel[] Make(int side, Func<int, int, int, bool> isSolid, Func<int, int, int, int> colour)
-    {
-        var voxels = new Voxel[side * side * side];
-        for (int i = 0; i < voxels.Length; i++)
-        {
-            (int x, int y, int z) = (i % side, i / side % side, i / side / side);
-            if (isSolid(x, y, z))
-                voxels[i] = Voxel.Solid(s_colours[colour(x, y, z) & 3]);
-        }
-        return voxels;
-    }
-
-    private sealed class Brush : I_VoxelBrush
-    {
-        private readonly Voxel[] m_voxels = Make(30, IsInBall(30), (_, _, _) => 0);
-
-        public Voxel[] GetBrushVoxels() => m_voxels;
-        public VoxelPoint GetBrushSize() => new(30, 30, 30);
-        public ColorBlendMode GetBlendMode() => ColorBlendMode.MULTIPLY;
     }
 }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.CompilerServices;
 
 namespace Platform.Maths;
 
@@ -74,4 +75,9 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 public readonly record struct Colour32(byte R, byte G, byte B, byte A = 255)
 {
     public static readonly Colour32 White = new(255, 255, 255);
+
+    /// <summary>The four bytes as they lie in memory.</summary>
+    public uint Packed => Unsafe.BitCast<Colour32, uint>(this);
+
+    public static Colour32 Unpack(uint packed) => Unsafe.BitCast<uint, Colour32>(packed);
 }

@@ -1,6 +1,7 @@
 using Brelun.VoxelEngine;
 using Platform.Maths;
 using Platform.Scene;
+using OpType = Brelun.VoxelEngine.PendingVoxelOperation.OpType;
 
 namespace Brelun.Tests.Voxel;
 
@@ -84,22 +85,72 @@ public class OperationTests
     {
         using var world = new World(new WorldOptions { Log = new TestLog() });
         using World.Visit visit = world.Enter();
-        var line = new Brush(new(3, 1, 1));
+        var line = TestBrush.Full(3, 1, 1);
         Assert.Equal("4,6,6 6,6,6 8,6,6", Solid(Run(q => q.ApplyBrush(s_red, new Vector3(6), line, 2, Quaternion.Identity, 0.125f, 1)).Voxels));
         Assert.Equal("6,6,5 6,6,6 6,6,7", Solid(Run(q => q.ApplyBrush(s_red, new Vector3(6), line, 1, Rotation.FromEuler(0, 90, 0), 0.125f, 1)).Voxels));
         Assert.Equal("3,3,3 6,6,6", Solid(Run(q =>
         {
-            var dot = new Brush(new(1, 1, 1));
+            var dot = TestBrush.Full(1, 1, 1);
             q.ApplyBrush(s_red, new Vector3(6), dot, 1, Quaternion.Identity, 0.125f, 1);
             q.ApplyBrush(s_red, new Vector3(9), line, 1, Quaternion.Identity, 0.125f, 1);
             q.ApplyBrush(s_red, new Vector3(3), dot, 1, Quaternion.Identity, 0.125f, 1);
         }).Voxels));
     }
 
-    private sealed class Brush(VoxelPoint size) : I_VoxelBrush
+    /// <summary>Long random queues, in one piece and in layers, leave the voxels that the plainest code leaves.</summary>
+    [Theory]
+    [InlineData("points", 0, OpType.SET_COLOR, OpType.SET_COLOR_NO_OVERWRITE, OpType.REMOVE_VOXEL, OpType.PAINT_VOXEL)]
+    [InlineData("samples", 0, OpType.SET_COLOR_SAMPLE, OpType.REMOVE_WITH_SAMPLE)]
+    [InlineData("boxes", 0, OpType.ADD_BOX, OpType.PAINT_BOX, OpType.REMOVE_BOX)]
+    [InlineData("balls", 0, OpType.ADD_SPHERE, OpType.PAINT_SPHERE, OpType.REMOVE_SPHERE)]
+    [InlineData("brushes", 0, OpType.APPLY_BRUSH, OpType.REMOVE_BRUSH)]
+    [InlineData("colour changes", 2, OpType.APPLY_BRUSH, OpType.ADJ_COL_BRUSH, OpType.ADJUST_ALL_COLORS)]
+    public void Edits_equal_the_plainest_code(string name, int tolerance, params OpType[] kinds)
     {
-        public VoxelEngine.Voxel[] GetBrushVoxels() => [.. Enumerable.Repeat(VoxelEngine.Voxel.Solid(Colour32.White), size.X * size.Y * size.Z)];
-        public VoxelPoint GetBrushSize() => size;
-        public ColorBlendMode GetBlendMode() => ColorBlendMode.MULTIPLY;
+        var random = new Random(kinds.Length + (int)kinds[0]);
+        var brush = new TestBrush(new(4, 3, 5), TestModels.Random(new VoxelGrid(4, 3, 5), 2));
+        VoxelEngine.Voxel[] slow = TestModels.Random(s_size, 3), whole = [.. slow], layered = [.. slow];
+        var expected = new SlowEdits(slow, s_size, brush);
+        for (int round = 0; round < 60; round++)
+        {
+            var queue = new VoxelPendingOperationQueue(4);
+            queue.RegisterBrush(brush);
+            for (int i = 0; i < 4; i++)
+                queue.Add(Random(random, kinds[random.Next(kinds.Length)]));
+            foreach (PendingVoxelOperation operation in queue.Operations)
+                expected.Apply(operation);
+            new ApplyBatchOperationsJob(whole, s_size, queue, new DirtyChunks(s_size, s_chunk)).Execute();
+            var inLayers = new ApplyBatchOperationsJob(layered, s_size, queue, new DirtyChunks(s_size, s_chunk));
+            foreach (int z in (int[])[8, 0, 12, 4])
+                inLayers.Apply(z, z + 4);
+            Assert.Equal(whole, layered);
+            for (int i = 0; i < slow.Length; i++)
+                Assert.True(slow[i].State == whole[i].State && Difference(slow[i].Color, whole[i].Color) <= tolerance, $"{name}, round {round}: {whole[i]} in place of {slow[i]}");
+            // Small differences must not add up.
+            whole.CopyTo(slow, 0);
+        }
+    }
+
+    private static int Difference(Colour32 a, Colour32 b) =>
+        Math.Max(Math.Max(Math.Abs(a.R - b.R), Math.Abs(a.G - b.G)), Math.Max(Math.Abs(a.B - b.B), Math.Abs(a.A - b.A)));
+
+    private static PendingVoxelOperation Random(Random random, OpType kind)
+    {
+        bool isBox = kind is OpType.ADD_BOX or OpType.PAINT_BOX or OpType.REMOVE_BOX, adjusts = kind is OpType.ADJUST_ALL_COLORS or OpType.ADJ_COL_BRUSH;
+        var place = new Vector3(random.Next(-4, 24), random.Next(-4, 22), random.Next(-4, 20));
+        bool isBetween = !isBox && random.Next(4) != 0;
+        return new PendingVoxelOperation
+        {
+            operationType = kind,
+            arrayPosFloat = isBetween ? place + new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle()) : place,
+            arrayPos = adjusts ? (random.Next(50, 150), random.Next(50, 150), random.Next(-180, 180))
+                : isBox ? ((int)place.X + random.Next(-1, 9), (int)place.Y + random.Next(9), (int)place.Z + random.Next(9))
+                : ((int)place.X, (int)place.Y, (int)place.Z),
+            aColor = new Vector4(random.NextSingle(), random.NextSingle(), random.NextSingle(), random.NextSingle()),
+            threshold = kind is OpType.ADD_SPHERE or OpType.PAINT_SPHERE or OpType.REMOVE_SPHERE ? random.Next(12) / 2f : random.Next(3) == 0 ? 10 : 0.1f,
+            colorBlendIntensity = random.NextSingle() * 1.1f,
+            brushScale = 0.5f + random.NextSingle(),
+            brushRotation = random.Next(2) == 0 ? Quaternion.Identity : Rotation.FromEuler(random.Next(360), random.Next(360), random.Next(360)),
+        };
     }
 }

@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
 
 namespace Brelun.VoxelEngine;
@@ -7,11 +6,11 @@ namespace Brelun.VoxelEngine;
 internal static class ColourMath
 {
     // Adding this leaves a float's whole part, rounded halves to even, in its lowest bits.
-    private const float k_toWhole = 1.5f * (1 << 23);
+    internal const float k_toWhole = 1.5f * (1 << 23);
 
     internal static Vector4 ToVector(this Colour32 c)
     {
-        Vector128<ushort> wide = Vector128.WidenLower(Vector128.CreateScalar(Unsafe.BitCast<Colour32, uint>(c)).AsByte());
+        Vector128<ushort> wide = Vector128.WidenLower(Vector128.CreateScalar(c.Packed).AsByte());
         return (Vector128.ConvertToSingle(Vector128.WidenLower(wide).AsInt32()) * (1 / 255f)).AsVector4();
     }
 
@@ -20,15 +19,8 @@ internal static class ColourMath
         v = Vector4.Clamp(v, Vector4.Zero, Vector4.One) * 255 + new Vector4(k_toWhole);
         Vector128<uint> whole = v.AsVector128().AsUInt32() & Vector128.Create(0xFFu);
         Vector128<ushort> narrow = Vector128.Narrow(whole, whole);
-        return Unsafe.BitCast<uint, Colour32>(Vector128.Narrow(narrow, narrow).AsUInt32().ToScalar());
+        return Colour32.Unpack(Vector128.Narrow(narrow, narrow).AsUInt32().ToScalar());
     }
 
     internal static Vector4 Blend(Vector4 a, Vector4 b, float t) => a + (b - a) * Math.Clamp(t, 0, 1);
-
-    /// <summary>Multiplies brightness and saturation, turns the hue by a part of the circle, and makes it opaque.</summary>
-    internal static Vector4 Adjust(Vector4 colour, float brightness, float saturation, float hue)
-    {
-        (float h, float s, float v) = new Colour(colour.X, colour.Y, colour.Z).ToHsv();
-        return Colour.FromHsv(Scalar.Repeat(h + hue, 1), s * saturation, v * brightness).ToVector();
-    }
 }

@@ -1,0 +1,35 @@
+using OpType = Brelun.VoxelEngine.PendingVoxelOperation.OpType;
+
+namespace Brelun.VoxelEngine;
+
+internal readonly ref partial struct VoxelSlab
+{
+    /// <summary>Every solid voxel of the brush becomes one sample.</summary>
+    private void Stamp(in PendingVoxelOperation op)
+    {
+        Vector3 right = op.brushRotation.Rotate(Vector3.UnitX) * op.brushScale;
+        Vector3 up = op.brushRotation.Rotate(Vector3.UnitY) * op.brushScale;
+        Vector3 forward = op.brushRotation.Rotate(Vector3.UnitZ) * op.brushScale;
+        Vector3[] offsets = m_brush.Offsets;
+        for (int i = 0; i < offsets.Length; i++)
+        {
+            Vector3 offset = offsets[i];
+            Vector3 place = op.arrayPosFloat + right * offset.X + up * offset.Y + forward * offset.Z;
+            if ((int)place.Z + 1 < m_zStart || (int)place.Z >= m_zEnd)
+                continue;
+            switch (op.operationType)
+            {
+                case OpType.APPLY_BRUSH:
+                    Vector4 colour = m_brush.BlendMode == ColorBlendMode.MULTIPLY ? m_brush.Colours[i] * op.aColor : m_brush.Colours[i];
+                    AddSample(place, colour, op.threshold, op.colorBlendIntensity);
+                    break;
+                case OpType.REMOVE_BRUSH:
+                    RemoveSample(place, op.threshold);
+                    break;
+                default:
+                    AdjustSample(place, op.arrayPos);
+                    break;
+            }
+        }
+    }
+}
