@@ -21,6 +21,8 @@ internal sealed class ControlHost(World world) : I_ControlHost
     public (SceneObject Slider, Vector3 Point)? LeadSlider(in Ray ray) =>
         UIInputManager.Instance.LeadsSlider(ray, out PointerHit hit) ? (hit.Target!, hit.Point) : null;
 
+    public void LeaveWidget(bool isLeft) => UIInputManager.Instance.LeaveWidget(isLeft ? BPNode.LeftHand : BPNode.RightHand);
+
     public bool CanTake(SceneObject sceneObject) =>
         sceneObject.Layer is Layers.StaticObj or Layers.DynamicObj or Layers.UI_GRAB_ONLY
         || sceneObject.Get<UI3DModel>()?.GetOwner() is UIButtonWithDeployablePreview { HasDeployable: true };

@@ -22,15 +22,27 @@ public sealed unsafe partial class DesktopControls
     /// <summary>A press on a widget waits until the pointer has rested there: else the one before it would be pressed.</summary>
     private bool MustWait(in ControlEvent press)
     {
-        bool isResting = m_stillFrames >= k_framesToFocus && press.Position == m_lastPosition;
-        if (isResting || m_waited >= k_longestWait || m_input.IsPointerBusy)
+        if (m_input.IsPointerBusy)
             return false;
         if (!Aim.Find(m_world, m_host, press.Position).IsOn(m_host.InterfaceMask))
+        {
+            LeaveWidgets();
+            return false;
+        }
+        bool isResting = m_stillFrames >= k_framesToFocus && press.Position == m_lastPosition;
+        if (isResting || m_waited >= k_longestWait)
             return false;
         // The pointer goes to where the button was pressed and waits there.
         m_input.Take(press with { Kind = ControlKind.Move });
         m_waited += m_world.Clock.Delta;
         return true;
+    }
+
+    private void LeaveWidgets()
+    {
+        foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
+            if (IsDriven(hand) && !hand.IsLatched)
+                m_host.LeaveWidget(hand.Hand.IsLeft);
     }
 
     private void NoteStillness()

@@ -17,6 +17,9 @@ public interface I_ControlHost
     /// <summary>While a slider is dragged the pointer stays on its plane, whatever lies behind: where a ray meets it.</summary>
     (SceneObject Slider, Vector3 Point)? LeadSlider(in Ray ray);
 
+    /// <summary>Widgets feel a pointer for a moment after it left: not this one, which presses elsewhere.</summary>
+    void LeaveWidget(bool isLeft);
+
     /// <summary>A press there puts something into the hand.</summary>
     bool CanTake(SceneObject sceneObject);
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.UI;
+using Brelun.Xr;
 using Desktop.Input;
 using Desktop.Window;
 using Platform.Maths;
@@ -53,6 +54,24 @@ public sealed class ClickTests : WorldTest
         }
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(10)]
+    public void A_click_beside_a_button_never_presses_the_button_that_the_pointer_just_left(int framesBetween)
+    {
+        UIButton3D button = null!;
+        ShowBoard(ui => button = ui.IconButton(Icons.Copy, "", () => m_clicked.Add(0)));
+        m_desk.Move(m_desk.ToWindow(button.Transform.Position));
+        Step(20);
+        m_desk.Move(new Vector2(1200, 100));
+        Step(framesBetween);
+        m_desk.Button(1, true);
+        Step(5);
+        m_desk.Button(1, false);
+        Step(20);
+        Assert.Empty(m_clicked);
+    }
+
     [Fact]
     public void A_dragged_slider_follows_the_mouse_off_its_window()
     {
@@ -96,6 +115,8 @@ public sealed class ClickTests : WorldTest
     {
         public override int PointerMask => Layers.k_pointable;
         public override int InterfaceMask => Layers.k_interface;
+
+        public override void LeaveWidget(bool isLeft) => UIInputManager.Instance.LeaveWidget(isLeft ? BPNode.LeftHand : BPNode.RightHand);
 
         public override (SceneObject Slider, Vector3 Point)? LeadSlider(in Ray ray) =>
             UIInputManager.Instance.LeadsSlider(ray, out PointerHit hit) ? (hit.Target!, hit.Point) : null;

@@ -172,6 +172,7 @@ public sealed class ControlsTests : WorldTest
         public Predicate<Collider> CanPointAt { get; } = _ => true;
         public virtual int InterfaceMask => 1 << k_widgets;
         public virtual (SceneObject Slider, Vector3 Point)? LeadSlider(in Ray ray) => null;
+        public virtual void LeaveWidget(bool isLeft) { }
         public bool CanTake(SceneObject sceneObject) => sceneObject.Layer == k_things;
         public bool WantsGamepad { get; set; }
         public bool HoldsThing(bool isLeft) => false;

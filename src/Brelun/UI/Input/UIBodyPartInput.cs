@@ -116,7 +116,7 @@ internal sealed partial class UIBodyPartInput(UIInputManager manager, BodyPart b
         m_sendPointerPositionUpdates = target.Get<I_OnPointerUpdate>();
     }
 
-    private void EndFocusingObject()
+    internal void EndFocusingObject()
     {
         if (GetFocusedObject() is not { } focused)
             return;

@@ -31,6 +31,9 @@ public sealed class UIInputManager : Singleton<UIInputManager>
     public void ActionDown(BPNode bodyPart) => m_inputArray[(int)bodyPart]?.ActionDown();
     public void ActionUp(BPNode bodyPart) => m_inputArray[(int)bodyPart]?.ActionUp();
 
+    /// <summary>At once, where its focus would outlast a short miss.</summary>
+    public void LeaveWidget(BPNode bodyPart) => m_inputArray[(int)bodyPart]?.EndFocusingObject();
+
     /// <summary>Whether a press of this slot is under way on a widget.</summary>
     public bool IsActionDown(BPNode bodyPart) => m_inputArray[(int)bodyPart]?.IsActionDown() ?? false;
 
