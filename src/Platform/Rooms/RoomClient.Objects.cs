@@ -113,13 +113,22 @@ public sealed partial class RoomClient
 
     private void DestroyHere(WireReader reader)
     {
+        List<RoomView> doomed = [];
         while (!reader.IsAtEnd)
         {
             int id = reader.Number();
             if (id < Protocol.ViewsPerPlayer)
                 throw new InvalidDataException("Views of the scene stay");
             if (m_views.Remove(id, out RoomView? view) && view.IsAlive())
-                view.SceneObject.Destroy();
+                doomed.Add(view);
+        }
+        foreach (RoomView view in doomed)
+        {
+            // What was put below it while the order was on its way ends too, and only its owner knows.
+            foreach (RoomView late in view.SceneObject.GetAllBelow<RoomView>(inactiveToo: true))
+                if (late.IsMine && m_views.ContainsKey(late.ViewId))
+                    Destroy(late);
+            view.SceneObject.Destroy();
         }
     }
 

@@ -97,6 +97,26 @@ public sealed class PropertySetTests : RoomTest
         mine.Write(Probe.Blob, new byte[2000]);
         Run(1);
         Assert.Equal(2000, ((byte[])SeenBy(b, mine)!.Values[Probe.Blob]!).Length);
-        Assert.All([a, b], world => Assert.Equal(1, In(world, () => world.Find<BinaryBlobExchangeRealtimeNetwork>()!.BlobCount)));
+        Assert.All([a, b], world => Assert.Equal(1, CountBlobs(world)));
     }
+
+    [Fact]
+    public void Large_values_of_removed_objects_are_forgotten()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe sent = Spawn(a), waiting = Spawn(a);
+        sent.Write(Probe.Blob, new byte[1000]);
+        Run(0.2f);
+        waiting.Write(Probe.Blob, new byte[1000]);
+        a.Step(1 / 72f);
+        In(a, () =>
+        {
+            NetManager.Instance.DestroyNetworkObject(sent.SceneObject);
+            NetManager.Instance.DestroyNetworkObject(waiting.SceneObject);
+        });
+        Run(0.5f);
+        Assert.All([a, b], world => Assert.Equal(0, CountBlobs(world)));
+    }
+
+    private static int CountBlobs(World world) => world.Find<BinaryBlobExchangeRealtimeNetwork>()!.BlobCount;
 }

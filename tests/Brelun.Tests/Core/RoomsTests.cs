@@ -64,6 +64,46 @@ public sealed class RoomsTests : RoomTest
     }
 
     [Fact]
+    public void What_others_put_below_ones_own_object_ends_with_it_for_everybody()
+    {
+        World a = StartOnline(), b = StartOnline(), c = StartOnline();
+        Probe group = Spawn(b);
+        Run(0.2f);
+        Spawn(c, parent: group);
+        Run(0.2f);
+        // This one arrives when the group is gone.
+        Spawn(c, parent: group);
+        In(b, () => NetManager.Instance.DestroyNetworkObject(group.SceneObject));
+        Run(0.2f);
+        Assert.All([a, b, c, StartOnline()], world => Assert.Empty(world.FindAll<Probe>()));
+    }
+
+    [Fact]
+    public void Newcomers_find_what_leavers_left_where_it_hangs()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe group = Spawn(a, Vector3.UnitX);
+        Run(0.2f);
+        Probe left = Spawn(b);
+        int id = left.GetNetworkViewId();
+        Run(0.2f);
+        In(b, () =>
+        {
+            SeenBy(b, group)!.AdoptChild(left, Vector3.UnitY, Rotation.FromEuler(0, 30, 0), Vector3.Zero);
+            NetManager.Instance.SendRPCsNow();
+            NetManager.Instance.GoOffline();
+        });
+        Run(3);
+
+        World c = StartOnline();
+        Run(0.2f);
+        NetworkObject seen = In(c, () => NetManager.Instance.FindNetviewById(id)!.Get<NetworkObject>()!);
+        Assert.Same(SeenBy(c, group), seen.GetParent());
+        Assert.Equal(Vector3.UnitY, Round(seen.Transform.LocalPosition));
+        Assert.Equal(30, seen.Transform.LocalEuler.Y, 0.01);
+    }
+
+    [Fact]
     public void Only_the_master_can_order_others_to_destroy_or_clear()
     {
         World a = StartOnline(), b = StartOnline();

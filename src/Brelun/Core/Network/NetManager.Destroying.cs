@@ -17,18 +17,20 @@ public sealed partial class NetManager
             goToDestroy.Destroy();
             return;
         }
-        bool mayDestroy = view.IsMasterOfView();
-        if (!mayDestroy && !IsMasterClient)
+        if (!MayDestroy(view))
         {
             Log.Error("Received DestroyNetworkObject but I don't have privileges to do so, something is wrong ");
             return;
         }
         goToDestroy.Get<NetworkObject>()?.OnBeforeNetworkDestroy();
-        if (mayDestroy)
+        if (view.IsMasterOfView())
             m_client.Destroy(view);
         else
             m_myNetview.Call(nameof(MasterSaysDestroy), To.All, view.ViewId);
     }
+
+    /// <summary>By itself, or by asking the owner.</summary>
+    internal bool MayDestroy(NetView view) => IsMasterClient || view.IsMasterOfView();
 
     [RemoteCall]
     private void MasterSaysDestroy(int netViewId, Sender sender)

@@ -75,10 +75,12 @@ public partial class NetworkObject
     /// <summary>Everything below goes with it. Called when the object is about to be removed from all peers.</summary>
     public virtual void OnBeforeNetworkDestroy()
     {
-        NetworkObject[] children = GetChildren();
-        m_children.Clear();
-        foreach (NetworkObject child in children)
+        foreach (NetworkObject child in GetChildren())
         {
+            // Those of others that hang below one's own object stay there, and end with it.
+            if (child.m_networkView is { } view && !NetManager.Instance.MayDestroy(view))
+                continue;
+            m_children.Remove(child);
             child.m_myParent = null;
             child.SceneObject.SetParent(null);
             NetManager.Instance.DestroyNetworkObject(child.SceneObject);
@@ -125,7 +127,8 @@ public partial class NetworkObject
     /// </summary>
     private void AnnounceParent(NetworkObject parent, Player? newcomer)
     {
-        if (parent.GetNetworkViewId() == 0 || m_networkView is not { IsMine: true } view)
+        // Newcomers also hear of what its owner has left behind, from the master.
+        if (parent.GetNetworkViewId() == 0 || m_networkView is not { } view || !(newcomer is null ? view.IsMine : view.IsMasterOfView()))
             return;
         if (view.GetSpawnData() is not { } spawnData)
         {

@@ -51,6 +51,11 @@ internal sealed partial class PropertyClassComponent : I_BlobExchangeCallback
 
     void I_BlobExchangeCallback.BlobPushComplete(string callbackKey, long blobId)
     {
+        if (!m_owner.IsAlive())
+        {
+            BinaryBlobExchange.Instance.RemoveBlob(blobId);
+            return;
+        }
         if (!m_binaryBlobEntries.TryGetValue(callbackKey, out BinaryBlobEntry entry))
         {
             Log.Error($"how did we get a callback on BlobPushComplete and we don't have an entry? {callbackKey}");
