@@ -1,5 +1,7 @@
 using System.Numerics;
 using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.Physics;
 using Brelun.UI;
 using Brelun.Xr;
 using Desktop.Input;
@@ -12,6 +14,12 @@ namespace App;
 /// <summary>Tells the controls what the product makes of the scene.</summary>
 internal sealed class ControlHost(World world) : I_ControlHost
 {
+    private static readonly Predicate<Collider> s_isSolid = static collider => !collider.IsTrigger && (1 << collider.SceneObject.Layer & k_solid) != 0;
+
+    private readonly List<Bounds> m_parts = [];
+
+    private const int k_solid = 1 << Layers.StaticObj | 1 << Layers.DynamicObj;
+
     public int PointerMask => Layers.k_pointable;
     public Predicate<Collider> CanPointAt { get; } = static collider => !IsOnPlayer(collider.SceneObject);
     public int InterfaceMask => Layers.k_interface;
@@ -29,6 +37,22 @@ internal sealed class ControlHost(World world) : I_ControlHost
 
     public bool HoldsThing(bool isLeft) => PartOf(isLeft)?.IsHoldingThing ?? false;
 
+    public HeldThing? FindHeldThing(bool isLeft)
+    {
+        if (BeaconTrackerManager.Instance.FindTracker(NodeOf(isLeft)) is not BeaconTrackerEdit tracker
+            || tracker.GetGrip() is not { } grip
+            || tracker.GetInteractibleBeingEdited() is not { } thing)
+            return null;
+        m_parts.Clear();
+        thing.SceneObject.AddUnturnedBounds(m_parts, s_isSolid);
+        Vector3 place = thing.Transform.Position;
+        for (int i = 0; i < m_parts.Count; i++)
+            m_parts[i] = m_parts[i] with { Center = m_parts[i].Center - place };
+        return m_parts.Count > 0 ? new HeldThing(thing.SceneObject, grip, m_parts, thing.Get<PhysicsComponent>() is not null) : null;
+    }
+
+    public void PassThings(bool isLeft) => PartOf(isLeft)?.PauseCollisions();
+
     public void ToggleHandTracking()
     {
         if (!BodyPartManager.Instance.HandTrackingCanBeToggled())
@@ -45,5 +69,7 @@ internal sealed class ControlHost(World world) : I_ControlHost
         PlayerManager.Instance.GetLocalPlayer() is { } player && sceneObject.IsBelow(player.SceneObject);
 
     private static BodyPart? PartOf(bool isLeft) =>
-        PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(isLeft ? BPNode.LeftHand : BPNode.RightHand);
+        PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(NodeOf(isLeft));
+
+    private static BPNode NodeOf(bool isLeft) => isLeft ? BPNode.LeftHand : BPNode.RightHand;
 }

@@ -39,6 +39,9 @@ public partial class BodyPart
 
     public void PhysicsObjectSpawningAt(Vector3 worldPosition) => m_model.OrNull()?.PhysicsObjectSpawningAt(worldPosition);
 
+    /// <summary>It goes through things for a moment.</summary>
+    public void PauseCollisions() => m_model.OrNull()?.PauseCollisions();
+
     public void LocalPlayerInteractionBegin(Interactible? anInteractible)
     {
         if (!anInteractible.IsAlive())

@@ -23,7 +23,7 @@ internal sealed partial class HandControls
     private float m_reachPast;
     private Quaternion m_wrist = Quaternion.Identity;
 
-    /// <summary>The thing's point that was pressed, and the hand as it stands to it, in the head's frame.</summary>
+    /// <summary>The thing's point that was pressed, and the hand as it stands to it when the head looks ahead.</summary>
     private Vector3 m_takenPoint;
 
     private Pose m_held;
@@ -53,15 +53,17 @@ internal sealed partial class HandControls
 
     private void BeginHolding(in HandInput input)
     {
-        m_held = new Pose(m_takenPoint, input.Head.Rotation).ToLocal(Hand.Pose);
+        m_held = new Pose(m_takenPoint, Heading(input.Head)).ToLocal(Hand.Pose);
+        m_rise = 0;
         ChangeTo(Mode.Holding, k_carryTime);
     }
 
     private void Turn(in HandInput input)
     {
-        if (m_mode == Mode.Holding || IsReaching)
-            // The same turn of the wheel goes a long way far off and a short one near by.
-            m_depth = Math.Clamp(m_depth * (1 + input.Push * k_pushStep), k_nearest, k_farthest);
+        if (m_mode == Mode.Holding)
+            FollowSurfaces(input);
+        else if (IsReaching)
+            m_depth = Pushed(m_depth, input.Push);
         else
             m_stretch = Math.Clamp(m_stretch + input.Push * k_pushStep, 0, k_farthest);
 
@@ -95,7 +97,10 @@ internal sealed partial class HandControls
                 return new Pose(m_takenPoint - way * k_holdingDistance + input.Spread, Quaternion.Identity);
             }
             case Mode.Holding:
-                return new Pose(aim.AtDepth(head, m_depth), head.Rotation).ToWorld(m_held);
+            {
+                Pose hand = HandAt(input, m_depth);
+                return hand with { Position = hand.Position + Vector3.UnitY * m_rise };
+            }
             case Mode.Aiming when IsReaching:
             {
                 Quaternion rotation = Rotation.LookRotation(aim.Ray.Direction, head.Up) * m_wrist;

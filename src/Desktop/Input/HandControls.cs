@@ -6,7 +6,7 @@ namespace Desktop.Input;
 /// Moves one hand by the mouse. It floats at the user's side and points at what is under the mouse. A press on a
 /// thing carries it there first, so that the thing then moves with the hand and not at the end of a long beam.
 /// </summary>
-internal sealed partial class HandControls(SimulatedHand hand)
+internal sealed partial class HandControls
 {
     private const float k_carryTime = 0.08f;
     private const float k_glideTime = 0.15f;
@@ -22,7 +22,9 @@ internal sealed partial class HandControls(SimulatedHand hand)
 
     private enum Mode { Aiming, Carrying, Holding }
 
-    internal SimulatedHand Hand { get; } = hand;
+    internal HandControls(SimulatedHand hand) => (Hand, m_isRoom, m_isOther, m_isOtherThing) = (hand, IsRoom, IsOther, IsOtherThing);
+
+    internal SimulatedHand Hand { get; }
 
     /// <summary>The mouse moves the hand itself, and not only its ray.</summary>
     internal bool IsReaching { get; set; }
@@ -41,6 +43,8 @@ internal sealed partial class HandControls(SimulatedHand hand)
         if (m_mode == Mode.Carrying && m_glideLeft <= 0)
             BeginHolding(input);
         PressButtons();
+        if (!IsReaching)
+            input.Host.PassThings(Hand.IsLeft);
     }
 
     internal void Reset()

@@ -26,6 +26,12 @@ public interface I_ControlHost
     /// <summary>The hand has something, with or without a button held.</summary>
     bool HoldsThing(bool isLeft);
 
+    /// <summary>What this hand can set down somewhere: no window, and nothing that both hands hold.</summary>
+    HeldThing? FindHeldThing(bool isLeft);
+
+    /// <summary>For the next moments the hand touches nothing: it is taken somewhere, and the user minds only where it points.</summary>
+    void PassThings(bool isLeft);
+
     /// <summary>Something is being driven that listens to a game controller.</summary>
     bool WantsGamepad { get; }
 

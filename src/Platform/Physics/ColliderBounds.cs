@@ -9,19 +9,26 @@ public static class ColliderBounds
     public static Bounds? UnturnedColliderBounds(this SceneObject root, Predicate<Collider>? filter = null)
     {
         Bounds? all = null;
-        Add(root, root.Transform.Position, root.Transform.Rotation.Inverse(), filter, ref all);
+        Add(root, root.Transform.Position, root.Transform.Rotation.Inverse(), filter, null, ref all);
         return all;
+    }
+
+    /// <summary>Adds a box of that kind for each of them.</summary>
+    public static void AddUnturnedBounds(this SceneObject root, List<Bounds> boxes, Predicate<Collider>? filter = null)
+    {
+        Bounds? all = null;
+        Add(root, root.Transform.Position, root.Transform.Rotation.Inverse(), filter, boxes, ref all);
     }
 
     /// <summary>The box around the same colliders where and as they are.</summary>
     public static Bounds? ColliderWorldBounds(this SceneObject root, Predicate<Collider>? filter = null)
     {
         Bounds? all = null;
-        Add(root, root.Transform.Position, Quaternion.Identity, filter, ref all);
+        Add(root, root.Transform.Position, Quaternion.Identity, filter, null, ref all);
         return all;
     }
 
-    private static void Add(SceneObject sceneObject, Vector3 about, Quaternion turn, Predicate<Collider>? filter, ref Bounds? all)
+    private static void Add(SceneObject sceneObject, Vector3 about, Quaternion turn, Predicate<Collider>? filter, List<Bounds>? boxes, ref Bounds? all)
     {
         if (!sceneObject.IsActiveInHierarchy)
             return;
@@ -30,6 +37,7 @@ public static class ColliderBounds
             {
                 Bounds bounds = collider.BoundsTurned(about, turn);
                 all = all?.With(bounds) ?? bounds;
+                boxes?.Add(bounds);
             }
             else if (component is WheelCollider { IsEnabled: true } wheel && wheel.IsAlive())
             {
@@ -38,6 +46,6 @@ public static class ColliderBounds
                 all = all?.With(bounds) ?? bounds;
             }
         foreach (SceneObject child in sceneObject.ChildSpan)
-            Add(child, about, turn, filter, ref all);
+            Add(child, about, turn, filter, boxes, ref all);
     }
 }

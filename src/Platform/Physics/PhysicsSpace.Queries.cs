@@ -50,6 +50,23 @@ public sealed partial class PhysicsSpace
         return true;
     }
 
+    /// <summary>The same for a box; the distance is that of its middle.</summary>
+    public bool BoxCast(Ray ray, Vector3 halfSize, Quaternion rotation, float length, out RayHit hit, int mask = k_allLayers, bool triggers = true, Predicate<Collider>? filter = null)
+    {
+        hit = default;
+        if (!IsSound(ray, length) || !halfSize.IsFinite() || !rotation.IsFinite())
+            return false;
+        Refresh();
+        m_question = new Question(mask, triggers, filter);
+        SweepLength = MathF.Min(length, k_farthest);
+        halfSize = Vector3.Max(Vector3.Abs(halfSize), new Vector3(1e-4f));
+        if (!m_tree.SweepCastBox(halfSize.ToUnits(), rotation.ToJitter(), ray.Origin.ToUnits(), ray.Direction.ToUnits(), SweepLength, m_sweepFilter, null,
+            out IDynamicTreeProxy? proxy, out _, out JVector point, out JVector normal, out float distance))
+            return false;
+        hit = new RayHit(((ColliderProxy)proxy!).Collider, point.ToMetres(), normal.Plain(), distance);
+        return true;
+    }
+
     /// <summary>Fills the span with what it has room for, in order of creation, and answers how many.</summary>
     public int OverlapSphere(Vector3 center, float radius, Span<Collider?> results, int mask = k_allLayers, bool triggers = true)
     {

@@ -176,6 +176,8 @@ public sealed class ControlsTests : WorldTest
         public bool CanTake(SceneObject sceneObject) => sceneObject.Layer == k_things;
         public bool WantsGamepad { get; set; }
         public bool HoldsThing(bool isLeft) => false;
+        public HeldThing? FindHeldThing(bool isLeft) => null;
+        public void PassThings(bool isLeft) { }
         public void ToggleHandTracking() { }
         public void PressMenu(bool isLeft) { }
     }

@@ -27,6 +27,8 @@ public sealed partial class PlayerBodyPartModel
 
     public void PhysicsObjectSpawningAt(Vector3 worldPosition) => m_3DModelRig.OrNull()?.PhysicsObjectSpawningAt(worldPosition);
 
+    public void PauseCollisions() => m_3DModelRig.OrNull()?.TempDisableCollisions(0.25f);
+
     private void RebuildRig()
     {
         SceneObject.Name = $"{m_bodypartNode}'s model of: {m_networkView?.Owner?.Number ?? 0}";

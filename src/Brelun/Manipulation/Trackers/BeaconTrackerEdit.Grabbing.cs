@@ -18,6 +18,10 @@ public partial class BeaconTrackerEdit
     private Pose HandPose => new(m_bodypartComponent.GetPosition(), m_bodypartComponent.GetRotation());
 
     public bool IsGrabbing() => m_virtualHand is not null;
+
+    /// <summary>Where the hand has the object, in its own frame; null for two hands, which have it between them.</summary>
+    public Pose? GetGrip() => m_collaboratingWith is null ? m_virtualHand?.Grip : null;
+
     public Vector3 GetGrabbedObjectContactPos() => m_virtualHand?.ContactPoint ?? Vector3.Zero;
 
     /// <summary>Where a hand that takes the object touches it: where it points, or else the nearest place.</summary>

@@ -34,7 +34,7 @@ public sealed partial class BeaconTrackerManager
         return true;
     }
 
-    internal BeaconTrackerBase? FindTracker(BPNode node)
+    public BeaconTrackerBase? FindTracker(BPNode node)
     {
         foreach (BeaconTrackerBase tracker in m_activeTrackers)
             if (tracker.m_bodyPart == node)

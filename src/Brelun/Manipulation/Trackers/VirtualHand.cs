@@ -14,6 +14,10 @@ internal sealed class VirtualHand(Pose hand, Pose grabbedObject, Vector3 contact
     private Vector3 m_contact = grabbedObject.Rotation.Inverse().Rotate(contactPoint - grabbedObject.Position);
 
     internal Vector3 Position => m_hand.Position;
+
+    /// <summary>Where the hand has the object, in its own frame.</summary>
+    internal Pose Grip => m_object;
+
     internal Pose Object => m_hand.ToWorld(m_object);
     internal Vector3 ContactPoint => Object.ToWorld(m_contact);
 
