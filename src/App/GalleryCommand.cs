@@ -12,7 +12,10 @@ using Platform.Scene;
 
 namespace App;
 
-/// <summary>"brelun gallery DIR [NAME]": draws windows and widgets as users see them, and a sheet with all of them.</summary>
+/// <summary>
+/// "brelun gallery DIR [NAME]": draws windows and widgets as users see them, and a sheet with all of them. Fails when one
+/// shows nothing.
+/// </summary>
 internal sealed partial class GalleryCommand : IDisposable
 {
     /// <summary>Far above the room, so that nothing else is in the picture.</summary>
@@ -36,13 +39,20 @@ internal sealed partial class GalleryCommand : IDisposable
     private static readonly Quaternion s_tipped = Rotation.FromEuler(-65, 0, 0);
 
     private readonly World m_world;
-    private readonly GameView m_view = new(new WindowOptions { IsHeadless = true, Width = 1920, Height = 1080 });
+    private readonly GameView m_view;
     private readonly string m_folder;
     private readonly ContactSheet m_sheet = new();
 
-    private GalleryCommand(string folder)
+    /// <summary>The view with nothing in it.</summary>
+    private readonly byte[] m_empty;
+
+    private bool m_isComplete = true;
+
+    private GalleryCommand(string folder, bool isSmall)
     {
         m_folder = folder;
+        (int width, int height) = isSmall ? (1280, 720) : (1920, 1080);
+        m_view = new GameView(new WindowOptions { IsHeadless = true, Width = width, Height = height });
         TemplateCatalogue templates = Product.FindTemplates();
         m_world = new World(new WorldOptions { Templates = templates, Log = new TextLog(Console.Error, LogLevel.Error) });
         using World.Visit visit = m_world.Enter();
@@ -52,15 +62,19 @@ internal sealed partial class GalleryCommand : IDisposable
         Step(2);
         MainMenuManager.Instance.SetCurrentMainMenu(null);
         GameManager.Instance.GetStage()!.ClearStage();
+        // Menus show more than to those who only play.
+        GameSettings.Instance.SetEnablePlayMode(false);
         m_world.Xr.Rig.Head = new Pose(s_place, Quaternion.Identity);
         Step(0.1f);
+        m_empty = m_view.Read(m_world);
     }
 
-    /// <param name="name">A part of the names wanted.</param>
-    internal static int Run(string folder, string name = "")
+    /// <param name="choice">A part of the names wanted, "--small", both or neither.</param>
+    internal static int Run(string folder, string[] choice)
     {
-        using var gallery = new GalleryCommand(folder);
-        return gallery.DrawAll(name) ? 0 : 1;
+        const string small = "--small";
+        using var gallery = new GalleryCommand(folder, choice.Contains(small));
+        return gallery.DrawAll(choice.FirstOrDefault(word => word != small, "")) ? 0 : 1;
     }
 
     public void Dispose()
@@ -82,7 +96,7 @@ internal sealed partial class GalleryCommand : IDisposable
             return false;
         }
         m_sheet.Save(Path.Combine(m_folder, "all.png"));
-        return true;
+        return m_isComplete;
     }
 
     private void Draw(string name, Template template)
@@ -102,7 +116,11 @@ internal sealed partial class GalleryCommand : IDisposable
         Centre(shown, box);
         if (box.Size.LargestComponent() > k_leastSize)
             Shoot(name, shown);
+        else if (box.Size == Vector3.Zero && shown.GetBelow<UIElement3D>() is not null)
+            Complain(name);
         shown.Destroy();
+        // Pages that place the scene leave its marker out.
+        GameManager.Instance.GetStage()!.LockMarker();
         Step(k_frameTime);
     }
 
@@ -137,9 +155,16 @@ internal sealed partial class GalleryCommand : IDisposable
     {
         Step(0.3f);
         string file = Path.Combine(m_folder, name + ".png");
-        m_view.Screenshot(m_world, file);
+        if (m_view.Screenshot(m_world, file).AsSpan().SequenceEqual(m_empty))
+            Complain(name);
         m_sheet.Add(file, name, PartOfView(size) + k_margin);
         Console.WriteLine(file);
+    }
+
+    private void Complain(string name)
+    {
+        Console.Error.WriteLine($"error: {name} shows nothing");
+        m_isComplete = false;
     }
 
     private static Bounds BoxOf(SceneObject shown) => GameUtils.GetBounds(shown.Transform, useOnlyRenderables: true);

@@ -7,10 +7,8 @@ switch (args)
 {
     case ["rooms", ..]:
         return RoomsCommand.Run(args.AsSpan(1));
-    case ["gallery", string folder]:
-        return GalleryCommand.Run(folder);
-    case ["gallery", string folder, string name]:
-        return GalleryCommand.Run(folder, name);
+    case ["gallery", string folder, .. string[] choice]:
+        return GalleryCommand.Run(folder, choice);
     case ["bake", string folder]:
         return BakeCommand.Run(folder);
     case ["--help" or "-h"]:

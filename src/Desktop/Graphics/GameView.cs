@@ -32,10 +32,19 @@ public sealed class GameView : IDisposable
     }
 
     /// <summary>Draws the world anew into a PNG file, also without a display.</summary>
-    public void Screenshot(World world, string path)
+    /// <returns>Its pixels, four bytes each.</returns>
+    public byte[] Screenshot(World world, string path)
+    {
+        byte[] pixels = Read(world);
+        PictureFile.SavePng(path, m_surface.Width, m_surface.Height, pixels);
+        return pixels;
+    }
+
+    /// <summary>Draws the world anew. Four bytes a pixel.</summary>
+    public byte[] Read(World world)
     {
         Paint(world);
-        PictureFile.SavePng(path, m_surface.Width, m_surface.Height, m_surface.Read());
+        return m_surface.Read();
     }
 
     public void Dispose()
