@@ -110,6 +110,19 @@ public sealed class SmoothMotionTests : HandTest
         Assert.True(Vector3.Distance(brick.Transform.Position, copy.Position) < 0.01f);
     }
 
+    /// <summary>Nothing more is heard of what lies still, so each copy must find its place by itself.</summary>
+    [Fact]
+    public void A_copy_that_was_knocked_away_goes_back_to_where_its_original_rests()
+    {
+        World a = StartWithThings(online: true), b = StartWithThings(online: true);
+        Interactible brick = In(a, () => Brick.Spawn(HomeRoom.TableTop + new Vector3(0, 0.06f, 0)).Get<Interactible>()!);
+        Run(2);
+        Transform copy = SeenBy(b, brick)!.Transform;
+        In(b, () => copy.Position += new Vector3(0.15f, 0, 0.1f));
+        Run(2);
+        Assert.Equal(0, Vector3.Distance(brick.Transform.Position, copy.Position), 0.005f);
+    }
+
     [Fact]
     public void Carrying_leaves_no_garbage()
     {

@@ -23,21 +23,45 @@ internal sealed class CopiedMotion(RigidBody body)
     private const float k_fall = 15;
     private const int k_longestMemory = 32;
 
+    /// <summary>Metres a second: slower originals lie still.</summary>
+    private const float k_stillness = 0.001f;
+
+    /// <summary>Seconds that a copy may lie elsewhere than its resting original: word of a new push needs as long.</summary>
+    private const float k_patience = 0.3f;
+
+    /// <summary>Metres and degrees. Two piles never settle quite alike.</summary>
+    private const float k_restingOffset = 0.004f;
+    private const float k_restingTurn = 2;
+
     /// <summary>What it was before each of the last physics steps.</summary>
     private readonly List<Moment> m_past = [];
     private Moment? m_original;
     private Vector3 m_offset;
     private Quaternion m_turn = Quaternion.Identity;
 
+    /// <summary>Where the original came to rest, in stage space. Nothing more is heard of it then, but other copies may be in the way.</summary>
+    private Pose? m_rest;
+    private float m_timeElsewhere;
+
     private Clock Clock => body.World.Clock;
 
     /// <param name="age">Seconds since the original was there.</param>
-    internal void Compare(Vector3 position, Quaternion rotation, Vector3 velocity, float age) =>
-        m_original = new Moment { Time = Clock.Time - age, Position = position, Rotation = rotation, Velocity = velocity };
+    internal void Compare(Vector3 position, Quaternion rotation, Vector3 velocity, float age)
+    {
+        bool isStill = velocity.Length() < k_stillness;
+        m_rest = isStill ? new Pose(GameUtils.WorldToStagePoint(position), GameUtils.WorldToStageRotation(rotation)) : null;
+        m_timeElsewhere = 0;
+        if (!isStill || !body.IsSleeping || !IsAt(position, rotation, k_smallOffset, k_smallTurn))
+            m_original = new Moment { Time = Clock.Time - age, Position = position, Rotation = rotation, Velocity = velocity };
+    }
+
+    /// <summary>The original is led by hand, or has become this one.</summary>
+    internal void Forget() => (m_original, m_rest, m_offset, m_turn) = (null, null, default, Quaternion.Identity);
 
     /// <summary>Before each physics step.</summary>
     internal void Step()
     {
+        GoToRest();
         if (m_original is null && body.IsSleeping && m_offset.Length() <= k_smallOffset)
             return;
         var now = new Moment { Time = Clock.Time, Position = body.Position, Rotation = body.Rotation, Velocity = body.Velocity };
@@ -51,6 +75,20 @@ internal sealed class CopiedMotion(RigidBody body)
         }
         Ease();
     }
+
+    private void GoToRest()
+    {
+        if (m_rest is not { } rest)
+            return;
+        (Vector3 position, Quaternion rotation) = (GameUtils.StageToWorldPoint(rest.Position), GameUtils.StageToWorldRotation(rest.Rotation));
+        if (IsAt(position, rotation, k_restingOffset, k_restingTurn))
+            m_timeElsewhere = 0;
+        else if ((m_timeElsewhere += Clock.StepTime) > k_patience)
+            (m_offset, m_turn) = (position - body.Position, rotation * body.Rotation.Inverse());
+    }
+
+    private bool IsAt(Vector3 position, Quaternion rotation, float offset, float turn) =>
+        Vector3.Distance(position, body.Position) <= offset && rotation.AngleTo(body.Rotation) <= turn;
 
     private void CompareTo(in Moment original)
     {

@@ -23,6 +23,7 @@ public sealed partial class PhysicsComponent
         m_tempSleeping = false;
         SetIsKinematicState(force: false);
         m_pendingFixedUpdateOps.Reset();
+        m_copiedMotion.Forget();
         if (!m_centerOfMassOverride)
             m_currentCenterOfMass = GetRigidBody().CenterOfMass;
     }

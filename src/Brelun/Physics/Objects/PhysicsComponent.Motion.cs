@@ -97,6 +97,8 @@ public sealed partial class PhysicsComponent
         m_pendingFixedUpdateOps.Operate();
         if (m_myNetview is { IsMine: false })
             m_copiedMotion.Step();
+        else
+            m_copiedMotion.Forget();
         Vector3 gravity = World.Physics.Gravity + m_externalGravity;
         m_externalGravity = Vector3.Zero;
         if (m_usesUp)

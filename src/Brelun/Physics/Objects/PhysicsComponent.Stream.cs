@@ -7,9 +7,6 @@ public sealed partial class PhysicsComponent
     private const string k_velocityKey = "PHC_V";
     private const string k_angularVelocityKey = "PHC_AV";
 
-    /// <summary>Metres, and metres a second: less is not worth waking a resting copy.</summary>
-    private const float k_atRest = 0.001f;
-
     private PendingSavedState? m_pendingSavedState;
     private CopiedMotion m_copiedMotion = null!;
 
@@ -30,13 +27,12 @@ public sealed partial class PhysicsComponent
         Vector3 velocity = GameUtils.StageToWorldDirection(stream.ReadVector3());
         if (GetRigidBody().IsKinematic || m_tempSleeping)
         {
+            m_copiedMotion.Forget();
             PosePlayback.Of(SceneObject).Add(position, rotation, stream.Age);
             return;
         }
         Get<PosePlayback>()?.Stop();
-        (position, rotation) = (Transform.ParentToWorld(position), Transform.ParentToWorld(rotation));
-        if (!IsThere(position, rotation, velocity))
-            m_copiedMotion.Compare(position, rotation, velocity, stream.Age);
+        m_copiedMotion.Compare(Transform.ParentToWorld(position), Transform.ParentToWorld(rotation), velocity, stream.Age);
     }
 
     /// <summary>Where another peer has put it by hand.</summary>
@@ -51,10 +47,6 @@ public sealed partial class PhysicsComponent
         SetWorldPosition(Transform.ParentToWorld(local.Position));
         SetWorldRotation(Transform.ParentToWorld(local.Rotation));
     }
-
-    private bool IsThere(Vector3 position, Quaternion rotation, Vector3 velocity) =>
-        GetRigidBody().IsSleeping && velocity.Length() < k_atRest
-        && Vector3.Distance(position, m_myBody!.Position) < k_atRest && rotation.AngleTo(m_myBody.Rotation) < 0.5f;
 
     void I_SaveHook.SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository)
     {
