@@ -134,6 +134,7 @@ public partial class BodyPart : Component, I_BodyPartConfigChangedObserver
         if (!m_isLocal)
             return;
         Transform.SetPose(GetPosition(), GetRotation());
+        m_cursor.Pointer = Devices.GetPointer(m_bodyPartNode);
         AdvanceSimulatedPresses();
         if (GetActionStart(BPAction.Menu))
             m_owningPlayer.OrNull()?.MenuButtonPress(m_bodyPartNode);

@@ -19,6 +19,10 @@ public interface I_BodyPartManagerImplementation
 
     Vector3 GetPosition(BPNode bodyPart);
     Quaternion GetRotation(BPNode bodyPart);
+
+    /// <summary>Where the part's ray begins, in its own frame, for devices that hold hand and pointer apart.</summary>
+    Pose GetPointer(BPNode bodyPart) => Pose.Identity;
+
     bool IsInPointingState(BPNode bodyPart);
     bool GetIndexFingerPosition(BPNode bodyPart, out Vector3 position);
 

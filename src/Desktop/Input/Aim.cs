@@ -29,26 +29,13 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
             : new Aim(ray, mouse, ray.At(k_fallbackDepth), null);
     }
 
-    /// <summary>Something solid stands between this place and the target.</summary>
+    /// <summary>Something stands between this place and the target, which the eyes see.</summary>
     internal bool IsHiddenFrom(Vector3 place, World world, I_ControlHost host)
     {
-        const float tolerance = 0.02f;
+        const float tolerance = 0.002f;
         Vector3 way = Target - place;
         float length = way.Length() - tolerance;
-        return length > 0 && world.Physics.Raycast(new Ray(place, Vector3.Normalize(way)), length, out _, host.PointerMask & ~host.InterfaceMask, filter: host.CanPointAt);
-    }
-
-    /// <summary>How far a hand must reach from here to be past the windows before its target.</summary>
-    internal float WayPastWindows(Vector3 place, World world, I_ControlHost host)
-    {
-        const float handLength = 0.22f;
-        Vector3 way = place - Target;
-        float length = way.Length();
-        if (IsOn(host.InterfaceMask) || length == 0)
-            return 0;
-        return world.Physics.Raycast(new Ray(Target, way / length), length, out RayHit window, host.InterfaceMask, filter: host.CanPointAt)
-            ? length - window.Distance + handLength
-            : 0;
+        return length > 0 && world.Physics.Raycast(new Ray(place, Vector3.Normalize(way)), length, out _, host.PointerMask, filter: host.CanPointAt);
     }
 
     internal bool IsOn(int mask) => Hit is not null && (mask & 1 << Hit.Layer) != 0;

@@ -11,22 +11,20 @@ internal sealed partial class HandControls
     private const float k_nearest = 0.15f;
     private const float k_farthest = 6;
 
-    /// <summary>Metres a second past a window that stands in the way.</summary>
-    private const float k_reachSpeed = 4;
-
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
 
     private float m_depth = 0.6f;
     private float m_stretch;
-    private float m_lift;
-    private float m_reachPast;
     private Quaternion m_wrist = Quaternion.Identity;
 
     /// <summary>The thing's point that was pressed, and the hand as it stands to it when the head looks ahead.</summary>
     private Vector3 m_takenPoint;
 
     private Pose m_held;
+
+    /// <summary>From where it was pointed at.</summary>
+    private Vector3 m_takenFrom;
 
     private Vector3 m_glideStart;
     private float m_glideLeft;
@@ -47,6 +45,7 @@ internal sealed partial class HandControls
     private void BeginCarrying(in HandInput input)
     {
         m_takenPoint = input.Aim.Target;
+        m_takenFrom = Hand.Pose.ToWorld(Hand.Pointer).Position;
         m_depth = Vector3.Dot(m_takenPoint - input.Head.Position, input.Head.Forward);
         ChangeTo(Mode.Carrying, k_carryTime);
     }
@@ -84,6 +83,7 @@ internal sealed partial class HandControls
             Mode.Carrying => Rotation.LookRotation(m_takenPoint - position, input.Head.Up),
             _ => goal.Rotation,
         });
+        Hand.Pointer = m_mode == Mode.Aiming && !IsReaching && m_wrist.IsIdentity ? FindPointer(input) : Pose.Identity;
     }
 
     private Pose FindGoal(in HandInput input)
@@ -93,7 +93,7 @@ internal sealed partial class HandControls
         {
             case Mode.Carrying:
             {
-                Vector3 way = (m_takenPoint - m_glideStart).NormalisedOrZero();
+                Vector3 way = (m_takenPoint - m_takenFrom).NormalisedOrZero();
                 return new Pose(m_takenPoint - way * k_holdingDistance + input.Spread, Quaternion.Identity);
             }
             case Mode.Holding:
@@ -109,25 +109,23 @@ internal sealed partial class HandControls
             default:
             {
                 float side = Hand.IsLeft ? -s_side.X : s_side.X;
-                Vector3 place = Lift(input, head.ToWorld(new Vector3(side + aim.Mouse.X * s_sway.X, s_side.Y + aim.Mouse.Y * s_sway.Y, s_side.Z)));
+                Vector3 place = head.ToWorld(new Vector3(side + aim.Mouse.X * s_sway.X, s_side.Y + aim.Mouse.Y * s_sway.Y, s_side.Z));
                 float room = Vector3.Distance(place, aim.Target) - k_holdingDistance;
-                m_reachPast = Scalar.MoveTowards(m_reachPast, aim.WayPastWindows(place, input.World, input.Host), k_reachSpeed * input.Delta);
-                return new Pose(place.MoveTowards(aim.Target, MathF.Min(MathF.Max(m_stretch, m_reachPast), room)), Quaternion.Identity);
+                return new Pose(place.MoveTowards(aim.Target, MathF.Min(m_stretch, room)), Quaternion.Identity);
             }
         }
     }
 
     /// <summary>
-    /// The eyes look over edges that the hand does not: it rises towards the line of sight until its own ray is free.
+    /// The eyes look over edges that the hand does not. There its ray begins in the line of sight, so that what is under
+    /// the mouse is hit at once, and the hand needn't jump about.
     /// </summary>
-    private Vector3 Lift(in HandInput input, Vector3 place)
+    private Pose FindPointer(in HandInput input)
     {
-        const int steps = 5;
-        Vector3 sight = input.Aim.Ray.At(s_side.Z);
-        int needed = 0;
-        while (needed < steps - 1 && input.Aim.IsHiddenFrom(Vector3.Lerp(place, sight, (float)needed / steps), input.World, input.Host))
-            needed++;
-        m_lift = Scalar.MoveTowards(m_lift, (float)needed / steps, input.Delta / k_carryTime);
-        return Vector3.Lerp(place, sight, m_lift);
+        Aim aim = input.Aim;
+        if (!aim.IsHiddenFrom(Hand.Pose.Position, input.World, input.Host))
+            return Pose.Identity;
+        Vector3 start = aim.Ray.At(MathF.Min(s_side.Z, Vector3.Distance(aim.Ray.Origin, aim.Target) / 2));
+        return Hand.Pose.ToLocal(new Pose(start, Rotation.LookRotation(aim.Ray.Direction, input.Head.Up)));
     }
 }

@@ -8,6 +8,12 @@ public sealed class SimulatedHand(bool isLeft)
     /// <summary>Where it points from and to; for a bare hand the web between thumb and index.</summary>
     public Pose Pose { get; set; } = new(new Vector3(isLeft ? -0.175f : 0.175f, 1.42f, 0.55f), Quaternion.Identity);
 
+    /// <summary>
+    /// Its pointer, in the hand's frame. Usually the two are one; past what stands before the hand and not before the
+    /// eyes, it points from elsewhere.
+    /// </summary>
+    public Pose Pointer { get; set; } = Pose.Identity;
+
     /// <summary>In view of the tracking.</summary>
     public bool IsRaised { get; set; }
 

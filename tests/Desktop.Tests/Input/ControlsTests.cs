@@ -33,6 +33,8 @@ public sealed class ControlsTests : WorldTest
 
     private SimulatedHand Hand => World.Xr.Rig.Right;
 
+    private Pose Pointer => Hand.Pose.ToWorld(Hand.Pointer);
+
     [Theory]
     [InlineData(k_things)]
     [InlineData(k_widgets)]
@@ -50,7 +52,7 @@ public sealed class ControlsTests : WorldTest
 
             Assert.True(StepUntil(() => World.Input.WentDown(s_select), 20), $"no press in round {i}");
             Assert.True(World.Input.Axis(s_trigger) > 0.1f);
-            Assert.True(World.Physics.Raycast(new Ray(Hand.Pose.Position, Hand.Pose.Forward), 10, out RayHit hit) && hit.SceneObject == ball, $"missed in round {i}");
+            Assert.True(World.Physics.Raycast(new Ray(Pointer.Position, Pointer.Forward), 10, out RayHit hit) && hit.SceneObject == ball, $"missed in round {i}");
             Assert.True(StepUntil(() => World.Input.WentUp(s_select), 3), $"no release in round {i}");
             ball.DestroyNow();
             Step(20);
@@ -84,7 +86,7 @@ public sealed class ControlsTests : WorldTest
         SceneObject ball = AddBall(9, new Vector3(0, 0.5f, 2.6f), 0.03f);
         m_desk.Move(m_desk.ToWindow(ball.Transform.Position));
         Step(10);
-        Assert.True(World.Physics.Raycast(new Ray(Hand.Pose.Position, Hand.Pose.Forward), 10, out RayHit hit));
+        Assert.True(World.Physics.Raycast(new Ray(Pointer.Position, Pointer.Forward), 10, out RayHit hit));
         Assert.Equal(ball, hit.SceneObject);
     }
 

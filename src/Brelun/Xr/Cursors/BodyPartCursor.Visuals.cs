@@ -75,7 +75,7 @@ public sealed partial class BodyPartCursor
                 ColourLaser();
         }
         m_cursor.Transform.Position = newPos;
-        m_cursorLaser?.SetPositions(m_cursorOrigin, newPos);
+        m_cursorLaser?.SetPositions(Transform.Position, newPos);
         if (m_contextIndicator is null)
             return;
         Transform indicator = m_contextIndicator.Transform;

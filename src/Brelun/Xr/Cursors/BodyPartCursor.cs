@@ -31,6 +31,9 @@ public sealed partial class BodyPartCursor : Component
     private Vector3? m_grabPosition;
     private bool m_initialized;
 
+    /// <summary>Where the ray begins, in the frame of this object.</summary>
+    internal Pose Pointer { get; set; } = Pose.Identity;
+
     public Vector3 GetCursorOrigin() => m_cursorOrigin;
     public Vector3 GetCursorDirection() => m_cursorDirection;
     public Vector3 GetCursorUp() => m_cursorUp;
@@ -124,17 +127,18 @@ public sealed partial class BodyPartCursor : Component
 
     private void UpdateRay()
     {
-        m_lastCursorOrigin = m_isRayNew ? Transform.Position : m_cursorOrigin;
-        m_isRayNew = false;
-        m_cursorOrigin = Transform.Position;
-        Quaternion rotation = Transform.Rotation;
+        var hand = new Pose(Transform.Position, Transform.Rotation);
         if (m_cursorStabilizer is { } stabilizer)
         {
-            stabilizer.UpdateStability(m_cursorOrigin, rotation);
-            rotation = stabilizer.StableRotation;
+            stabilizer.UpdateStability(hand.Position, hand.Rotation);
+            hand = hand with { Rotation = stabilizer.StableRotation };
         }
-        m_cursorDirection = rotation.Rotate(Vector3.UnitZ);
-        m_cursorUp = rotation.Rotate(Vector3.UnitY);
+        Pose ray = hand.ToWorld(Pointer);
+        m_lastCursorOrigin = m_isRayNew ? ray.Position : m_cursorOrigin;
+        m_isRayNew = false;
+        m_cursorOrigin = ray.Position;
+        m_cursorDirection = ray.Forward;
+        m_cursorUp = ray.Up;
     }
 
     /// <summary>Answers the layer of what it hit.</summary>

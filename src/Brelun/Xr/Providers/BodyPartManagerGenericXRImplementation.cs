@@ -72,6 +72,10 @@ public partial class BodyPartManagerGenericXRImplementation : Component, I_BodyP
 
     public virtual Vector3 GetPosition(BPNode bodyPart) => NodeOf(bodyPart).effectivePosition;
     public virtual Quaternion GetRotation(BPNode bodyPart) => NodeOf(bodyPart).effectiveRotation;
+
+    public Pose GetPointer(BPNode bodyPart) =>
+        bodyPart is BPNode.LeftHand or BPNode.RightHand ? World.Xr.Rig.Hand(bodyPart == BPNode.LeftHand).Pointer : Pose.Identity;
+
     public virtual bool IsInPointingState(BPNode bodyPart) => NodeOf(bodyPart).inPointingPose;
 
     public bool GetIndexFingerPosition(BPNode bodyPart, out Vector3 position)
