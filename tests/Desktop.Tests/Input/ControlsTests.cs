@@ -78,16 +78,29 @@ public sealed class ControlsTests : WorldTest
     }
 
     [Fact]
-    public void What_is_seen_over_an_edge_is_pointed_at_over_it()
+    public void In_every_frame_the_pointer_hits_what_is_under_the_mouse()
     {
+        // The eyes look over and past much that the hand does not.
         SceneObject table = World.CreateObject("Table");
-        table.Transform.Position = new Vector3(0, 0.9f, 1.1f);
+        table.Transform.Position = new Vector3(0, 0.9f, 1.6f);
         table.Add<BoxCollider>(box => box.Size = new Vector3(2, 0.04f, 0.7f));
-        SceneObject ball = AddBall(9, new Vector3(0, 0.5f, 2.6f), 0.03f);
-        m_desk.Move(m_desk.ToWindow(ball.Transform.Position));
-        Step(10);
-        Assert.True(World.Physics.Raycast(new Ray(Pointer.Position, Pointer.Forward), 10, out RayHit hit));
-        Assert.Equal(ball, hit.SceneObject);
+        SceneObject wall = World.CreateObject("Wall");
+        wall.Transform.Position = new Vector3(0, 1, 4);
+        wall.Add<BoxCollider>(box => box.Size = new Vector3(12, 12, 0.1f));
+        var random = new Random(5);
+        for (int i = 0; i < 12; i++)
+            AddBall(i % 2 == 0 ? k_things : k_widgets, new Vector3(random.NextSingle() - 0.5f, 0.9f + random.NextSingle() * 0.7f, 1.3f + random.NextSingle()), 0.06f);
+
+        m_desk.Key(SDL_Scancode.SDL_SCANCODE_W, true);
+        m_desk.Key(SDL_Scancode.SDL_SCANCODE_D, true);
+        Step(2);
+        for (int frame = 0; frame < 60; frame++)
+        {
+            m_desk.Move(new Vector2(random.Next(1280), random.Next(720)));
+            Step();
+            Assert.True(World.Physics.Raycast(new Ray(Pointer.Position, Pointer.Forward), 10, out RayHit hit));
+            Assert.True(Vector2.Distance(m_desk.ToWindow(hit.Point), m_desk.Mouse) < 1, $"frame {frame}: {m_desk.ToWindow(hit.Point)} for {m_desk.Mouse}");
+        }
     }
 
     [Fact]
