@@ -30,6 +30,7 @@ internal static class FirstViewFigures
         using var view = new GameView(new WindowOptions { IsHeadless = true });
         var steps = new double[k_pictures];
         var pictures = new double[k_pictures];
+        TimeSpan work = default;
         for (int i = -20; i < k_pictures; i++)
         {
             long start = Stopwatch.GetTimestamp();
@@ -37,13 +38,17 @@ internal static class FirstViewFigures
             long stepped = Stopwatch.GetTimestamp();
             view.Draw(world);
             if (i < 0)
+            {
+                work = Environment.CpuUsage.TotalTime;
                 continue;
+            }
             steps[i] = Stopwatch.GetElapsedTime(start, stepped).TotalMilliseconds;
             pictures[i] = Stopwatch.GetElapsedTime(stepped).TotalMilliseconds;
         }
+        work = Environment.CpuUsage.TotalTime - work;
         view.Screenshot(world, "first-view.png");
         Array.Sort(steps);
         Array.Sort(pictures);
-        Console.WriteLine($"first view: a scene frame {steps[k_pictures / 2]:0.00} ms, a picture {pictures[k_pictures / 2]:0.0} ms (median; a tenth below {pictures[k_pictures / 10]:0.0}), see first-view.png");
+        Console.WriteLine($"first view: a scene frame {steps[k_pictures / 2]:0.00} ms, a picture {pictures[k_pictures / 2]:0.0} ms (median; a tenth below {pictures[k_pictures / 10]:0.0}), {work.TotalMilliseconds / k_pictures:0} ms of all cores' work, see first-view.png");
     }
 }

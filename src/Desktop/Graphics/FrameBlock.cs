@@ -16,8 +16,11 @@ internal struct FrameData
     internal Vector4 AmbientFromAbove;
     internal Vector4 Air;
     internal Vector4 Window;
-    internal Panes Panes;
-    internal Panes Near;
+    internal Vector4 Opening;
+    internal Vector4 Columns;
+    internal Vector4 RowsFrom;
+    internal Vector4 RowsTo;
+    internal Places Near;
 
     internal static FrameData From(Camera camera, Lighting light, in Matrix4x4 toClip, in Matrix4x4 toShadow, double time)
     {
@@ -31,19 +34,25 @@ internal struct FrameData
             AmbientFromBelow = new Vector4(light.AmbientFromBelow, 0),
             AmbientFromAbove = new Vector4(light.AmbientFromAbove, 0),
             Air = new Vector4(light.Air, light.AirDensity),
-            Window = new Vector4(light.WindowWall, Math.Min(light.Openings.Length, Panes.k_most), light.AirStart, (float)(time % 3600)),
+            Window = new Vector4(light.WindowWall, light.AirStart, (float)(time % 3600), 0),
+            Opening = light.Opening ?? default,
+            // Panes that don't exist let nothing through anywhere.
+            Columns = new Vector4(1e6f, -1e6f, 1e6f, -1e6f),
+            RowsFrom = new Vector4(1e6f),
+            RowsTo = new Vector4(-1e6f),
         };
-        // Panes that don't exist let nothing through anywhere.
-        ((Span<Vector4>)data.Panes).Fill(new Vector4(1e6f, -1e6f, 1e6f, -1e6f));
-        light.Openings.AsSpan(0, (int)data.Window.Y).CopyTo(data.Panes);
-        for (int i = 0; i < Panes.k_most; i++)
+        for (int i = 0; i < Math.Min(light.PaneColumns.Length, 2); i++)
+            (data.Columns[i * 2], data.Columns[i * 2 + 1]) = (light.PaneColumns[i].X, light.PaneColumns[i].Y);
+        for (int i = 0; i < Math.Min(light.PaneRows.Length, 3); i++)
+            (data.RowsFrom[i], data.RowsTo[i]) = (light.PaneRows[i].X, light.PaneRows[i].Y);
+        for (int i = 0; i < Places.k_most; i++)
             data.Near[i] = i < light.NearBoundary.Count ? new Vector4(light.NearBoundary[i], 1) : default;
         return data;
     }
 }
 
 [System.Runtime.CompilerServices.InlineArray(k_most)]
-internal struct Panes
+internal struct Places
 {
     internal const int k_most = 8;
     private Vector4 m_first;

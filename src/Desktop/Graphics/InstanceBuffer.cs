@@ -75,7 +75,7 @@ internal sealed class InstanceBuffer : IDisposable
             int at = (firstInstance + i) * k_perInstance;
             Write(m_data, at, item.ToWorld);
             InterfaceLook look = item.Blend?.Now ?? new InterfaceLook(material);
-            float special = material.Shading == Shading.Interface ? look.Sink : material.HasBakedShade ? 1 : 0;
+            float special = material.Shading == Shading.Interface ? look.Sink : 0;
             m_data[at + 3] = look.Colour;
             m_data[at + 4] = look.Accent;
             m_data[at + 5] = new Vector4(material.Metallic, material.Roughness, special, firstBone + item.FirstBone * k_perBone);

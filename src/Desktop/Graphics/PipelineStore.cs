@@ -19,15 +19,23 @@ internal sealed class PipelineStore(GL gl) : IDisposable
     private ShaderProgram ProgramFor(int key)
     {
         var defines = new List<string>();
-        string fragment = FragmentOf((Shading)(key & 15), defines);
+        string fragment = (key & Pipeline.k_baked) != 0 ? "baked.frag" : FragmentOf((Shading)(key & 15));
+        if (fragment is "lit.frag" or "baked.frag" or "matcap.frag")
+            defines.Add("LINEAR");
+        if (fragment == "baked.frag")
+            defines.Add("BAKED");
+        if (fragment == "interface.frag")
+            defines.Add("OWN_NORMALS");
         if ((key & Pipeline.k_textured) != 0)
             defines.Add("TEXTURED");
         if ((key & Pipeline.k_skinned) != 0)
             defines.Add("SKINNED");
         if ((key & Pipeline.k_shiny) != 0)
             defines.Add("SHINY");
-        if ((key & Pipeline.k_sunlit) != 0)
-            defines.Add("SUNLIT");
+        if ((key & Pipeline.k_shadowed) != 0)
+            defines.Add("SHADOWED");
+        if ((key & Pipeline.k_behindPanes) != 0)
+            defines.Add("PANES");
         if ((key & Pipeline.k_fromSun) != 0)
             defines.Add("FROM_SUN");
         string name = $"{fragment} {string.Join(' ', defines)}";
@@ -36,31 +44,16 @@ internal sealed class PipelineStore(GL gl) : IDisposable
         return program;
     }
 
-    private static string FragmentOf(Shading shading, List<string> defines)
+    private static string FragmentOf(Shading shading) => shading switch
     {
-        switch (shading)
-        {
-            case Shading.Lit:
-                defines.Add("LINEAR");
-                return "lit.frag";
-            case Shading.Interface:
-                defines.Add("OWN_NORMALS");
-                return "interface.frag";
-            case Shading.Rim:
-                return "rim.frag";
-            case Shading.Grid:
-                return "grid.frag";
-            case Shading.Boundary:
-                return "boundary.frag";
-            case Shading.MatCap:
-                defines.Add("LINEAR");
-                return "matcap.frag";
-            case Shading.Hologram:
-                return "hologram.frag";
-            case Shading.DepthOnly:
-                return "depth.frag";
-            default:
-                return "unlit.frag";
-        }
-    }
+        Shading.Lit => "lit.frag",
+        Shading.Interface => "interface.frag",
+        Shading.Rim => "rim.frag",
+        Shading.Grid => "grid.frag",
+        Shading.Boundary => "boundary.frag",
+        Shading.MatCap => "matcap.frag",
+        Shading.Hologram => "hologram.frag",
+        Shading.DepthOnly => "depth.frag",
+        _ => "unlit.frag",
+    };
 }

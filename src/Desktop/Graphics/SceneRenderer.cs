@@ -45,7 +45,7 @@ internal sealed class SceneRenderer : IDisposable
         Matrix4x4 toClip = Projection.Of(camera, (float)surface.Width / surface.Height);
         Matrix4x4 toShadow = Projection.FromSun(light.ToSun, light.ShadowCenter, light.ShadowRadius);
         m_blends.Begin(world.Clock.Time);
-        Gather(world, camera, surface.Height, toClip, toShadow);
+        Gather(world, camera, new WindowLight(light), surface.Height, toClip, toShadow);
         m_things.Sort();
         m_casters.Sort();
         m_instances.Upload(m_things, m_casters);
@@ -82,7 +82,7 @@ internal sealed class SceneRenderer : IDisposable
         m_sky?.Dispose();
     }
 
-    private void Gather(World world, Camera camera, int height, in Matrix4x4 toClip, in Matrix4x4 toShadow)
+    private void Gather(World world, Camera camera, in WindowLight windowLight, int height, in Matrix4x4 toClip, in Matrix4x4 toShadow)
     {
         m_renderers.Clear();
         world.FindAll(m_renderers);
@@ -90,6 +90,8 @@ internal sealed class SceneRenderer : IDisposable
         world.FindAll(m_openings);
         m_openings.RemoveAll(static opening => !opening.IsMoving);
         Frustum seen = new(toClip), shaded = new(toShadow);
+        Matrix4x4.Invert(toShadow, out Matrix4x4 fromShadow);
+        Bounds shadowed = new Bounds(default, Vector3.One).Transformed(fromShadow);
         Vector3 eye = camera.Transform.Position, forward = camera.Transform.Forward;
         float pixel = 2 * camera.HalfHeight / height;
         foreach (Renderer renderer in m_renderers)
@@ -97,13 +99,13 @@ internal sealed class SceneRenderer : IDisposable
             if (!renderer.IsEnabled || (camera.CullingMask & 1 << renderer.SceneObject.Layer) == 0 || renderer.Materials.Length == 0)
                 continue;
             Bounds box = renderer.WorldBounds;
-            bool isInShade = shaded.Sees(box);
+            bool isInShade = box.Intersects(shadowed) && shaded.Sees(box);
             var sight = new Sight(
                 Vector3.Dot(box.Center - eye, forward),
                 Vector3.Dot(box.Extents, Vector3.Abs(forward)),
                 IsSeen: seen.Sees(box),
                 Casts: isInShade && renderer.CastsShadows,
-                Receives: isInShade && renderer.ReceivesShadows);
+                Sunlight: (isInShade && renderer.ReceivesShadows ? Pipeline.k_shadowed : 0) | (windowLight.IsInTheWay(box) ? Pipeline.k_behindPanes : 0));
             if (!sight.IsSeen && !sight.Casts)
                 continue;
             switch (renderer)
@@ -146,7 +148,7 @@ internal sealed class SceneRenderer : IDisposable
                 Part = part,
                 PartCount = end - part,
                 Material = material,
-                PipelineKey = Pipeline.KeyOf(material, mesh.IsSkinned, sight.Receives),
+                PipelineKey = Pipeline.KeyOf(material, mesh.IsSkinned, sight.Sunlight),
                 Blend = sight.IsSeen && part == 0 && material.Shading == Shading.Interface ? m_blends.Of(renderer, material) : null,
                 FirstBone = firstBone,
                 ToWorld = toWorld,
@@ -174,7 +176,7 @@ internal sealed class SceneRenderer : IDisposable
             FirstVertex = first,
             VertexCount = count,
             Material = material,
-            PipelineKey = Pipeline.KeyOf(material, isSkinned: false, receivesShadows: false) | Pipeline.k_doubleSided,
+            PipelineKey = Pipeline.KeyOf(material, isSkinned: false, sunlight: 0) | Pipeline.k_doubleSided,
             ToWorld = Matrix4x4.Identity,
         }, depth);
     }
@@ -216,5 +218,5 @@ internal sealed class SceneRenderer : IDisposable
     }
 
     /// <summary>How a thing lies to the camera and the sun. Reach: from its middle to its farthest point, along the view.</summary>
-    private readonly record struct Sight(float Depth, float Reach, bool IsSeen, bool Casts, bool Receives);
+    private readonly record struct Sight(float Depth, float Reach, bool IsSeen, bool Casts, int Sunlight);
 }

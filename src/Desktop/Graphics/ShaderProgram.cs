@@ -21,7 +21,7 @@ internal sealed class ShaderProgram : IDisposable
         string start = "#version 410 core\n";
         foreach (string name in defines)
             start += $"#define {name}\n";
-        start += Source("frame.glsl") + Source("room.glsl");
+        start += Source("frame.glsl") + Source("room.glsl") + Source("sun.glsl");
         uint vertexShader = Compile(ShaderType.VertexShader, start, vertex);
         uint fragmentShader = Compile(ShaderType.FragmentShader, start, fragment);
         m_program = gl.CreateProgram();

@@ -19,8 +19,10 @@ internal sealed class ShadowMap : IDisposable
         gl.TexImage2D<byte>(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent24, k_side, k_side, 0, PixelFormat.DepthComponent, PixelType.UnsignedInt, []);
         Set(TextureParameterName.TextureMinFilter, GLEnum.Linear);
         Set(TextureParameterName.TextureMagFilter, GLEnum.Linear);
-        Set(TextureParameterName.TextureWrapS, GLEnum.ClampToEdge);
-        Set(TextureParameterName.TextureWrapT, GLEnum.ClampToEdge);
+        // Beyond the map nothing stands in the way.
+        Set(TextureParameterName.TextureWrapS, GLEnum.ClampToBorder);
+        Set(TextureParameterName.TextureWrapT, GLEnum.ClampToBorder);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureBorderColor, [1f, 1f, 1f, 1f]);
         Set(TextureParameterName.TextureCompareMode, GLEnum.CompareRefToTexture);
         Set(TextureParameterName.TextureCompareFunc, GLEnum.Lequal);
 

@@ -25,9 +25,15 @@ public sealed class Lighting
     /// <summary>Height at which boundaries have faded away.</summary>
     public float BoundaryTop { get; set; } = 3;
 
-    /// <summary>Sun enters only through openings in the wall at this x. Without openings it shines everywhere.</summary>
+    /// <summary>Sun enters only through the opening and the panes in the wall at this x. Without an opening it shines everywhere.</summary>
     public float WindowWall { get; set; }
 
-    /// <summary>Least z, most z, least y, most y; eight at most.</summary>
-    public Vector4[] Openings { get; set; } = [];
+    /// <summary>Least z, most z, least y, most y.</summary>
+    public Vector4? Opening { get; set; }
+
+    /// <summary>Where each column of a window's panes begins and ends along z; two at most.</summary>
+    public Vector2[] PaneColumns { get; set; } = [];
+
+    /// <summary>Where each row of them begins and ends in height; three at most.</summary>
+    public Vector2[] PaneRows { get; set; } = [];
 }

@@ -14,8 +14,6 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
     {
         var builder = new MeshBuilder();
         builder.Add(plain);
-        if (name == "table")
-            AddBoards(builder);
         if (name == "shelf")
             AddBooks(builder);
         if (name == "pot")
@@ -35,9 +33,10 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
         _ => 1,
     };
 
-    /// <summary>Six boards along the table with fine seams between them.</summary>
-    private static void AddBoards(MeshBuilder builder)
+    /// <summary>Six boards along the table with fine seams between them. By itself, as all of it lies in the sun.</summary>
+    internal static Mesh MakeTableTop()
     {
+        var builder = new MeshBuilder();
         const float length = 1.88f, width = 0.83f / 6, top = 0.9204f;
         Colour oak = ShapePalette.Colours["oak"].Colour;
         for (int i = 0; i < 6; i++)
@@ -46,6 +45,7 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
             builder.Colour = (oak * (0.97f + i * 7 % 4 * 0.014f)).ToBytes();
             builder.AddFace(new(-length / 2, top, z + 0.001f), new(-length / 2, top, z + width - 0.001f), new(length / 2, top, z + width - 0.001f), new(length / 2, top, z + 0.001f));
         }
+        return builder.ToMesh("table top");
     }
 
     private static void AddBooks(MeshBuilder builder)

@@ -26,10 +26,12 @@ public sealed class HomeRoom : Component
         scope.Add<HomeRoom>(room => room.m_looks = looks);
         scope.Add<PlacesAtTable>();
         HomeModels models = scope.World.Service<HomeModels>();
-        Show(looks, "Walls and floor", default, HomeShell.Mesh);
+        foreach (Mesh side in HomeShell.Sides)
+            Show(looks, side.Name, default, side);
         foreach ((string name, Vector3 place) in (ReadOnlySpan<(string, Vector3)>)
             [("table", TableTop with { Y = 0 }), ("sofa", s_sofa), ("shelf", s_shelf), ("pot", s_pot), ("frames", s_frames)])
             Show(looks, name, place, models.MakeShaded(name));
+        Show(looks, "table top", TableTop with { Y = 0 }, HomeModels.MakeTableTop());
         AddSolids(scope);
         LetSunIn(scope.World.Service<Lighting>());
     }
@@ -80,10 +82,8 @@ public sealed class HomeRoom : Component
     private static void LetSunIn(Lighting lighting)
     {
         lighting.WindowWall = -2.75f;
-        var openings = new List<Vector4> { new(-1.81f, 0.45f, 2.69f, 9) };
-        foreach (float z in (ReadOnlySpan<float>)[2.30f, 2.86f])
-            foreach (float y in (ReadOnlySpan<float>)[1.30f, 1.96f, 2.62f])
-                openings.Add(new Vector4(z, z + 0.51f, y, y + 0.61f));
-        lighting.Openings = [.. openings];
+        lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 9);
+        lighting.PaneColumns = [new(2.30f, 2.81f), new(2.86f, 3.37f)];
+        lighting.PaneRows = [new(1.30f, 1.91f), new(1.96f, 2.57f), new(2.62f, 3.23f)];
     }
 }

@@ -16,31 +16,35 @@ internal static class HomeShell
     private static readonly Colour s_gap = Colour.Hex("7A5940");
     private static readonly Colour[] s_boards = [Colour.Hex("B98D62"), Colour.Hex("C0956A"), Colour.Hex("B2865C"), Colour.Hex("C59B70")];
 
-    private static readonly Lazy<Mesh> s_mesh = new(Build);
+    private static readonly Lazy<Mesh[]> s_sides = new(Build);
 
-    internal static Mesh Mesh => s_mesh.Value;
+    /// <summary>Each by itself, as each lies in another light.</summary>
+    internal static Mesh[] Sides => s_sides.Value;
 
-    private static Mesh Build()
+    private static Mesh[] Build()
     {
-        var builder = new MeshBuilder();
         Vector3 size = s_max - s_min, across = Vector3.UnitX * size.X, along = Vector3.UnitZ * size.Z;
-        AddWall(builder, s_min, along);
-        AddWall(builder, s_min + along, across);
-        AddWall(builder, s_max with { Y = 0 }, -along);
-        AddWall(builder, s_min + across, -across);
-        AddArea(builder, s_min + Vector3.UnitY * size.Y, across, along, s_ceiling);
-        AddFloor(builder);
-        return builder.ToMesh("Walls and floor");
+        return
+        [
+            MakeWall("Left wall", s_min, along),
+            MakeWall("Front wall", s_min + along, across),
+            MakeWall("Right wall", s_max with { Y = 0 }, -along),
+            MakeWall("Back wall", s_min + across, -across),
+            MakeCeiling(s_min + Vector3.UnitY * size.Y, across, along),
+            MakeFloor(),
+        ];
     }
 
     /// <summary>From one corner to the next, clockwise seen from above, so that it faces the room.</summary>
-    private static void AddWall(MeshBuilder builder, Vector3 from, Vector3 way)
+    private static Mesh MakeWall(string name, Vector3 from, Vector3 way)
     {
+        var builder = new MeshBuilder();
         Vector3 up = Vector3.UnitY, inward = Vector3.Normalize(Vector3.Cross(up, way));
         AddArea(builder, from, up * k_dado, way, s_lowerWall);
         AddArea(builder, from + up * k_dado, up * (s_max.Y - k_dado), way, s_upperWall);
         AddTrim(0, 0.1f, 0.014f);
         AddTrim(k_dado - 0.0175f, 0.035f, 0.018f);
+        return builder.ToMesh(name);
 
         void AddTrim(float height, float width, float depth)
         {
@@ -52,11 +56,18 @@ internal static class HomeShell
         }
     }
 
-    private static void AddFloor(MeshBuilder builder)
+    private static Mesh MakeCeiling(Vector3 from, Vector3 across, Vector3 along)
     {
+        var builder = new MeshBuilder();
+        AddArea(builder, from, across, along, s_ceiling);
+        return builder.ToMesh("Ceiling");
+    }
+
+    private static Mesh MakeFloor()
+    {
+        var builder = new MeshBuilder();
         const float width = 0.15f, gap = 0.002f;
         var random = new Random(11);
-        AddArea(builder, s_min - Vector3.UnitY * 0.003f, Vector3.UnitZ * (s_max.Z - s_min.Z), Vector3.UnitX * (s_max.X - s_min.X), s_gap);
         for (float x = s_min.X; x < s_max.X - 0.01f; x += width)
             for (float z = s_min.Z - random.NextSingle(); z < s_max.Z;)
             {
@@ -65,6 +76,9 @@ internal static class HomeShell
                     AddArea(builder, new Vector3(x, 0, from), Vector3.UnitZ * (to - from - gap), Vector3.UnitX * (width - gap), s_boards[random.Next(s_boards.Length)]);
                 z = end;
             }
+        // Last, because hardly anything of it is seen.
+        AddArea(builder, s_min - Vector3.UnitY * 0.003f, Vector3.UnitZ * (s_max.Z - s_min.Z), Vector3.UnitX * (s_max.X - s_min.X), s_gap);
+        return builder.ToMesh("Floor");
     }
 
     /// <summary>A rectangle in cells small enough for its shade. It faces the cross product of its sides.</summary>

@@ -8,8 +8,11 @@ layout(std140) uniform Frame
     vec4 u_ambientBelow;
     vec4 u_ambientAbove;
     vec4 u_air;             // colour, density
-    vec4 u_window;          // x of the wall, number of panes, where air begins, time
-    vec4 u_panes[8];        // z and y: least, most
+    vec4 u_window;          // x of the wall, where air begins, time
+    vec4 u_opening;         // z and y: least, most
+    vec4 u_columns;         // of panes: least and most z of each
+    vec4 u_rowsFrom;        // least y of each
+    vec4 u_rowsTo;
     vec4 u_near[8];         // places for which boundaries brighten; w 0 for none
 };
 
@@ -36,4 +39,16 @@ vec3 toScreen(vec3 x)
 {
     x = max(x, vec3(0));
     return encode(x * (2.0 * x + 0.9) / (x * (1.95 * x + 1.0) + 1.0));
+}
+
+// Light from all around, by where the surface looks.
+vec3 ambient(vec3 normal)
+{
+    return mix(u_ambientBelow.rgb, u_ambientAbove.rgb, 0.5 + 0.33 * normal.y);
+}
+
+// How much the air between the eye and a thing sets it back.
+float airBetween(float distance)
+{
+    return 1.0 - exp(-u_air.w * max(0.0, distance - u_window.y));
 }

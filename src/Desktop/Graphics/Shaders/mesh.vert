@@ -15,8 +15,12 @@ out vec3 v_normal;
 out vec2 v_texturePoint;
 out vec4 v_colour;
 flat out vec4 v_accent;
-flat out vec4 v_surface;    // metallic, roughness, has baked shade or sink, first bone
+flat out vec4 v_surface;    // metallic, roughness, sink, first bone
 out vec3 v_local;
+out vec3 v_atWindow;
+out vec3 v_atShadow;
+out vec3 v_sun;
+out vec3 v_around;
 
 #ifdef SKINNED
 mat3x4 bone(int first, uint i)
@@ -60,6 +64,20 @@ void main()
     v_colour = vec4(toLinear(a_colour.rgb) * toLinear(colour.rgb), a_colour.a * colour.a);
 #else
     v_colour = a_colour * colour;
+#endif
+#ifdef PANES
+    float way = (u_window.x - position.x) / u_toSun.x;
+    v_atWindow = vec3(position.zy + u_toSun.zy * way, way);
+#endif
+#ifdef SHADOWED
+    v_atShadow = (u_toShadow * vec4(position + normalize(v_normal) * 0.0015, 1)).xyz * 0.5 + 0.5;
+#endif
+#ifdef BAKED
+    // Light that changes slowly is worked out here, which costs far less than at each point.
+    vec3 n = normalize(v_normal);
+    float air = airBetween(length(u_eye.xyz - position));
+    v_sun = v_colour.rgb * u_sunLight.rgb * max(dot(n, u_toSun.xyz), 0.0) * (1.0 - air);
+    v_around = mix(v_colour.rgb * ambient(n) * v_colour.a, u_air.rgb, air);
 #endif
 #ifdef FROM_SUN
     gl_Position = u_toShadow * vec4(position, 1);

@@ -1,0 +1,20 @@
+// Sun that comes through the wall, softer the farther it has come.
+// at: where the ray passes the wall, as z and y, and how long its way is from there.
+float windowLight(vec3 at)
+{
+    float sharp = 1.0 / max(0.02 * at.z, 0.002);
+    vec2 opening = clamp(min(at.xy - u_opening.xz, u_opening.yw - at.xy) * sharp + 0.5, 0.0, 1.0);
+    vec2 columns = clamp(min(at.x - u_columns.xz, u_columns.yw - at.x) * sharp + 0.5, 0.0, 1.0);
+    vec3 rows = clamp(min(at.y - u_rowsFrom.xyz, u_rowsTo.xyz - at.y) * sharp + 0.5, 0.0, 1.0);
+    float light = min(opening.x * opening.y + (columns.x + columns.y) * (rows.x + rows.y + rows.z), 1.0);
+    return light * light * (3.0 - 2.0 * light);
+}
+
+// What other things leave of the sun, soft at the edges. Beyond the map nothing stands in its way.
+float sunReaching(sampler2DShadow map, vec3 at)
+{
+    // Four filtered taps, turned a little, cover sixteen points of the map.
+    const vec2 a = vec2(1.15, 0.45) / 1024.0, b = vec2(-a.y, a.x);
+    return 0.25 * (texture(map, at + vec3(a, 0)) + texture(map, at - vec3(a, 0))
+                 + texture(map, at + vec3(b, 0)) + texture(map, at - vec3(b, 0)));
+}
