@@ -5,6 +5,9 @@ namespace Brelun.Manipulation;
 /// <summary>What the entries do. Nothing but saving and unlocking works on a locked object.</summary>
 public sealed partial class EditModeContextMenu
 {
+    /// <summary>From the middle of this menu to that of the placement window: right of it, its lower edges level.</summary>
+    private static readonly Vector2 s_besideMenu = new(0.2f, 0.06f);
+
     public void ConnectToInteractible()
     {
         if (m_beaconBeingEdited.OrNull() is not { } beacon)
@@ -82,7 +85,10 @@ public sealed partial class EditModeContextMenu
             return;
         SceneObject window = World.Instantiate(m_transformPrefab);
         window.Name = "transformWindow";
-        window.Transform.SetPose(Transform.Position, Transform.Rotation);
+        // As large as the menu was, and beside it: the object shall be seen while it is changed.
+        float scale = Transform.LocalScale.X;
+        window.Transform.SetPose(Transform.Position + (Transform.Right * s_besideMenu.X + Transform.Up * s_besideMenu.Y) * scale, Transform.Rotation);
+        window.Transform.LocalScale = new Vector3(scale);
         UIManager.Instance.ParentUIElementToUIContainer(window.Transform);
         window.Get<TransformWindow>()!.ConfigureWith(m_beaconBeingEdited!, interactible, m_bodyPartNode);
         CleanUpAndBeDone(andStopEditingInteractible: false);
