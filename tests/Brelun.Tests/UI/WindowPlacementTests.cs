@@ -41,18 +41,33 @@ public sealed class WindowPlacementTests : RoomTest
     }
 
     [Fact]
-    public void TurnsToTheUserOnlyWhenSeenFromBehind()
+    public void TheMainMenuIsWhollyInViewAndInItsBeam()
+    {
+        using var visit = StartWithCompanion();
+        // As wide as that of a headset: below the horizon a monitor shows little.
+        GameCamera.main.FieldOfView = 90;
+        UIWindow3D menu = UIManager.Instance.GetMainMenu()!;
+        Show(menu.SceneObject);
+        AssertIsWhollyInView(menu);
+        Vector3 beam = m_world.Find<PlayerAssistant>()!.m_myProjector.m_myCone.Transform.LocalScale;
+        Vector3 body = menu.SceneObject.Children.First(child => child.Name == "Body").Get<BoxCollider>()!.Size;
+        Assert.Equal(0.9f * body.X, beam.X, 1e-4);
+        Assert.Equal(0.9f * body.Y, beam.Z, 1e-4);
+    }
+
+    [Theory]
+    [InlineData(105, false)]
+    [InlineData(-105, false)]
+    [InlineData(115, true)]
+    public void TurnsToAUserWhoWalksRoundItOnlyWhenSeenFromBehind(float degrees, bool turns)
     {
         using var visit = StartWithCompanion();
         SceneObject window = Show();
-        Quaternion atFirst = window.Transform.Rotation;
-        Vector3 place = window.Transform.Position;
-        MoveHead(place + new Vector3(0.6f, 0, 0));
-        RunModule(1);
-        Assert.Equal(0, window.Transform.Rotation.AngleTo(atFirst), 0.1);
-        MoveHead(place + new Vector3(0, 0.2f, 0.6f));
+        (Vector3 place, Quaternion atFirst) = (window.Transform.Position, window.Transform.Rotation);
+        MoveHead(place - Rotation.AngleAxis(degrees, Vector3.UnitY).Rotate(place - LocalPlayer.Transform.Position));
         RunModule(5);
-        Assert.True(window.Transform.Forward.AngleTo(place - LocalPlayer.Transform.Position) < 8);
+        Assert.Equal(turns, window.Transform.Forward.AngleTo(place - LocalPlayer.Transform.Position) < 8);
+        Assert.Equal(turns, window.Transform.Rotation.AngleTo(atFirst) > 0.1f);
     }
 
     [Fact]
@@ -115,11 +130,12 @@ public sealed class WindowPlacementTests : RoomTest
         using var visit = m_world.Enter();
         m_world.Xr.Rig.Head = m_world.Xr.Rig.Head with { Rotation = Rotation.FromEuler(35, 0, 0) };
         Run(0.1f);
-        SceneObject window = m_world.Instantiate(s_window);
-        LocalPlayer.ShowUI(window, BPNode.CenterEye, null, true, false, false);
-        Vector3 seen = GameCamera.main.ToViewport(window.Transform.Position);
+        UIWindow3D menu = UIManager.Instance.GetMainMenu()!;
+        LocalPlayer.ShowUI(menu.SceneObject, BPNode.CenterEye, null, true, false, false);
+        Vector3 seen = GameCamera.main.ToViewport(menu.Transform.Position);
         Assert.InRange(seen.X, 0.1f, 0.4f);
         Assert.Equal(0.66f, seen.Y, 0.01);
+        AssertIsWhollyInView(menu);
     }
 
     private World.Visit StartWithCompanion()
@@ -131,11 +147,23 @@ public sealed class WindowPlacementTests : RoomTest
         return visit;
     }
 
-    private SceneObject Show()
+    private SceneObject Show() => Show(m_world.Instantiate(s_window));
+
+    private SceneObject Show(SceneObject window)
     {
-        SceneObject window = m_world.Instantiate(s_window);
         m_module.ShowUI(window, BPNode.CenterEye, null, autoRotation: true, fastTracking: false, keepInView: false);
         return window;
+    }
+
+    private static void AssertIsWhollyInView(UIWindow3D window)
+    {
+        Rect area = window.GetRect();
+        Vector2 half = new Vector2(area.Width, area.Height) / 2;
+        foreach (Vector2 corner in (ReadOnlySpan<Vector2>)[half, -half, new(half.X, -half.Y), new(-half.X, half.Y)])
+        {
+            Vector3 seen = GameCamera.main.ToViewport(window.Transform.ToWorldPoint(new Vector3(corner, 0)));
+            Assert.True(seen is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, $"a corner is seen at {seen}");
+        }
     }
 
     private void MoveHead(Vector3 position)

@@ -32,7 +32,7 @@ public sealed partial class MainMenuWindow
                 ui.Stack(() =>
                 {
                     m_modeSwitchToggleGroup = ui.Choice(OnPlayModeToggleChanged, "Play", "Create");
-                    m_modeButtonText = ui.Text("Create");
+                    m_modeButtonText = ui.Sign("Create");
                 }, growsHigh: false);
             });
             m_pagesCentralWindow = ui.InnerWindow<MainMenuCentralWindow>("Pages", () => AddPages(ui));

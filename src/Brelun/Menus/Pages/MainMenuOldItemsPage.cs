@@ -8,7 +8,7 @@ public sealed class MainMenuOldItemsPage : UIPage3D, I_UiLayout<MainMenuOldItems
 {
     [Authored] public RoundWindow m_containingWindow = null!;
 
-    public static void Layout(MainMenuOldItemsPage page, Ui ui) => page.m_containingWindow = ui.RoundWindow("Catalogue");
+    public static void Layout(MainMenuOldItemsPage page, Ui ui) => page.m_containingWindow = ui.RoundWindow("Catalogue", isBelowTitle: true);
 
     protected override void OnStart()
     {

@@ -15,7 +15,7 @@ public sealed class WidgetSheet : UIWindow3D
             sheet.Row(ui, "Main choice", () => ui.MainButton("Create", Icons.Tools, Ignore));
             sheet.Row(ui, "Toggle", () => ui.Toggle("Snapping", Ignore));
             sheet.Row(ui, "Toggle group", () => ui.Choice(Ignore, "Low", "Medium", "High").m_togglesToPreregister[1]);
-            sheet.Row(ui, "Slider", () => ui.Slider("", 0, 10, 0.5f, Ignore));
+            sheet.Row(ui, "Slider", () => Half(ui.Slider("", 0, 10, 0.5f, Ignore)));
             sheet.Row(ui, "Text field", () => ui.TextField("Your name", Ignore));
             sheet.Row(ui, "Number field", () => ui.NumberField(0, 10, 1, Ignore));
             sheet.Row(ui, "Popup button", () => ui.Popup("Style: Cubes", () => ui.Options(Ignore, "Cubes", "Rounded", "Smooth")));
@@ -34,6 +34,12 @@ public sealed class WidgetSheet : UIWindow3D
     }
 
     private static void Ignore() { }
+
+    private static UISlider3D Half(UISlider3D slider)
+    {
+        slider.m_defaultXValue = slider.m_maxXValue / 2;
+        return slider;
+    }
 
     private static void Show(UIElement3D element, SlabState state)
     {

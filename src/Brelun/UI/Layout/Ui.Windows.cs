@@ -44,10 +44,21 @@ public sealed partial class Ui
     }
 
     /// <summary>A place for round menus that somebody else makes.</summary>
-    public RoundWindow RoundWindow(string name)
+    /// <param name="isBelowTitle">Alone with the page's title, beside which they leave free what it needs.</param>
+    public RoundWindow RoundWindow(string name, bool isBelowTitle = false)
     {
+        float title = isBelowTitle ? UiStyle.k_titleText + UiStyle.k_belowTitle : 0;
         RoundWindow window = Child(name).Add<RoundWindow>();
-        Add(new UiColumn { Object = window.SceneObject, GrowsHigh = true, OnPlaced = size => window.m_room = size }, () => { });
+        Add(new UiColumn
+        {
+            Object = window.SceneObject,
+            GrowsHigh = true,
+            OnPlaced = size =>
+            {
+                window.m_room = size + new Vector2(0, title);
+                window.Transform.LocalPosition += new Vector3(0, title / 2, 0);
+            },
+        }, () => { });
         return window;
     }
 
