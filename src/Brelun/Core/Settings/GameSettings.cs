@@ -17,6 +17,14 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     private bool m_playmodeOverride;
     private bool m_disablePhysicsHandOverride;
 
+    protected override void OnStart()
+    {
+        if (GetForceVRMode())
+            DeviceManager.Instance.ForceVRMode(true);
+        if (GetUseCinematicCamera())
+            GameCamera.Instance.SetUseCinematicCamera(true);
+    }
+
     public DeviceConfiguration.ApplicationMode GetApplicationMode() => (DeviceConfiguration.ApplicationMode)m_applicationMode.Value;
     internal bool IsAtTable => GetApplicationMode() == DeviceConfiguration.ApplicationMode.TABLE;
     public TextureQuality GetTextureQuality() => (TextureQuality)m_textureQuality.Value;
@@ -24,6 +32,8 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     public bool GetAssistantVisible() => m_assistantVisible.IsOn;
     public bool GetVoxelBrushSnapMode() => m_voxelBrushSnap.IsOn;
     public bool GetEnableDebugImageCamera() => m_debugImageCamera.IsOn;
+    public bool GetForceVRMode() => m_forceVR.IsOn;
+    public bool GetUseCinematicCamera() => m_cinematicCamera.IsOn;
     public bool GetPreferenceMapAtStart() => m_prefMapAtStart.IsOn;
     public bool GetPreferenceTutorialAtStart() => m_prefTutorialAtStart.IsOn;
     public bool GetPreferenceAcceptedYoutube() => m_prefYoutubeAccepted.IsOn;
@@ -59,6 +69,18 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     {
         m_grabToggle.Set(isEnabled);
         BeaconTrackerManager.Instance.OrNull()?.OnGameSettingsChanged();
+    }
+
+    public void SetForceVRMode(bool isVR)
+    {
+        m_forceVR.Set(isVR);
+        DeviceManager.Instance.ForceVRMode(isVR);
+    }
+
+    public void SetUseCinematicCamera(bool doUse)
+    {
+        m_cinematicCamera.Set(doUse);
+        GameCamera.Instance.SetUseCinematicCamera(doUse);
     }
 
     public void SetAssistantVisible(bool isVisible)

@@ -13,7 +13,6 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
 
     public static void Layout(MainMenuSettingsPage page, Ui ui)
     {
-        ui.Detail("Until you quit");
         page.m_forceVRToggle = ui.Toggle("Sky in place of the room", page.OnForceVRPressed);
         ui.Row(() =>
         {
@@ -47,6 +46,8 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     {
         base.OnEnabled();
         m_snappingToggle.SetToggleVisual(GameSettings.Instance.GetSnappingEnabled());
+        m_forceVRToggle.SetToggleVisual(GameSettings.Instance.GetForceVRMode());
+        m_cinematicCameraToggle.SetToggleVisual(GameSettings.Instance.GetUseCinematicCamera());
         m_grabToggle.SetToggleVisual(GameSettings.Instance.GetSelectGrabToggleEnabled());
         m_grabToggle.SetActive(!DeviceManager.Instance.GetDeviceConfiguration().grabToggleIsForced);
         m_freezeRotationToggle.SetActive(m_cinematicCameraToggle.IsToggled());
@@ -61,12 +62,12 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     private void OnShowConsole() => GameManager.Instance.ShowDeveloperConsole(ConsolePlace);
     private void OnShowSceneTools() => GameManager.Instance.ShowSceneToolsConsole(ConsolePlace);
     private void GrabTogglePressed() => GameSettings.Instance.SetEnableSelectGrabToggle(m_grabToggle.IsToggled());
-    private void OnForceVRPressed() => DeviceManager.Instance.ForceVRMode(m_forceVRToggle.IsToggled());
+    private void OnForceVRPressed() => GameSettings.Instance.SetForceVRMode(m_forceVRToggle.IsToggled());
     private void OnFreezeCameraPressed() => GameCamera.Instance.FreezeCinematicCameraRotation(m_freezeRotationToggle.IsToggled());
 
     private void OnCinematicCameraPressed()
     {
-        GameCamera.Instance.SetUseCinematicCamera(m_cinematicCameraToggle.IsToggled());
+        GameSettings.Instance.SetUseCinematicCamera(m_cinematicCameraToggle.IsToggled());
         m_freezeRotationToggle.SetActive(m_cinematicCameraToggle.IsToggled());
         m_freezeRotationToggle.SetToggleVisual(false);
     }

@@ -56,6 +56,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
 
     private void OnYesPressed()
     {
+        StoreWhetherToAsk();
         m_askPanel.SetActive(false);
         m_tutorial_panel.SetActive(true);
         if (!GameSettings.Instance.GetPlayModeEnabled())
@@ -65,9 +66,15 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
 
     private void OnNoPressed()
     {
+        StoreWhetherToAsk();
+        m_window.EvaluateNextStep();
+    }
+
+    /// <summary>The wish holds whatever the answer.</summary>
+    private void StoreWhetherToAsk()
+    {
         if (m_dontAskToggle.IsToggled())
             GameSettings.Instance.SetPreferenceTutorialAtStart(false);
-        m_window.EvaluateNextStep();
     }
 
     private void EvaluateNextTutorialStep()
