@@ -6,9 +6,6 @@ namespace Platform.Physics;
 
 public sealed partial class PhysicsSpace
 {
-    /// <summary>Longer rays end here; the tree can't take infinite ones.</summary>
-    private const float k_farthest = 10_000;
-
     private readonly DynamicTree m_tree = new(static (_, _) => false);
     private readonly List<Collider> m_moved = [];
     private readonly List<Collider> m_candidates = [];
@@ -27,7 +24,7 @@ public sealed partial class PhysicsSpace
             return false;
         Refresh();
         m_question = new Question(mask, triggers, filter);
-        if (!m_tree.RayCast(ray.Origin.ToUnits(), ray.Direction.ToUnits(), MathF.Min(length, k_farthest), m_rayFilter, null,
+        if (!m_tree.RayCast(ray.Origin.ToUnits(), ray.Direction.ToUnits(), MathF.Min(length, Intake.k_reach), m_rayFilter, null,
             out IDynamicTreeProxy? proxy, out JVector normal, out float distance))
             return false;
         hit = new RayHit(((ColliderProxy)proxy!).Collider, ray.At(distance), normal.Plain(), distance);
@@ -38,11 +35,11 @@ public sealed partial class PhysicsSpace
     public bool SphereCast(Ray ray, float radius, float length, out RayHit hit, int mask = k_allLayers, bool triggers = true, Predicate<Collider>? filter = null)
     {
         hit = default;
-        if (!IsSound(ray, length) || !(radius > 0))
+        if (!IsSound(ray, length) || !(radius is > 0 and < Intake.k_reach))
             return false;
         Refresh();
         m_question = new Question(mask, triggers, filter);
-        SweepLength = MathF.Min(length, k_farthest);
+        SweepLength = MathF.Min(length, Intake.k_reach);
         if (!m_tree.SweepCastSphere(radius * Units.k_perMetre, ray.Origin.ToUnits(), ray.Direction.ToUnits(), SweepLength, m_sweepFilter, null,
             out IDynamicTreeProxy? proxy, out _, out JVector point, out JVector normal, out float distance))
             return false;
@@ -70,7 +67,7 @@ public sealed partial class PhysicsSpace
     /// <summary>Fills the span with what it has room for, in order of creation, and answers how many.</summary>
     public int OverlapSphere(Vector3 center, float radius, Span<Collider?> results, int mask = k_allLayers, bool triggers = true)
     {
-        if (!center.IsFinite() || !(radius > 0))
+        if (!center.IsInReach() || !(radius is > 0 and < Intake.k_reach))
             return 0;
         SupportPrimitives.Sphere sphere = SupportPrimitives.CreateSphere(radius * Units.k_perMetre);
         return Overlap(sphere, Quaternion.Identity, center, new Bounds(center, new Vector3(radius)), results, mask, triggers);
@@ -82,7 +79,7 @@ public sealed partial class PhysicsSpace
         float half = Vector3.Distance(a, b) / 2;
         if (half < 1e-4f)
             return OverlapSphere(a, radius, results, mask, triggers);
-        if (!float.IsFinite(half) || !(radius > 0))
+        if (!a.IsInReach() || !b.IsInReach() || !(radius is > 0 and < Intake.k_reach))
             return 0;
         SupportPrimitives.Capsule capsule = SupportPrimitives.CreateCapsule(radius * Units.k_perMetre, half * Units.k_perMetre);
         Bounds reach = Bounds.FromMinMax(Vector3.Min(a, b), Vector3.Max(a, b)).Grown(radius);
@@ -91,7 +88,7 @@ public sealed partial class PhysicsSpace
 
     public int OverlapBox(Vector3 center, Vector3 halfSize, Quaternion rotation, Span<Collider?> results, int mask = k_allLayers, bool triggers = true)
     {
-        if (!center.IsFinite() || !halfSize.IsFinite() || !rotation.IsFinite())
+        if (!center.IsInReach() || !halfSize.IsInReach() || !rotation.IsFinite())
             return 0;
         halfSize = Vector3.Max(Vector3.Abs(halfSize), new Vector3(1e-4f));
         SupportPrimitives.Box box = SupportPrimitives.CreateBox(halfSize.ToUnits());
@@ -137,7 +134,7 @@ public sealed partial class PhysicsSpace
         return count;
     }
 
-    private static bool IsSound(Ray ray, float length) => length > 0 && ray.Origin.IsFinite() && ray.Direction.LengthSquared() is > 0.5f and < 2;
+    private static bool IsSound(Ray ray, float length) => length > 0 && ray.Origin.IsInReach() && ray.Direction.LengthSquared() is > 0.5f and < 2;
 
     /// <summary>Brings what moved since the last question to its present place.</summary>
     private void Refresh()

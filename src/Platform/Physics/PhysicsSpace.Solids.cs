@@ -22,6 +22,7 @@ public sealed partial class PhysicsSpace
         Solid solid = Solver.CreateRigidBody();
         Contacts.Watch(solid);
         SetSleep(solid);
+        NoteChanged(body);
         return solid;
     }
 

@@ -53,10 +53,8 @@ public sealed partial class PhysicsSpace : IDisposable
     public void SetLayersCollide(int layerA, int layerB, bool collide = true)
     {
         Layers.Set(layerA, layerB, collide);
-        m_unsettled.Clear();
-        World.FindAll(m_unsettled);
-        foreach (Collider collider in m_unsettled)
-            collider.Footing.IsQueued = true;
+        foreach (Collider collider in World.FindAll<Collider>())
+            NoteUnsettled(collider);
     }
 
     public void Dispose() => Solver.Dispose();

@@ -100,7 +100,7 @@ public abstract partial class Component
     }
 
     /// <summary>All hooks have run when this returns.</summary>
-    public void DestroyNow()
+    public override void DestroyNow()
     {
         if (!m_isDestroyed)
         {

@@ -4,6 +4,9 @@ namespace Platform.Scene;
 public abstract class Entity
 {
     internal bool m_isDestroyed;
+
+    /// <summary>All its last hooks have run when this returns.</summary>
+    public abstract void DestroyNow();
 }
 
 /// <summary>

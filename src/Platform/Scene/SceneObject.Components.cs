@@ -91,6 +91,8 @@ public sealed partial class SceneObject
         // A new array each time: whoever walks the old one is not disturbed.
         m_components = [.. m_components, component];
         World.Index(component);
+        if (m_isDestroyed)
+            World.m_doomed.Add(component);
     }
 
     internal void Detach(Component component) => m_components = Array.FindAll(m_components, c => c != component);

@@ -14,7 +14,7 @@ public sealed partial class SceneObject
     }
 
     /// <summary>All hooks have run when this returns. Safe inside the object's own events.</summary>
-    public void DestroyNow()
+    public override void DestroyNow()
     {
         if (!m_isDestroyed)
             Doom();
@@ -36,11 +36,13 @@ public sealed partial class SceneObject
             child.MarkDestroyed();
     }
 
-    internal void Finish()
+    private void Finish()
     {
         if (m_isFinished)
             return;
         m_isFinished = true;
+        // Once more, for what came below it since.
+        MarkDestroyed();
         List<Component> components = World.RentComponentList();
         CollectComponents(components);
         foreach (Component component in components)

@@ -18,6 +18,8 @@ public sealed partial class SceneObject : Entity
         m_isBuilding = parent?.m_isBuilding ?? false;
         IsActiveInHierarchy = parent?.IsActiveInHierarchy ?? true;
         (parent?.m_children ?? world.m_roots).Add(this);
+        if (parent is { m_isDestroyed: true })
+            world.m_doomed.Add(this);
     }
 
     public World World { get; }
@@ -77,16 +79,22 @@ public sealed partial class SceneObject : Entity
             return;
         }
         (Vector3 position, Quaternion rotation, Vector3 scale) = (Transform.Position, Transform.Rotation, Transform.WorldScale);
+        bool leavesSite = Parent is { m_isBuilding: true } && parent is not { m_isBuilding: true };
         (Parent?.m_children ?? World.m_roots).Remove(this);
         Parent = parent;
         (parent?.m_children ?? World.m_roots).Add(this);
+        if (parent is { m_isDestroyed: true })
+            World.m_doomed.Add(this);
         Transform.MarkStale();
         if (keepWorldPose)
         {
             Transform.SetPose(position, rotation);
             Transform.LocalScale = parent is null ? scale : Divide(scale, parent.Transform.WorldScale);
         }
-        RefreshActivation();
+        if (leavesSite)
+            EndBuilding();
+        else
+            RefreshActivation();
 
         static Vector3 Divide(Vector3 a, Vector3 b) =>
             new(b.X == 0 ? a.X : a.X / b.X, b.Y == 0 ? a.Y : a.Y / b.Y, b.Z == 0 ? a.Z : a.Z / b.Z);

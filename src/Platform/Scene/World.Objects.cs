@@ -2,6 +2,7 @@ namespace Platform.Scene;
 
 public sealed partial class World
 {
+    /// <summary>Ends with this frame: what was destroyed, and what came below or onto something destroyed.</summary>
     internal readonly List<Entity> m_doomed = [];
     private readonly Stack<List<Component>> m_componentLists = new();
     private long m_serial;
@@ -58,13 +59,12 @@ public sealed partial class World
     private void FinishDestroyed()
     {
         for (int i = 0; i < m_doomed.Count; i++)
-        {
-            if (m_doomed[i] is SceneObject sceneObject)
-                sceneObject.Finish();
-            else
-                ((Component)m_doomed[i]).DestroyNow();
-        }
+            if (!IsSaved(m_doomed[i]))
+                m_doomed[i].DestroyNow();
         m_doomed.Clear();
+
+        // Hung below something destroyed, and taken away again in time.
+        static bool IsSaved(Entity doomed) => doomed is SceneObject { m_isDestroyed: false, Parent: null or { m_isDestroyed: false } };
     }
 
     internal List<Component> RentComponentList() => m_componentLists.TryPop(out List<Component>? list) ? list : [];

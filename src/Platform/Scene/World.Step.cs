@@ -42,7 +42,7 @@ public sealed partial class World
         Sending.Run();
         FinishDestroyed();
         RunPendingStarts();
-        Data.Preferences.Save();
+        Data.Preferences.SaveChanges();
     }
 
     private void AdvanceClock(float frameTime)

@@ -92,7 +92,7 @@ public sealed class DataFolder : IDisposable
         {
             Files.DeleteFile(incoming);
         }
-        catch (IOException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             // The next start empties the folder.
         }

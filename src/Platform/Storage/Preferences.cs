@@ -9,11 +9,13 @@ namespace Platform.Storage;
 public sealed class Preferences
 {
     private static readonly JsonSerializerOptions s_format = new() { WriteIndented = true };
+    private static readonly JsonDocumentOptions s_strict = new() { AllowDuplicateProperties = false };
 
     private readonly DataFolder m_folder;
     private readonly string m_file;
     private readonly JsonObject m_values;
     private bool m_hasChanged;
+    private bool m_isStored = true;
 
     internal Preferences(DataFolder folder, string file)
     {
@@ -24,30 +26,20 @@ public sealed class Preferences
 
     public bool Has(string key) => m_values.ContainsKey(key);
     public int Get(string key, int otherwise) => Find(key, otherwise);
-    public float Get(string key, float otherwise) => Find(key, otherwise);
     public string Get(string key, string otherwise) => Find(key, otherwise);
     public void Set(string key, int value) => Put(key, value);
     public void Set(string key, string value) => Put(key, value);
 
-    public void Set(string key, float value)
-    {
-        if (float.IsFinite(value))
-            Put(key, value);
-        else
-            Log.Error($"Refused {value} for the preference {key}");
-    }
-
-    public void Delete(string key) => m_hasChanged |= m_values.Remove(key);
-
-    /// <summary>Writes now what would be written at the end of the frame.</summary>
+    /// <summary>Writes now what would be written at the end of the frame, and what could not be written before.</summary>
     public void Save()
     {
-        if (!m_hasChanged)
+        if (m_isStored)
             return;
         m_hasChanged = false;
         try
         {
             m_folder.Write(m_file, JsonSerializer.SerializeToUtf8Bytes(m_values, s_format), isPrivate: true);
+            m_isStored = true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -55,12 +47,19 @@ public sealed class Preferences
         }
     }
 
+    /// <summary>After a failure only the next change, or the end, tries again: a full disk must not cost every frame.</summary>
+    internal void SaveChanges()
+    {
+        if (m_hasChanged)
+            Save();
+    }
+
     private T Find<T>(string key, T otherwise) => m_values[key] is JsonValue value && value.TryGetValue(out T? found) ? found : otherwise;
 
     private void Put<T>(string key, T value)
     {
         m_values[key] = JsonValue.Create(value);
-        m_hasChanged = true;
+        (m_hasChanged, m_isStored) = (true, false);
     }
 
     private JsonObject Load()
@@ -69,7 +68,7 @@ public sealed class Preferences
             return [];
         try
         {
-            return JsonNode.Parse(content) as JsonObject ?? throw new JsonException("No object");
+            return JsonNode.Parse(content, documentOptions: s_strict) as JsonObject ?? throw new JsonException("No object");
         }
         catch (JsonException e)
         {

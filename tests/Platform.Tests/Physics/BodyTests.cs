@@ -202,7 +202,29 @@ public class BodyTests : WorldTest
         Step(1, k_step);
         Near(default, toy.Transform.Position);
         Assert.Equal(1, toy.Mass);
-        Assert.Equal(11, Log.Count("broken number"));
+        // The pose twice: the collider refuses it too.
+        Assert.Equal(12, Log.Count("broken number"));
+    }
+
+    [Fact]
+    public void A_body_without_colliders_has_its_mass_and_tensor()
+    {
+        RigidBody body = World.CreateObject("ghost").Add<RigidBody>(b => (b.Mass, b.InertiaTensor, b.UsesGravity, b.AngularDrag) = (2, new Vector3(4), false, 0));
+        body.AddTorque(new Vector3(0, 8, 0), ForceMode.Impulse);
+        Step(1, k_step);
+        Assert.Equal(2, body.AngularVelocity.Y, 1e-3f);
+    }
+
+    [Fact]
+    public void What_was_off_while_the_layers_changed_is_solid_when_it_comes_back()
+    {
+        BoxCollider floor = World.Box(new Vector3(0, -0.5f, 0), Vector3.One, 20);
+        floor.SceneObject.SetActive(false);
+        World.Physics.SetLayersCollide(20, 20);
+        floor.SceneObject.SetActive(true);
+        RigidBody box = World.Box(new Vector3(0, 0.1f, 0), new Vector3(0.1f), 20).SceneObject.Add<RigidBody>();
+        Step(50, k_step);
+        Assert.Equal(0.05f, box.Position.Y, 2e-3f);
     }
 
     private static void Near(Vector3 expected, Vector3 actual, float tolerance = 1e-3f, string what = "") =>

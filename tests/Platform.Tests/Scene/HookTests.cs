@@ -48,6 +48,15 @@ public class HookTests
             "a.Created b.Created c.Created a.Enabled b.Enabled c.Enabled | a.Start b.Start c.Start a.Frame x.Created x.Enabled b.Frame c.Frame x.Start | a.Frame b.Frame c.Frame x.Frame"
         },
         {
+            "what a recipe hangs elsewhere comes to life there",
+            "", null, w => w.Instantiate(new Template("a", scope =>
+            {
+                scope.Add<Recorder>();
+                Add(scope.Root, "x").SceneObject.SetParent(null);
+            })),
+            "x.Created x.Enabled a.Created a.Enabled | a.Start x.Start a.Frame x.Frame | a.Frame x.Frame"
+        },
+        {
             "destroyed in its own event: silent at once, last hooks at the end of the frame",
             "a.Frame", r => r.SceneObject.Destroy(), w => w.Instantiate(s_tree),
             "a.Created b.Created c.Created a.Enabled b.Enabled c.Enabled | a.Start b.Start c.Start a.Frame a.Disabled b.Disabled c.Disabled a.Destroyed b.Destroyed c.Destroyed |"

@@ -1,3 +1,5 @@
+using System.Text;
+using Platform.Scene;
 using Platform.Storage;
 
 namespace Platform.Tests.Storage;
@@ -10,30 +12,45 @@ public sealed class PreferencesTests : WorldTest
         var files = new MemoryFiles();
         World world = AddWorld(new WorldOptions { Data = new DataFolder("/data", files) });
         world.Data.Preferences.Set("number", 7);
-        world.Data.Preferences.Set("share", 0.1f);
         world.Data.Preferences.Set("text", "täglich \"eins\"");
-        world.Data.Preferences.Set("gone", 1);
-        world.Data.Preferences.Delete("gone");
         Step();
 
         Preferences found = new DataFolder("/data", files).Preferences;
 
-        Assert.Equal((7, 0.1f, "täglich \"eins\""), (found.Get("number", 0), found.Get("share", 0f), found.Get("text", "")));
-        Assert.False(found.Has("gone"));
+        Assert.Equal((7, "täglich \"eins\""), (found.Get("number", 0), found.Get("text", "")));
+        Assert.True(found.Has("number") && !found.Has("never"));
         Assert.Equal(3, found.Get("never", 3));
         Assert.Equal("a number is no text", found.Get("number", "a number is no text"));
     }
 
     [Fact]
-    public void A_damaged_file_is_kept_aside()
+    public void What_a_full_disk_refused_is_stored_at_the_end()
+    {
+        var files = new MemoryFiles();
+        var faulty = new FaultyFiles(files, failingChange: 3, stops: false);
+        Log.Expect("Couldn't save the preferences");
+        using (var world = new World(new WorldOptions { Log = Log, Data = new DataFolder("/data", faulty) }))
+        {
+            world.Data.Preferences.Set("number", 7);
+            world.Step(0.01f);
+            Assert.True(faulty.HasFailed);
+        }
+        Assert.Equal(7, new DataFolder("/data", files).Preferences.Get("number", 0));
+    }
+
+    [Theory]
+    [InlineData("{\"number\": ")]
+    [InlineData("[]")]
+    [InlineData("{\"number\": 1, \"number\": 2}")]
+    public void A_damaged_file_is_kept_aside(string damaged)
     {
         var files = new MemoryFiles();
         DataFolder folder = new("/data", files);
-        folder.Write("system/preferences.json", "{\"number\": "u8);
+        folder.Write("system/preferences.json", Encoding.UTF8.GetBytes(damaged));
 
         Log.Expect("The preferences can't be read");
         using (World.Enter())
-            Assert.Equal(1, new DataFolder("/data", files).Preferences.Get("number", 1));
-        Assert.Equal("{\"number\": "u8.ToArray(), files.Read("/data/system/preferences.json.old"));
+            Assert.Equal(5, new DataFolder("/data", files).Preferences.Get("number", 5));
+        Assert.Equal(Encoding.UTF8.GetBytes(damaged), files.Read("/data/system/preferences.json.old"));
     }
 }

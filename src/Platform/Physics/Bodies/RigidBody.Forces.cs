@@ -6,6 +6,9 @@ namespace Platform.Physics;
 /// <summary>What is asked of the body between two steps is gathered and acts in the next one.</summary>
 public sealed partial class RigidBody
 {
+    /// <summary>Solver units a second, 1000 m/s: the solver loses what is faster.</summary>
+    private const float k_fastest = 1000 * Units.k_perMetre;
+
     private Vector3 m_force;
     private Vector3 m_acceleration;
     private Vector3 m_pull;
@@ -18,7 +21,7 @@ public sealed partial class RigidBody
     /// <param name="wakes">False for steady pulls such as gravity: a sleeping body doesn't feel them.</param>
     public void AddForce(Vector3 force, ForceMode mode = ForceMode.Force, bool wakes = true)
     {
-        if (!Accept(force) || !TakesForce(force, wakes))
+        if (!this.Accepts(force) || !TakesForce(force, wakes))
             return;
         switch (mode)
         {
@@ -32,7 +35,7 @@ public sealed partial class RigidBody
     /// <summary>Also turns the body unless the point is its centre of mass.</summary>
     public void AddForceAt(Vector3 force, Vector3 worldPoint, ForceMode mode = ForceMode.Force)
     {
-        if (!Accept(worldPoint))
+        if (!this.Accepts(worldPoint))
             return;
         AddForce(force, mode);
         float mass = mode is ForceMode.Acceleration or ForceMode.VelocityChange ? Mass : 1;
@@ -42,7 +45,7 @@ public sealed partial class RigidBody
 
     public void AddTorque(Vector3 torque, ForceMode mode = ForceMode.Force)
     {
-        if (!Accept(torque) || !TakesForce(torque, true))
+        if (!this.Accepts(torque) || !TakesForce(torque, true))
             return;
         switch (mode)
         {
@@ -91,6 +94,7 @@ public sealed partial class RigidBody
     /// <summary>Hands the solver what acts during one part of the step.</summary>
     internal void Drive(float time)
     {
+        StayInWorld();
         if (m_isKinematic || IsSleeping)
         {
             VelocityBefore = m_isKinematic ? m_solid!.Velocity : default;
@@ -102,15 +106,28 @@ public sealed partial class RigidBody
         data.DeltaVelocity = acceleration.ToUnits() * time;
         data.DeltaAngularVelocity = (JVector.Transform(m_torque.ToJitter() * (Units.k_perMetre * Units.k_perMetre), data.InverseInertiaWorld)
             + Free(m_angularAcceleration, BodyConstraints.RotationX).ToJitter()) * time;
-        float spin = data.AngularVelocity.Length();
-        if (spin > MaxAngularVelocity)
-            data.AngularVelocity *= MaxAngularVelocity / spin;
-        float way = (data.Velocity.Length() / Units.k_perMetre + spin * m_reach) * time;
+        data.Velocity = Limit(data.Velocity, k_fastest, out float speed);
+        data.AngularVelocity = Limit(data.AngularVelocity, MaxAngularVelocity, out float spin);
+        float way = (speed / Units.k_perMetre + spin * m_reach) * time;
         m_solid.EnableCcd = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness;
         foreach (WheelCollider wheel in Wheels)
             wheel.Push(time);
+        data.DeltaVelocity = Limit(data.DeltaVelocity);
+        data.DeltaAngularVelocity = Limit(data.DeltaAngularVelocity);
         VelocityBefore = data.Velocity + data.DeltaVelocity;
         SpinBefore = data.AngularVelocity;
+    }
+
+    private static JVector Limit(JVector v) => Limit(v, k_fastest, out _);
+
+    /// <summary>No longer than the most; zero if its length is beyond all numbers.</summary>
+    private static JVector Limit(JVector v, float most, out float length)
+    {
+        length = v.Length();
+        if (length <= most)
+            return v;
+        (v, length) = float.IsFinite(length) ? (v * (most / length), most) : (default, 0);
+        return v;
     }
 
     /// <summary>Solver units; what a bounce is worked out from, because the solver has then stopped the body.</summary>

@@ -9,6 +9,7 @@ public sealed partial class RigidBody
 {
     /// <summary>The solver can't tell anything lighter from nothing.</summary>
     private const float k_leastMass = 1e-6f;
+    private const float k_mostMass = 1e9f;
 
     private readonly List<Footing> m_carried = [];
     private Vector3 m_center;
@@ -25,9 +26,9 @@ public sealed partial class RigidBody
         get;
         set
         {
-            if (!Accept(value))
+            if (!this.Accepts(value))
                 return;
-            field = MathF.Max(value, k_leastMass);
+            field = Math.Clamp(value, k_leastMass, k_mostMass);
             RefreshMass();
         }
     } = 1;
@@ -42,7 +43,7 @@ public sealed partial class RigidBody
         }
         set
         {
-            if (!Accept(value))
+            if (!this.AcceptsPlace(value))
                 return;
             m_ownCenter = value;
             RefreshMass();
@@ -70,9 +71,9 @@ public sealed partial class RigidBody
         }
         set
         {
-            if (!Accept(value))
+            if (!this.Accepts(value))
                 return;
-            m_ownTensor = Vector3.Max(value, new Vector3(1e-12f));
+            m_ownTensor = Vector3.Clamp(value, new Vector3(1e-12f), new Vector3(1e12f));
             RefreshMass();
         }
     }
@@ -123,9 +124,17 @@ public sealed partial class RigidBody
             return;
         Vector3 center = Measure(out JSymmetricMatrix tensor);
         MoveCenter(m_ownCenter ?? center);
-        if (m_ownTensor is { } own)
-            tensor = JSymmetricMatrix.CreateScale((own * (Units.k_perMetre * Units.k_perMetre)).ToJitter());
-        m_solid.SetMassInertia(tensor, Mass);
+        m_solid.SetMassInertia(Inverse(tensor), 1 / Mass, setAsInverse: true);
+    }
+
+    private JSymmetricMatrix Inverse(in JSymmetricMatrix tensor)
+    {
+        if (m_ownTensor is null && JSymmetricMatrix.Inverse(tensor, out JSymmetricMatrix inverse))
+            return inverse;
+        // For parts too thin or too far apart to reckon with, a ball of the same reach stands in.
+        float reach = MathF.Max(m_reach, Collider.k_thinnest);
+        Vector3 diagonal = m_ownTensor ?? new Vector3(0.4f * Mass * reach * reach);
+        return JSymmetricMatrix.CreateScale((Vector3.One / (diagonal * (Units.k_perMetre * Units.k_perMetre))).ToJitter());
     }
 
     /// <summary>The centre that the parts give, and their tensor about the centre that counts.</summary>
@@ -181,7 +190,7 @@ public sealed partial class RigidBody
         foreach (Footing footing in m_carried)
             footing.Part?.Shift(center);
         if (!m_isKinematic && !IsSleeping)
-            m_solid!.Velocity += Vector3.Cross(AngularVelocity, shift).ToUnits();
+            m_solid!.Velocity = Limit(m_solid.Velocity + Vector3.Cross(AngularVelocity, shift).ToUnits());
         PlaceSolid();
     }
 }

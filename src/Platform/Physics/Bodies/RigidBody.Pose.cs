@@ -26,13 +26,13 @@ public sealed partial class RigidBody
     /// </summary>
     public void MovePosition(Vector3 position)
     {
-        if (Accept(position))
+        if (this.AcceptsPlace(position))
             m_moveTo = position;
     }
 
     public void MoveRotation(Quaternion rotation)
     {
-        if (rotation.IsFinite() || Refuse(nameof(MoveRotation)))
+        if (rotation.IsFinite() || this.Refuses(nameof(MoveRotation)))
             m_turnTo = rotation.Sane();
     }
 
@@ -62,6 +62,7 @@ public sealed partial class RigidBody
 
     internal void EndStep()
     {
+        StayInWorld();
         ref Jitter2.Dynamics.RigidBodyData data = ref m_solid!.Data;
         Quaternion rotation = data.Orientation.Plain();
         Vector3 position = data.Position.ToMetres() - rotation.Rotate(m_center);
@@ -111,11 +112,8 @@ public sealed partial class RigidBody
     {
         Vector3 position = Transform.Position;
         Quaternion rotation = Transform.Rotation;
-        if (!position.IsFinite() || !rotation.IsFinite())
-        {
-            Refuse("pose");
+        if (!this.AcceptsPlace(position, "pose"))
             Show(m_position, m_rotation);
-        }
         // Every real change costs the solver its contacts, so rounding must not count as one.
         else if (Vector3.DistanceSquared(position, m_position) > 1e-10f || MathF.Abs(Quaternion.Dot(rotation, m_rotation)) < 1 - 1e-7f)
             TakePose();
@@ -134,6 +132,16 @@ public sealed partial class RigidBody
     {
         m_solid!.Orientation = m_rotation.ToJitter();
         m_solid.Position = (m_position + m_rotation.Rotate(m_center)).ToUnits();
+    }
+
+    /// <summary>Whatever falls for ever stops at the end of the world. What the solver has lost comes back.</summary>
+    private void StayInWorld()
+    {
+        ref Jitter2.Dynamics.RigidBodyData data = ref m_solid!.Data;
+        if (data.Position.ToMetres().IsInReach() && data.Orientation.Plain().IsFinite())
+            return;
+        (m_solid.Velocity, m_solid.AngularVelocity) = (default, default);
+        PlaceSolid();
     }
 
     private void AimAtTarget(float time)

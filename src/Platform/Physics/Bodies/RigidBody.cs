@@ -19,14 +19,14 @@ public sealed partial class RigidBody : Component
     private bool m_isWoken;
 
     /// <summary>Share of the velocity that is lost in a second.</summary>
-    public float Drag { get; set => field = Accept(value) ? MathF.Max(value, 0) : field; }
+    public float Drag { get; set => field = this.Accepts(value) ? MathF.Max(value, 0) : field; }
 
-    public float AngularDrag { get; set => field = Accept(value) ? MathF.Max(value, 0) : field; } = 0.05f;
+    public float AngularDrag { get; set => field = this.Accepts(value) ? MathF.Max(value, 0) : field; } = 0.05f;
 
     public bool UsesGravity { get; set; } = true;
 
     /// <summary>Radians a second. Faster turns are cut before each step.</summary>
-    public float MaxAngularVelocity { get; set => field = Accept(value) ? MathF.Max(value, 0) : field; } = 7;
+    public float MaxAngularVelocity { get; set => field = this.Accepts(value) ? MathF.Max(value, 0) : field; } = 7;
 
     public CollisionQuality CollisionQuality { get; set; } = CollisionQuality.Continuous;
 
@@ -78,13 +78,13 @@ public sealed partial class RigidBody : Component
         get => m_solid is null ? m_velocity : m_isKinematic ? m_track.Velocity : IsSleeping ? Vector3.Zero : m_solid.Velocity.ToMetres();
         set
         {
-            if (!Accept(value))
+            if (!this.Accepts(value))
                 return;
             m_velocity = value;
             if (m_solid is null || m_isKinematic)
                 return;
             m_isWoken = true;
-            m_solid.Velocity = value.ToUnits();
+            m_solid.Velocity = Limit(value.ToUnits());
         }
     }
 
@@ -94,13 +94,13 @@ public sealed partial class RigidBody : Component
         get => m_solid is null ? m_angularVelocity : m_isKinematic ? m_track.AngularVelocity : IsSleeping ? Vector3.Zero : m_solid.AngularVelocity.Plain();
         set
         {
-            if (!Accept(value))
+            if (!this.Accepts(value))
                 return;
             m_angularVelocity = value;
             if (m_solid is null || m_isKinematic)
                 return;
             m_isWoken = true;
-            m_solid.AngularVelocity = value.ToJitter();
+            m_solid.AngularVelocity = Limit(value.ToJitter());
         }
     }
 
@@ -140,11 +140,14 @@ public sealed partial class RigidBody : Component
         m_solid.Tag = this;
         m_solid.AffectedByGravity = false;
         m_solid.AllowedMotion = FreeAxes;
-        TakePose();
+        if (this.AcceptsPlace(Transform.Position, "pose"))
+            TakePose();
+        else
+            Show(m_position, m_rotation);
         if (m_isKinematic)
             m_solid.MotionType = MotionType.Kinematic;
         else
-            (m_solid.Velocity, m_solid.AngularVelocity) = (m_velocity.ToUnits(), m_angularVelocity.ToJitter());
+            (m_solid.Velocity, m_solid.AngularVelocity) = (Limit(m_velocity.ToUnits()), Limit(m_angularVelocity.ToJitter()));
     }
 
     protected override void OnDisabled()
@@ -182,17 +185,5 @@ public sealed partial class RigidBody : Component
                     axes &= ~axis;
             return axes;
         }
-    }
-
-    private bool Accept(Vector3 value, [System.Runtime.CompilerServices.CallerMemberName] string what = "") =>
-        value.IsFinite() || Refuse(what);
-
-    private bool Accept(float value, [System.Runtime.CompilerServices.CallerMemberName] string what = "") =>
-        float.IsFinite(value) || Refuse(what);
-
-    private bool Refuse(string what)
-    {
-        Log.Warning($"{this} was given a broken number: {what}");
-        return false;
     }
 }

@@ -4,35 +4,17 @@ namespace Platform.Physics;
 
 public sealed class BoxCollider : Collider
 {
-    private Vector3 m_center;
-    private Vector3 m_size = Vector3.One;
     private Vector3 m_half;
 
-    public Vector3 Center
-    {
-        get => m_center;
-        set
-        {
-            m_center = value;
-            NoteChanged();
-        }
-    }
+    public Vector3 Center { get; set => Change(ref field, value); }
 
-    public Vector3 Size
-    {
-        get => m_size;
-        set
-        {
-            m_size = value;
-            NoteChanged();
-        }
-    }
+    public Vector3 Size { get; set => Change(ref field, value); } = Vector3.One;
 
-    internal override Vector3 LocalCenter => m_center;
+    internal override Vector3 LocalCenter => Center;
 
     private protected override RigidBodyShape MakeShape(Vector3 scale)
     {
-        m_half = Vector3.Abs(m_size * scale) / 2;
+        m_half = Vector3.Abs(Size * scale) / 2;
         return new BoxShape(Vector3.Max(m_half * 2, new Vector3(k_thinnest)).ToUnits());
     }
 

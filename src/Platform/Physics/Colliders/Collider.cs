@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Jitter2.Collision;
 using Jitter2.Collision.Shapes;
 using Jitter2.LinearMath;
@@ -11,7 +12,7 @@ namespace Platform.Physics;
 public abstract partial class Collider : Component
 {
     /// <summary>Flat shapes are given this much, in metres.</summary>
-    private protected const float k_thinnest = 0.0001f;
+    internal const float k_thinnest = 0.0001f;
 
     private bool m_isTrigger;
     private bool m_isShapeStale = true;
@@ -93,7 +94,7 @@ public abstract partial class Collider : Component
     /// <summary>Where the shape's own middle is, and how it is turned.</summary>
     internal Vector3 Place { get; private set; }
 
-    internal Quaternion Turn { get; private set; }
+    internal Quaternion Turn { get; private set; } = Quaternion.Identity;
 
     /// <summary>In solver units at the present scale; null for a mesh that is not convex.</summary>
     internal RigidBodyShape? Convex { get; private set; }
@@ -153,18 +154,51 @@ public abstract partial class Collider : Component
     internal void Refresh()
     {
         uint stamp = Transform.Stamp;
-        if (stamp == m_stamp && !m_isShapeStale)
+        bool hasMoved = stamp != m_stamp;
+        if (!hasMoved && !m_isShapeStale)
             return;
         m_stamp = stamp;
-        Vector3 scale = Transform.WorldScale;
-        if (m_isShapeStale || scale != SignedScale)
+        Vector3 scale = Transform.WorldScale, place = Transform.ToWorldPoint(LocalCenter);
+        if (!scale.IsInReach() || !place.IsInReach())
         {
-            m_isShapeStale = false;
-            SignedScale = scale;
-            Convex = MakeShape(Vector3.Abs(scale));
+            // It stays what and where it was.
+            if (hasMoved)
+                this.Refuses("pose");
+            return;
         }
+        if (m_isShapeStale || scale != SignedScale)
+            Reshape(scale);
         Turn = Transform.Rotation;
-        Place = Transform.ToWorldPoint(LocalCenter);
+        Place = place;
+    }
+
+    private void Reshape(Vector3 scale)
+    {
+        m_isShapeStale = false;
+        SignedScale = scale;
+        Convex = MakeShape(Vector3.Abs(scale));
+        if (!BoxAt(Vector3.Zero, Quaternion.Identity).Extents.IsInReach())
+        {
+            this.Refuses("size");
+            (Convex, Triangles) = (null, null);
+        }
+    }
+
+    /// <summary>Gives the shape another measure.</summary>
+    private protected void Change(ref Vector3 measure, Vector3 value, [CallerMemberName] string what = "")
+    {
+        if (measure == value || !this.AcceptsPlace(value, what))
+            return;
+        measure = value;
+        NoteChanged();
+    }
+
+    private protected void Change(ref float measure, float value, [CallerMemberName] string what = "")
+    {
+        if (measure == value || !this.AcceptsPlace(new Vector3(value), what))
+            return;
+        measure = value;
+        NoteChanged();
     }
 
     /// <summary>Its size, mesh or kind changed.</summary>

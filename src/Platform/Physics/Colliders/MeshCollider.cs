@@ -7,6 +7,8 @@ namespace Platform.Physics;
 /// </summary>
 public sealed class MeshCollider : Collider
 {
+    private const float k_flat = 1e-7f;
+
     private Mesh? m_mesh;
     private bool m_isConvex;
 
@@ -32,7 +34,6 @@ public sealed class MeshCollider : Collider
         }
     }
 
-
     private protected override RigidBodyShape? MakeShape(Vector3 scale)
     {
         Triangles = null;
@@ -40,7 +41,9 @@ public sealed class MeshCollider : Collider
             return null;
         if (m_isConvex)
             return World.Physics.Baked.Hull(m_mesh, SignedScale);
-        Triangles = World.Physics.Baked.Triangles(m_mesh);
+        // Flattened to nothing it has no sides to touch.
+        if (!Vector3.LessThanAny(scale, new Vector3(k_flat)))
+            Triangles = World.Physics.Baked.Triangles(m_mesh);
         return null;
     }
 
@@ -56,8 +59,6 @@ public sealed class MeshCollider : Collider
             return base.HitsLocal(ray, length, out normal, out distance);
         normal = default;
         distance = 0;
-        if (SignedScale.X * SignedScale.Y * SignedScale.Z == 0)
-            return false;
         // The direction keeps its stretched length, so distances stay metres.
         if (!Triangles.Raycast(ray.Origin / SignedScale, ray.Direction / SignedScale, length, out TriangleHit hit))
             return false;

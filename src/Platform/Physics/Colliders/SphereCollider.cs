@@ -5,35 +5,17 @@ namespace Platform.Physics;
 /// <summary>Always round: an uneven scale counts with its largest part.</summary>
 public sealed class SphereCollider : Collider
 {
-    private Vector3 m_center;
-    private float m_radius = 0.5f;
     private float m_scaledRadius;
 
-    public Vector3 Center
-    {
-        get => m_center;
-        set
-        {
-            m_center = value;
-            NoteChanged();
-        }
-    }
+    public Vector3 Center { get; set => Change(ref field, value); }
 
-    public float Radius
-    {
-        get => m_radius;
-        set
-        {
-            m_radius = value;
-            NoteChanged();
-        }
-    }
+    public float Radius { get; set => Change(ref field, value); } = 0.5f;
 
-    internal override Vector3 LocalCenter => m_center;
+    internal override Vector3 LocalCenter => Center;
 
     private protected override RigidBodyShape MakeShape(Vector3 scale)
     {
-        m_scaledRadius = MathF.Max(MathF.Abs(m_radius) * scale.LargestComponent(), k_thinnest);
+        m_scaledRadius = MathF.Max(MathF.Abs(Radius) * scale.LargestComponent(), k_thinnest);
         return new SphereShape(m_scaledRadius * Units.k_perMetre);
     }
 

@@ -6,13 +6,16 @@ public sealed class PhysicMaterial
     /// <summary>What colliders without a material have.</summary>
     internal static readonly PhysicMaterial Plain = new();
 
-    public float Bounciness { get; set; }
-    public float StaticFriction { get; set; } = 0.6f;
-    public float DynamicFriction { get; set; } = 0.6f;
+    public float Bounciness { get; set => field = Sound(value); }
+    public float StaticFriction { get; set => field = Sound(value); } = 0.6f;
+    public float DynamicFriction { get; set => field = Sound(value); } = 0.6f;
     public CombineMode BounceCombine { get; set; }
     public CombineMode FrictionCombine { get; set; }
 
     public PhysicMaterial Copy() => (PhysicMaterial)MemberwiseClone();
+
+    /// <summary>More than a hundred holds no better.</summary>
+    private static float Sound(float value) => value > 0 ? MathF.Min(value, 100) : 0;
 
     internal static float Bounce(PhysicMaterial a, PhysicMaterial b) =>
         Combine(a.Bounciness, b.Bounciness, a.BounceCombine, b.BounceCombine);

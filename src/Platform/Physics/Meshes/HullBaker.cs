@@ -14,7 +14,7 @@ internal static class HullBaker
         var seen = new HashSet<Vector3>();
         foreach (int[] indices in mesh.SubMeshes)
             foreach (int index in indices)
-                if (mesh.Vertices[index].IsFinite())
+                if (mesh.Vertices[index].IsInReach())
                     seen.Add(mesh.Vertices[index]);
         if (seen.Count == 0)
             return [];
@@ -30,6 +30,9 @@ internal static class HullBaker
 
     internal static RigidBodyShape MakeShape(Vector3[] points, Vector3 scale)
     {
+        // Flattened to nothing it still has a body.
+        Vector3 least = new Vector3(Collider.k_thinnest) / Bounds.FromPoints(points).Size;
+        scale = Vector3.CopySign(Vector3.Max(Vector3.Abs(scale), least), scale);
         var scaled = new JVector[points.Length];
         for (int i = 0; i < points.Length; i++)
             scaled[i] = (points[i] * scale).ToUnits();

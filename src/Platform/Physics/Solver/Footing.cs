@@ -100,6 +100,9 @@ internal sealed class Footing(Collider collider)
     private void StandOn(RigidBody carrier)
     {
         (Vector3 place, Quaternion turn) = PlaceIn(carrier);
+        // A broken pose is told of by the collider.
+        if (!place.IsInReach())
+            place = Vector3.Zero;
         if (Part is not null && Part.Place == place && Part.Turn == turn || Mesh is not null && Mesh.Place == place && Mesh.Turn == turn)
             return;
         if (Part is not null || Mesh is not null)

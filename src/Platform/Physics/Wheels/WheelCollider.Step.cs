@@ -2,6 +2,8 @@ namespace Platform.Physics;
 
 public sealed partial class WheelCollider
 {
+    private const float k_fastest = 10_000;
+
     private readonly Predicate<Collider> m_carries;
     private RigidBody? m_body;
 
@@ -78,8 +80,7 @@ public sealed partial class WheelCollider
         float share = MathF.Sqrt(Square(lengthwise / MathF.Max(most, 1e-9f)) + Square(sideways / MathF.Max(mostSideways, 1e-9f)));
         if (share > 1)
             (lengthwise, sideways) = (lengthwise / share, sideways / share);
-        m_spin = spin - lengthwise * radius / inertia;
-        m_roll = Scalar.Repeat(m_roll + m_spin * time, MathF.Tau);
+        Roll(spin - lengthwise * radius / inertia, time);
         Apply(forward * lengthwise + side * sideways, point);
 
         static float Square(float x) => x * x;
@@ -88,7 +89,12 @@ public sealed partial class WheelCollider
     private void Turn(float torque, float time, float radius)
     {
         float inertia = Mass * radius * radius / 2;
-        m_spin = Scalar.MoveTowards(m_spin + torque * time / inertia, 0, BrakeTorque * time / inertia);
+        Roll(Scalar.MoveTowards(m_spin + torque * time / inertia, 0, BrakeTorque * time / inertia), time);
+    }
+
+    private void Roll(float spin, float time)
+    {
+        m_spin = float.IsFinite(spin) ? Math.Clamp(spin, -k_fastest, k_fastest) : 0;
         m_roll = Scalar.Repeat(m_roll + m_spin * time, MathF.Tau);
     }
 

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Platform.Physics;
 
 /// <summary>
@@ -7,20 +9,20 @@ namespace Platform.Physics;
 public sealed partial class WheelCollider : Component
 {
     public Vector3 Center { get; set; }
-    public float Radius { get; set; } = 0.5f;
-    public float Mass { get; set => field = MathF.Max(value, 1e-4f); } = 20;
+    public float Radius { get; set => Take(ref field, value, least: 1e-4f); } = 0.5f;
+    public float Mass { get; set => Take(ref field, value, least: 1e-4f); } = 20;
 
     /// <summary>How far it can hang down.</summary>
-    public float SuspensionDistance { get; set => field = MathF.Max(value, 0); } = 0.3f;
+    public float SuspensionDistance { get; set => Take(ref field, value, least: 0); } = 0.3f;
 
-    public float Spring { get; set; } = 35000;
-    public float Damper { get; set; } = 4500;
+    public float Spring { get; set => Take(ref field, value, least: 0); } = 35000;
+    public float Damper { get; set => Take(ref field, value, least: 0); } = 4500;
 
     /// <summary>Share of that way by which the body's weight presses it in: 0 hangs, 1 is pressed in fully.</summary>
-    public float TargetPosition { get; set; } = 0.5f;
+    public float TargetPosition { get; set => Take(ref field, value); } = 0.5f;
 
     /// <summary>How far above the ground the tyre's forces act. Near the centre of mass the body doesn't lean.</summary>
-    public float ForceApplicationPointDistance { get; set; }
+    public float ForceApplicationPointDistance { get; set => Take(ref field, value); }
 
     public WheelFriction ForwardFriction { get; set; } = WheelFriction.Forward;
     public WheelFriction SidewaysFriction { get; set; } = WheelFriction.Sideways;
@@ -86,11 +88,11 @@ public sealed partial class WheelCollider : Component
     }
 
     /// <summary>A new input wakes a parked car.</summary>
-    private void Take(ref float field, float value)
+    private void Take(ref float field, float value, float least = float.MinValue, [CallerMemberName] string what = "")
     {
-        if (field == value || !float.IsFinite(value))
+        if (field == value || !this.Accepts(value, what))
             return;
-        field = value;
+        field = MathF.Max(value, least);
         m_body?.WakeUp();
     }
 }

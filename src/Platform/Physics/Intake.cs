@@ -1,0 +1,28 @@
+using System.Runtime.CompilerServices;
+
+namespace Platform.Physics;
+
+/// <summary>
+/// What comes in from outside. One broken or boundless number would spoil the solver for everything in it, so it is
+/// refused with a line in the log.
+/// </summary>
+internal static class Intake
+{
+    /// <summary>Metres from the origin, and the largest size. Single precision is of little use beyond.</summary>
+    internal const float k_reach = 10_000;
+
+    internal static bool IsInReach(this Vector3 v) => Vector3.LessThanAll(Vector3.Abs(v), new Vector3(k_reach));
+
+    internal static bool Accepts(this Component asked, Vector3 value, [CallerMemberName] string what = "") => value.IsFinite() || asked.Refuses(what);
+
+    internal static bool Accepts(this Component asked, float value, [CallerMemberName] string what = "") => float.IsFinite(value) || asked.Refuses(what);
+
+    internal static bool AcceptsPlace(this Component asked, Vector3 place, [CallerMemberName] string what = "") => place.IsInReach() || asked.Refuses(what);
+
+    /// <summary>Always false.</summary>
+    internal static bool Refuses(this Component asked, string what)
+    {
+        Log.Warning($"{asked} was given a broken number: {what}");
+        return false;
+    }
+}
