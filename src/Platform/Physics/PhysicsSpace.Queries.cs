@@ -35,33 +35,16 @@ public sealed partial class PhysicsSpace
     public bool SphereCast(Ray ray, float radius, float length, out RayHit hit, int mask = k_allLayers, bool triggers = true, Predicate<Collider>? filter = null)
     {
         hit = default;
-        if (!IsSound(ray, length) || !(radius is > 0 and < Intake.k_reach))
-            return false;
-        Refresh();
-        m_question = new Question(mask, triggers, filter);
-        SweepLength = MathF.Min(length, Intake.k_reach);
-        if (!m_tree.SweepCastSphere(radius * Units.k_perMetre, ray.Origin.ToUnits(), ray.Direction.ToUnits(), SweepLength, m_sweepFilter, null,
-            out IDynamicTreeProxy? proxy, out _, out JVector point, out JVector normal, out float distance))
-            return false;
-        hit = new RayHit(((ColliderProxy)proxy!).Collider, point.ToMetres(), normal.Plain(), distance);
-        return true;
+        return radius is > 0 and < Intake.k_reach
+            && Sweep(SupportPrimitives.CreateSphere(radius * Units.k_perMetre), Quaternion.Identity, ray, length, new Question(mask, triggers, filter), out hit);
     }
 
     /// <summary>The same for a box; the distance is that of its middle.</summary>
     public bool BoxCast(Ray ray, Vector3 halfSize, Quaternion rotation, float length, out RayHit hit, int mask = k_allLayers, bool triggers = true, Predicate<Collider>? filter = null)
     {
         hit = default;
-        if (!IsSound(ray, length) || !halfSize.IsFinite() || !rotation.IsFinite())
-            return false;
-        Refresh();
-        m_question = new Question(mask, triggers, filter);
-        SweepLength = MathF.Min(length, k_farthest);
-        halfSize = Vector3.Max(Vector3.Abs(halfSize), new Vector3(1e-4f));
-        if (!m_tree.SweepCastBox(halfSize.ToUnits(), rotation.ToJitter(), ray.Origin.ToUnits(), ray.Direction.ToUnits(), SweepLength, m_sweepFilter, null,
-            out IDynamicTreeProxy? proxy, out _, out JVector point, out JVector normal, out float distance))
-            return false;
-        hit = new RayHit(((ColliderProxy)proxy!).Collider, point.ToMetres(), normal.Plain(), distance);
-        return true;
+        return halfSize.IsInReach() && rotation.IsFinite()
+            && Sweep(MakeBox(halfSize), rotation, ray, length, new Question(mask, triggers, filter), out hit);
     }
 
     /// <summary>Fills the span with what it has room for, in order of creation, and answers how many.</summary>
@@ -90,10 +73,8 @@ public sealed partial class PhysicsSpace
     {
         if (!center.IsInReach() || !halfSize.IsInReach() || !rotation.IsFinite())
             return 0;
-        halfSize = Vector3.Max(Vector3.Abs(halfSize), new Vector3(1e-4f));
-        SupportPrimitives.Box box = SupportPrimitives.CreateBox(halfSize.ToUnits());
-        Bounds reach = new Bounds(Vector3.Zero, halfSize).Transformed(Matrix4x4.CreateFromQuaternion(rotation));
-        return Overlap(box, rotation, center, reach with { Center = center }, results, mask, triggers);
+        Bounds reach = new Bounds(Vector3.Zero, Vector3.Abs(halfSize)).Transformed(Matrix4x4.CreateFromQuaternion(rotation));
+        return Overlap(MakeBox(halfSize), rotation, center, reach with { Center = center }, results, mask, triggers);
     }
 
     /// <summary>Adds every collider that a given one reaches into.</summary>
@@ -109,6 +90,25 @@ public sealed partial class PhysicsSpace
             if (candidate != collider && candidate.IsAlive() && candidate.Overlaps(shape, collider.Turn.ToJitter(), collider.Place.ToUnits()))
                 into.Add(candidate);
         m_candidates.Clear();
+    }
+
+    /// <summary>A flat one gets a little thickness.</summary>
+    private static SupportPrimitives.Box MakeBox(Vector3 halfSize) =>
+        SupportPrimitives.CreateBox(Vector3.Max(Vector3.Abs(halfSize), new Vector3(Collider.k_thinnest)).ToUnits());
+
+    private bool Sweep<T>(in T body, Quaternion turn, Ray ray, float length, in Question question, out RayHit hit) where T : ISupportMappable
+    {
+        hit = default;
+        if (!IsSound(ray, length))
+            return false;
+        Refresh();
+        m_question = question;
+        SweepLength = MathF.Min(length, Intake.k_reach);
+        if (!m_tree.SweepCast(body, turn.ToJitter(), ray.Origin.ToUnits(), ray.Direction.ToUnits(), SweepLength, m_sweepFilter, null,
+            out IDynamicTreeProxy? proxy, out _, out JVector point, out JVector normal, out float distance))
+            return false;
+        hit = new RayHit(((ColliderProxy)proxy!).Collider, point.ToMetres(), normal.Plain(), distance);
+        return true;
     }
 
     private int Overlap<T>(in T body, Quaternion turn, Vector3 place, Bounds reach, Span<Collider?> results, int mask, bool triggers) where T : ISupportMappable
