@@ -8,8 +8,8 @@ internal sealed partial class HandControls
 
     private const float k_brushDistance = 0.1f;
     private const float k_pushStep = 0.05f;
-    private const float k_nearest = 0.15f;
-    private const float k_farthest = 6;
+    internal const float k_nearest = 0.15f;
+    internal const float k_farthest = 6;
 
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
@@ -18,10 +18,8 @@ internal sealed partial class HandControls
     private float m_stretch;
     private Quaternion m_wrist = Quaternion.Identity;
 
-    /// <summary>The thing's point that was pressed, and the hand as it stands to it when the head looks ahead.</summary>
+    /// <summary>The thing's point that was pressed.</summary>
     private Vector3 m_takenPoint;
-
-    private Pose m_held;
 
     /// <summary>From where it was pointed at.</summary>
     private Vector3 m_takenFrom;
@@ -46,30 +44,31 @@ internal sealed partial class HandControls
     {
         m_takenPoint = input.Aim.Target;
         m_takenFrom = Hand.Pose.ToWorld(Hand.Pointer).Position;
-        m_depth = Vector3.Dot(m_takenPoint - input.Head.Position, input.Head.Forward);
         ChangeTo(Mode.Carrying, k_carryTime);
     }
 
     private void BeginHolding(in HandInput input)
     {
-        m_held = new Pose(m_takenPoint, Heading(input.Head)).ToLocal(Hand.Pose);
-        m_rise = 0;
+        m_dragging.Begin(input, Hand.Pose, m_takenPoint);
         ChangeTo(Mode.Holding, k_carryTime);
     }
+
+    /// <summary>The same turn of the wheel goes a long way far off and a short one near by.</summary>
+    internal static float Push(float depth, float push) => Math.Clamp(depth * (1 + push * k_pushStep), k_nearest, k_farthest);
 
     private void Turn(in HandInput input)
     {
         if (m_mode == Mode.Holding)
-            FollowSurfaces(input);
+            m_dragging.Update(input, Hand.IsLeft);
         else if (IsReaching)
-            m_depth = Pushed(m_depth, input.Push);
+            m_depth = Push(m_depth, input.Push);
         else
             m_stretch = Math.Clamp(m_stretch + input.Push * k_pushStep, 0, k_farthest);
 
         if (m_mode != Mode.Holding)
             m_wrist = input.WristTurn is { } wristTurn ? wristTurn * m_wrist : Quaternion.Identity;
         else if (input.WristTurn is { } turn)
-            m_held = new Pose(turn.Rotate(m_held.Position), turn * m_held.Rotation);
+            m_dragging.Turn(turn);
     }
 
     private void Place(in HandInput input)
@@ -97,10 +96,7 @@ internal sealed partial class HandControls
                 return new Pose(m_takenPoint - way * k_holdingDistance + input.Spread, Quaternion.Identity);
             }
             case Mode.Holding:
-            {
-                Pose hand = HandAt(input, m_depth);
-                return hand with { Position = hand.Position + Vector3.UnitY * m_rise };
-            }
+                return m_dragging.FindHand(input);
             case Mode.Aiming when IsReaching:
             {
                 Quaternion rotation = Rotation.LookRotation(aim.Ray.Direction, head.Up) * m_wrist;

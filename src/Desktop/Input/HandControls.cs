@@ -6,7 +6,7 @@ namespace Desktop.Input;
 /// Moves one hand by the mouse. It floats at the user's side and points at what is under the mouse. A press on a
 /// thing carries it there first, so that the thing then moves with the hand and not at the end of a long beam.
 /// </summary>
-internal sealed partial class HandControls
+internal sealed partial class HandControls(SimulatedHand hand)
 {
     private const float k_carryTime = 0.08f;
     private const float k_glideTime = 0.15f;
@@ -14,6 +14,7 @@ internal sealed partial class HandControls
     /// <summary>Frames that the hand stays after letting go: a thing leaves with the speed of its hand.</summary>
     private const int k_restingFrames = 3;
 
+    private readonly Dragging m_dragging = new();
     private Mode m_mode;
     private int m_restingFrames;
     private HandButtons m_wanted;
@@ -22,9 +23,7 @@ internal sealed partial class HandControls
 
     private enum Mode { Aiming, Carrying, Holding }
 
-    internal HandControls(SimulatedHand hand) => (Hand, m_isRoom, m_isOther, m_isOtherThing) = (hand, IsRoom, IsOther, IsOtherThing);
-
-    internal SimulatedHand Hand { get; }
+    internal SimulatedHand Hand { get; } = hand;
 
     /// <summary>The mouse moves the hand itself, and not only its ray.</summary>
     internal bool IsReaching { get; set; }
@@ -58,6 +57,9 @@ internal sealed partial class HandControls
             ChangeTo(Mode.Aiming, k_glideTime);
     }
 
+    /// <summary>To a thing, or with it to its place: buttons count once it is there.</summary>
+    private bool IsOnItsWay => m_mode == Mode.Carrying || m_mode == Mode.Holding && m_dragging.IsSettling;
+
     private void ChooseMode(in HandInput input)
     {
         bool holds = m_wanted != HandButtons.None || input.HoldsThing;
@@ -77,7 +79,7 @@ internal sealed partial class HandControls
     private void NoteButtons(HandButtons wanted, float pull)
     {
         // What is pressed and let go on the way to a thing still counts as one click there.
-        if (m_mode == Mode.Carrying)
+        if (IsOnItsWay)
             m_clicked |= m_wanted & ~wanted;
         m_wanted = wanted;
         if (pull > 0)
@@ -86,7 +88,7 @@ internal sealed partial class HandControls
 
     private void PressButtons()
     {
-        if (m_mode == Mode.Carrying)
+        if (IsOnItsWay)
             return;
         HandButtons held = m_wanted | m_clicked;
         m_clicked = HandButtons.None;

@@ -8,14 +8,14 @@ namespace Desktop.Input;
 /// <param name="Falls">When it is let go.</param>
 public readonly record struct HeldThing(SceneObject SceneObject, Pose Grip, IReadOnlyList<Bounds> Parts, bool Falls)
 {
-    /// <summary>Below its middle, and as low as it reaches, seen from its place.</summary>
-    internal Vector3 FindFoot(Quaternion rotation)
+    /// <summary>Around all of it, seen from its place.</summary>
+    internal Bounds FindBox(Quaternion rotation)
     {
         Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(rotation);
         Bounds all = Parts[0].Transformed(turn);
         for (int i = 1; i < Parts.Count; i++)
             all = all.With(Parts[i].Transformed(turn));
-        return all.Center with { Y = all.Min.Y };
+        return all;
     }
 
     /// <summary>How far it goes until it touches something; null if it doesn't.</summary>

@@ -1,0 +1,168 @@
+namespace Desktop.Input;
+
+/// <summary>
+/// Where a hand goes with what it holds. The point that was pressed stays under the mouse, and the thing stays on what
+/// is seen below it: table, floor, sofa, another thing. So it lies where it is let go. It rises over whatever is in its
+/// way, and the wheel lifts it towards the eyes.
+/// </summary>
+internal sealed class Dragging
+{
+    /// <summary>Parts of the way in a second, and metres a second. Away is how things are thrown.</summary>
+    private static readonly (float Rate, float Fastest) s_away = (18, 4), s_back = (30, 8), s_up = (50, 6), s_down = (14, 1.5f);
+
+    /// <summary>
+    /// Metres a second above which it only passes over other things. To be put on one of them, it slows down there.
+    /// </summary>
+    private const float k_passingSpeed = 0.3f;
+
+    /// <summary>Seconds by which it sees where it is going: without, it would sweep things away.</summary>
+    private const float k_foresight = 0.1f;
+
+    /// <summary>Above what it passes.</summary>
+    private const float k_clearance = 0.02f;
+
+    /// <summary>Farther than this above every surface, a thing that can't fall was put there on purpose.</summary>
+    private const float k_floating = 0.05f;
+
+    private const float k_settled = 0.004f;
+    private const float k_longestSettling = 0.5f;
+
+    private readonly Surroundings m_surroundings = new();
+
+    /// <summary>The hand, as seen from the point that it took, when the head looks ahead.</summary>
+    private Pose m_hand;
+
+    private SceneObject? m_thing;
+    private float m_depth;
+
+    /// <summary>As far from the eyes as the wheel lets it go.</summary>
+    private float m_reach;
+
+    /// <summary>From its place on the line of sight.</summary>
+    private Vector3 m_shift;
+
+    /// <summary>The line of sight when the thing was taken; null once it has been dragged.</summary>
+    private Ray? m_restingSight;
+
+    private Ray m_lastSight;
+    private float m_speed;
+    private Vector3 m_lastPlace;
+    private Vector3 m_velocity;
+    private float m_settlingTime;
+
+    /// <summary>It is about to come to rest where the mouse is: let go now, it would miss that place.</summary>
+    internal bool IsSettling { get; private set; }
+
+    internal void Begin(in HandInput input, Pose hand, Vector3 taken)
+    {
+        m_hand = new Pose(taken, Heading(input.Head)).ToLocal(hand);
+        m_depth = Vector3.Dot(taken - input.Head.Position, input.Head.Forward);
+        m_thing = null;
+        m_shift = Vector3.Zero;
+        IsSettling = false;
+    }
+
+    internal void Turn(Quaternion turn) => m_hand = new Pose(turn.Rotate(m_hand.Position), turn * m_hand.Rotation);
+
+    internal void Update(in HandInput input, bool isLeft)
+    {
+        if (input.Spread == Vector3.Zero && input.Host.FindHeldThing(isLeft) is { } held)
+            Drag(input, held);
+        else
+            (m_thing, IsSettling, m_depth) = (null, false, HandControls.Push(m_depth, input.Push));
+    }
+
+    internal Pose FindHand(in HandInput input)
+    {
+        Pose hand = HandAt(input, m_depth);
+        return hand with { Position = hand.Position + m_shift };
+    }
+
+    private void Drag(in HandInput input, in HeldThing held)
+    {
+        Ray sight = input.Aim.Ray;
+        m_surroundings.LookFor(input.Host, held);
+        if (m_thing != held.SceneObject)
+            Take(input, held);
+        NoteSpeed(sight, input.Delta);
+        bool isPassing = m_speed > k_passingSpeed;
+        float? surface = FindSurface(input, held, isPassing, out Vector3 shift);
+        if (input.Push != 0)
+            Lift(input.Push, surface);
+        if (m_restingSight is { } resting && !IsApart(resting, sight))
+            return;
+        m_restingSight = null;
+
+        if (m_reach < surface)
+            shift = Vector3.Zero;
+        float goal = MathF.Min(surface ?? m_depth, m_reach), depth = Ease(m_depth, goal, s_away, s_back, input.Delta);
+        Pose place = HandAt(input, depth).ToWorld(held.Grip);
+        place = place with { Position = place.Position + shift };
+        m_velocity = Vector3.Lerp(m_velocity, (place.Position - m_lastPlace) / input.Delta, 0.5f);
+        m_lastPlace = place.Position;
+        float rise = MathF.Max(m_surroundings.FindRise(held, place), m_surroundings.FindRise(held, place with { Position = place.Position + m_velocity * k_foresight }));
+        if (rise > 0 && (isPassing || MathF.Abs(goal - depth) > k_clearance))
+            rise += k_clearance;
+
+        // First up, then over: the thing follows its hand a little later.
+        Vector3 now = HandAt(input, m_depth).ToWorld(held.Grip).Position, thing = held.SceneObject.Transform.Position;
+        bool isOver = rise + shift.Y > 0;
+        float ascent = isOver ? place.Position.Y - now.Y : 0;
+        m_shift.Y = Ease(m_shift.Y, rise + ascent, s_up, s_down, input.Delta);
+        float behind = Vector3.Distance(now + m_shift, thing);
+        if (!isOver || now.Y + rise + ascent - thing.Y < k_clearance / 2)
+        {
+            m_depth = depth;
+            float climbed = isOver ? HandAt(input, m_depth).ToWorld(held.Grip).Position.Y - now.Y : 0;
+            m_shift = new Vector3(shift.X, m_shift.Y - climbed, shift.Z);
+        }
+        bool isOnItsWay = MathF.Abs(goal - m_depth) + MathF.Abs(rise + shift.Y - m_shift.Y) + behind > k_settled;
+        m_settlingTime = isPassing ? 0 : m_settlingTime + input.Delta;
+        IsSettling = isOnItsWay && !isPassing && m_settlingTime < k_longestSettling;
+    }
+
+    private void Take(in HandInput input, in HeldThing held)
+    {
+        m_thing = held.SceneObject;
+        m_restingSight = m_lastSight = input.Aim.Ray;
+        m_lastPlace = HandAt(input, m_depth).ToWorld(held.Grip).Position;
+        (m_speed, m_velocity, m_settlingTime) = (0, default, 0);
+        m_reach = !held.Falls && FindSurface(input, held, isPassing: false, out _) > m_depth + k_floating ? m_depth : HandControls.k_farthest;
+    }
+
+    private void NoteSpeed(Ray sight, float delta)
+    {
+        float speed = Vector3.Distance(sight.Direction, m_lastSight.Direction) * m_depth / delta;
+        // The mouse moves in fewer frames than are drawn.
+        m_speed = speed > m_speed ? speed : Scalar.Lerp(speed, m_speed, MathF.Exp(-delta * 30));
+        m_lastSight = sight;
+    }
+
+    private void Lift(float push, float? surface)
+    {
+        m_restingSight = null;
+        m_reach = HandControls.Push(m_depth, push);
+        if (m_reach >= surface)
+            m_reach = HandControls.k_farthest;
+    }
+
+    private float? FindSurface(in HandInput input, in HeldThing held, bool isPassing, out Vector3 shift)
+    {
+        Vector3 direction = input.Aim.Ray.Direction;
+        Pose nearest = HandAt(input, HandControls.k_nearest).ToWorld(held.Grip);
+        return HandControls.k_nearest + m_surroundings.FindWay(held, nearest, direction, isPassing, out shift) * Vector3.Dot(direction, input.Head.Forward);
+    }
+
+    private Pose HandAt(in HandInput input, float depth) => new Pose(input.Aim.AtDepth(input.Head, depth), Heading(input.Head)).ToWorld(m_hand);
+
+    /// <summary>Things stay upright when the head nods.</summary>
+    private static Quaternion Heading(Pose head) => Rotation.FromEuler(0, head.Rotation.ToEuler().Y, 0);
+
+    private static bool IsApart(Ray a, Ray b) => Vector3.Dot(a.Direction, b.Direction) < 0.99998f || Vector3.Distance(a.Origin, b.Origin) > 0.01f;
+
+    private static float Ease(float from, float to, (float Rate, float Fastest) more, (float Rate, float Fastest) less, float delta)
+    {
+        (float rate, float fastest) = to > from ? more : less;
+        return from + Math.Clamp((to - from) * (1 - MathF.Exp(-rate * delta)), -fastest * delta, fastest * delta);
+    }
+}
