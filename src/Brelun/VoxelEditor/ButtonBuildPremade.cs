@@ -10,9 +10,6 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
 
     internal static readonly Template Template = Ui.RingButtonOf<ButtonBuildPremade>("Premade");
 
-    /// <summary>Where the thumbnail of an item is shipped.</summary>
-    internal static string PreviewOf(ItemType type, int id) => $"RuntimeAssets/prev/{type}/{id}";
-
     protected override void OnStart()
     {
         base.OnStart();
@@ -22,7 +19,7 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (Item is { } item && (Find(PreviewOf(item.itemType, item.itemID)) ?? Find(InventoryManager.GetMissingPreviewIconFilename())) is { } preview)
+        if (Item is { } item && ShippedPreviews.Of(item.itemType, item.itemID) is { } preview)
             LoadPreview(preview);
     }
 
@@ -50,6 +47,4 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
     void I_DeploymentCompleteCallback.DeploymentCancelled() { }
 
     private ItemBase? Item => GetMetadata1() is int id && GetMetadata2() is ItemType type ? ItemSystemUtility.GetItemOriginal<ItemBase>(id, type) : null;
-
-    private static VoxelPreview? Find(string path) => FileStorageManager.Instance.LoadFromResources<VoxelPreview>(path, isOptional: true);
 }

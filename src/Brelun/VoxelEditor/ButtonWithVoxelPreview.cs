@@ -69,7 +69,7 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         if (result is not VoxelPreview record)
             Log.Error($"corrupt file async: {filename}");
         else if (m_voxelPreview.IsAlive())
-            LoadPreview(record);
+            LoadPreview(record.serializedVolume is null ? ShippedPreviews.FindMissingSign() ?? record : record);
     }
 
     public void ShowPreview()

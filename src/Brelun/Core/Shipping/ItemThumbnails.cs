@@ -12,7 +12,7 @@ internal static class ItemThumbnails
             foreach (ItemBase item in ItemSystemUtility.GetAllTypeItems<ItemBase>(type).Where(item => item.itemPrefab is not null))
             {
                 SceneObject model = ItemManager.Instance.Spawn(item.itemID, type, default, Quaternion.Identity, 0)!;
-                yield return new Shipment(ButtonBuildPremade.PreviewOf(type, item.itemID), () => Scan(model));
+                yield return new Shipment(ShippedPreviews.PathOf(type, item.itemID), () => Scan(model));
             }
     }
 

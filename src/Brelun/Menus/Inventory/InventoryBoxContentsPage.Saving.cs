@@ -9,7 +9,7 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
     private InventorySaveRequest? m_save;
     private VoxelPreviewController? m_voxelPreviewGenerator;
 
-    /// <summary>False for things without shape: they are saved with the sign for a missing thumbnail.</summary>
+    /// <summary>False for what can't be turned into voxels: it is saved with the thumbnail of its kind.</summary>
     private bool m_hasThumbnail;
 
     private UIPopupMenuToggleTrigger? m_confirmTrigger;
@@ -98,7 +98,7 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
             Log.Error("Can't save because aPersistence is not valid");
             return false;
         }
-        else if (FinishThumbnail() is not { } thumbnail)
+        else if (FinishThumbnail(persistence.SceneObject) is not { } thumbnail)
         {
             FloatingTextManager.Instance.Display("Try again");
             return false;
@@ -112,17 +112,17 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
         return isWritten;
     }
 
-    private VoxelPreview? FinishThumbnail()
+    private VoxelPreview? FinishThumbnail(SceneObject thing)
     {
         if (!m_hasThumbnail)
-            return FindMissingThumbnail() ?? new VoxelPreview();
+            return FindThumbnailOfKind(thing) ?? new VoxelPreview();
         if (!m_voxelPreviewGenerator!.ScanIsReady())
             m_voxelPreviewGenerator.ForceCompleteScan();
         return m_voxelPreviewGenerator.ScanIsReady() ? m_voxelPreviewGenerator.GetSerializedPreview() : null;
     }
 
-    private static VoxelPreview? FindMissingThumbnail() =>
-        FileStorageManager.Instance.LoadFromResources<VoxelPreview>(InventoryManager.GetMissingPreviewIconFilename(), isOptional: true);
+    private static VoxelPreview? FindThumbnailOfKind(SceneObject thing) =>
+        thing.Get<NetView>()?.GetSpawnData() is { } kind ? ShippedPreviews.Of((ItemType)kind.itemType, kind.itemId) : ShippedPreviews.FindMissingSign();
 
     private void ForgetSave() => m_save = null;
 

@@ -10,6 +10,9 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     /// <summary>The text aims this much above its place, so that it leans towards the viewer.</summary>
     private const float k_aimHeight = 0.15f;
 
+    /// <summary>Part of the way to a window at which texts pass before it.</summary>
+    private const float k_beforeWindow = 0.7f;
+
     private readonly Cooldown m_displayCooldown = new();
 
     /// <summary>A text that comes too soon after another one is dropped.</summary>
@@ -52,9 +55,13 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
 
     private static Vector3 GetPlaceInView()
     {
-        if (PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull() is { } player)
-            return player.GetGazeFixationPoint(3, -0.03f);
         Transform eye = GameCamera.main.Transform;
-        return eye.Position + eye.Forward * GameManager.s_worldScale;
+        if (PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull() is not { } player)
+            return eye.Position + eye.Forward * GameManager.s_worldScale;
+        Vector3 way = player.GetGazeFixationPoint(3, -0.03f) - eye.Position;
+        // A window beside the middle of the view must not cover half of the text.
+        if (player.GetCurrentlyShowingUI().OrNull() is { } window)
+            way *= MathF.Min(1, Vector3.Distance(eye.Position, window.Transform.Position) * k_beforeWindow / way.Length());
+        return eye.Position + way;
     }
 }
