@@ -1,8 +1,8 @@
 namespace Brelun.Xr;
 
 /// <summary>
-/// The room around the user where no device sees a real one: solid from the first frame, and hidden when the display
-/// shows a sky instead. The user starts in its middle; the table stands before them.
+/// The room around the user where no device sees a real one: solid from the first frame, and but for the table hidden
+/// when the display shows a sky instead. The user starts in its middle; the table stands before them.
 /// </summary>
 public sealed class HomeRoom : Component
 {
@@ -29,9 +29,11 @@ public sealed class HomeRoom : Component
         foreach (Mesh side in HomeShell.Sides)
             Show(looks, side.Name, default, side);
         foreach ((string name, Vector3 place) in (ReadOnlySpan<(string, Vector3)>)
-            [("table", TableTop with { Y = 0 }), ("sofa", s_sofa), ("shelf", s_shelf), ("pot", s_pot), ("frames", s_frames)])
+            [("sofa", s_sofa), ("shelf", s_shelf), ("pot", s_pot), ("frames", s_frames)])
             Show(looks, name, place, models.MakeShaded(name));
-        Show(looks, "table top", TableTop with { Y = 0 }, HomeModels.MakeTableTop());
+        // Things stand on it under any sky.
+        Show(scope.Root, "table", TableTop with { Y = 0 }, models.MakeShaded("table"));
+        Show(scope.Root, "table top", TableTop with { Y = 0 }, HomeModels.MakeTableTop());
         AddSolids(scope);
         LetSunIn(scope.World.Service<Lighting>());
     }
