@@ -51,6 +51,8 @@ internal sealed class ControlHost(World world) : I_ControlHost
         return m_parts.Count > 0 ? new HeldThing(thing.SceneObject, grip, m_parts, thing.Get<PhysicsComponent>() is not null) : null;
     }
 
+    public SceneObject? FindThing(SceneObject part) => part.GetAbove<Interactible>()?.SceneObject;
+
     public void PassThings(bool isLeft) => PartOf(isLeft)?.PauseCollisions();
 
     public void ToggleHandTracking()

@@ -15,8 +15,14 @@ internal sealed class Dragging
     /// </summary>
     private const float k_passingSpeed = 0.3f;
 
-    /// <summary>Seconds by which it sees where it is going: without, it would sweep things away.</summary>
-    private const float k_foresight = 0.1f;
+    /// <summary>Let go at this speed it is thrown, else put down.</summary>
+    private const float k_throwingSpeed = 0.6f;
+
+    /// <summary>Seconds by which it sees where it is going, beside the frames that it is late: else it would sweep things away.</summary>
+    private const float k_foresight = 0.08f;
+
+    /// <summary>Seconds of its way that it keeps from others while it moves.</summary>
+    private const float k_berth = 0.03f;
 
     /// <summary>Above what it passes.</summary>
     private const float k_clearance = 0.02f;
@@ -25,7 +31,7 @@ internal sealed class Dragging
     private const float k_floating = 0.05f;
 
     private const float k_settled = 0.004f;
-    private const float k_longestSettling = 0.5f;
+    private const float k_longestSettling = 1;
 
     private readonly Surroundings m_surroundings = new();
 
@@ -100,7 +106,7 @@ internal sealed class Dragging
         place = place with { Position = place.Position + shift };
         m_velocity = Vector3.Lerp(m_velocity, (place.Position - m_lastPlace) / input.Delta, 0.5f);
         m_lastPlace = place.Position;
-        float rise = MathF.Max(m_surroundings.FindRise(held, place), m_surroundings.FindRise(held, place with { Position = place.Position + m_velocity * k_foresight }));
+        float rise = FindRise(held, place, input.Delta);
         if (rise > 0 && (isPassing || MathF.Abs(goal - depth) > k_clearance))
             rise += k_clearance;
 
@@ -117,8 +123,20 @@ internal sealed class Dragging
             m_shift = new Vector3(shift.X, m_shift.Y - climbed, shift.Z);
         }
         bool isOnItsWay = MathF.Abs(goal - m_depth) + MathF.Abs(rise + shift.Y - m_shift.Y) + behind > k_settled;
-        m_settlingTime = isPassing ? 0 : m_settlingTime + input.Delta;
-        IsSettling = isOnItsWay && !isPassing && m_settlingTime < k_longestSettling;
+        bool isThrown = m_speed > k_throwingSpeed;
+        m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
+        IsSettling = isOnItsWay && !isThrown && m_settlingTime < k_longestSettling;
+    }
+
+    /// <summary>Here, and on the way from where the thing still is to where it soon will be.</summary>
+    private float FindRise(in HeldThing held, Pose place, float delta)
+    {
+        const int samples = 4;
+        Vector3 from = held.SceneObject.Transform.Position with { Y = place.Position.Y }, to = place.Position + m_velocity * (k_foresight + delta);
+        float rise = m_surroundings.FindRise(held, place), margin = MathF.Min(m_velocity.Length() * k_berth, k_clearance);
+        for (int i = 0; i <= samples; i++)
+            rise = MathF.Max(rise, m_surroundings.FindRise(held, place with { Position = Vector3.Lerp(from, to, (float)i / samples) }, margin));
+        return rise;
     }
 
     private void Take(in HandInput input, in HeldThing held)
@@ -133,8 +151,8 @@ internal sealed class Dragging
     private void NoteSpeed(Ray sight, float delta)
     {
         float speed = Vector3.Distance(sight.Direction, m_lastSight.Direction) * m_depth / delta;
-        // The mouse moves in fewer frames than are drawn.
-        m_speed = speed > m_speed ? speed : Scalar.Lerp(speed, m_speed, MathF.Exp(-delta * 30));
+        // Some frames see no event of the mouse though it moves.
+        m_speed = Scalar.Lerp(speed, m_speed, MathF.Exp(-delta * 40));
         m_lastSight = sight;
     }
 

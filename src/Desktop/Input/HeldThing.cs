@@ -19,11 +19,13 @@ public readonly record struct HeldThing(SceneObject SceneObject, Pose Grip, IRea
     }
 
     /// <summary>How far it goes until it touches something; null if it doesn't.</summary>
-    internal float? Cast(Pose from, Vector3 direction, float length, int mask, Predicate<Collider> filter)
+    /// <param name="margin">On its sides.</param>
+    internal float? Cast(Pose from, Vector3 direction, float length, int mask, Predicate<Collider> filter, float margin = 0)
     {
         float? nearest = null;
+        var sides = new Vector3(margin, 0, margin);
         for (int i = 0; i < Parts.Count; i++)
-            if (SceneObject.World.Physics.BoxCast(new Ray(from.ToWorld(Parts[i].Center), direction), Parts[i].Extents, from.Rotation, nearest ?? length, out RayHit hit, mask, triggers: false, filter))
+            if (SceneObject.World.Physics.BoxCast(new Ray(from.ToWorld(Parts[i].Center), direction), Parts[i].Extents + sides, from.Rotation, nearest ?? length, out RayHit hit, mask, triggers: false, filter))
                 nearest = hit.Distance;
         return nearest;
     }

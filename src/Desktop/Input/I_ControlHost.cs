@@ -29,6 +29,9 @@ public interface I_ControlHost
     /// <summary>What this hand can set down somewhere: no window, and nothing that both hands hold.</summary>
     HeldThing? FindHeldThing(bool isLeft);
 
+    /// <summary>The placed thing of which this is a part, if it is one.</summary>
+    SceneObject? FindThing(SceneObject part);
+
     /// <summary>For the next moments the hand touches nothing: it is taken somewhere, and the user minds only where it points.</summary>
     void PassThings(bool isLeft);
 

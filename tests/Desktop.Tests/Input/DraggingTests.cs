@@ -1,0 +1,153 @@
+using System.Numerics;
+using App;
+using Brelun.Core;
+using Brelun.Menus;
+using Brelun.Physics;
+using Brelun.Tests.Physics;
+using Desktop.Input;
+using Desktop.Window;
+using Platform.Scene;
+
+namespace Desktop.Tests.Input;
+
+/// <summary>Things taken, carried and let go with the mouse, in the room as it is.</summary>
+[Collection(WindowCollection.k_name)]
+public sealed class DraggingTests : WorldTest
+{
+    private const float k_top = 0.92f;
+    private const float k_half = 0.05f;
+
+    private readonly World m_world;
+    private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true });
+    private readonly DesktopControls m_controls;
+    private readonly Desk m_desk;
+    private float m_frameTime = 1 / 72f;
+
+    public DraggingTests()
+    {
+        m_world = AddWorld(new WorldOptions { Templates = Product.FindTemplates().AddFrom(typeof(Brick).Assembly) });
+        using (m_world.Enter())
+        {
+            Product.Start(m_world);
+            Brick.AddToCatalogue();
+            GameSettings.Instance.SetPreferenceTutorialAtStart(false);
+            GameSettings.Instance.SetEnablePlayMode(true);
+        }
+        m_controls = new DesktopControls(m_world, m_window, new ControlHost(m_world));
+        m_desk = new Desk(m_world, m_controls);
+        Run(1);
+        using (m_world.Enter())
+            MainMenuManager.Instance.DismissMainMenu();
+    }
+
+    [Theory]
+    [InlineData(72, 0.5f)]
+    [InlineData(72, 0.2f)]
+    [InlineData(20, 0.5f)]
+    public void A_thing_lies_where_it_is_dragged(int framesPerSecond, float seconds)
+    {
+        m_frameTime = 1f / framesPerSecond;
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
+        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[new(-0.3f, k_top, 1.2f), new(0.9f, 0.475f, 3.2f), new(0, k_top, 0.9f), new(0.4f, k_top, 1.3f)])
+        {
+            Drag(brick, place, seconds);
+            Assert.True(Vector3.Distance(place, FootOf(brick)) < 0.06f, $"meant for {place}, it lies at {FootOf(brick)}");
+        }
+    }
+
+    [Theory]
+    [InlineData(72)]
+    [InlineData(20)]
+    public void Things_are_stacked_by_dragging_one_onto_another(int framesPerSecond)
+    {
+        m_frameTime = 1f / framesPerSecond;
+        PhysicsComponent lowest = Put(new Vector3(-0.3f, k_top, 1)), middle = Put(new Vector3(0, k_top, 1)), highest = Put(new Vector3(0.3f, k_top, 1));
+        Drag(middle, FootOf(lowest) + new Vector3(0, 2 * k_half, 0), 0.5f);
+        Drag(highest, FootOf(lowest) + new Vector3(0, 4 * k_half, 0), 0.5f);
+        Assert.Equal(k_top + 4 * k_half, FootOf(highest).Y, 0.01f);
+        Assert.True(Vector3.Distance(new Vector3(-0.3f, k_top, 1), FootOf(lowest)) < 0.01f);
+    }
+
+    [Fact]
+    public void Dragged_past_others_it_leaves_them_where_they_are()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.5f, k_top, 1.1f));
+        PhysicsComponent[] others = [Put(new Vector3(0.25f, k_top, 1.1f)), Put(new Vector3(0, k_top, 1)), Put(new Vector3(-0.2f, k_top, 1.2f))];
+        Vector3[] places = Array.ConvertAll(others, FootOf);
+        Drag(brick, new Vector3(-0.5f, k_top, 1.1f), 0.6f);
+        Assert.True(Vector3.Distance(new Vector3(-0.5f, k_top, 1.1f), FootOf(brick)) < 0.06f);
+        for (int i = 0; i < others.Length; i++)
+            Assert.True(Vector3.Distance(places[i], FootOf(others[i])) < 0.01f, $"thing {i} was pushed to {FootOf(others[i])}");
+    }
+
+    [Fact]
+    public void Taken_it_does_not_stir_and_a_flick_throws_it()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.1f, k_top, 1));
+        Vector3 place = FootOf(brick);
+        Take(brick);
+        Assert.True(Vector3.Distance(place, FootOf(brick)) < 0.001f);
+
+        Vector2 start = m_desk.Mouse;
+        for (int i = 1; i <= 12; i++)
+        {
+            m_desk.Move(start - new Vector2(0, 250 * i * i / 144f));
+            Run(0);
+        }
+        m_desk.Button(1, false);
+        Run(0.05f);
+        Vector3 velocity = brick.GetVelocity();
+        Assert.True(velocity is { Y: > 0.5f, Z: > 1 } && velocity.Length() < 8, $"it leaves with {velocity}");
+        Run(2);
+        Assert.True(FootOf(brick) is { Y: < 0.5f, Z: > 2 }, $"it lies at {FootOf(brick)}");
+    }
+
+    public override void Dispose()
+    {
+        m_controls.Dispose();
+        m_window.Dispose();
+        base.Dispose();
+    }
+
+    /// <summary>One frame at least.</summary>
+    private void Run(float seconds) => Step(Math.Max(1, (int)(seconds / m_frameTime)), m_frameTime);
+
+    private PhysicsComponent Put(Vector3 foot)
+    {
+        using World.Visit visit = m_world.Enter();
+        PhysicsComponent brick = Brick.Spawn(foot + new Vector3(0, k_half, 0));
+        Run(0.3f);
+        return brick;
+    }
+
+    private static Vector3 FootOf(PhysicsComponent brick) => brick.Transform.Position - new Vector3(0, k_half, 0);
+
+    private void Take(PhysicsComponent brick)
+    {
+        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
+        m_desk.Button(1, true);
+        Run(0.3f);
+    }
+
+    /// <summary>By its middle, so that its foot is seen there.</summary>
+    private void Drag(PhysicsComponent brick, Vector3 foot, float seconds)
+    {
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(foot + new Vector3(0, k_half, 0)), seconds);
+        Run(0.05f);
+        m_desk.Button(1, false);
+        Run(1.5f);
+    }
+
+    private void MoveMouse(Vector2 to, float seconds)
+    {
+        Vector2 from = m_desk.Mouse;
+        int frames = (int)(seconds / m_frameTime);
+        for (int i = 1; i <= frames; i++)
+        {
+            float part = (float)i / frames;
+            m_desk.Move(Vector2.Lerp(from, to, part * part * (3 - 2 * part)));
+            Run(0);
+        }
+    }
+}
