@@ -10,7 +10,6 @@ public sealed partial class GameSettings
     private readonly Option m_handTracking;
     private readonly Option m_debugImageCamera;
     private readonly Option m_forceVR;
-    private readonly Option m_cinematicCamera;
     private readonly Option m_physicsHands;
     private readonly Option m_textureQuality;
     private readonly Option m_prefMapAtStart;
@@ -29,7 +28,6 @@ public sealed partial class GameSettings
         m_handTracking = new Option(this, "GameOptions_HT", Off);
         m_debugImageCamera = new Option(this, "GameOptions_DIC", Off);
         m_forceVR = new Option(this, "GameOptions_VR", Off);
-        m_cinematicCamera = new Option(this, "GameOptions_CC", Off);
         m_physicsHands = new Option(this, "GameOptions_PH", On);
         m_textureQuality = new Option(this, "GameOptions_TQ", () => (int)Device.defaultTextureQuality);
         m_prefMapAtStart = new Option(this, "GamePref_MAP", On);

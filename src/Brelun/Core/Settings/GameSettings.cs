@@ -21,8 +21,6 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     {
         if (GetForceVRMode())
             DeviceManager.Instance.ForceVRMode(true);
-        if (GetUseCinematicCamera())
-            GameCamera.Instance.SetUseCinematicCamera(true);
     }
 
     public DeviceConfiguration.ApplicationMode GetApplicationMode() => (DeviceConfiguration.ApplicationMode)m_applicationMode.Value;
@@ -33,7 +31,6 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     public bool GetVoxelBrushSnapMode() => m_voxelBrushSnap.IsOn;
     public bool GetEnableDebugImageCamera() => m_debugImageCamera.IsOn;
     public bool GetForceVRMode() => m_forceVR.IsOn;
-    public bool GetUseCinematicCamera() => m_cinematicCamera.IsOn;
     public bool GetPreferenceMapAtStart() => m_prefMapAtStart.IsOn;
     public bool GetPreferenceTutorialAtStart() => m_prefTutorialAtStart.IsOn;
     public bool GetPreferenceAcceptedYoutube() => m_prefYoutubeAccepted.IsOn;
@@ -75,12 +72,6 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     {
         m_forceVR.Set(isVR);
         DeviceManager.Instance.ForceVRMode(isVR);
-    }
-
-    public void SetUseCinematicCamera(bool doUse)
-    {
-        m_cinematicCamera.Set(doUse);
-        GameCamera.Instance.SetUseCinematicCamera(doUse);
     }
 
     public void SetAssistantVisible(bool isVisible)

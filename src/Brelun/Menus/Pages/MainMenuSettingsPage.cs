@@ -8,18 +8,12 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
 
     [Authored] public UIToggle3D m_snappingToggle = null!, m_grabToggle = null!;
     [Authored] public UIButton3D m_resetPreferencesButton = null!;
-    [Authored] public UIToggle3D m_cinematicCameraToggle = null!, m_forceVRToggle = null!, m_freezeRotationToggle = null!;
+    [Authored] public UIToggle3D m_forceVRToggle = null!;
     [Authored] public SceneObject m_createModeOptions = null!;
 
     public static void Layout(MainMenuSettingsPage page, Ui ui)
     {
         page.m_forceVRToggle = ui.Toggle("Sky in place of the room", page.OnForceVRPressed);
-        ui.Row(() =>
-        {
-            page.m_cinematicCameraToggle = ui.Toggle("Level view", page.OnCinematicCameraPressed);
-            page.m_freezeRotationToggle = ui.Toggle("Don't turn", page.OnFreezeCameraPressed);
-        });
-        ui.Gap();
         page.m_createModeOptions = ui.Group("Create options", () =>
         {
             page.m_snappingToggle = ui.Toggle("Snapping", page.SnapTogglePressed);
@@ -45,16 +39,18 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        m_snappingToggle.SetToggleVisual(GameSettings.Instance.GetSnappingEnabled());
         m_forceVRToggle.SetToggleVisual(GameSettings.Instance.GetForceVRMode());
-        m_cinematicCameraToggle.SetToggleVisual(GameSettings.Instance.GetUseCinematicCamera());
-        m_grabToggle.SetToggleVisual(GameSettings.Instance.GetSelectGrabToggleEnabled());
         m_grabToggle.SetActive(!DeviceManager.Instance.GetDeviceConfiguration().grabToggleIsForced);
-        m_freezeRotationToggle.SetActive(m_cinematicCameraToggle.IsToggled());
         EvaluatePlayMode();
     }
 
-    private void EvaluatePlayMode() => m_createModeOptions.SetActive(!GameSettings.Instance.GetPlayModeEnabled());
+    /// <summary>Some options count in one mode only.</summary>
+    private void EvaluatePlayMode()
+    {
+        m_createModeOptions.SetActive(!GameSettings.Instance.GetPlayModeEnabled());
+        m_snappingToggle.SetToggleVisual(GameSettings.Instance.GetSnappingEnabled());
+        m_grabToggle.SetToggleVisual(GameSettings.Instance.GetSelectGrabToggleEnabled());
+    }
 
     private Vector3 ConsolePlace => Transform.Position + Transform.Rotation.Rotate(s_consoleOffset * UIManager.Instance.GetParentUITransformScale());
 
@@ -63,14 +59,6 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     private void OnShowSceneTools() => GameManager.Instance.ShowSceneToolsConsole(ConsolePlace);
     private void GrabTogglePressed() => GameSettings.Instance.SetEnableSelectGrabToggle(m_grabToggle.IsToggled());
     private void OnForceVRPressed() => GameSettings.Instance.SetForceVRMode(m_forceVRToggle.IsToggled());
-    private void OnFreezeCameraPressed() => GameCamera.Instance.FreezeCinematicCameraRotation(m_freezeRotationToggle.IsToggled());
-
-    private void OnCinematicCameraPressed()
-    {
-        GameSettings.Instance.SetUseCinematicCamera(m_cinematicCameraToggle.IsToggled());
-        m_freezeRotationToggle.SetActive(m_cinematicCameraToggle.IsToggled());
-        m_freezeRotationToggle.SetToggleVisual(false);
-    }
 
     private void OnResetPreferencesPressed()
     {
