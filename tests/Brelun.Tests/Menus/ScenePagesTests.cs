@@ -47,6 +47,17 @@ public sealed class ScenePagesTests : RoomTest
         Assert.Equal(new Vector3(0.5f, 1, 1), Assert.Single(world.FindAll<Probe>()).Transform.LocalPosition);
     }
 
+    [Theory]
+    [InlineData("0 1.6 0", false)]
+    [InlineData("-2 1.6 -1.5", true)]
+    public void The_middle_of_the_scene_comes_closer_only_from_afar(string head, bool comes)
+    {
+        World world = Start();
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Assert.DoesNotContain("error", Drive(world, $"head {head}\npress right menu\nwait 0.3\npress right menu\nwait 0.5\nclick Scene\nclick \"Room centre\"\nwait 0.3\nclick \"Move closer\"\nwait 0.3"));
+        Assert.Equal(comes, StageOf(world).Transform.Position != Vector3.Zero);
+    }
+
     [Fact]
     public void Only_the_master_changes_the_room_and_looking_at_its_walls_changes_nothing()
     {

@@ -115,7 +115,7 @@ public sealed class StageTests : RoomTest
         Log.Expect("may not spawn");
         In(world, () =>
         {
-            foreach (InternalItems item in (InternalItems[])[InternalItems.Stage, InternalItems.Playerprefab])
+            foreach (InternalItems item in (InternalItems[])[InternalItems.Stage, InternalItems.Playerprefab, InternalItems.BodyPartmodel])
                 Assert.Null(ItemManager.Instance.Spawn(new PersistentData { spawnData = new SpawnData { itemId = (int)item, itemType = 3 } }, null, default, Quaternion.Identity, 0));
         });
         Assert.Single(world.FindAll<Stage>());

@@ -24,7 +24,7 @@ public sealed class ItemManager : Singleton<ItemManager>
             return null;
         }
         // Records come from outside. There is one stage, and players come on their own.
-        if (saved.itemId is (int)InternalItems.Stage or (int)InternalItems.Playerprefab)
+        if (saved.itemId is (int)InternalItems.Stage or (int)InternalItems.Playerprefab or (int)InternalItems.BodyPartmodel)
         {
             Log.Error($"A saved record may not spawn item {saved.itemId}");
             return null;

@@ -18,7 +18,7 @@ public sealed class MainMenuRoomCenterPage : UIPage3D, I_UiLayout<MainMenuRoomCe
     public static void Layout(MainMenuRoomCenterPage page, Ui ui)
     {
         ui.Text("Take the marker by its handle<br>and move the whole scene.", lines: 2);
-        page.m_moveCloserButton = ui.Button("Move closer", Icons.Centre, page.MoveMarkerCloser);
+        page.m_moveCloserButton = ui.Button("Move closer", Icons.Centre, page.OnMoveCloserPressed);
         page.m_arrowPointer = ui.PointerArrow();
     }
 
@@ -46,16 +46,32 @@ public sealed class MainMenuRoomCenterPage : UIPage3D, I_UiLayout<MainMenuRoomCe
             return;
         float highest = MathF.Min(GameCamera.main.Transform.Position.Y, Transform.Position.Y) - k_belowEyes;
         if (stage.GetMarkerPosition().Y > highest && !stage.IsMarkerBeingMoved() && !m_myRepositionCooldown.IsOnCooldown())
-            MoveMarkerCloser();
+            MoveMarkerCloser(stage);
         m_arrowPointer.PointAt(stage.GetMarkerHandlePosition());
     }
 
-    private void MoveMarkerCloser()
+    /// <summary>A marker at the user's feet is only pointed out: the scene moves along with it, and would fall off its table.</summary>
+    private void OnMoveCloserPressed()
     {
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
-        Vector3 target = Transform.Position + s_besidePage + Transform.Right * 0.5f;
-        stage.MoveMarkerTo(target, manualRotation: false, Quaternion.Identity);
-        FloatingTextManager.Instance.ShowBreadcrumb(m_moveCloserButton.Transform.Position, target, speed: 2, scale: 3);
+        if (DistanceToUser(stage.GetMarkerPosition()) > DistanceToUser(PlaceBesidePage))
+            MoveMarkerCloser(stage);
+        else
+            ShowWayTo(stage.GetMarkerPosition());
     }
+
+    private Vector3 PlaceBesidePage => Transform.Position + s_besidePage + Transform.Right * 0.5f;
+
+    private static float DistanceToUser(Vector3 place) => ((place - GameCamera.main.Transform.Position) with { Y = 0 }).Length();
+
+    private void MoveMarkerCloser(Stage stage)
+    {
+        Vector3 target = PlaceBesidePage;
+        stage.MoveMarkerTo(target, manualRotation: false, Quaternion.Identity);
+        ShowWayTo(target);
+    }
+
+    private void ShowWayTo(Vector3 place) =>
+        FloatingTextManager.Instance.ShowBreadcrumb(m_moveCloserButton.Transform.Position, place, speed: 2, scale: 3);
 }
