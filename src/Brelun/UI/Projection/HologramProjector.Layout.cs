@@ -28,7 +28,7 @@ public sealed partial class HologramProjector
         var mesh = new Mesh("Beam")
         {
             Vertices = [Vector3.Zero, .. corners],
-            Colours = [Colour32.White, .. corners.Select(_ => Colour32.White with { A = 60 })],
+            Colours = [Colour32.White, .. corners.Select(_ => Colour32.White with { A = 0 })],
             SubMeshes = [[0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 1]],
         };
         mesh.RecalculateNormals();
