@@ -39,7 +39,7 @@ internal sealed class ControlHost(World world) : I_ControlHost
 
     public HeldThing? FindHeldThing(bool isLeft)
     {
-        if (BeaconTrackerManager.Instance.FindTracker(NodeOf(isLeft)) is not BeaconTrackerEdit tracker
+        if (TrackerOf(isLeft) is not { } tracker
             || tracker.GetGrip() is not { } grip
             || tracker.GetInteractibleBeingEdited() is not { } thing)
             return null;
@@ -48,8 +48,11 @@ internal sealed class ControlHost(World world) : I_ControlHost
         Vector3 place = thing.Transform.Position;
         for (int i = 0; i < m_parts.Count; i++)
             m_parts[i] = m_parts[i] with { Center = m_parts[i].Center - place };
-        return m_parts.Count > 0 ? new HeldThing(thing.SceneObject, grip, m_parts, thing.Get<PhysicsComponent>() is not null) : null;
+        bool falls = thing.Get<PhysicsComponent>() is not null;
+        return m_parts.Count > 0 ? new HeldThing(thing.SceneObject, grip, m_parts, falls, falls && GameSettings.Instance.GetPlayModeEnabled()) : null;
     }
+
+    public void TurnHeldThing(bool isLeft, Quaternion turn) => TrackerOf(isLeft)?.TurnInHand(turn);
 
     public SceneObject? FindThing(SceneObject part) => part.GetAbove<Interactible>()?.SceneObject;
 
@@ -72,6 +75,8 @@ internal sealed class ControlHost(World world) : I_ControlHost
 
     private static BodyPart? PartOf(bool isLeft) =>
         PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(NodeOf(isLeft));
+
+    private static BeaconTrackerEdit? TrackerOf(bool isLeft) => BeaconTrackerManager.Instance.FindTracker(NodeOf(isLeft)) as BeaconTrackerEdit;
 
     private static BPNode NodeOf(bool isLeft) => isLeft ? BPNode.LeftHand : BPNode.RightHand;
 }

@@ -30,6 +30,12 @@ internal sealed class Dragging
     /// <summary>Farther than this above every surface, a thing that can't fall was put there on purpose.</summary>
     private const float k_floating = 0.05f;
 
+    /// <summary>Part of the way to its feet in a second.</summary>
+    private const float k_uprighting = 12;
+
+    /// <summary>Heights of its up direction.</summary>
+    private const float k_lying = 0.85f, k_upright = 0.9999f;
+
     private const float k_settled = 0.004f;
     private const float k_longestSettling = 1;
 
@@ -37,6 +43,9 @@ internal sealed class Dragging
 
     /// <summary>The hand, as seen from the point that it took, when the head looks ahead.</summary>
     private Pose m_hand;
+
+    /// <summary>It lay there, and the user doesn't turn it.</summary>
+    private bool m_standsUp;
 
     private SceneObject? m_thing;
     private float m_depth;
@@ -68,12 +77,20 @@ internal sealed class Dragging
         IsSettling = false;
     }
 
-    internal void Turn(Quaternion turn) => m_hand = new Pose(turn.Rotate(m_hand.Position), turn * m_hand.Rotation);
+    internal void Turn(Quaternion turn)
+    {
+        m_hand = new Pose(turn.Rotate(m_hand.Position), turn * m_hand.Rotation);
+        m_standsUp = false;
+    }
 
     internal void Update(in HandInput input, bool isLeft)
     {
         if (input.Spread == Vector3.Zero && input.Host.FindHeldThing(isLeft) is { } held)
+        {
             Drag(input, held);
+            if (m_standsUp && m_restingSight is null)
+                StandUp(input, held, isLeft);
+        }
         else
             (m_thing, IsSettling, m_depth) = (null, false, HandControls.Push(m_depth, input.Push));
     }
@@ -139,9 +156,17 @@ internal sealed class Dragging
         return rise;
     }
 
+    private void StandUp(in HandInput input, in HeldThing held, bool isLeft)
+    {
+        Vector3 up = held.SceneObject.Transform.Up;
+        input.Host.TurnHeldThing(isLeft, Quaternion.Identity.SlerpTo(Rotation.FromTo(up, Vector3.UnitY), 1 - MathF.Exp(-k_uprighting * input.Delta)));
+        m_standsUp = up.Y < k_upright;
+    }
+
     private void Take(in HandInput input, in HeldThing held)
     {
         m_thing = held.SceneObject;
+        m_standsUp = held.StandsUp && m_thing.Transform.Up.Y < k_lying;
         m_restingSight = m_lastSight = input.Aim.Ray;
         m_lastPlace = HandAt(input, m_depth).ToWorld(held.Grip).Position;
         (m_speed, m_velocity, m_settlingTime) = (0, default, 0);

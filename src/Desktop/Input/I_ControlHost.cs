@@ -29,6 +29,9 @@ public interface I_ControlHost
     /// <summary>What this hand can set down somewhere: no window, and nothing that both hands hold.</summary>
     HeldThing? FindHeldThing(bool isLeft);
 
+    /// <summary>Turns it in the hand, about the point where it is held.</summary>
+    void TurnHeldThing(bool isLeft, Quaternion turn);
+
     /// <summary>The placed thing of which this is a part, if it is one.</summary>
     SceneObject? FindThing(SceneObject part);
 

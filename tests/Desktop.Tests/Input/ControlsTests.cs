@@ -192,6 +192,7 @@ public sealed class ControlsTests : WorldTest
         public bool WantsGamepad { get; set; }
         public bool HoldsThing(bool isLeft) => false;
         public HeldThing? FindHeldThing(bool isLeft) => null;
+        public void TurnHeldThing(bool isLeft, Quaternion turn) { }
         public SceneObject? FindThing(SceneObject part) => null;
         public void PassThings(bool isLeft) { }
         public void ToggleHandTracking() { }

@@ -22,6 +22,9 @@ public partial class BeaconTrackerEdit
     /// <summary>Where the hand has the object, in its own frame; null for two hands, which have it between them.</summary>
     public Pose? GetGrip() => m_collaboratingWith is null ? m_virtualHand?.Grip : null;
 
+    /// <summary>About the point where it is held.</summary>
+    public void TurnInHand(Quaternion turn) => m_virtualHand?.TurnObject(turn);
+
     public Vector3 GetGrabbedObjectContactPos() => m_virtualHand?.ContactPoint ?? Vector3.Zero;
 
     /// <summary>Where a hand that takes the object touches it: where it points, or else the nearest place.</summary>

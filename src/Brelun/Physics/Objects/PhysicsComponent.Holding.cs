@@ -3,6 +3,9 @@ namespace Brelun.Physics;
 /// <summary>In a player's hand, and out of it again.</summary>
 public sealed partial class PhysicsComponent
 {
+    /// <summary>Metres a second; no hand is quite still, and balls would roll away from where they are put.</summary>
+    private const float k_leastThrow = 0.08f;
+
     private bool m_isBeingInteractedWith;
 
     /// <summary>By this peer's player: word of an earlier hold that comes back late must not end this one.</summary>
@@ -39,7 +42,8 @@ public sealed partial class PhysicsComponent
         }
         m_pendingFixedUpdateOps.Reset();
         SetIsKinematicState(force: false);
-        if (m_bodyConstraints != BodyConstraints.None)
+        bool isPutDown = m_myBody.Velocity.Length() < k_leastThrow;
+        if (isPutDown || m_bodyConstraints != BodyConstraints.None)
             (m_myBody.Velocity, m_myBody.AngularVelocity) = (default, default);
     }
 
