@@ -66,6 +66,23 @@ public sealed class InventoryTests : HandTest
             Assert.Contains(world.FindAll<Interactible>(), thing => Vector3.Distance(thing.Transform.Position, drop) < 0.001f);
     }
 
+    private sealed class Unsavable : Component, I_SaveHook
+    {
+        void I_SaveHook.SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository) => throw new InvalidOperationException("not me");
+    }
+
+    [Fact]
+    public void A_save_that_failed_is_not_called_saved()
+    {
+        In(m_world, () => m_cube.SceneObject.Add<Unsavable>());
+        OpenBoxToSave("New<br>Box A");
+        Press(() => Slot("01 Empty"));
+        Log.Expect("not me");
+        Log.Expect("Attempted save but it failed");
+        Assert.Equal((0, false), (m_saves, IsSaved("01")));
+        Assert.Equal("Error while saving", Assert.Single(m_world.FindAll<FloatingText>()).m_myText!.GetTextString());
+    }
+
     [Fact]
     public void What_is_in_a_slot_is_replaced_only_after_a_yes()
     {
