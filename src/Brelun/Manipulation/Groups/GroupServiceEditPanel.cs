@@ -11,6 +11,7 @@ public sealed class GroupServiceEditPanel : UIWindow3D
     {
         ui.Frame("Edit Group", 0.2f, () => panel.m_owner.QuitServiceRequest());
         panel.m_countLabel = ui.Text("The group has:\n0\nElements", lines: 3);
+        ui.Detail("Press a thing to put it in,<br>and again to take it out.", lines: 2);
         ui.Button("Break Group", () => panel.m_owner.DestroyGroupRequest());
     });
 
