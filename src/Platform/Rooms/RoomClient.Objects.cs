@@ -72,10 +72,7 @@ public sealed partial class RoomClient
         foreach (RoomView view in m_views.Values.ToArray())
         {
             if (view.IsAlive() && view.IsOfScene)
-            {
-                view.Owner = null;
                 continue;
-            }
             m_views.Remove(view.ViewId);
             if (view.IsAlive())
                 view.SceneObject.Destroy();

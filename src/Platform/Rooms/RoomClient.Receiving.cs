@@ -76,7 +76,6 @@ public sealed partial class RoomClient
             case Message.Master: SwitchMaster(reader.Number()); break;
             case Message.Instantiate: InstantiateFor(reader); break;
             case Message.Destroy: DestroyHere(reader); break;
-            case Message.DestroyAll: RemoveAllObjects(); break;
             case Message.Owner: ReceiveOwner(reader.Number(), reader.Number()); break;
             case Message.Call: ReceiveCall(reader); break;
             case Message.State: ReceiveStates(reader); break;
@@ -88,6 +87,8 @@ public sealed partial class RoomClient
     {
         // What still stands from an earlier room is known to nobody in this one.
         RemoveAllObjects();
+        foreach (RoomView view in m_views.Values)
+            view.Owner = null;
         m_players.Clear();
         RoomName = reader.Text();
         LocalPlayer.Number = reader.Number();

@@ -93,7 +93,7 @@ public sealed partial class RoomClient : I_LinkListener
 
     public void SetNickname(string nickname)
     {
-        LocalPlayer.Nickname = nickname.Length <= Protocol.MaxText ? nickname : nickname[..Protocol.MaxText];
+        LocalPlayer.Nickname = Protocol.Shorten(nickname);
         if (IsConnected)
             Queue(m_message.Begin(Message.Nickname).Text(LocalPlayer.Nickname));
     }

@@ -59,6 +59,16 @@ public class HostileTest : RoomTest
     }
 
     [Fact]
+    public void NobodysNameKeepsOthersOut()
+    {
+        Enter();
+        var stranger = new Stranger(Relay, new WireWriter().Begin(Message.Join).Text(k_room).ToArray());
+        byte[] name = [(byte)Message.Nickname, 0xA0, 0x06, .. Enumerable.Repeat((byte)0xFF, 800)];
+        stranger.Send(Lane.Ordered, name);
+        Enter();
+    }
+
+    [Fact]
     public void AClientOutlivesRubbishFromItsRelay()
     {
         var tap = new Tap(Relay);

@@ -142,6 +142,29 @@ public class RoomClientTest : RoomTest
     }
 
     [Fact]
+    public void ClearingTheRoomTakesWhatStoodThenAndNothingMadeLater()
+    {
+        World a = Enter(), b = Enter();
+        Make(a);
+        Make(b);
+        Step(6);
+        Relay.Delay = 0.1;
+
+        Make(b);
+        b.Room.SendNow();
+        a.Room.DestroyAll();
+        a.Room.SendNow();
+        Crate next = Make(a), meanwhile = Make(b);
+        a.Room.SendNow();
+        b.Room.SendNow();
+        Step(20);
+        Relay.Delay = 0;
+
+        int[] left = [next.ViewId, meanwhile.ViewId];
+        Assert.All([a, b, Enter()], world => Assert.Equal(left.Order(), world.FindAll<Crate>().Select(crate => crate.ViewId).Order()));
+    }
+
+    [Fact]
     public void AnotherPlayersObjectCannotBeDestroyed()
     {
         World a = Enter(), b = Enter();
@@ -188,6 +211,10 @@ public class RoomClientTest : RoomTest
         third.Room.Join("pair");
         Step(4);
         Assert.Equal("join failed: RoomFull", News(third)[^1]);
+
+        third.Room.Join(new string('x', 195));
+        Step(4);
+        Assert.Equal("join failed: RoomUnknown", News(third)[^1]);
 
         Relay.Cut(third.Room);
         Step(2);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Platform.Rooms;
+using Platform.Rooms.Wire;
 using Platform.Scene;
 
 namespace Platform.Tests.Rooms;
@@ -69,6 +70,31 @@ public class StateTest : RoomTest
         a.Room.Leave();
         Step(2);
         Assert.Equal(5, Of(Enter(), Of(b, crate)).Transform.LocalPosition.X);
+    }
+
+    [Fact]
+    public void ANewcomerSeesTheLastStateAlsoWhenAnOlderOneCameLater()
+    {
+        World a = Enter(), b = Enter();
+        var tap = new Tap(Relay);
+        World c = AddPeer();
+        c.Room.Network = tap;
+        c.Room.Connect("relay", "1");
+        Step(2);
+        c.Room.Join(k_room);
+        Step(4);
+        Crate crate = Make(c);
+        for (int i = 1; i < 20; i++)
+        {
+            crate.Transform.LocalPosition = new Vector3(i, 0, 0);
+            Step();
+        }
+        Step(10);
+        byte[] old = tap.ToRelay.First(message => message.Lane == Lane.State).Bytes;
+        tap.Last!.Send(Lane.State, old);
+        Step(4);
+        Assert.Equal(19, Of(a, crate).Transform.LocalPosition.X);
+        Assert.Equal(19, Of(Enter(), crate).Transform.LocalPosition.X);
     }
 
     [Fact]

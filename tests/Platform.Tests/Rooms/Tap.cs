@@ -9,10 +9,13 @@ internal sealed class Tap(I_RoomNetwork network) : I_RoomNetwork
     public List<(Lane Lane, byte[] Bytes)> ToRelay { get; } = [];
     public List<(Lane Lane, byte[] Bytes)> ToClient { get; } = [];
 
+    /// <summary>The connection that was made last.</summary>
+    public I_RoomLink? Last { get; private set; }
+
     public I_RoomLink Connect(string address, string version, I_LinkListener listener)
     {
         var ear = new Ear(this, listener);
-        return new Link(this, network.Connect(address, version, ear));
+        return Last = new Link(this, network.Connect(address, version, ear));
     }
 
     private sealed class Ear(Tap tap, I_LinkListener listener) : I_LinkListener

@@ -116,5 +116,5 @@ internal sealed class RoomHost(I_RelayOutput output)
     }
 
     private void Fail(Guest guest, Message kind, RoomFailure reason, string text) =>
-        output.Send(guest.Peer, Lane.Ordered, m_answer.Begin(kind).Byte((byte)reason).Text(text).ToArray());
+        output.Send(guest.Peer, Lane.Ordered, m_answer.Begin(kind).Byte((byte)reason).Text(Protocol.Shorten(text)).ToArray());
 }

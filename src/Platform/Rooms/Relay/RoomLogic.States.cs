@@ -18,13 +18,15 @@ internal sealed partial class RoomLogic
         {
             ReadOnlySpan<byte> from = reader.Rest;
             int id = reader.Number();
-            _ = (reader.Number(), reader.Number());
+            int number = reader.Number();
+            _ = reader.Number();
             ReadOnlySpan<byte> state = reader.Sized();
             ReadOnlySpan<byte> record = from[..^reader.Rest.Length];
             if (lane == Lane.State && record.Length > Protocol.MaxStateRecord)
                 throw new InvalidDataException("A state is too long for its lane");
-            if (!m_views.TryGetValue(id, out View? view) || view.Owner != sender.Number)
+            if (!m_views.TryGetValue(id, out View? view) || view.Owner != sender.Number || number < view.StateNumber)
                 continue;
+            view.StateNumber = number;
             Remember(view, state);
             accepted++;
             if (lane == Lane.Ordered)

@@ -51,10 +51,15 @@ internal sealed partial class RoomLogic
     {
         if (sender != m_master)
             return;
+        // Each by its name: what others make meanwhile stays, and what was on its way to the master goes too.
+        m_answer.Begin(Message.Destroy);
         foreach (View view in m_views.Values)
             if (!view.IsOfScene)
+            {
                 Forget(view);
-        SendToAll(m_answer.Begin(Message.DestroyAll), except: sender);
+                m_answer.Number(view.Id);
+            }
+        SendToAll(m_answer);
     }
 
     /// <summary>
@@ -81,7 +86,7 @@ internal sealed partial class RoomLogic
             Keep(k_viewSize);
             m_views.Add(viewId, view);
         }
-        view.Owner = newOwner;
+        (view.Owner, view.StateNumber) = (newOwner, 0);
         SendToAll(AnnounceOwner(view));
     }
 
@@ -137,6 +142,10 @@ internal sealed partial class RoomLogic
         internal byte[] Order { get; init; } = [];
 
         internal byte[] State { get; set; } = [];
+
+        /// <summary>What its owner counts that state as.</summary>
+        internal int StateNumber { get; set; }
+
         internal int StateLength { get; set; }
         internal bool IsOfScene => Id < Protocol.ViewsPerPlayer;
     }

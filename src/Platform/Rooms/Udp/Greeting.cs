@@ -31,7 +31,7 @@ internal static class Greeting
     }
 
     internal static byte[] Goodbye(RoomFailure reason, string text) =>
-        new WireWriter().Byte((byte)reason).Text(text.Length <= Protocol.MaxText ? text : text[..Protocol.MaxText]).ToArray();
+        new WireWriter().Byte((byte)reason).Text(Protocol.Shorten(text)).ToArray();
 
     internal static (RoomFailure Reason, string Text)? ReadGoodbye(ReadOnlySpan<byte> bytes)
     {

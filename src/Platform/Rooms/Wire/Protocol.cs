@@ -4,7 +4,7 @@ namespace Platform.Rooms.Wire;
 internal static class Protocol
 {
     /// <summary>Raise it with every change of the messages below.</summary>
-    public const int Version = 2;
+    public const int Version = 3;
 
     public const int DefaultPort = 5058;
 
@@ -22,13 +22,19 @@ internal static class Protocol
 
     public const int MaxMessage = 4 << 20;
     public const int MaxBulkMessage = 32 << 20;
+
+    /// <summary>Characters of a name or a reason.</summary>
     public const int MaxText = 200;
+
     public const int MaxPlayers = 10;
 
     /// <summary>The upper bits of a view id are the number of the player who made it, 0 for views of the scene.</summary>
     public const int ViewsPerPlayer = 1 << 16;
 
     public const int MaxPlayerNumber = short.MaxValue;
+
+    /// <summary>Words for people: what is too long loses its end.</summary>
+    public static string Shorten(string text) => text.Length <= MaxText ? text : text[..MaxText];
 }
 
 /// <summary>Messages overtake each other only across lanes.</summary>

@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Text;
+using System.Text.Unicode;
 
 namespace Platform.Rooms.Wire;
 
@@ -45,12 +46,13 @@ internal ref struct WireReader(ReadOnlySpan<byte> bytes)
 
     public Quaternion Quaternion() => new(Float(), Float(), Float(), Float());
 
+    /// <summary>Sound and short, so that it can be passed on.</summary>
     public string Text()
     {
-        int size = Number();
-        return size is >= 0 and <= Protocol.MaxText * 4
-            ? Encoding.UTF8.GetString(Bytes(size))
-            : throw new InvalidDataException("A text is too long");
+        ReadOnlySpan<byte> bytes = Bytes(Number());
+        if (!Utf8.IsValid(bytes) || Encoding.UTF8.GetCharCount(bytes) > Protocol.MaxText)
+            throw new InvalidDataException("A text is broken or too long");
+        return Encoding.UTF8.GetString(bytes);
     }
 
     /// <summary>The bytes behind a length of two bytes.</summary>
