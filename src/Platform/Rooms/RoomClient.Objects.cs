@@ -60,9 +60,11 @@ public sealed partial class RoomClient
             Log.Error("Only the master clears the room");
             return;
         }
+        // The relay names those that stood at its moment, and knows whether this is still the master.
         if (IsInRoom)
             Queue(m_message.Begin(Message.DestroyAll));
-        RemoveAllObjects();
+        else
+            RemoveAllObjects();
     }
 
     internal void Register(RoomView view) => m_views[view.ViewId] = view;

@@ -26,7 +26,7 @@ internal sealed partial class RoomLogic
                 throw new InvalidDataException("A state is too long for its lane");
             if (!m_views.TryGetValue(id, out View? view) || view.Owner != sender.Number || number < view.StateNumber)
                 continue;
-            view.StateNumber = number;
+            (view.StateNumber, view.IsStateUnsure) = (number, lane == Lane.State);
             Remember(view, state);
             accepted++;
             if (lane == Lane.Ordered)
@@ -85,12 +85,27 @@ internal sealed partial class RoomLogic
         view.StateLength = state.Length;
     }
 
-    /// <summary>Under the lowest number: whatever the owner sends from now on is newer.</summary>
-    private WireWriter AnnounceState(View view)
+    /// <summary>Whoever left can't repeat what some may have missed.</summary>
+    private void SettleAbandonedStates()
     {
-        m_answer.Begin(Message.State).Number(view.Owner).Number(view.Id).Number(Protocol.FirstState).Number(0);
-        int contents = m_answer.BeginLength();
-        m_answer.Bytes(view.State.AsSpan(0, view.StateLength)).EndLength(contents);
-        return m_answer;
+        View[] unsure = [.. m_views.Values.Where(view => view is { Owner: 0, IsStateUnsure: true, StateLength: > 0 })];
+        if (GatherStates(unsure))
+            SendToAll(m_answer);
+        foreach (View view in unsure)
+            view.IsStateUnsure = false;
+    }
+
+    /// <summary>One answer with the last known states; false without any.</summary>
+    private bool GatherStates(IEnumerable<View> views)
+    {
+        m_answer.Begin(Message.State);
+        int head = m_answer.Length;
+        foreach (View view in views)
+        {
+            m_answer.Number(view.Owner).Number(view.Id).Number(Math.Max(view.StateNumber, Protocol.FirstState)).Number(0);
+            int contents = m_answer.BeginLength();
+            m_answer.Bytes(view.State.AsSpan(0, view.StateLength)).EndLength(contents);
+        }
+        return m_answer.Length > head;
     }
 }

@@ -33,18 +33,24 @@ internal sealed partial class RoomLogic
     {
         m_answer.Begin(Message.Destroy);
         int head = m_answer.Length;
+        List<View> stays = [];
         while (!reader.IsAtEnd)
         {
             int id = reader.Number();
             if (!m_views.TryGetValue(id, out View? view) || view.IsOfScene)
                 continue;
             if (view.IsFixed && view.Owner != sender.Number && sender != m_master)
+            {
+                stays.Add(view);
                 continue;
+            }
             Forget(view);
             m_answer.Number(id);
         }
         if (m_answer.Length > head)
             SendToAll(m_answer, except: sender);
+        // The sender was master a moment ago and has removed them already.
+        Show(stays, sender);
     }
 
     private void DestroyAll(Guest sender)
@@ -64,7 +70,7 @@ internal sealed partial class RoomLogic
 
     /// <summary>
     /// The sender names the owner it knows. If somebody else was faster, or the view is not to be taken over, it learns who
-    /// the owner is.
+    /// the owner is, and gets back the state that it may have changed meanwhile.
     /// </summary>
     private void ChangeOwner(Guest sender, int viewId, int knownOwner, int newOwner)
     {
@@ -79,6 +85,7 @@ internal sealed partial class RoomLogic
         if (!isFree || FindPlayer(newOwner) is null)
         {
             output.Send(sender.Peer, Lane.Ordered, AnnounceOwner(view).ToArray());
+            ShowStates([view], sender);
             return;
         }
         if (!m_views.ContainsKey(viewId))
@@ -86,7 +93,7 @@ internal sealed partial class RoomLogic
             Keep(k_viewSize);
             m_views.Add(viewId, view);
         }
-        (view.Owner, view.StateNumber) = (newOwner, 0);
+        (view.Owner, view.StateNumber, view.IsStateUnsure) = (newOwner, 0, true);
         SendToAll(AnnounceOwner(view));
     }
 
@@ -122,13 +129,23 @@ internal sealed partial class RoomLogic
     {
         View[] views = [.. m_views.Values.OrderBy(view => view.Serial)];
         foreach (View view in views)
-            if (!view.IsOfScene)
-                output.Send(newcomer.Peer, Lane.Ordered, Announce(view).ToArray());
-            else if (view.Owner != 0)
+            if (view is { IsOfScene: true, Owner: not 0 })
                 output.Send(newcomer.Peer, Lane.Ordered, AnnounceOwner(view).ToArray());
+        Show(views, newcomer);
+    }
+
+    private void Show(IReadOnlyList<View> views, Guest receiver)
+    {
         foreach (View view in views)
-            if (view.StateLength > 0)
-                output.Send(newcomer.Peer, Lane.Ordered, AnnounceState(view).ToArray());
+            if (!view.IsOfScene)
+                output.Send(receiver.Peer, Lane.Ordered, Announce(view).ToArray());
+        ShowStates(views, receiver);
+    }
+
+    private void ShowStates(IEnumerable<View> views, Guest receiver)
+    {
+        if (GatherStates(views.Where(view => view.StateLength > 0)))
+            output.Send(receiver.Peer, Lane.Ordered, m_answer.ToArray());
     }
 
     private sealed class View(int id, long serial)
@@ -145,6 +162,9 @@ internal sealed partial class RoomLogic
 
         /// <summary>What its owner counts that state as.</summary>
         internal int StateNumber { get; set; }
+
+        /// <summary>Some may have missed it, or gone on changing it before they knew of a new owner.</summary>
+        internal bool IsStateUnsure { get; set; }
 
         internal int StateLength { get; set; }
         internal bool IsOfScene => Id < Protocol.ViewsPerPlayer;

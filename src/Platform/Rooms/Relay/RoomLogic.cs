@@ -41,6 +41,7 @@ internal sealed partial class RoomLogic(string name, string version, int capacit
         if (m_master == guest && !IsEmpty)
             SetMaster(m_players[0]);
         SendToAll(m_answer.Begin(Message.PlayerLeft).Number(guest.Number));
+        SettleAbandonedStates();
     }
 
     internal void AnnounceNickname(Guest guest) =>
