@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
+using Brelun.Menus;
 using Brelun.Tests.Physics;
 using Brelun.Xr;
 using Platform.Maths;
@@ -93,6 +94,8 @@ public sealed class GrabTests : HandTest
     public void Others_see_a_held_thing_move_and_can_take_it_afterwards()
     {
         World a = StartWithThings(online: true), b = StartWithThings(online: true);
+        // It stands between them.
+        In(b, () => MainMenuManager.Instance.DismissMainMenu());
         Interactible cube = In(a, () => Cube.Spawn(new Vector3(0.2f, 1.4f, 1.5f)));
         Run(0.5f);
         Interactible copy = SeenBy(b, cube)!;

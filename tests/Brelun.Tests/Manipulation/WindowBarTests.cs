@@ -53,6 +53,21 @@ public sealed class WindowBarTests : HandTest
         Assert.False(m_handle.IsBeingInteractedWith());
     }
 
+    [Theory]
+    [InlineData(0.01f)]
+    [InlineData(0.2f)]
+    public void A_short_press_on_the_bar_lets_go_of_the_window_too(float seconds)
+    {
+        Aim(m_world, Bar);
+        Run(0.3f);
+        Press(m_world, seconds);
+        Run(0.2f);
+        Assert.False(m_handle.IsBeingInteractedWith());
+        Vector3 before = m_window.Transform.Position;
+        Carry(m_world, new Vector3(0.2f, 0, 0), 0.3f);
+        Assert.Equal(before, m_window.Transform.Position);
+    }
+
     [Fact]
     public void It_follows_an_even_hand_evenly_and_rests_with_it()
     {

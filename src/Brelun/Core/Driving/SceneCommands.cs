@@ -12,9 +12,10 @@ internal static class SceneCommands
     {
         string name = call.Word("item");
         Vector3 place = call.HasMore ? call.Point() : new Vector3(0, 1, 1);
+        Template? template = call.World.Options.Templates.Find(name);
         foreach (ItemType type in Enum.GetValues<ItemType>())
         {
-            if (ItemSystemUtility.vidLists.ItemsOf(type)!.FirstOrDefault(item => item.itemPrefab?.Name == name || item.itemName.Equals(name, StringComparison.OrdinalIgnoreCase)) is not { } item)
+            if (ItemSystemUtility.vidLists.ItemsOf(type)!.FirstOrDefault(item => item.itemPrefab is { } prefab && (prefab == template || prefab.Name == name) || item.itemName.Equals(name, StringComparison.OrdinalIgnoreCase)) is not { } item)
                 continue;
             SceneObject? spawned = ItemManager.Instance.Spawn(item.itemID, type, place, Quaternion.Identity, 0);
             return spawned?.Path ?? throw new DriverException($"{name} can't be made");

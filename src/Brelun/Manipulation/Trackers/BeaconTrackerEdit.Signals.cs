@@ -66,7 +66,7 @@ public partial class BeaconTrackerEdit
     private void ApplyToggle(ref GrabSignals signals)
     {
         double age = World.Clock.Time - m_grabToggleActivationTime;
-        bool isReleased = signals.ReleaseSelect && age > k_longPress && !DeviceManager.Instance.GetDeviceConfiguration().grabToggleIsForced;
+        bool isReleased = signals.ReleaseSelect && (age > k_longPress || IsWindow(m_grabToggledBeacon)) && !DeviceManager.Instance.GetDeviceConfiguration().grabToggleIsForced;
         bool isPressedAgain = signals.ActionDown && age >= k_newToggle;
         signals.ActionDown = isPressedAgain;
         if (m_trackedBeacon == m_grabToggledBeacon && !signals.Begin && !isReleased && !isPressedAgain && GetGrabToggleAllowed())
@@ -84,6 +84,9 @@ public partial class BeaconTrackerEdit
         signals.ActionDown &= isGrabbedAnew;
         signals.IsFirm &= isGrabbedAnew;
     }
+
+    /// <summary>Windows are dragged by their bars: a click there would leave them in the hand unasked.</summary>
+    private static bool IsWindow(Beacon? beacon) => beacon.OrNull()?.GetOwner()?.Get<InteractibleWindowDragHandle>() is not null;
 
     private void ApplySelect(ref GrabSignals signals, bool isOnUI)
     {
