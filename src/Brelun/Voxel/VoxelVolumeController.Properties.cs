@@ -129,12 +129,8 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
         Volume.CalculateOptimalChunkSizeFor(size.X, max), Volume.CalculateOptimalChunkSizeFor(size.Y, max), Volume.CalculateOptimalChunkSizeFor(size.Z, max));
 }
 
-/// <summary>Values of a shared table, or what holds already when they are missing or of another kind.</summary>
 internal static class VoxelTable
 {
-    internal static T Get<T>(this PropertyTable table, string key, T otherwise) where T : struct =>
-        table.GetValueOrDefault(key) is T value ? value : otherwise;
-
     internal static VoxelGrid? Grid(this PropertyTable table, string key) =>
         table.GetValueOrDefault(key) is Vector3 v ? new VoxelGrid((int)v.X, (int)v.Y, (int)v.Z) : null;
 }

@@ -78,8 +78,17 @@ internal sealed partial class PropertyClassComponent(I_PropertyClassComponent co
     /// <summary>The component gets a table of its own: it may keep it or change it.</summary>
     private void NotifyChanged(PropertyTable table)
     {
-        if (table.Count > 0 && m_delegate.IsAlive())
+        if (table.Count == 0 || !m_delegate.IsAlive())
+            return;
+        try
+        {
             m_delegate.OnPropertiesChanged(new PropertyTable(table));
+        }
+        catch (Exception e)
+        {
+            // The others of the set, and whoever changed it, go on.
+            Log.Error($"{m_delegate} failed in OnPropertiesChanged", e);
+        }
     }
 
     private void SendToAll(PropertyTable table) => m_owner.SendToAll(Id, ForTransmission(table));

@@ -54,7 +54,7 @@ public sealed class Persistence : Component
         {
             // Loading adds components, whose hooks their adder calls: they are not in this snapshot.
             foreach (Component component in SceneObject.Components)
-                (component as I_LoadHook)?.LoadDataEvent(this, binaryDataRepository);
+                Load(component as I_LoadHook, binaryDataRepository);
         }
         finally
         {
@@ -88,6 +88,19 @@ public sealed class Persistence : Component
     }
 
     public bool ContainsData(string key) => FindTable()?.ContainsKey(key) ?? false;
+
+    /// <summary>One damaged part of a record must not cost the others.</summary>
+    private void Load(I_LoadHook? component, BinarySaveDataRepository binaryDataRepository)
+    {
+        try
+        {
+            component?.LoadDataEvent(this, binaryDataRepository);
+        }
+        catch (Exception e)
+        {
+            Log.Error($"{component} can't read what was saved of it", e);
+        }
+    }
 
     private bool SaveSpawnData(PersistentData saveData)
     {
