@@ -1,8 +1,10 @@
 using System.Numerics;
 using System.Text;
 using Brelun.Core;
+using Brelun.Physics;
 using Brelun.Xr;
 using Platform.Maths;
+using Platform.Physics;
 
 namespace Brelun.Tests.Xr;
 
@@ -54,6 +56,26 @@ public sealed class StageTests : RoomTest
         Run(2);
         Assert.True(probe.IsAlive());
         Assert.Empty(news);
+    }
+
+    [Fact]
+    public void A_damaged_value_in_a_scene_costs_only_itself()
+    {
+        World world = Start();
+        In(world, () => ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, Vector3.UnitY, Quaternion.Identity, 0));
+        Spawn(world).Write("UM", 5);
+        Run(1);
+        DataSave save = In(world, () => PersistenceManager.Instance.BuildDataSave(StageOf(world).SceneObject, out DataSave built) ? built : null)!;
+        save.persistentData.data!["ST_PMD"] = "no record";
+        PropertyTable damaged = save.persistentData.childPersistentData!.Single(child => child.spawnData!.itemId == (int)ToysItems.SoccerBall).data!;
+        var physics = (PropertyTable)damaged["PC_0"]!;
+        (physics["UM"], physics["D"]) = ("heavy", 0.25f);
+        Log.Expect("can't read what was saved of it");
+
+        In(world, () => StageOf(world).LoadStageFromDataSave(save, loadFast: true));
+        Run(3);
+        Assert.Equal(5, Assert.Single(world.FindAll<Probe>()).Values["UM"]);
+        Assert.Equal(0.25f, world.Find<Ball_RealtimeNetwork>()!.Get<RigidBody>()!.Drag);
     }
 
     [Fact]

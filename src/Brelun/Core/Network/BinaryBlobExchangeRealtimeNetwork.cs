@@ -144,7 +144,8 @@ public sealed class BinaryBlobExchangeRealtimeNetwork : Component, I_BinaryBlobE
         if (m_pendingPushes.Count == 0 || World.Clock.Time < m_nextUploadTimestamp || NetManager.Instance.IsNetworkOutgoingDataOverloaded)
             return;
         PendingPush push = m_pendingPushes.Dequeue();
-        if (push.Target is { } gone && !gone.IsAlive())
+        // The newcomer may have left, or the blob may have been removed.
+        if (push.Target is { } newcomer && !(newcomer.IsAlive() && m_blobIdToValueMap.ContainsKey(push.BlobId)))
             return;
         m_nextUploadTimestamp = World.Clock.Time + UploadTime(push.Value);
         if (push.Target is { } target)

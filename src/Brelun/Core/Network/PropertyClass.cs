@@ -14,12 +14,13 @@ public sealed partial class PropertyClass : Component
 
     private NetView? m_networkView;
     private bool m_performUpdateNextFrame;
-    private bool m_hasStarted;
 
     /// <summary>Bytes of some property are still on their way: what is saved now would lack them.</summary>
     public bool IsStillLoading => m_components.Exists(component => component.AwaitsBlob);
 
     internal NetView? View => m_networkView;
+
+    internal bool HasStarted { get; private set; }
 
     /// <summary>Whether tables go to peers at all.</summary>
     internal bool IsShared => m_networkView is not null && NetManager.Instance.IsOnline;
@@ -33,7 +34,7 @@ public sealed partial class PropertyClass : Component
 
     protected override void OnStart()
     {
-        m_hasStarted = true;
+        HasStarted = true;
         foreach (PropertyClassComponent component in m_components.ToArray())
             component.Start();
     }
@@ -58,8 +59,6 @@ public sealed partial class PropertyClass : Component
         m_components.Add(entry);
         if (m_pendingSaveDataMap.Remove(id, out PendingSaveData saved))
             entry.Load(saved);
-        if (m_hasStarted)
-            entry.Start();
         if (m_pendingUpdateMessages.Remove(id, out List<PropertyTable>? updates))
             updates.ForEach(entry.Receive);
     }

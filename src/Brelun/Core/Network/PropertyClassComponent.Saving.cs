@@ -41,8 +41,8 @@ internal sealed partial class PropertyClassComponent
             return;
         }
         IsInitialized = true;
-        // A component without values yet gets these when the set starts, together with its peers.
-        if (Properties.Count == 0)
+        // Values for a new object are told when its set starts, to the component as to its peers.
+        if (Properties.Count == 0 && !m_owner.HasStarted)
             Cache(loaded);
         else
             Set(loaded);

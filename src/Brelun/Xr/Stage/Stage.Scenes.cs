@@ -76,13 +76,17 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         if (yourParameters is not int load || load != m_load)
             return;
         m_isReading = false;
-        if (result is DataSave datasave)
+        if (result is not DataSave datasave)
+        {
+            Log.Warning($"stage datasave was null, invalid filename? {filename}");
+            FloatingTextManager.Instance.OrNull()?.Display("Couldn't load<br>that scene");
+        }
+        // Somebody else may be the master by now.
+        else if (MayLoad())
         {
             Load(datasave, k_delayAfterReading);
             return;
         }
-        Log.Warning($"stage datasave was null, invalid filename? {filename}");
-        FloatingTextManager.Instance.OrNull()?.Display("Couldn't load<br>that scene");
         EndLoading();
     }
 
