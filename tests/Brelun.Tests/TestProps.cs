@@ -1,4 +1,7 @@
+using System.Numerics;
 using Brelun.Core;
+using Brelun.Manipulation;
+using Platform.Physics;
 using Platform.Scene;
 
 namespace Brelun.Tests;
@@ -19,5 +22,18 @@ internal static class TestProps
             itemPrefab = World.Current.Options.Templates.Find($"Tests/{name}"),
         });
         catalogue.AddMissingIDs();
+    }
+
+    /// <summary>A cube that can be taken and saved.</summary>
+    internal static void BuildCube(BuildScope scope, int layer, float width)
+    {
+        scope.Add<NetView>();
+        scope.Add<Persistence>();
+        scope.Add<PropertyClass>();
+        scope.Add<Interactible>();
+        scope.Add<NetworkObject>();
+        SceneObject model = scope.Child("Model");
+        model.Layer = layer;
+        model.Add<BoxCollider>(box => box.Size = new Vector3(width));
     }
 }

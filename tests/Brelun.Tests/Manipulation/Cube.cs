@@ -1,7 +1,6 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
-using Platform.Physics;
 using Platform.Scene;
 
 namespace Brelun.Tests.Manipulation;
@@ -17,15 +16,5 @@ internal static class Cube
         ItemManager.Instance.Spawn(k_itemId, ItemType.Props, position, Quaternion.Identity, 0)!.Get<Interactible>()!;
 
     [Template("Tests/Cube")]
-    private static void Build(BuildScope scope)
-    {
-        scope.Add<NetView>();
-        scope.Add<Persistence>();
-        scope.Add<PropertyClass>();
-        scope.Add<Interactible>();
-        scope.Add<NetworkObject>();
-        SceneObject model = scope.Child("Model");
-        model.Layer = Layers.StaticObj;
-        model.Add<BoxCollider>(box => box.Size = new Vector3(0.2f));
-    }
+    private static void Build(BuildScope scope) => TestProps.BuildCube(scope, Layers.StaticObj, 0.2f);
 }

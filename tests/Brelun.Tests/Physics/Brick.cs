@@ -1,8 +1,6 @@
 using System.Numerics;
 using Brelun.Core;
-using Brelun.Manipulation;
 using Brelun.Physics;
-using Platform.Physics;
 using Platform.Scene;
 
 namespace Brelun.Tests.Physics;
@@ -34,15 +32,5 @@ internal static class Brick
     }
 
     [Template("Tests/Plain brick")]
-    private static void BuildPlain(BuildScope scope)
-    {
-        scope.Add<NetView>();
-        scope.Add<Persistence>();
-        scope.Add<PropertyClass>();
-        scope.Add<Interactible>();
-        scope.Add<NetworkObject>();
-        SceneObject model = scope.Child("Model");
-        model.Layer = Layers.DynamicObj;
-        model.Add<BoxCollider>(box => box.Size = new Vector3(0.1f));
-    }
+    private static void BuildPlain(BuildScope scope) => TestProps.BuildCube(scope, Layers.DynamicObj, 0.1f);
 }

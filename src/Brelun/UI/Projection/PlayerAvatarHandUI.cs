@@ -12,10 +12,17 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
     private const float k_growth = 8;
     private const float k_radius = 0.02f;
 
+    /// <summary>A hand that holds something wears its menu at the wrist: nothing else is hidden there.</summary>
+    private static readonly Vector3 s_toWrist = new(0, -0.05f, -0.12f);
+
+    /// <summary>From there towards the eyes.</summary>
+    private const float k_beforeWrist = 0.05f;
+
     /// <summary>Where the menu sits.</summary>
     [Authored] public SceneObject m_uiPosition = null!;
 
     private BodyPart? m_ownerBodyPart;
+    private float m_wayToWrist;
 
     internal static PlayerAvatarHandUI AddTo(BuildScope bodyPart)
     {
@@ -68,8 +75,11 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
         float size = MathF.Max(toEye.Length() / (isInUse ? k_readableInUse : k_readable), 1);
         size = Scalar.MoveTowards(place.LocalScale.X, size, k_growth * World.Clock.Delta);
         place.LocalScale = new Vector3(size);
+        m_wayToWrist = Scalar.MoveTowards(m_wayToWrist, m_ownerBodyPart.OrNull() is { IsHoldingThing: true } ? 1 : 0, k_growth * World.Clock.Delta);
         // It grows upwards: below it is its title.
-        place.Position = Transform.Position + eye.Up * ((size - 1) * k_radius);
+        Vector3 onHand = Transform.Position + eye.Up * ((size - 1) * k_radius);
+        Vector3 atWrist = Transform.ToWorldPoint(s_toWrist) + toEye.NormalisedOrZero() * k_beforeWrist;
+        place.Position = Vector3.Lerp(onHand, atWrist, m_wayToWrist);
     }
 
     private void TakeInHand(SceneObject theUI)
