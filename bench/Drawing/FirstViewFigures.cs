@@ -6,6 +6,7 @@ using Desktop.Window;
 using Platform.Driver;
 using Platform.Maths;
 using Platform.Scene;
+using Platform.Storage;
 
 namespace Bench.Drawing;
 
@@ -17,13 +18,16 @@ internal static class FirstViewFigures
     internal static void Measure()
     {
         TemplateCatalogue templates = Product.FindTemplates();
-        using var world = new World(new WorldOptions { Templates = templates });
+        string shipped = Path.Combine(AppContext.BaseDirectory, "shipped");
+        ShippedRecords.Build(templates, shipped);
+        using var world = new World(new WorldOptions { Templates = templates, Shipped = new ShippedFiles(shipped) });
         using World.Visit visit = world.Enter();
         Product.Start(world);
         world.Xr.Rig.Head = new Pose(new Vector3(0, 1.6f, 0), Rotation.FromEuler(20, 0, 0));
         world.Xr.Rig.Left.IsRaised = true;
-        // Past the first window, to the main menu.
-        var driver = new ScriptDriver(world, new ScriptSource(["until 5 No", "click No", "wait 1"]), TextWriter.Null, Product.FindCommands());
+        // Through the first windows, to the toys of the first scene and the main menu.
+        var script = new ScriptSource(["until 60 Yes", "click Yes", "until 10 /Stage/VoxelVolume", "wait 1", "click Next", "until 30 /Stage/Horse", "wait 4"]);
+        var driver = new ScriptDriver(world, script, TextWriter.Null, Product.FindCommands());
         for (; !driver.IsDone; world.Step(1 / 72f))
             driver.Advance();
 

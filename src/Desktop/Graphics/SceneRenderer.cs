@@ -24,6 +24,8 @@ internal sealed class SceneRenderer : IDisposable
     private readonly InterfaceBlends m_blends = new();
     private readonly List<Renderer> m_renderers = [];
     private readonly List<OpeningMotion> m_openings = [];
+    private readonly List<Occluder> m_occluders = [];
+    private readonly List<HiddenSpace> m_hidden = [];
 
     internal SceneRenderer(GL gl)
     {
@@ -93,6 +95,7 @@ internal sealed class SceneRenderer : IDisposable
         Matrix4x4.Invert(toShadow, out Matrix4x4 fromShadow);
         Bounds shadowed = new Bounds(default, Vector3.One).Transformed(fromShadow);
         Vector3 eye = camera.Transform.Position, forward = camera.Transform.Forward;
+        FindHidden(world, eye);
         float pixel = 2 * camera.HalfHeight / height;
         foreach (Renderer renderer in m_renderers)
         {
@@ -103,7 +106,7 @@ internal sealed class SceneRenderer : IDisposable
             var sight = new Sight(
                 Vector3.Dot(box.Center - eye, forward),
                 Vector3.Dot(box.Extents, Vector3.Abs(forward)),
-                IsSeen: seen.Sees(box),
+                IsSeen: seen.Sees(box) && !IsHidden(box),
                 Casts: isInShade && renderer.CastsShadows,
                 Sunlight: (isInShade && renderer.ReceivesShadows ? Pipeline.k_shadowed : 0) | (windowLight.IsInTheWay(box) ? Pipeline.k_behindPanes : 0));
             if (!sight.IsSeen && !sight.Casts)
@@ -123,6 +126,23 @@ internal sealed class SceneRenderer : IDisposable
         }
     }
 
+    private void FindHidden(World world, Vector3 eye)
+    {
+        m_occluders.Clear();
+        m_hidden.Clear();
+        world.FindAll(m_occluders);
+        foreach (Occluder occluder in m_occluders)
+            m_hidden.Add(new HiddenSpace(occluder, eye));
+    }
+
+    private bool IsHidden(Bounds box)
+    {
+        foreach (HiddenSpace hidden in m_hidden)
+            if (hidden.Hides(box))
+                return true;
+        return false;
+    }
+
     private Matrix4x4 DrawnPlaceOf(Renderer renderer)
     {
         Matrix4x4 place = renderer.Transform.ToWorld;
@@ -140,7 +160,7 @@ internal sealed class SceneRenderer : IDisposable
         {
             Material material = materials[Math.Min(part, materials.Length - 1)];
             for (end = part + 1; end < copy.PartCount && materials[Math.Min(end, materials.Length - 1)] == material; end++) { }
-            if (!copy.HasParts(part, end - part))
+            if (IsInvisible(material) || !copy.HasParts(part, end - part))
                 continue;
             var item = new DrawItem
             {
@@ -164,6 +184,9 @@ internal sealed class SceneRenderer : IDisposable
             m_casters.Add(item, sight.Depth);
         }
     }
+
+    private static bool IsInvisible(Material material) =>
+        material.IsTransparent && material.Shading != Shading.Interface && material.Colour.A <= 0 && material.Accent.A <= 0;
 
     private void AddLine(LineRenderer line, Vector3 eye, float pixel, float depth)
     {

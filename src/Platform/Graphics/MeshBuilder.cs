@@ -62,6 +62,15 @@ public sealed class MeshBuilder
         AddQuad(first, first + 1, first + 2, first + 3);
     }
 
+    /// <param name="isUnwanted">Gets the numbers of a triangle's corners.</param>
+    public void RemoveTriangles(Func<int, int, int, bool> isUnwanted)
+    {
+        foreach (List<int> part in m_parts)
+            for (int i = part.Count - 3; i >= 0; i -= 3)
+                if (isUnwanted(part[i], part[i + 1], part[i + 2]))
+                    part.RemoveRange(i, 3);
+    }
+
     /// <summary>Takes over a mesh whole, each of its parts after the other into the present one.</summary>
     public void Add(Mesh mesh)
     {

@@ -5,6 +5,9 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
 {
     internal static readonly Material s_surface = new(Shading.Lit, Colour.White) { Roughness = 0.9f, HasBakedShade = true };
 
+    /// <summary>What encloses all else is drawn last, so that little of it is drawn in vain.</summary>
+    internal static readonly Material s_shell = new(Shading.Lit, Colour.White) { Roughness = 0.9f, HasBakedShade = true, DrawOrder = 2100 };
+
     private static readonly string[] s_bookColours = ["rose", "honey", "felt", "iris", "terra", "linen", "frame"];
 
     /// <summary>All of it is drawn with <see cref="s_surface"/>.</summary>
@@ -14,6 +17,8 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
     {
         var builder = new MeshBuilder();
         builder.Add(plain);
+        if (name == "table")
+            builder.RemoveTriangles((a, b, c) => MathF.Min(builder.Normals[a].Y, MathF.Min(builder.Normals[b].Y, builder.Normals[c].Y)) > 0.99f);
         if (name == "shelf")
             AddBooks(builder);
         if (name == "pot")
@@ -44,6 +49,10 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
             float z = -0.415f + i * width;
             builder.Colour = (oak * (0.97f + i * 7 % 4 * 0.014f)).ToBytes();
             builder.AddFace(new(-length / 2, top, z + 0.001f), new(-length / 2, top, z + width - 0.001f), new(length / 2, top, z + width - 0.001f), new(length / 2, top, z + 0.001f));
+            if (i == 0)
+                continue;
+            builder.Colour = (oak * 0.8f).ToBytes();
+            builder.AddFace(new(-length / 2, top, z - 0.001f), new(-length / 2, top, z + 0.001f), new(length / 2, top, z + 0.001f), new(length / 2, top, z - 0.001f));
         }
         return builder.ToMesh("table top");
     }

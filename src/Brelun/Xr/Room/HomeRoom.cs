@@ -27,24 +27,29 @@ public sealed class HomeRoom : Component
         scope.Add<PlacesAtTable>();
         HomeModels models = scope.World.Service<HomeModels>();
         foreach (Mesh side in HomeShell.Sides)
-            Show(looks, side.Name, default, side);
+            Show(looks, side.Name, default, side, HomeModels.s_shell);
         foreach ((string name, Vector3 place) in (ReadOnlySpan<(string, Vector3)>)
             [("sofa", s_sofa), ("shelf", s_shelf), ("pot", s_pot), ("frames", s_frames)])
             Show(looks, name, place, models.MakeShaded(name));
         // Things stand on it under any sky.
         Show(scope.Root, "table", TableTop with { Y = 0 }, models.MakeShaded("table"));
         Show(scope.Root, "table top", TableTop with { Y = 0 }, HomeModels.MakeTableTop());
+        scope.World.CreateObject("Hidden by the table", scope.Root).Add<Occluder>(occluder =>
+        {
+            occluder.Transform.LocalPosition = TableTop;
+            occluder.Size = new Vector2(1.87f, 0.82f);
+        });
         AddSolids(scope);
         LetSunIn(scope.World.Service<Lighting>());
     }
 
-    private static void Show(SceneObject parent, string name, Vector3 place, Mesh mesh)
+    private static void Show(SceneObject parent, string name, Vector3 place, Mesh mesh, Material? material = null)
     {
         SceneObject thing = parent.World.CreateObject(name, parent);
         thing.Transform.LocalPosition = place;
         thing.Add<MeshRenderer>(renderer =>
         {
-            (renderer.Mesh, renderer.Material) = (mesh, HomeModels.s_surface);
+            (renderer.Mesh, renderer.Material) = (mesh, material ?? HomeModels.s_surface);
             // All others have their shade baked in.
             renderer.CastsShadows = name == "table";
         });

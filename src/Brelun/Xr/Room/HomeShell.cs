@@ -31,7 +31,7 @@ internal static class HomeShell
             MakeWall("Right wall", s_max with { Y = 0 }, -along),
             MakeWall("Back wall", s_min + across, -across),
             MakeCeiling(s_min + Vector3.UnitY * size.Y, across, along),
-            MakeFloor(),
+            .. MakeFloor(),
         ];
     }
 
@@ -63,28 +63,34 @@ internal static class HomeShell
         return builder.ToMesh("Ceiling");
     }
 
-    private static Mesh MakeFloor()
+    /// <summary>In pieces, as the table hides many of them.</summary>
+    private static IEnumerable<Mesh> MakeFloor()
     {
-        var builder = new MeshBuilder();
-        const float width = 0.15f, gap = 0.002f;
+        const float width = 0.15f, gap = 0.002f, piece = 1.5f;
         var random = new Random(11);
+        var pieces = new Dictionary<(int, int), MeshBuilder>();
         for (float x = s_min.X; x < s_max.X - 0.01f; x += width)
             for (float z = s_min.Z - random.NextSingle(); z < s_max.Z;)
             {
                 float end = z + 1.1f + 0.9f * random.NextSingle(), from = MathF.Max(z, s_min.Z), to = MathF.Min(end, s_max.Z);
-                if (to > from + gap)
-                    AddArea(builder, new Vector3(x, 0, from), Vector3.UnitZ * (to - from - gap), Vector3.UnitX * (width - gap), s_boards[random.Next(s_boards.Length)]);
                 z = end;
+                if (to <= from + gap)
+                    continue;
+                (int, int) place = ((int)((x - s_min.X) / piece + 0.01f), (int)(((from + to) / 2 - s_min.Z) / piece));
+                if (!pieces.TryGetValue(place, out MeshBuilder? builder))
+                    pieces[place] = builder = new MeshBuilder();
+                Vector3 corner = new(x, 0, from), along = Vector3.UnitZ * (to - from - gap), across = Vector3.UnitX * (width - gap);
+                AddArea(builder, corner, along, across, s_boards[random.Next(s_boards.Length)]);
+                AddArea(builder, corner + across, along, Vector3.UnitX * gap, s_gap, cell: 2);
+                AddArea(builder, corner + along, Vector3.UnitZ * gap, Vector3.UnitX * width, s_gap, cell: 2);
             }
-        // Last, because hardly anything of it is seen.
-        AddArea(builder, s_min - Vector3.UnitY * 0.003f, Vector3.UnitZ * (s_max.Z - s_min.Z), Vector3.UnitX * (s_max.X - s_min.X), s_gap);
-        return builder.ToMesh("Floor");
+        return pieces.Values.Select(builder => builder.ToMesh("Floor"));
     }
 
     /// <summary>A rectangle in cells small enough for its shade. It faces the cross product of its sides.</summary>
-    private static void AddArea(MeshBuilder builder, Vector3 from, Vector3 up, Vector3 way, Colour colour)
+    private static void AddArea(MeshBuilder builder, Vector3 from, Vector3 up, Vector3 way, Colour colour, float cell = k_cell)
     {
-        int rows = (int)MathF.Ceiling(up.Length() / k_cell), columns = (int)MathF.Ceiling(way.Length() / k_cell), first = builder.VertexCount;
+        int rows = (int)MathF.Ceiling(up.Length() / cell), columns = (int)MathF.Ceiling(way.Length() / cell), first = builder.VertexCount;
         Vector3 normal = Vector3.Normalize(Vector3.Cross(up, way));
         for (int row = 0; row <= rows; row++)
             for (int column = 0; column <= columns; column++)
