@@ -1,5 +1,7 @@
 using System.Numerics;
 using Brelun.UI;
+using Platform;
+using Platform.Audio;
 
 namespace Brelun.Tests.UI;
 
@@ -24,6 +26,46 @@ public sealed class ButtonTests : WidgetTest
         button.SetInteractionEnabled(false);
         Seconds(1);
         Assert.Equal("A- Au", Events());
+    }
+
+    [Fact]
+    public void A_click_is_heard_at_its_button_even_if_what_it_does_fails()
+    {
+        var button = Watch(Make<UIButton3D>(new Vector3(0.01f, 0, 0)), "A");
+        button.AddOnClickListener(() => throw new InvalidOperationException("out of order"));
+        button.AddOnClickListener(() => Note("next"));
+        Log.Expect("out of order");
+        Pointer.Aim(Vector3.Zero);
+        Frames();
+        Pointer.Press();
+        Frames();
+        Pointer.Release();
+        Frames();
+        Assert.Equal("A+ Ad Au Ac next", Events());
+        AudioSource click = World.FindAll<AudioSource>().Single(source => source.Clip == UiSounds.s_click);
+        Assert.True(click.IsPlaying);
+        Assert.Equal(button.Transform.Position, click.Transform.Position);
+    }
+
+    [Theory]
+    [InlineData("https://example.org/a?b", true)]
+    [InlineData("http://example.org", true)]
+    [InlineData("file:///etc/hosts", false)]
+    [InlineData("/bin/true", false)]
+    [InlineData("--help", false)]
+    public void Only_web_pages_are_handed_to_the_browser(string address, bool isOpened)
+    {
+        var browser = new Browser();
+        World.SetService<I_Browser>(browser);
+        var button = Make<UIOpenExternalLinkButton>(Vector3.Zero, link =>
+        {
+            link.m_url = address;
+            link.m_popupMenu = World.CreateObject("Popup", link.SceneObject);
+        });
+        if (!isOpened)
+            Log.Expect("Not a web address");
+        button.OnOpenPressed();
+        Assert.Equal(isOpened ? [new Uri(address)] : [], browser.Opened);
     }
 
     [Fact]
@@ -97,5 +139,11 @@ public sealed class ButtonTests : WidgetTest
         Assert.Same(model.m_highlightedMaterial, model.GetActiveMaterial());
         button.SetInteractionEnabled(true);
         Assert.Same(model.m_highlightedMaterial, renderer.Material);
+    }
+
+    private sealed class Browser : I_Browser
+    {
+        public List<Uri> Opened { get; } = [];
+        public void Open(Uri address) => Opened.Add(address);
     }
 }

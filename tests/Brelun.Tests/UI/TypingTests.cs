@@ -13,7 +13,7 @@ public sealed class TypingTests : WidgetTest
     private UIKeyboard Keyboard => UIManager.Instance.m_keyboardInstance!;
 
     [Theory]
-    [InlineData(ContentType.DEFAULT, "a B-1!", "a B-1!")]
+    [InlineData(ContentType.DEFAULT, "a B-1!\"'`", "a B-1!\"'`")]
     [InlineData(ContentType.NAME, "jo  d'o'n O'N x1", "Jo D'on On X")]
     [InlineData(ContentType.NAME, " 'a", "A")]
     [InlineData(ContentType.INTEGER, "-1-2.3a", "-123")]
