@@ -26,7 +26,10 @@ visitor=$!
 status=0
 wait $first && wait $visitor && walk next-start user || status=1
 cd "$work"
-if grep -E '^(error|Unhandled)' first-start visitor next-start || [ $status != 0 ]; then exit 1; fi
+if grep -qsE '^(error|Unhandled)' first-start visitor next-start || [ $status != 0 ]; then
+    tail -n 40 relay first-start visitor next-start || true
+    exit 1
+fi
 
 # Each place that the scripts asked for: before the throw, after it, as seen by the visitor, and as loaded.
 sed -nE 's/^ok (-?[0-9.]+),(-?[0-9.]+),(-?[0-9.]+)$/\1 \2 \3/p' first-start visitor next-start | tee places

@@ -29,6 +29,9 @@ internal sealed class CopiedMotion(RigidBody body)
     /// <summary>Seconds that a copy may lie elsewhere than its resting original: word of a new push needs as long.</summary>
     private const float k_patience = 0.3f;
 
+    /// <summary>Seconds after which it is put there, asleep: in a pile the other copies push it away again and again.</summary>
+    private const float k_longestPatience = 1;
+
     /// <summary>Metres and degrees. Two piles never settle quite alike.</summary>
     private const float k_restingOffset = 0.004f;
     private const float k_restingTurn = 2;
@@ -82,9 +85,22 @@ internal sealed class CopiedMotion(RigidBody body)
             return;
         (Vector3 position, Quaternion rotation) = (GameUtils.StageToWorldPoint(rest.Position), GameUtils.StageToWorldRotation(rest.Rotation));
         if (IsAt(position, rotation, k_restingOffset, k_restingTurn))
+        {
             m_timeElsewhere = 0;
-        else if ((m_timeElsewhere += Clock.StepTime) > k_patience)
+            return;
+        }
+        m_timeElsewhere += Clock.StepTime;
+        if (m_timeElsewhere > k_longestPatience)
+            LieDown(position, rotation);
+        else if (m_timeElsewhere > k_patience)
             (m_offset, m_turn) = (position - body.Position, rotation * body.Rotation.Inverse());
+    }
+
+    private void LieDown(Vector3 position, Quaternion rotation)
+    {
+        (m_offset, m_turn) = (default, Quaternion.Identity);
+        body.Transform.SetPose(position, rotation);
+        body.Sleep();
     }
 
     private bool IsAt(Vector3 position, Quaternion rotation, float offset, float turn) =>

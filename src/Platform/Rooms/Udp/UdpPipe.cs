@@ -44,7 +44,7 @@ internal sealed class UdpPipe
         UpdateTime = 5,
         // Nobody there: known after about three seconds.
         ReconnectDelay = 400,
-        MaxConnectAttempts = 8,
+        MaxConnectAttempts = 15,
         // A busy machine may stand still for some seconds.
         DisconnectTimeout = 10_000,
     };
