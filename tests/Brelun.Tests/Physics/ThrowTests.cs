@@ -66,12 +66,15 @@ public class ThrowTests : RoomTest
         Assert.True(Apart < 0.15f, $"{Apart} m apart in flight");
     }
 
-    [Fact]
-    public void Put_down_outside_of_play_it_stays_where_it_is_for_both()
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(0.05f)]
+    [InlineData(0)]
+    public void Put_down_outside_of_play_it_stays_where_it_is_for_both(float rest)
     {
         In(m_b, () => m_hand.LocalInteractionBegin(BPNode.RightHand, false));
         Carry(new Vector3(0.5f, 0, 0), 0.5f);
-        Carry(default, 0.3f);
+        Carry(default, rest);
         In(m_b, () =>
         {
             m_hand.LocalInteractionEnd(BPNode.RightHand);

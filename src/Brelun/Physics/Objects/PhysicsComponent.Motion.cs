@@ -95,7 +95,8 @@ public sealed partial class PhysicsComponent
     protected override void OnPhysicsStep()
     {
         m_pendingFixedUpdateOps.Operate();
-        if (m_myNetview is { IsMine: false })
+        bool isCopy = m_myNetview is { IsMine: false };
+        if (isCopy)
             m_copiedMotion.Step();
         else
             m_copiedMotion.Forget();
@@ -105,7 +106,8 @@ public sealed partial class PhysicsComponent
             m_up = m_up.LerpTo(gravity.Length() > 0.4f ? -gravity.NormalisedOrZero() : Vector3.UnitY, World.Clock.Delta * k_upEasing);
         m_currentGravity = m_gravityIntensity * gravity;
         WakeWhenGravityChanges();
-        if (!m_isBeingInteractedWith)
+        // A copy that is put to sleep is still led to its place, which wakes it: it must not fall there.
+        if (!m_isBeingInteractedWith && !(isCopy && m_tempSleeping))
             GetRigidBody().AddForce(m_currentGravity, ForceMode.Acceleration, wakes: false);
     }
 

@@ -9,11 +9,17 @@ public sealed class PosePlayback : Component
     /// <summary>Seconds: the time between two messages and a little more, so that one may be missing.</summary>
     private const float k_reserve = 0.08f;
     private const float k_timeBetweenMessages = 1 / 30f;
-    private const double k_silence = 0.2;
+    private const float k_silence = 0.2f;
+
+    /// <summary>Seconds that what is held goes straight on when several messages in a row are missing.</summary>
+    private const float k_longestGuess = 0.07f;
 
     /// <summary>In order of time; the one before the present moment is the first.</summary>
     private readonly List<(double Time, Pose Pose)> m_poses = [];
     private float m_delay;
+
+    /// <summary>Metres a second, between the two poses that were shown last.</summary>
+    private Vector3 m_velocity;
 
     /// <summary>The object's own, made when first asked for.</summary>
     public static PosePlayback Of(SceneObject sceneObject) =>
@@ -45,16 +51,28 @@ public sealed class PosePlayback : Component
     {
         double now = World.Clock.Time - m_delay;
         while (m_poses.Count > 1 && m_poses[1].Time <= now)
+        {
+            m_velocity = (m_poses[1].Pose.Position - m_poses[0].Pose.Position) / MathF.Max((float)(m_poses[1].Time - m_poses[0].Time), k_timeBetweenMessages);
             m_poses.RemoveAt(0);
+        }
         (double time, Pose pose) = m_poses[0];
         if (m_poses.Count > 1)
             pose = pose.LerpTo(m_poses[1].Pose, (float)((now - time) / (m_poses[1].Time - time)));
+        else if (Get<PhysicsComponent>()?.GetRigidBody().IsKinematic != false)
+            pose = pose with { Position = pose.Position + m_velocity * Guess((float)(now - time)) };
         Show(pose);
         if (m_poses.Count == 1 && now - time > k_silence)
             Stop();
     }
 
-    protected override void OnDisabled() => m_poses.Clear();
+    protected override void OnDisabled()
+    {
+        m_poses.Clear();
+        m_velocity = default;
+    }
+
+    /// <summary>Seconds that it is ahead of the last message. Without another one it comes back there, and rests.</summary>
+    private static float Guess(float silence) => MathF.Max(k_longestGuess - MathF.Abs(silence - k_longestGuess), 0);
 
     private void Show(Pose pose)
     {

@@ -6,7 +6,7 @@ public sealed class Ball_RealtimeNetwork : NetworkObject, I_ContactListener
     private const float k_leastVolume = 0.2f;
 
     /// <summary>Metres a second.</summary>
-    [Authored(optional: true)] public float terminalSpeed = 3;
+    [Authored(optional: true)] public float terminalSpeed = 1;
 
     private RigidBody m_rigid = null!;
     private AudioSource? m_kickSound;

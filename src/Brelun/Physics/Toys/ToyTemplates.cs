@@ -163,6 +163,8 @@ internal static class ToyTemplates
     {
         SceneObject model = Toy<Ball_RealtimeNetwork>(scope, "ball", mass: 0.06f, isDriven: false);
         AddBall(model, 0.03f, default).Material = s_rubber;
+        // At 1 m/s a thrown ball sinks to the floor like a feather: it has to cross the room.
+        scope.Root.Get<Ball_RealtimeNetwork>()!.terminalSpeed = 3;
         scope.Root.Get<PhysicsComponent>()!.m_unscaledAngularDrag = 0.6f;
     }
 
