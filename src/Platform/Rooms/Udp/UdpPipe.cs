@@ -42,7 +42,7 @@ internal sealed class UdpPipe
         MaxFragmentsCount = 1,
         EnableStatistics = true,
         UpdateTime = 5,
-        // Nobody there: known after about three seconds.
+        // Nobody there: known after about six seconds.
         ReconnectDelay = 400,
         MaxConnectAttempts = 15,
         // A busy machine may stand still for some seconds.
