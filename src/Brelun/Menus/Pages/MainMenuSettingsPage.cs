@@ -52,13 +52,32 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
         m_grabToggle.SetToggleVisual(GameSettings.Instance.GetSelectGrabToggleEnabled());
     }
 
-    private Vector3 ConsolePlace => Transform.Position + Transform.Rotation.Rotate(s_consoleOffset * UIManager.Instance.GetParentUITransformScale());
+    /// <summary>One place for all consoles, as far from the eyes as the page.</summary>
+    private Vector3 ConsolePlace
+    {
+        get
+        {
+            Vector3 eye = GameCamera.main.Transform.Position;
+            Vector3 beside = Transform.Position + Transform.Rotation.Rotate(s_consoleOffset * UIManager.Instance.GetParentUITransformScale());
+            return eye + Vector3.Normalize(beside - eye) * Vector3.Distance(eye, Transform.Position);
+        }
+    }
 
     private void SnapTogglePressed() => GameSettings.Instance.SetSnappingEnabled(m_snappingToggle.IsToggled());
-    private void OnShowConsole() => GameManager.Instance.ShowDeveloperConsole(ConsolePlace);
-    private void OnShowSceneTools() => GameManager.Instance.ShowSceneToolsConsole(ConsolePlace);
     private void GrabTogglePressed() => GameSettings.Instance.SetEnableSelectGrabToggle(m_grabToggle.IsToggled());
     private void OnForceVRPressed() => GameSettings.Instance.SetForceVRMode(m_forceVRToggle.IsToggled());
+
+    private void OnShowConsole()
+    {
+        GameManager.Instance.HideSceneToolsConsole();
+        GameManager.Instance.ShowDeveloperConsole(ConsolePlace);
+    }
+
+    private void OnShowSceneTools()
+    {
+        GameManager.Instance.HideDeveloperConsole();
+        GameManager.Instance.ShowSceneToolsConsole(ConsolePlace);
+    }
 
     private void OnResetPreferencesPressed()
     {
