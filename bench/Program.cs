@@ -9,6 +9,7 @@ switch (args)
     case ["relay-server"]: RelayLoad.Serve(); break;
     case ["drawing"]: CrowdFigures.Measure(); FirstViewFigures.Measure(); break;
     case ["view"]: FirstViewFigures.Measure(); break;
+    case ["page"]: PageFigures.Measure(); break;
     case ["voxels"]: VoxelFigures.Measure(); break;
     case ["edits"]: EditFigures.Measure(); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;

@@ -10,10 +10,22 @@ namespace Bench;
 [ShortRunJob, MemoryDiagnoser]
 public class TextBench
 {
+    /// <summary>60 widgets and about 1,000 letters.</summary>
+    internal static readonly Template s_page = Ui.Window<UIWindow3D>("Page", 0, (_, ui) =>
+    {
+        ui.Frame(0.34f);
+        for (int i = 0; i < 5; i++)
+            ui.Text(k_paragraph);
+        ui.Grid(4, () =>
+        {
+            for (int i = 0; i < 60; i++)
+                ui.Button($"Button {i:00}", Icons.Save, () => { });
+        });
+    });
+
     private const string k_paragraph = "Give the scene walls of the size of your room. Thrown things bounce off them.";
 
     private readonly World m_world = new();
-    private Template m_page = null!;
     private SceneObject m_label = null!;
     private int m_count;
 
@@ -25,18 +37,6 @@ public class TextBench
         managers.Add<TextService>();
         managers.Add<WindowThemeManager>();
         m_label = Generator.MakeText("Volume 0", new TextStyle());
-        // 60 widgets and about 1,000 letters.
-        m_page = Ui.Window<UIWindow3D>("Page", 0, (_, ui) =>
-        {
-            ui.Frame(0.34f);
-            for (int i = 0; i < 5; i++)
-                ui.Text(k_paragraph);
-            ui.Grid(4, () =>
-            {
-                for (int i = 0; i < 60; i++)
-                    ui.Button($"Button {i:00}", Icons.Save, () => { });
-            });
-        });
     }
 
     private TextMeshGenerator Generator => m_world.Service<TextMeshGenerator>();
@@ -53,7 +53,7 @@ public class TextBench
     [Benchmark]
     public void Page()
     {
-        SceneObject page = m_world.Instantiate(m_page);
+        SceneObject page = m_world.Instantiate(s_page);
         m_world.Step(1 / 72f);
         page.DestroyNow();
     }
