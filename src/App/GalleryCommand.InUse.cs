@@ -19,6 +19,7 @@ internal sealed partial class GalleryCommand
             ball.Get<Interactible>()!.GetBeacon(), m_world.CreateObject("Hand").Add<Borrower>(), BPNode.RightHand, out _)!);
         DrawInUse("Boxes of an inventory", wanted, () => OpenInventory(ball, isBoxOpen: false));
         DrawInUse("Slots of a box", wanted, () => OpenInventory(ball, isBoxOpen: true));
+        DrawInUse("A question", wanted, Ask);
     }
 
     private void DrawInUse(string name, string wanted, Func<SceneObject> open)
@@ -32,6 +33,14 @@ internal sealed partial class GalleryCommand
         shown.Get<EditModeContextMenu>()?.CleanupBeforeDestroy();
         shown.Destroy();
         Step(k_frameTime);
+    }
+
+    private SceneObject Ask()
+    {
+        var dialog = m_world.Instantiate(ModalDialog3D.Template).Get<ModalDialog3D>()!;
+        dialog.Display("Quit game", "Are you sure you want to quit?", "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, null, null);
+        dialog.m_leftButton.OnPointerEnter(new BodyPartPointerEventData(BPNode.RightHand));
+        return dialog.SceneObject;
     }
 
     private SceneObject OpenInventory(SceneObject thing, bool isBoxOpen)

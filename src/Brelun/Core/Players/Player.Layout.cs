@@ -4,7 +4,7 @@ public sealed partial class Player
 {
     private static readonly Template s_loadingScreen = Ui.Window<UIWindow3D>("Loading screen", theme: 0, (_, ui) =>
     {
-        ui.Frame(0.2f);
+        ui.Frame(0.2f, hasText: true);
         ui.Title("Loading scene");
         ui.Detail("One moment");
     });

@@ -8,7 +8,7 @@ public sealed partial class Ui
     /// <summary>The body of a window, with its title and a button that closes it. What can be closed can be moved. All further parts lie on it.</summary>
     public void Frame(string title, float width, Action? close = null)
     {
-        Frame(width);
+        Frame(width, hasText: true);
         if (close is not null)
             GrabBar();
         if (title.Length > 0 || close is not null)
@@ -24,13 +24,14 @@ public sealed partial class Ui
     }
 
     /// <summary>A window's body without title and button.</summary>
-    public void Frame(float width)
+    /// <param name="hasText">Texts lie on the body itself and need more air than widgets and plates.</param>
+    public void Frame(float width, bool hasText = false)
     {
         SceneObject body = Child("Body", m_root);
         m_root.Add<OpeningMotion>();
         m_container = new UiColumn
         {
-            Padding = new Vector2(UiStyle.k_windowPadding),
+            Padding = new Vector2(hasText ? UiStyle.k_platePadding : UiStyle.k_windowPadding),
             Width = width,
             OnPlaced = size =>
             {

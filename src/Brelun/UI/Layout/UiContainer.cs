@@ -53,6 +53,8 @@ internal abstract class UiContainer : UiBox
     {
         (UiKind.Title, _) => UiStyle.k_belowTitle,
         (UiKind.Text, UiKind.Text) => UiStyle.k_betweenTexts,
+        // A text says what the widget below it is for.
+        (UiKind.Text, UiKind.Slab or UiKind.Tray) => UiStyle.k_belowText,
         (UiKind.Space, _) or (_, UiKind.Space) => 0,
         (UiKind.Slider, UiKind.Slider) => UiStyle.k_betweenSliders,
         (UiKind.Column, UiKind.Column) => UiStyle.k_betweenColumns,

@@ -103,6 +103,7 @@ public static partial class UiStyle
     public const float k_betweenSliders = 0.012f;
     public const float k_betweenTexts = 0.006f;
     public const float k_betweenColumns = 0.008f;
+    public const float k_belowText = 0.007f;
     public const float k_belowTitle = 0.009f;
     public const float k_windowPadding = 0.008f;
     public const float k_platePadding = 0.01f;

@@ -75,14 +75,15 @@ public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
         m_textContainer.SetActive(isShown);
     }
 
-    /// <summary>A caption that had to be cut is there in full while a pointer is on its widget.</summary>
+    /// <summary>A caption that is hidden, or had to be cut, is there in full while a pointer is on its widget.</summary>
     private void ShowWholeCaption()
     {
-        if (m_showTextOnHighlight || m_myModel.OrNull() is not { } model || m_myText is not { m_mostLines: > 0 } || TextService.Instance.OrNull()?.Measure(m_myText).IsCut != true)
+        if (m_showTextOnHighlight || m_myModel.OrNull()?.Get<BoxCollider>() is not { } slab || m_myText is not { m_mostLines: > 0 })
             return;
-        float height = GameUtils.GetLocalSize(model.SceneObject).Y;
+        if (m_textContainer!.IsActive && TextService.Instance.OrNull()?.Measure(m_myText).IsCut != true)
+            return;
         m_wholeCaption = World.Instantiate(Ui.WholeCaptionTemplate, SceneObject);
-        m_wholeCaption.Transform.LocalPosition = new Vector3(0, -(height + UiStyle.k_tagHeight) / 2 - UiStyle.k_belowWidget, -UiStyle.k_popupLift);
+        m_wholeCaption.Transform.LocalPosition = new Vector3(0, -(slab.Size.Y + UiStyle.k_tagHeight) / 2 - UiStyle.k_belowWidget, -UiStyle.k_popupLift);
         m_wholeCaption.Get<UITag>()!.SetText(m_myText.m_text);
     }
 

@@ -2,11 +2,11 @@ namespace Brelun.UI;
 
 public sealed partial class ModalDialog3D
 {
-    private const int k_linesOfBody = 3;
+    private const int k_linesOfBody = 2;
 
     public static readonly Template Template = Ui.Window<ModalDialog3D>("Two button dialog", 0, (dialog, ui) =>
     {
-        ui.Frame(0.22f);
+        ui.Frame(0.22f, hasText: true);
         dialog.m_title = ui.Title("Title");
         dialog.m_body = ui.Text("", k_linesOfBody);
         ui.Row(() =>
@@ -18,14 +18,11 @@ public sealed partial class ModalDialog3D
         ui.Gap();
     });
 
-    /// <summary>With an icon the text shows below the button, and only while a pointer is on it.</summary>
+    /// <summary>An icon takes the place of the text, which then shows only while a pointer is on the button.</summary>
     private static void Label(UIButton3D button, string text, Template? icon)
     {
         button.SetButtonText(text);
         button.SetIcon(icon);
-        button.m_showTextOnHighlight = icon is not null;
         button.m_textContainer!.SetActive(icon is null);
-        float below = icon is null ? 0 : UiStyle.k_largeHeight / 2 + UiStyle.k_betweenGroups;
-        button.m_myText!.Transform.LocalPosition = new Vector3(0, -below, 0);
     }
 }
