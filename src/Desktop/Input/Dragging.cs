@@ -56,10 +56,15 @@ internal sealed class Dragging
     /// <summary>From its place on the line of sight.</summary>
     private Vector3 m_shift;
 
-    /// <summary>The line of sight when the thing was taken; null once it has been dragged.</summary>
-    private Ray? m_restingSight;
+    /// <summary>Mouse or person have moved since it was taken.</summary>
+    private bool m_isStirred;
 
-    private Ray m_lastSight;
+    /// <summary>So far before the eyes it goes along with a person who walks or looks around; null while it is dragged.</summary>
+    private float? m_companionDepth;
+
+    private Vector2 m_restingMouse;
+    private Pose m_lastHead;
+    private Vector3 m_lastSight;
     private float m_speed;
     private Vector3 m_lastPlace;
     private Vector3 m_velocity;
@@ -88,7 +93,7 @@ internal sealed class Dragging
         if (input.Spread == Vector3.Zero && input.Host.FindHeldThing(isLeft) is { } held)
         {
             Drag(input, held);
-            if (m_standsUp && m_restingSight is null)
+            if (m_standsUp && m_isStirred)
                 StandUp(input, held, isLeft);
         }
         else
@@ -103,22 +108,20 @@ internal sealed class Dragging
 
     private void Drag(in HandInput input, in HeldThing held)
     {
-        Ray sight = input.Aim.Ray;
         m_surroundings.LookFor(input.Host, held);
         if (m_thing != held.SceneObject)
             Take(input, held);
-        NoteSpeed(sight, input.Delta);
-        bool isPassing = m_speed > k_passingSpeed;
+        NoteMoves(input);
+        bool isPassing = m_speed > k_passingSpeed || m_companionDepth is not null;
         float? surface = FindSurface(input, held, isPassing, out Vector3 shift);
         if (input.Push != 0)
             Lift(input.Push, surface);
-        if (m_restingSight is { } resting && !IsApart(resting, sight))
+        if (!m_isStirred)
             return;
-        m_restingSight = null;
 
         if (m_reach < surface)
             shift = Vector3.Zero;
-        float goal = MathF.Min(surface ?? m_depth, m_reach), depth = Ease(m_depth, goal, s_away, s_back, input.Delta);
+        float goal = MathF.Min(surface ?? m_depth, m_companionDepth ?? m_reach), depth = Ease(m_depth, goal, s_away, s_back, input.Delta);
         Pose place = HandAt(input, depth).ToWorld(held.Grip);
         place = place with { Position = place.Position + shift };
         m_velocity = Vector3.Lerp(m_velocity, (place.Position - m_lastPlace) / input.Delta, 0.5f);
@@ -167,23 +170,37 @@ internal sealed class Dragging
     {
         m_thing = held.SceneObject;
         m_standsUp = held.StandsUp && m_thing.Transform.Up.Y < k_lying;
-        m_restingSight = m_lastSight = input.Aim.Ray;
+        (m_isStirred, m_companionDepth) = (false, null);
+        (m_lastHead, m_restingMouse, m_lastSight) = (input.Head, input.Aim.Mouse, input.Aim.Ray.Direction);
         m_lastPlace = HandAt(input, m_depth).ToWorld(held.Grip).Position;
         (m_speed, m_velocity, m_settlingTime) = (0, default, 0);
         m_reach = !held.Falls && FindSurface(input, held, isPassing: false, out _) > m_depth + k_floating ? m_depth : HandControls.k_farthest;
     }
 
-    private void NoteSpeed(Ray sight, float delta)
+    private void NoteMoves(in HandInput input)
     {
-        float speed = Vector3.Distance(sight.Direction, m_lastSight.Direction) * m_depth / delta;
+        const float stir = 0.005f;
+        Vector3 sight = input.Aim.Ray.Direction;
         // Some frames see no event of the mouse though it moves.
-        m_speed = Scalar.Lerp(speed, m_speed, MathF.Exp(-delta * 40));
+        m_speed = Scalar.Lerp(Vector3.Distance(sight, m_lastSight) * m_depth / input.Delta, m_speed, MathF.Exp(-input.Delta * 40));
         m_lastSight = sight;
+        if (input.Head != m_lastHead)
+        {
+            m_companionDepth ??= m_depth;
+            m_isStirred = true;
+            (m_lastHead, m_restingMouse) = (input.Head, input.Aim.Mouse);
+        }
+        else if (Vector2.Distance(input.Aim.Mouse, m_restingMouse) > stir)
+        {
+            m_companionDepth = null;
+            m_isStirred = true;
+        }
     }
 
     private void Lift(float push, float? surface)
     {
-        m_restingSight = null;
+        m_isStirred = true;
+        m_companionDepth = null;
         m_reach = HandControls.Push(m_depth, push);
         if (m_reach >= surface)
             m_reach = HandControls.k_farthest;
@@ -200,8 +217,6 @@ internal sealed class Dragging
 
     /// <summary>Things stay upright when the head nods.</summary>
     private static Quaternion Heading(Pose head) => Rotation.FromEuler(0, head.Rotation.ToEuler().Y, 0);
-
-    private static bool IsApart(Ray a, Ray b) => Vector3.Dot(a.Direction, b.Direction) < 0.99998f || Vector3.Distance(a.Origin, b.Origin) > 0.01f;
 
     private static float Ease(float from, float to, (float Rate, float Fastest) more, (float Rate, float Fastest) less, float delta)
     {

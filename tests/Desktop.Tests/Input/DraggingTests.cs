@@ -7,6 +7,7 @@ using Brelun.Tests.Physics;
 using Desktop.Input;
 using Desktop.Window;
 using Platform.Scene;
+using SDL;
 
 namespace Desktop.Tests.Input;
 
@@ -78,6 +79,22 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(new Vector3(-0.5f, k_top, 1.1f), FootOf(brick)) < 0.06f);
         for (int i = 0; i < others.Length; i++)
             Assert.True(Vector3.Distance(places[i], FootOf(others[i])) < 0.01f, $"thing {i} was pushed to {FootOf(others[i])}");
+    }
+
+    [Fact]
+    public void It_goes_along_with_a_person_who_walks()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 0.9f));
+        Take(brick);
+        Vector3 before = brick.Transform.Position - m_world.Xr.Rig.Head.Position;
+        foreach (SDL_Scancode key in (ReadOnlySpan<SDL_Scancode>)[SDL_Scancode.SDL_SCANCODE_S, SDL_Scancode.SDL_SCANCODE_D])
+        {
+            m_desk.Key(key, true);
+            Run(0.4f);
+            m_desk.Key(key, false);
+            Run(0.2f);
+            Assert.True(Vector3.Distance(before, brick.Transform.Position - m_world.Xr.Rig.Head.Position) < 0.01f);
+        }
     }
 
     [Fact]
