@@ -7,13 +7,13 @@ internal sealed class Pipeline(ShaderProgram program, int key)
 {
     internal const int k_textured = 1 << 4, k_skinned = 1 << 5, k_blended = 1 << 6, k_doubleSided = 1 << 7;
     internal const int k_ignoresDepth = 1 << 8, k_shiny = 1 << 9, k_shadowed = 1 << 10, k_fromSun = 1 << 11;
-    internal const int k_baked = 1 << 12, k_behindPanes = 1 << 13, k_count = 1 << 14;
+    internal const int k_baked = 1 << 12, k_behindPanes = 1 << 13, k_sunless = 1 << 14, k_count = 1 << 15;
 
     internal ShaderProgram Program => program;
     internal Shading Shading => (Shading)(key & 15);
     internal bool IsBlended => (key & k_blended) != 0;
 
-    /// <param name="sunlight">What may keep the sun from lit things: <see cref="k_shadowed"/>, <see cref="k_behindPanes"/>.</param>
+    /// <param name="sunlight">What may keep the sun from lit things: <see cref="k_shadowed"/>, <see cref="k_behindPanes"/>, <see cref="k_sunless"/>.</param>
     internal static int KeyOf(Material material, bool isSkinned, int sunlight)
     {
         int key = (int)material.Shading;
@@ -29,7 +29,7 @@ internal sealed class Pipeline(ShaderProgram program, int key)
             key |= k_ignoresDepth;
         if (material.Shading == Shading.Lit)
         {
-            key |= sunlight;
+            key |= (sunlight & k_sunless) != 0 ? k_sunless : sunlight;
             if (material.HasBakedShade)
                 key |= k_baked;
             else if (material.Metallic > 0 || material.Roughness < 0.7f)

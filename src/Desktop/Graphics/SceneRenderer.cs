@@ -108,7 +108,7 @@ internal sealed class SceneRenderer : IDisposable
                 Vector3.Dot(box.Extents, Vector3.Abs(forward)),
                 IsSeen: seen.Sees(box) && !IsHidden(box),
                 Casts: isInShade && renderer.CastsShadows,
-                Sunlight: (isInShade && renderer.ReceivesShadows ? Pipeline.k_shadowed : 0) | (windowLight.IsInTheWay(box) ? Pipeline.k_behindPanes : 0));
+                Sunlight: (isInShade && renderer.ReceivesShadows ? Pipeline.k_shadowed : 0) | windowLight.Reaching(box));
             if (!sight.IsSeen && !sight.Casts)
                 continue;
             switch (renderer)

@@ -11,12 +11,10 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
     private static readonly string[] s_bookColours = ["rose", "honey", "felt", "iris", "terra", "linen", "frame"];
 
     /// <summary>All of it is drawn with <see cref="s_surface"/>.</summary>
-    internal Mesh MakeShaded(string name) => Furnish(name, Get(name).Mesh);
-
-    private static Mesh Furnish(string name, Mesh plain)
+    internal Mesh MakeShaded(string name)
     {
         var builder = new MeshBuilder();
-        builder.Add(plain);
+        builder.Add(Get(name).Mesh);
         if (name == "table")
             builder.RemoveTriangles((a, b, c) => MathF.Min(builder.Normals[a].Y, MathF.Min(builder.Normals[b].Y, builder.Normals[c].Y)) > 0.99f);
         if (name == "shelf")
@@ -25,18 +23,38 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
             AddLeaves(builder);
         if (name == "frames")
             AddRainbow(builder);
+        // The pictures are too flat to shade each other.
+        IReadOnlyList<SolidBox> solids = name == "frames" ? [] : BoxesOf(name);
         for (int i = 0; i < builder.VertexCount; i++)
-            builder.Colours[i] = builder.Colours[i] with { A = (byte)(255 * OpennessAt(name, builder.Vertices[i], builder.Normals[i])) };
+        {
+            float open = OpennessAt(name, builder.Vertices[i], builder.Normals[i]) * OpennessBetween(solids, builder.Vertices[i], builder.Normals[i]);
+            builder.Colours[i] = builder.Colours[i] with { A = (byte)(255 * open) };
+        }
         return builder.ToMesh(name);
     }
 
     private static float OpennessAt(string name, Vector3 place, Vector3 normal) => name switch
     {
-        "sofa" when normal.Y > 0.5f && place.Y < 0.55f => Scalar.Lerp(0.9f, 0.55f, (place.Z + 0.4f) / 0.5f),
-        "shelf" when MathF.Abs(place.X) < 0.486f => Scalar.Lerp(1, 0.45f, (place.Z + 0.15f) / 0.16f),
+        "shelf" when MathF.Abs(place.X) < 0.4705f && place.Y < 1.85f => Scalar.Lerp(0.95f, 0.55f, (place.Z + 0.15f) / 0.1f),
+        "pot" => Scalar.Lerp(0.62f, 0.85f, place.Y / 0.8f),
         "table" when place.Y < 0.8f => Scalar.Lerp(0.6f, 0.9f, place.Y),
         _ => 1,
     };
+
+    /// <summary>Dark where other parts stand close before the surface.</summary>
+    private static float OpennessBetween(IReadOnlyList<SolidBox> solids, Vector3 place, Vector3 normal)
+    {
+        float open = 1;
+        foreach (float reach in (ReadOnlySpan<float>)[0.04f, 0.12f, 0.3f])
+        {
+            Vector3 before = place + normal * reach;
+            float free = reach;
+            foreach (SolidBox solid in solids)
+                free = MathF.Min(free, solid.DistanceTo(before));
+            open -= 0.25f * (1 - MathF.Max(free, 0) / reach);
+        }
+        return open;
+    }
 
     /// <summary>Six boards along the table with fine seams between them. By itself, as all of it lies in the sun.</summary>
     internal static Mesh MakeTableTop()
@@ -65,28 +83,55 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
             {
                 float thickness = 0.022f + 0.022f * random.NextSingle(), height = 0.18f + 0.09f * random.NextSingle();
                 builder.Colour = ShapePalette.Colours[s_bookColours[random.Next(s_bookColours.Length)]].Colour.ToBytes();
-                Solids.AddBox(builder, new(thickness - 0.001f, height, 0.17f), new(x + thickness / 2, board + height / 2, -0.03f), Quaternion.Identity);
+                AddBook(builder, new(x + 0.0005f, board, -0.115f), new(x + thickness - 0.0005f, board + height, 0.055f));
                 x += thickness;
             }
     }
 
-    /// <summary>Thirteen leaves that bend outward.</summary>
+    /// <summary>Only the sides that show in a shelf.</summary>
+    private static void AddBook(MeshBuilder builder, Vector3 min, Vector3 max)
+    {
+        builder.AddFace(min, min with { Y = max.Y }, max with { Z = min.Z }, max with { Y = min.Y, Z = min.Z });
+        builder.AddFace(min with { Y = max.Y }, max with { X = min.X }, max, max with { Z = min.Z });
+        builder.AddFace(min with { Z = max.Z }, max with { X = min.X }, min with { Y = max.Y }, min);
+        builder.AddFace(max with { Y = min.Y, Z = min.Z }, max with { Z = min.Z }, max, max with { Y = min.Y });
+    }
+
+    /// <summary>Broad folded leaves that bend outward, each of a slightly different green.</summary>
     private static void AddLeaves(MeshBuilder builder)
     {
-        builder.Colour = Colour.Hex("93B08C").ToBytes();
-        var random = new Random(9);
-        for (int i = 0; i < 13; i++)
+        const int leaves = 10, steps = 6;
+        var random = new Random(4);
+        for (int leaf = 0; leaf < leaves; leaf++)
         {
             int first = builder.VertexCount;
-            float lean = 0.25f + 0.6f * random.NextSingle(), length = 0.6f + 0.2f * random.NextSingle();
-            var rows = new List<(Vector3, Vector2)>();
-            for (int step = 0; step <= 5; step++)
+            float length = 0.66f + 0.16f * random.NextSingle(), bend = 15 + 80f * leaf / leaves;
+            Colour green = Colour.Hex("93B08C") * (0.88f + 0.16f * random.NextSingle());
+            (Vector3 Spine, Vector3 Lift, float Width) from = (new Vector3(0, 0.2f, 0.02f), -Vector3.UnitZ, 0.012f);
+            for (int i = 1; i <= steps; i++)
             {
-                float t = step / 5f, width = 0.008f + 0.05f * MathF.Sin(MathF.PI * MathF.Pow(t, 0.8f));
-                rows.Add((new Vector3(0, 0.2f + length * (t - 0.55f * lean * t * t), 0.03f + length * lean * t * t), new Vector2(width, 0.003f)));
+                float t = (float)i / steps;
+                Quaternion turn = Rotation.FromEuler(8 + bend * t, 0, 0);
+                (Vector3 Spine, Vector3 Lift, float Width) to = (
+                    from.Spine + turn.Rotate(Vector3.UnitY) * (length / steps),
+                    turn.Rotate(-Vector3.UnitZ),
+                    0.085f * MathF.Sin(MathF.PI * MathF.Pow(t, 0.8f)) + 0.012f * (1 - t));
+                builder.Colour = green.ToBytes();
+                AddHalf(from, to, -1);
+                builder.Colour = (green * 0.86f).ToBytes();
+                AddHalf(from, to, 1);
+                from = to;
             }
-            Limbs.AddTube(builder, rows);
-            builder.Transform(Matrix4x4.CreateRotationY(i * 2.4f), first);
+            builder.Transform(Matrix4x4.CreateRotationY(leaf * 2.4f + 0.5f), first);
+        }
+
+        void AddHalf((Vector3 Spine, Vector3 Lift, float Width) from, (Vector3 Spine, Vector3 Lift, float Width) to, float side)
+        {
+            Vector3 a = Edge(from), b = Edge(to);
+            builder.AddFace(from.Spine, to.Spine, b, a);
+            builder.AddFace(a, b, to.Spine, from.Spine);
+
+            Vector3 Edge((Vector3 Spine, Vector3 Lift, float Width) row) => row.Spine + (Vector3.UnitX * side + row.Lift * 0.35f) * row.Width;
         }
     }
 

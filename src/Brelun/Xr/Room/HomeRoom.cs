@@ -26,11 +26,12 @@ public sealed class HomeRoom : Component
         scope.Add<HomeRoom>(room => room.m_looks = looks);
         scope.Add<PlacesAtTable>();
         HomeModels models = scope.World.Service<HomeModels>();
-        foreach (Mesh side in HomeShell.Sides)
-            Show(looks, side.Name, default, side, HomeModels.s_shell);
+        foreach (Mesh piece in HomeShell.Pieces)
+            Show(looks, piece.Name, default, piece, HomeModels.s_shell);
         foreach ((string name, Vector3 place) in (ReadOnlySpan<(string, Vector3)>)
             [("sofa", s_sofa), ("shelf", s_shelf), ("pot", s_pot), ("frames", s_frames)])
             Show(looks, name, place, models.MakeShaded(name));
+        Show(looks, "Shades", default, HomeShades.Make(), HomeShades.s_material);
         // Things stand on it under any sky.
         Show(scope.Root, "table", TableTop with { Y = 0 }, models.MakeShaded("table"));
         Show(scope.Root, "table top", TableTop with { Y = 0 }, HomeModels.MakeTableTop());

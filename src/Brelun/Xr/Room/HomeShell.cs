@@ -16,27 +16,33 @@ internal static class HomeShell
     private static readonly Colour s_gap = Colour.Hex("7A5940");
     private static readonly Colour[] s_boards = [Colour.Hex("B98D62"), Colour.Hex("C0956A"), Colour.Hex("B2865C"), Colour.Hex("C59B70")];
 
-    private static readonly Lazy<Mesh[]> s_sides = new(Build);
+    private static readonly Lazy<Mesh[]> s_pieces = new(Build);
 
-    /// <summary>Each by itself, as each lies in another light.</summary>
-    internal static Mesh[] Sides => s_sides.Value;
+    /// <summary>In pieces that each lie in another light, and of which furniture hides some whole.</summary>
+    internal static Mesh[] Pieces => s_pieces.Value;
 
     private static Mesh[] Build()
     {
         Vector3 size = s_max - s_min, across = Vector3.UnitX * size.X, along = Vector3.UnitZ * size.Z;
         return
         [
-            MakeWall("Left wall", s_min, along),
-            MakeWall("Front wall", s_min + along, across),
-            MakeWall("Right wall", s_max with { Y = 0 }, -along),
-            MakeWall("Back wall", s_min + across, -across),
+            .. MakeWall(s_min, along),
+            .. MakeWall(s_min + along, across),
+            .. MakeWall(s_max with { Y = 0 }, -along),
+            .. MakeWall(s_min + across, -across),
             MakeCeiling(s_min + Vector3.UnitY * size.Y, across, along),
             .. MakeFloor(),
         ];
     }
 
     /// <summary>From one corner to the next, clockwise seen from above, so that it faces the room.</summary>
-    private static Mesh MakeWall(string name, Vector3 from, Vector3 way)
+    private static IEnumerable<Mesh> MakeWall(Vector3 from, Vector3 way)
+    {
+        const int pieces = 5;
+        return Enumerable.Range(0, pieces).Select(i => MakePiece(from + way * ((float)i / pieces), way / pieces));
+    }
+
+    private static Mesh MakePiece(Vector3 from, Vector3 way)
     {
         var builder = new MeshBuilder();
         Vector3 up = Vector3.UnitY, inward = Vector3.Normalize(Vector3.Cross(up, way));
@@ -44,7 +50,9 @@ internal static class HomeShell
         AddArea(builder, from + up * k_dado, up * (s_max.Y - k_dado), way, s_upperWall);
         AddTrim(0, 0.1f, 0.014f);
         AddTrim(k_dado - 0.0175f, 0.035f, 0.018f);
-        return builder.ToMesh(name);
+        // The rail's shade.
+        AddArea(builder, from + up * (k_dado - 0.034f) + inward * 0.001f, up * 0.0165f, way, s_lowerWall * 0.8f);
+        return builder.ToMesh("Wall");
 
         void AddTrim(float height, float width, float depth)
         {
@@ -63,7 +71,6 @@ internal static class HomeShell
         return builder.ToMesh("Ceiling");
     }
 
-    /// <summary>In pieces, as the table hides many of them.</summary>
     private static IEnumerable<Mesh> MakeFloor()
     {
         const float width = 0.15f, gap = 0.002f, piece = 1.5f;
@@ -117,6 +124,9 @@ internal static class HomeShell
         for (int axis = 0; axis < 3; axis++)
             if (MathF.Abs(normal[axis]) < 0.5f)
                 open *= Corner(place[axis] - s_min[axis]) * Corner(s_max[axis] - place[axis]);
+        // Behind the shelf.
+        if (normal.Z < -0.5f && place.X > 2.2f && place.Y < 1.9f)
+            open *= 0.45f;
         if (isFloor)
             open *= Below(place, new Vector2(0.93f, 3.36f), new Vector2(1, 0.42f), 0.45f) * Below(place, new Vector2(0.08f, 1.08f), new Vector2(0.9f, 0.4f), 0.75f);
         return MathF.Max(open, 0.3f);

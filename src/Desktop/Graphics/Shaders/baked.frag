@@ -1,5 +1,5 @@
-in vec3 v_sun;
-in vec3 v_around;
+centroid in vec3 v_sun;
+centroid in vec3 v_around;
 in vec3 v_atWindow;
 in vec3 v_atShadow;
 out vec4 o_colour;
@@ -8,7 +8,11 @@ uniform sampler2DShadow u_shadow;
 
 void main()
 {
+#ifdef SUNLESS
+    float lit = 0.0;
+#else
     float lit = 1.0;
+#endif
 #ifdef PANES
     lit = windowLight(v_atWindow);
 #endif

@@ -25,7 +25,11 @@ void main()
     vec3 way = u_eye.xyz - v_position;
     float distance = length(way);
     float facing = max(dot(n, u_toSun.xyz), 0.0);
+#ifdef SUNLESS
+    float lit = 0.0;
+#else
     float lit = 1.0;
+#endif
 #ifdef PANES
     lit = windowLight(v_atWindow);
 #endif

@@ -19,8 +19,8 @@ flat out vec4 v_surface;    // metallic, roughness, sink, first bone
 out vec3 v_local;
 out vec3 v_atWindow;
 out vec3 v_atShadow;
-out vec3 v_sun;
-out vec3 v_around;
+centroid out vec3 v_sun;
+centroid out vec3 v_around;
 
 #ifdef SKINNED
 mat3x4 bone(int first, uint i)
@@ -76,7 +76,9 @@ void main()
     // Light that changes slowly is worked out here, which costs far less than at each point.
     vec3 n = normalize(v_normal);
     float air = airBetween(length(u_eye.xyz - position));
-    v_sun = v_colour.rgb * u_sunLight.rgb * max(dot(n, u_toSun.xyz), 0.0) * (1.0 - air);
+    // Where little light comes from around, little sun finds its way.
+    float open = clamp((v_colour.a - 0.35) * 4.0, 0.0, 1.0);
+    v_sun = v_colour.rgb * u_sunLight.rgb * (max(dot(n, u_toSun.xyz), 0.0) * open * (1.0 - air));
     v_around = mix(v_colour.rgb * ambient(n) * v_colour.a, u_air.rgb, air);
 #endif
 #ifdef FROM_SUN

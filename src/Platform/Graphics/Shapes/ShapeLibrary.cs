@@ -24,6 +24,8 @@ public class ShapeLibrary
         }
     }
 
+    public IReadOnlyList<SolidBox> BoxesOf(string name) => m_reader.ReadBoxes(m_lines[name]);
+
     public (Mesh Mesh, Material[] Materials) Get(string name)
     {
         if (!m_models.TryGetValue(name, out (Mesh, Material[]) model))

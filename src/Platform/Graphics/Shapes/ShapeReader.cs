@@ -35,6 +35,22 @@ public sealed class ShapeReader(IReadOnlyDictionary<string, ShapeColour> palette
         return (builder.ToMesh(name), [.. roughnesses.Select(MaterialOf)]);
     }
 
+    /// <summary>The boxes alone, for whoever asks where a model is solid.</summary>
+    public IReadOnlyList<SolidBox> ReadBoxes(string lines)
+    {
+        var boxes = new List<SolidBox>();
+        foreach (string line in lines.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+        {
+            bool isTwin = line.StartsWith("2 ", StringComparison.Ordinal);
+            if (new ShapeLine(isTwin ? line[2..] : line, palette).Box is not { } box)
+                continue;
+            boxes.Add(box);
+            if (isTwin)
+                boxes.Add(box.Mirrored);
+        }
+        return boxes;
+    }
+
     private Material MaterialOf(float roughness)
     {
         if (!m_materials.TryGetValue(roughness, out Material? material))
@@ -69,6 +85,8 @@ internal sealed class ShapeLine
     }
 
     internal float Roughness { get; }
+
+    internal SolidBox? Box => m_shape == "box" ? new SolidBox(Vector(m_rows[0], 0), Vector(m_rows[0], 3), Turn(m_rows[0], 6)) : null;
 
     internal void AddTo(MeshBuilder builder)
     {
