@@ -37,7 +37,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     /// <typeparam name="T">The buttons of its slots.</typeparam>
     internal static Template MakeTemplate<T>(string name) where T : InventoryButtonSaveLoad, new()
     {
-        Template slot = Ui.RingButtonOf<T>($"{name} slot");
+        Template slot = Ui.RingButtonOf<T>($"{name} slot", (button, _) => button.m_iconLocalScale = new Vector3(k_thumbnailScale));
         return Ui.RingButtonOf<InventoryBox>(name, (box, shape) =>
         {
             MakeDisc(shape);
