@@ -35,6 +35,14 @@ internal sealed class ControlHost(World world) : I_ControlHost
         sceneObject.Layer is Layers.StaticObj or Layers.DynamicObj or Layers.UI_GRAB_ONLY
         || sceneObject.Get<UI3DModel>()?.GetOwner() is UIButtonWithDeployablePreview { HasDeployable: true };
 
+    public bool HasFound(bool isLeft, SceneObject part)
+    {
+        // Members of a group are found as the group.
+        if (TrackerOf(isLeft) is not { } tracker || FindThing(part) is not { } thing)
+            return true;
+        return tracker.GetTargetBeacon().OrNull()?.GetOwner() is { } owner && thing.IsBelow(owner);
+    }
+
     public bool HoldsThing(bool isLeft) => PartOf(isLeft)?.IsHoldingThing ?? false;
 
     public HeldThing? FindHeldThing(bool isLeft)

@@ -20,6 +20,7 @@ internal sealed partial class HandControls
 
     /// <summary>The thing's point that was pressed.</summary>
     private Vector3 m_takenPoint;
+    private SceneObject? m_takenPart;
 
     /// <summary>From where it was pointed at.</summary>
     private Vector3 m_takenFrom;
@@ -42,7 +43,7 @@ internal sealed partial class HandControls
 
     private void BeginCarrying(in HandInput input)
     {
-        m_takenPoint = input.Aim.Target;
+        (m_takenPart, m_takenPoint, m_waited) = (input.Aim.Hit, input.Aim.Target, 0);
         m_takenFrom = Hand.Pose.ToWorld(Hand.Pointer).Position;
         ChangeTo(Mode.Carrying, k_carryTime);
     }

@@ -10,12 +10,14 @@ internal sealed partial class HandControls(SimulatedHand hand)
 {
     private const float k_carryTime = 0.08f;
     private const float k_glideTime = 0.15f;
+    private const float k_longestWait = 0.2f;
 
     /// <summary>Frames that the hand stays after letting go: a thing leaves with the speed of its hand.</summary>
     private const int k_restingFrames = 3;
 
     private readonly Dragging m_dragging = new();
     private Mode m_mode;
+    private float m_waited;
     private int m_restingFrames;
     private HandButtons m_wanted;
     private HandButtons m_clicked;
@@ -39,7 +41,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
         ChooseMode(input);
         Turn(input);
         Place(input);
-        if (m_mode == Mode.Carrying && m_glideLeft <= 0)
+        if (m_mode == Mode.Carrying && m_glideLeft <= 0 && IsReadyToTake(input))
             BeginHolding(input);
         PressButtons();
         if (!IsReaching)
@@ -59,6 +61,13 @@ internal sealed partial class HandControls(SimulatedHand hand)
 
     /// <summary>To a thing, or with it to its place: buttons count once it is there.</summary>
     private bool IsOnItsWay => m_mode == Mode.Carrying || m_mode == Mode.Holding && m_dragging.IsSettling;
+
+    /// <summary>Hands look twice before they turn from one thing to another.</summary>
+    private bool IsReadyToTake(in HandInput input)
+    {
+        m_waited += input.Delta;
+        return m_waited > k_longestWait || !m_takenPart.IsAlive() || input.Host.HasFound(Hand.IsLeft, m_takenPart);
+    }
 
     private void ChooseMode(in HandInput input)
     {

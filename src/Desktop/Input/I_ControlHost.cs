@@ -23,6 +23,9 @@ public interface I_ControlHost
     /// <summary>A press there puts something into the hand.</summary>
     bool CanTake(SceneObject sceneObject);
 
+    /// <summary>The hand has noticed that it points there: from now on a press takes that thing.</summary>
+    bool HasFound(bool isLeft, SceneObject part);
+
     /// <summary>The hand has something, with or without a button held.</summary>
     bool HoldsThing(bool isLeft);
 

@@ -190,6 +190,7 @@ public sealed class ControlsTests : WorldTest
         public virtual void LeaveWidget(bool isLeft) { }
         public bool CanTake(SceneObject sceneObject) => sceneObject.Layer == k_things;
         public bool WantsGamepad { get; set; }
+        public bool HasFound(bool isLeft, SceneObject part) => true;
         public bool HoldsThing(bool isLeft) => false;
         public HeldThing? FindHeldThing(bool isLeft) => null;
         public void TurnHeldThing(bool isLeft, Quaternion turn) { }
