@@ -101,6 +101,8 @@ public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
             return;
         }
         m_bodyPart.OrNull()?.ShowContextWindow(contextWindow.SceneObject, target);
-        FloatingTextManager.Instance.OrNull()?.Display(contextWindow.GetTitle(), contextWindow.Transform.Position);
+        // Below the window, whose middle is to be pressed.
+        var foot = new Vector3(0, -contextWindow.GetRect().Height / 2 - UiStyle.k_betweenGroups, 0);
+        FloatingTextManager.Instance.OrNull()?.Display(contextWindow.GetTitle(), contextWindow.Transform.ToWorldPoint(foot));
     }
 }

@@ -46,6 +46,8 @@ public sealed partial class InventoryBoxContentsPage : I_PersistenceAsyncCallbac
             m_loadContextMenu = World.Instantiate(SaveLoadContextMenu.Template, SceneObject).Get<SaveLoadContextMenu>()!;
         m_loadContextMenu.Configure(this, m_selectedBag, slotId, name);
         m_contextMenuBorrower = borrower;
+        // They would stand before the menu.
+        Slots.ForEach(slot => slot.HidePreview());
         if (FindSlot(slotId) is { } button)
         {
             m_contextMenuTarget ??= World.CreateObject("Menu target", SceneObject);
@@ -64,6 +66,7 @@ public sealed partial class InventoryBoxContentsPage : I_PersistenceAsyncCallbac
     public void TakeContextMenuBack(SceneObject aContext, object? contextId)
     {
         m_contextMenuBorrower = null;
+        Slots.ForEach(slot => slot.ShowPreview());
         if (m_loadContextMenu.OrNull() is not { } menu)
             return;
         menu.Configure(null, "", "", "");

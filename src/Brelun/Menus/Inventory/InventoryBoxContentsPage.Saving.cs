@@ -4,7 +4,8 @@ namespace Brelun.Menus;
 
 public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleResponder
 {
-    private static readonly Vector3 s_beforeButton = new(0, 0, -0.025f);
+    /// <summary>Of the question: before the thumbnail too.</summary>
+    private static readonly Vector3 s_beforeButton = new(0, 0, -0.065f);
 
     private InventorySaveRequest? m_save;
     private VoxelPreviewController? m_voxelPreviewGenerator;

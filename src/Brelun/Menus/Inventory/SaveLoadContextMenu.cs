@@ -14,13 +14,12 @@ public sealed class SaveLoadContextMenu : UIWindow3D
     private ConfirmPopupMenu? m_confirmDeleteContextMenu;
     private VoxelPreviewController? m_previewIcon;
 
-    [Authored] private UIButton3D m_publishButton = null!;
-
     public static readonly Template Template = Ui.Window<SaveLoadContextMenu>("Slot menu", theme: 2, (menu, ui) =>
         ui.Wheel(Icons.Close, "Close", menu.CenterPressed, () =>
         {
             ui.RingButton("Delete", Icons.Delete, menu.DeletePressed);
-            menu.m_publishButton = ui.RingButton("Share", Icons.Share, menu.SharePressed);
+            if (UIManager.Instance.HasExportWindow)
+                ui.RingButton("Share", Icons.Share, menu.SharePressed);
         }));
 
     /// <param name="ownerPage">Null when the menu goes back to its page.</param>
@@ -31,7 +30,6 @@ public sealed class SaveLoadContextMenu : UIWindow3D
         CancelDelete();
         if (ownerPage is null)
             return;
-        m_publishButton.SceneObject.SetActive(UIManager.Instance.HasExportWindow);
         if (PersistenceManager.Instance.LoadPreviewFromDisk(contentName) is { } preview)
             Show(preview);
         else

@@ -12,6 +12,9 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     /// <summary>A window farther from the eyes than this is enlarged to look no smaller.</summary>
     private const float k_readable = 0.5f;
 
+    /// <summary>It stands aslant before the menus that some windows belong to, and must not cut them.</summary>
+    private const float k_nearer = 0.04f;
+
     private static readonly Vector2 s_windowSize = new(0.2f);
 
     private BodyPartCursor? m_myCursor;
@@ -40,6 +43,7 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         if (theWindow.IsAlive() && m_myCursor is { } cursor)
         {
             Vector3 place = cursor.FindSuitableUIPosition(cursor.GetIdealContextUIDistance(), 0, s_windowSize);
+            place -= cursor.GetCursorDirection() * k_nearer;
             Vector3 eye = GameCamera.main.Transform.Position, viewer = (eye + cursor.GetCursorOrigin()) / 2;
             theWindow.Transform.SetPose(place, Rotation.LookRotation(place - viewer));
             theWindow.Transform.LocalScale = new Vector3(MathF.Max(Vector3.Distance(place, eye) / k_readable, 1));
