@@ -1,5 +1,7 @@
 using System.Numerics;
+using Platform.Physics;
 using Platform.Scene;
+using Platform.Tests.Physics;
 
 namespace Platform.Tests.Scene;
 
@@ -53,8 +55,10 @@ public class WorldTests
     private static Vector3 Wander(int seed)
     {
         using var world = new World(new WorldOptions { Seed = seed });
-        for (int i = 0; i < 20; i++)
-            world.CreateObject($"{i}").Add<Wanderer>();
+        world.Physics.SetLayersCollide(0, 0);
+        world.Box(new Vector3(0, -0.5f, 0), new Vector3(9, 1, 9));
+        for (int i = 0; i < 40; i++)
+            world.Box(new Vector3(0, 0.1f + i * 0.1f, 0), new Vector3(0.1f)).SceneObject.Add<Wanderer>();
         for (int frame = 0; frame < 200; frame++)
             world.Step(1 / 72f);
         return world.FindAll<Wanderer>().Aggregate(Vector3.Zero, (sum, w) => sum + w.Transform.Position);
@@ -62,10 +66,14 @@ public class WorldTests
 
     private sealed class Wanderer : Component
     {
+        private RigidBody m_body = null!;
+
+        protected override void OnCreated() => m_body = SceneObject.Add<RigidBody>();
+
         protected override void OnFrame()
         {
             Random random = World.Current.Random;
-            Transform.Position += new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle()) * World.Current.Clock.Delta;
+            m_body.AddForce(new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle()) * 5);
         }
     }
 
