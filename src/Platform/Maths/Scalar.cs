@@ -21,11 +21,4 @@ public static class Scalar
 
     /// <summary>x wrapped into 0 &lt;= x &lt; length.</summary>
     public static float Repeat(float x, float length) => Math.Clamp(x - MathF.Floor(x / length) * length, 0, MathF.BitDecrement(length));
-
-    /// <summary>The shortest way from one angle to another, -180..180 degrees.</summary>
-    public static float DeltaAngle(float from, float to)
-    {
-        float delta = Repeat(to - from, 360);
-        return delta > 180 ? delta - 360 : delta;
-    }
 }

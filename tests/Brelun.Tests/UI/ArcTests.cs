@@ -20,7 +20,7 @@ public sealed class ArcTests : WorldTest
         Assert.Equal((parts, vertices), (arc.parts, arc.mesh.Vertices.Length));
         float end = 360f * (parts / segments) / parts;
         Vector3 last = arc.mesh.Vertices[^1];
-        Assert.Equal(0, Scalar.DeltaAngle(end, MathF.Atan2(last.Y, last.X) * Scalar.k_radToDeg), 0.01);
+        Assert.Equal(0, MathF.IEEERemainder(MathF.Atan2(last.Y, last.X) * Scalar.k_radToDeg - end, 360), 0.01);
     }
 
     [Fact]
