@@ -50,6 +50,14 @@ public readonly record struct Bounds(Vector3 Center, Vector3 Extents)
         return new Bounds(Vector3.Transform(Center, m), x + y + z);
     }
 
+    /// <summary>The same for a thing of this scale at a place.</summary>
+    public Bounds Placed(Vector3 place, Quaternion turn, Vector3 scale)
+    {
+        Matrix4x4 matrix = Matrix4x4.CreateFromQuaternion(turn);
+        matrix.Translation = place;
+        return new Bounds(Center * scale, Extents * Vector3.Abs(scale)).Transformed(matrix);
+    }
+
     /// <summary>Distance along the ray to this box, if it is hit; 0 from inside.</summary>
     public bool Raycast(Ray ray, out float distance)
     {

@@ -12,6 +12,9 @@ public sealed class MeshCollider : Collider
     private Mesh? m_mesh;
     private bool m_isConvex;
 
+    /// <summary>Around the mesh in the object's frame.</summary>
+    private Bounds m_box;
+
     public Mesh? Mesh
     {
         get => m_mesh;
@@ -37,18 +40,25 @@ public sealed class MeshCollider : Collider
     private protected override RigidBodyShape? MakeShape(Vector3 scale)
     {
         Triangles = null;
+        m_box = default;
         if (m_mesh is null || m_mesh.IsDestroyed)
             return null;
         if (m_isConvex)
-            return World.Physics.Baked.Hull(m_mesh, SignedScale);
+        {
+            Hull hull = World.Physics.Baked.Hull(m_mesh);
+            m_box = hull.Bounds;
+            return hull.At(SignedScale);
+        }
         // Flattened to nothing it has no sides to touch.
-        if (!Vector3.LessThanAny(scale, new Vector3(k_flat)))
-            Triangles = World.Physics.Baked.Triangles(m_mesh);
+        if (Vector3.LessThanAny(scale, new Vector3(k_flat)))
+            return null;
+        Triangles = World.Physics.Baked.Triangles(m_mesh);
+        m_box = Triangles.Bounds;
         return null;
     }
 
     private protected override Bounds BoxAt(Vector3 place, Quaternion turn) =>
-        Triangles?.BoundsAt(place, turn, SignedScale) ?? base.BoxAt(place, turn);
+        m_box.Placed(place, turn, SignedScale);
 
     private protected override Vector3 ClosestLocal(Vector3 local) =>
         Triangles is null ? base.ClosestLocal(local) : Triangles.ClosestPoint(local, SignedScale);

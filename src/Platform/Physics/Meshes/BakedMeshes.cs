@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Jitter2.Collision.Shapes;
 
 namespace Platform.Physics;
 
@@ -16,7 +15,7 @@ public sealed class BakedMeshes
     public void Bake(Mesh mesh, bool convex)
     {
         if (convex)
-            HullPoints(mesh);
+            Hull(mesh);
         else
             _ = Triangles(mesh).Edges;
     }
@@ -29,28 +28,11 @@ public sealed class BakedMeshes
             return entry.Triangles ??= new TriangleTree(mesh);
     }
 
-    /// <summary>A hull for this scale, shared by all colliders that ask for the same; null for an empty mesh.</summary>
-    internal RigidBodyShape? Hull(Mesh mesh, Vector3 scale)
-    {
-        Vector3[] points = HullPoints(mesh);
-        if (points.Length == 0)
-            return null;
-        Entry entry = Fresh(mesh);
-        lock (entry)
-        {
-            if (entry.Hulls.TryGetValue(scale, out WeakReference<RigidBodyShape>? known) && known.TryGetTarget(out RigidBodyShape? hull))
-                return hull;
-            hull = HullBaker.MakeShape(points, scale);
-            entry.Hulls[scale] = new WeakReference<RigidBodyShape>(hull);
-            return hull;
-        }
-    }
-
-    private Vector3[] HullPoints(Mesh mesh)
+    internal Hull Hull(Mesh mesh)
     {
         Entry entry = Fresh(mesh);
         lock (entry)
-            return entry.HullPoints ??= HullBaker.Reduce(mesh);
+            return entry.Hull ??= new Hull(mesh);
     }
 
     private Entry Fresh(Mesh mesh)
@@ -61,17 +43,15 @@ public sealed class BakedMeshes
             {
                 entry.Version = mesh.Version;
                 entry.Triangles = null;
-                entry.HullPoints = null;
-                entry.Hulls.Clear();
+                entry.Hull = null;
             }
         return entry;
     }
 
     private sealed class Entry
     {
-        internal readonly Dictionary<Vector3, WeakReference<RigidBodyShape>> Hulls = [];
         internal int Version = -1;
         internal TriangleTree? Triangles;
-        internal Vector3[]? HullPoints;
+        internal Hull? Hull;
     }
 }

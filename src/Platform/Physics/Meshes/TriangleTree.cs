@@ -34,14 +34,6 @@ public sealed class TriangleTree
     public int TriangleCount => m_triangles.Length;
     public Bounds Bounds => Bounds.FromMinMax(m_nodes[0].Min, m_nodes[0].Max);
 
-    /// <summary>The box around it where it is placed.</summary>
-    internal Bounds BoundsAt(Vector3 place, Quaternion turn, Vector3 scale)
-    {
-        Matrix4x4 matrix = Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(turn);
-        matrix.Translation = place;
-        return Bounds.Transformed(matrix);
-    }
-
     /// <summary>Only solid meshes need them; found once, on whatever thread asks first.</summary>
     internal SharpEdges Edges => m_edges ??= new SharpEdges(m_triangles);
 

@@ -60,7 +60,7 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
     public void UpdateWorldBoundingBox(float dt = 0)
     {
         (Vector3 place, Quaternion turn) = Pose;
-        Bounds box = m_triangles.BoundsAt(place, turn, m_scale);
+        Bounds box = m_triangles.Bounds.Placed(place, turn, m_scale);
         WorldBoundingBox = new JBoundingBox(box.Min.ToJitter(), box.Max.ToJitter());
     }
 

@@ -9,7 +9,7 @@ internal sealed class SolidPart : TransformedShape
     private readonly float m_radius;
 
     internal SolidPart(Collider collider, RigidBodyShape shape, Vector3 place, Quaternion turn)
-        : base(shape, place.ToUnits(), JMatrix.CreateFromQuaternion(turn.ToJitter()))
+        : base((shape as TransformedShape)?.OriginalShape ?? shape, place.ToUnits(), Stretched(shape, turn))
     {
         Collider = collider;
         Layer = collider.SceneObject.Layer;
@@ -19,6 +19,13 @@ internal sealed class SolidPart : TransformedShape
         Vector3 size = (box.Max - box.Min).ToMetres();
         Thickness = MathF.Min(size.X, MathF.Min(size.Y, size.Z));
         m_radius = size.Length() / 2;
+    }
+
+    /// <summary>Stretch and turn in one, because the solver asks for corners all the time.</summary>
+    private static JMatrix Stretched(RigidBodyShape shape, Quaternion turn)
+    {
+        var matrix = JMatrix.CreateFromQuaternion(turn.ToJitter());
+        return shape is TransformedShape stretched ? matrix * stretched.Transformation : matrix;
     }
 
     internal Collider Collider { get; }

@@ -85,7 +85,8 @@ internal sealed partial class RoomLogic
         if (!isFree || FindPlayer(newOwner) is null)
         {
             output.Send(sender.Peer, Lane.Ordered, AnnounceOwner(view).ToArray());
-            ShowStates([view], sender);
+            if (view.Owner != sender.Number)
+                ShowStates([view], sender);
             return;
         }
         if (!m_views.ContainsKey(viewId))

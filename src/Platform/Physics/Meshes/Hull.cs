@@ -3,13 +3,42 @@ using Jitter2.LinearMath;
 
 namespace Platform.Physics;
 
-internal static class HullBaker
+/// <summary>
+/// The convex hull of a mesh. It is worked out once, for a size of a metre; every scale only stretches it, so that a
+/// thing of many parts can grow and shrink in the hand.
+/// </summary>
+internal sealed class Hull
 {
     /// <summary>More corners than these cost more in every contact than they show.</summary>
     private const int k_mostPoints = 100;
 
+    private readonly PointCloudShape? m_shape;
+    private readonly float m_stretch;
+
+    internal Hull(Mesh mesh)
+    {
+        Vector3[] points = Reduce(mesh);
+        if (points.Length == 0)
+            return;
+        Bounds = Bounds.FromPoints(points);
+        m_stretch = Bounds.Size.LargestComponent();
+        m_shape = new PointCloudShape(Array.ConvertAll(points, point => (point / m_stretch).ToUnits()));
+    }
+
+    /// <summary>In the frame of the mesh.</summary>
+    internal Bounds Bounds { get; }
+
+    /// <summary>Null for an empty mesh. Flattened to nothing it still has a body.</summary>
+    internal RigidBodyShape? At(Vector3 scale)
+    {
+        if (m_shape is null)
+            return null;
+        scale = Vector3.CopySign(Vector3.Max(Vector3.Abs(scale), new Vector3(Collider.k_thinnest) / Bounds.Size), scale) * m_stretch;
+        return new TransformedShape(m_shape, JMatrix.CreateScale(scale.X, scale.Y, scale.Z));
+    }
+
     /// <summary>The used corners of a mesh, thinned out when there are many.</summary>
-    internal static Vector3[] Reduce(Mesh mesh)
+    private static Vector3[] Reduce(Mesh mesh)
     {
         var seen = new HashSet<Vector3>();
         foreach (int[] indices in mesh.SubMeshes)
@@ -26,17 +55,6 @@ internal static class HullBaker
         float scale = 10 / bounds.Size.LargestComponent();
         JVector[] scaled = Array.ConvertAll(points, point => ((point - bounds.Center) * scale).ToJitter());
         return [.. ShapeHelper.SampleHull(scaled, 3).ConvertAll(point => point.Plain() / scale + bounds.Center).Distinct()];
-    }
-
-    internal static RigidBodyShape MakeShape(Vector3[] points, Vector3 scale)
-    {
-        // Flattened to nothing it still has a body.
-        Vector3 least = new Vector3(Collider.k_thinnest) / Bounds.FromPoints(points).Size;
-        scale = Vector3.CopySign(Vector3.Max(Vector3.Abs(scale), least), scale);
-        var scaled = new JVector[points.Length];
-        for (int i = 0; i < points.Length; i++)
-            scaled[i] = (points[i] * scale).ToUnits();
-        return new PointCloudShape(scaled);
     }
 
     /// <summary>Flat meshes, as discs and panels, get a body of a thousandth of their size.</summary>
