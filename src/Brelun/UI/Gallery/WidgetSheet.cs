@@ -7,9 +7,15 @@ public sealed class WidgetSheet : UIWindow3D
 
     public static readonly Template Template = Ui.Window<WidgetSheet>("Widgets", theme: 0, (sheet, ui) =>
     {
-        ui.Frame("Widgets and their states", 0.622f);
+        ui.Frame("Widgets and their states", 0.63f);
         ui.Plate("Sheet", () =>
         {
+            ui.Row(() =>
+            {
+                ui.Column(k_labelWidth, () => ui.Detail("State"));
+                foreach (SlabState state in Enum.GetValues<SlabState>())
+                    ui.Column(k_cellWidth, () => ui.Detail(state.ToString()));
+            });
             sheet.Row(ui, "Button, tab", () => ui.Button("Save scene", Icons.Save, Ignore));
             sheet.Row(ui, "Icon button", () => ui.IconButton(Icons.Copy, "Copy", Ignore));
             sheet.Row(ui, "Main choice", () => ui.MainButton("Create", Icons.Tools, Ignore));
@@ -68,7 +74,12 @@ public sealed class WidgetSheet : UIWindow3D
 
     private void Row(Ui ui, string name, Func<UIElement3D> make) => ui.Row(() =>
     {
-        ui.Column(k_labelWidth, () => ui.Text(name));
+        ui.Column(k_labelWidth, () =>
+        {
+            ui.Spacer();
+            ui.Text(name);
+            ui.Spacer();
+        });
         foreach (SlabState state in Enum.GetValues<SlabState>())
             ui.Column(k_cellWidth, () => m_cells.Add((make(), state)));
     });

@@ -34,6 +34,13 @@ public sealed class UIInputNumericWithButtons : UIInputTextField
         ShowButtons(false);
     }
 
+    public override void SetInteractionEnabled(bool isEnabled)
+    {
+        base.SetInteractionEnabled(isEnabled);
+        m_plusButton.SetInteractionEnabled(isEnabled);
+        m_minusButton.SetInteractionEnabled(isEnabled);
+    }
+
     protected override void InitializeOnDemand()
     {
         base.InitializeOnDemand();
