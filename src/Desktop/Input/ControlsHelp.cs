@@ -15,7 +15,7 @@ internal static class ControlsHelp
         ("Arrows, Enter", "thumb on the touchpad, press"),
         ("Alt", "held: hand menu, mouse is the thumb"),
         ("Tab", "menu"),
-        ("F, X", "second select, cancel"),
+        ("F, X", "menu of the thing pointed at, cancel"),
         ("V", "aim with the hand or reach with it"),
         ("R", "held: turns the wrist"),
         ("1, 2, 3", "left hand, right hand, both"),
