@@ -103,6 +103,7 @@ public sealed unsafe partial class DesktopControls : IDisposable
             if (e.IsEdge)
                 break;
         }
+        m_input.MovePointer(m_window.StepsLeft);
         NoteStillness();
     }
 

@@ -14,6 +14,8 @@ internal sealed class MouseAndKeys
     /// <summary>0 to 1 from the lower left.</summary>
     internal Vector2 Position { get; private set; } = new(0.5f);
 
+    private Vector2 m_goal = new(0.5f);
+
     /// <summary>Way since the last frame, in parts of the window's height.</summary>
     internal Vector2 Way { get; private set; }
 
@@ -30,13 +32,20 @@ internal sealed class MouseAndKeys
         Wheel = 0;
     }
 
+    /// <summary>
+    /// Events come once for each picture. Where that takes several scene frames, the pointer moves a little in each of
+    /// them: what it drags would jerk.
+    /// </summary>
+    internal void MovePointer(int framesLeft) => Position = framesLeft > 1 ? Vector2.Lerp(Position, m_goal, 1f / framesLeft) : m_goal;
+
     internal void Take(in ControlEvent e)
     {
         switch (e.Kind)
         {
             case ControlKind.Move:
                 Way += e.Value;
-                MovePointer(e.Position);
+                if (!IsPointerBusy)
+                    m_goal = e.Position;
                 break;
             case ControlKind.Wheel:
                 Wheel += e.Value.Y;
@@ -49,7 +58,8 @@ internal sealed class MouseAndKeys
                 m_keys[e.Code] = false;
                 break;
             case ControlKind.ButtonDown or ControlKind.ButtonUp:
-                MovePointer(e.Position);
+                if (!IsPointerBusy)
+                    Position = m_goal = e.Position;
                 m_buttons[e.Code & 7] = e.Kind == ControlKind.ButtonDown;
                 break;
         }
@@ -65,11 +75,5 @@ internal sealed class MouseAndKeys
     {
         Array.Clear(m_keys);
         Array.Clear(m_buttons);
-    }
-
-    private void MovePointer(Vector2 position)
-    {
-        if (!IsPointerBusy)
-            Position = position;
     }
 }

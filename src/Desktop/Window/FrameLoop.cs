@@ -34,7 +34,7 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Action draw
         {
             window.PumpEvents();
             int steps = TakeSteps();
-            for (int i = 0; i < steps; i++)
+            for (window.StepsLeft = steps; window.StepsLeft > 0; window.StepsLeft--)
                 step((float)m_frameTime);
             if (steps > 0)
                 draw();

@@ -48,6 +48,9 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     public bool IsCloseRequested { get; private set; }
 
+    /// <summary>Scene frames until the next picture, the present one included.</summary>
+    public int StepsLeft { get; internal set; } = 1;
+
     /// <summary>In pixels, which differ from window units on dense displays.</summary>
     public (int Width, int Height) Size
     {
