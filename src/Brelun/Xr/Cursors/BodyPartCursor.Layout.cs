@@ -5,8 +5,10 @@ public sealed partial class BodyPartCursor
     private static readonly Colour s_periwinkle = Colour.FromBytes(126, 132, 255);
 
     private static readonly Colour s_beam = new(0.45f, 0.85f, 1);
+    private static readonly Colour s_beamHalo = new(0, 0.753f, 1, 0.22f);
 
     private static readonly Material s_dot = Ring(Colour.White, s_periwinkle);
+    private static readonly Material s_beamDot = Ring(s_beam, s_beam);
     private static readonly Material s_light = new(Shading.Unlit, Colour.White) { IsTransparent = true };
     private static readonly Material s_available = Ring(s_periwinkle, s_periwinkle * 0.6f);
 
@@ -34,8 +36,18 @@ public sealed partial class BodyPartCursor
             line.EndWidth = 0.0018f;
             line.CastsShadows = false;
         });
-        // It fades in from the hand.
-        scope.Add<LaserLine>(line => line.SetTemplateColors(s_periwinkle.WithAlpha(0), s_periwinkle));
+        LineRenderer halo = scope.Child("Halo").Add<LineRenderer>(line =>
+        {
+            line.Material = s_light;
+            line.CastsShadows = false;
+            line.IsEnabled = false;
+        });
+        scope.Add<LaserLine>(line =>
+        {
+            line.SetTemplateHalo(halo);
+            // It fades in from the hand.
+            line.SetTemplateColors(s_periwinkle.WithAlpha(0), s_periwinkle);
+        });
     });
 
     /// <summary>Adds a pointer below the object that is being built.</summary>

@@ -110,10 +110,14 @@ public sealed partial class BodyPartCursor
     /// <summary>Light blue on things that can be taken.</summary>
     private void ColourLaser()
     {
-        if (m_cursorHitLayer is Layers.StaticObj or Layers.DynamicObj)
-            m_cursorLaser?.SetColors(s_beam.WithAlpha(0.4f), s_beam);
+        bool isOnThing = m_cursorHitLayer is Layers.StaticObj or Layers.DynamicObj;
+        if (isOnThing)
+            m_cursorLaser?.SetColors(s_beam, s_beam);
         else
             m_cursorLaser?.SetDefaultColors();
+        m_cursorLaser?.SetHalo(isOnThing ? s_beamHalo : null);
+        if (m_cursor.GetBelow<MeshRenderer>() is { } dot && (dot.Material == s_dot || dot.Material == s_beamDot))
+            dot.Material = isOnThing ? s_beamDot : s_dot;
     }
 
     private void FollowUIScale()

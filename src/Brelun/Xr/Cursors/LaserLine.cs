@@ -3,7 +3,10 @@ namespace Brelun.Xr;
 /// <summary>A line between two world points on an object with a <see cref="LineRenderer"/>.</summary>
 public sealed class LaserLine : Component
 {
+    private const float k_haloWidth = 3;
+
     private readonly Vector3[] m_points = new Vector3[2];
+    [Authored(optional: true)] private LineRenderer? m_halo;
 
     private Colour m_startColor = Colour.FromBytes(126, 132, 255);
     private Colour m_endColor = Colour.FromBytes(126, 132, 255);
@@ -18,6 +21,11 @@ public sealed class LaserLine : Component
         m_lineRenderer = Get<LineRenderer>()!;
         m_lineRenderer.Points = m_points;
         m_lineRenderer.IsInWorldSpace = true;
+        if (m_halo is not null)
+        {
+            m_halo.Points = m_points;
+            m_halo.IsInWorldSpace = true;
+        }
         m_defaultStartWidth = m_lineRenderer.StartWidth;
         m_defaultEndWidth = m_lineRenderer.EndWidth;
         SetDefaultColors();
@@ -29,6 +37,9 @@ public sealed class LaserLine : Component
         if (m_points[0] == m_points[1])
             SetPositions(Transform.Position, Transform.Position);
     }
+
+    /// <summary>A wider and fainter light around it, for its template to add.</summary>
+    internal void SetTemplateHalo(LineRenderer halo) => m_halo = halo;
 
     /// <summary>The colours it has by default, for its template to say.</summary>
     internal void SetTemplateColors(Colour start, Colour end) => (m_startColor, m_endColor) = (start, end);
@@ -45,6 +56,16 @@ public sealed class LaserLine : Component
     {
         m_lineRenderer.StartColour = start;
         m_lineRenderer.EndColour = end;
+    }
+
+    /// <summary>Null for none.</summary>
+    internal void SetHalo(Colour? colour)
+    {
+        if (m_halo is null)
+            return;
+        m_halo.IsEnabled = colour is not null;
+        m_halo.StartColour = m_halo.EndColour = colour ?? default;
+        ApplyWidth();
     }
 
     public void SetDefaultColors() => SetColors(m_startColor, m_endColor);
@@ -68,5 +89,7 @@ public sealed class LaserLine : Component
     {
         m_lineRenderer.StartWidth = m_defaultStartWidth * m_widthScale;
         m_lineRenderer.EndWidth = m_defaultEndWidth * m_widthScale;
+        if (m_halo is not null)
+            m_halo.StartWidth = m_halo.EndWidth = m_defaultEndWidth * m_widthScale * k_haloWidth;
     }
 }
