@@ -52,7 +52,7 @@ public sealed class HomeRoom : Component
         {
             (renderer.Mesh, renderer.Material) = (mesh, material ?? HomeModels.s_surface);
             // All others have their shade baked in.
-            renderer.CastsShadows = name == "table";
+            renderer.CastsShadows = name is "table" or "table top";
         });
     }
 
