@@ -185,8 +185,9 @@ internal sealed class SceneRenderer : IDisposable
         }
     }
 
+    /// <summary>Interface parts may still fade, boundaries show where things come near.</summary>
     private static bool IsInvisible(Material material) =>
-        material.IsTransparent && material.Shading != Shading.Interface && material.Colour.A <= 0 && material.Accent.A <= 0;
+        material.IsTransparent && material.Shading is not (Shading.Interface or Shading.Boundary) && material.Colour.A <= 0 && material.Accent.A <= 0;
 
     private void AddLine(LineRenderer line, Vector3 eye, float pixel, float depth)
     {

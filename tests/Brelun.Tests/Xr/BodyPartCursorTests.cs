@@ -74,7 +74,7 @@ public sealed class BodyPartCursorTests : RoomTest
     public void The_laser_shows_what_can_be_taken_and_ends_where_the_surface_is_seen()
     {
         In(m_world, () => m_cursor.ConfigureWith(new BodyPartCursorConfig { cursorNumSamples = 1 }));
-        var laser = m_cursor.SceneObject.GetAllBelow<LineRenderer>().Single();
+        LineRenderer laser = m_cursor.SceneObject.GetBelow<LineRenderer>()!;
         Colour plain = laser.EndColour;
         // Seen and pointed at from different sides.
         SceneObject wall = AddWall(1);

@@ -2,6 +2,8 @@ namespace Brelun.Xr;
 
 public sealed partial class StageBoundary
 {
+    private const float k_aboveFloor = 0.003f;
+
     private void InitializeOnDemand()
     {
         if (m_initialized)
@@ -16,6 +18,7 @@ public sealed partial class StageBoundary
         m_backWall = BuildWall("backWall", new Vector3(0, 0, -half), Rotation.FromEuler(0, 180, 0));
         m_ceilingWall = BuildWall("ceilingWall", Vector3.Zero, Rotation.FromEuler(270, 0, 0), isCeiling: true);
         m_ceilingWall.m_lerpSpeed *= 2;
+        FitFaces(m_currentBoundarySize);
     }
 
     /// <summary>A visible face with a solid cube behind it, and for upright walls a strip of floor outside.</summary>
@@ -24,18 +27,28 @@ public sealed partial class StageBoundary
         SceneObject wall = World.CreateObject(name, SceneObject);
         wall.Transform.SetLocalPose(position, rotation);
         wall.Transform.LocalScale = new Vector3(k_maxSize);
-        SceneObject side = AddFace(wall, "side", new Vector3(0, isCeiling ? 0 : 0.5f, 0), Quaternion.Identity);
-        side.Add<BoxCollider>(box =>
+        wall.Layer = Layers.Floor;
+        wall.Add<BoxCollider>(box =>
         {
-            box.Center = new Vector3(0, 0, 0.5f);
+            box.Center = new Vector3(0, isCeiling ? 0 : 0.5f, 0.5f);
             box.Material = m_wallPhysicMaterial;
         });
-        if (!isCeiling)
-            AddFace(wall, "bottom", new Vector3(0, 0, 0.5f), Rotation.FromEuler(90, 0, 0));
-        return wall.Add<StageWall>();
+        Transform side = AddFace(wall, "side", new Vector3(0, isCeiling ? 0 : 0.5f, 0), Quaternion.Identity);
+        Transform? bottom = isCeiling ? null : AddFace(wall, "bottom", new Vector3(0, k_aboveFloor / k_maxSize, 0.5f), Rotation.FromEuler(90, 0, 0));
+        return wall.Add<StageWall>(made => (made.m_side, made.m_bottom) = (side, bottom));
     }
 
-    private SceneObject AddFace(SceneObject wall, string name, Vector3 position, Quaternion rotation)
+    /// <summary>Faces end at the corners; the strips outside the front and the back lie between those at the sides.</summary>
+    private void FitFaces(Vector3 size)
+    {
+        Vector3 part = size / k_maxSize;
+        m_rightWall.m_side.LocalScale = m_leftWall.m_side.LocalScale = new Vector3(part.Z, 1, 1);
+        m_frontWall.m_side.LocalScale = m_backWall.m_side.LocalScale = new Vector3(part.X, 1, 1);
+        m_frontWall.m_bottom!.LocalScale = m_backWall.m_bottom!.LocalScale = new Vector3(part.X, 1, 1);
+        m_ceilingWall.m_side.LocalScale = new Vector3(part.X, part.Z, 1);
+    }
+
+    private Transform AddFace(SceneObject wall, string name, Vector3 position, Quaternion rotation)
     {
         SceneObject face = World.CreateObject(name, wall);
         face.Layer = Layers.Floor;
@@ -46,6 +59,6 @@ public sealed partial class StageBoundary
             renderer.Material = WallMaterial;
             renderer.CastsShadows = false;
         }));
-        return face;
+        return face.Transform;
     }
 }

@@ -102,5 +102,6 @@ public sealed partial class StageBoundary : Component
         m_frontWall.MoveTo(new Vector3(0, 0, size.Z / 2), instantly);
         m_backWall.MoveTo(new Vector3(0, 0, -size.Z / 2), instantly);
         m_ceilingWall.MoveTo(new Vector3(0, size.Y, 0), instantly);
+        FitFaces(size);
     }
 }

@@ -10,6 +10,10 @@ public sealed class StageWall : Component
     private TempRigidbody? m_myRigidBody;
     private Vector3 m_targetPos;
 
+    /// <summary>What is seen of it, upright and on the floor outside.</summary>
+    internal Transform m_side = null!;
+    internal Transform? m_bottom;
+
     /// <summary>Metres a second.</summary>
     public float m_lerpSpeed = 15;
 
