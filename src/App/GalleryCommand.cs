@@ -146,9 +146,22 @@ internal sealed partial class GalleryCommand : IDisposable
             Shoot(name, BoxOf(shown).Size);
         foreach (UIPage3D page in pages)
         {
-            page.GetParentWindow()!.ShowPage(page);
+            Open(page, shown);
             Shoot($"{name} - {page.GetTitle()}", BoxOf(shown).Size);
         }
+    }
+
+    /// <summary>By its own button, and by the tab that this belongs to, where there are such.</summary>
+    private static void Open(UIPage3D page, SceneObject shown)
+    {
+        UIToggle3D[] toggles = [.. shown.GetAllBelow<UIToggle3D>(inactiveToo: true)];
+        if (toggles.LastOrDefault(toggle => toggle.SceneObject.Name == page.GetTitle()) is { } button)
+        {
+            toggles.FirstOrDefault(tab => tab != button && tab.SceneObject.Name == button.SceneObject.Parent?.Name)?.SetToggleState(true, performCallbacks: true);
+            button.SetToggleState(true, performCallbacks: true);
+        }
+        if (!page.IsActiveAndEnabled)
+            page.GetParentWindow()!.ShowPage(page);
     }
 
     private void Shoot(string name, Vector3 size)
