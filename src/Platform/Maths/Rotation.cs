@@ -14,18 +14,19 @@ public static class Rotation
     public static Vector3 ToEuler(this Quaternion q)
     {
         q = q.Sane();
-        float sinX = Math.Clamp(2 * (q.W * q.X - q.Y * q.Z), -1, 1);
-        float x, y, z;
-        if (MathF.Abs(sinX) > 0.99999f)
+        float sinX = 2 * (q.W * q.X - q.Y * q.Z);
+        float sinY = 2 * (q.W * q.Y + q.X * q.Z), cosY = 1 - 2 * (q.X * q.X + q.Y * q.Y);
+        float cosX = MathF.Sqrt(sinY * sinY + cosY * cosY);
+        float x = MathF.Atan2(sinX, cosX), y, z;
+        if (cosX < 0.001f)
         {
-            x = MathF.CopySign(MathF.PI / 2, sinX);
+            // Straight up or down, where y and z turn about the same axis.
             y = MathF.Atan2(2 * (q.W * q.Y - q.X * q.Z), 1 - 2 * (q.Y * q.Y + q.Z * q.Z));
             z = 0;
         }
         else
         {
-            x = MathF.Asin(sinX);
-            y = MathF.Atan2(2 * (q.W * q.Y + q.X * q.Z), 1 - 2 * (q.X * q.X + q.Y * q.Y));
+            y = MathF.Atan2(sinY, cosY);
             z = MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z));
         }
         return new Vector3(Degrees(x), Degrees(y), Degrees(z));

@@ -21,11 +21,11 @@ public class RotationTests
         var random = new Random(3);
         for (int i = 0; i < 1000; i++)
         {
-            // Every tenth looks straight up or down, where yaw and roll are one.
-            float pitch = i % 10 == 0 ? 90 : random.NextSingle() * 360;
+            // Straight up yaw and roll are one, and close to it they nearly are.
+            float pitch = i % 3 == 0 ? 90 + (i % 100 - 50) * 0.01f : random.NextSingle() * 360;
             Quaternion q = Rotation.FromEuler(pitch, random.NextSingle() * 360, random.NextSingle() * 360);
             Vector3 euler = q.ToEuler();
-            Assert.True(q.AngleTo(Rotation.FromEuler(euler)) < 0.2f, $"{euler}");
+            Assert.True(q.AngleTo(Rotation.FromEuler(euler)) < 0.1f, $"{euler}");
             Assert.InRange(MathF.Min(euler.X, MathF.Min(euler.Y, euler.Z)), 0, 360);
         }
     }
