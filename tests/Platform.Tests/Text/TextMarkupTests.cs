@@ -16,7 +16,7 @@ public sealed class TextMarkupTests : WorldTest
     [InlineData("<size=1,5>a<size=99999999999999999999999999999999999999999>b<depth=-1>c", "abc", "2:depth 0")]
     [InlineData("<font=1>a<font=roboto slab>b<font=99>c<font=-1>d", "abcd", "0:font 1 1:font 2")]
     [InlineData("<justify=Left>a<justify=right>b", "ab", "1:Right")]
-    public void TagsLeaveTheTextAndChangeWhatFollows(string text, string shown, string changes)
+    public void Tags_leave_the_text_and_change_what_follows(string text, string shown, string changes)
     {
         var markup = new TextMarkup();
         using (World.Enter())
@@ -26,7 +26,7 @@ public sealed class TextMarkupTests : WorldTest
     }
 
     [Fact]
-    public void AnUnknownTagGoesWithAWarning()
+    public void An_unknown_tag_goes_with_a_warning()
     {
         var markup = new TextMarkup();
         Log.Expect("Unknown tag: colour");

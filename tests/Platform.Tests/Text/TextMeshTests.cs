@@ -16,7 +16,7 @@ public sealed class TextMeshTests : WorldTest
     [InlineData(Fonts.Slab)]
     [InlineData(Fonts.Typewriter)]
     [InlineData(Fonts.Bold)]
-    public void EveryLetterIsAClosedBodyAsDeepAsAsked(int font)
+    public void Every_letter_is_a_closed_body_as_deep_as_asked(int font)
     {
         const float depth = 0.5f;
         for (char letter = '!'; letter <= 'ÿ'; letter++)
@@ -32,7 +32,7 @@ public sealed class TextMeshTests : WorldTest
     }
 
     [Fact]
-    public void WallsTooLowToBeSeenAreLeftOut()
+    public void Walls_too_low_to_be_seen_are_left_out()
     {
         var label = new TextStyle { Size = 0.0056f, Depth = 0.0006f, ZAnchor = ZAnchor.Back };
         Mesh mesh = MeshOf("Label", label);
@@ -42,7 +42,7 @@ public sealed class TextMeshTests : WorldTest
     }
 
     [Fact]
-    public void TheAnchorLiesAtTheOrigin()
+    public void The_anchor_lies_at_the_origin()
     {
         foreach (TextAnchor anchor in Enum.GetValues<TextAnchor>())
         {
@@ -55,7 +55,7 @@ public sealed class TextMeshTests : WorldTest
     }
 
     [Fact]
-    public void LongLinesBreakBetweenWordsAndLongWordsWithin()
+    public void Long_lines_break_between_words_and_long_words_within()
     {
         var style = new TextStyle { Size = 1, LineWidth = 8 };
         TextSize size = Generator.Measure("Some words that wrap", style);
@@ -71,7 +71,7 @@ public sealed class TextMeshTests : WorldTest
     [InlineData("Some", 1, false)]
     [InlineData("So<br>me", 1, true)]
     [InlineData("Incomprehensibilities", 1, true)]
-    public void WhatGoesBeyondTheLastLineIsCut(string text, int lines, bool isCut)
+    public void What_goes_beyond_the_last_line_is_cut(string text, int lines, bool isCut)
     {
         var style = new TextStyle { Size = 1, LineWidth = 8, MostLines = lines };
         TextSize size = Generator.Measure(text, style);
@@ -82,7 +82,7 @@ public sealed class TextMeshTests : WorldTest
     }
 
     [Fact]
-    public void PairsOfLettersMoveTogether()
+    public void Pairs_of_letters_move_together()
     {
         var style = new TextStyle { Size = 1 };
         float apart = Generator.Measure("AA", style).Width + Generator.Measure("VV", style).Width;
@@ -90,7 +90,7 @@ public sealed class TextMeshTests : WorldTest
     }
 
     [Fact]
-    public void AnotherTextReusesTheMeshAndLeavesNothingOfTheOldOne()
+    public void Another_text_reuses_the_mesh_and_leaves_nothing_of_the_old_one()
     {
         using var visit = World.Enter();
         var style = new TextStyle { Size = 1, Depth = 0.5f };

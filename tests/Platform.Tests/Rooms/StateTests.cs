@@ -5,10 +5,10 @@ using Platform.Scene;
 
 namespace Platform.Tests.Rooms;
 
-public class StateTest : RoomTest
+public class StateTests : RoomTest
 {
     [Fact]
-    public void MovementArrivesAndRestIsSilent()
+    public void Movement_arrives_and_rest_is_silent()
     {
         World a = Enter(), b = Enter();
         Crate crate = Make(a);
@@ -25,7 +25,7 @@ public class StateTest : RoomTest
     }
 
     [Fact]
-    public void TheLastStateWinsOverLossAndDisorder()
+    public void The_last_state_wins_over_loss_and_disorder()
     {
         World a = Enter(), b = Enter();
         Crate crate = Make(a);
@@ -45,7 +45,7 @@ public class StateTest : RoomTest
     }
 
     [Fact]
-    public void WhatMustArriveArrivesThroughTotalLoss()
+    public void What_must_arrive_arrives_through_total_loss()
     {
         World a = Enter(), b = Enter();
         Crate crate = Make(a);
@@ -60,7 +60,7 @@ public class StateTest : RoomTest
     }
 
     [Fact]
-    public void ANewcomerSeesObjectsWhereTheyRest()
+    public void A_newcomer_sees_objects_where_they_rest()
     {
         World a = Enter(), b = Enter();
         Crate crate = Make(a);
@@ -73,7 +73,7 @@ public class StateTest : RoomTest
     }
 
     [Fact]
-    public void ANewcomerSeesTheLastStateAlsoWhenAnOlderOneCameLater()
+    public void A_newcomer_sees_the_last_state_also_when_an_older_one_came_later()
     {
         World a = Enter(), b = Enter();
         var tap = new Tap(Relay);
@@ -98,7 +98,7 @@ public class StateTest : RoomTest
     }
 
     [Fact]
-    public void PartsAreReadOnTheirOwn()
+    public void Parts_are_read_on_their_own()
     {
         World a = Enter(), b = Enter();
         Crate crate = Make(a);

@@ -6,14 +6,14 @@ using Platform.Scene;
 namespace Platform.Tests.Rooms;
 
 /// <summary>One story of several players, told over every kind of relay: all must end up seeing the same.</summary>
-public class SharedSceneTest : RoomTest
+public class SharedSceneTests : RoomTest
 {
     [Theory]
     [InlineData(false, 0)]
     [InlineData(false, 0.1)]
     [InlineData(true, 0)]
     [InlineData(true, 0.1)]
-    public void AllPlayersEndUpWithTheSameScene(bool isReal, double loss)
+    public void All_players_end_up_with_the_same_scene(bool isReal, double loss)
     {
         using var relay = new RelayFixture(isReal, loss);
         World a = Join(relay), b = Join(relay), c = Join(relay);
@@ -56,7 +56,7 @@ public class SharedSceneTest : RoomTest
     }
 
     [Fact]
-    public void EveryEndOfARealConnectionSaysWhy()
+    public void Every_end_of_a_real_connection_says_why()
     {
         using var relay = new RelayFixture(isReal: true, loss: 0);
         World world = Join(relay);
@@ -71,7 +71,7 @@ public class SharedSceneTest : RoomTest
     }
 
     [Fact]
-    public void WhoFloodsTheRoomIsPutOut()
+    public void Who_floods_the_room_is_put_out()
     {
         using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MessagesPerSecond = 100, MessagesAtOnce = 1000 });
         World a = Join(relay), b = Join(relay), flood = Join(relay);
@@ -88,7 +88,7 @@ public class SharedSceneTest : RoomTest
     }
 
     [Fact]
-    public void ALargeCallLetsSmallOnesPass()
+    public void A_large_call_lets_small_ones_pass()
     {
         using var relay = new RelayFixture(isReal: true, loss: 0);
         World a = Join(relay), b = Join(relay);

@@ -4,7 +4,7 @@ using Platform.Storage;
 
 namespace Platform.Tests.Storage;
 
-public class ValueCodecTest
+public class ValueCodecTests
 {
     private static readonly ValueCodec s_codec = MakeCodec();
 
@@ -20,7 +20,7 @@ public class ValueCodecTest
 
     [Theory]
     [MemberData(nameof(Values), DisableDiscoveryEnumeration = true)]
-    public void EveryValueComesBackAsTheKindItWas(object? value)
+    public void Every_value_comes_back_as_the_kind_it_was(object? value)
     {
         object? back = s_codec.Decode(s_codec.Encode(value));
 
@@ -29,14 +29,14 @@ public class ValueCodecTest
     }
 
     [Fact]
-    public void AFixedRecordIsItsBytesAndNothingMore()
+    public void A_fixed_record_is_its_bytes_and_nothing_more()
     {
         byte[] bytes = s_codec.Encode(new Spot(0x704546A0, 3));
         Assert.Equal([0x70, 0x45, 0x46, 0xA0, 0, 0, 0, 3], bytes[^8..]);
     }
 
     [Fact]
-    public void WhatIsNoKnownKindIsRefusedBeforeItLeaves()
+    public void What_is_no_known_kind_is_refused_before_it_leaves()
     {
         Assert.Throws<NotSupportedException>(() => s_codec.Encode(DateTime.UnixEpoch));
         var loop = new Dictionary<string, object?>();
@@ -45,11 +45,11 @@ public class ValueCodecTest
     }
 
     [Fact]
-    public void BrokenNumbersReadAsZero() =>
+    public void Broken_numbers_read_as_zero() =>
         Assert.Equal(new Vector3(0, 1, 0), s_codec.Decode(s_codec.Encode(new Vector3(float.NaN, 1, float.PositiveInfinity))));
 
     [Fact]
-    public void DeepAndSwellingBytesAreRefused()
+    public void Deep_and_swelling_bytes_are_refused()
     {
         byte[] deep = [.. Enumerable.Repeat((byte)0x91, 100_000), 0xC0];
         Assert.Throws<InvalidDataException>(() => s_codec.Decode(deep));
@@ -63,7 +63,7 @@ public class ValueCodecTest
     }
 
     [Fact]
-    public void ChangedBytesGiveAValueOrInvalidData()
+    public void Changed_bytes_give_a_value_or_invalid_data()
     {
         var random = new Random(11);
         byte[][] sound = [.. Values.Select(row => s_codec.Encode(row.Data))];

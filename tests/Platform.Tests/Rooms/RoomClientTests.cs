@@ -4,10 +4,10 @@ using Platform.Scene;
 
 namespace Platform.Tests.Rooms;
 
-public class RoomClientTest : RoomTest
+public class RoomClientTests : RoomTest
 {
     [Fact]
-    public void TheOfflineRoomAnswersLikeAnyOther()
+    public void The_offline_room_answers_like_any_other()
     {
         World world = AddPeer();
         world.Room.GoOffline();
@@ -31,7 +31,7 @@ public class RoomClientTest : RoomTest
     }
 
     [Fact]
-    public void AnObjectAndItsCallsReachThePresentAndThoseWhoComeLater()
+    public void An_object_and_its_calls_reach_the_present_and_those_who_come_later()
     {
         World a = Enter(), b = Enter();
         Crate crate = Make(a, Crate.Path, "calls when made", 7);
@@ -50,7 +50,7 @@ public class RoomClientTest : RoomTest
     }
 
     [Fact]
-    public void CallsReachWhomTheyAreFor()
+    public void Calls_reach_whom_they_are_for()
     {
         World a = Enter(), b = Enter(), c = Enter();
         Crate crate = Make(a);
@@ -73,7 +73,7 @@ public class RoomClientTest : RoomTest
     }
 
     [Fact]
-    public void OnlyMarkedMethodsWithFittingArgumentsAreReached()
+    public void Only_marked_methods_with_fitting_arguments_are_reached()
     {
         World a = Enter(), b = Enter();
         Crate crate = Make(a);
@@ -95,7 +95,7 @@ public class RoomClientTest : RoomTest
     }
 
     [Fact]
-    public void TheFirstToTakeAnObjectKeepsIt()
+    public void The_first_to_take_an_object_keeps_it()
     {
         World a = Enter(), b = Enter(), c = Enter();
         Crate crate = Make(a);
@@ -118,7 +118,7 @@ public class RoomClientTest : RoomTest
     }
 
     [Fact]
-    public void WhatALeaverOwnedStaysAndTheMasterMayRemoveIt()
+    public void What_a_leaver_owned_stays_and_the_master_may_remove_it()
     {
         World a = Enter(), b = Enter(), c = Enter();
         Crate crate = Make(a), fixedCrate = Make(a, "Tests/Fixed");
@@ -142,7 +142,7 @@ public class RoomClientTest : RoomTest
     }
 
     [Fact]
-    public void ClearingTheRoomTakesWhatStoodThenAndNothingMadeLater()
+    public void Clearing_the_room_takes_what_stood_then_and_nothing_made_later()
     {
         World a = Enter(), b = Enter();
         Make(a);
@@ -165,7 +165,7 @@ public class RoomClientTest : RoomTest
     }
 
     [Fact]
-    public void AnotherPlayersObjectCannotBeDestroyed()
+    public void Another_players_object_cannot_be_destroyed()
     {
         World a = Enter(), b = Enter();
         Crate crate = Make(a);
@@ -178,7 +178,7 @@ public class RoomClientTest : RoomTest
     }
 
     [Fact]
-    public void ViewsOfTheSceneHaveNoOwnerUntilSomebodyTakesThem()
+    public void Views_of_the_scene_have_no_owner_until_somebody_takes_them()
     {
         World a = Enter(), b = Enter();
         Crate Place(World world) => world.CreateObject("Manager").Add<Crate>(view => view.SetSceneViewId(5));
@@ -193,7 +193,7 @@ public class RoomClientTest : RoomTest
     }
 
     [Fact]
-    public void EveryRefusalSaysWhy()
+    public void Every_refusal_says_why()
     {
         World a = Enter();
         World other = AddPeer("2");

@@ -9,9 +9,9 @@ namespace Platform.Tests.Rooms;
 /// Whatever a stranger sends, the others play on. BRELUN_LONG_TESTS=1 runs the full counts: ten million random bytes and a
 /// million changed messages in each direction.
 /// </summary>
-[Collection(nameof(HostileTest))]
-[CollectionDefinition(nameof(HostileTest), DisableParallelization = true)]
-public class HostileTest : RoomTest
+[Collection(nameof(HostileTests))]
+[CollectionDefinition(nameof(HostileTests), DisableParallelization = true)]
+public class HostileTests : RoomTest
 {
     private static readonly int s_share = Environment.GetEnvironmentVariable("BRELUN_LONG_TESTS") == "1" ? 1 : 50;
     private static readonly int s_randomBytes = 10_000_000 / s_share;
@@ -20,7 +20,7 @@ public class HostileTest : RoomTest
     private readonly Random m_random = new(7);
 
     [Fact]
-    public void ARelayOutlivesRubbishFromItsClients()
+    public void A_relay_outlives_rubbish_from_its_clients()
     {
         var tap = new Tap(Relay);
         World a = Enter(), b = Enter();
@@ -59,7 +59,7 @@ public class HostileTest : RoomTest
     }
 
     [Fact]
-    public void NobodysNameKeepsOthersOut()
+    public void Nobodys_name_keeps_others_out()
     {
         Enter();
         var stranger = new Stranger(Relay, new WireWriter().Begin(Message.Join).Text(k_room).ToArray());
@@ -69,7 +69,7 @@ public class HostileTest : RoomTest
     }
 
     [Fact]
-    public void AClientOutlivesRubbishFromItsRelay()
+    public void A_client_outlives_rubbish_from_its_relay()
     {
         var tap = new Tap(Relay);
         List<(Lane Lane, byte[] Bytes)> sound = RecordSession(tap).ToClient;
@@ -104,7 +104,7 @@ public class HostileTest : RoomTest
     }
 
     [Fact]
-    public void ARealRelayOutlivesBrokenPackets()
+    public void A_real_relay_outlives_broken_packets()
     {
         using var relay = new RelayFixture(isReal: true, loss: 0);
         World[] worlds = [AddPeer(), AddPeer(), AddPeer()];

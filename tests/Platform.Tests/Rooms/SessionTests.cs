@@ -4,7 +4,7 @@ using Platform.Scene;
 namespace Platform.Tests.Rooms;
 
 /// <summary>Players who make, take, give, move and remove things at the same time, and come and go meanwhile.</summary>
-public class AnyOrderTest : RoomTest
+public class SessionTests : RoomTest
 {
     [Theory]
     [InlineData(20)]
@@ -13,7 +13,7 @@ public class AnyOrderTest : RoomTest
     [InlineData(154)]
     [InlineData(290)]
     [InlineData(292)]
-    public void WhateverHappensAtOnceAllEndUpWithTheSameScene(int seed)
+    public void Whatever_happens_at_once_all_end_up_with_the_same_scene(int seed)
     {
         var random = new Random(seed);
         List<World> players = [Enter(), Enter(), Enter()];
