@@ -9,7 +9,9 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
     /// <summary>The same while the thumb is on it, so that small petals are easily hit.</summary>
     private const float k_readableInUse = 0.3f;
 
-    private const float k_growth = 8;
+    /// <summary>Of these, in a second.</summary>
+    private const float k_changes = 8;
+
     private const float k_radius = 0.02f;
 
     /// <summary>A hand that holds something wears its menu at the wrist: nothing else is hidden there.</summary>
@@ -22,7 +24,7 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
     [Authored] public SceneObject m_uiPosition = null!;
 
     private BodyPart? m_ownerBodyPart;
-    private float m_wayToWrist;
+    private float m_partInUse, m_wayToWrist;
 
     internal static PlayerAvatarHandUI AddTo(BuildScope bodyPart)
     {
@@ -71,11 +73,12 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
         Transform place = m_uiPosition.Transform;
         Vector3 toEye = eye.Position - Transform.Position;
         place.Rotation = Rotation.LookRotation(eye.Up.ProjectOnPlane(toEye), toEye);
-        bool isInUse = m_ownerBodyPart.OrNull() is { } hand && hand.GetTouchpad(out _);
-        float size = MathF.Max(toEye.Length() / (isInUse ? k_readableInUse : k_readable), 1);
-        size = Scalar.MoveTowards(place.LocalScale.X, size, k_growth * World.Clock.Delta);
+        BodyPart? hand = m_ownerBodyPart.OrNull();
+        float step = k_changes * World.Clock.Delta;
+        m_partInUse = Scalar.MoveTowards(m_partInUse, hand?.GetTouchpad(out _) == true ? 1 : 0, step);
+        m_wayToWrist = Scalar.MoveTowards(m_wayToWrist, hand is { IsHoldingThing: true } ? 1 : 0, step);
+        float size = MathF.Max(toEye.Length() / Scalar.Lerp(k_readable, k_readableInUse, m_partInUse), 1);
         place.LocalScale = new Vector3(size);
-        m_wayToWrist = Scalar.MoveTowards(m_wayToWrist, m_ownerBodyPart.OrNull() is { IsHoldingThing: true } ? 1 : 0, k_growth * World.Clock.Delta);
         // It grows upwards: below it is its title.
         Vector3 onHand = Transform.Position + eye.Up * ((size - 1) * k_radius);
         Vector3 atWrist = Transform.ToWorldPoint(s_toWrist) + toEye.NormalisedOrZero() * k_beforeWrist;
