@@ -67,6 +67,7 @@ internal sealed class Dragging
     private Vector3 m_lastSight;
     private float m_speed;
     private Vector3 m_lastPlace;
+    private float m_lastRise;
     private Vector3 m_velocity;
     private float m_settlingTime;
 
@@ -126,7 +127,8 @@ internal sealed class Dragging
         place = place with { Position = place.Position + shift };
         m_velocity = Vector3.Lerp(m_velocity, (place.Position - m_lastPlace) / input.Delta, 0.5f);
         m_lastPlace = place.Position;
-        float rise = FindRise(held, place, input.Delta);
+        // At the edges of other things it changes from frame to frame.
+        float rise = m_lastRise = MathF.Max(FindRise(held, place, input.Delta), m_lastRise - s_down.Fastest * input.Delta);
         if (rise > 0 && (isPassing || MathF.Abs(goal - depth) > k_clearance))
             rise += k_clearance;
 
@@ -173,7 +175,7 @@ internal sealed class Dragging
         (m_isStirred, m_companionDepth) = (false, null);
         (m_lastHead, m_restingMouse, m_lastSight) = (input.Head, input.Aim.Mouse, input.Aim.Ray.Direction);
         m_lastPlace = HandAt(input, m_depth).ToWorld(held.Grip).Position;
-        (m_speed, m_velocity, m_settlingTime) = (0, default, 0);
+        (m_speed, m_velocity, m_lastRise, m_settlingTime) = (0, default, 0, 0);
         m_reach = !held.Falls && FindSurface(input, held, isPassing: false, out _) > m_depth + k_floating ? m_depth : HandControls.k_farthest;
     }
 
