@@ -2,7 +2,7 @@ using SDL;
 
 namespace Desktop.Input;
 
-internal enum ControlKind { Move, Wheel, KeyDown, KeyRepeat, KeyUp, ButtonDown, ButtonUp, Text, File }
+internal enum ControlKind { Move, Wheel, KeyDown, KeyRepeat, KeyUp, ButtonDown, ButtonUp, Text, File, FocusLost }
 
 /// <summary>One movement or press of mouse or keyboard.</summary>
 /// <param name="Code">Key (by its place on the keyboard) or mouse button.</param>
@@ -32,6 +32,8 @@ internal readonly record struct ControlEvent(ControlKind Kind, int Code = 0, Vec
                 return new ControlEvent(ControlKind.Text, Text: e.text.GetText() ?? "");
             case SDL_EventType.SDL_EVENT_DROP_FILE:
                 return new ControlEvent(ControlKind.File, Text: e.drop.GetData() ?? "");
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                return new ControlEvent(ControlKind.FocusLost);
             default:
                 return null;
         }

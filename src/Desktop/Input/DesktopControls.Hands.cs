@@ -80,12 +80,14 @@ public sealed unsafe partial class DesktopControls
 
         if (hasThumb)
             m_thumb.Update(hand, m_input, mouseIsThumb, delta);
-        bool pokes = m_isPoking && m_input.IsHeld(MouseButton.Left);
+        bool pokes = IsPoking && m_input.IsHeld(MouseButton.Left);
         hand.Poke = Scalar.MoveTowards(hand.Poke, pokes ? k_pokeLength : 0, k_pokeSpeed * delta);
         hand.Set(HandButtons.Menu, IsKeyFree(SDL_SCANCODE_TAB) && !m_rig.HasBareHands);
         hand.Set(HandButtons.SecondSelect, IsKeyFree(SDL_SCANCODE_F));
         hand.Set(HandButtons.Cancel, IsKeyFree(SDL_SCANCODE_X));
     }
+
+    private bool IsPoking => m_isPoking && m_rig.HasBareHands;
 
     private bool IsTurningWrist => IsKeyFree(SDL_SCANCODE_R);
 
@@ -94,7 +96,7 @@ public sealed unsafe partial class DesktopControls
     private HandButtons WantedButtons(bool mouseIsThumb)
     {
         HandButtons wanted = HandButtons.None;
-        if (m_input.IsHeld(MouseButton.Left) && !mouseIsThumb && !m_isPoking)
+        if (m_input.IsHeld(MouseButton.Left) && !mouseIsThumb && !IsPoking)
             wanted |= HandButtons.Select;
         if (m_input.IsHeld(MouseButton.Middle) || IsKeyFree(SDL_SCANCODE_G))
             wanted |= HandButtons.Grab;

@@ -71,7 +71,7 @@ public sealed unsafe partial class DesktopControls
                 Driven.Both => "Both hands",
                 _ => "Gaze",
             };
-            string way = m_hasGamepadFocus ? "aiming. Keys drive: W A S D and arrows are the sticks, R and F the pedals, Space jumps, Tab leaves" : m_isPoking && m_rig.HasBareHands ? "poking" : m_right.IsReaching ? "reaching" : "aiming";
+            string way = m_hasGamepadFocus ? "aiming. Keys drive: W A S D and arrows are the sticks, R and F the pedals, Space jumps, Tab leaves" : IsPoking ? "poking" : m_right.IsReaching ? "reaching" : "aiming";
             return new ControlsMode(hand, way, Kept(m_left), Kept(m_right));
 
             static HandButtons? Kept(HandControls hand) => hand.IsLatched ? hand.Hand.Buttons : null;

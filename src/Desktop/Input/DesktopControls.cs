@@ -33,6 +33,7 @@ public sealed unsafe partial class DesktopControls : IDisposable
     private bool m_wantedGamepad;
     private bool m_isPoking;
     private bool m_takesText;
+    private bool m_isPointerHeld;
     private bool m_isHelpShown;
 
     public DesktopControls(World world, GameWindow window, I_ControlHost host)
@@ -64,14 +65,20 @@ public sealed unsafe partial class DesktopControls : IDisposable
 
     internal void Receive(in SDL_Event e)
     {
-        int width, height;
-        SDL_GetWindowSize(m_window.Handle, &width, &height);
-        if (ControlEvent.From(e, new Vector2(Math.Max(width, 1), Math.Max(height, 1))) is { } control)
+        if (ControlEvent.From(e, WindowSize) is { } control)
             m_events.Enqueue(control);
-        else if (e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST)
-            m_input.ReleaseAll();
         else
             m_gamepad.Handle(e);
+    }
+
+    private Vector2 WindowSize
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSize(m_window.Handle, &width, &height);
+            return new Vector2(Math.Max(width, 1), Math.Max(height, 1));
+        }
     }
 
     private void Update()
@@ -149,7 +156,8 @@ public sealed unsafe partial class DesktopControls : IDisposable
     {
         if (m_host.WantsGamepad != m_wantedGamepad)
             m_hasGamepadFocus = m_wantedGamepad = !m_wantedGamepad;
-        SDL_SetWindowRelativeMouseMode(m_window.Handle, m_input.IsPointerBusy);
+        if (m_isPointerHeld != m_input.IsPointerBusy)
+            HoldPointer(!m_isPointerHeld);
         if (m_takesText == m_world.Text.Receiver is not null)
             return;
         m_takesText = !m_takesText;
@@ -157,5 +165,16 @@ public sealed unsafe partial class DesktopControls : IDisposable
             SDL_StartTextInput(m_window.Handle);
         else
             SDL_StopTextInput(m_window.Handle);
+    }
+
+    /// <summary>While the mouse turns or slides something its pointer is gone, and then comes back where it was.</summary>
+    private void HoldPointer(bool isHeld)
+    {
+        m_isPointerHeld = isHeld;
+        SDL_SetWindowRelativeMouseMode(m_window.Handle, isHeld);
+        if (isHeld)
+            return;
+        Vector2 place = new Vector2(m_input.Position.X, 1 - m_input.Position.Y) * WindowSize;
+        SDL_WarpMouseInWindow(m_window.Handle, place.X, place.Y);
     }
 }

@@ -11,6 +11,9 @@ internal sealed class HeadControls
     private const float k_runningSpeed = 3.6f;
     private const float k_liftSpeed = 0.7f;
 
+    /// <summary>A step begins and ends within a tenth of a second.</summary>
+    private const float k_acceleration = 16;
+
     /// <summary>Degrees for a way of the mouse as long as the window is high.</summary>
     private const float k_lookingTurn = 110;
 
@@ -18,6 +21,7 @@ internal sealed class HeadControls
     private const float k_highestHead = 2.6f;
 
     private Vector2 m_angles;
+    private Vector3 m_velocity;
     private Pose m_head;
 
     internal static void Recentre(SimulatedRig rig) => rig.Head = rig.Place;
@@ -35,15 +39,18 @@ internal sealed class HeadControls
             m_angles += new Vector2(input.Way.X, -input.Way.Y) * k_lookingTurn;
             m_angles.Y = Math.Clamp(m_angles.Y, -85, 85);
         }
-        Vector3 position = rig.Head.Position;
-        if (walks)
-        {
-            var way = new Vector3(input.Axis(SDL_SCANCODE_A, SDL_SCANCODE_D), 0, input.Axis(SDL_SCANCODE_S, SDL_SCANCODE_W));
-            float speed = input.IsHeld(SDL_SCANCODE_LSHIFT) ? k_runningSpeed : k_walkingSpeed;
-            position += Rotation.FromEuler(0, m_angles.X, 0).Rotate(way.NormalisedOrZero()) * (speed * delta);
-            position.Y += input.Axis(SDL_SCANCODE_C, SDL_SCANCODE_SPACE) * k_liftSpeed * delta;
+        m_velocity = m_velocity.MoveTowards(walks ? FindVelocity(input) : Vector3.Zero, k_acceleration * delta);
+        Vector3 position = rig.Head.Position + m_velocity * delta;
+        if (m_velocity.Y != 0)
             position.Y = Math.Clamp(position.Y, k_lowestHead, k_highestHead);
-        }
         rig.Head = m_head = new Pose(position, Rotation.FromEuler(m_angles.Y, m_angles.X, 0));
+    }
+
+    private Vector3 FindVelocity(MouseAndKeys input)
+    {
+        var way = new Vector3(input.Axis(SDL_SCANCODE_A, SDL_SCANCODE_D), 0, input.Axis(SDL_SCANCODE_S, SDL_SCANCODE_W));
+        float speed = input.IsHeld(SDL_SCANCODE_LSHIFT) ? k_runningSpeed : k_walkingSpeed;
+        Vector3 walk = Rotation.FromEuler(0, m_angles.X, 0).Rotate(way.NormalisedOrZero()) * speed;
+        return walk with { Y = input.Axis(SDL_SCANCODE_C, SDL_SCANCODE_SPACE) * k_liftSpeed };
     }
 }

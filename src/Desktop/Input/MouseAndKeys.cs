@@ -62,6 +62,9 @@ internal sealed class MouseAndKeys
                     Position = m_goal = e.Position;
                 m_buttons[e.Code & 7] = e.Kind == ControlKind.ButtonDown;
                 break;
+            case ControlKind.FocusLost:
+                ReleaseAll();
+                break;
         }
     }
 
