@@ -6,6 +6,9 @@ public static class FrameOrder
     /// <summary>They read the devices that body parts then ask about.</summary>
     public const int BodyPartProviders = -700;
 
+    /// <summary>Before their body parts, which hang on them: what these place stays there.</summary>
+    public const int Players = -650;
+
     public const int BodyParts = -600;
     public const int Cursors = -500;
     public const int InterfaceRouter = -400;

@@ -4,6 +4,7 @@ namespace Brelun.Core;
 /// One user in the room. The copy on the user's own peer owns the body parts, puts windows before the user and drives
 /// toys; the copies elsewhere are there to be found.
 /// </summary>
+[FrameOrder(FrameOrder.Players)]
 public sealed partial class Player : NetworkObject
 {
     private const float k_settlingTime = 0.25f;
