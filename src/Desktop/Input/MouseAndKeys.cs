@@ -16,7 +16,7 @@ internal sealed class MouseAndKeys
 
     private Vector2 m_goal = new(0.5f);
 
-    /// <summary>Way since the last frame, in parts of the window's height.</summary>
+    /// <summary>Since the last frame, while the pointer is busy; in parts of the window's height.</summary>
     internal Vector2 Way { get; private set; }
 
     internal float Wheel { get; private set; }
@@ -43,8 +43,9 @@ internal sealed class MouseAndKeys
         switch (e.Kind)
         {
             case ControlKind.Move:
-                Way += e.Value;
-                if (!IsPointerBusy)
+                if (IsPointerBusy)
+                    Way += e.Value;
+                else
                     m_goal = e.Position;
                 break;
             case ControlKind.Wheel:

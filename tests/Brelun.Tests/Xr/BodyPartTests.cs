@@ -28,7 +28,11 @@ public sealed class BodyPartTests : RoomTest
         SceneObject ball = AddBall(new Vector3(0.3f, 1.2f, 2), 0.01f);
         Rig.Pose = new Pose(new Vector3(0.2f, 1.3f, 0.4f), Rotation.LookRotation(ball.Transform.Position - new Vector3(0.2f, 1.3f, 0.4f)));
         Rig.PullTrigger(1);
+        // The user walks meanwhile.
+        m_world.Xr.Rig.Head = new Pose(new Vector3(0.1f, 1.5f, 0.1f), Rotation.FromEuler(10, 20, 0));
         Step();
+        SceneObject cursor = m_hand.GetCursor().SceneObject, mark = cursor.FindChild($"{cursor.Name} cursor")!;
+        Assert.True(Vector3.Distance(mark.Transform.Position, m_hand.GetCursor().GetCursorPosition()) < 0.0001f);
         Assert.True(Ask(() => m_hand.GetActionStart(BPAction.Select)));
         Assert.Equal(1, Ask(() => m_hand.GetActionStrength(BPAction.Select)));
         Assert.Equal(Layers.DynamicObj, m_hand.GetCursor().GetHitLayer());

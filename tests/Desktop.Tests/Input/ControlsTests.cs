@@ -118,6 +118,30 @@ public sealed class ControlsTests : WorldTest
     }
 
     [Fact]
+    public void Looking_around_begins_with_the_press()
+    {
+        m_desk.Move(new Vector2(300, 200));
+        m_desk.Button(3, true);
+        m_desk.Move(new Vector2(700, 200));
+        Step(3);
+        // Its way before that turned nothing.
+        Assert.Equal(61, World.Xr.Rig.Head.Rotation.ToEuler().Y, 1f);
+    }
+
+    [Fact]
+    public void Nothing_stays_pressed_when_the_window_loses_the_keyboard()
+    {
+        m_desk.Key(SDL_Scancode.SDL_SCANCODE_W, true);
+        m_desk.Key(SDL_Scancode.SDL_SCANCODE_G, true);
+        m_desk.LoseFocus();
+        Step(20);
+        Vector3 place = World.Xr.Rig.Head.Position;
+        Step(5);
+        Assert.Equal(place, World.Xr.Rig.Head.Position);
+        Assert.Equal(HandButtons.None, Hand.Buttons);
+    }
+
+    [Fact]
     public void Letters_are_text_while_a_field_takes_them()
     {
         var field = new Field();

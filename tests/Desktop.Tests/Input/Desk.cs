@@ -52,5 +52,7 @@ internal sealed class Desk(World world, DesktopControls controls)
         },
     });
 
+    internal void LoseFocus() => Send(new SDL_Event { window = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST } });
+
     private void Send(SDL_Event e) => controls.Receive(in e);
 }
