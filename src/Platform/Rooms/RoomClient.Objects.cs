@@ -123,9 +123,9 @@ public sealed partial class RoomClient
         }
         foreach (RoomView view in doomed)
         {
-            // What was put below it while the order was on its way ends too, and only its owner knows.
+            // What was put below it while the order was on its way ends too, and whoever gave the order doesn't know it.
             foreach (RoomView late in view.SceneObject.GetAllBelow<RoomView>(inactiveToo: true))
-                if (late.IsMine && m_views.ContainsKey(late.ViewId))
+                if ((late.IsMine || IsMaster) && m_views.ContainsKey(late.ViewId))
                     Destroy(late);
             view.SceneObject.Destroy();
         }

@@ -41,7 +41,7 @@ public sealed partial class NetManager
             return;
         }
         if (FindNetviewById(netViewId) is not { } view)
-            Log.Error("Got MasterSaysDestroy but the view was null, Have i already been destroyed?");
+            Log.Warning("Got MasterSaysDestroy but the view was null, Have i already been destroyed?");
         else if (view.IsMine)
             DestroyNetworkObject(view.SceneObject);
     }

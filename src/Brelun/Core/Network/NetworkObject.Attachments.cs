@@ -3,6 +3,7 @@ namespace Brelun.Core;
 public partial class NetworkObject
 {
     private int[] m_currentAttachments = [];
+    private int m_attachmentsOnTheirWay;
 
     /// <summary>Adds a component to this object on every peer; null when that is refused.</summary>
     public Component? AttachComponent(NETWORK_COMPONENT_ID componentId)
@@ -51,13 +52,21 @@ public partial class NetworkObject
     private void SetAttachments(int[] componentIds)
     {
         if (m_networkView is { } view)
-            view.Call(nameof(AttachmentsChangedRPC), To.All, componentIds);
-        else
-            AttachmentsChangedRPC(componentIds);
+        {
+            m_attachmentsOnTheirWay++;
+            view.Call(nameof(AttachmentsChangedRPC), To.AllThroughServer, componentIds);
+        }
+        TakeAttachments(componentIds);
     }
 
     [RemoteCall]
-    private void AttachmentsChangedRPC(int[] componentIds)
+    private void AttachmentsChangedRPC(int[] componentIds, Sender sender)
+    {
+        if (!IsOutdated(sender, ref m_attachmentsOnTheirWay))
+            TakeAttachments(componentIds);
+    }
+
+    private void TakeAttachments(int[] componentIds)
     {
         int[] before = m_currentAttachments;
         int[] wanted = [.. componentIds.Distinct().Where(IsAttachable)];

@@ -8,6 +8,8 @@ public partial class NetworkObject
     private readonly List<NetworkObject> m_children = [];
     private NetworkObject? m_myParent;
     private bool m_hasBroadcastedNewParent;
+    private bool m_isFollowingOthers;
+    private int m_parentsOnTheirWay;
 
     public NetworkObject? GetParent() => m_myParent;
 
@@ -43,9 +45,7 @@ public partial class NetworkObject
         Interactible? interactible = myChild.Get<Interactible>();
         interactible?.OnBeforeNewParent();
         myChild.SceneObject.SetParent(SceneObject);
-        myChild.Transform.SetLocalPose(localPos, localRot);
-        if (remoteLocalScale != Vector3.Zero)
-            myChild.Transform.LocalScale = remoteLocalScale;
+        myChild.Place(localPos, localRot, remoteLocalScale);
         interactible?.OnAfterNewParent();
         m_children.Add(myChild);
         myChild.SetParent(this);
@@ -92,7 +92,7 @@ public partial class NetworkObject
         string? refusal = null;
         if (child is null)
             refusal = "Attempted to add a null child";
-        else if (IsBelow(child))
+        else if (child == this || FindLinkTo(child) is not null)
             refusal = "Attempted to add a child that would cause a circular reference";
         else if (m_children.Contains(child))
             refusal = this is Stage ? "" : $"Attempted to add a child that was already mine!  I'm {SceneObject.Name} he is {child.SceneObject.Name}";
@@ -105,12 +105,20 @@ public partial class NetworkObject
         return false;
     }
 
-    private bool IsBelow(NetworkObject other)
+    /// <summary>This object or the one above it that hangs right below another; null when none does.</summary>
+    private NetworkObject? FindLinkTo(NetworkObject top)
     {
-        for (NetworkObject? o = this; o is not null; o = o.m_myParent)
-            if (o == other)
-                return true;
-        return false;
+        NetworkObject? link = this;
+        while (link is not null && link.m_myParent != top)
+            link = link.m_myParent;
+        return link;
+    }
+
+    private void Place(Vector3 localPosition, Quaternion localRotation, Vector3 localScale)
+    {
+        Transform.SetLocalPose(localPosition, localRotation);
+        if (localScale != Vector3.Zero)
+            Transform.LocalScale = localScale;
     }
 
     private void SetParent(NetworkObject parent)
@@ -118,7 +126,8 @@ public partial class NetworkObject
         if (m_myParent is not null)
             Log.Error("Setting new parent but I already had one!");
         m_myParent = parent;
-        AnnounceParent(parent, newcomer: null);
+        if (!m_isFollowingOthers)
+            AnnounceParent(parent, newcomer: null);
     }
 
     /// <summary>
@@ -141,30 +150,49 @@ public partial class NetworkObject
             return;
         object?[] arguments = [parent.GetNetworkViewId(), Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale];
         if (newcomer is null)
-            view.Call(nameof(OnNewParent), To.Others, arguments);
+        {
+            m_parentsOnTheirWay++;
+            view.Call(nameof(OnNewParent), To.AllThroughServer, arguments);
+        }
         else
+        {
             view.RPC_Player(nameof(OnNewParent), newcomer, arguments);
+        }
         m_hasBroadcastedNewParent = true;
     }
 
     [RemoteCall]
-    private void OnNewParent(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale)
+    private void OnNewParent(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale, Sender sender)
     {
-        if (IsNetworkViewMine)
-        {
-            Log.Error("OnNewParent RPC was called and I am the owner of the view, this cannot be!");
+        if (IsOutdated(sender, ref m_parentsOnTheirWay))
             return;
-        }
         NetworkObject? parent = NetManager.Instance.FindNetviewById(parentViewId)?.Get<NetworkObject>();
         if (parent is null)
         {
-            Log.Error("Received remote reparenting message but that parent doesn't exist!!!, setting the parent as stage and hoping for the best");
+            Log.Warning("Received remote reparenting message but that parent doesn't exist!!!, setting the parent as stage and hoping for the best");
             parent = GameManager.Instance.m_stage;
         }
         else
         {
             m_hasBroadcastedNewParent = true;
         }
+        if (parent == m_myParent)
+            Place(localPosition, localRotation, localScale);
+        else if (parent.OrNull()?.FindLinkTo(this) is not { } link)
+            Follow(parent, localPosition, localRotation, localScale);
+        // The new parent hangs below this object here. Either that is newer, or it went away and this is not known yet.
+        else if (link.m_parentsOnTheirWay == 0)
+        {
+            link.Follow(GameManager.Instance.m_stage, GameUtils.WorldToStagePoint(link.Transform.Position), GameUtils.WorldToStageRotation(link.Transform.Rotation), Vector3.Zero);
+            Follow(parent, localPosition, localRotation, localScale);
+        }
+    }
+
+    /// <summary>Hangs it where another peer has put it, which is no news for anybody.</summary>
+    private void Follow(NetworkObject? parent, Vector3 localPosition, Quaternion localRotation, Vector3 localScale)
+    {
+        m_isFollowingOthers = true;
         parent.OrNull()?.AdoptChild(this, localPosition, localRotation, localScale);
+        m_isFollowingOthers = false;
     }
 }

@@ -61,6 +61,18 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
     /// <summary>Whether a call came from the peer that owns the object.</summary>
     protected bool IsFromOwner(Sender sender) => m_networkView?.Owner?.Number == sender.PlayerNumber;
 
+    /// <summary>
+    /// All peers end with what reached the room last. An own change comes back in the room's order; until then, what others
+    /// did is older than that.
+    /// </summary>
+    private bool IsOutdated(Sender sender, ref int ownOnTheirWay)
+    {
+        if (sender.PlayerNumber != World.Room.LocalPlayer.Number)
+            return ownOnTheirWay > 0;
+        ownOnTheirWay--;
+        return true;
+    }
+
     public virtual Player? GetOwnerPlayer() =>
         m_networkView.OrNull()?.Owner is { } owner ? PlayerManager.Instance.OrNull()?.GetPlayerByName(owner.Nickname) : null;
 

@@ -41,10 +41,10 @@ public sealed partial class PropertyClass : Component
 
     protected override void OnDestroyed()
     {
-        if (m_networkView is not { } view || NetManager.Instance.OrNull() is not { IsOnline: true } || !view.IsMasterOfView())
+        if (m_networkView is not { } view || NetManager.Instance.OrNull() is not { IsOnline: true })
             return;
         foreach (PropertyClassComponent component in m_components)
-            component.RemoveBlobs();
+            component.RemoveBlobs(view.IsMasterOfView());
     }
 
     public void RegisterComponent(I_PropertyClassComponent component)
@@ -107,9 +107,11 @@ public sealed partial class PropertyClass : Component
     }
 
     [RemoteCall]
-    private void RPCPropChanged(int componentId, PropertyTable propertiesThatChanged)
+    private void RPCPropChanged(int componentId, PropertyTable propertiesThatChanged, Sender sender)
     {
-        if (Find(componentId) is { } entry)
+        if (sender.PlayerNumber == World.Room.LocalPlayer.Number)
+            Find(componentId)?.Confirm(propertiesThatChanged);
+        else if (Find(componentId) is { } entry)
             entry.Receive(propertiesThatChanged);
         else if (m_pendingUpdateMessages.TryGetValue(componentId, out List<PropertyTable>? waiting))
             waiting.Add(propertiesThatChanged);
@@ -119,10 +121,7 @@ public sealed partial class PropertyClass : Component
 
     internal void SendToAll(int componentId, PropertyTable table)
     {
-        // All of it may be on its way by another channel.
-        if (table.Count == 0)
-            return;
-        m_networkView!.Call(nameof(RPCPropChanged), To.All, componentId, table);
+        m_networkView!.Call(nameof(RPCPropChanged), To.AllThroughServer, componentId, table);
         NetManager.Instance.SendRPCsOnLateUpdate();
     }
 

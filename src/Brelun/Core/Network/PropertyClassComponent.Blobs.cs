@@ -3,13 +3,22 @@ namespace Brelun.Core;
 /// <summary>
 /// Large byte arrays go round the tables: a table carries their blob id, and the bytes follow on their own channel.
 /// </summary>
-internal sealed partial class PropertyClassComponent : I_BlobExchangeCallback
+internal sealed partial class PropertyClassComponent
 {
     private readonly Dictionary<string, BinaryBlobEntry> m_binaryBlobEntries = [];
 
-    /// <param name="BlobId">0 while the upload is pending.</param>
+    /// <param name="BlobId">What the others know: during an upload still the id of the bytes before. 0 for none.</param>
     /// <param name="Value">Null while the bytes are on their way here.</param>
-    private readonly record struct BinaryBlobEntry(long BlobId, byte[]? Value);
+    /// <param name="IsUploading">The value has no id yet.</param>
+    /// <param name="IsOwn">The id was made here.</param>
+    private readonly record struct BinaryBlobEntry(long BlobId, byte[]? Value, bool IsUploading = false, bool IsOwn = false);
+
+    /// <param name="uploaded">By the end of the upload the property may hold others.</param>
+    private sealed class Transfer(PropertyClassComponent owner, byte[]? uploaded = null) : I_BlobExchangeCallback
+    {
+        public void BlobPushComplete(string callbackKey, long blobId) => owner.Announce(callbackKey, blobId, uploaded!);
+        public void BlobPullComplete(string callbackKey, long blobId, byte[] value) => owner.TakeBytes(callbackKey, blobId, value);
+    }
 
     /// <summary>Bytes that another peer announced are not here yet.</summary>
     public bool AwaitsBlob
@@ -23,10 +32,12 @@ internal sealed partial class PropertyClassComponent : I_BlobExchangeCallback
         }
     }
 
-    public void RemoveBlobs()
+    /// <summary>The object ends. Its master may not have heard of all that was uploaded for it.</summary>
+    public void RemoveBlobs(bool isMaster)
     {
         foreach (BinaryBlobEntry entry in m_binaryBlobEntries.Values)
-            BinaryBlobExchange.Instance.OrNull()?.RemoveBlob(entry.BlobId);
+            if (isMaster || entry.IsOwn)
+                BinaryBlobExchange.Instance.OrNull()?.RemoveBlob(entry.BlobId);
     }
 
     /// <summary>Puts blob ids in place of bytes. What is not uploaded yet is left out: its id follows.</summary>
@@ -49,54 +60,44 @@ internal sealed partial class PropertyClassComponent : I_BlobExchangeCallback
         return sent;
     }
 
-    void I_BlobExchangeCallback.BlobPushComplete(string callbackKey, long blobId)
+    private void Announce(string key, long blobId, byte[] bytes)
     {
-        if (!m_owner.IsAlive())
+        BinaryBlobEntry entry = m_binaryBlobEntries.GetValueOrDefault(key);
+        if (!entry.IsUploading || entry.Value != bytes || !m_owner.IsAlive())
         {
             BinaryBlobExchange.Instance.RemoveBlob(blobId);
             return;
         }
-        if (!m_binaryBlobEntries.TryGetValue(callbackKey, out BinaryBlobEntry entry))
-        {
-            Log.Error($"how did we get a callback on BlobPushComplete and we don't have an entry? {callbackKey}");
-            BinaryBlobExchange.Instance.RemoveBlob(blobId);
-            return;
-        }
-        m_binaryBlobEntries[callbackKey] = entry with { BlobId = blobId };
-        m_owner.SendToAll(Id, new PropertyTable { [callbackKey] = blobId });
-        // Two values in quick succession: nobody needs the first any more.
-        if (entry.BlobId != blobId)
-            BinaryBlobExchange.Instance.RemoveBlob(entry.BlobId);
+        m_binaryBlobEntries[key] = new BinaryBlobEntry(blobId, bytes, IsOwn: true);
+        Send(new PropertyTable { [key] = blobId });
+        Discard(entry.BlobId);
     }
 
-    void I_BlobExchangeCallback.BlobPullComplete(string callbackKey, long blobId, byte[] value)
+    private void TakeBytes(string key, long blobId, byte[] value)
     {
-        if (!m_binaryBlobEntries.TryGetValue(callbackKey, out BinaryBlobEntry entry))
+        if (!m_binaryBlobEntries.TryGetValue(key, out BinaryBlobEntry entry))
         {
-            Log.Error($"how did we get a callback on BlobPullComplete and we don't have an entry? {callbackKey}");
+            Log.Warning($"how did we get a callback on BlobPullComplete and we don't have an entry? {key}");
             return;
         }
-        if (entry.BlobId != blobId)
+        if (entry.BlobId != blobId || entry.IsUploading)
         {
             Log.Warning("how did we have a different blobId entry than expected on BlobPullComplete? did we send two updates too quick or something? "
-                + $"{callbackKey} had {entry.BlobId} got {blobId}");
+                + $"{key} had {entry.BlobId} got {blobId}");
             return;
         }
-        m_binaryBlobEntries[callbackKey] = entry with { Value = value };
-        var arrived = new PropertyTable { [callbackKey] = value };
+        m_binaryBlobEntries[key] = entry with { Value = value };
+        var arrived = new PropertyTable { [key] = value };
         Cache(arrived);
         NotifyChanged(arrived);
     }
 
     private long? FindUploaded(string key, byte[] bytes)
     {
-        bool isKnown = m_binaryBlobEntries.TryGetValue(key, out BinaryBlobEntry entry);
-        if (isKnown && entry.Value == bytes)
-            return entry.BlobId == 0 ? null : entry.BlobId;
-        if (isKnown && m_owner.View!.IsMasterOfView())
-            BinaryBlobExchange.Instance.RemoveBlob(entry.BlobId);
-        m_binaryBlobEntries[key] = new BinaryBlobEntry(0, bytes);
-        BinaryBlobExchange.Instance.PushBlob(bytes, this, key);
+        if (m_binaryBlobEntries.TryGetValue(key, out BinaryBlobEntry entry) && entry.Value == bytes)
+            return entry.IsUploading ? null : entry.BlobId;
+        m_binaryBlobEntries[key] = new BinaryBlobEntry(entry.BlobId, bytes, IsUploading: true, entry.IsOwn);
+        BinaryBlobExchange.Instance.PushBlob(bytes, new Transfer(this, bytes), key);
         return null;
     }
 
@@ -118,15 +119,17 @@ internal sealed partial class PropertyClassComponent : I_BlobExchangeCallback
                 Log.Error($"{key} came with a {value.GetType().Name} in place of a blob id");
                 received.Remove(key);
             }
-            else if (m_binaryBlobEntries.TryGetValue(key, out BinaryBlobEntry entry) && entry is { Value: { } bytes } && entry.BlobId == blobId)
+            else if (m_binaryBlobEntries.TryGetValue(key, out BinaryBlobEntry entry) && entry is { Value: { } bytes, IsUploading: false } && entry.BlobId == blobId)
             {
                 received[key] = bytes;
             }
             else
             {
+                if (entry.BlobId != blobId)
+                    Forget(key);
                 m_binaryBlobEntries[key] = new BinaryBlobEntry(blobId, null);
                 received.Remove(key);
-                BinaryBlobExchange.Instance.PullBlob(blobId, this, key);
+                BinaryBlobExchange.Instance.PullBlob(blobId, new Transfer(this), key);
             }
         }
         return received;
@@ -134,8 +137,15 @@ internal sealed partial class PropertyClassComponent : I_BlobExchangeCallback
 
     private void Forget(string key)
     {
-        if (m_binaryBlobEntries.Remove(key, out BinaryBlobEntry entry) && m_owner.View is { } view && view.IsMasterOfView())
-            BinaryBlobExchange.Instance.RemoveBlob(entry.BlobId);
+        if (m_binaryBlobEntries.Remove(key, out BinaryBlobEntry entry))
+            Discard(entry.BlobId);
+    }
+
+    /// <summary>Nobody needs these bytes any more; one peer tells the others.</summary>
+    private void Discard(long blobId)
+    {
+        if (m_owner.View is { } view && view.IsMasterOfView())
+            BinaryBlobExchange.Instance.RemoveBlob(blobId);
     }
 
     private bool IsBlob(string key) => (m_delegate.GetMetadataFlagsFor(key) & PROPERTY_METADATA.BINARY_BLOB) != 0;

@@ -6,6 +6,10 @@ internal sealed partial class PropertyClassComponent(I_PropertyClassComponent co
     private readonly I_PropertyClassComponent m_delegate = component;
     private readonly PropertyClass m_owner = owner;
     private PropertyTable m_outgoingHash = [];
+
+    /// <summary>Own changes that have not come back from the room yet, by key.</summary>
+    private readonly Dictionary<string, int> m_unconfirmed = [];
+
     private bool m_wasLoadedFromSave;
 
     public int Id { get; } = id;
@@ -56,7 +60,35 @@ internal sealed partial class PropertyClassComponent(I_PropertyClassComponent co
             NotifyChanged(table);
     }
 
+    /// <summary>
+    /// A change by somebody else. What this peer has changed meanwhile reached the room later, so it stays: that way all
+    /// peers end with the same values.
+    /// </summary>
     public void Receive(PropertyTable table)
+    {
+        var news = new PropertyTable(table);
+        foreach ((string key, object? value) in table)
+        {
+            if (!m_unconfirmed.ContainsKey(key))
+                continue;
+            news.Remove(key);
+            if (IsBlob(key) && value is long blobId && blobId != m_binaryBlobEntries.GetValueOrDefault(key).BlobId)
+                Discard(blobId);
+        }
+        Apply(news);
+    }
+
+    /// <summary>An own change has come back.</summary>
+    public void Confirm(PropertyTable table)
+    {
+        foreach (string key in table.Keys)
+            if (m_unconfirmed.TryGetValue(key, out int count) && count > 1)
+                m_unconfirmed[key] = count - 1;
+            else
+                m_unconfirmed.Remove(key);
+    }
+
+    private void Apply(PropertyTable table)
     {
         PropertyTable received = FromTransmission(table);
         IsInitialized = true;
@@ -91,5 +123,17 @@ internal sealed partial class PropertyClassComponent(I_PropertyClassComponent co
         }
     }
 
-    private void SendToAll(PropertyTable table) => m_owner.SendToAll(Id, ForTransmission(table));
+    private void SendToAll(PropertyTable table) => Send(ForTransmission(table));
+
+    /// <summary>It counts here at once.</summary>
+    private void Send(PropertyTable table)
+    {
+        // All of it may be on its way by another channel.
+        if (table.Count == 0)
+            return;
+        foreach (string key in table.Keys)
+            m_unconfirmed[key] = m_unconfirmed.GetValueOrDefault(key) + 1;
+        m_owner.SendToAll(Id, table);
+        Apply(table);
+    }
 }

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Xr;
+using Platform.Scene;
+
+namespace Brelun.Tests.Core;
+
+/// <summary>Three users reach for the same things at once, over a slow line.</summary>
+public sealed class SameMomentTests : RoomTest
+{
+    private const int k_sessions = 15;
+    private const NETWORK_COMPONENT_ID k_surface = NETWORK_COMPONENT_ID.PHYSIC_MATERIAL_COMPONENT;
+
+    [Fact]
+    public void Whatever_users_do_at_the_same_moment_all_of_them_and_newcomers_see_the_same_scene()
+    {
+        World[] worlds = [StartOnline(), StartOnline(), StartOnline()];
+        Relay.Delay = 0.08;
+        for (int seed = 0; seed < k_sessions; seed++)
+        {
+            var random = new Random(seed);
+            int[] groups = [Spawn(worlds[0]).GetNetworkViewId(), Spawn(worlds[1]).GetNetworkViewId()];
+            Run(0.5f);
+            for (int i = 0; i < 30; i++)
+            {
+                World world = worlds[random.Next(worlds.Length)];
+                In(world, () => ActAtRandom(world, random, groups));
+                Step(random.Next(4));
+            }
+            World returning = worlds[seed % worlds.Length];
+            In(returning, () => NetManager.Instance.GoOffline());
+            Run(3);
+            In(returning, () => NetManager.Instance.ConnectToOnlineRoom(new RoomDetails("Den", "The den", "", "")));
+            Run(6);
+            Assert.Single(worlds.Select(Describe).Distinct());
+            World master = worlds.First(world => In(world, () => NetManager.Instance.IsMasterClient));
+            In(master, () => StageOf(master).ClearStage());
+            Run(0.5f);
+            Assert.All(worlds, world => Assert.Empty(world.FindAll<Probe>()));
+        }
+    }
+
+    private static void ActAtRandom(World world, Random random, int[] groups)
+    {
+        List<Probe> probes = world.FindAll<Probe>();
+        probes.RemoveAll(probe => groups.Contains(probe.GetNetworkViewId()));
+        NetworkObject place = random.Next(3) == 0 ? StageOf(world) : NetManager.Instance.FindNetviewById(groups[random.Next(2)])!.Get<NetworkObject>()!;
+        int action = random.Next(8);
+        if (action <= 1 || probes.Count == 0)
+        {
+            Spawn(world, parent: place);
+            return;
+        }
+        Probe probe = probes[random.Next(probes.Count)];
+        probe.Get<NetView>()!.TryTakeOver();
+        switch (action)
+        {
+            case 2 or 3 when !place.ContainsChild(probe):
+                place.AdoptChild(probe, new Vector3(random.Next(5), 0, 0), Quaternion.Identity, Vector3.Zero);
+                break;
+            case 4:
+                probe.Write("UM", random.Next(100));
+                break;
+            case 5:
+                probe.Write(Probe.Blob, new byte[random.Next(1, 5000)]);
+                break;
+            case 6 when probe.IsComponentAttached(k_surface):
+                probe.DetachComponent(k_surface);
+                break;
+            case 6:
+                probe.AttachComponent(k_surface);
+                break;
+            case 7 when random.Next(3) == 0:
+                NetManager.Instance.DestroyNetworkObject(probe.SceneObject);
+                break;
+        }
+    }
+
+    private static string Describe(World world) => In(world, () => string.Join("\n", world.FindAll<Probe>().OrderBy(probe => probe.GetNetworkViewId()).Select(probe =>
+        $"{probe.GetNetworkViewId()} below {(probe.GetParent() as Probe)?.GetNetworkViewId()} {probe.IsComponentAttached(k_surface)} "
+        + string.Join(' ', probe.Values.OrderBy(pair => pair.Key).Select(pair => $"{pair.Key}={(pair.Value is byte[] bytes ? bytes.Length : pair.Value)}")))));
+}
