@@ -136,6 +136,12 @@ public sealed class WindowPlacementTests : RoomTest
         Assert.InRange(seen.X, 0.1f, 0.4f);
         Assert.Equal(0.66f, seen.Y, 0.01);
         AssertIsWhollyInView(menu);
+        Quaternion atFirst = menu.Transform.Rotation;
+        Run(2);
+        Assert.Equal(0, menu.Transform.Rotation.AngleTo(atFirst), 0.1);
+        menu.Transform.Rotation = atFirst * Rotation.FromEuler(0, 0, 10);
+        Run(3);
+        Assert.Equal(0, menu.Transform.Rotation.AngleTo(atFirst), 1.5);
     }
 
     private World.Visit StartWithCompanion()

@@ -36,6 +36,8 @@ public sealed partial class PlayerUIPlacementModule
         BPNode node = m_myPlayer.IsBodyPartActive(saved.Node) ? saved.Node : BPNode.CenterEye;
         ShowUI(saved.Window, node, saved.Target, saved.AutoRotation, fastTracking: false, saved.KeepInView);
         saved.Window.Transform.SetPose(saved.Position, saved.Rotation);
+        if (m_fixedUIRotation)
+            m_levelRoll = saved.Window.Transform.Euler.Z;
         m_trackingSpeed = saved.TrackingSpeed;
     }
 

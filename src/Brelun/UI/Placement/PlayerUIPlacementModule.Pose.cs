@@ -8,6 +8,9 @@ public sealed partial class PlayerUIPlacementModule
     /// <summary>Degrees of roll that nobody minds.</summary>
     private const float k_smallRoll = 1;
 
+    /// <summary>What counts as level, in degrees. Windows beside the view of someone who looks down stand as that view does.</summary>
+    private float m_levelRoll;
+
     /// <summary>A full turn towards the player is under way.</summary>
     private bool m_adjustingRotation;
 
@@ -72,16 +75,20 @@ public sealed partial class PlayerUIPlacementModule
 
     private void TurnAsFixed(Transform window, bool immediately, float part)
     {
-        if (immediately)
-            window.Rotation = m_assistant?.GetUIRotation() ?? window.Rotation;
-        else
+        if (!immediately)
+        {
             LevelOut(window, part);
+            return;
+        }
+        window.Rotation = m_assistant?.GetUIRotation() ?? window.Rotation;
+        m_levelRoll = window.Euler.Z;
     }
 
-    private static void LevelOut(Transform window, float part)
+    private void LevelOut(Transform window, float part)
     {
         Vector3 angles = window.Euler;
-        if (angles.Z > k_smallRoll)
-            window.Rotation = window.Rotation.LerpTo(Rotation.FromEuler(angles.X, angles.Y, 0), part * 2);
+        float roll = Scalar.Repeat(angles.Z - m_levelRoll + 180, 360) - 180;
+        if (MathF.Abs(roll) > k_smallRoll)
+            window.Rotation = window.Rotation.LerpTo(Rotation.FromEuler(angles.X, angles.Y, m_levelRoll), part * 2);
     }
 }
