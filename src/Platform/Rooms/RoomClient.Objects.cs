@@ -118,9 +118,10 @@ public sealed partial class RoomClient
             int id = reader.Number();
             if (id < Protocol.ViewsPerPlayer)
                 throw new InvalidDataException("Views of the scene stay");
-            if (m_views.Remove(id, out RoomView? view) && view.IsAlive())
+            if (FindView(id) is { } view)
                 doomed.Add(view);
         }
+        doomed.ForEach(view => m_views.Remove(view.ViewId));
         foreach (RoomView view in doomed)
         {
             // What was put below it while the order was on its way ends too, and whoever gave the order doesn't know it.

@@ -78,13 +78,13 @@ public class HostileTests : RoomTest
         long before = GC.GetTotalMemory(forceFullCollection: true);
         using (world.Enter())
         {
-            for (int sent = 0; sent < s_randomBytes;)
+            for (int sent = 0; sent < 10_000_000;)
             {
                 byte[] bytes = RandomBytes();
                 victim.OnMessage((Lane)m_random.Next(3), bytes);
                 sent += bytes.Length;
             }
-            for (int i = 0; i < s_changedMessages; i++)
+            for (int i = 0; i < 300_000; i++)
             {
                 (Lane lane, byte[] bytes) = sound[m_random.Next(sound.Count)];
                 victim.OnMessage(lane, Changed(bytes));
