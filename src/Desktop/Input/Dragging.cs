@@ -5,7 +5,7 @@ namespace Desktop.Input;
 /// is seen below it: table, floor, sofa, another thing. So it lies where it is let go. It rises over whatever is in its
 /// way, and the wheel lifts it towards the eyes.
 /// </summary>
-internal sealed class Dragging
+internal sealed partial class Dragging
 {
     /// <summary>Parts of the way in a second, and metres a second. Away is how things are thrown.</summary>
     private static readonly (float Rate, float Fastest) s_away = (18, 4), s_back = (30, 8), s_up = (50, 6), s_down = (14, 1.5f);
@@ -14,9 +14,6 @@ internal sealed class Dragging
     /// Metres a second above which it only passes over other things. To be put on one of them, it slows down there.
     /// </summary>
     private const float k_passingSpeed = 0.3f;
-
-    /// <summary>Let go at this speed it is thrown, else put down.</summary>
-    private const float k_throwingSpeed = 0.6f;
 
     /// <summary>Seconds by which it sees where it is going, beside the frames that it is late: else it would sweep things away.</summary>
     private const float k_foresight = 0.08f;
@@ -27,15 +24,6 @@ internal sealed class Dragging
     /// <summary>Above what it passes.</summary>
     private const float k_clearance = 0.02f;
 
-    /// <summary>Farther than this above every surface, a thing that can't fall was put there on purpose.</summary>
-    private const float k_floating = 0.05f;
-
-    /// <summary>Part of the way to its feet in a second.</summary>
-    private const float k_uprighting = 12;
-
-    /// <summary>Heights of its up direction.</summary>
-    private const float k_lying = 0.85f, k_upright = 0.9999f;
-
     private const float k_settled = 0.004f;
     private const float k_longestSettling = 1;
 
@@ -44,28 +32,12 @@ internal sealed class Dragging
     /// <summary>The hand, as seen from the point that it took, when the head looks ahead.</summary>
     private Pose m_hand;
 
-    /// <summary>It lay there, and the user doesn't turn it.</summary>
-    private bool m_standsUp;
-
     private SceneObject? m_thing;
     private float m_depth;
-
-    /// <summary>As far from the eyes as the wheel lets it go.</summary>
-    private float m_reach;
 
     /// <summary>From its place on the line of sight.</summary>
     private Vector3 m_shift;
 
-    /// <summary>Mouse or person have moved since it was taken.</summary>
-    private bool m_isStirred;
-
-    /// <summary>So far before the eyes it goes along with a person who walks or looks around; null while it is dragged.</summary>
-    private float? m_companionDepth;
-
-    private Vector2 m_restingMouse;
-    private Pose m_lastHead;
-    private Vector3 m_lastSight;
-    private float m_speed;
     private Vector3 m_lastPlace;
     private float m_lastRise;
     private Vector3 m_velocity;
@@ -83,15 +55,9 @@ internal sealed class Dragging
         IsSettling = false;
     }
 
-    internal void Turn(Quaternion turn)
-    {
-        m_hand = new Pose(turn.Rotate(m_hand.Position), turn * m_hand.Rotation);
-        m_standsUp = false;
-    }
-
     internal void Update(in HandInput input, bool isLeft)
     {
-        if (input.Spread == Vector3.Zero && input.Host.FindHeldThing(isLeft) is { } held)
+        if (input.Delta > 0 && input.Spread == Vector3.Zero && input.Host.FindHeldThing(isLeft) is { } held)
         {
             Drag(input, held);
             if (m_standsUp && m_isStirred)
@@ -122,7 +88,13 @@ internal sealed class Dragging
 
         if (m_reach < surface)
             shift = Vector3.Zero;
-        float goal = MathF.Min(surface ?? m_depth, m_companionDepth ?? m_reach), depth = Ease(m_depth, goal, s_away, s_back, input.Delta);
+        GoTo(MathF.Min(surface ?? m_depth, m_companionDepth ?? m_reach), shift, input, held, isPassing);
+    }
+
+    /// <summary>A part of the way in each frame, and round what is in it.</summary>
+    private void GoTo(float goal, Vector3 shift, in HandInput input, in HeldThing held, bool isPassing)
+    {
+        float depth = Ease(m_depth, goal, s_away, s_back, input.Delta);
         Pose place = HandAt(input, depth).ToWorld(held.Grip);
         place = place with { Position = place.Position + shift };
         m_velocity = Vector3.Lerp(m_velocity, (place.Position - m_lastPlace) / input.Delta, 0.5f);
@@ -137,17 +109,22 @@ internal sealed class Dragging
         bool isOver = rise + shift.Y > 0;
         float ascent = isOver ? place.Position.Y - now.Y : 0;
         m_shift.Y = Ease(m_shift.Y, rise + ascent, s_up, s_down, input.Delta);
-        float behind = Vector3.Distance(now + m_shift, thing);
+        float left = Vector3.Distance(now + m_shift, thing) + MathF.Abs(goal - m_depth);
         if (!isOver || now.Y + rise + ascent - thing.Y < k_clearance / 2)
         {
             m_depth = depth;
             float climbed = isOver ? HandAt(input, m_depth).ToWorld(held.Grip).Position.Y - now.Y : 0;
             m_shift = new Vector3(shift.X, m_shift.Y - climbed, shift.Z);
         }
-        bool isOnItsWay = MathF.Abs(goal - m_depth) + MathF.Abs(rise + shift.Y - m_shift.Y) + behind > k_settled;
+        NoteSettling(left + MathF.Abs(rise + shift.Y - m_shift.Y), input.Delta);
+    }
+
+    /// <param name="left">Of its way, in metres.</param>
+    private void NoteSettling(float left, float delta)
+    {
         bool isThrown = m_speed > k_throwingSpeed;
-        m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
-        IsSettling = isOnItsWay && !isThrown && m_settlingTime < k_longestSettling;
+        m_settlingTime = isThrown ? 0 : m_settlingTime + delta;
+        IsSettling = left > k_settled && !isThrown && m_settlingTime < k_longestSettling;
     }
 
     /// <summary>Here, and on the way from where the thing still is to where it soon will be.</summary>
@@ -159,53 +136,6 @@ internal sealed class Dragging
         for (int i = 0; i <= samples; i++)
             rise = MathF.Max(rise, m_surroundings.FindRise(held, place with { Position = Vector3.Lerp(from, to, (float)i / samples) }, margin));
         return rise;
-    }
-
-    private void StandUp(in HandInput input, in HeldThing held, bool isLeft)
-    {
-        Vector3 up = held.SceneObject.Transform.Up;
-        input.Host.TurnHeldThing(isLeft, Quaternion.Identity.SlerpTo(Rotation.FromTo(up, Vector3.UnitY), 1 - MathF.Exp(-k_uprighting * input.Delta)));
-        m_standsUp = up.Y < k_upright;
-    }
-
-    private void Take(in HandInput input, in HeldThing held)
-    {
-        m_thing = held.SceneObject;
-        m_standsUp = held.StandsUp && m_thing.Transform.Up.Y < k_lying;
-        (m_isStirred, m_companionDepth) = (false, null);
-        (m_lastHead, m_restingMouse, m_lastSight) = (input.Head, input.Aim.Mouse, input.Aim.Ray.Direction);
-        m_lastPlace = HandAt(input, m_depth).ToWorld(held.Grip).Position;
-        (m_speed, m_velocity, m_lastRise, m_settlingTime) = (0, default, 0, 0);
-        m_reach = !held.Falls && FindSurface(input, held, isPassing: false, out _) > m_depth + k_floating ? m_depth : HandControls.k_farthest;
-    }
-
-    private void NoteMoves(in HandInput input)
-    {
-        const float stir = 0.005f;
-        Vector3 sight = input.Aim.Ray.Direction;
-        // Some frames see no event of the mouse though it moves.
-        m_speed = Scalar.Lerp(Vector3.Distance(sight, m_lastSight) * m_depth / input.Delta, m_speed, MathF.Exp(-input.Delta * 40));
-        m_lastSight = sight;
-        if (input.Head != m_lastHead)
-        {
-            m_companionDepth ??= m_depth;
-            m_isStirred = true;
-            (m_lastHead, m_restingMouse) = (input.Head, input.Aim.Mouse);
-        }
-        else if (Vector2.Distance(input.Aim.Mouse, m_restingMouse) > stir)
-        {
-            m_companionDepth = null;
-            m_isStirred = true;
-        }
-    }
-
-    private void Lift(float push, float? surface)
-    {
-        m_isStirred = true;
-        m_companionDepth = null;
-        m_reach = HandControls.Push(m_depth, push);
-        if (m_reach >= surface)
-            m_reach = HandControls.k_farthest;
     }
 
     private float? FindSurface(in HandInput input, in HeldThing held, bool isPassing, out Vector3 shift)
