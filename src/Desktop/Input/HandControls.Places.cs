@@ -14,6 +14,9 @@ internal sealed partial class HandControls
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
 
+    /// <summary>Out of the line of sight: a hand that reaches from below hides less of what it touches.</summary>
+    private static readonly Vector3 s_reachingTurn = new(-30, -30, 0);
+
     private float m_depth = 0.6f;
     private float m_stretch;
     private Quaternion m_wrist = Quaternion.Identity;
@@ -25,7 +28,7 @@ internal sealed partial class HandControls
     /// <summary>From where it was pointed at.</summary>
     private Vector3 m_takenFrom;
 
-    private Vector3 m_glideStart;
+    private Pose m_glideStart;
     private float m_glideLeft;
     private float m_glideTime = 1;
 
@@ -37,7 +40,7 @@ internal sealed partial class HandControls
     {
         m_mode = mode;
         m_glideTime = m_glideLeft = seconds;
-        m_glideStart = Hand.Pose.Position;
+        m_glideStart = Hand.Pose;
         m_restingFrames = 0;
     }
 
@@ -67,7 +70,7 @@ internal sealed partial class HandControls
             m_stretch = Math.Clamp(m_stretch + input.Push * k_pushStep, 0, k_farthest);
 
         if (m_mode != Mode.Holding)
-            m_wrist = input.WristTurn is { } wristTurn ? wristTurn * m_wrist : Quaternion.Identity;
+            m_wrist = input.WristTurn is { } wristTurn ? wristTurn * m_wrist : IsReaching ? m_wrist : Quaternion.Identity;
         else if (input.WristTurn is { } turn)
             m_dragging.Turn(turn);
     }
@@ -76,14 +79,15 @@ internal sealed partial class HandControls
     {
         Pose goal = FindGoal(input);
         m_glideLeft = MathF.Max(m_glideLeft - input.Delta, 0);
-        Vector3 position = Vector3.Lerp(goal.Position, m_glideStart, m_glideLeft / m_glideTime);
+        (Vector3 position, Quaternion turn) = goal.LerpTo(m_glideStart, m_glideLeft / m_glideTime);
         Hand.Pose = new Pose(position, m_mode switch
         {
-            Mode.Aiming when !IsReaching => Rotation.LookRotation(input.Aim.Target - position, input.Head.Up) * m_wrist,
+            Mode.Aiming when IsReaching => turn,
+            Mode.Aiming => Rotation.LookRotation(input.Aim.Target - position, input.Head.Up) * m_wrist,
             Mode.Carrying => Rotation.LookRotation(m_takenPoint - position, input.Head.Up),
             _ => goal.Rotation,
         });
-        Hand.Pointer = m_mode == Mode.Aiming && !IsReaching && m_wrist.IsIdentity ? FindPointer(input) : Pose.Identity;
+        Hand.Pointer = m_mode == Mode.Aiming && (IsReaching || m_wrist.IsIdentity) ? FindPointer(input) : Pose.Identity;
     }
 
     private Pose FindGoal(in HandInput input)
@@ -100,7 +104,7 @@ internal sealed partial class HandControls
                 return m_dragging.FindHand(input);
             case Mode.Aiming when IsReaching:
             {
-                Quaternion rotation = Rotation.LookRotation(aim.Ray.Direction, head.Up) * m_wrist;
+                Quaternion rotation = Rotation.LookRotation(aim.Ray.Direction, head.Up) * Rotation.FromEuler(s_reachingTurn with { Y = Hand.IsLeft ? -s_reachingTurn.Y : s_reachingTurn.Y }) * m_wrist;
                 return new Pose(aim.AtDepth(head, m_depth) - rotation.Rotate(Vector3.UnitZ) * k_brushDistance + input.Spread, rotation);
             }
             default:
@@ -114,13 +118,13 @@ internal sealed partial class HandControls
     }
 
     /// <summary>
-    /// The eyes look over edges that the hand does not. There its ray begins in the line of sight, so that what is under
-    /// the mouse is hit at once, and the hand needn't jump about.
+    /// The eyes look over edges that the hand does not, and a reaching hand is turned away. Then its ray begins in the
+    /// line of sight, so that what is under the mouse is hit at once, and the hand needn't jump about.
     /// </summary>
     private Pose FindPointer(in HandInput input)
     {
         Aim aim = input.Aim;
-        if (!aim.IsHiddenFrom(Hand.Pose.Position, input.World, input.Host))
+        if (!IsReaching && !aim.IsHiddenFrom(Hand.Pose.Position, input.World, input.Host))
             return Pose.Identity;
         Vector3 start = aim.Ray.At(MathF.Min(s_side.Z, Vector3.Distance(aim.Ray.Origin, aim.Target) / 2));
         return Hand.Pose.ToLocal(new Pose(start, Rotation.LookRotation(aim.Ray.Direction, input.Head.Up)));

@@ -28,7 +28,16 @@ internal sealed partial class HandControls(SimulatedHand hand)
     internal SimulatedHand Hand { get; } = hand;
 
     /// <summary>The mouse moves the hand itself, and not only its ray.</summary>
-    internal bool IsReaching { get; set; }
+    internal bool IsReaching
+    {
+        get;
+        set
+        {
+            field = value;
+            if (m_mode == Mode.Aiming)
+                ChangeTo(Mode.Aiming, k_glideTime);
+        }
+    }
 
     /// <summary>It keeps its buttons and its place before the user while the other hand is driven.</summary>
     internal bool IsLatched { get; set; }
