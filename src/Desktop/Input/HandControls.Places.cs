@@ -6,7 +6,6 @@ internal sealed partial class HandControls
     /// <summary>How far before a thing the hand stops: its voxel brush touches the surface from there.</summary>
     private const float k_holdingDistance = 0.12f;
 
-    private const float k_brushDistance = 0.1f;
     private const float k_pushStep = 0.05f;
     internal const float k_nearest = 0.15f;
     internal const float k_farthest = 6;
@@ -105,7 +104,7 @@ internal sealed partial class HandControls
             case Mode.Aiming when IsReaching:
             {
                 Quaternion rotation = Rotation.LookRotation(aim.Ray.Direction, head.Up) * Rotation.FromEuler(s_reachingTurn with { Y = Hand.IsLeft ? -s_reachingTurn.Y : s_reachingTurn.Y }) * m_wrist;
-                return new Pose(aim.AtDepth(head, m_depth) - rotation.Rotate(Vector3.UnitZ) * k_brushDistance + input.Spread, rotation);
+                return new Pose(aim.AtDepth(head, m_depth) + input.Spread, rotation);
             }
             default:
             {
