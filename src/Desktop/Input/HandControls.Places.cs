@@ -10,13 +10,18 @@ internal sealed partial class HandControls
     internal const float k_nearest = 0.15f;
     internal const float k_farthest = 6;
 
+    /// <summary>Farther than this a hand goes only by the wheel.</summary>
+    private const float k_armLength = 1.2f;
+
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
 
     /// <summary>Out of the line of sight: a hand that reaches from below hides less of what it touches.</summary>
     private static readonly Vector3 s_reachingTurn = new(-30, -30, 0);
 
-    private float m_depth = 0.6f;
+    /// <summary>Of a reaching hand, straight ahead. 0 until it has chosen one.</summary>
+    private float m_depth;
+
     private float m_stretch;
     private Quaternion m_wrist = Quaternion.Identity;
 
@@ -64,7 +69,7 @@ internal sealed partial class HandControls
         if (m_mode == Mode.Holding)
             m_dragging.Update(input, Hand.IsLeft);
         else if (IsReaching)
-            m_depth = Push(m_depth, input.Push);
+            m_depth = Push(m_depth > 0 ? m_depth : DepthUnderMouse(input), input.Push);
         else
             m_stretch = Math.Clamp(m_stretch + input.Push * k_pushStep, 0, k_farthest);
 
@@ -73,6 +78,9 @@ internal sealed partial class HandControls
         else if (input.WristTurn is { } turn)
             m_dragging.Turn(turn);
     }
+
+    private static float DepthUnderMouse(in HandInput input) =>
+        MathF.Min(Vector3.Dot(input.Aim.Target - input.Head.Position, input.Head.Forward), k_armLength);
 
     private void Place(in HandInput input)
     {

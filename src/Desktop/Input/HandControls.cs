@@ -34,6 +34,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
         set
         {
             field = value;
+            m_depth = 0;
             if (m_mode == Mode.Aiming)
                 ChangeTo(Mode.Aiming, k_glideTime);
         }
