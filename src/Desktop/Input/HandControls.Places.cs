@@ -17,7 +17,7 @@ internal sealed partial class HandControls
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
 
     /// <summary>Out of the line of sight: a hand that reaches from the side hides less of what it touches.</summary>
-    private static readonly Vector3 s_reachingTurn = new(5, -50, 0);
+    private static readonly Vector3 s_reachingTurn = new(5, -40, 0);
 
     /// <summary>Of a reaching hand, straight ahead. 0 until it has chosen one.</summary>
     private float m_depth;
