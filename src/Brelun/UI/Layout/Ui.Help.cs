@@ -43,7 +43,7 @@ public sealed partial class Ui
         {
             help.m_textModeText = Text("", lines: 3);
             help.m_dontShowAgainToggle = Toggle("Don't show again", () => { });
-        });
+        }, UiStyle.k_platePadding);
         return help;
     }
 }

@@ -50,7 +50,7 @@ public sealed partial class Ui
             Padding = new Vector2(UiStyle.k_windowPadding),
             OnPlaced = size =>
             {
-                AddGround(panel, UiStyle.Body(size), UiStyle.s_body);
+                AddGround(panel, UiStyle.Body(size), m_assets.Flat(UiStyle.s_body));
                 AddGrabBar(panel, size);
             },
         }, content);

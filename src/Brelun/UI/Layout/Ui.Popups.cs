@@ -62,19 +62,19 @@ public sealed partial class Ui
             OwnKind = UiKind.Column,
             Padding = new Vector2(UiStyle.k_platePadding),
             Lift = UiStyle.k_popupLift,
-            OnPlaced = size => AddGround(popover, UiStyle.Popup(size), UiStyle.s_plate),
+            OnPlaced = size => AddGround(popover, UiStyle.Popup(size), m_assets.Popup),
         }, content);
     }
 
-    private UiColumn AddMenu(UIButton3DPopupMenu button, Action content)
+    private UiColumn AddMenu(UIButton3DPopupMenu button, Action content, float padding = UiStyle.k_popupPadding)
     {
         button.m_popupMenu = Child("Popup", button.SceneObject);
         var menu = new UiColumn
         {
             Object = button.m_popupMenu,
-            Padding = new Vector2(UiStyle.k_popupPadding),
+            Padding = new Vector2(padding),
             Lift = UiStyle.k_popupLift,
-            OnPlaced = size => AddGround(button.m_popupMenu, UiStyle.Popup(size), UiStyle.s_plate),
+            OnPlaced = size => AddGround(button.m_popupMenu, UiStyle.Popup(size), m_assets.Popup),
         };
         Fill(menu, content);
         button.m_popupMenu.Add<OpeningMotion>(motion => (motion.FromSize, motion.Seconds) = (0.9f, 0.12f));
@@ -91,12 +91,12 @@ public sealed partial class Ui
     }
 
     /// <summary>Keeps pointers off what lies behind, and counts as a part of what stands on it.</summary>
-    private void AddGround(SceneObject parent, Slab slab, Colour colour)
+    private void AddGround(SceneObject parent, Slab slab, Material material)
     {
         SceneObject sceneObject = Child("Ground", parent);
         UIElement3D ground = sceneObject.Add<UIElement3D>();
         ground.m_myModel = AddModel(sceneObject, "Model");
-        ground.m_myModel.m_defaultMaterial = ground.m_myModel.m_highlightedMaterial = ground.m_myModel.m_clickedMaterial = m_assets.Flat(colour);
+        ground.m_myModel.m_defaultMaterial = ground.m_myModel.m_highlightedMaterial = ground.m_myModel.m_clickedMaterial = material;
         Shape(ground.m_myModel, slab);
     }
 }

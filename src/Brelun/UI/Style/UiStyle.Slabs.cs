@@ -20,7 +20,7 @@ public static partial class UiStyle
         Fade = 0.05f,
     };
 
-    public static Slab Popup(Vector2 size) => Plate(size) with { Thickness = 0.002f, Shadow = 0.6f };
+    public static Slab Popup(Vector2 size) => Plate(size) with { Thickness = 0.002f, Bevel = k_fieldEdge, Shadow = 0.6f };
 
     public static Slab Widget(Vector2 size) => new(size.X, size.Y, k_widgetRadius);
 
