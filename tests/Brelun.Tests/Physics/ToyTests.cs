@@ -14,6 +14,17 @@ public sealed class ToyTests : RoomTest
 {
     private static readonly Quaternion s_alongTable = Rotation.FromEuler(0, 90, 0);
 
+    /// <summary>What never rests costs every frame, and a message of each of its motions.</summary>
+    [Fact]
+    public void Every_toy_that_nobody_plays_with_falls_asleep()
+    {
+        World world = Start();
+        RigidBody[] toys = [.. ((ToysItems[])[ToysItems.Glider, ToysItems.Biplane, ToysItems.Harrier, ToysItems.SoccerCar, ToysItems.FlyingCar, ToysItems.SoccerBall, ToysItems.Horse]).Select((toy, i) =>
+            In(world, () => ItemManager.Instance.Spawn((int)toy, ItemType.Toys, new Vector3(i - 3, 0.3f, -2), Quaternion.Identity, 0)!.Get<RigidBody>()!))];
+        Run(15);
+        Assert.All(toys, toy => Assert.True(toy.IsSleeping, $"{toy} {toy.Velocity} {toy.AngularVelocity} {toy.Position}"));
+    }
+
     [Fact]
     public void The_flying_car_drives_steers_and_goes_back()
     {

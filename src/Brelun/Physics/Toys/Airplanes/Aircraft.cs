@@ -33,7 +33,7 @@ public sealed class Aircraft : Component, I_InteractibleExtension
 
     protected override void OnPhysicsStep()
     {
-        if (Body.IsKinematic || Body.IsSleeping)
+        if (Body.IsKinematic || Body.IsSleeping || IsParked)
             return;
         var motion = new AirMotion(Body);
         for (int i = 0; i < k_airSteps; i++)
@@ -44,6 +44,9 @@ public sealed class Aircraft : Component, I_InteractibleExtension
         }
         motion.Apply();
     }
+
+    /// <summary>Air that is met so slowly carries nothing, but its pushes would keep the airplane awake for good.</summary>
+    private bool IsParked => Body.Velocity.Length() < 0.1f && Body.AngularVelocity.Length() < 0.3f;
 
     public void ScaleTo(float newScale, float deltaScale)
     {
