@@ -140,6 +140,8 @@ public class HostileTests : RoomTest
                 sound = Make(a);
             return sound.IsAlive() && b.Room.FindView(sound.ViewId) is not null && relay.Udp.ClientCount == 2;
         }));
+        // The wire holds a large buffer for every connection that was ever tried.
+        relay.Wire.Dispose();
         Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - before, long.MinValue, 20_000_000);
     }
 

@@ -30,8 +30,11 @@ internal sealed class LossyWire : IDisposable
     {
         m_front.Dispose();
         lock (m_backs)
+        {
             foreach (UdpClient back in m_backs.Values)
                 back.Dispose();
+            m_backs.Clear();
+        }
     }
 
     private async Task Forward()
