@@ -74,4 +74,20 @@ public class FallingTests : WorldTest
         }
         Assert.InRange(farthest, 0.98f, 0.996f);
     }
+
+    /// <summary>More than the solver takes on one thread, and on a mesh, which finds its own contacts.</summary>
+    [Fact]
+    public void A_large_heap_falls_the_same_way_each_time() => Assert.Equal(Heap(), Heap());
+
+    private static Vector3[] Heap()
+    {
+        using var world = new World();
+        world.Physics.SetLayersCollide(0, 0);
+        world.Place(default).Add<MeshCollider>(ground => ground.Mesh = Shapes.Ground(4, 60, (x, z) => 0.1f * (x * x + z * z)));
+        RigidBody[] boxes = [.. Enumerable.Range(0, 350).Select(i =>
+            world.Box(new Vector3(i % 8 * 0.09f, 0.1f + i / 64 * 0.12f, i / 8 % 8 * 0.09f), new Vector3(0.08f)).SceneObject.Add<RigidBody>())];
+        for (int i = 0; i < 40; i++)
+            world.Step(0.02f);
+        return Array.ConvertAll(boxes, box => box.Position);
+    }
 }
