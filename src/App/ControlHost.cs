@@ -37,9 +37,9 @@ internal sealed class ControlHost(World world) : I_ControlHost
 
     public bool HasFound(bool isLeft, SceneObject part)
     {
-        // Members of a group are found as the group.
-        if (TrackerOf(isLeft) is not { } tracker || FindThing(part) is not { } thing)
+        if (TrackerOf(isLeft) is not { IsLookingForThings: true } tracker || (k_solid >> part.Layer & 1) == 0 || FindThing(part) is not { } thing)
             return true;
+        // Members of a group are found as the group.
         return tracker.GetTargetBeacon().OrNull()?.GetOwner() is { } owner && thing.IsBelow(owner);
     }
 

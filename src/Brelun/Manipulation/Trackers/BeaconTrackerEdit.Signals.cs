@@ -18,6 +18,9 @@ public partial class BeaconTrackerEdit
     /// <summary>Off while select does something else, such as drawing.</summary>
     public void SetSelectCanBeUsedToGrab(bool isAllowed) => m_selectCanBeUsedToGrab = isAllowed;
 
+    /// <summary>A press on a thing takes it.</summary>
+    public bool IsLookingForThings => m_selectCanBeUsedToGrab && !m_isAquisitionPaused;
+
     private void HandleMotionControllerManipulation()
     {
         GrabSignals signals = ReadSignals();
