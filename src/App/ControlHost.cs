@@ -16,6 +16,9 @@ internal sealed class ControlHost(World world) : I_ControlHost
 {
     private static readonly Predicate<Collider> s_isSolid = static collider => !collider.IsTrigger && (1 << collider.SceneObject.Layer & k_solid) != 0;
 
+    /// <summary>Height of the up direction of what has fallen over.</summary>
+    private const float k_lying = 0.85f;
+
     private readonly List<Bounds> m_parts = [];
 
     private const int k_solid = 1 << Layers.StaticObj | 1 << Layers.DynamicObj;
@@ -56,8 +59,12 @@ internal sealed class ControlHost(World world) : I_ControlHost
         Vector3 place = thing.Transform.Position;
         for (int i = 0; i < m_parts.Count; i++)
             m_parts[i] = m_parts[i] with { Center = m_parts[i].Center - place };
-        bool falls = thing.Get<PhysicsComponent>() is not null;
-        return m_parts.Count > 0 ? new HeldThing(thing.SceneObject, grip, m_parts, falls, falls && GameSettings.Instance.GetPlayModeEnabled()) : null;
+        // The model of something new has no solid parts, but is put down all the same.
+        bool isNew = thing is InteractibleDeployable, falls = isNew || thing.Get<PhysicsComponent>() is not null;
+        if (isNew)
+            m_parts.Add(thing.GetMeshBounds(returnBeaconBoundsifEmpty: true));
+        bool standsUp = isNew || falls && GameSettings.Instance.GetPlayModeEnabled() && thing.Transform.Up.Y < k_lying;
+        return m_parts.Count > 0 ? new HeldThing(thing.SceneObject, grip, m_parts, falls, standsUp) : null;
     }
 
     public void TurnHeldThing(bool isLeft, Quaternion turn) => TrackerOf(isLeft)?.TurnInHand(turn);

@@ -12,8 +12,8 @@ internal sealed partial class Dragging
     /// <summary>Part of the way to its feet in a second.</summary>
     private const float k_uprighting = 12;
 
-    /// <summary>Heights of its up direction.</summary>
-    private const float k_lying = 0.85f, k_upright = 0.9999f;
+    /// <summary>Height of its up direction.</summary>
+    private const float k_upright = 0.9999f;
 
     /// <summary>It lay there, and the user doesn't turn it.</summary>
     private bool m_standsUp;
@@ -41,7 +41,7 @@ internal sealed partial class Dragging
     private void Take(in HandInput input, in HeldThing held)
     {
         m_thing = held.SceneObject;
-        m_standsUp = held.StandsUp && m_thing.Transform.Up.Y < k_lying;
+        m_standsUp = held.StandsUp;
         (m_isStirred, m_companionDepth) = (false, null);
         (m_lastHead, m_restingMouse, m_lastSight) = (input.Head, input.Aim.Mouse, input.Aim.Ray.Direction);
         m_lastPlace = HandAt(input, m_depth).ToWorld(held.Grip).Position;

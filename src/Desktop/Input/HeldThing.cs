@@ -6,7 +6,7 @@ namespace Desktop.Input;
 /// <param name="Grip">Where the hand has it, in the frame of its pointer.</param>
 /// <param name="Parts">Boxes around its solid parts, in its own frame.</param>
 /// <param name="Falls">When it is let go.</param>
-/// <param name="StandsUp">Whoever takes it wants it on its feet again.</param>
+/// <param name="StandsUp">It is not on its feet, and whoever takes it wants it there.</param>
 public readonly record struct HeldThing(SceneObject SceneObject, Pose Grip, IReadOnlyList<Bounds> Parts, bool Falls, bool StandsUp)
 {
     /// <summary>Around all of it, seen from its place.</summary>

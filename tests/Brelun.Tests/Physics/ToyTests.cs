@@ -26,6 +26,20 @@ public sealed class ToyTests : RoomTest
     }
 
     [Fact]
+    public void Something_new_stands_on_the_table_and_not_in_it()
+    {
+        World world = Start();
+        SceneObject biplane = In(world, () =>
+        {
+            // The origin of what flies is its middle.
+            SceneObject item = ItemManager.Instance.Spawn((int)ToysItems.Biplane, ItemType.Toys, HomeRoom.TableTop + new Vector3(0, 0.01f, 0), Quaternion.Identity, 0)!;
+            GameUtils.HandleNewItemSpawnLogic(item);
+            return item;
+        });
+        Assert.Equal(HomeRoom.TableTop.Y, biplane.ColliderWorldBounds()!.Value.Min.Y, 0.002f);
+    }
+
+    [Fact]
     public void The_flying_car_drives_steers_and_goes_back()
     {
         World world = Start();
