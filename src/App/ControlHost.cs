@@ -29,10 +29,10 @@ internal sealed class ControlHost(World world) : I_ControlHost
 
     public bool WantsGamepad => GameManager.Instance.m_localConnectedToy.IsAlive();
 
-    public (SceneObject Slider, Vector3 Point)? LeadSlider(in Ray ray) =>
-        UIInputManager.Instance.LeadsSlider(ray, out PointerHit hit) ? (hit.Target!, hit.Point) : null;
+    public (SceneObject Slider, Vector3 Point)? LeadSlider(bool isLeft, in Ray ray) =>
+        UIInputManager.Instance.LeadsSlider(NodeOf(isLeft), ray, out PointerHit hit) ? (hit.Target!, hit.Point) : null;
 
-    public void LeaveWidget(bool isLeft) => UIInputManager.Instance.LeaveWidget(isLeft ? BPNode.LeftHand : BPNode.RightHand);
+    public void LeaveWidget(bool isLeft) => UIInputManager.Instance.LeaveWidget(NodeOf(isLeft));
 
     public bool CanTake(SceneObject sceneObject) =>
         sceneObject.Layer is Layers.StaticObj or Layers.DynamicObj or Layers.UI_GRAB_ONLY

@@ -22,8 +22,6 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         Vector2 mouse = viewport * 2 - Vector2.One;
         Vector3 direction = head.Rotation.Rotate(new Vector3(mouse.X * half * (camera?.Aspect ?? 16f / 9), mouse.Y * half, 1));
         var ray = new Ray(head.Position, Vector3.Normalize(direction));
-        if (host.LeadSlider(ray) is var (slider, point))
-            return new Aim(ray, mouse, point, slider);
         return world.Physics.Raycast(ray, k_longestRay, out RayHit hit, host.PointerMask, filter: host.CanPointAt)
             ? new Aim(ray, mouse, hit.Point, hit.SceneObject)
             : new Aim(ray, mouse, ray.At(k_fallbackDepth), null);

@@ -64,6 +64,8 @@ public sealed unsafe partial class DesktopControls
         bool isBoth = m_driven == Driven.Both, hasThumb = !m_hasGamepadFocus;
         bool mouseIsThumb = hasThumb && m_input.IsHeld(SDL_SCANCODE_LALT);
         Aim aim = Aim.Find(m_world, m_host, m_input.Position);
+        if (m_host.LeadSlider(hand.IsLeft, aim.Ray) is var (slider, point))
+            aim = aim with { Target = point, Hit = slider };
         controls.Update(new HandInput
         {
             World = m_world,

@@ -14,8 +14,8 @@ public interface I_ControlHost
     /// <summary>Layers of buttons and windows.</summary>
     int InterfaceMask { get; }
 
-    /// <summary>While a slider is dragged the pointer stays on its plane, whatever lies behind: where a ray meets it.</summary>
-    (SceneObject Slider, Vector3 Point)? LeadSlider(in Ray ray);
+    /// <summary>While a hand drags a slider it points at the slider's plane, whatever lies behind: where a ray meets that.</summary>
+    (SceneObject Slider, Vector3 Point)? LeadSlider(bool isLeft, in Ray ray);
 
     /// <summary>Widgets feel a pointer for a moment after it left: not this one, which presses elsewhere.</summary>
     void LeaveWidget(bool isLeft);

@@ -118,7 +118,7 @@ public sealed class ClickTests : WorldTest
 
         public override void LeaveWidget(bool isLeft) => UIInputManager.Instance.LeaveWidget(isLeft ? BPNode.LeftHand : BPNode.RightHand);
 
-        public override (SceneObject Slider, Vector3 Point)? LeadSlider(in Ray ray) =>
-            UIInputManager.Instance.LeadsSlider(ray, out PointerHit hit) ? (hit.Target!, hit.Point) : null;
+        public override (SceneObject Slider, Vector3 Point)? LeadSlider(bool isLeft, in Ray ray) =>
+            UIInputManager.Instance.LeadsSlider(isLeft ? BPNode.LeftHand : BPNode.RightHand, ray, out PointerHit hit) ? (hit.Target!, hit.Point) : null;
     }
 }

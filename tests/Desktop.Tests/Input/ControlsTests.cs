@@ -210,7 +210,7 @@ public sealed class ControlsTests : WorldTest
         public virtual int PointerMask => -1;
         public Predicate<Collider> CanPointAt { get; } = _ => true;
         public virtual int InterfaceMask => 1 << k_widgets;
-        public virtual (SceneObject Slider, Vector3 Point)? LeadSlider(in Ray ray) => null;
+        public virtual (SceneObject Slider, Vector3 Point)? LeadSlider(bool isLeft, in Ray ray) => null;
         public virtual void LeaveWidget(bool isLeft) { }
         public bool CanTake(SceneObject sceneObject) => sceneObject.Layer == k_things;
         public bool WantsGamepad { get; set; }

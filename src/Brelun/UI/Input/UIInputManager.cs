@@ -37,14 +37,11 @@ public sealed class UIInputManager : Singleton<UIInputManager>
     /// <summary>Whether a press of this slot is under way on a widget.</summary>
     public bool IsActionDown(BPNode bodyPart) => m_inputArray[(int)bodyPart]?.IsActionDown() ?? false;
 
-    /// <summary>Whether a slider is being dragged, and where a ray would lead it.</summary>
-    public bool LeadsSlider(in Ray ray, out PointerHit hit)
+    /// <summary>Whether the slot drags a slider, and where a ray would lead that.</summary>
+    public bool LeadsSlider(BPNode bodyPart, in Ray ray, out PointerHit hit)
     {
         hit = default;
-        foreach (UIBodyPartInput? input in m_inputArray)
-            if (input?.LeadsSlider(ray, out hit) == true)
-                return true;
-        return false;
+        return m_inputArray[(int)bodyPart]?.LeadsSlider(ray, out hit) ?? false;
     }
 
     /// <summary>What the slot points at, or else what it pressed.</summary>
