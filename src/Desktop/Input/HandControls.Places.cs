@@ -22,7 +22,9 @@ internal sealed partial class HandControls
     /// <summary>Of a reaching hand, straight ahead. 0 until it has chosen one.</summary>
     private float m_depth;
 
+    /// <summary>How far an aiming hand is stretched out towards what it points at: wanted, and as far as there is room.</summary>
     private float m_stretch;
+    private float m_stretched;
     private Quaternion m_wrist = Quaternion.Identity;
 
     /// <summary>The thing's point that was pressed.</summary>
@@ -70,8 +72,8 @@ internal sealed partial class HandControls
             m_dragging.Update(input, Hand.IsLeft);
         else if (IsReaching)
             m_depth = Push(m_depth > 0 ? m_depth : DepthUnderMouse(input), input.Push);
-        else
-            m_stretch = Math.Clamp(m_stretch + input.Push * k_pushStep, 0, k_farthest);
+        else if (input.Push != 0)
+            m_stretch = Math.Clamp(m_stretched + input.Push * k_pushStep, 0, k_farthest);
 
         if (m_mode != Mode.Holding)
             m_wrist = input.WristTurn is { } wristTurn ? wristTurn * m_wrist : IsReaching ? m_wrist : Quaternion.Identity;
@@ -119,7 +121,8 @@ internal sealed partial class HandControls
                 float side = Hand.IsLeft ? -s_side.X : s_side.X;
                 Vector3 place = head.ToWorld(new Vector3(side + aim.Mouse.X * s_sway.X, s_side.Y + aim.Mouse.Y * s_sway.Y, s_side.Z));
                 float room = Vector3.Distance(place, aim.Target) - k_holdingDistance;
-                return new Pose(place.MoveTowards(aim.Target, MathF.Min(m_stretch, room)), Quaternion.Identity);
+                m_stretched = MathF.Min(m_stretch, room);
+                return new Pose(place.MoveTowards(aim.Target, m_stretched), Quaternion.Identity);
             }
         }
     }
