@@ -71,7 +71,7 @@ internal sealed partial class HandControls
         if (m_mode == Mode.Holding)
             m_dragging.Update(input, Hand.IsLeft);
         else if (IsReaching)
-            m_depth = Push(m_depth > 0 ? m_depth : DepthUnderMouse(input), input.Push);
+            m_depth = Push(m_depth > 0 ? m_depth : MathF.Min(DepthUnderMouse(input), k_armLength), input.Push);
         else if (input.Push != 0)
             m_stretch = Math.Clamp(m_stretched + input.Push * k_pushStep, 0, k_farthest);
 
@@ -82,7 +82,7 @@ internal sealed partial class HandControls
     }
 
     private static float DepthUnderMouse(in HandInput input) =>
-        MathF.Min(Vector3.Dot(input.Aim.Target - input.Head.Position, input.Head.Forward), k_armLength);
+        Vector3.Dot(input.Aim.Target - input.Head.Position, input.Head.Forward);
 
     private void Place(in HandInput input)
     {
@@ -114,7 +114,9 @@ internal sealed partial class HandControls
             case Mode.Aiming when IsReaching:
             {
                 Quaternion rotation = Rotation.LookRotation(aim.Ray.Direction, head.Up) * Rotation.FromEuler(s_reachingTurn with { Y = Hand.IsLeft ? -s_reachingTurn.Y : s_reachingTurn.Y }) * m_wrist;
-                return new Pose(aim.AtDepth(head, m_depth) + input.Spread, rotation);
+                // A finger touches a window and does not go through.
+                float depth = aim.IsOn(input.Host.InterfaceMask) ? MathF.Min(m_depth, DepthUnderMouse(input)) : m_depth;
+                return new Pose(aim.AtDepth(head, depth) + input.Spread, rotation);
             }
             default:
             {

@@ -77,8 +77,10 @@ public sealed class ControlsTests : WorldTest
         Assert.True(Vector2.Distance(m_desk.ToWindow(Hand.Pose.Position + Hand.Pose.Forward * distance), there) < 12);
     }
 
-    [Fact]
-    public void In_every_frame_the_pointer_hits_what_is_under_the_mouse()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void In_every_frame_the_pointer_hits_what_is_under_the_mouse(bool isReaching)
     {
         // The eyes look over and past much that the hand does not.
         SceneObject table = World.CreateObject("Table");
@@ -93,13 +95,18 @@ public sealed class ControlsTests : WorldTest
 
         m_desk.Key(SDL_Scancode.SDL_SCANCODE_W, true);
         m_desk.Key(SDL_Scancode.SDL_SCANCODE_D, true);
-        Step(2);
+        if (isReaching)
+            m_desk.Key(SDL_Scancode.SDL_SCANCODE_V, true);
+        // The hand glides to its place.
+        Step(20);
         for (int frame = 0; frame < 60; frame++)
         {
             m_desk.Move(new Vector2(random.Next(1280), random.Next(720)));
             Step();
             Assert.True(World.Physics.Raycast(new Ray(Pointer.Position, Pointer.Forward), 10, out RayHit hit));
             Assert.True(Vector2.Distance(m_desk.ToWindow(hit.Point), m_desk.Mouse) < 1, $"frame {frame}: {m_desk.ToWindow(hit.Point)} for {m_desk.Mouse}");
+            if (isReaching)
+                Assert.True(Vector2.Distance(m_desk.ToWindow(Hand.Pose.Position), m_desk.Mouse) < 1, $"frame {frame}: the finger is not at the mouse");
         }
     }
 
