@@ -15,6 +15,8 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
     {
         var builder = new MeshBuilder();
         builder.Add(Get(name).Mesh);
+        IReadOnlyList<SolidBox> solids = BoxesOf(name);
+        builder.RemoveTriangles((a, b, c) => solids.Any(solid => Hides(solid, a) && Hides(solid, b) && Hides(solid, c)));
         if (name == "table")
             builder.RemoveTriangles((a, b, c) => MathF.Min(builder.Normals[a].Y, MathF.Min(builder.Normals[b].Y, builder.Normals[c].Y)) > 0.99f);
         if (name == "shelf")
@@ -24,13 +26,16 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
         if (name == "frames")
             AddRainbow(builder);
         // The pictures are too flat to shade each other.
-        IReadOnlyList<SolidBox> solids = name == "frames" ? [] : BoxesOf(name);
+        if (name == "frames")
+            solids = [];
         for (int i = 0; i < builder.VertexCount; i++)
         {
             float open = OpennessAt(name, builder.Vertices[i], builder.Normals[i]) * OpennessBetween(solids, builder.Vertices[i], builder.Normals[i]);
             builder.Colours[i] = builder.Colours[i] with { A = (byte)(255 * open) };
         }
         return builder.ToMesh(name);
+
+        bool Hides(SolidBox solid, int vertex) => solid.DistanceTo(builder.Vertices[vertex]) < -0.0005f;
     }
 
     private static float OpennessAt(string name, Vector3 place, Vector3 normal) => name switch
@@ -51,9 +56,9 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
             float free = reach;
             foreach (SolidBox solid in solids)
                 free = MathF.Min(free, solid.DistanceTo(before));
-            open -= 0.25f * (1 - MathF.Max(free, 0) / reach);
+            open -= 0.32f * (1 - MathF.Max(free, 0) / reach);
         }
-        return open;
+        return MathF.Max(open, 0.2f);
     }
 
     /// <summary>Six boards along the table with fine seams between them. By itself, as all of it lies in the sun.</summary>

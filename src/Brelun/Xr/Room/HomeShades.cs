@@ -14,31 +14,32 @@ internal static class HomeShades
         AddSoft(builder, new(0.98f, 1.45f, wall), right * 0.18f, up * 0.23f, 0.03f, 0.45f);
         AddSoft(builder, new(1.50f, 1.51f, wall), right * 0.20f, up * 0.26f, 0.03f, 0.45f);
         AddSoft(builder, new(0.93f, 0.40f, wall), right * 0.98f, up * 0.36f, 0.16f);
-        AddSoft(builder, new(2.72f, 0.93f, wall), right * 0.50f, up * 0.92f, 0.12f, 0.7f);
+        AddSoft(builder, new(2.72f, 0.93f, wall), right * 0.50f, up * 0.92f, 0.12f, 0.7f, behind: 1);
         AddSoft(builder, new(0.93f, floor, 3.36f), right * 0.96f, deep * 0.40f, 0.12f);
         AddSoft(builder, new(2.72f, floor, 3.72f), right * 0.48f, deep * 0.14f, 0.08f);
         AddSoft(builder, new(-2.32f, floor, 3.50f), right * 0.07f, deep * 0.07f, 0.12f);
         return builder.ToMesh("Shades");
     }
 
-    /// <summary>A rectangle from its middle and half sides that fades out over a margin.</summary>
-    private static void AddSoft(MeshBuilder builder, Vector3 middle, Vector3 side, Vector3 up, float margin, float strength = 1)
+    /// <summary>The margin around a rectangle, given by its middle and half sides; what casts the shade hides the rest.</summary>
+    private static void AddSoft(MeshBuilder builder, Vector3 middle, Vector3 side, Vector3 up, float margin, float strength = 1, float behind = 0.12f)
     {
         ReadOnlySpan<(float X, float Y)> corners = [(-1, -1), (-1, 1), (1, 1), (1, -1)];
         Vector3 normal = Vector3.Normalize(Vector3.Cross(up, side)), sideWay = Vector3.Normalize(side), upWay = Vector3.Normalize(up);
         int first = builder.VertexCount;
+        // Whoever looks from the side sees a little behind the thing.
+        float inner = -MathF.Min(behind, MathF.Min(side.Length(), up.Length()));
         foreach ((float x, float y) in corners)
-        {
-            builder.Colour = Colour32.White with { A = (byte)(255 * strength) };
-            builder.AddVertex(middle + side * x + up * y, normal);
-            builder.Colour = Colour32.White with { A = 0 };
-            builder.AddVertex(middle + (side + sideWay * margin * 0.7f) * x + (up + upWay * margin * 0.7f) * y, normal);
-        }
-        builder.AddQuad(first, first + 2, first + 4, first + 6);
-        for (int i = 0; i < 8; i += 2)
-        {
-            int next = (i + 2) % 8;
-            builder.AddQuad(first + i + 1, first + next + 1, first + next, first + i);
-        }
+            foreach ((float reach, float alpha) in (ReadOnlySpan<(float, float)>)[(inner, strength), (0, strength), (margin * 0.7f, 0)])
+            {
+                builder.Colour = Colour32.White with { A = (byte)(255 * alpha) };
+                builder.AddVertex(middle + (side + sideWay * reach) * x + (up + upWay * reach) * y, normal);
+            }
+        for (int i = 0; i < 12; i += 3)
+            for (int ring = 0; ring < 2; ring++)
+            {
+                int at = first + i + ring, next = first + (i + 3) % 12 + ring;
+                builder.AddQuad(at + 1, next + 1, next, at);
+            }
     }
 }

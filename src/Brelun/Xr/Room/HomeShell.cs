@@ -73,7 +73,7 @@ internal static class HomeShell
 
     private static IEnumerable<Mesh> MakeFloor()
     {
-        const float width = 0.15f, gap = 0.002f, piece = 1.5f;
+        const float width = 0.15f, gap = 0.002f, piece = 1.05f;
         var random = new Random(11);
         var pieces = new Dictionary<(int, int), MeshBuilder>();
         for (float x = s_min.X; x < s_max.X - 0.01f; x += width)
