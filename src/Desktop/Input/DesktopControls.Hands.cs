@@ -61,7 +61,7 @@ public sealed unsafe partial class DesktopControls
             controls.Follow(headBefore, m_rig.Head);
             return;
         }
-        bool isBoth = m_driven == Driven.Both, hasThumb = !m_hasGamepadFocus;
+        bool isBoth = m_driven == Driven.Both, hasThumb = !m_input.IsGamepad;
         bool mouseIsThumb = hasThumb && m_input.IsHeld(SDL_SCANCODE_LALT);
         Aim aim = Aim.Find(m_world, m_host, m_input.Position);
         if (m_host.LeadSlider(hand.IsLeft, aim.Ray) is var (slider, point))
@@ -78,10 +78,12 @@ public sealed unsafe partial class DesktopControls
             Push = isBoth || IsTurningWrist ? 0 : m_input.Wheel,
             WristTurn = FindWristTurn(isBoth),
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
-        }, WantedButtons(mouseIsThumb), m_input.IsHeld(SDL_SCANCODE_LCTRL) && !m_hasGamepadFocus ? k_halfPull : 1);
+        }, WantedButtons(mouseIsThumb), m_input.IsHeld(SDL_SCANCODE_LCTRL) && !m_input.IsGamepad ? k_halfPull : 1);
 
         if (hasThumb)
-            m_thumb.Update(hand, m_input, mouseIsThumb, delta);
+            ThumbControls.Update(hand, m_input, mouseIsThumb, delta);
+        else
+            ThumbControls.LetGo(hand);
         bool pokes = IsPoking && m_input.IsHeld(MouseButton.Left);
         hand.Poke = Scalar.MoveTowards(hand.Poke, pokes ? k_pokeLength : 0, k_pokeSpeed * delta);
         hand.Set(HandButtons.Menu, IsKeyFree(SDL_SCANCODE_TAB) && !m_rig.HasBareHands);
@@ -93,7 +95,7 @@ public sealed unsafe partial class DesktopControls
 
     private bool IsTurningWrist => IsKeyFree(SDL_SCANCODE_R);
 
-    private bool IsKeyFree(SDL_Scancode key) => !m_hasGamepadFocus && m_input.IsHeld(key);
+    private bool IsKeyFree(SDL_Scancode key) => !m_input.IsGamepad && m_input.IsHeld(key);
 
     private HandButtons WantedButtons(bool mouseIsThumb)
     {

@@ -11,13 +11,13 @@ public sealed unsafe partial class DesktopControls
         switch (key)
         {
             case SDL_SCANCODE_F1: m_isHelpShown = !m_isHelpShown; return;
-            case SDL_SCANCODE_F2: m_hasGamepadFocus = !m_hasGamepadFocus; return;
+            case SDL_SCANCODE_F2: m_input.IsGamepad = !m_input.IsGamepad; return;
             case SDL_SCANCODE_F3: m_host.ToggleHandTracking(); return;
             case SDL_SCANCODE_F5: HeadControls.Recentre(m_rig); return;
             case SDL_SCANCODE_F11: m_window.IsFullScreen = !m_window.IsFullScreen; return;
             case SDL_SCANCODE_ESCAPE: LetGo(); return;
         }
-        if (m_hasGamepadFocus)
+        if (m_input.IsGamepad)
             return;
         switch (key)
         {
@@ -36,7 +36,11 @@ public sealed unsafe partial class DesktopControls
     {
         m_driven = driven;
         foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
+        {
             hand.IsLatched &= !IsDriven(hand);
+            if (!IsDriven(hand) && !hand.IsLatched)
+                hand.Reset();
+        }
         // One hand at a time is easiest to follow; a latched one stays up with what it holds.
         m_rig.Left.IsRaised = IsDriven(m_left) || m_left.IsLatched;
         m_rig.Right.IsRaised = IsDriven(m_right) || m_right.IsLatched;
@@ -51,7 +55,7 @@ public sealed unsafe partial class DesktopControls
 
     private void LetGo()
     {
-        m_hasGamepadFocus = false;
+        m_input.IsGamepad = false;
         m_input.ReleaseAll();
         m_left.Reset();
         m_right.Reset();
@@ -71,7 +75,7 @@ public sealed unsafe partial class DesktopControls
                 Driven.Both => "Both hands",
                 _ => "Gaze",
             };
-            string way = m_hasGamepadFocus ? "aiming. Keys drive: W A S D and arrows are the sticks, R and F the pedals, Space jumps, Tab leaves" : IsPoking ? "poking" : m_right.IsReaching ? "reaching" : "aiming";
+            string way = m_input.IsGamepad ? "aiming. Keys drive: W A S D and arrows are the sticks, R and F the pedals, Space jumps, Tab leaves" : IsPoking ? "poking" : m_right.IsReaching ? "reaching" : "aiming";
             return new ControlsMode(hand, way, Kept(m_left), Kept(m_right));
 
             static HandButtons? Kept(HandControls hand) => hand.IsLatched ? hand.Hand.Buttons : null;

@@ -21,7 +21,6 @@ public sealed unsafe partial class DesktopControls : IDisposable
     private readonly Queue<ControlEvent> m_events = new();
     private readonly MouseAndKeys m_input = new();
     private readonly HeadControls m_head = new();
-    private readonly ThumbControls m_thumb = new();
     private readonly GamepadControls m_gamepad = new();
     private readonly ControlsOverlay m_overlay;
     private readonly SDL_Cursor* m_cursor;
@@ -29,7 +28,6 @@ public sealed unsafe partial class DesktopControls : IDisposable
     private readonly HandControls m_right;
 
     private Driven m_driven = Driven.Right;
-    private bool m_hasGamepadFocus;
     private bool m_wantedGamepad;
     private bool m_isPoking;
     private bool m_takesText;
@@ -90,8 +88,8 @@ public sealed unsafe partial class DesktopControls : IDisposable
             OnKey(key);
         FollowHost();
 
-        m_head.Update(m_rig, m_input, walks: !m_hasGamepadFocus, delta);
-        m_gamepad.Update(m_rig.Gamepad, m_hasGamepadFocus ? m_input : null);
+        m_head.Update(m_rig, m_input, walks: !m_input.IsGamepad, delta);
+        m_gamepad.Update(m_rig.Gamepad, m_input.IsGamepad ? m_input : null);
         UpdateHand(m_left, headBefore, delta);
         UpdateHand(m_right, headBefore, delta);
         m_overlay.Update(Mode, m_isHelpShown);
@@ -155,7 +153,7 @@ public sealed unsafe partial class DesktopControls : IDisposable
     private void FollowHost()
     {
         if (m_host.WantsGamepad != m_wantedGamepad)
-            m_hasGamepadFocus = m_wantedGamepad = !m_wantedGamepad;
+            m_input.IsGamepad = m_wantedGamepad = !m_wantedGamepad;
         if (m_isPointerHeld != m_input.IsPointerBusy)
             HoldPointer(!m_isPointerHeld);
         if (m_takesText == m_world.Text.Receiver is not null)

@@ -21,9 +21,12 @@ internal sealed class MouseAndKeys
 
     internal float Wheel { get; private set; }
 
+    /// <summary>The keys stand for a game controller.</summary>
+    internal bool IsGamepad { get; set; }
+
     /// <summary>The mouse turns or slides something: its pointer stays where it was.</summary>
     internal bool IsPointerBusy =>
-        IsHeld(MouseButton.Right) || IsHeld(SDL_Scancode.SDL_SCANCODE_LALT) || IsHeld(SDL_Scancode.SDL_SCANCODE_R);
+        IsHeld(MouseButton.Right) || !IsGamepad && (IsHeld(SDL_Scancode.SDL_SCANCODE_LALT) || IsHeld(SDL_Scancode.SDL_SCANCODE_R));
 
     internal void BeginFrame()
     {

@@ -5,7 +5,7 @@ using static SDL.SDL_Scancode;
 namespace Desktop.Input;
 
 /// <summary>The thumb on the touchpad: by arrow keys, or by the mouse while the hand menu is before the eyes.</summary>
-internal sealed class ThumbControls
+internal static class ThumbControls
 {
     /// <summary>Pad radii a second: from the middle to the rim in a tenth of a second.</summary>
     private const float k_slideSpeed = 10;
@@ -13,7 +13,13 @@ internal sealed class ThumbControls
     /// <summary>Pad radii for a way of the mouse as long as the window is high.</summary>
     private const float k_mouseReach = 7;
 
-    internal void Update(SimulatedHand hand, MouseAndKeys input, bool mouseIsThumb, float delta)
+    internal static void LetGo(SimulatedHand hand)
+    {
+        hand.Thumb = null;
+        hand.Set(HandButtons.TouchpadPress, false);
+    }
+
+    internal static void Update(SimulatedHand hand, MouseAndKeys input, bool mouseIsThumb, float delta)
     {
         if (mouseIsThumb)
         {

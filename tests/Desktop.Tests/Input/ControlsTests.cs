@@ -149,6 +149,25 @@ public sealed class ControlsTests : WorldTest
     }
 
     [Fact]
+    public void A_hand_that_is_no_longer_driven_lets_go_of_its_buttons()
+    {
+        m_desk.Button(1, true);
+        m_desk.Key(SDL_Scancode.SDL_SCANCODE_RETURN, true);
+        Step(20);
+        Assert.Equal(HandButtons.Select | HandButtons.TouchpadPress, Hand.Buttons);
+        // Pressing there took the wheel of a toy.
+        m_host.WantsGamepad = true;
+        Step();
+        Assert.Equal(HandButtons.Select, Hand.Buttons);
+        m_host.WantsGamepad = false;
+        Step();
+        m_desk.Key(SDL_Scancode.SDL_SCANCODE_1, true);
+        Step(2);
+        Assert.Equal(HandButtons.None, Hand.Buttons);
+        Assert.Equal(0, World.Input.Axis(s_trigger));
+    }
+
+    [Fact]
     public void Letters_are_text_while_a_field_takes_them()
     {
         var field = new Field();
