@@ -24,8 +24,9 @@ internal sealed partial class Dragging
     /// <summary>Above what it passes.</summary>
     private const float k_clearance = 0.02f;
 
-    private const float k_settled = 0.004f;
+    private const float k_settled = 0.002f;
     private const float k_longestSettling = 1;
+    private const float k_stuckSpeed = 0.02f;
 
     private readonly Surroundings m_surroundings = new();
 
@@ -41,6 +42,7 @@ internal sealed partial class Dragging
     private Vector3 m_lastPlace;
     private float m_lastRise;
     private Vector3 m_velocity;
+    private Vector3 m_lastThingPlace;
     private float m_settlingTime;
 
     /// <summary>It is about to come to rest where the mouse is: let go now, it would miss that place.</summary>
@@ -116,15 +118,18 @@ internal sealed partial class Dragging
             float climbed = isOver ? HandAt(input, m_depth).ToWorld(held.Grip).Position.Y - now.Y : 0;
             m_shift = new Vector3(shift.X, m_shift.Y - climbed, shift.Z);
         }
-        NoteSettling(left + MathF.Abs(rise + shift.Y - m_shift.Y), input.Delta);
+        NoteSettling(left + MathF.Abs(rise + shift.Y - m_shift.Y), thing, input.Delta);
     }
 
     /// <param name="left">Of its way, in metres.</param>
-    private void NoteSettling(float left, float delta)
+    private void NoteSettling(float left, Vector3 thing, float delta)
     {
         bool isThrown = m_speed > k_throwingSpeed;
+        // Something may hold it back for good.
+        bool isStuck = Vector3.Distance(thing, m_lastThingPlace) < k_stuckSpeed * delta && m_settlingTime > k_foresight;
+        m_lastThingPlace = thing;
         m_settlingTime = isThrown ? 0 : m_settlingTime + delta;
-        IsSettling = left > k_settled && !isThrown && m_settlingTime < k_longestSettling;
+        IsSettling = left > k_settled && !isThrown && !isStuck && m_settlingTime < k_longestSettling;
     }
 
     /// <summary>Here, and on the way from where the thing still is to where it soon will be.</summary>
