@@ -23,6 +23,7 @@ public sealed partial class HandUIPageGrabbing
         m_scaleModeButton.AddOnClickListener(SwitchToScalePress);
         m_moveModeButton.AddOnClickListener(SwitchToMovePress);
         m_optionsButton.AddOnClickListener(OnOptionsPressed);
+        m_moveModeButton.SetActive(false);
     }
 
     public void SwitchToMovePress() => Show(isMoving: true);

@@ -135,5 +135,6 @@ public sealed partial class HandUIPageGrabbingTouchpad
         m_scaleModeButton.AddOnClickListener(SwitchToScalePress);
         m_moveModeButton.AddOnClickListener(() => SwitchToMovePress(giveFeedback: true));
         m_optionsButton.AddOnClickListener(OnOptionsPressed);
+        m_moveModeButton.SetActive(false);
     }
 }
