@@ -13,6 +13,12 @@ internal sealed partial class HandControls
     /// <summary>Farther than this a hand goes only by the wheel.</summary>
     private const float k_armLength = 1.2f;
 
+    /// <summary>Of the mouse. Lower, an aiming hand would leave the picture.</summary>
+    private const float k_lowestSway = -0.35f;
+
+    /// <summary>An aiming hand stays before what it points at: so much of the way from the eyes.</summary>
+    private const float k_before = 0.75f;
+
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
 
@@ -25,6 +31,10 @@ internal sealed partial class HandControls
     /// <summary>How far an aiming hand is stretched out towards what it points at: wanted, and as far as there is room.</summary>
     private float m_stretch;
     private float m_stretched;
+
+    /// <summary>1 at its usual place, less when it is nearer to the eyes.</summary>
+    private float m_closeness = 1;
+
     private Quaternion m_wrist = Quaternion.Identity;
 
     /// <summary>The thing's point that was pressed.</summary>
@@ -121,7 +131,10 @@ internal sealed partial class HandControls
             default:
             {
                 float side = Hand.IsLeft ? -s_side.X : s_side.X;
-                Vector3 place = head.ToWorld(new Vector3(side + aim.Mouse.X * s_sway.X, s_side.Y + aim.Mouse.Y * s_sway.Y, s_side.Z));
+                Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
+                float closeness = Math.Clamp(DepthUnderMouse(input) * k_before / s_side.Z, 0.3f, 1);
+                m_closeness = Scalar.MoveTowards(m_closeness, closeness, input.Delta / k_glideTime);
+                Vector3 place = head.ToWorld(new Vector3(side + sway.X, s_side.Y + sway.Y, s_side.Z) * m_closeness);
                 float room = Vector3.Distance(place, aim.Target) - k_holdingDistance;
                 m_stretched = MathF.Min(m_stretch, room);
                 return new Pose(place.MoveTowards(aim.Target, m_stretched), Quaternion.Identity);
