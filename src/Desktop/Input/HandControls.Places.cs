@@ -40,6 +40,7 @@ internal sealed partial class HandControls
     /// <summary>The thing's point that was pressed.</summary>
     private Vector3 m_takenPoint;
     private SceneObject? m_takenPart;
+    private Vector3 m_lastPartPlace;
 
     /// <summary>From where it was pointed at.</summary>
     private Vector3 m_takenFrom;
@@ -63,6 +64,7 @@ internal sealed partial class HandControls
     private void BeginCarrying(in HandInput input)
     {
         (m_takenPart, m_takenPoint, m_waited) = (input.Aim.Hit, input.Aim.Target, 0);
+        m_lastPartPlace = m_takenPart!.Transform.Position;
         m_takenFrom = Hand.Pose.ToWorld(Hand.Pointer).Position;
         ChangeTo(Mode.Carrying, k_carryTime);
     }
@@ -76,8 +78,19 @@ internal sealed partial class HandControls
     /// <summary>The same turn of the wheel goes a long way far off and a short one near by.</summary>
     internal static float Push(float depth, float push) => Math.Clamp(depth * (1 + push * k_pushStep), k_nearest, k_farthest);
 
+    /// <summary>What rolls or falls goes on while the hand comes.</summary>
+    private void FollowPart()
+    {
+        if (!m_takenPart.IsAlive())
+            return;
+        m_takenPoint += m_takenPart.Transform.Position - m_lastPartPlace;
+        m_lastPartPlace = m_takenPart.Transform.Position;
+    }
+
     private void Turn(in HandInput input)
     {
+        if (m_mode == Mode.Carrying)
+            FollowPart();
         if (m_mode == Mode.Holding)
             m_dragging.Update(input, Hand.IsLeft);
         else if (IsReaching)

@@ -82,6 +82,20 @@ public sealed class DraggingTests : WorldTest
     }
 
     [Fact]
+    public void What_flies_past_is_caught()
+    {
+        PhysicsComponent brick = Put(new Vector3(-0.2f, k_top, 1));
+        brick.GetRigidBody().Velocity = new Vector3(1, 2, 0);
+        Run(0.1f);
+        m_desk.Move(m_desk.ToWindow(brick.Transform.Position));
+        m_desk.Button(1, true);
+        Run(0.15f);
+        Assert.True(brick.GetRigidBody().IsKinematic);
+        Run(0.5f);
+        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
+    }
+
+    [Fact]
     public void It_goes_along_with_a_person_who_walks()
     {
         PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 0.9f));
