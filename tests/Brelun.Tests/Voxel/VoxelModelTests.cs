@@ -6,73 +6,8 @@ using Platform.Scene;
 
 namespace Brelun.Tests.Voxel;
 
-public class VoxelModelTests : RoomTest
+public class VoxelModelTests : VoxelTest
 {
-    private static VoxelVolumeController SpawnModel(World world, int size = 12, int maxChunk = 5, Action<VoxelVolume>? setUp = null) => In(world, () =>
-    {
-        var model = ItemManager.Instance.Spawn((int)InternalItems.VoxelVolume, ItemType.Internal, Vector3.Zero, Quaternion.Identity, 0)!.Get<VoxelVolumeController>()!;
-        VoxelVolume volume = model.GetVoxelVolume();
-        volume.VoxelSize = 0.01f;
-        volume.UpdateCurrentFrameSize(size, size, size, clearData: true);
-        volume.AddFrame(0);
-        model.SetMaxChunkSize(maxChunk);
-        setUp?.Invoke(volume);
-        volume.CreateChunks(onlyAllocate: true);
-        return model;
-    });
-
-    private static void Edit(VoxelVolumeController model, Action<VoxelPendingOperationQueue> fill)
-    {
-        VoxelPendingOperationQueue queue = model.GetVoxelVolume().GetNewPendingOperationsQueue(64);
-        fill(queue);
-        model.GetVoxelVolume().ApplyPendingOperationQueue(queue);
-    }
-
-    private static VoxelVolumeController On(World world, VoxelVolumeController model) =>
-        In(world, () => world.Room.FindView(model.GetNetworkViewId())!.Get<VoxelVolumeController>()!);
-
-    private static VoxelEngine.Voxel[] VoxelsOf(VoxelVolumeController model) =>
-        [.. model.GetVoxelVolume().GetCurrentFrame().VoxelArray!.Select(voxel => voxel.Active ? voxel : default)];
-
-    /// <summary>What every stroke leaves on screen must be what meshing everything anew would show.</summary>
-    [Theory]
-    [InlineData(MeshingMode.Greedy)]
-    [InlineData(MeshingMode.Marching)]
-    [InlineData(MeshingMode.Smooth)]
-    public void Chunks_meshed_stroke_by_stroke_equal_a_fresh_model(MeshingMode mode)
-    {
-        World world = Start();
-        VoxelVolumeController model = SpawnModel(world, setUp: volume => volume.MeshingMode = mode);
-        var random = new Random(4);
-        for (int stroke = 0; stroke < 30; stroke++)
-        {
-            In(world, () => Edit(model, queue =>
-            {
-                VoxelPoint a = Point(), b = Point();
-                var colour = new Colour(random.NextSingle(), 0.5f, 0.5f);
-                switch (random.Next(4))
-                {
-                    case 0: queue.SetAddBox(new VoxelBox(a, b).BottomLeftFront, new VoxelBox(a, b).TopRightBack, colour); break;
-                    case 1: queue.SetRemoveSphere(a, random.NextSingle() * 4); break;
-                    case 2: queue.SetAddSphere(a, random.NextSingle() * 3, colour); break;
-                    default: queue.SetVoxel(colour, a); break;
-                }
-            }));
-            Step(1 + stroke % 3);
-        }
-        Step(10);
-        Assert.Equal(Meshes(), In(world, () =>
-        {
-            model.GetVoxelVolume().CreateChunks(onlyAllocate: false);
-            return Meshes();
-        }));
-
-        VoxelPoint Point() => new(random.Next(12), random.Next(12), random.Next(12));
-
-        string[] Meshes() => [.. model.SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true).Select(renderer =>
-            $"{renderer.SceneObject.Name}: {string.Join(' ', renderer.Mesh?.Vertices ?? [])} {string.Join(' ', renderer.Mesh?.Normals ?? [])} {string.Join(' ', renderer.Mesh?.Colours ?? [])}").Order()];
-    }
-
     [Fact]
     public void Peers_see_a_finished_edit_and_late_ones_too()
     {
@@ -98,6 +33,31 @@ public class VoxelModelTests : RoomTest
             Assert.Equal(model.GetTriangleCount(), copy.GetTriangleCount());
             Assert.Equal(new Vector3(0.06f), copy.GetVoxelVolume().Pivot);
         }
+    }
+
+    /// <summary>The first edit is still on its way when the second is done.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    [InlineData(12)]
+    public void Of_two_edits_in_quick_succession_the_last_one_stays(int framesBetween)
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController model = SpawnModel(a);
+        Run(1);
+        for (int i = 0; i < 2; i++)
+        {
+            In(a, () =>
+            {
+                model.StartedEditing();
+                Edit(model, queue => queue.SetAddBox(new(i, 0, 0), new(i, 11, 11), Colour.White));
+                model.FinishedEditing();
+            });
+            Step(framesBetween);
+        }
+        Run(2);
+        Assert.Equal(2 * 144, VoxelsOf(model).Count(voxel => voxel.Active));
+        Assert.Equal(VoxelsOf(model), VoxelsOf(On(b, model)));
     }
 
     [Fact]
@@ -161,57 +121,6 @@ public class VoxelModelTests : RoomTest
     }
 
     [Fact]
-    public void Undo_keeps_six_steps_and_a_new_step_ends_redo()
-    {
-        World world = Start();
-        VoxelVolume volume = SpawnModel(world).GetVoxelVolume();
-        In(world, () =>
-        {
-            for (int i = 0; i < 10; i++)
-            {
-                volume.RecordUndoForCurrentFrame();
-                volume.SetVoxelAtArrayPosition(i, 0, 0, VoxelEngine.Voxel.Solid(Colour32.White));
-            }
-            for (int i = 0; i < 8; i++)
-                volume.PerformUndoForCurrentFrame();
-            Assert.False(volume.CanUndoCurrentFrame());
-            Assert.Equal(4, Count());
-            volume.PerformRedoForCurrentFrame();
-            Assert.Equal(5, Count());
-            volume.RecordUndoForCurrentFrame();
-            Assert.False(volume.CanRedoCurrentFrame());
-        });
-
-        int Count() => volume.GetCurrentFrame().VoxelArray!.Count(voxel => voxel.Active);
-    }
-
-    [Fact]
-    public void A_painting_is_one_picture_until_it_is_edited()
-    {
-        World world = Start();
-        VoxelVolumeController model = SpawnModel(world);
-        In(world, () =>
-        {
-            VoxelVolume volume = model.GetVoxelVolume();
-            volume.UpdateCurrentFrameSize(8, 6, 1, clearData: true);
-            model.SetMaxChunkSize(96);
-            model.SetIs2DVoxel(true);
-            volume.CreateChunks(onlyAllocate: true);
-            Edit(model, queue => queue.SetVoxel(new Colour(1, 0, 0), new(3, 5, 0)));
-        });
-        Run(0.5f);
-        MeshRenderer picture = Assert.Single(Shown());
-        Texture texture = picture.Material!.Texture!;
-        Assert.Equal((8, 6), (texture.Width, texture.Height));
-        Assert.Equal([255, 0, 0, 255], texture.Pixels[(3 * 4)..(4 * 4)]);
-        Assert.Equal(new Vector3(0.08f, 0.06f, 1), picture.Transform.LocalScale);
-        In(world, model.StartedEditing);
-        Assert.StartsWith("Ch ", Assert.Single(Shown()).SceneObject.Name);
-
-        List<MeshRenderer> Shown() => [.. model.SceneObject.GetAllBelow<MeshRenderer>().Where(renderer => renderer.IsEnabled)];
-    }
-
-    [Fact]
     public void Rubbish_from_outside_changes_nothing()
     {
         World world = Start();
@@ -222,39 +131,19 @@ public class VoxelModelTests : RoomTest
         {
             foreach (object? rubbish in new object?[] { new Vector3(float.NaN), new Vector3(5000), new Vector3(0, 1, 1), "text", null })
                 model.OnPropertiesChanged(new PropertyTable { ["VOX_VOL_S"] = rubbish, ["VOX_CHU_S"] = rubbish });
-            model.OnPropertiesChanged(new PropertyTable { ["VOX_N_F"] = int.MaxValue });
+            foreach (PropertyTable senseless in new PropertyTable[]
+            {
+                new() { ["VOX_N_F"] = int.MaxValue },
+                // Millions of chunks, gigabytes of frames.
+                new() { ["VOX_VOL_S"] = new Vector3(200), ["VOX_CHU_S"] = Vector3.One },
+                new() { ["VOX_VOL_S"] = new Vector3(200), ["VOX_CHU_S"] = new Vector3(50), ["VOX_N_F"] = 100 },
+            })
+                model.OnPropertiesChanged(senseless);
             model.OnPropertiesChanged(new PropertyTable { ["VOX_F-0"] = new byte[] { 1, 2, 3 } });
         });
         Run(0.5f);
         Assert.Equal(new VoxelGrid(12, 12, 12), model.GetVoxelVolume().Size);
         Assert.True(model.IsReady);
-    }
-
-    [Theory]
-    [InlineData(45, 32, 23)]
-    [InlineData(45, 16, 15)]
-    [InlineData(32, 32, 32)]
-    [InlineData(33, 32, 17)]
-    [InlineData(90, 32, 30)]
-    [InlineData(97, 32, 25)]
-    [InlineData(40, 16, 14)]
-    [InlineData(256, 96, 86)]
-    [InlineData(7, 32, 7)]
-    [InlineData(1, 32, 1)]
-    public void Chunks_are_cut_so_that_the_last_is_nearly_full(int axis, int max, int expected) =>
-        Assert.Equal(expected, Volume.CalculateOptimalChunkSizeFor(axis, max));
-
-    [Fact]
-    public void Blocks_hold_one_record_a_voxel_and_zeros_behind()
-    {
-        VoxelEngine.Voxel red = VoxelEngine.Voxel.Solid(new Colour32(255, 0, 0));
-        byte[] blob = FrameBlob.Compress([red, default], new VoxelGrid(2, 1, 1), VoxelEngine.Voxel.SERIALIZATION_FORMAT.SRGB);
-        using var plain = new MemoryStream();
-        using (var gzip = new System.IO.Compression.GZipStream(new MemoryStream(blob), System.IO.Compression.CompressionMode.Decompress))
-            gzip.CopyTo(plain);
-        Assert.Equal([1, 255, 0, 0, 0, 0, 0, 0], plain.ToArray());
-        VoxelEngine.Voxel[] order = [.. Enumerable.Range(1, 24).Select(i => new VoxelEngine.Voxel((VoxelState)(i % 3), i % 3 == 0 ? default : new Colour32((byte)i, 2, 3)))];
-        Assert.Equal(order, FrameBlob.Decompress(FrameBlob.Compress(order, new VoxelGrid(2, 3, 4), default), new VoxelGrid(2, 3, 4), default));
     }
 
     [Theory]

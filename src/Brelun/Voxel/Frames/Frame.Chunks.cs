@@ -24,12 +24,12 @@ public partial class Frame
     {
         if (m_voxelArray is null)
             return;
-        if (Status == FrameStatus.ProcessingChunks)
-            ForceCompleteAllChunks();
+        FinishCurrentOperations();
+        ForceCompleteAllChunks();
         DestroyColliders(destroyMeshColliders: true, destroyBasicColliders: true);
         DestroyAllChunks();
         m_chunkSize = new VoxelGrid(ParentVolume.XChunkSize, ParentVolume.YChunkSize, ParentVolume.ZChunkSize);
-        m_grid = new VoxelGrid(Count(Size.X, m_chunkSize.X), Count(Size.Y, m_chunkSize.Y), Count(Size.Z, m_chunkSize.Z));
+        m_grid = Size.CutInto(m_chunkSize);
         m_chunks = new Chunk[m_grid.Count];
         for (int i = 0; i < m_chunks.Length; i++)
             m_chunks[i] = new Chunk(this, PositionOf(i), ChunkContainer);
@@ -37,8 +37,6 @@ public partial class Frame
         EvaluateCollisionMode();
         if (!onlyAllocate)
             UpdateAllChunks(immediate: true);
-
-        static int Count(int size, int chunkSize) => (size + chunkSize - 1) / chunkSize;
     }
 
     private VoxelPoint PositionOf(int chunk) =>
@@ -67,8 +65,6 @@ public partial class Frame
     {
         if (!m_hasData || m_voxelArray is null)
             return;
-        if (m_chunks is null)
-            CreateChunks(onlyAllocate: true);
         Marks.MarkAll();
         UpdateChunks(immediate);
     }
@@ -79,7 +75,10 @@ public partial class Frame
         if (!HasMarkedChunks || m_voxelArray is null || m_decompressFramesTask is not null)
             return;
         if (m_chunks is null)
+        {
             CreateChunks(onlyAllocate: true);
+            Marks.MarkAll();
+        }
         if (Status == FrameStatus.ProcessingChunks)
         {
             if (!immediate)
@@ -169,11 +168,13 @@ public partial class Frame
 
     public void SetBeingEdited(bool isEdited)
     {
+        bool ends = m_beingEdited && !isEdited;
         m_beingEdited = isEdited;
-        if (!isEdited && AllChunksReady)
-            m_voxelMeshingBuffer = null;
         if (isEdited)
             EnsureNoImagePresentAndChunksVisible();
+        // Colliders and flat pictures, which editors do without, come back with the meshes.
+        if (ends)
+            UpdateAllChunks(immediate: false);
     }
 
     public void UpdateMaterial()

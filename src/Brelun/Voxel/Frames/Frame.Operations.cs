@@ -46,10 +46,20 @@ public partial class Frame
 
     public void CompleteCurrentOperationsInProcess()
     {
-        if (m_operationsInProcess is null)
+        if (!FinishCurrentOperations())
             return;
+        if (AllChunksReady)
+            UpdateChunks(immediate: false);
+    }
+
+    /// <summary>Leaves the meshes for later; false when there was nothing to finish.</summary>
+    private bool FinishCurrentOperations()
+    {
+        if (m_operationsInProcess is null)
+            return false;
         JobSystemScheduler.Instance.ForceCompleteJob(m_applyPendingOpsJobHandle);
-        OnPendingOperationsServiced();
+        TakeServicedQueue();
+        return true;
     }
 
     /// <summary>What is being applied is finished, what waits is dropped.</summary>
@@ -71,7 +81,7 @@ public partial class Frame
     {
         if (m_decompressFramesTask is { } decoding)
             MultithreadedTaskManager.Instance.CompleteTask(decoding);
-        CompleteCurrentOperationsInProcess();
+        FinishCurrentOperations();
         while (StartNextQueue() is { } job)
         {
             job.Execute();

@@ -11,7 +11,8 @@ public partial class Frame
     {
         if (IsUsingPreviewBuffer)
             Log.Error("we were already using a preview buffer!");
-        CompleteCurrentOperationsInProcess();
+        m_voxelPreviewArray = null;
+        ApplyAllPendingOperations();
         m_voxelPreviewArray = (Voxel[])m_voxelArray!.Clone();
     }
 

@@ -11,18 +11,26 @@ public partial class Frame
 
     public long GetMemoryUse() => (long)(m_voxelArray?.Length ?? 0) * System.Runtime.CompilerServices.Unsafe.SizeOf<Voxel>();
 
-    /// <summary>Makes the voxels fit the frame's size. What they hold then is left to the caller, unless cleared.</summary>
-    public void AllocVoxelArray(bool clearMemory)
+    /// <summary>What the voxels hold then is left to the caller, unless cleared.</summary>
+    internal void Resize(VoxelGrid size, bool clearMemory)
     {
         ForgetDecoding();
-        if (Status == FrameStatus.ProcessingChunks)
-            ForceCompleteAllChunks();
+        FinishCurrentOperations();
+        ForceCompleteAllChunks();
+        // Chunks and marks belong to a size.
+        if (size != Size)
+            DestroyAllChunks();
+        Size = size;
+        AllocVoxelArray(clearMemory);
+    }
+
+    private void AllocVoxelArray(bool clearMemory)
+    {
         int needed = Size.Count;
         bool fits = m_voxelArray is { } old && (ParentVolume.GetMinimizeMemoryReallocation() ? old.Length >= needed : old.Length == needed);
         if (clearMemory || !fits)
             m_voxelArray = clearMemory ? new Voxel[needed] : GC.AllocateUninitializedArray<Voxel>(needed);
-        m_voxelMeshingBuffer = null;
-        m_voxelPreviewArray = null;
+        (m_voxelMeshingBuffer, m_voxelPreviewArray, m_compressedDataMD5) = (null, null, null);
     }
 
     /// <summary>Takes the array over and shows it at once; a preview is dropped.</summary>
@@ -35,9 +43,9 @@ public partial class Frame
     }
 
     /// <summary>Empty, or with the voxels of another frame.</summary>
-    public void GenerateNewFrame(Frame? source = null)
+    internal void GenerateNewFrame(VoxelGrid size, Frame? source)
     {
-        AllocVoxelArray(clearMemory: true);
+        Resize(size, clearMemory: true);
         if (source?.m_voxelArray is not { } voxels)
             return;
         voxels.AsSpan(0, Size.Count).CopyTo(m_voxelArray);
@@ -46,13 +54,23 @@ public partial class Frame
 
     public void GenerateBasic(FillMode fillMode)
     {
-        AllocVoxelArray(clearMemory: true);
+        Resize(Size, clearMemory: true);
         Voxel empty = new(VoxelState.Inactive, new Colour32(0, 0, 0)), white = Voxel.Solid(Colour32.White);
         Array.Fill(m_voxelArray!, fillMode == FillMode.AllVoxels ? white : empty);
         if (fillMode == FillMode.BaseOnly)
             for (int z = 0; z < Size.Z; z++)
                 m_voxelArray.AsSpan(Size.IndexOf(0, 0, z), Size.X).Fill(white);
         NoteChanged();
+    }
+
+    /// <summary>Hidden voxels come to light.</summary>
+    internal void Rebuild()
+    {
+        foreach (ref Voxel voxel in m_voxelArray.AsSpan())
+            if (voxel.State == VoxelState.Hidden)
+                voxel = voxel with { State = VoxelState.Active };
+        NoteChanged();
+        Marks.MarkAll();
     }
 
     public Voxel? GetVoxelAtArrayPosition(int x, int y, int z) =>

@@ -13,7 +13,7 @@ public partial class Frame : Component
     public Volume ParentVolume { get; internal set; } = null!;
 
     /// <summary>Size in voxels.</summary>
-    public VoxelGrid Size { get; internal set; } = new(32, 32, 32);
+    public VoxelGrid Size { get; private set; } = new(32, 32, 32);
 
     public FrameStatus Status { get; private set; }
 

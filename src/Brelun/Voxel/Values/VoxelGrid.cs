@@ -12,6 +12,14 @@ public readonly record struct VoxelGrid(int X, int Y, int Z)
 
     public bool Contains(int x, int y, int z) => (uint)x < (uint)X && (uint)y < (uint)Y && (uint)z < (uint)Z;
 
+    /// <summary>How many chunks of a size it takes along each axis; the last may be thinner.</summary>
+    public VoxelGrid CutInto(VoxelGrid chunk)
+    {
+        return new VoxelGrid(Count(X, chunk.X), Count(Y, chunk.Y), Count(Z, chunk.Z));
+
+        static int Count(int size, int chunkSize) => (size - 1) / chunkSize + 1;
+    }
+
     /// <summary>Whether sizes from outside may be built at all.</summary>
     public bool IsReasonable => X >= 1 && Y >= 1 && Z >= 1 && (long)X * Y <= k_largestVolume && (long)X * Y * Z <= k_largestVolume;
 }

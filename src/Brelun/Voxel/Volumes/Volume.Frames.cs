@@ -14,8 +14,7 @@ public partial class Volume
         Frame? source = Frames.Count > 0 ? GetCurrentFrame() : null;
         Frame frame = World.Instantiate(FramePrefab, SceneObject, made => made.Transform.LocalPosition = -Pivot).Get<Frame>()!;
         frame.ParentVolume = this;
-        frame.Size = source?.Size ?? Size;
-        frame.GenerateNewFrame(source);
+        frame.GenerateNewFrame(source?.Size ?? Size, source);
         Frames.Insert(index, frame);
         SetFrame(index);
         frame.SetRenderAs2DImage(m_is2DVoxel);
@@ -99,9 +98,7 @@ public partial class Volume
         (XSize, YSize, ZSize) = (newX, newY, newZ);
         if (NumFrames == 0)
             return;
-        Frame frame = GetCurrentFrame();
-        frame.Size = Size;
-        frame.AllocVoxelArray(clearData);
+        GetCurrentFrame().Resize(Size, clearData);
         UpdateBoxCollider();
     }
 

@@ -85,6 +85,9 @@ public partial class Volume : Component
         Frames.ForEach(frame => frame.SetRenderAs2DImage(m_is2DVoxel));
     }
 
+    /// <summary>Makes hidden voxels solid in all frames.</summary>
+    public void Rebuild() => Frames.ForEach(frame => frame.Rebuild());
+
     public bool GetMinimizeMemoryReallocation() => m_minimizeMemoryReallocation;
 
     /// <summary>For models that change their size often.</summary>

@@ -19,6 +19,7 @@ public sealed partial class VoxelVolume
     private sealed class FrameCompression
     {
         internal readonly SortedDictionary<int, byte[]> Blobs = [];
+        internal readonly List<Frame> DirtyFrames = [];
         internal Task? Task;
         internal I_VoxelVolumeCompressFramesCompleteCallback? FramesCallback;
         internal I_VoxelVolumeSerializationComplete? VolumeCallback;
@@ -36,15 +37,19 @@ public sealed partial class VoxelVolume
         I_VoxelVolumeSerializationComplete? onSerializationCompleteCallback)
     {
         DiscardWriteFrameTasks();
+        var run = m_compression = new FrameCompression { FramesCallback = onCompleteCallback, VolumeCallback = onSerializationCompleteCallback };
         var work = new List<(int Index, Func<byte[]> Compress)>();
         for (int i = 0; i < NumFrames; i++)
-            if (!writeOnlyDirtyFrames || Frames[i].IsDirty)
-            {
-                work.Add((i, Frames[i].PrepareForThreadedOperation()));
-                // What changes from here on belongs to the next run.
-                Frames[i].ClearDirtyFlag();
-            }
-        var run = m_compression = new FrameCompression { FramesCallback = onCompleteCallback, VolumeCallback = onSerializationCompleteCallback };
+        {
+            Frame frame = Frames[i];
+            if (!frame.IsDirty && writeOnlyDirtyFrames)
+                continue;
+            work.Add((i, frame.PrepareForThreadedOperation()));
+            // What changes from here on belongs to the next run.
+            if (frame.IsDirty)
+                run.DirtyFrames.Add(frame);
+            frame.ClearDirtyFlag();
+        }
         run.Task = MultithreadedTaskManager.Instance.RunActionInParalell(
             () => work.ForEach(frame => run.Blobs.Add(frame.Index, frame.Compress())), CompressFramesTaskComplete);
     }
@@ -67,7 +72,7 @@ public sealed partial class VoxelVolume
             MultithreadedTaskManager.Instance.CompleteTask(task);
     }
 
-    /// <summary>The receivers of a running compression never hear of it; its frames count as dirty again.</summary>
+    /// <summary>The receivers of a running compression never hear of it; dirty frames are dirty again.</summary>
     public void DiscardWriteFrameTasks()
     {
         if (m_compression is not { } run)
@@ -75,7 +80,7 @@ public sealed partial class VoxelVolume
         m_compression = null;
         Log.Info("We already are working on writting frame properties. We will assume we don't care about the previous writeframe job and forget about it. It's probably safe for this message to not be an error");
         MultithreadedTaskManager.Instance.ForgetTask(run.Task!);
-        Frames.ForEach(frame => frame.MarkAsDirty());
+        run.DirtyFrames.ForEach(frame => frame.MarkAsDirty());
     }
 
     protected override void OnDestroyed()

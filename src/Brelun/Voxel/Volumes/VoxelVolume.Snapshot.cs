@@ -4,6 +4,8 @@ public sealed partial class VoxelVolume
 {
     private const int k_serializedDataVersion = 2;
     private const int k_mostFrames = 100;
+    private const int k_mostChunks = 20_000;
+    private const long k_mostVoxels = 8L * VoxelGrid.k_largestVolume;
 
     private SerializedVoxelVolume Snapshot(IEnumerable<byte[]> frames) => new()
     {
@@ -32,7 +34,8 @@ public sealed partial class VoxelVolume
     /// <summary>Whether a model of these measures may be built; they come from files, peers and the web.</summary>
     internal static bool AreReasonable(VoxelGrid size, VoxelGrid chunkSize, float voxelSize, int frames)
     {
-        if (size.IsReasonable && chunkSize is { X: >= 1, Y: >= 1, Z: >= 1 } && voxelSize > 0 && float.IsFinite(voxelSize) && frames <= k_mostFrames)
+        if (size.IsReasonable && chunkSize is { X: >= 1, Y: >= 1, Z: >= 1 } && size.CutInto(chunkSize).Count <= k_mostChunks
+            && voxelSize > 0 && float.IsFinite(voxelSize) && frames <= k_mostFrames && (long)size.Count * frames <= k_mostVoxels)
             return true;
         Log.Warning($"Refused a voxel model of {size}, chunks {chunkSize}, voxels of {voxelSize} and {frames} frames");
         return false;

@@ -40,9 +40,12 @@ public sealed partial class VoxelVolume : Volume
     /// <summary>From inside, the hit is where the ray begins.</summary>
     public bool RayIntersectsHitbox(Ray aRay, float rayLength, out Vector3 hitPoint)
     {
-        bool isInside = PointWithinVolume(aRay.Origin);
-        hitPoint = isInside ? aRay.Origin : Hitbox.Raycast(aRay, rayLength, out RayHit hit) ? hit.Point : Vector3.Zero;
-        return isInside || hitPoint != Vector3.Zero;
+        hitPoint = aRay.Origin;
+        if (PointWithinVolume(aRay.Origin))
+            return true;
+        bool isHit = Hitbox.Raycast(aRay, rayLength, out RayHit hit);
+        hitPoint = isHit ? hit.Point : Vector3.Zero;
+        return isHit;
     }
 
     public Vector3 GetCenterLocalPosition() => Transform.Rotation.Rotate(Hitbox.Center - Pivot) * Transform.LocalScale.X;
