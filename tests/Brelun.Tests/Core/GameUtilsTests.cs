@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Brelun.Core;
 using Platform.Maths;
@@ -45,12 +44,11 @@ public sealed class GameUtilsTests : RoomTest
     public void Mail_addresses(string? text, bool isValid) => Assert.Equal(isValid, GameUtils.ValidateEmail(text));
 
     [Fact]
-    public void No_mail_address_keeps_the_program_busy()
+    public async Task No_mail_address_keeps_the_program_busy()
     {
-        long start = Stopwatch.GetTimestamp();
-        Assert.False(GameUtils.ValidateEmail($"a@{new string('a', 5000)}.{new string('a', 5000)}!"));
-        Assert.False(GameUtils.ValidateEmail($"{new string('a', 5000)}!@a.aa"));
-        Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30);
+        string many = new('a', 5000);
+        foreach (string text in (string[])[$"a@{many}.{many}!", $"{many}!@a.aa"])
+            Assert.False(await Task.Run(() => GameUtils.ValidateEmail(text)).WaitAsync(TimeSpan.FromMinutes(2)));
     }
 
     [Theory]

@@ -8,16 +8,8 @@ public sealed class QuietFrameTests : RoomTest
     [Fact]
     public void A_frame_in_which_nothing_happens_leaves_no_garbage()
     {
-        World world = Start();
+        Start();
         Run(3);
-        long[] bytes = new long[100];
-        for (int i = 0; i < bytes.Length; i++)
-        {
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            world.Step(1 / 72f);
-            bytes[i] = GC.GetAllocatedBytesForCurrentThread() - before;
-        }
-        // A list that grows once, or a type met for the first time, is no garbage.
-        Assert.True(bytes.Count(size => size > 0) <= 2, $"Bytes in each frame: {string.Join(' ', bytes)}");
+        Assert.Equal(0, Garbage.Of(() => Step(30)));
     }
 }

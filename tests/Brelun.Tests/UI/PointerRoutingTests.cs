@@ -94,9 +94,7 @@ public sealed class PointerRoutingTests : WidgetTest
         TestPointer.Add(World, BPNode.LeftHand, new Vector3(0.05f, 0, -0.5f)).Aim(m_b.Transform.Position);
         Pointer.Aim(m_a.Transform.Position);
         Seconds(2);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        Frames(100);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() => Frames(100)));
     }
 
     private void Do(string step)

@@ -67,10 +67,11 @@ public sealed class PictureTests : WorldTest
         for (int i = 0; i < 3; i++)
             m_view.Draw(World);
 
-        moving.Changed();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        m_view.Draw(World);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            moving.Changed();
+            m_view.Draw(World);
+        }));
     }
 
     [Fact]
@@ -122,7 +123,7 @@ public sealed class PictureTests : WorldTest
     private void AssertLooksLike(string stored)
     {
         const int clearlyOther = 24;
-        string path = Path.Combine(Path.GetTempPath(), stored);
+        string path = Path.Combine(Directory.CreateTempSubdirectory("brelun-").FullName, stored);
         m_view.Screenshot(World, path);
         byte[] drawn = PictureFile.Load(File.ReadAllBytes(path))!.Pixels;
         byte[] wanted = PictureFile.Load(File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "Graphics", stored)))!.Pixels;
@@ -138,6 +139,6 @@ public sealed class PictureTests : WorldTest
         }
         double mean = sum / (double)drawn.Length, share = others / (double)drawn.Length;
         Assert.True(mean < 0.75 && share < 0.004, $"{path} differs from the stored picture by {mean:0.00} on average, clearly in {share:P2}");
-        File.Delete(path);
+        Directory.Delete(Path.GetDirectoryName(path)!, recursive: true);
     }
 }

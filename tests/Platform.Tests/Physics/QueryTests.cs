@@ -185,10 +185,11 @@ public class QueryTests : WorldTest
         }
         for (int i = 0; i < 50; i++)
             Frame(i);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 50; i++)
-            Frame(i);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (int i = 0; i < 50; i++)
+                Frame(i);
+        }));
     }
 
     private static SceneObject Big(World world)
