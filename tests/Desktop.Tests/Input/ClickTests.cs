@@ -1,10 +1,9 @@
 using System.Numerics;
+using App;
 using Brelun.Core;
 using Brelun.UI;
-using Brelun.Xr;
 using Desktop.Input;
 using Desktop.Window;
-using Platform.Maths;
 using Platform.Scene;
 
 namespace Desktop.Tests.Input;
@@ -25,7 +24,7 @@ public sealed class ClickTests : WorldTest
         m_world = AddWorld(new WorldOptions { Templates = Product.FindTemplates() });
         m_visit = m_world.Enter();
         Product.Start(m_world);
-        m_controls = new DesktopControls(m_world, m_window, new ProductHost());
+        m_controls = new DesktopControls(m_world, m_window, new ControlHost(m_world));
         m_desk = new Desk(m_world, m_controls);
     }
 
@@ -110,15 +109,4 @@ public sealed class ClickTests : WorldTest
     }
 
     public sealed class Board : UIWindow3D;
-
-    private sealed class ProductHost : ControlsTests.Host
-    {
-        public override int PointerMask => Layers.k_pointable;
-        public override int InterfaceMask => Layers.k_interface;
-
-        public override void LeaveWidget(bool isLeft) => UIInputManager.Instance.LeaveWidget(isLeft ? BPNode.LeftHand : BPNode.RightHand);
-
-        public override (SceneObject Slider, Vector3 Point)? LeadSlider(bool isLeft, in Ray ray) =>
-            UIInputManager.Instance.LeadsSlider(isLeft ? BPNode.LeftHand : BPNode.RightHand, ray, out PointerHit hit) ? (hit.Target!, hit.Point) : null;
-    }
 }

@@ -231,13 +231,13 @@ public sealed class ControlsTests : WorldTest
         return false;
     }
 
-    internal class Host : I_ControlHost
+    internal sealed class Host : I_ControlHost
     {
-        public virtual int PointerMask => -1;
+        public int PointerMask => -1;
         public Predicate<Collider> CanPointAt { get; } = _ => true;
-        public virtual int InterfaceMask => 1 << k_widgets;
-        public virtual (SceneObject Slider, Vector3 Point)? LeadSlider(bool isLeft, in Ray ray) => null;
-        public virtual void LeaveWidget(bool isLeft) { }
+        public int InterfaceMask => 1 << k_widgets;
+        public (SceneObject Slider, Vector3 Point)? LeadSlider(bool isLeft, in Ray ray) => null;
+        public void LeaveWidget(bool isLeft) { }
         public bool CanTake(SceneObject sceneObject) => sceneObject.Layer == k_things;
         public bool WantsGamepad { get; set; }
         public bool HasFound(bool isLeft, SceneObject part) => true;
