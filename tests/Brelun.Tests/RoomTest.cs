@@ -10,7 +10,7 @@ namespace Brelun.Tests;
 /// <summary>Programs without a window, each a world of its own, that can meet in an online room.</summary>
 public abstract class RoomTest : WorldTest
 {
-    private static readonly RoomDetails s_den = new("Den", "The den", "", "");
+    protected static readonly RoomDetails s_den = new("Den", "The den", "", "");
 
     protected MemoryRelay Relay { get; } = new();
 
@@ -63,11 +63,14 @@ public abstract class RoomTest : WorldTest
     protected static Probe Spawn(World world, Vector3 localPosition = default, NetworkObject? parent = null) =>
         In(world, () => ItemManager.Instance.Spawn(Probe.ItemId, ItemType.Props, localPosition, Quaternion.Identity, parent?.GetNetworkViewId() ?? 0)!.Get<Probe>()!);
 
+    protected static T SpawnToy<T>(World world, ToysItems toy, Vector3 localPosition, Quaternion? localRotation = null) where T : class =>
+        In(world, () => ItemManager.Instance.Spawn((int)toy, ItemType.Toys, localPosition, localRotation ?? Quaternion.Identity, 0)!.Get<T>()!);
+
     /// <summary>The same object as another peer sees it; null when it isn't there.</summary>
     protected static T? SeenBy<T>(World world, T original) where T : NetworkObject =>
         In(world, () => NetManager.Instance.FindNetviewById(original.GetNetworkViewId())?.Get<T>());
 
-    /// <summary>Uses a program by a script and returns its answers.</summary>
+    /// <summary>Uses a program by a script, of which every command must succeed, and returns its answers.</summary>
     protected string Drive(World world, string script)
     {
         var answers = new StringWriter();
@@ -77,6 +80,7 @@ public abstract class RoomTest : WorldTest
             driver.Advance();
             Step();
         }
+        Assert.True(driver.IsDone && !driver.HasFailed, $"{script}\n\n{answers}");
         return answers.ToString();
     }
 }

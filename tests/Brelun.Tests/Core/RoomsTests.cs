@@ -210,12 +210,33 @@ public sealed class RoomsTests : RoomTest
         Assert.Empty(b.FindAll<Probe>());
     }
 
+    [Theory]
+    [InlineData("Offline", false, "Offline_Room", 0)]
+    [InlineData("Reconnect", false, "Den", 1)]
+    [InlineData("Reconnect", true, "Offline_Room", 0)]
+    public void Who_loses_the_connection_chooses_where_to_go_on(string answer, bool isServerGone, string room, int things)
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a);
+        Run(0.2f);
+        if (isServerGone)
+            Relay.ShutDown();
+        else
+            Relay.Cut(b.Room);
+        Run(0.5f);
+        Assert.Contains("Reason: ConnectionLost", Drive(b, $"texts\nclick {answer}"));
+        Run(6);
+        Assert.Equal((room, things), (b.Room.RoomName, b.FindAll<Probe>().Count));
+        Assert.Equal(things + 1, b.FindAll<Player>().Count);
+        Assert.Single(b.FindAll<Stage>());
+    }
+
     [Fact]
     public void Without_a_server_the_program_returns_to_the_offline_room()
     {
         World world = Start();
         Relay.ShutDown();
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(new RoomDetails("Den", "The den", "", "")));
+        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
         Run(6);
         AssertOffline(world);
     }
@@ -226,7 +247,7 @@ public sealed class RoomsTests : RoomTest
         for (int i = 0; i < NetManager.k_maxPlayers; i++)
             StartOnline();
         World late = Start();
-        In(late, () => NetManager.Instance.ConnectToOnlineRoom(new RoomDetails("Den", "The den", "", "")));
+        In(late, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
         Run(6);
         AssertOffline(late);
     }

@@ -30,7 +30,7 @@ public sealed class SameMomentTests : RoomTest
             World returning = worlds[seed % worlds.Length];
             In(returning, () => NetManager.Instance.GoOffline());
             Run(3);
-            In(returning, () => NetManager.Instance.ConnectToOnlineRoom(new RoomDetails("Den", "The den", "", "")));
+            In(returning, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
             Run(6);
             Assert.Single(worlds.Select(Describe).Distinct());
             World master = worlds.First(world => In(world, () => NetManager.Instance.IsMasterClient));

@@ -42,7 +42,7 @@ public sealed class DrivingTests : HandTest
         }
     }
 
-    private const int k_itemId = 4714;
+    private const ToysItems k_cart = (ToysItems)4714;
 
     private World Join()
     {
@@ -52,12 +52,14 @@ public sealed class DrivingTests : HandTest
             ItemDatabaseV32 catalogue = ItemSystemUtility.itemDatabase;
             catalogue.autoVidLists.autoToys.Add(new ItemToy
             {
-                itemID = k_itemId, itemName = "Cart", itemType = ItemType.Toys, resourcePath = "Tests/", itemPrefab = world.Options.Templates.Find("Tests/Cart"),
+                itemID = (int)k_cart, itemName = "Cart", itemType = ItemType.Toys, resourcePath = "Tests/", itemPrefab = world.Options.Templates.Find("Tests/Cart"),
             });
             catalogue.AddMissingIDs();
         });
         return world;
     }
+
+    private static Cart PutCart(World world) => SpawnToy<Cart>(world, k_cart, new Vector3(0, 1, 1));
 
     private static Cart CopyOf(World world, Cart cart) => SeenBy(world, cart.Get<NetworkObject>()!)!.Get<Cart>()!;
 
@@ -67,7 +69,7 @@ public sealed class DrivingTests : HandTest
     public void The_driver_drives_and_all_see_it()
     {
         World a = Join(), b = Join();
-        Cart cart = In(b, () => ItemManager.Instance.Spawn(k_itemId, ItemType.Toys, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<Cart>()!);
+        Cart cart = PutCart(b);
         Run(0.2f);
         Cart driven = CopyOf(a, cart);
         Beacon beacon = driven.Get<Interactible>()!.GetBeacon()!;
@@ -101,7 +103,7 @@ public sealed class DrivingTests : HandTest
     public void Of_two_who_want_it_at_once_one_drives()
     {
         World a = Join(), b = Join();
-        Cart cart = In(a, () => ItemManager.Instance.Spawn(k_itemId, ItemType.Toys, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<Cart>()!);
+        Cart cart = PutCart(a);
         Run(0.2f);
         Cart copy = CopyOf(b, cart);
         Log.Expect("attempted remote connect but this view is mine");
@@ -124,7 +126,7 @@ public sealed class DrivingTests : HandTest
     public void A_toy_that_is_not_given_away_stays_without_driver()
     {
         World a = Join(), b = Join();
-        Cart cart = In(a, () => ItemManager.Instance.Spawn(k_itemId, ItemType.Toys, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<Cart>()!);
+        Cart cart = PutCart(a);
         Run(0.2f);
         Cart copy = CopyOf(b, cart);
         copy.Get<NetView>()!.AllowsTakeover = false;
@@ -141,7 +143,7 @@ public sealed class DrivingTests : HandTest
     public void Nobody_is_plugged_in_by_somebody_else()
     {
         World a = Join(), b = Join();
-        Cart cart = In(a, () => ItemManager.Instance.Spawn(k_itemId, ItemType.Toys, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<Cart>()!);
+        Cart cart = PutCart(a);
         Run(0.2f);
         In(a, () => cart.Get<NetView>()!.Call("OnRemoteConnect", To.Others, PlayerOf(b).GetName()));
         Run(0.2f);
@@ -152,7 +154,7 @@ public sealed class DrivingTests : HandTest
     public void A_driver_who_leaves_gives_the_toy_free()
     {
         World a = Join(), b = Join();
-        Cart cart = In(a, () => ItemManager.Instance.Spawn(k_itemId, ItemType.Toys, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<Cart>()!);
+        Cart cart = PutCart(a);
         Run(0.2f);
         In(a, () => PlayerOf(a).ConnectToBeacon(cart.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
         Run(0.2f);

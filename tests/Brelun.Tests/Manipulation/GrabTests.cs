@@ -114,11 +114,7 @@ public sealed class GrabTests : HandTest
         Press(a, 0.1f);
         Run(0.3f);
         Assert.True(Vector3.Distance(cube.Transform.Position, copy.Transform.Position) < 0.0005f);
-        Aim(b, copy.Transform.Position);
-        Step(3);
-        Press(b, 0.1f);
-        Run(0.3f);
-        Assert.True(Holds(b, copy));
+        Take(b, copy);
         Carry(b, new Vector3(-0.2f, 0, 0), 0.5f);
         Run(0.5f);
         Assert.True(Vector3.Distance(cube.Transform.Position, copy.Transform.Position) < 0.003f);
@@ -131,9 +127,7 @@ public sealed class GrabTests : HandTest
         Interactible brick = In(b, () => Brick.Spawn(new Vector3(0.2f, 1.4f, 1.8f)).Get<Interactible>()!);
         Run(0.2f);
         Interactible copy = SeenBy(a, brick)!;
-        Aim(a, copy.Transform.Position);
-        Step(3);
-        Press(a, 0.1f);
+        Take(a, copy);
         Run(0.3f);
         float height = brick.Transform.Position.Y;
         Assert.True(brick.GetBeacon()!.IsLocked());
@@ -151,9 +145,7 @@ public sealed class GrabTests : HandTest
     {
         World a = StartWithThings(online: true), b = StartWithThings(online: true);
         Interactible cube = In(a, () => Cube.Spawn(new Vector3(0.2f, 1.4f, 1.5f)));
-        Aim(a, cube.Transform.Position);
-        Step(3);
-        Press(a, 0.1f);
+        Take(a, cube);
         Repeat(1, () => TrackerOf(a).SetInputScaleValue(0.5f));
         Press(a, 0.1f);
         In(a, () => cube.SetIsLockedLocal(true));
@@ -195,9 +187,7 @@ public sealed class GrabTests : HandTest
     {
         World world = StartWithThings();
         Interactible cube = In(world, () => Cube.Spawn(new Vector3(0.2f, 1.4f, 2.5f)));
-        Aim(world, cube.Transform.Position);
-        Step(3);
-        Press(world, 0.1f);
+        Take(world, cube);
         BeaconTrackerEdit tracker = TrackerOf(world);
         Repeat(5, () => tracker.SetInputMotionVector(new Vector3(0, -1, 0)));
         Vector3 hand = world.Xr.Rig.Right.Pose.Position;
@@ -219,10 +209,7 @@ public sealed class GrabTests : HandTest
         Interactible brick = In(world, () => Brick.Spawn(HomeRoom.TableTop + new Vector3(0.1f, 0.06f, 0)).Get<Interactible>()!);
         Run(0.5f);
         float height = brick.Transform.Position.Y;
-        Aim(world, brick.Transform.Position);
-        Step(3);
-        world.Xr.Rig.Right.PullTrigger(1);
-        Run(0.5f);
+        Grab(world, brick);
         Carry(world, new Vector3(0, 0.3f, 0), 0.3f);
         Carry(world, new Vector3(0, -0.9f, 0), 0.9f / speed);
         Run(0.3f);

@@ -106,10 +106,7 @@ public sealed class HandMenuTests : HandTest
     private Interactible TakeCube(World world)
     {
         Interactible cube = In(world, () => Cube.Spawn(new Vector3(0.2f, 1.4f, 1.5f)));
-        Aim(world, cube.Transform.Position);
-        Step(3);
-        Press(world, 0.1f);
-        Assert.True(Holds(world, cube));
+        Take(world, cube);
         return cube;
     }
 

@@ -44,6 +44,25 @@ public abstract class HandTest : RoomTest
         Step(2);
     }
 
+    /// <summary>A short press: it stays in the hand until the next one.</summary>
+    protected void Take(World world, Interactible thing)
+    {
+        Aim(world, thing.Transform.Position);
+        Step(3);
+        Press(world, 0.1f);
+        Assert.True(Holds(world, thing));
+    }
+
+    /// <summary>A long press, which lasts until the trigger is let go.</summary>
+    protected void Grab(World world, Interactible thing)
+    {
+        Aim(world, thing.Transform.Position);
+        Step(3);
+        world.Xr.Rig.Right.PullTrigger(1);
+        Run(0.5f);
+        Assert.True(Holds(world, thing));
+    }
+
     protected void Carry(World world, Vector3 way, float seconds, bool isLeft = false)
     {
         SimulatedHand hand = world.Xr.Rig.Hand(isLeft);

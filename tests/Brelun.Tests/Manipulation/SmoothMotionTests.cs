@@ -43,9 +43,7 @@ public sealed class SmoothMotionTests : HandTest
         World world = StartWithThings();
         var place = new Vector3(0.2f, 1.4f, 0.8f);
         Interactible thing = In(world, () => hasPhysics ? Brick.Spawn(place).Get<Interactible>()! : Cube.Spawn(place));
-        Aim(world, place);
-        Step(3);
-        Press(world, 0.1f);
+        Take(world, thing);
         List<float> speeds = Watch(thing.Transform, framesPerSecond, framesPerSecond, _ =>
         {
             MoveHand(world, k_speed / framesPerSecond);
@@ -62,9 +60,7 @@ public sealed class SmoothMotionTests : HandTest
         World a = StartWithThings(online: true), b = StartWithThings(online: true);
         Interactible cube = In(a, () => Cube.Spawn(new Vector3(0.2f, 1.4f, 0.8f)));
         Run(0.1f);
-        Aim(a, cube.Transform.Position);
-        Step(3);
-        Press(a, 0.1f);
+        Take(a, cube);
         (Relay.Loss, Relay.Delay) = (loss, 0.04);
         Transform copy = SeenBy(b, cube)!.Transform;
         Transform hand = b.FindAll<PlayerBodyPartModel>().Where(model => model.GetOwnerId() == a.Room.LocalPlayer.Number)
@@ -89,10 +85,7 @@ public sealed class SmoothMotionTests : HandTest
             In(world, () => GameSettings.Instance.SetEnablePlayMode(true));
         Interactible brick = In(a, () => Brick.Spawn(new Vector3(-0.5f, 1.6f, 1.8f)).Get<Interactible>()!);
         Step(8);
-        Aim(a, brick.Transform.Position);
-        Step(3);
-        a.Xr.Rig.Right.PullTrigger(1);
-        Run(0.5f);
+        Grab(a, brick);
         (Relay.Loss, Relay.Delay) = (0.1, 0.04);
         Transform copy = SeenBy(b, brick)!.Transform;
         float speed = 0;
@@ -132,25 +125,9 @@ public sealed class SmoothMotionTests : HandTest
             In(world, () => Brick.Spawn(HomeRoom.TableTop + new Vector3(0.15f * i - 0.3f, 0.06f, 0.1f)));
         Interactible brick = In(world, () => Brick.Spawn(HomeRoom.TableTop + new Vector3(0, 0.06f, -0.2f)).Get<Interactible>()!);
         Run(0.5f);
-        Aim(world, brick.Transform.Position);
-        Step(3);
-        world.Xr.Rig.Right.PullTrigger(1);
-        Run(1);
+        Grab(world, brick);
+        Run(0.5f);
         Carry(world, new Vector3(0, 0.1f, 0), 0.2f);
-        Assert.True(Holds(world, brick));
-        // A collection, which any other test may bring about, counts the rest of this thread's buffer as used.
-        long perFrame = Enumerable.Range(0, 3).Min(_ => MeasureGarbage(world, frames: 35));
-        Assert.True(perFrame < 40, $"{perFrame} bytes a frame");
-    }
-
-    private static long MeasureGarbage(World world, int frames)
-    {
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < frames; i++)
-        {
-            MoveHand(world, 0.002f);
-            world.Step(1 / 72f);
-        }
-        return (GC.GetAllocatedBytesForCurrentThread() - before) / frames;
+        Assert.InRange(Garbage.Of(() => Carry(world, new Vector3(0.04f, 0, 0), 0.28f)) / 20, 0, 40);
     }
 }

@@ -20,9 +20,7 @@ public sealed class SnappingTests : HandTest
         In(m_world, () => GameSettings.Instance.SetSnappingEnabled(snaps));
         Interactible cube = In(m_world, () => Cube.Spawn(HomeRoom.TableTop + new Vector3(0, 0.2f, -0.1f)));
         cube.Transform.LocalEuler = new Vector3(7, 12, 0);
-        Aim(m_world, cube.Transform.Position);
-        Step(3);
-        Press(m_world, 0.1f);
+        Take(m_world, cube);
         Run(0.3f);
         return cube;
     }

@@ -24,7 +24,7 @@ public sealed class BuildPageTests : RoomTest
             });
             Run(4);
 
-            string answers = Drive(world, """
+            Drive(world, """
                 clear
                 click Build
                 wait 0.3
@@ -40,7 +40,6 @@ public sealed class BuildPageTests : RoomTest
                 wait 0.2
                 """);
 
-            Assert.DoesNotContain("error", answers);
             Assert.Equal(1, In(world, () => StageOf(world).GetItemCount()));
         }
         finally

@@ -22,7 +22,6 @@ public sealed class HelpTests : RoomTest
             aim right 1,1,3
             wait 1
             """);
-        Assert.DoesNotContain("error", answers);
         Assert.Contains("Play keeps things simple. Create offers every tool.", answers);
         TutorialTooltipWidget help = In(world, () => UIManager.Instance.GetMainMenu()!.m_modePage.SceneObject.GetBelow<TutorialTooltipWidget>(inactiveToo: true)!);
         Assert.False(help.SceneObject.IsActive);

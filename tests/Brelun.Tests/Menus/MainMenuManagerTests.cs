@@ -78,7 +78,7 @@ public sealed class MainMenuManagerTests : RoomTest
         Assert.False(marker.IsLocked());
         Assert.True(stage.GetMarkerPosition().Y < 1.2f);
 
-        Assert.DoesNotContain("error", Drive(world, "click Done\nwait 0.2"));
+        Drive(world, "click Done\nwait 0.2");
         Assert.True(marker.IsLocked());
         Assert.Null(sceneObject.Get<StartupPlacementWindow>()!.GetCurrentActivePage());
     }

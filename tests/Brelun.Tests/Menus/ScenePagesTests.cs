@@ -32,7 +32,7 @@ public sealed class ScenePagesTests : RoomTest
         Assert.Equal(0, In(world, () => StageOf(world).GetItemCount()));
         Assert.Equal(new Vector3(16, 5, 16), In(world, () => StageOf(world).GetBoundarySize()));
 
-        Assert.DoesNotContain("error", Drive(world, """
+        Drive(world, """
             click Home
             click Inventory
             click Scenes
@@ -43,7 +43,7 @@ public sealed class ScenePagesTests : RoomTest
             wait 0.3
             click Yes
             wait 1
-            """));
+            """);
         Assert.Equal(new Vector3(0.5f, 1, 1), Assert.Single(world.FindAll<Probe>()).Transform.LocalPosition);
     }
 
@@ -54,7 +54,7 @@ public sealed class ScenePagesTests : RoomTest
     {
         World world = Start();
         In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
-        Assert.DoesNotContain("error", Drive(world, $"head {head}\npress right menu\nwait 0.3\npress right menu\nwait 0.5\nclick Scene\nclick \"Room centre\"\nwait 0.3\nclick \"Move closer\"\nwait 0.3"));
+        Drive(world, $"head {head}\npress right menu\nwait 0.3\npress right menu\nwait 0.5\nclick Scene\nclick \"Room centre\"\nwait 0.3\nclick \"Move closer\"\nwait 0.3");
         Assert.Equal(comes, StageOf(world).Transform.Position != Vector3.Zero);
     }
 
@@ -66,17 +66,17 @@ public sealed class ScenePagesTests : RoomTest
         foreach (World world in (World[])[master, guest])
         {
             In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
-            Assert.DoesNotContain("error", Drive(world, "click Scene\nclick Walls\nwait 0.5"));
+            Drive(world, "click Scene\nclick Walls\nwait 0.5");
         }
         Assert.Equal((true, false), (IsAllowed(master), IsAllowed(guest)));
         Assert.Equal(new Vector3(7.3f, 3.1f, 7), In(guest, () => StageOf(guest).GetBoundarySize()));
 
-        Assert.DoesNotContain("error", Drive(guest, "click \"Become master\"\nwait 0.5"));
+        Drive(guest, "click \"Become master\"\nwait 0.5");
         Assert.Equal((false, true), (IsAllowed(master), IsAllowed(guest)));
-        Assert.DoesNotContain("error", Drive(guest, "click \"Walls around the scene\"\nwait 0.3"));
+        Drive(guest, "click \"Walls around the scene\"\nwait 0.3");
         Assert.Equal(-1, In(master, () => StageOf(master).GetBoundarySize().X));
 
-        Assert.DoesNotContain("error", Drive(guest, "click Physics\nclick Mega\nwait 0.3"));
+        Drive(guest, "click Physics\nclick Mega\nwait 0.3");
         Assert.Equal(3, In(master, () => PhysicsManager.Instance.GetCurrentQualityLevel()));
     }
 

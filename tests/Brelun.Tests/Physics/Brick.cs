@@ -9,7 +9,7 @@ namespace Brelun.Tests.Physics;
 internal static class Brick
 {
     private const int k_itemId = 4712;
-    private const int k_plainId = 4713;
+    private const int k_plainId = 4715;
 
     internal static void AddToCatalogue()
     {

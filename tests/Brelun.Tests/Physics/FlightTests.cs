@@ -66,7 +66,7 @@ public sealed class FlightTests : RoomTest
     public void Thrown_airplanes_glide(ToysItems toy, float leastWay)
     {
         World world = Start();
-        RigidBody body = In(world, () => ItemManager.Instance.Spawn((int)toy, ItemType.Toys, s_sky, Quaternion.Identity, 0)!.Get<RigidBody>()!);
+        RigidBody body = SpawnToy<RigidBody>(world, toy, s_sky);
         Run(0.1f);
         body.Velocity = new Vector3(0, 0, 1.6f);
         for (int i = 0; i < 3000 && body.Position.Y > s_sky.Y - 1.5f; i++)
@@ -100,7 +100,7 @@ public sealed class FlightTests : RoomTest
 
     private AirplaneController Board(World world, Vector3 place)
     {
-        AirplaneController plane = In(world, () => ItemManager.Instance.Spawn((int)ToysItems.Biplane, ItemType.Toys, place, Quaternion.Identity, 0)!.Get<AirplaneController>()!);
+        AirplaneController plane = SpawnToy<AirplaneController>(world, ToysItems.Biplane, place);
         Run(0.1f);
         In(world, () => PlayerManager.Instance.GetLocalPlayer()!.ConnectToBeacon(plane.Get<Interactible>()!.GetBeacon()!, BPNode.RightHand));
         Run(0.2f);

@@ -20,7 +20,7 @@ public sealed class ToyTests : RoomTest
     {
         World world = Start();
         RigidBody[] toys = [.. ((ToysItems[])[ToysItems.Glider, ToysItems.Biplane, ToysItems.Harrier, ToysItems.SoccerCar, ToysItems.FlyingCar, ToysItems.SoccerBall, ToysItems.Horse]).Select((toy, i) =>
-            In(world, () => ItemManager.Instance.Spawn((int)toy, ItemType.Toys, new Vector3(i - 3, 0.3f, -2), Quaternion.Identity, 0)!.Get<RigidBody>()!))];
+            SpawnToy<RigidBody>(world, toy, new Vector3(i - 3, 0.3f, -2)))];
         Run(15);
         Assert.All(toys, toy => Assert.True(toy.IsSleeping, $"{toy} {toy.Velocity} {toy.AngularVelocity} {toy.Position}"));
     }
@@ -120,7 +120,7 @@ public sealed class ToyTests : RoomTest
         Run(1);
         Assert.Equal(start.Y, horse.Transform.Position.Y, 0.01f);
 
-        var ball = In(world, () => ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, horse.Transform.Position + new Vector3(-0.17f, 0.031f, 0), Quaternion.Identity, 0)!.Get<RigidBody>()!);
+        var ball = SpawnToy<RigidBody>(world, ToysItems.SoccerBall, horse.Transform.Position + new Vector3(-0.17f, 0.031f, 0));
         Run(0.3f);
         Vector3 place = ball.Position;
         pad.Buttons = GamepadButtons.B;
@@ -168,7 +168,7 @@ public sealed class ToyTests : RoomTest
         pad.LeftTrigger = 0;
         Run(1);
 
-        RigidBody ball = In(world, () => ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, car.Transform.Position + new Vector3(0.16f, 0.031f, 0), Quaternion.Identity, 0)!.Get<RigidBody>()!);
+        RigidBody ball = SpawnToy<RigidBody>(world, ToysItems.SoccerBall, car.Transform.Position + new Vector3(0.16f, 0.031f, 0));
         Run(0.2f);
         Jump(pad);
         Assert.False(car.isDroneMode);
@@ -205,8 +205,8 @@ public sealed class ToyTests : RoomTest
 
     private static FlyingCarController Put(World world) => Put<FlyingCarController>(world, ToysItems.FlyingCar);
 
-    private static T Put<T>(World world, ToysItems toy) where T : NetworkObject => In(world, () =>
-        ItemManager.Instance.Spawn((int)toy, ItemType.Toys, HomeRoom.TableTop + new Vector3(-0.4f, 0.001f, 0.25f), s_alongTable, 0)!.Get<T>()!);
+    private static T Put<T>(World world, ToysItems toy) where T : NetworkObject =>
+        SpawnToy<T>(world, toy, HomeRoom.TableTop + new Vector3(-0.4f, 0.001f, 0.25f), s_alongTable);
 
     private SimulatedGamepad Board(World world, NetworkObject toy)
     {

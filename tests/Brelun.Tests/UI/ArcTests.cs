@@ -12,7 +12,7 @@ public sealed class ArcTests : WorldTest
     [InlineData(7, 42, 28)]
     [InlineData(1, 36, 148)]
     [InlineData(25, 36, 8)]
-    public void SegmentsDecideTheParts(int segments, int parts, int vertices)
+    public void Segments_decide_the_parts(int segments, int parts, int vertices)
     {
         using World.Visit visit = World.Enter();
         ArcModelGenerator arc = World.CreateObject("Arc").Add<ArcModelGenerator>(a => a.segments = segments);
@@ -24,7 +24,7 @@ public sealed class ArcTests : WorldTest
     }
 
     [Fact]
-    public void TheMiddleOfAPieceTurnsWithIt()
+    public void The_middle_of_a_piece_turns_with_it()
     {
         using World.Visit visit = World.Enter();
         UIButton3DModelArc arc = World.CreateObject("Piece").Add<UIButton3DModelArc>(a => (a.segments, a.width, a.angle) = (4, 0.01f, -90));

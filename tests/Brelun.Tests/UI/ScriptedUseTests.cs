@@ -42,7 +42,6 @@ public sealed class ScriptedUseTests : RoomTest
             texts
             """);
 
-        Assert.DoesNotContain("error", answers);
         Assert.Equal("Ada", window.GetBelow<UIInputTextField>()!.GetTextString());
         Assert.True(window.GetBelow<UIToggle3D>()!.IsToggled());
         Assert.Equal(1, In(world, () => window.GetBelow<UIToggleGroup>()!.GetActiveToggleIndex()));

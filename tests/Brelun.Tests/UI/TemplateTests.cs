@@ -23,7 +23,7 @@ public sealed class TemplateTests : RoomTest
 
     [Theory]
     [MemberData(nameof(Names))]
-    public void IsCompleteReadableAndInOrder(string name)
+    public void Every_template_is_complete_readable_and_in_order(string name)
     {
         World world = Start();
         using World.Visit visit = world.Enter();

@@ -23,7 +23,7 @@ public sealed class TextWidgetTests : WorldTest
     }
 
     [Fact]
-    public void IsBuiltWhenItFirstHasLettersAndAgainOnlyWhenTheyChange()
+    public void A_text_is_built_when_it_first_has_letters_and_again_only_when_they_change()
     {
         UIText3D text = Make("");
         Assert.Empty(text.SceneObject.Children);
@@ -43,7 +43,7 @@ public sealed class TextWidgetTests : WorldTest
     [InlineData(TextJustify.Left, 0f)]
     [InlineData(TextJustify.Center, -0.5f)]
     [InlineData(TextJustify.Right, -1f)]
-    public void BeginsWhereItsAlignmentSays(TextJustify alignment, float leftEdge)
+    public void A_text_begins_where_its_alignment_says(TextJustify alignment, float leftEdge)
     {
         UIText3D text = Make("Wide text", t => t.m_alignment = alignment);
         Bounds box = MeshOf(text).Bounds;
@@ -52,7 +52,7 @@ public sealed class TextWidgetTests : WorldTest
     }
 
     [Fact]
-    public void NonsenseInATemplateIsRepaired()
+    public void Nonsense_in_a_template_is_repaired()
     {
         UIText3D text = Make("Hi", t => (t.m_size, t.m_depth, t.m_lineWidth) = (0, -1, -1));
         Assert.Equal((0.01f, 0.0075f, 0f), (text.m_size, text.m_depth, text.m_lineWidth));
@@ -62,7 +62,7 @@ public sealed class TextWidgetTests : WorldTest
     }
 
     [Fact]
-    public void ACopyTakesTextAndShapeButKeepsItsColours()
+    public void A_copy_takes_text_and_shape_but_keeps_its_colours()
     {
         UIText3D original = Make("Hi", t => (t.m_size, t.m_frontColor) = (0.02f, Colour.Black));
         UIText3D copy = Make("Other");
@@ -72,7 +72,7 @@ public sealed class TextWidgetTests : WorldTest
     }
 
     [Fact]
-    public void ACopiedTreeHasLettersOfItsOwn()
+    public void A_copied_tree_has_letters_of_its_own()
     {
         UIText3D original = Make("Hi");
         UIText3D copy = World.Clone(original.SceneObject).Get<UIText3D>()!;
@@ -82,7 +82,7 @@ public sealed class TextWidgetTests : WorldTest
     }
 
     [Fact]
-    public void EveryIconIsInTheFont()
+    public void Every_icon_is_in_the_font()
     {
         foreach (System.Reflection.FieldInfo icon in typeof(Icons).GetFields())
             Assert.True(Fonts.All[Fonts.Icons].Has(char.ConvertToUtf32((string)icon.GetRawConstantValue()!, 0)), icon.Name);

@@ -28,7 +28,7 @@ public sealed class WindowPlacementTests : RoomTest
     [InlineData(0.5f, null, 0.5f)]
     [InlineData(1f, 0.6f, 0.55f)]
     [InlineData(1f, 0.2f, 0.3f)]
-    public void OpensBelowTheHorizonBeforeWhatStandsThere(float idealDistance, float? wall, float expected)
+    public void A_window_opens_below_the_horizon_before_what_stands_there(float idealDistance, float? wall, float expected)
     {
         using var visit = StartWithCompanion();
         LocalPlayer.GetBodyPartCursor(BPNode.CenterEye)!.ConfigureWith(new BodyPartCursorConfig { idealUIDistance = idealDistance, minUIDistance = 0.3f });
@@ -41,7 +41,7 @@ public sealed class WindowPlacementTests : RoomTest
     }
 
     [Fact]
-    public void TheMainMenuIsWhollyInViewAndInItsBeam()
+    public void The_main_menu_is_wholly_in_view_and_in_its_beam()
     {
         using var visit = StartWithCompanion();
         // As wide as that of a headset: below the horizon a monitor shows little.
@@ -59,7 +59,7 @@ public sealed class WindowPlacementTests : RoomTest
     [InlineData(105, false)]
     [InlineData(-105, false)]
     [InlineData(115, true)]
-    public void TurnsToAUserWhoWalksRoundItOnlyWhenSeenFromBehind(float degrees, bool turns)
+    public void A_window_turns_to_a_user_who_walks_round_it_only_when_seen_from_behind(float degrees, bool turns)
     {
         using var visit = StartWithCompanion();
         SceneObject window = Show();
@@ -71,7 +71,7 @@ public sealed class WindowPlacementTests : RoomTest
     }
 
     [Fact]
-    public void AQuestionGivesWayToTheWindowBeforeIt()
+    public void A_question_gives_way_to_the_window_before_it()
     {
         using var visit = StartWithCompanion();
         SceneObject window = Show();
@@ -93,7 +93,7 @@ public sealed class WindowPlacementTests : RoomTest
     }
 
     [Fact]
-    public void AnswersRunAfterTheWindowBeforeIsBack()
+    public void Answers_run_after_the_window_before_is_back()
     {
         m_world = Start();
         using var visit = m_world.Enter();
@@ -109,7 +109,7 @@ public sealed class WindowPlacementTests : RoomTest
     }
 
     [Fact]
-    public void ALargerPageWidensTheBeam()
+    public void A_larger_page_widens_the_beam()
     {
         using var visit = StartWithCompanion();
         SceneObject window = Show();
@@ -124,7 +124,7 @@ public sealed class WindowPlacementTests : RoomTest
     }
 
     [Fact]
-    public void OnADesktopWindowsOpenAtTheUpperLeftAtAnyPitch()
+    public void On_a_desktop_windows_open_at_the_upper_left_at_any_pitch()
     {
         m_world = Start();
         using var visit = m_world.Enter();

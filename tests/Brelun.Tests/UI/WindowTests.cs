@@ -57,7 +57,7 @@ public sealed class WindowTests : WorldTest
     private string ShownPages => string.Concat(m_pages.Where(page => page.IsAlive() && page.GetActive()).Select(page => page.SceneObject.Name));
 
     [Fact]
-    public void ShowsOnePageAndFallsBackToTheFirst()
+    public void A_window_shows_one_page_and_falls_back_to_the_first()
     {
         Assert.True(m_window.ShowPage(m_pages[1]));
         Assert.Equal("B", ShownPages);
@@ -73,7 +73,7 @@ public sealed class WindowTests : WorldTest
     }
 
     [Fact]
-    public void TellsTheShownPageBeforeItAppearsAndGoes()
+    public void A_window_tells_the_shown_page_before_it_appears_and_goes()
     {
         m_window.SetActive(false);
         m_window.ShowPage(m_pages[0]);
@@ -84,7 +84,7 @@ public sealed class WindowTests : WorldTest
     }
 
     [Fact]
-    public void NoPageAppearsWhileTheWindowDies()
+    public void No_page_appears_while_the_window_dies()
     {
         m_window.ShowPage(m_pages[0]);
         m_observer.Told = "";
@@ -95,7 +95,7 @@ public sealed class WindowTests : WorldTest
     }
 
     [Fact]
-    public void APageTitleCountsOnlyWhileItIsShown()
+    public void A_page_title_counts_only_while_it_is_shown()
     {
         m_window.ShowPage(m_pages[0]);
         m_observer.Told = "";
@@ -107,7 +107,7 @@ public sealed class WindowTests : WorldTest
     }
 
     [Fact]
-    public void ADeepWindowCountsAsAHighOne()
+    public void A_deep_window_counts_as_a_high_one()
     {
         SceneObject part = World.CreateObject("Part", m_window.SceneObject);
         part.Add<BoxCollider>(box => box.Size = new Vector3(0.4f, 0.1f, 0.3f));

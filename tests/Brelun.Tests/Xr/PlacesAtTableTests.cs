@@ -31,7 +31,7 @@ public sealed class PlacesAtTableTests : RoomTest
         World world = Start();
         var there = new Pose(new Vector3(1, 1.5f, -1), Quaternion.Identity);
         world.Xr.Rig.MoveTo(there);
-        In(world, () => NetManager.Instance.ConnectToOnlineRoom(new RoomDetails("Den", "The den", "", "")));
+        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
         Run(3);
         Assert.Equal(there, world.Xr.Rig.Head);
     }

@@ -170,7 +170,7 @@ public sealed class StageTests : RoomTest
     public void A_wall_that_closes_in_pushes_a_ball_along()
     {
         World a = StartOnline(), b = StartOnline();
-        NetworkObject ball = In(a, () => ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, new Vector3(5.5f, 0.5f, 0), Quaternion.Identity, 0)!.Get<NetworkObject>()!);
+        NetworkObject ball = SpawnToy<NetworkObject>(a, ToysItems.SoccerBall, new Vector3(5.5f, 0.5f, 0));
         Run(1);
         In(b, () => StageOf(b).SetBoundarySize(new Vector3(10, 4, 10)));
         Run(3);
