@@ -61,6 +61,26 @@ public class PhysicsComponentTests : RoomTest
     }
 
     [Fact]
+    public void A_newcomer_on_a_slow_line_sees_things_where_they_rest()
+    {
+        World a = StartOnline();
+        PhysicsComponent[] balls = [.. Enumerable.Range(-3, 7).Select(z => In(a, () =>
+            ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, new Vector3(-3, 1.5f, z), Quaternion.Identity, 0)!.Get<PhysicsComponent>()!))];
+        Run(10);
+        Relay.Delay = 0.05;
+        World b = StartOnline();
+        // Whoever returns is told nothing new by the owner, only what the relay has kept.
+        for (int i = 0; i < 2; i++)
+        {
+            In(b, () => NetManager.Instance.GoOffline());
+            Run(3);
+            In(b, () => NetManager.Instance.ConnectToOnlineRoom(new RoomDetails("Den", "The den", "", "")));
+            Run(3);
+        }
+        Assert.All(balls, ball => Assert.True(Vector3.Distance(ball.GetPhysicsWorldPosition(), SeenBy(b, ball)!.GetPhysicsWorldPosition()) < 0.01f));
+    }
+
+    [Fact]
     public void Physics_attached_to_a_scaled_thing_works_alike_on_all_peers()
     {
         World a = StartWithBricks(online: true), b = StartWithBricks(online: true);

@@ -51,11 +51,17 @@ internal sealed class CopiedMotion(RigidBody body)
     /// <param name="age">Seconds since the original was there.</param>
     internal void Compare(Vector3 position, Quaternion rotation, Vector3 velocity, float age)
     {
+        if (!TakeRest(position, rotation, velocity) || !body.IsSleeping || !IsAt(position, rotation, k_smallOffset, k_smallTurn))
+            m_original = new Moment { Time = Clock.Time - age, Position = position, Rotation = rotation, Velocity = velocity };
+    }
+
+    /// <summary>Where the original lies, if it lies still.</summary>
+    internal bool TakeRest(Vector3 position, Quaternion rotation, Vector3 velocity)
+    {
         bool isStill = velocity.Length() < k_stillness;
         m_rest = isStill ? new Pose(GameUtils.WorldToStagePoint(position), GameUtils.WorldToStageRotation(rotation)) : null;
         m_timeElsewhere = 0;
-        if (!isStill || !body.IsSleeping || !IsAt(position, rotation, k_smallOffset, k_smallTurn))
-            m_original = new Moment { Time = Clock.Time - age, Position = position, Rotation = rotation, Velocity = velocity };
+        return isStill;
     }
 
     /// <summary>The original is led by hand, or has become this one.</summary>

@@ -25,6 +25,13 @@ public sealed partial class PhysicsComponent
         Vector3 position = stream.ReadVector3();
         Quaternion rotation = stream.ReadQuaternion();
         Vector3 velocity = GameUtils.StageToWorldDirection(stream.ReadVector3());
+        if (!m_networkObjectIsReady)
+        {
+            // Newcomers hear but once of what lies still, often before it can move at all.
+            Transform.SetLocalPose(position, rotation);
+            m_copiedMotion.TakeRest(Transform.Position, Transform.Rotation, velocity);
+            return;
+        }
         if (GetRigidBody().IsKinematic || m_tempSleeping)
         {
             m_copiedMotion.Forget();
