@@ -29,6 +29,9 @@ public sealed unsafe class Speakers : IDisposable
     /// <summary>Null when the machine has nothing to play sound on.</summary>
     public static Speakers? TryOpen(Mixer mixer)
     {
+        // Without a sound card its library would complain at length; sound servers may still lead elsewhere.
+        if (OperatingSystem.IsLinux() && !Directory.Exists("/dev/snd"))
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "pipewire,pulseaudio");
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             return null;
         var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = Mixer.k_sampleRate };

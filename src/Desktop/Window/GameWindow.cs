@@ -35,6 +35,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (m_context is null)
             throw Failure("start OpenGL 4.1");
         SDL_GL_SetSwapInterval(1);
+        FitDisplay(options);
         WindowIcon.Apply(m_window);
     }
 
@@ -61,9 +62,6 @@ public sealed unsafe partial class GameWindow : IDisposable
             return (Math.Max(width, 1), Math.Max(height, 1));
         }
     }
-
-    /// <summary>How much larger than usual people want things on this display.</summary>
-    public float DisplayScale => SDL_GetWindowDisplayScale(m_window) is > 0 and float scale ? scale : 1;
 
     /// <summary>Pictures a second that the display shows; 0 without one.</summary>
     public float RefreshRate
@@ -101,6 +99,17 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_GL_DestroyContext(m_context);
         SDL_DestroyWindow(m_window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>Where a display wants all things larger and leaves it to the windows, this one opens larger, as far as there is room.</summary>
+    private void FitDisplay(WindowOptions options)
+    {
+        float scale = SDL_GetWindowDisplayScale(m_window) / SDL_GetWindowPixelDensity(m_window);
+        SDL_Rect room;
+        if (IsOffscreen || scale is not > 1 || !SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(m_window), &room))
+            return;
+        SDL_SetWindowSize(m_window, Math.Min((int)(options.Width * scale), room.w), Math.Min((int)(options.Height * scale), room.h));
+        SDL_SetWindowPosition(m_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
     }
 
     private static void Start(bool isHeadless)
