@@ -38,12 +38,13 @@ public sealed class AbuseTests : WorldTest
     }
 
     [Fact]
-    public void What_falls_for_ever_stops_at_the_end_of_the_world()
+    public void What_falls_for_ever_comes_to_rest_at_the_end_of_the_world()
     {
         RigidBody body = World.Ball(Vector3.Zero, 0.1f, 1).SceneObject.Add<RigidBody>();
         body.Velocity = new Vector3(0, -900, 0);
         Step(600, 0.02f);
         Assert.InRange(body.Transform.Position.Y, -10_000, -9_000);
+        Assert.True(body.IsSleeping);
     }
 
     [Fact]

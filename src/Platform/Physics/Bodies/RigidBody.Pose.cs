@@ -134,14 +134,17 @@ public sealed partial class RigidBody
         m_solid.Position = (m_position + m_rotation.Rotate(m_center)).ToUnits();
     }
 
-    /// <summary>Whatever falls for ever stops at the end of the world. What the solver has lost comes back.</summary>
+    /// <summary>Whatever falls for ever comes to rest at the end of the world. What the solver has lost comes back.</summary>
     private void StayInWorld()
     {
         ref Jitter2.Dynamics.RigidBodyData data = ref m_solid!.Data;
-        if (data.Position.ToMetres().IsInReach() && data.Orientation.Plain().IsFinite())
+        Vector3 center = data.Position.ToMetres();
+        if (center.IsInReach() && data.Orientation.Plain().IsFinite())
             return;
         (m_solid.Velocity, m_solid.AngularVelocity) = (default, default);
         PlaceSolid();
+        if (center.IsFinite())
+            Sleep();
     }
 
     private void AimAtTarget(float time)
