@@ -64,7 +64,9 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     private void Call(Task<IPEndPoint> lookup)
     {
         m_lookup = null;
-        if (lookup.IsCompletedSuccessfully)
+        if (!m_net.IsRunning)
+            Close(RoomFailure.ServerUnreachable, "There is no network");
+        else if (lookup.IsCompletedSuccessfully)
             m_net.Connect(lookup.Result, Greeting.Hello(m_version));
         else
             Close(RoomFailure.ServerUnreachable, lookup.Exception?.InnerException?.Message ?? "No such address");
