@@ -89,19 +89,32 @@ internal sealed partial class HandControls
 
     private void Turn(in HandInput input)
     {
-        if (m_mode == Mode.Carrying)
-            FollowPart();
-        if (m_mode == Mode.Holding)
-            m_dragging.Update(input, Hand.IsLeft);
-        else if (IsReaching)
-            m_depth = Push(m_depth > 0 ? m_depth : MathF.Min(DepthUnderMouse(input), k_armLength), input.Push);
-        else if (input.Push != 0)
-            m_stretch = Math.Clamp(m_stretched + input.Push * k_pushStep, 0, k_farthest);
-
-        if (m_mode != Mode.Holding)
-            m_wrist = input.WristTurn is { } wristTurn ? wristTurn * m_wrist : IsReaching ? m_wrist : Quaternion.Identity;
-        else if (input.WristTurn is { } turn)
-            m_dragging.Turn(turn);
+        switch (m_mode)
+        {
+            case Mode.Holding:
+                m_dragging.Update(input, Hand.IsLeft);
+                if (input.WristTurn is { } turn)
+                    m_dragging.Turn(turn);
+                return;
+            case Mode.Carrying:
+                FollowPart();
+                break;
+            case Mode.Aiming when IsReaching:
+                m_depth = Push(m_depth > 0 ? m_depth : MathF.Min(DepthUnderMouse(input), k_armLength), input.Push);
+                break;
+            default:
+                if (input.Push != 0)
+                    m_stretch = Math.Clamp(m_stretched + input.Push * k_pushStep, 0, k_farthest);
+                break;
+        }
+        if (input.WristTurn is { } wristTurn)
+            m_wrist = wristTurn * m_wrist;
+        else if (!IsReaching && !m_wrist.IsIdentity)
+        {
+            // It points at the mouse again.
+            m_wrist = Quaternion.Identity;
+            ChangeTo(m_mode, k_glideTime);
+        }
     }
 
     private static float DepthUnderMouse(in HandInput input) =>
@@ -114,8 +127,7 @@ internal sealed partial class HandControls
         (Vector3 position, Quaternion turn) = goal.LerpTo(m_glideStart, m_glideLeft / m_glideTime);
         Hand.Pose = new Pose(position, m_mode switch
         {
-            Mode.Aiming when IsReaching => turn,
-            Mode.Aiming => Rotation.LookRotation(input.Aim.Target - position, input.Head.Up) * m_wrist,
+            Mode.Aiming => turn,
             Mode.Carrying => Rotation.LookRotation(m_takenPoint - position, input.Head.Up),
             _ => goal.Rotation,
         });
@@ -124,47 +136,49 @@ internal sealed partial class HandControls
 
     private Pose FindGoal(in HandInput input)
     {
-        (Aim aim, Pose head) = (input.Aim, input.Head);
         switch (m_mode)
         {
             case Mode.Carrying:
-            {
                 Vector3 way = (m_takenPoint - m_takenFrom).NormalisedOrZero();
                 return new Pose(m_takenPoint - way * k_holdingDistance + input.Spread, Quaternion.Identity);
-            }
             case Mode.Holding:
                 return m_dragging.FindHand(input);
-            case Mode.Aiming when IsReaching:
-            {
-                Quaternion rotation = Rotation.LookRotation(aim.Ray.Direction, head.Up) * Rotation.FromEuler(s_reachingTurn with { Y = Hand.IsLeft ? -s_reachingTurn.Y : s_reachingTurn.Y }) * m_wrist;
-                // A finger touches a window and does not go through.
-                float depth = aim.IsOn(input.Host.InterfaceMask) ? MathF.Min(m_depth, DepthUnderMouse(input)) : m_depth;
-                return new Pose(aim.AtDepth(head, depth) + input.Spread, rotation);
-            }
             default:
-            {
-                float side = Hand.IsLeft ? -s_side.X : s_side.X;
-                Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
-                float closeness = Math.Clamp(DepthUnderMouse(input) * k_before / s_side.Z, 0.3f, 1);
-                m_closeness = Scalar.MoveTowards(m_closeness, closeness, input.Delta / k_glideTime);
-                Vector3 place = head.ToWorld(new Vector3(side + sway.X, s_side.Y + sway.Y, s_side.Z) * m_closeness);
-                float room = Vector3.Distance(place, aim.Target) - k_holdingDistance;
-                m_stretched = MathF.Min(m_stretch, room);
-                return new Pose(place.MoveTowards(aim.Target, m_stretched), Quaternion.Identity);
-            }
+                return IsReaching ? PlaceToReach(input) : PlaceToAim(input);
         }
     }
 
+    private Pose PlaceToReach(in HandInput input)
+    {
+        (Aim aim, Pose head) = (input.Aim, input.Head);
+        Vector3 turn = s_reachingTurn with { Y = Hand.IsLeft ? -s_reachingTurn.Y : s_reachingTurn.Y };
+        // A finger touches a window and does not go through.
+        float depth = aim.IsOn(input.Host.InterfaceMask) ? MathF.Min(m_depth, DepthUnderMouse(input)) : m_depth;
+        return new Pose(aim.AtDepth(head, depth) + input.Spread, Rotation.LookRotation(aim.Ray.Direction, head.Up) * Rotation.FromEuler(turn) * m_wrist);
+    }
+
+    private Pose PlaceToAim(in HandInput input)
+    {
+        (Aim aim, Pose head) = (input.Aim, input.Head);
+        float closeness = Math.Clamp(DepthUnderMouse(input) * k_before / s_side.Z, 0.3f, 1);
+        m_closeness = Scalar.MoveTowards(m_closeness, closeness, input.Delta / k_glideTime);
+        Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
+        Vector3 side = s_side with { X = Hand.IsLeft ? -s_side.X : s_side.X } + new Vector3(sway, 0);
+        Vector3 place = head.ToWorld(side * m_closeness);
+        m_stretched = MathF.Min(m_stretch, Vector3.Distance(place, aim.Target) - k_holdingDistance);
+        place = place.MoveTowards(aim.Target, m_stretched);
+        return new Pose(place, Rotation.LookRotation(aim.Target - place, head.Up) * m_wrist);
+    }
+
     /// <summary>
-    /// The eyes look over edges that the hand does not, and a reaching hand is turned away. Then its ray begins in the
-    /// line of sight, so that what is under the mouse is hit at once, and the hand needn't jump about.
+    /// What is under the mouse is hit at once, however the hand still turns. The eyes look over edges that the hand does
+    /// not, and a reaching hand points elsewhere: then its ray begins in the line of sight.
     /// </summary>
     private Pose FindPointer(in HandInput input)
     {
         Aim aim = input.Aim;
-        if (!IsReaching && !aim.IsHiddenFrom(Hand.Pose.Position, input.World, input.Host))
-            return Pose.Identity;
-        Vector3 start = aim.Ray.At(MathF.Min(s_side.Z, Vector3.Distance(aim.Ray.Origin, aim.Target) / 2));
-        return Hand.Pose.ToLocal(new Pose(start, Rotation.LookRotation(aim.Ray.Direction, input.Head.Up)));
+        bool isFree = !IsReaching && !aim.IsHiddenFrom(Hand.Pose.Position, input.World, input.Host);
+        Vector3 start = isFree ? Hand.Pose.Position : aim.Ray.At(MathF.Min(s_side.Z, Vector3.Distance(aim.Ray.Origin, aim.Target) / 2));
+        return Hand.Pose.ToLocal(new Pose(start, Rotation.LookRotation(aim.Target - start, input.Head.Up)));
     }
 }
