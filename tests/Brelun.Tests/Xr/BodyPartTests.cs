@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Xr;
+using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
 using Platform.Scene;
@@ -41,6 +42,21 @@ public sealed class BodyPartTests : RoomTest
         Rig.PullTrigger(0);
         Step();
         Assert.True(Ask(() => m_hand.GetActionEnd(BPAction.Select) && !m_hand.GetActionActive(BPAction.Select)));
+    }
+
+    [Fact]
+    public void A_ray_that_begins_apart_from_its_hand_is_still_seen_to_leave_it()
+    {
+        SceneObject ball = AddBall(new Vector3(0.3f, 1.2f, 2), 0.01f);
+        var eye = new Vector3(0, 1.6f, 0.2f);
+        Rig.Pose = new Pose(new Vector3(0.2f, 1.2f, 0.4f), Quaternion.Identity);
+        Rig.Pointer = Rig.Pose.ToLocal(new Pose(eye, Rotation.LookRotation(ball.Transform.Position - eye)));
+        Step();
+        BodyPartCursor cursor = m_hand.GetCursor();
+        Assert.Equal(ball, cursor.GetHitObject());
+        Assert.True(Vector3.Distance(eye, cursor.GetCursorOrigin()) < 0.0001f);
+        Vector3 start = cursor.SceneObject.GetBelow<LineRenderer>()!.Points[0];
+        Assert.True(Vector3.Distance(Rig.Pose.Position, start) < 0.0001f);
     }
 
     [Fact]
