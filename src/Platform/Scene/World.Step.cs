@@ -65,10 +65,23 @@ public sealed partial class World
             RunPendingStarts();
             Physics.BeginStep();
             m_physicsHooks.Run();
-            Physics.Step(Clock.StepTime);
+            StepSolver();
             Clock.IsInPhysicsStep = false;
         }
         Physics.Interpolate((float)Math.Clamp((Clock.FrameTime - Clock.PhysicsTime) / Clock.StepTime, 0, 1));
+    }
+
+    /// <summary>Whatever the solver stumbles over, the scene can still be saved.</summary>
+    private void StepSolver()
+    {
+        try
+        {
+            Physics.Step(Clock.StepTime);
+        }
+        catch (Exception e)
+        {
+            Log.Error("A physics step failed", e);
+        }
     }
 
     private void RunPendingStarts()

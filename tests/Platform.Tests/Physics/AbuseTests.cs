@@ -38,6 +38,20 @@ public sealed class AbuseTests : WorldTest
     }
 
     [Fact]
+    public void A_solver_that_fails_does_not_end_the_program()
+    {
+        RigidBody body = World.Ball(Vector3.Zero, 0.1f, 1).SceneObject.Add<RigidBody>();
+        Jitter2.World.WorldStep fail = delegate { throw new InvalidOperationException("on purpose"); };
+        World.Physics.Solver.PreStep += fail;
+        Log.Expect("A physics step failed");
+        Step(2, 0.02f);
+        Assert.Equal(2, World.Clock.Frame);
+        World.Physics.Solver.PreStep -= fail;
+        Step(10, 0.02f);
+        Assert.True(body.Position.Y < 0);
+    }
+
+    [Fact]
     public void What_falls_for_ever_comes_to_rest_at_the_end_of_the_world()
     {
         RigidBody body = World.Ball(Vector3.Zero, 0.1f, 1).SceneObject.Add<RigidBody>();
