@@ -5,6 +5,9 @@ namespace Platform.Scene;
 /// <summary>A named place in a world that carries components and children.</summary>
 public sealed partial class SceneObject : Entity
 {
+    /// <summary>Far more than any scene needs: whatever walks a tree must not run out of stack, whoever built it.</summary>
+    private const int k_deepest = 1000;
+
     private readonly List<SceneObject> m_children = [];
     private Component[] m_components = [];
     private bool m_isActive = true;
@@ -60,6 +63,20 @@ public sealed partial class SceneObject : Entity
 
     public SceneObject? FindChild(string name) => m_children.Find(child => child.Name == name);
 
+    /// <summary>How many objects are above it, and how many lie below each other under it.</summary>
+    private int Depth => Parent is null ? 0 : Parent.Depth + 1;
+
+    private int Height
+    {
+        get
+        {
+            int height = 0;
+            foreach (SceneObject child in ChildSpan)
+                height = Math.Max(height, child.Height + 1);
+            return height;
+        }
+    }
+
     public bool IsBelow(SceneObject other)
     {
         for (SceneObject? o = this; o is not null; o = o.Parent)
@@ -76,6 +93,11 @@ public sealed partial class SceneObject : Entity
         if (parent is not null && parent.IsBelow(this))
         {
             Log.Error($"{Path} can't hang below itself");
+            return;
+        }
+        if (parent is not null && parent.Depth + Height > k_deepest)
+        {
+            Log.Error($"{Name} would hang too deep");
             return;
         }
         (Vector3 position, Quaternion rotation, Vector3 scale) = (Transform.Position, Transform.Rotation, Transform.WorldScale);

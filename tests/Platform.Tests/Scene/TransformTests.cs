@@ -34,6 +34,26 @@ public class TransformTests
     }
 
     [Fact]
+    public void No_tree_grows_too_deep_to_be_walked()
+    {
+        using var world = new World(new WorldOptions { Log = new TestLog() });
+        using World.Visit visit = world.Enter();
+        // Chains are hung below each other: a tree that grew by one at a time would be easier to stop.
+        SceneObject tree = world.CreateObject("0");
+        for (int i = 0; i < 20; i++)
+        {
+            SceneObject copy = world.Clone(tree), leaf = copy;
+            while (leaf.Children.Count > 0)
+                leaf = leaf.Children[0];
+            tree.SetParent(leaf);
+            if (tree.Parent is null)
+                return;
+            tree = copy;
+        }
+        Assert.Fail("A tree of a million floors");
+    }
+
+    [Fact]
     public void The_stamp_tells_of_every_move_above()
     {
         using var world = new World();
