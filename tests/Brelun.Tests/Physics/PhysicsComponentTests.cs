@@ -81,6 +81,21 @@ public class PhysicsComponentTests : RoomTest
     }
 
     [Fact]
+    public void What_a_leaver_drops_comes_to_rest_at_one_place_for_all()
+    {
+        World a = StartOnline(), b = StartOnline(), c = StartOnline();
+        Relay.Delay = 0.05;
+        int[] balls = [.. Enumerable.Range(0, 8).Select(i => In(b, () =>
+            ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, new Vector3(0.01f * i, 1 + 0.2f * i, -1), Quaternion.Identity, 0)!.Get<NetView>()!.ViewId))];
+        Run(0.5f);
+        In(b, () => NetManager.Instance.GoOffline());
+        Run(12);
+        Assert.All(balls, ball => Assert.True(Vector3.Distance(PlaceOf(a, ball), PlaceOf(c, ball)) < 0.01f));
+
+        static Vector3 PlaceOf(World world, int viewId) => In(world, () => NetManager.Instance.FindNetviewById(viewId)!.Transform.LocalPosition);
+    }
+
+    [Fact]
     public void Physics_attached_to_a_scaled_thing_works_alike_on_all_peers()
     {
         World a = StartWithBricks(online: true), b = StartWithBricks(online: true);

@@ -59,7 +59,10 @@ public sealed class PlayerManager : Singleton<PlayerManager>
         m_playerList.Remove(player);
     }
 
-    /// <summary>The master removes what belongs to the person; what they made stays.</summary>
+    /// <summary>
+    /// The master removes what belongs to the person. What they made stays and is the master's now: of what nobody owns,
+    /// nobody says where it rolls.
+    /// </summary>
     internal void OnNetworkPlayerDisconnected(RoomPlayer remotePlayer)
     {
         if (!NetManager.Instance.IsMasterClient)
@@ -69,6 +72,9 @@ public sealed class PlayerManager : Singleton<PlayerManager>
                 NetManager.Instance.DestroyNetworkObject(model.SceneObject);
         if (GetPlayerById(remotePlayer.Number) is { } player)
             NetManager.Instance.DestroyNetworkObject(player.SceneObject);
+        foreach (NetworkObject left in World.FindAll<NetworkObject>())
+            if (left.Get<NetView>() is { Owner: null } view)
+                view.TakeOver();
     }
 
     internal void BodyPartModelSpawned(PlayerBodyPartModel model)
