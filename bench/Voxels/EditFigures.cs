@@ -55,7 +55,7 @@ internal static class EditFigures
         double best = Enumerable.Range(0, k_rounds).Min(_ =>
         {
             kind.Start.CopyTo(voxels, 0);
-            return VoxelFigures.Milliseconds(() => job.Apply(0, s_size.Z));
+            return VoxelFigures.Milliseconds(() => job.Execute(layers: 1));
         });
         return kind.UpdatesAStep * steps / best * 1000;
     }

@@ -19,8 +19,8 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
     public void OnPropertiesChanged(PropertyTable propertiesThatChanged)
     {
         PropertyTable changed = propertiesThatChanged;
-        VoxelGrid size = changed.Grid(k_volumeSize) ?? m_myVolume.Size;
-        VoxelGrid chunkSize = changed.Grid(k_chunkSizes) ?? new VoxelGrid(m_myVolume.XChunkSize, m_myVolume.YChunkSize, m_myVolume.ZChunkSize);
+        VoxelGrid size = Grid(changed, k_volumeSize, m_myVolume.Size);
+        VoxelGrid chunkSize = Grid(changed, k_chunkSizes, m_myVolume.ChunkSize);
         float voxelSize = changed.Get(k_voxelSize, m_myVolume.VoxelSize);
         int frames = changed.Get(k_numFrames, m_myVolume.NumFrames);
         if (!VoxelVolume.AreReasonable(size, chunkSize, voxelSize, frames))
@@ -30,13 +30,16 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
         m_myVolume.VoxelSize = voxelSize;
         if (size != m_myVolume.Size)
             m_myVolume.UpdateCurrentFrameSize(size.X, size.Y, size.Z, clearData: false);
-        (m_myVolume.XChunkSize, m_myVolume.YChunkSize, m_myVolume.ZChunkSize) = (chunkSize.X, chunkSize.Y, chunkSize.Z);
+        m_myVolume.ChunkSize = chunkSize;
         m_maxChunkSize = changed.Get(k_largestChunk, m_maxChunkSize);
         bool remesh = TakeLook(changed);
         for (; m_myVolume.NumFrames < frames; reshape = true)
             m_myVolume.AddFrame(m_myVolume.NumFrames);
         if (reshape)
-            Reshape();
+        {
+            m_myVolume.CreateChunks(onlyAllocate: true);
+            m_myVolume.PutPivotInMiddle();
+        }
         for (int i = 0; i < m_myVolume.NumFrames; i++)
         {
             if (changed.GetValueOrDefault(k_frame + i) is byte[] blob)
@@ -61,17 +64,10 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
         return remesh;
     }
 
-    private void Reshape()
-    {
-        m_myVolume.CreateChunks(onlyAllocate: true);
-        m_myVolume.Pivot = new Vector3(m_myVolume.XSize, m_myVolume.YSize, m_myVolume.ZSize) * m_myVolume.VoxelSize / 2;
-        m_myVolume.UpdatePivot();
-    }
-
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
     {
         var table = new PropertyTable(oldProperties);
-        VoxelGrid size = table.Grid(k_volumeSize) ?? new VoxelGrid(0, 0, 0);
+        VoxelGrid size = Grid(table, k_volumeSize, default);
         bool isFlat = size is { X: 1 } or { Y: 1 } or { Z: 1 };
         if (oldVersion <= 0)
             table[k_collisionMode] = (int)CollisionMode.MeshColliderConvex;
@@ -86,7 +82,7 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
         if (oldVersion <= 2 && table.Get(k_collisionMode, 1) is (int)CollisionMode.None or (int)CollisionMode.MeshColliderConcave)
             table[k_collisionMode] = (int)CollisionMode.MeshColliderConvex;
         if (oldVersion <= 4)
-            table[k_chunkSizes] = ChunkSizes(size, k_defaultMaxChunkSize);
+            table[k_chunkSizes] = Volume.CalculateOptimalChunkSizeFor(size, k_defaultMaxChunkSize).ToVector();
         if (oldVersion <= 5)
             table[k_largestChunk] = k_defaultMaxChunkSize;
         if (oldVersion <= 6)
@@ -94,7 +90,7 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
             table[k_material] = 0;
             table[k_selfShading] = isFlat ? 0f : 0.2f;
             if (isFlat)
-                table[k_chunkSizes] = ChunkSizes(size, k_default2DMaxChunkSize);
+                table[k_chunkSizes] = Volume.CalculateOptimalChunkSizeFor(size, k_default2DMaxChunkSize).ToVector();
         }
         if (oldVersion <= 7 && table.Get(k_meshingMode, 0) == (int)MeshingMode.Culled)
             table[k_meshingMode] = (int)MeshingMode.Greedy;
@@ -125,12 +121,6 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
             table[key] = Convert.ToInt32(value);
     }
 
-    private static Vector3 ChunkSizes(VoxelGrid size, int max) => new(
-        Volume.CalculateOptimalChunkSizeFor(size.X, max), Volume.CalculateOptimalChunkSizeFor(size.Y, max), Volume.CalculateOptimalChunkSizeFor(size.Z, max));
-}
-
-internal static class VoxelTable
-{
-    internal static VoxelGrid? Grid(this PropertyTable table, string key) =>
-        table.GetValueOrDefault(key) is Vector3 v ? new VoxelGrid((int)v.X, (int)v.Y, (int)v.Z) : null;
+    private static VoxelGrid Grid(PropertyTable table, string key, VoxelGrid otherwise) =>
+        table.GetValueOrDefault(key) is Vector3 size ? new VoxelGrid((int)size.X, (int)size.Y, (int)size.Z) : otherwise;
 }

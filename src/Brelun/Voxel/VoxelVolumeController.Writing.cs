@@ -51,8 +51,8 @@ public sealed partial class VoxelVolumeController
     private PropertyTable Settings() => new()
     {
         [k_voxelSize] = m_myVolume.VoxelSize,
-        [k_volumeSize] = new Vector3(m_myVolume.XSize, m_myVolume.YSize, m_myVolume.ZSize),
-        [k_chunkSizes] = new Vector3(m_myVolume.XChunkSize, m_myVolume.YChunkSize, m_myVolume.ZChunkSize),
+        [k_volumeSize] = m_myVolume.Size.ToVector(),
+        [k_chunkSizes] = m_myVolume.ChunkSize.ToVector(),
         [k_meshingMode] = (int)m_myVolume.GetMeshingMode(),
         [k_collisionMode] = (int)m_myVolume.m_collisionMode,
         [k_largestChunk] = m_maxChunkSize,

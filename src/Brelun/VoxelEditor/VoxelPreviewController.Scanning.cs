@@ -29,7 +29,7 @@ public sealed partial class VoxelPreviewController
         bool isFlat = source.XSize < 2 || source.YSize < 2 || source.ZSize < 2;
         int budget = isFlat ? (int)MathF.Pow(MathF.Cbrt(k_voxelBudget), 2) : k_voxelBudget;
         SceneObjectVoxelScanner.CalculateSizesForBudget(budget, k_maxSize, SizeOf(source), out int x, out int y, out int z, out float voxelSize);
-        Resize(x, y, z, voxelSize);
+        Volume.Reshape(new VoxelGrid(x, y, z), voxelSize, int.MaxValue, clearData: false);
 
         var step = new Vector3((float)source.XSize / x, (float)source.YSize / y, (float)source.ZSize / z);
         var empty = new Voxel(VoxelState.Inactive, new Colour32(0, 0, 0));
@@ -40,17 +40,6 @@ public sealed partial class VoxelPreviewController
         SetIsSpinning(true);
         Volume.UpdateChunks(immediate: false);
         ModelStands();
-    }
-
-    private void Resize(int x, int y, int z, float voxelSize)
-    {
-        VoxelVolume volume = Volume;
-        volume.VoxelSize = voxelSize;
-        volume.UpdateCurrentFrameSize(x, y, z, clearData: false);
-        (volume.XChunkSize, volume.YChunkSize, volume.ZChunkSize) = (x, y, z);
-        volume.Pivot = new Vector3(x, y, z) * (voxelSize / 2);
-        volume.UpdatePivot();
-        volume.CreateChunks(onlyAllocate: true);
     }
 
     /// <summary>Of a whole scene, its largest thing stands for it.</summary>

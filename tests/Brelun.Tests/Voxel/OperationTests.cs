@@ -120,9 +120,7 @@ public class OperationTests
             foreach (PendingVoxelOperation operation in queue.Operations)
                 expected.Apply(operation);
             new ApplyBatchOperationsJob(whole, s_size, queue, new DirtyChunks(s_size, s_chunk)).Execute();
-            var inLayers = new ApplyBatchOperationsJob(layered, s_size, queue, new DirtyChunks(s_size, s_chunk));
-            foreach (int z in (int[])[8, 0, 12, 4])
-                inLayers.Apply(z, z + 4);
+            new ApplyBatchOperationsJob(layered, s_size, queue, new DirtyChunks(s_size, s_chunk)).Execute(layers: 4);
             Assert.Equal(whole, layered);
             for (int i = 0; i < slow.Length; i++)
                 Assert.True(slow[i].State == whole[i].State && Difference(slow[i].Color, whole[i].Color) <= tolerance, $"{name}, round {round}: {whole[i]} in place of {slow[i]}");

@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using Brelun.Manipulation;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
@@ -8,6 +9,21 @@ namespace Brelun.Tests.Voxel;
 
 public class VoxelModelTests : VoxelTest
 {
+    [Fact]
+    public void A_new_model_shares_its_settings_and_its_frame()
+    {
+        World world = Start();
+        VoxelVolumeController model = SpawnModel(world, size: 45, maxChunk: 32);
+        Run(0.5f);
+        PropertyTable table = new(model.Get<PropertyClass>()!.GetProperties(model)!);
+        table.Remove("VOX_F-0", out object? blob);
+        table.Remove("VOX_FI-0", out object? name);
+        Assert.Equal(Convert.ToHexString(MD5.HashData((byte[])blob!)), name);
+        Assert.Equal(
+            "VOX_2=False VOX_C=1 VOX_CHM=32 VOX_CHU_S=<23, 23, 23> VOX_M=0 VOX_ME_R=0 VOX_N_F=1 VOX_S=0.01 VOX_SH=0.2 VOX_VOL_S=<45, 45, 45>",
+            string.Join(' ', table.OrderBy(entry => entry.Key, StringComparer.Ordinal).Select(entry => $"{entry.Key}={entry.Value}")));
+    }
+
     [Fact]
     public void Peers_see_a_finished_edit_and_late_ones_too()
     {
@@ -101,6 +117,34 @@ public class VoxelModelTests : VoxelTest
         VoxelVolumeController loaded = In(world, () => ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.One, Quaternion.Identity, 0)!.Get<VoxelVolumeController>()!);
         Run(1);
         Assert.Equal(changed, VoxelsOf(loaded));
+    }
+
+    /// <summary>As the first versions of the program stored it.</summary>
+    [Fact]
+    public void An_old_painting_shows_its_picture()
+    {
+        World world = Start();
+        VoxelVolumeController model = SpawnModel(world, setUp: volume => volume.UpdateCurrentFrameSize(1, 128, 128, clearData: true));
+        In(world, () => Edit(model, queue => queue.SetAddBox(new(0, 100, 3), new(0, 127, 3), new Colour(1, 0, 0))));
+        Run(0.5f);
+        In(world, model.WriteToPropertyClass);
+        Run(0.5f);
+        VoxelVolumeController loaded = In(world, () =>
+        {
+            Assert.True(PersistenceManager.Instance.SaveToDisk("painting", model.SceneObject, null));
+            DataSave save = PersistenceManager.Instance.LoadDataFromDisk("painting")!;
+            PropertyTable stored = save.persistentData.data!;
+            stored["PC_1_V"] = 0;
+            stored["PC_1"] = new PropertyTable(((PropertyTable)stored["PC_1"]!)
+                .Where(entry => entry.Key is "VOX_S" or "VOX_N_F" or "VOX_F-0" or "VOX_VOL_S" or "VOX_CHU_S" or "VOX_ME_R").ToDictionary());
+            return ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.One, Quaternion.Identity, 0)!.Get<VoxelVolumeController>()!;
+        });
+        Run(1);
+        Assert.True(loaded.GetVoxelVolume().Is2DVoxel());
+        Texture picture = Assert.Single(Shown(loaded)).Material!.Texture!;
+        Assert.Equal((128, 128), (picture.Width, picture.Height));
+        Assert.Equal(28 * 2, picture.Pixels.Count(channel => channel != 0));
+        Assert.Equal([255, 0, 0, 255], picture.Pixels[(3 * 4)..(4 * 4)]);
     }
 
     [Fact]

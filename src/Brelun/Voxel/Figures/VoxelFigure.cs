@@ -38,12 +38,9 @@ internal sealed record VoxelFigure(float VoxelSize, string Text)
     private void Fill(VoxelVolumeController model, Part[] parts, VoxelPoint low, VoxelPoint size)
     {
         VoxelVolume volume = model.GetVoxelVolume();
-        volume.VoxelSize = VoxelSize;
-        volume.Pivot = size.ToFloatVector() * VoxelSize / 2;
-        volume.UpdateCurrentFrameSize(size.X, size.Y, size.Z, clearData: true);
-        model.SetMaxChunkSize(k_maxChunkSize);
         volume.AddFrame(0);
-        volume.CreateChunks(onlyAllocate: true);
+        volume.Reshape(new VoxelGrid(size.X, size.Y, size.Z), VoxelSize, k_maxChunkSize, clearData: true);
+        model.SetMaxChunkSize(k_maxChunkSize);
         VoxelPendingOperationQueue queue = volume.GetNewPendingOperationsQueue(4096);
         foreach (Part part in parts)
             for (int x = part.X.From; x <= part.X.To; x++)

@@ -15,12 +15,12 @@ internal sealed class Chunk
 
     internal Chunk(Frame owner, VoxelPoint id, SceneObject parent)
     {
-        (m_myOwner, Id) = (owner, id);
         Volume volume = owner.ParentVolume;
+        VoxelGrid size = volume.ChunkSize;
+        (m_myOwner, Id, First) = (owner, id, new VoxelPoint(id.X * size.X, id.Y * size.Y, id.Z * size.Z));
         m_sceneObject = parent.World.CreateObject($"Ch ({id.X}, {id.Y}, {id.Z})", parent);
         m_sceneObject.Layer = volume.ChunkLayer;
-        m_sceneObject.Transform.LocalPosition =
-            new Vector3(id.X * volume.XChunkSize, id.Y * volume.YChunkSize, id.Z * volume.ZChunkSize) * volume.VoxelSize;
+        m_sceneObject.Transform.LocalPosition = First.ToFloatVector() * volume.VoxelSize;
         m_renderer = m_sceneObject.Add<MeshRenderer>(renderer =>
         {
             renderer.CastsShadows = volume.CastShadows;
@@ -30,6 +30,8 @@ internal sealed class Chunk
 
     /// <summary>Its place in the frame's grid.</summary>
     internal VoxelPoint Id { get; }
+
+    internal VoxelPoint First { get; }
 
     internal bool HasJobPending => m_meshJob is not null || m_colliderJobPending;
     internal Mesh? GetMesh() => m_renderer.Mesh;

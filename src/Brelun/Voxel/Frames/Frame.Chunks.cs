@@ -28,7 +28,7 @@ public partial class Frame
         ForceCompleteAllChunks();
         DestroyColliders(destroyMeshColliders: true, destroyBasicColliders: true);
         DestroyAllChunks();
-        m_chunkSize = new VoxelGrid(ParentVolume.XChunkSize, ParentVolume.YChunkSize, ParentVolume.ZChunkSize);
+        m_chunkSize = ParentVolume.ChunkSize;
         m_grid = Size.CutInto(m_chunkSize);
         m_chunks = new Chunk[m_grid.Count];
         for (int i = 0; i < m_chunks.Length; i++)
@@ -110,7 +110,7 @@ public partial class Frame
 
     private GenMeshJob NewMeshJob(Chunk chunk)
     {
-        VoxelPoint first = new(chunk.Id.X * m_chunkSize.X, chunk.Id.Y * m_chunkSize.Y, chunk.Id.Z * m_chunkSize.Z);
+        VoxelPoint first = chunk.First;
         return new GenMeshJob
         {
             Voxels = m_voxelMeshingBuffer!,

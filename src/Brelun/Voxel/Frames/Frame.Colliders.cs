@@ -69,10 +69,10 @@ public partial class Frame
         foreach (Chunk chunk in m_chunks ?? [])
             if (chunk.GetMesh() is { } mesh)
             {
-                Vector3 place = new Vector3(chunk.Id.X * m_chunkSize.X, chunk.Id.Y * m_chunkSize.Y, chunk.Id.Z * m_chunkSize.Z) * ParentVolume.VoxelSize;
+                Vector3 place = chunk.First.ToFloatVector() * ParentVolume.VoxelSize;
                 var bounds = new Bounds(mesh.Bounds.Center + place, mesh.Bounds.Extents);
                 box = box?.With(bounds) ?? bounds;
             }
-        return box ?? Bounds.FromSize(ParentVolume.Pivot, new Vector3(Size.X, Size.Y, Size.Z) * ParentVolume.VoxelSize);
+        return box ?? Bounds.FromSize(ParentVolume.Pivot, Size.ToVector() * ParentVolume.VoxelSize);
     }
 }

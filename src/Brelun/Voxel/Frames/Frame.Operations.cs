@@ -114,6 +114,7 @@ public partial class Frame
 
     private void TakeServicedQueue()
     {
+        m_operationsInProcess!.Dispose();
         (DirtyChunks touched, m_operationsInProcess, m_chunksTouched, m_applyPendingOpsJobHandle) = (m_chunksTouched!, null, null, default);
         m_lastOperationsDidOperate = touched.Any;
         if (!touched.Any)

@@ -30,8 +30,9 @@ internal sealed class GenMeshJob : I_Job
 
     public void Execute()
     {
-        MeshBuffer buffer = MeshBuffer.Rent();
-        SolidBits solid = SolidBits.Rent();
+        MeshBuffer buffer = Pool<MeshBuffer>.Rent();
+        buffer.Clear();
+        SolidBits solid = Pool<SolidBits>.Rent();
         // Rows of solid voxels are bits of one word, surroundings included: larger blocks are meshed in pieces.
         int above = IsOfBlocks ? 1 : 2, longest = SolidBits.k_side - 1 - above;
         for (int z = 0; z < Size.Z; z += longest)
@@ -42,8 +43,8 @@ internal sealed class GenMeshJob : I_Job
         Normals = buffer.Normals.AsSpan(0, buffer.VertexCount).ToArray();
         Colours = buffer.Colours.AsSpan(0, buffer.VertexCount).ToArray();
         Indices = buffer.Indices.AsSpan(0, buffer.IndexCount).ToArray();
-        solid.Return();
-        buffer.Return();
+        Pool<SolidBits>.Return(solid);
+        Pool<MeshBuffer>.Return(buffer);
     }
 
     private bool IsOfBlocks => Mode is MeshingMode.Greedy or MeshingMode.Culled;

@@ -1,12 +1,8 @@
-using System.Collections.Concurrent;
-
 namespace Brelun.VoxelEngine;
 
 /// <summary>Growing arrays that a mesh is written into. Jobs borrow them, so that re-meshing allocates only the result.</summary>
 internal sealed class MeshBuffer
 {
-    private static readonly ConcurrentBag<MeshBuffer> s_free = [];
-
     private Vector3[] m_vertices = new Vector3[4096];
     private Vector3[] m_normals = new Vector3[4096];
     private Colour32[] m_colours = new Colour32[4096];
@@ -20,13 +16,7 @@ internal sealed class MeshBuffer
     internal int VertexCount { get; set; }
     internal int IndexCount { get; set; }
 
-    internal static MeshBuffer Rent() => s_free.TryTake(out MeshBuffer? buffer) ? buffer : new MeshBuffer();
-
-    internal void Return()
-    {
-        (VertexCount, IndexCount) = (0, 0);
-        s_free.Add(this);
-    }
+    internal void Clear() => (VertexCount, IndexCount) = (0, 0);
 
     internal void MakeRoom(int vertices, int indices)
     {

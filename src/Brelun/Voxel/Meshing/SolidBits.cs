@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Runtime.InteropServices;
 using System.Runtime.Intrinsics;
 
@@ -11,8 +10,6 @@ namespace Brelun.VoxelEngine;
 internal sealed class SolidBits
 {
     internal const int k_side = 64;
-
-    private static readonly ConcurrentBag<SolidBits> s_free = [];
 
     private readonly ulong[] m_alongX = new ulong[k_side * k_side];
     private readonly ulong[] m_alongY = new ulong[k_side * k_side];
@@ -27,10 +24,6 @@ internal sealed class SolidBits
 
     /// <summary>Rows along z, at [y * 64 + x].</summary>
     internal ulong[] AlongZ => m_alongZ;
-
-    internal static SolidBits Rent() => s_free.TryTake(out SolidBits? bits) ? bits : new SolidBits();
-
-    internal void Return() => s_free.Add(this);
 
     /// <summary>False when nothing is solid here.</summary>
     /// <param name="above">How many voxels beyond the piece are wanted, 1 or 2.</param>

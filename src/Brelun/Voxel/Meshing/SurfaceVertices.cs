@@ -1,5 +1,3 @@
-using System.Collections.Concurrent;
-
 namespace Brelun.VoxelEngine;
 
 /// <summary>
@@ -10,8 +8,6 @@ internal sealed class SurfaceVertices
 {
     private const int k_side = SolidBits.k_side;
     private const int k_none = 0;
-
-    private static readonly ConcurrentBag<SurfaceVertices> s_free = [];
 
     // Vertex number + 1 at each centre, and the next one of its chain.
     private readonly int[] m_first = new int[k_side * k_side * k_side];
@@ -25,7 +21,7 @@ internal sealed class SurfaceVertices
 
     internal static SurfaceVertices Rent(MeshBuffer buffer, bool isSmooth)
     {
-        SurfaceVertices vertices = s_free.TryTake(out SurfaceVertices? known) ? known : new SurfaceVertices();
+        SurfaceVertices vertices = Pool<SurfaceVertices>.Rent();
         (vertices.m_buffer, vertices.m_isSmooth, vertices.m_firstVertex) = (buffer, isSmooth, buffer.VertexCount);
         return vertices;
     }
@@ -36,7 +32,7 @@ internal sealed class SurfaceVertices
             m_first[place] = k_none;
         m_usedPlaces.Clear();
         m_buffer = null!;
-        s_free.Add(this);
+        Pool<SurfaceVertices>.Return(this);
     }
 
     /// <summary>Corners name the cell's voxels. A triangle that is not the piece's own only counts for the averages.</summary>

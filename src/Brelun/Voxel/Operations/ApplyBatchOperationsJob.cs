@@ -1,3 +1,5 @@
+using OpType = Brelun.VoxelEngine.PendingVoxelOperation.OpType;
+
 namespace Brelun.VoxelEngine;
 
 /// <summary>
@@ -10,37 +12,44 @@ internal sealed class ApplyBatchOperationsJob(
     /// <summary>Below this many voxel updates one thread is faster than several.</summary>
     private const long k_worthSharing = 100_000;
 
-    private readonly BrushStamp m_brush = BrushStamp.From(queue.Brush);
+    // Taken on the main thread; a job must not ask a component.
+    private readonly Voxel[] m_brushVoxels = queue.Brush?.GetBrushVoxels() ?? [];
+    private readonly VoxelPoint m_brushSize = queue.Brush?.GetBrushSize() ?? new VoxelPoint(0, 0, 0);
+    private readonly ColorBlendMode m_brushBlendMode = queue.Brush?.GetBlendMode() ?? ColorBlendMode.NONE;
 
-    public void Execute()
+    public void Execute() => Execute(null);
+
+    /// <param name="layers">Null for as many as the work is worth.</param>
+    internal void Execute(int? layers)
     {
+        BrushStamp brush = Pool<BrushStamp>.Rent();
+        brush.Read(m_brushVoxels, m_brushSize, m_brushBlendMode);
         // More pieces than threads: a stroke touches only some of them.
-        int layers = (int)Math.Clamp(EstimateWork() / k_worthSharing + 1, 1, Math.Clamp(size.Z / 4, 1, Environment.ProcessorCount * 3));
-        if (layers == 1)
-            Apply(0, size.Z);
+        int count = layers ?? (int)Math.Clamp(EstimateWork(brush.Offsets.Length) / k_worthSharing + 1, 1, Math.Clamp(size.Z / 4, 1, Environment.ProcessorCount * 3));
+        if (count == 1)
+            Apply(brush, 0, size.Z);
         else
-            Parallel.For(0, layers, i => Apply(size.Z * i / layers, size.Z * (i + 1) / layers));
+            Parallel.For(0, count, i => Apply(brush, size.Z * i / count, size.Z * (i + 1) / count));
+        Pool<BrushStamp>.Return(brush);
     }
 
-    internal void Apply(int zStart, int zEnd)
+    private void Apply(BrushStamp brush, int zStart, int zEnd)
     {
-        var slab = new VoxelSlab(voxels, size, dirty, m_brush, zStart, zEnd);
+        var slab = new VoxelSlab(voxels, size, dirty, brush, zStart, zEnd);
         foreach (ref readonly PendingVoxelOperation operation in queue.Operations)
             slab.Apply(operation);
     }
 
-    private long EstimateWork()
+    private long EstimateWork(int brushVoxels)
     {
         long work = 0;
         foreach (ref readonly PendingVoxelOperation operation in queue.Operations)
             work += operation.operationType switch
             {
-                PendingVoxelOperation.OpType.APPLY_BRUSH or PendingVoxelOperation.OpType.REMOVE_BRUSH => m_brush.Count * 8L,
-                PendingVoxelOperation.OpType.ADJ_COL_BRUSH => m_brush.Count * 16L,
-                PendingVoxelOperation.OpType.ADJUST_ALL_COLORS => size.Count * 4L,
-                PendingVoxelOperation.OpType.ADD_BOX or PendingVoxelOperation.OpType.PAINT_BOX or PendingVoxelOperation.OpType.REMOVE_BOX => size.Count / 4,
-                PendingVoxelOperation.OpType.ADD_SPHERE or PendingVoxelOperation.OpType.PAINT_SPHERE or PendingVoxelOperation.OpType.REMOVE_SPHERE =>
-                    (long)Math.Min(8 * Math.Pow(operation.threshold, 3), size.Count),
+                OpType.APPLY_BRUSH or OpType.REMOVE_BRUSH or OpType.ADJ_COL_BRUSH => brushVoxels * 8L,
+                OpType.ADJUST_ALL_COLORS => size.Count,
+                OpType.ADD_BOX or OpType.PAINT_BOX or OpType.REMOVE_BOX => size.Count / 4,
+                OpType.ADD_SPHERE or OpType.PAINT_SPHERE or OpType.REMOVE_SPHERE => (long)Math.Min(8 * Math.Pow(operation.threshold, 3), size.Count),
                 _ => 1,
             };
         return work;

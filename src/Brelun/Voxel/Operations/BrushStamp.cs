@@ -1,27 +1,23 @@
+using System.Runtime.InteropServices;
+
 namespace Brelun.VoxelEngine;
 
 /// <summary>The solid voxels of a brush, placed around its centre voxel.</summary>
 internal sealed class BrushStamp
 {
-    private static readonly BrushStamp s_none = new([], [], ColorBlendMode.NONE);
+    private readonly List<Vector3> m_offsets = [];
+    private readonly List<Vector4> m_colours = [];
 
-    private BrushStamp(Vector3[] offsets, Vector4[] colours, ColorBlendMode blendMode) =>
-        (Offsets, Colours, BlendMode) = (offsets, colours, blendMode);
+    internal ReadOnlySpan<Vector3> Offsets => CollectionsMarshal.AsSpan(m_offsets);
+    internal ReadOnlySpan<Vector4> Colours => CollectionsMarshal.AsSpan(m_colours);
+    internal ColorBlendMode BlendMode { get; private set; }
 
-    internal Vector3[] Offsets { get; }
-    internal Vector4[] Colours { get; }
-    internal ColorBlendMode BlendMode { get; }
-    internal int Count => Offsets.Length;
-
-    internal static BrushStamp From(I_VoxelBrush? brush)
+    internal void Read(Voxel[] voxels, VoxelPoint size, ColorBlendMode blendMode)
     {
-        if (brush is null)
-            return s_none;
-        VoxelPoint size = brush.GetBrushSize();
+        m_offsets.Clear();
+        m_colours.Clear();
+        BlendMode = blendMode;
         var grid = new VoxelGrid(size.X, size.Y, size.Z);
-        Voxel[] voxels = brush.GetBrushVoxels();
-        var offsets = new List<Vector3>();
-        var colours = new List<Vector4>();
         for (int x = 0; x < size.X; x++)
             for (int y = 0; y < size.Y; y++)
                 for (int z = 0; z < size.Z; z++)
@@ -29,9 +25,8 @@ internal sealed class BrushStamp
                     Voxel voxel = voxels[grid.IndexOf(x, y, z)];
                     if (!voxel.Active)
                         continue;
-                    offsets.Add(new Vector3(x - size.X / 2, y - size.Y / 2, z - size.Z / 2));
-                    colours.Add(voxel.Color.ToVector());
+                    m_offsets.Add(new Vector3(x - size.X / 2, y - size.Y / 2, z - size.Z / 2));
+                    m_colours.Add(voxel.Color.ToVector());
                 }
-        return new BrushStamp([.. offsets], [.. colours], brush.GetBlendMode());
     }
 }

@@ -6,13 +6,23 @@ namespace Brelun.VoxelEngine;
 /// Edits in the order in which they are to be applied. Its maker fills it and hands it to a frame, which owns it from
 /// then on. All brush edits of one queue use the same brush.
 /// </summary>
-public sealed class VoxelPendingOperationQueue(int initialSize)
+public sealed class VoxelPendingOperationQueue
 {
-    private readonly List<PendingVoxelOperation> m_pendingOps = new(initialSize);
+    private List<PendingVoxelOperation> m_pendingOps = Pool<List<PendingVoxelOperation>>.Rent();
     private I_VoxelBrush? m_brushUsed;
+
+    public VoxelPendingOperationQueue(int initialSize) => m_pendingOps.EnsureCapacity(initialSize);
 
     internal ReadOnlySpan<PendingVoxelOperation> Operations => CollectionsMarshal.AsSpan(m_pendingOps);
     internal I_VoxelBrush? Brush => m_brushUsed.OrNull();
+
+    /// <summary>Called by the frame when all is applied: the next queue reuses the memory.</summary>
+    internal void Dispose()
+    {
+        m_pendingOps.Clear();
+        Pool<List<PendingVoxelOperation>>.Return(m_pendingOps);
+        m_pendingOps = [];
+    }
 
     public int GetLength() => m_pendingOps.Count;
 

@@ -10,7 +10,8 @@ internal readonly ref partial struct VoxelSlab
         Vector3 right = op.brushRotation.Rotate(Vector3.UnitX) * op.brushScale;
         Vector3 up = op.brushRotation.Rotate(Vector3.UnitY) * op.brushScale;
         Vector3 forward = op.brushRotation.Rotate(Vector3.UnitZ) * op.brushScale;
-        Vector3[] offsets = m_brush.Offsets;
+        ReadOnlySpan<Vector3> offsets = m_brush.Offsets;
+        ReadOnlySpan<Vector4> colours = m_brush.Colours;
         for (int i = 0; i < offsets.Length; i++)
         {
             Vector3 offset = offsets[i];
@@ -20,7 +21,7 @@ internal readonly ref partial struct VoxelSlab
             switch (op.operationType)
             {
                 case OpType.APPLY_BRUSH:
-                    Vector4 colour = m_brush.BlendMode == ColorBlendMode.MULTIPLY ? m_brush.Colours[i] * op.aColor : m_brush.Colours[i];
+                    Vector4 colour = m_brush.BlendMode == ColorBlendMode.MULTIPLY ? colours[i] * op.aColor : colours[i];
                     AddSample(place, colour, op.threshold, op.colorBlendIntensity);
                     break;
                 case OpType.REMOVE_BRUSH:

@@ -44,7 +44,7 @@ public sealed partial class SceneObjectVoxelScanner
             CleanupAndCallback(doCallback: true);
             return;
         }
-        Prepare(intoVoxelVolume, x, y, z, voxelSize, useSingleChunk);
+        intoVoxelVolume.Reshape(new VoxelGrid(x, y, z), voxelSize, useSingleChunk ? int.MaxValue : k_largestChunk, clearData: true);
         // Voxels of the model may measure something else than those of the object.
         float ownVoxelSize = box.Size.LargestComponent() * voxelSize / maxSideLength;
         var grid = new ScanGrid(box with { Extents = box.Extents + new Vector3(ownVoxelSize) }, new VoxelGrid(x, y, z), ownVoxelSize);
@@ -142,19 +142,6 @@ public sealed partial class SceneObjectVoxelScanner
         if (m_currentJob != default)
             JobSystemScheduler.Instance.OrNull()?.CancelJob(m_currentJob);
         m_currentJob = default;
-    }
-
-    private static void Prepare(Volume volume, int x, int y, int z, float voxelSize, bool useSingleChunk)
-    {
-        volume.VoxelSize = voxelSize;
-        volume.UpdateCurrentFrameSize(x, y, z, clearData: true);
-        if (useSingleChunk)
-            (volume.XChunkSize, volume.YChunkSize, volume.ZChunkSize) = (x, y, z);
-        else
-            volume.SetMaxChunkSize(k_largestChunk);
-        volume.Pivot = new Vector3(x, y, z) * (voxelSize / 2);
-        volume.UpdatePivot();
-        volume.CreateChunks(onlyAllocate: true);
     }
 
     /// <summary>Everything drawn at and below the object, in the object's own frame but at its size in the world.</summary>

@@ -8,6 +8,8 @@ public readonly record struct VoxelGrid(int X, int Y, int Z)
 
     public int Count => X * Y * Z;
 
+    public Vector3 ToVector() => new(X, Y, Z);
+
     public int IndexOf(int x, int y, int z) => x + X * (y + Y * z);
 
     public bool Contains(int x, int y, int z) => (uint)x < (uint)X && (uint)y < (uint)Y && (uint)z < (uint)Z;

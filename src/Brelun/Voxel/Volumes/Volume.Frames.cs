@@ -44,7 +44,7 @@ public partial class Volume
         Frame current = GetCurrentFrame();
         foreach (Frame frame in Frames)
             frame.SceneObject.SetActive(frame == current);
-        (XSize, YSize, ZSize) = (current.Size.X, current.Size.Y, current.Size.Z);
+        Size = current.Size;
     }
 
     public void NextFrame() => StepFrame(1);
@@ -95,19 +95,33 @@ public partial class Volume
     /// <summary>Other frames keep their sizes.</summary>
     public void UpdateCurrentFrameSize(int newX, int newY, int newZ, bool clearData)
     {
-        (XSize, YSize, ZSize) = (newX, newY, newZ);
+        Size = new VoxelGrid(newX, newY, newZ);
         if (NumFrames == 0)
             return;
         GetCurrentFrame().Resize(Size, clearData);
         UpdateBoxCollider();
     }
 
-    public void SetMaxChunkSize(int max)
+    /// <summary>Another size, with the pivot in the middle and empty chunks.</summary>
+    internal void Reshape(VoxelGrid size, float voxelSize, int maxChunkSize, bool clearData)
     {
-        XChunkSize = CalculateOptimalChunkSizeFor(XSize, max);
-        YChunkSize = CalculateOptimalChunkSizeFor(YSize, max);
-        ZChunkSize = CalculateOptimalChunkSizeFor(ZSize, max);
+        VoxelSize = voxelSize;
+        UpdateCurrentFrameSize(size.X, size.Y, size.Z, clearData);
+        SetMaxChunkSize(maxChunkSize);
+        PutPivotInMiddle();
+        CreateChunks(onlyAllocate: true);
     }
+
+    internal void PutPivotInMiddle()
+    {
+        Pivot = Size.ToVector() * (VoxelSize / 2);
+        UpdatePivot();
+    }
+
+    public void SetMaxChunkSize(int max) => ChunkSize = CalculateOptimalChunkSizeFor(Size, max);
+
+    internal static VoxelGrid CalculateOptimalChunkSizeFor(VoxelGrid size, int max) =>
+        new(CalculateOptimalChunkSizeFor(size.X, max), CalculateOptimalChunkSizeFor(size.Y, max), CalculateOptimalChunkSizeFor(size.Z, max));
 
     /// <summary>The size, not above the largest, at which the last chunk is nearly as full as the others.</summary>
     public static int CalculateOptimalChunkSizeFor(int axisSize, int maxChunkSize)
@@ -140,7 +154,7 @@ public partial class Volume
     public void UpdateBoxCollider()
     {
         BoxCollider hitbox = Hitbox;
-        hitbox.Size = new Vector3(XSize, YSize, ZSize) * VoxelSize;
+        hitbox.Size = Size.ToVector() * VoxelSize;
         hitbox.Center = hitbox.Size / 2;
         hitbox.Transform.LocalPosition = -Pivot;
     }

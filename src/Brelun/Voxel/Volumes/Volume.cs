@@ -14,10 +14,11 @@ public partial class Volume : Component
     [Authored]
     public Template FramePrefab = VoxelTemplates.Frame;
 
-    public int XChunkSize = 16, YChunkSize = 16, ZChunkSize = 16;
+    /// <summary>In voxels, as all sizes. Chunks that are there keep theirs until new ones are created.</summary>
+    public VoxelGrid ChunkSize = new(16, 16, 16);
+
     public float VoxelSize = 0.1f;
     public float OverlapAmount;
-    public int XSize = 32, YSize = 32, ZSize = 32;
 
     /// <summary>Where the model's origin lies between its voxels.</summary>
     public Vector3 Pivot;
@@ -34,7 +35,12 @@ public partial class Volume : Component
     /// <summary>Encloses the whole model, for pointing at it.</summary>
     public BoxCollider Hitbox => SceneObject.FindChild("Hitbox")!.Get<BoxCollider>()!;
 
-    public VoxelGrid Size => new(XSize, YSize, ZSize);
+    /// <summary>That of the current frame.</summary>
+    public VoxelGrid Size { get; private set; } = new(32, 32, 32);
+
+    public int XSize => Size.X;
+    public int YSize => Size.Y;
+    public int ZSize => Size.Z;
 
     protected override void OnCreated() => Material ??= GameManager.Instance.GetVoxelMaterialByIndex(0);
 

@@ -13,9 +13,9 @@ public sealed partial class VoxelVolume
         xSize = XSize,
         ySize = YSize,
         zSize = ZSize,
-        xChunkSize = XChunkSize,
-        yChunkSize = YChunkSize,
-        zChunkSize = ZChunkSize,
+        xChunkSize = ChunkSize.X,
+        yChunkSize = ChunkSize.Y,
+        zChunkSize = ChunkSize.Z,
         meshingMode = (int)MeshingMode,
         collisionMode = (int)m_collisionMode,
         pivot = Pivot,
@@ -48,7 +48,7 @@ public sealed partial class VoxelVolume
         if (!AreReasonable(size, chunkSize, record.voxelSize, record.compressedFrames.Count))
             return;
         bool isSame = NumFrames > 0 && NumFrames >= record.compressedFrames.Count && Size == size && VoxelSize == record.voxelSize
-            && new VoxelGrid(XChunkSize, YChunkSize, ZChunkSize) == chunkSize && Pivot == record.pivot
+            && ChunkSize == chunkSize && Pivot == record.pivot
             && MeshingMode == (MeshingMode)record.meshingMode && m_collisionMode == (CollisionMode)record.collisionMode
             && Scalar.Approximately(SelfShadingIntensity, record.selfShading);
         if (!isSame)
@@ -59,8 +59,7 @@ public sealed partial class VoxelVolume
 
     private void TakeSettings(SerializedVoxelVolume record, VoxelGrid size, VoxelGrid chunkSize)
     {
-        (VoxelSize, Pivot, SelfShadingIntensity) = (record.voxelSize, record.pivot, record.selfShading);
-        (XChunkSize, YChunkSize, ZChunkSize) = (chunkSize.X, chunkSize.Y, chunkSize.Z);
+        (VoxelSize, ChunkSize, Pivot, SelfShadingIntensity) = (record.voxelSize, chunkSize, record.pivot, record.selfShading);
         (MeshingMode, m_collisionMode) = ((MeshingMode)record.meshingMode, (CollisionMode)record.collisionMode);
         if (Size != size)
             UpdateCurrentFrameSize(size.X, size.Y, size.Z, clearData: false);
