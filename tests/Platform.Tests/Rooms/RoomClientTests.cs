@@ -165,6 +165,25 @@ public class RoomClientTests : RoomTest
     }
 
     [Fact]
+    public void In_a_room_full_of_things_new_ones_vanish_and_nobody_is_put_out()
+    {
+        World a = Enter(), b = Enter();
+        for (int i = 0; i < 20; i++)
+            Make(a, Crate.Path, new byte[1 << 20]);
+        Step(6);
+        Crate crate = Make(b, Crate.Path, new byte[1 << 20]);
+        Step(6);
+        Assert.False(crate.IsAlive());
+        Assert.Equal(2, a.Room.Players.Count);
+        Assert.Equal(a.FindAll<Crate>().Count, b.FindAll<Crate>().Count);
+        a.Room.DestroyAll();
+        Step(6);
+        Make(b, Crate.Path, new byte[1 << 20]);
+        Step(6);
+        Assert.Single(a.FindAll<Crate>());
+    }
+
+    [Fact]
     public void Another_players_object_cannot_be_destroyed()
     {
         World a = Enter(), b = Enter();

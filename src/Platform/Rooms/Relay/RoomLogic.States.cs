@@ -78,7 +78,8 @@ internal sealed partial class RoomLogic
     {
         if (view.State.Length < state.Length)
         {
-            Keep(state.Length - view.State.Length);
+            if (!TryKeep(state.Length - view.State.Length))
+                return;
             view.State = new byte[state.Length];
         }
         state.CopyTo(view.State);

@@ -20,7 +20,12 @@ internal sealed partial class RoomLogic
         if (id / Protocol.ViewsPerPlayer != sender.Number || m_views.ContainsKey(id))
             throw new InvalidDataException($"View {id} is not to be had");
         var view = new View(id, ++m_lastSerial) { Owner = sender.Number, IsFixed = isFixed, Order = order.ToArray() };
-        Keep(view.Order.Length + k_viewSize);
+        if (!TryKeep(view.Order.Length + k_viewSize))
+        {
+            // Whoever filled the room: nobody is put out for it, and all can still tidy up.
+            output.Send(sender.Peer, Lane.Ordered, m_answer.Begin(Message.Destroy).Number(id).ToArray());
+            return;
+        }
         m_views.Add(id, view);
         SendToAll(Announce(view), except: sender);
     }
@@ -91,7 +96,7 @@ internal sealed partial class RoomLogic
         }
         if (!m_views.ContainsKey(viewId))
         {
-            Keep(k_viewSize);
+            m_kept += k_viewSize;
             m_views.Add(viewId, view);
         }
         (view.Owner, view.StateNumber, view.IsStateUnsure) = (newOwner, 0, true);
@@ -118,11 +123,12 @@ internal sealed partial class RoomLogic
         m_kept -= view.Order.Length + k_viewSize + view.State.Length;
     }
 
-    private void Keep(int bytes)
+    private bool TryKeep(int bytes)
     {
         if (m_kept + bytes > k_maxKept)
-            throw new InvalidDataException("More than a room can hold");
+            return false;
         m_kept += bytes;
+        return true;
     }
 
     /// <summary>Everything that stands, in the order in which it was made, then its last known states.</summary>
