@@ -1,14 +1,16 @@
 namespace Brelun.Physics;
 
-/// <summary>Shows the reach of a gravity field, and by its colour whether it pulls or pushes.</summary>
-public sealed class ForceFieldVisual : Component
+/// <summary>Shows the reach of a gravity field, and by colour and arrows whether it pulls or pushes.</summary>
+public sealed partial class ForceFieldVisual : Component
 {
-    public static readonly Template Sphere = new("Gravity sphere", scope => Build(scope, Primitives.Sphere));
-    public static readonly Template Box = new("Gravity box", scope => Build(scope, Primitives.Box));
-
     [Authored] private Material m_gravityMaterial = null!;
     [Authored] private Material m_antiGravityMaterial = null!;
     [Authored] private Renderer m_meshRenderer = null!;
+    [Authored] private LineRenderer[] m_lines = [];
+
+    /// <summary>Only round fields have a middle for them to point at.</summary>
+    [Authored(optional: true)] private MeshRenderer? m_arrows;
+
     private I_ForceField? m_myForceField;
 
     public void ConfigureWith(I_ForceField field)
@@ -20,22 +22,15 @@ public sealed class ForceFieldVisual : Component
     public void UpdateSettings()
     {
         if (m_myForceField is null)
-            Log.Error("forceField is null!");
-        else
-            m_meshRenderer.Material = m_myForceField.GetAntigravity() ? m_antiGravityMaterial : m_gravityMaterial;
-    }
-
-    private static void Build(BuildScope scope, Mesh mesh)
-    {
-        Material pulls = Glow(UiStyle.s_periwinkle), pushes = Glow(UiStyle.s_honey);
-        MeshRenderer renderer = scope.Add<MeshRenderer>(made =>
         {
-            (made.Mesh, made.Material) = (mesh, pulls);
-            made.CastsShadows = false;
-        });
-        scope.Add<ForceFieldVisual>(visual => (visual.m_meshRenderer, visual.m_gravityMaterial, visual.m_antiGravityMaterial) = (renderer, pulls, pushes));
+            Log.Error("forceField is null!");
+            return;
+        }
+        bool pushes = m_myForceField.GetAntigravity();
+        m_meshRenderer.Material = pushes ? m_antiGravityMaterial : m_gravityMaterial;
+        foreach (LineRenderer line in m_lines)
+            line.StartColour = line.EndColour = (pushes ? s_pushes : s_pulls).WithAlpha(k_lineStrength);
+        if (m_arrows is not null)
+            (m_arrows.Mesh, m_arrows.Material) = pushes ? (s_outward, s_pushingArrows) : (s_inward, s_pullingArrows);
     }
-
-    /// <summary>Seen from within as well.</summary>
-    private static Material Glow(Colour colour) => new(Shading.Rim, colour.WithAlpha(0.25f)) { Accent = colour, IsTransparent = true, IsDoubleSided = true };
 }
