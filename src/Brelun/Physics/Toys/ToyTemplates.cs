@@ -8,6 +8,8 @@ internal static class ToyTemplates
 
     private static readonly PhysicMaterial s_slippery = new() { StaticFriction = 0, DynamicFriction = 0, FrictionCombine = CombineMode.Minimum };
 
+    private static readonly Colour s_fire = Colour.Hex("#FFD98A");
+
     private static readonly Template s_flame = new("Flame", scope => scope.Add<ParticleSystem>(flame =>
     {
         (flame.Rate, flame.Lifetime, flame.StartSpeed) = (90, 0.16f, 0.35f);
@@ -125,6 +127,8 @@ internal static class ToyTemplates
         var car = scope.Root.Get<FlyingCarController>()!;
         car.m_thrusters = AddThrusters(scope, model, new(0.043f, 0.036f, -0.052f), new(-0.043f, 0.036f, -0.052f), new(0.036f, 0.026f, 0.05f), new(-0.036f, 0.026f, 0.05f));
         car.m_boostVFX = scope.Child(s_flame, new(0, 0.032f, -0.08f), Rotation.FromEuler(0, 180, 0), model).Get<ParticleSystem>();
+        foreach (float x in (ReadOnlySpan<float>)[0.043f, -0.043f])
+            FlameCone.AddTo(car.m_boostVFX!, new(x, 0.008f, -0.009f), s_fire);
     }
 
     [Template("Toys/SoccerCar")]
@@ -138,6 +142,7 @@ internal static class ToyTemplates
         var car = scope.Root.Get<SoccerCarController>()!;
         car.m_thrusters = AddThrusters(scope, model, new(0.03f, 0.02f, 0.045f), new(-0.03f, 0.02f, 0.045f), new(0.03f, 0.02f, -0.045f), new(-0.03f, 0.02f, -0.045f));
         car.m_boostVFX = scope.Child(s_flame, new(0, 0.027f, -0.068f), Rotation.FromEuler(0, 180, 0), model).Get<ParticleSystem>();
+        FlameCone.AddTo(car.m_boostVFX!, default, s_fire);
     }
 
     [Template("Toys/BlueDragon")]
@@ -229,6 +234,7 @@ internal static class ToyTemplates
             car.m_wheelModels[i].Transform.LocalPosition = place;
             Show(car.m_wheelModels[i], look);
         }
+        HoverWheels.AddTo(model, car.m_wheelModels, radius);
     }
 
     private static BoxCollider AddBox(SceneObject model, Vector3 size, Vector3 center) =>

@@ -174,6 +174,8 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         isDroneMode = isDrone;
         if (isDrone)
             m_carController.Park();
+        if (SceneObject.GetBelow<HoverWheels>() is { } wheels)
+            wheels.IsOn = isDrone;
         OnModeChanged(isDrone);
     }
 

@@ -1,0 +1,63 @@
+namespace Brelun.Physics;
+
+/// <summary>Turns the wheels of a flying car flat, with rings of light under each.</summary>
+public sealed class HoverWheels : Component
+{
+    private const float k_seconds = 0.2f;
+
+    /// <summary>Metres that flat wheels stand out further.</summary>
+    private const float k_outward = 0.013f;
+
+    private static readonly Material s_light = new(Shading.Unlit, Colour.Hex("#7FD4FF")) { IsTransparent = true, IsDoubleSided = true };
+
+    [Authored] private SceneObject[] m_wheels = [];
+    [Authored] private Vector3[] m_places = [];
+    [Authored] private MeshRenderer[] m_rings = [];
+    private float m_flat;
+
+    public bool IsOn { get; set; }
+
+    /// <summary>Call it after the car has its wheels: it goes on from where they roll.</summary>
+    internal static void AddTo(SceneObject model, SceneObject[] wheels, float radius)
+    {
+        Mesh mesh = MakeRings(radius);
+        model.Add<HoverWheels>(hover =>
+        {
+            hover.m_wheels = wheels;
+            hover.m_places = Array.ConvertAll(wheels, wheel => wheel.Transform.LocalPosition);
+            hover.m_rings = Array.ConvertAll(wheels, _ => model.World.CreateObject("Rings", model).Add<MeshRenderer>(rings =>
+            {
+                (rings.Mesh, rings.Material) = (mesh, s_light);
+                rings.IsEnabled = rings.CastsShadows = false;
+            }));
+        });
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (m_flat == 0 && !IsOn)
+            return;
+        m_flat = Scalar.MoveTowards(m_flat, IsOn ? 1 : 0, World.Clock.FrameDelta / k_seconds);
+        for (int i = 0; i < m_wheels.Length; i++)
+        {
+            Transform wheel = m_wheels[i].Transform;
+            float side = MathF.Sign(m_places[i].X);
+            Vector3 place = m_places[i] + new Vector3(side * k_outward, 0, 0);
+            wheel.SetLocalPose(Vector3.Lerp(wheel.LocalPosition, place, m_flat), Quaternion.Slerp(wheel.LocalRotation, Rotation.FromEuler(0, 0, side * 90), m_flat));
+            m_rings[i].IsEnabled = m_flat > 0;
+            m_rings[i].Transform.LocalPosition = place;
+            m_rings[i].Transform.LocalScale = new Vector3(m_flat);
+        }
+    }
+
+    private static Mesh MakeRings(float radius)
+    {
+        var builder = new MeshBuilder();
+        foreach ((float ring, float below, byte alpha) in (ReadOnlySpan<(float, float, byte)>)[(radius + 0.003f, 0, 230), (radius * 0.8f, 0.017f, 160), (radius * 0.5f, 0.029f, 100)])
+        {
+            builder.Colour = Colour32.White with { A = alpha };
+            Solids.AddRing(builder, ring, 0.0022f, new Vector3(0, -below, 0), Quaternion.Identity);
+        }
+        return builder.ToMesh("Hover rings");
+    }
+}
