@@ -151,6 +151,21 @@ public sealed class DrivingTests : HandTest
     }
 
     [Fact]
+    public void A_driver_whose_toy_is_cleared_away_has_hands_again()
+    {
+        World a = Join(), b = Join();
+        Cart cart = PutCart(b);
+        Run(0.2f);
+        In(b, () => PlayerOf(b).ConnectToBeacon(cart.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
+        Run(0.2f);
+        Assert.False(In(b, () => BeaconTrackerManager.Instance.IsInEditMode()));
+        In(a, () => StageOf(a).ClearStage());
+        Run(0.5f);
+        Assert.False(cart.IsAlive());
+        Assert.True(In(b, () => BeaconTrackerManager.Instance.IsInEditMode()));
+    }
+
+    [Fact]
     public void A_driver_who_leaves_gives_the_toy_free()
     {
         World a = Join(), b = Join();

@@ -34,16 +34,21 @@ public sealed class GroupTests : HandTest
     {
         In(m_a, () => ServiceManager.Instance.DisplayCreateNewServiceItemInterface((int)SERVICE_IDS.GROUP_EDIT, null, new Vector3(0, 1, 2), Vector3.One, Quaternion.Identity));
         Run(0.3f);
+        PressOnEach();
+        var group = m_a.Find<GroupController>()!;
+        Assert.Equal(3, group.GetChildrenCount());
+        StopEditing();
+        return group.Get<Interactible>()!;
+    }
+
+    private void PressOnEach()
+    {
         foreach (Vector3 place in m_places)
         {
             Aim(m_a, place);
             Run(0.2f);
             Press(m_a, 0.1f);
         }
-        var group = m_a.Find<GroupController>()!;
-        Assert.Equal(3, group.GetChildrenCount());
-        StopEditing();
-        return group.Get<Interactible>()!;
     }
 
     private void StopEditing()
@@ -96,19 +101,23 @@ public sealed class GroupTests : HandTest
         Assert.All(m_cubes, cube => Assert.True(Vector3.Distance(cube.Transform.Position, SeenBy(c, cube)!.Transform.Position) < 0.002f));
     }
 
-    [Fact]
-    public void A_broken_group_leaves_its_members_where_they_are()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_broken_group_leaves_its_members_where_they_are(bool isBrokenAtOnce)
     {
         Interactible group = MakeGroup();
         In(m_a, () => ServiceManager.Instance.StartEditingItem(group.SceneObject, isNewItem: false, (int)SERVICE_IDS.GROUP_EDIT));
         Run(0.2f);
-        foreach (Vector3 place in m_places)
+        if (isBrokenAtOnce)
         {
-            Aim(m_a, place);
-            Run(0.2f);
-            Press(m_a, 0.1f);
+            Drive(m_a, "hand right 0.2 1.3 0.2\nclick \"Break Group\"\nwait 0.5\nclick Yes\nwait 1");
         }
-        StopEditing();
+        else
+        {
+            PressOnEach();
+            StopEditing();
+        }
         Assert.Null(m_a.Find<GroupController>());
         Assert.Null(m_b.Find<GroupController>());
         AssertPlaces();

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
+using Brelun.Menus;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Scene;
@@ -89,6 +90,30 @@ public sealed class ObjectMenuTests : HandTest, I_UIContextOptionBorrower
         In(m_world, () => m_world.FindAll<TransformWindow>().Single().StopTransforming());
         Run(0.3f);
         Assert.False(Copy!.GetBeacon()!.IsLocked());
+    }
+
+    [Fact]
+    public void A_thing_is_saved_from_its_menu_which_then_closes()
+    {
+        Press("Save");
+        In(m_world, () => m_menu.SceneObject.GetAllBelow<InventoryBox>().Single().SetToggleState(true, performCallbacks: true));
+        Run(0.2f);
+        Press("01 Empty");
+        Assert.NotNull(m_world.Data.Read("items/A/01/01.dat"));
+        Assert.False(m_menu.IsAlive() || m_cube.GetBeacon()!.IsLocked());
+    }
+
+    [Fact]
+    public void The_middle_of_a_toys_menu_is_its_wheel()
+    {
+        Press("");
+        var car = SpawnToy<Interactible>(m_world, ToysItems.FlyingCar, HomeRoom.TableTop);
+        Run(0.2f);
+        EditModeContextMenu menu = Open(car)!;
+        In(m_world, () => menu.GetCurrentActivePage()!.GetSceneObject().GetAllBelow<UIButton3D>().Single(button => button.SceneObject.Name == "Connect").OnPointerClick(null!));
+        Run(1);
+        Assert.False(menu.IsAlive());
+        Assert.True(car.Get<InputSocket>()!.IsConnected());
     }
 
     [Theory]

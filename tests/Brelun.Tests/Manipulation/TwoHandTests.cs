@@ -33,11 +33,12 @@ public sealed class TwoHandTests : HandTest
         Assert.NotNull(TrackerOf(m_world, BPNode.LeftHand).GetCollaborator());
     }
 
+    private Vector3 Line => Vector3.Normalize(m_world.Xr.Rig.Right.Pose.Position - m_world.Xr.Rig.Left.Pose.Position);
+
     private void Roll(bool isLeft, float degrees)
     {
         SimulatedHand hand = m_world.Xr.Rig.Hand(isLeft);
-        Vector3 line = Vector3.Normalize(m_world.Xr.Rig.Right.Pose.Position - m_world.Xr.Rig.Left.Pose.Position);
-        hand.Pose = hand.Pose with { Rotation = Rotation.AngleAxis(degrees, line) * hand.Pose.Rotation };
+        hand.Pose = hand.Pose with { Rotation = Rotation.AngleAxis(degrees, Line) * hand.Pose.Rotation };
     }
 
     [Theory]
@@ -55,6 +56,19 @@ public sealed class TwoHandTests : HandTest
         }
         Run(0.5f);
         Assert.Equal(expected, before.AngleTo(m_cube.Transform.Rotation), 2f);
+    }
+
+    [Fact]
+    public void A_thing_turns_with_the_line_between_the_hands_and_never_grows()
+    {
+        TakeWithBoth();
+        (Vector3 line, Quaternion rotation) = (Line, m_cube.Transform.Rotation);
+        Carry(m_world, new Vector3(0.1f, 0.05f, 0.2f), 0.5f);
+        Run(0.5f);
+        Quaternion turn = m_cube.Transform.Rotation * rotation.Inverse();
+        Assert.True(line.AngleTo(Line) > 20);
+        Assert.Equal(0, turn.Rotate(line).AngleTo(Line), 2f);
+        Assert.Equal(1, m_cube.m_currentScale);
     }
 
     [Theory]
