@@ -1,6 +1,4 @@
-using Brelun.Core;
 using Platform.Rooms;
-using Platform.Scene;
 
 namespace Brelun.Tests;
 

@@ -1,9 +1,7 @@
-using System.Numerics;
-using Brelun.Core;
+using Brelun.Manipulation;
 using Brelun.Xr;
 using Platform.Driver;
 using Platform.Rooms;
-using Platform.Scene;
 
 namespace Brelun.Tests;
 
@@ -65,6 +63,10 @@ public abstract class RoomTest : WorldTest
 
     protected static T SpawnToy<T>(World world, ToysItems toy, Vector3 localPosition, Quaternion? localRotation = null) where T : class =>
         In(world, () => ItemManager.Instance.Spawn((int)toy, ItemType.Toys, localPosition, localRotation ?? Quaternion.Identity, 0)!.Get<T>()!);
+
+    /// <summary>Takes the controls of a toy.</summary>
+    protected static void Board(World world, Component toy) =>
+        In(world, () => PlayerManager.Instance.GetLocalPlayer()!.ConnectToBeacon(toy.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
 
     /// <summary>The same object as another peer sees it; null when it isn't there.</summary>
     protected static T? SeenBy<T>(World world, T original) where T : NetworkObject =>

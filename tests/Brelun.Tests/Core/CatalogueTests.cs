@@ -1,4 +1,3 @@
-using Brelun.Core;
 using Platform.Storage;
 
 namespace Brelun.Tests.Core;

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.UI;
 
 namespace Brelun.Tests.Core;

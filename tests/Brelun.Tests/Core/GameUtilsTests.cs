@@ -1,5 +1,3 @@
-using System.Numerics;
-using Brelun.Core;
 using Platform.Maths;
 
 namespace Brelun.Tests.Core;

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Brelun.Core;
-
 namespace Brelun.Tests.Core;
 
 public sealed class MotionTests : RoomTest

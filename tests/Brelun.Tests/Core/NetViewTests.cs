@@ -1,4 +1,3 @@
-using Brelun.Core;
 using Platform.Rooms;
 
 namespace Brelun.Tests.Core;

@@ -1,5 +1,3 @@
-using Brelun.Core;
-
 namespace Brelun.Tests.Core;
 
 public sealed class PropertySetTests : RoomTest

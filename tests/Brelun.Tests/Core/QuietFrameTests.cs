@@ -1,5 +1,3 @@
-using Platform.Scene;
-
 namespace Brelun.Tests.Core;
 
 public sealed class QuietFrameTests : RoomTest

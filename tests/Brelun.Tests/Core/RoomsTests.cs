@@ -1,5 +1,3 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Xr;
 using Platform.Maths;
 

@@ -1,6 +1,4 @@
-using Brelun.Core;
 using Brelun.Xr;
-using Platform.Scene;
 
 namespace Brelun.Tests.Core;
 

@@ -1,9 +1,6 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Tests.Physics;
 using Brelun.Xr;
-using Platform.Scene;
 
 namespace Brelun.Tests.Manipulation;
 

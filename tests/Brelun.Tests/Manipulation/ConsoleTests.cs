@@ -1,9 +1,6 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.UI;
 using Platform;
-using Platform.Scene;
 
 namespace Brelun.Tests.Manipulation;
 

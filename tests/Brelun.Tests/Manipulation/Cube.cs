@@ -1,7 +1,4 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
-using Platform.Scene;
 
 namespace Brelun.Tests.Manipulation;
 

@@ -1,11 +1,8 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Brelun.Tests.Manipulation;
 

@@ -1,9 +1,6 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Xr;
 using Platform.Rooms;
-using Platform.Scene;
 using Platform.Xr;
 using static Brelun.Xr.AbstractInputController;
 
@@ -74,7 +71,7 @@ public sealed class DrivingTests : HandTest
         Cart driven = CopyOf(a, cart);
         Beacon beacon = driven.Get<Interactible>()!.GetBeacon()!;
         Assert.True(beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_PLUGGABLE));
-        In(a, () => PlayerOf(a).ConnectToBeacon(beacon, BPNode.RightHand));
+        Board(a, driven);
         Run(1);
         Assert.False(In(a, () => BeaconTrackerManager.Instance.IsInEditMode()));
         World c = Join();
@@ -107,8 +104,8 @@ public sealed class DrivingTests : HandTest
         Run(0.2f);
         Cart copy = CopyOf(b, cart);
         Log.Expect("attempted remote connect but this view is mine");
-        In(a, () => PlayerOf(a).ConnectToBeacon(cart.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
-        In(b, () => PlayerOf(b).ConnectToBeacon(copy.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
+        Board(a, cart);
+        Board(b, copy);
         Run(4);
         Assert.False(In(b, () => BeaconTrackerManager.Instance.IsInEditMode()));
         Assert.True(In(a, () => BeaconTrackerManager.Instance.IsInEditMode()));
@@ -117,7 +114,7 @@ public sealed class DrivingTests : HandTest
         Assert.All([cart, copy], each => Assert.Equal(0.99f, In(each.World, () => each.Socket.GetAxis(InputCodeAxis.R_HORIZ)), 1e-4f));
 
         Log.Expect("Somebody else drives it");
-        In(a, () => PlayerOf(a).ConnectToBeacon(cart.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
+        Board(a, cart);
         Run(1);
         Assert.True(copy.Socket.IsConnected() && copy.Get<NetView>()!.IsMine);
     }
@@ -132,7 +129,7 @@ public sealed class DrivingTests : HandTest
         copy.Get<NetView>()!.AllowsTakeover = false;
         Log.Expect("network object ownership transfer is not takeover");
         Log.Expect("Couldn't connect to socket after retrying.");
-        In(b, () => PlayerOf(b).ConnectToBeacon(copy.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
+        Board(b, copy);
         Run(3);
         Assert.Equal(3, Log.Count("network object ownership transfer is not takeover"));
         Assert.False(copy.Socket.IsConnected());
@@ -156,7 +153,7 @@ public sealed class DrivingTests : HandTest
         World a = Join(), b = Join();
         Cart cart = PutCart(b);
         Run(0.2f);
-        In(b, () => PlayerOf(b).ConnectToBeacon(cart.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
+        Board(b, cart);
         Run(0.2f);
         Assert.False(In(b, () => BeaconTrackerManager.Instance.IsInEditMode()));
         In(a, () => StageOf(a).ClearStage());
@@ -171,7 +168,7 @@ public sealed class DrivingTests : HandTest
         World a = Join(), b = Join();
         Cart cart = PutCart(a);
         Run(0.2f);
-        In(a, () => PlayerOf(a).ConnectToBeacon(cart.Get<Interactible>()!.GetBeacon(), BPNode.RightHand));
+        Board(a, cart);
         Run(0.2f);
         Cart copy = CopyOf(b, cart);
         Assert.True(copy.Socket.IsConnected());

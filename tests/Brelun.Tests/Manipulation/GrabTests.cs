@@ -1,11 +1,8 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Menus;
 using Brelun.Tests.Physics;
 using Brelun.Xr;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Brelun.Tests.Manipulation;
 

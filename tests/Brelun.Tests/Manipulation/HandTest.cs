@@ -1,11 +1,8 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Tests.Physics;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Maths;
-using Platform.Scene;
 using Platform.Xr;
 
 namespace Brelun.Tests.Manipulation;

@@ -1,10 +1,7 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Menus;
 using Brelun.UI;
 using Brelun.Xr;
-using Platform.Scene;
 
 namespace Brelun.Tests.Manipulation;
 

@@ -1,6 +1,5 @@
 using Brelun.Manipulation;
 using Brelun.UI;
-using Platform.Scene;
 using static Brelun.Manipulation.OptionsMenuGenerator;
 
 namespace Brelun.Tests.Manipulation;

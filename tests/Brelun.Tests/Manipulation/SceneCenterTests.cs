@@ -1,8 +1,6 @@
-using System.Numerics;
 using Brelun.Manipulation;
 using Brelun.Xr;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Brelun.Tests.Manipulation;
 

@@ -1,10 +1,7 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Brelun.Tests.Manipulation;
 

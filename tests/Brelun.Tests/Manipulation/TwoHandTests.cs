@@ -1,9 +1,6 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Xr;
 using Platform.Maths;
-using Platform.Scene;
 using Platform.Xr;
 
 namespace Brelun.Tests.Manipulation;

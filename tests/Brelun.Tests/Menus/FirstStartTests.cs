@@ -1,9 +1,6 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Menus;
 using Brelun.UI;
 using Brelun.Xr;
-using Platform.Scene;
 
 namespace Brelun.Tests.Menus;
 

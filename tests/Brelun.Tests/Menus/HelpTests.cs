@@ -1,7 +1,5 @@
-using Brelun.Core;
 using Brelun.Menus;
 using Brelun.UI;
-using Platform.Scene;
 
 namespace Brelun.Tests.Menus;
 

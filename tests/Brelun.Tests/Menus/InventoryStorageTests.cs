@@ -1,5 +1,4 @@
 using System.Text;
-using Brelun.Core;
 using Brelun.Menus;
 using Brelun.Tests.Core;
 using Platform.Storage;

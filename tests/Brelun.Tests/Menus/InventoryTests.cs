@@ -1,11 +1,8 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Menus;
 using Brelun.Tests.Manipulation;
 using Brelun.UI;
 using Brelun.Xr;
-using Platform.Scene;
 
 namespace Brelun.Tests.Menus;
 

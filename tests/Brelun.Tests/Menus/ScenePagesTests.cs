@@ -1,9 +1,6 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.UI;
-using Platform.Scene;
 
 namespace Brelun.Tests.Menus;
 

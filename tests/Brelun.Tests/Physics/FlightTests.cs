@@ -1,10 +1,7 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.Xr;
 using Platform.Physics;
-using Platform.Scene;
 using Platform.Xr;
 
 namespace Brelun.Tests.Physics;
@@ -79,7 +76,7 @@ public sealed class FlightTests : RoomTest
     public void It_takes_off_from_the_floor()
     {
         World world = Start();
-        AirplaneController plane = Board(world, new Vector3(0, 0.08f, -2.4f));
+        AirplaneController plane = BoardBiplane(world, new Vector3(0, 0.08f, -2.4f));
         world.Xr.Rig.Gamepad.LeftStick = new Vector2(0, 1);
         float highest = 0;
         for (int i = 0; i < 300; i++)
@@ -92,17 +89,17 @@ public sealed class FlightTests : RoomTest
 
     private (AirplaneController, RigidBody) TakeOff(World world)
     {
-        AirplaneController plane = Board(world, s_sky);
+        AirplaneController plane = BoardBiplane(world, s_sky);
         var body = plane.Get<RigidBody>()!;
         body.Velocity = new Vector3(0, 0, 1.3f);
         return (plane, body);
     }
 
-    private AirplaneController Board(World world, Vector3 place)
+    private AirplaneController BoardBiplane(World world, Vector3 place)
     {
         AirplaneController plane = SpawnToy<AirplaneController>(world, ToysItems.Biplane, place);
         Run(0.1f);
-        In(world, () => PlayerManager.Instance.GetLocalPlayer()!.ConnectToBeacon(plane.Get<Interactible>()!.GetBeacon()!, BPNode.RightHand));
+        Board(world, plane);
         Run(0.2f);
         Assert.True(plane.Get<InputSocket>()!.IsConnected());
         return plane;

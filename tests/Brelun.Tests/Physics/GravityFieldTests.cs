@@ -1,7 +1,5 @@
-using System.Numerics;
 using Brelun.Physics;
 using Platform.Graphics;
-using Platform.Scene;
 
 namespace Brelun.Tests.Physics;
 

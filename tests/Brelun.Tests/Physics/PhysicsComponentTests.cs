@@ -1,9 +1,6 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Physics;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Brelun.Tests.Physics;
 

@@ -1,9 +1,6 @@
-using System.Numerics;
 using Brelun.Manipulation;
-using Brelun.Core;
 using Brelun.Physics;
 using Brelun.Xr;
-using Platform.Scene;
 
 namespace Brelun.Tests.Physics;
 

@@ -1,11 +1,8 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.Xr;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
 using Platform.Xr;
 
 namespace Brelun.Tests.Physics;
@@ -49,7 +46,7 @@ public sealed class ToyTests : RoomTest
         Assert.Equal(start.Y, car.Transform.Position.Y, 0.004f);
         Assert.True(Vector3.Distance(start, car.Transform.Position) < 0.005f);
 
-        SimulatedGamepad pad = Board(world, car);
+        SimulatedGamepad pad = TakeControls(world, car);
         pad.RightTrigger = 1;
         Run(0.6f);
         Assert.InRange(car.Transform.Position.X - start.X, 0.1f, 0.6f);
@@ -73,7 +70,7 @@ public sealed class ToyTests : RoomTest
         FlyingCarController car = Put(world);
         Run(0.5f);
         float ground = car.Transform.Position.Y;
-        SimulatedGamepad pad = Board(world, car);
+        SimulatedGamepad pad = TakeControls(world, car);
         Jump(pad);
         Assert.InRange(car.Transform.Position.Y - ground, 0.02f, 0.1f);
         Assert.False(car.isDroneMode);
@@ -101,7 +98,7 @@ public sealed class ToyTests : RoomTest
         World world = Start();
         HorseCharacterController horse = Put<HorseCharacterController>(world, ToysItems.Horse);
         Run(0.5f);
-        SimulatedGamepad pad = Board(world, horse);
+        SimulatedGamepad pad = TakeControls(world, horse);
         world.Xr.Rig.Head = world.Xr.Rig.Head with { Rotation = Quaternion.Identity };
         Vector3 start = horse.Transform.Position;
         pad.LeftStick = new Vector2(1, 0);
@@ -134,7 +131,7 @@ public sealed class ToyTests : RoomTest
         World world = Start();
         DragonCharacterController dragon = Put<DragonCharacterController>(world, ToysItems.BlueDragon);
         Run(0.5f);
-        SimulatedGamepad pad = Board(world, dragon);
+        SimulatedGamepad pad = TakeControls(world, dragon);
         float ground = dragon.Transform.Position.Y;
         pad.Buttons = GamepadButtons.Y;
         Run(0.1f);
@@ -158,7 +155,7 @@ public sealed class ToyTests : RoomTest
         Run(0.3f);
         In(world, () => car.Get<Interactible>()!.LocalScaleTo(1.5f));
         Run(0.5f);
-        SimulatedGamepad pad = Board(world, car);
+        SimulatedGamepad pad = TakeControls(world, car);
         Vector3 start = car.Transform.Position;
         pad.RightTrigger = 1;
         Run(0.6f);
@@ -189,12 +186,12 @@ public sealed class ToyTests : RoomTest
         World a = StartOnline(), b = StartOnline();
         FlyingCarController car = Put(a);
         Run(0.5f);
-        Board(a, car);
+        TakeControls(a, car);
         In(a, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
         Run(1);
         FlyingCarController copy = SeenBy(b, car)!;
         Vector3 start = car.Transform.Position;
-        SimulatedGamepad pad = Board(b, copy);
+        SimulatedGamepad pad = TakeControls(b, copy);
         pad.RightTrigger = 1;
         Run(0.5f);
         pad.RightTrigger = 0;
@@ -208,9 +205,9 @@ public sealed class ToyTests : RoomTest
     private static T Put<T>(World world, ToysItems toy) where T : NetworkObject =>
         SpawnToy<T>(world, toy, HomeRoom.TableTop + new Vector3(-0.4f, 0.001f, 0.25f), s_alongTable);
 
-    private SimulatedGamepad Board(World world, NetworkObject toy)
+    private SimulatedGamepad TakeControls(World world, NetworkObject toy)
     {
-        In(world, () => PlayerManager.Instance.GetLocalPlayer()!.ConnectToBeacon(toy.Get<Interactible>()!.GetBeacon()!, BPNode.RightHand));
+        Board(world, toy);
         Run(1);
         Assert.True(toy.Get<InputSocket>()!.IsConnected());
         return world.Xr.Rig.Gamepad;

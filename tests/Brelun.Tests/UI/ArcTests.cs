@@ -1,6 +1,5 @@
 using Brelun.UI;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Brelun.Tests.UI;
 

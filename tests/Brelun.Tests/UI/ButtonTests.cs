@@ -1,4 +1,3 @@
-using System.Numerics;
 using Brelun.UI;
 using Platform;
 using Platform.Audio;
@@ -35,12 +34,7 @@ public sealed class ButtonTests : WidgetTest
         button.AddOnClickListener(() => throw new InvalidOperationException("out of order"));
         button.AddOnClickListener(() => Note("next"));
         Log.Expect("out of order");
-        Pointer.Aim(Vector3.Zero);
-        Frames();
-        Pointer.Press();
-        Frames();
-        Pointer.Release();
-        Frames();
+        Click(Vector3.Zero);
         Assert.Equal("A+ Ad Au Ac next", Events());
         AudioSource click = World.FindAll<AudioSource>().Single(source => source.Clip == UiSounds.s_click);
         Assert.True(click.IsPlaying);

@@ -1,8 +1,6 @@
-using System.Numerics;
 using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.VoxelEditor;
-using Platform.Scene;
 
 namespace Brelun.Tests.UI;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Brelun.UI;
 using Platform.Graphics;
 

@@ -1,6 +1,4 @@
-using System.Numerics;
 using Brelun.UI;
-using Platform.Scene;
 
 namespace Brelun.Tests.UI;
 
@@ -64,12 +62,7 @@ public sealed class ListTests : WidgetTest
     public void A_popup_stays_while_the_pointer_is_on_it()
     {
         UIHistoryWidget history = MakeHistory();
-        Pointer.Aim(Vector3.Zero);
-        Frames();
-        Pointer.Press();
-        Frames();
-        Pointer.Release();
-        Frames();
+        Click(Vector3.Zero);
         Assert.True(history.m_popupMenu.IsActive);
         Pointer.Aim(history.m_historyButtons[2].Transform.Position);
         Seconds(1);

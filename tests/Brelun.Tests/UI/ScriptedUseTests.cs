@@ -1,9 +1,6 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Brelun.Tests.UI;
 

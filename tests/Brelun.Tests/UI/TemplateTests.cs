@@ -1,11 +1,8 @@
-using System.Numerics;
 using System.Reflection;
-using Brelun.Core;
 using Brelun.UI;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Brelun.Tests.UI;
 

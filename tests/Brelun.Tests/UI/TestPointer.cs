@@ -1,7 +1,5 @@
-using System.Numerics;
 using Brelun.Xr;
 using Platform.Maths;
-using Platform.Scene;
 
 namespace Brelun.Tests.UI;
 

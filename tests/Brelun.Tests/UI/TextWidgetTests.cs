@@ -1,7 +1,6 @@
 using Brelun.UI;
 using Platform.Graphics;
 using Platform.Maths;
-using Platform.Scene;
 using Platform.Text;
 
 namespace Brelun.Tests.UI;

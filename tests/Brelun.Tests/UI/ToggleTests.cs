@@ -1,6 +1,4 @@
-using System.Numerics;
 using Brelun.UI;
-using Platform.Scene;
 
 namespace Brelun.Tests.UI;
 

@@ -1,7 +1,5 @@
-using Brelun.Core;
 using Brelun.UI;
 using Platform.Storage;
-using Platform.Scene;
 
 namespace Brelun.Tests.UI;
 

@@ -1,7 +1,5 @@
-using System.Numerics;
 using Brelun.UI;
 using Platform.Input;
-using Platform.Scene;
 using ContentType = Brelun.UI.UIInputTextField.CONTENT_TYPE;
 
 namespace Brelun.Tests.UI;

@@ -1,13 +1,9 @@
 using System.Globalization;
-using System.Numerics;
-using Brelun.Core;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
-using Tests.Shared;
 
 namespace Brelun.Tests.UI;
 
@@ -55,6 +51,16 @@ public abstract class WidgetTest : WorldTest
         element.AddOnClickListener(() => Note(name + "c"));
         element.AddOnPointerHoverListener(() => Note(name + "h"));
         return element;
+    }
+
+    protected void Click(Vector3 target)
+    {
+        Pointer.Aim(target);
+        Frames();
+        Pointer.Press();
+        Frames();
+        Pointer.Release();
+        Frames();
     }
 
     protected void Frames(int count = 1) => Step(count, k_frameTime);

@@ -1,12 +1,9 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Audio;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Brelun.Tests.UI;
 

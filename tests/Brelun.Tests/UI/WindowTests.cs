@@ -1,7 +1,6 @@
 using Brelun.UI;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
 
 namespace Brelun.Tests.UI;
 

@@ -1,10 +1,7 @@
-using System.Numerics;
-using Brelun.Core;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
 using Platform.Xr;
 
 namespace Brelun.Tests.Xr;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Brelun.Xr;
 using Platform.Graphics;
 

@@ -1,6 +1,4 @@
-using System.Numerics;
 using System.Text;
-using Brelun.Core;
 using Brelun.Physics;
 using Brelun.Xr;
 using Platform.Maths;
