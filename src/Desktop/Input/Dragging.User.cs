@@ -44,7 +44,7 @@ internal sealed partial class Dragging
         m_standsUp = held.StandsUp;
         (m_isStirred, m_companionDepth) = (false, null);
         (m_lastHead, m_restingMouse, m_lastSight) = (input.Head, input.Aim.Mouse, input.Aim.Ray.Direction);
-        m_lastPlace = HandAt(input, m_depth).ToWorld(held.Grip).Position;
+        m_lastPlace = m_waitingPlace = HandAt(input, m_depth).ToWorld(held.Grip).Position;
         (m_speed, m_velocity, m_lastRise, m_settlingTime) = (0, default, 0, 0);
         m_reach = !held.Falls && FindSurface(input, held, isPassing: false, out _) > m_depth + k_floating ? m_depth : HandControls.k_farthest;
     }

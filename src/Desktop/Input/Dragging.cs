@@ -26,6 +26,7 @@ internal sealed partial class Dragging
 
     private const float k_settled = 0.002f;
     private const float k_longestSettling = 1;
+    private const float k_longestClimb = 0.3f;
     private const float k_stuckSpeed = 0.02f;
 
     private readonly Surroundings m_surroundings = new();
@@ -42,6 +43,13 @@ internal sealed partial class Dragging
     private Vector3 m_lastPlace;
     private float m_lastRise;
     private Vector3 m_velocity;
+    /// <summary>Where it stays as long as it rises.</summary>
+    private Vector3 m_waitingPlace;
+    private float m_climbingTime;
+
+    /// <summary>What it has still to make up for after that, sideways.</summary>
+    private Vector3 m_delay;
+
     private Vector3 m_lastThingPlace;
     private float m_settlingTime;
 
@@ -53,7 +61,7 @@ internal sealed partial class Dragging
         m_hand = new Pose(taken, Heading(input.Head)).ToLocal(hand);
         m_depth = Vector3.Dot(taken - input.Head.Position, input.Head.Forward);
         m_thing = null;
-        m_shift = Vector3.Zero;
+        m_shift = m_delay = Vector3.Zero;
         IsSettling = false;
     }
 
@@ -103,7 +111,7 @@ internal sealed partial class Dragging
         m_lastPlace = place.Position;
         // At the edges of other things it changes from frame to frame.
         float rise = m_lastRise = MathF.Max(FindRise(held, place, input.Delta), m_lastRise - s_down.Fastest * input.Delta);
-        if (rise > 0 && (isPassing || MathF.Abs(goal - depth) > k_clearance))
+        if (rise > 0 && (isPassing || m_climbingTime > 0 || MathF.Abs(goal - depth) + m_delay.Length() > k_clearance))
             rise += k_clearance;
 
         // First up, then over: the thing follows its hand a little later.
@@ -112,11 +120,20 @@ internal sealed partial class Dragging
         float ascent = isOver ? place.Position.Y - now.Y : 0;
         m_shift.Y = Ease(m_shift.Y, rise + ascent, s_up, s_down, input.Delta);
         float left = Vector3.Distance(now + m_shift, thing) + MathF.Abs(goal - m_depth);
-        if (!isOver || now.Y + rise + ascent - thing.Y < k_clearance / 2)
+        bool isClimbing = isOver && m_speed < k_throwingSpeed && now.Y + rise + ascent - thing.Y > k_clearance / 2;
+        m_climbingTime = isClimbing ? m_climbingTime + input.Delta : 0;
+        if (isClimbing && m_climbingTime < k_longestClimb)
+        {
+            m_shift = m_shift with { X = m_waitingPlace.X - now.X, Z = m_waitingPlace.Z - now.Z };
+            m_delay = m_shift - shift;
+        }
+        else
         {
             m_depth = depth;
-            float climbed = isOver ? HandAt(input, m_depth).ToWorld(held.Grip).Position.Y - now.Y : 0;
-            m_shift = new Vector3(shift.X, m_shift.Y - climbed, shift.Z);
+            m_waitingPlace = HandAt(input, m_depth).ToWorld(held.Grip).Position;
+            m_delay *= MathF.Exp(-s_back.Rate * input.Delta);
+            m_shift = new Vector3(shift.X + m_delay.X, m_shift.Y - (isOver ? m_waitingPlace.Y - now.Y : 0), shift.Z + m_delay.Z);
+            m_waitingPlace += m_shift;
         }
         NoteSettling(left + MathF.Abs(rise + shift.Y - m_shift.Y), thing, input.Delta);
     }
@@ -132,12 +149,15 @@ internal sealed partial class Dragging
         IsSettling = left > k_settled && !isThrown && !isStuck && m_settlingTime < k_longestSettling;
     }
 
-    /// <summary>Here, and on the way from where the thing still is to where it soon will be.</summary>
+    /// <summary>Here and, when it moves fast, on the way from where the thing still is to where it soon will be.</summary>
     private float FindRise(in HeldThing held, Pose place, float delta)
     {
         const int samples = 4;
+        float rise = MathF.Max(m_surroundings.FindRise(held, place), m_surroundings.FindRise(held, place, 0)), speed = m_velocity.Length();
+        if (speed < k_passingSpeed)
+            return rise;
         Vector3 from = held.SceneObject.Transform.Position with { Y = place.Position.Y }, to = place.Position + m_velocity * (k_foresight + delta);
-        float rise = m_surroundings.FindRise(held, place), margin = MathF.Min(m_velocity.Length() * k_berth, k_clearance);
+        float margin = MathF.Min(speed * k_berth, k_clearance);
         for (int i = 0; i <= samples; i++)
             rise = MathF.Max(rise, m_surroundings.FindRise(held, place with { Position = Vector3.Lerp(from, to, (float)i / samples) }, margin));
         return rise;
@@ -147,7 +167,7 @@ internal sealed partial class Dragging
     {
         Vector3 direction = input.Aim.Ray.Direction;
         Pose nearest = HandAt(input, HandControls.k_nearest).ToWorld(held.Grip);
-        return HandControls.k_nearest + m_surroundings.FindWay(held, nearest, direction, isPassing, out shift) * Vector3.Dot(direction, input.Head.Forward);
+        return HandControls.k_nearest + m_surroundings.FindWay(held, nearest, direction, isPassing, isAbove: m_shift.Y > k_clearance, out shift) * Vector3.Dot(direction, input.Head.Forward);
     }
 
     private Pose HandAt(in HandInput input, float depth) => new Pose(input.Aim.AtDepth(input.Head, depth), Heading(input.Head)).ToWorld(m_hand);

@@ -5,10 +5,13 @@ namespace Desktop.Input;
 /// <summary>What a thing in the hand would stand on or run into.</summary>
 internal sealed class Surroundings
 {
-    /// <summary>Left between the thing and what is below it.</summary>
+    /// <summary>Left between the thing and what is below it, which it would else drag along.</summary>
     private const float k_gap = 0.001f;
 
-    /// <summary>It may touch so much of what stands beside it.</summary>
+    /// <summary>Metres that it gives way to others.</summary>
+    private const float k_farthestAside = 0.02f;
+
+    /// <summary>Walls and furniture may be touched so much, beside it.</summary>
     private const float k_slack = 0.004f;
 
     /// <summary>The highest thing that another one rises over.</summary>
@@ -31,23 +34,51 @@ internal sealed class Surroundings
     /// How far the thing goes along the line of sight until it stands on what is seen below it, or touches a wall.
     /// </summary>
     /// <param name="onlyRoom">Other things don't count.</param>
+    /// <param name="isAbove">It is on its way over something: then it doesn't come down at the first room beside it.</param>
     /// <param name="shift">From there to where it stands well on another thing.</param>
-    internal float? FindWay(in HeldThing held, Pose from, Vector3 direction, bool onlyRoom, out Vector3 shift)
+    internal float? FindWay(in HeldThing held, Pose start, Vector3 direction, bool onlyRoom, bool isAbove, out Vector3 shift)
     {
         const float longest = HandControls.k_farthest;
         PhysicsSpace physics = m_thing.World.Physics;
-        Bounds box = held.FindBox(from.Rotation);
-        var foot = new Ray(from.Position + box.Center with { Y = box.Min.Y }, direction);
+        Bounds box = held.FindBox(start.Rotation);
+        var foot = new Ray(start.Position + box.Center with { Y = box.Min.Y }, direction);
         shift = Vector3.Zero;
         if (!onlyRoom && physics.Raycast(foot, longest, out RayHit hit, Mask, triggers: false, m_isOther)
             && m_host.FindThing(hit.SceneObject) is { } other && FindPlaceOn(other, hit.Point, box.Extents) is { } place)
         {
-            shift = place - hit.Point;
+            shift = place + Vector3.UnitY * k_gap - hit.Point;
             return hit.Distance;
         }
         float way = physics.Raycast(foot, longest, out hit, Mask, triggers: false, m_isRoom) ? hit.Distance : longest;
-        way = held.Cast(from, direction, way, Mask, m_isRoom) ?? way;
-        return way is > 0 and < longest ? way - k_gap : null;
+        way = held.Cast(start, direction, way, Mask, m_isRoom) ?? way;
+        if (way is <= 0 or >= longest)
+            return null;
+        if (!onlyRoom)
+            shift = FindRoomBeside(held, start with { Position = start.Position + direction * way }, isAbove ? k_farthestAside / 2 : k_farthestAside);
+        return way - k_gap;
+    }
+
+    /// <summary>A thing that is put a little into others goes beside them: so rows and walls are easy to build.</summary>
+    private Vector3 FindRoomBeside(in HeldThing held, Pose place, float farthest)
+    {
+        const int steps = 4, refinements = 4;
+        if (FindRise(held, place, 0) == 0)
+            return Vector3.Zero;
+        for (int step = 1; step <= steps; step++)
+            for (int side = 0; side < 4; side++)
+            {
+                Vector3 outward = place.Rotation.Rotate(side < 2 ? Vector3.UnitX : Vector3.UnitZ) with { Y = 0 } * (side % 2 * 2 - 1);
+                float far = farthest * step / steps;
+                if (FindRise(held, Aside(far), 0) > 0)
+                    continue;
+                float near = far - farthest / steps;
+                for (int i = 0; i < refinements; i++)
+                    (near, far) = FindRise(held, Aside((near + far) / 2), 0) > 0 ? ((near + far) / 2, far) : (near, (near + far) / 2);
+                return outward * (far + k_gap);
+
+                Pose Aside(float distance) => place with { Position = place.Position + outward * distance };
+            }
+        return Vector3.Zero;
     }
 
     /// <summary>On top of another thing, as near to a point of it as this one doesn't hang over; null where it would fall.</summary>
@@ -84,10 +115,10 @@ internal sealed class Surroundings
         foreach (float height in (ReadOnlySpan<float>)[k_highest, k_highest / 4])
         {
             Pose above = place with { Position = place.Position + Vector3.UnitY * height };
-            if (held.Cast(above, -Vector3.UnitY, height, Mask, margin is null ? m_isOther : m_isOtherThing, margin - k_slack ?? -k_slack) is not { } way)
+            if (held.Cast(above, -Vector3.UnitY, height, Mask, margin is null ? m_isOther : m_isOtherThing, margin - k_gap / 2 ?? -k_slack) is not { } way)
                 return 0;
             if (way > 0)
-                return height - way;
+                return height - way + k_gap;
         }
         return 0;
     }

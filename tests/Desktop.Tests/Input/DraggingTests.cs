@@ -70,6 +70,16 @@ public sealed class DraggingTests : WorldTest
     }
 
     [Fact]
+    public void Put_a_little_into_another_it_stands_beside_it()
+    {
+        PhysicsComponent first = Put(new Vector3(0, k_top, 1)), second = Put(new Vector3(0.3f, k_top, 1));
+        Drag(second, new Vector3(2 * k_half - 0.02f, k_top, 1), 0.5f);
+        Assert.Equal(2 * k_half, FootOf(second).X - FootOf(first).X, 0.003f);
+        Assert.Equal(k_top, FootOf(second).Y, 0.003f);
+        Assert.True(Vector3.Distance(new Vector3(0, k_top, 1), FootOf(first)) < 0.003f);
+    }
+
+    [Fact]
     public void Dragged_past_others_it_leaves_them_where_they_are()
     {
         PhysicsComponent brick = Put(new Vector3(0.5f, k_top, 1.1f));
