@@ -106,7 +106,7 @@ public class HostileTests : RoomTest
     [Fact]
     public void A_real_relay_outlives_broken_packets()
     {
-        using var relay = new RelayFixture(isReal: true, loss: 0);
+        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MaxSilence = 2000 });
         World[] worlds = [AddPeer(), AddPeer(), AddPeer()];
         (World a, World b, World broken) = (worlds[0], worlds[1], worlds[2]);
         foreach (World world in worlds)

@@ -1,3 +1,5 @@
+using Platform.Rooms.Wire;
+
 namespace Platform.Rooms.Udp;
 
 /// <summary>What a relay takes from one client before it hangs up. An honest client stays far below.</summary>
@@ -11,6 +13,9 @@ public sealed record RelayLimits
 
     public double MessagesPerSecond { get; init; } = 10_000;
     public double MessagesAtOnce { get; init; } = 100_000;
+
+    /// <summary>Milliseconds without a sign of life.</summary>
+    public int MaxSilence { get; init; } = Protocol.MaxSilence;
 
     /// <summary>Bytes that may wait for a client that reads too slowly.</summary>
     public long MaxQueuedBytes { get; init; } = 256 << 20;

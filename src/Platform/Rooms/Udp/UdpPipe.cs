@@ -34,7 +34,7 @@ internal sealed class UdpPipe
     static UdpPipe() => NetDebug.Logger = new Silence();
 
     /// <summary>The settings that both ends share.</summary>
-    internal static NetManager MakeManager(INetEventListener listener) => new(listener)
+    internal static NetManager MakeManager(INetEventListener listener, int maxSilence = Protocol.MaxSilence) => new(listener)
     {
         AutoRecycle = true,
         ChannelsCount = (byte)s_streams.Length,
@@ -45,8 +45,7 @@ internal sealed class UdpPipe
         // Nobody there: known after about six seconds.
         ReconnectDelay = 400,
         MaxConnectAttempts = 15,
-        // A busy machine may stand still for some seconds.
-        DisconnectTimeout = 10_000,
+        DisconnectTimeout = maxSilence,
     };
 
     internal void Send(Lane lane, ReadOnlyMemory<byte> message)

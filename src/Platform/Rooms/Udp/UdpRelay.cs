@@ -29,7 +29,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     {
         m_limits = limits ?? new RelayLimits();
         m_host = new RoomHost(this);
-        m_net = UdpPipe.MakeManager(this);
+        m_net = UdpPipe.MakeManager(this, m_limits.MaxSilence);
         if (!m_net.Start(port))
             throw new IOException($"Port {port} is taken");
     }

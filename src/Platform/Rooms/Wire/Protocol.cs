@@ -31,6 +31,9 @@ internal static class Protocol
     /// <summary>The upper bits of a view id are the number of the player who made it, 0 for views of the scene.</summary>
     public const int ViewsPerPlayer = 1 << 16;
 
+    /// <summary>Milliseconds. A busy machine may stand still for some seconds.</summary>
+    public const int MaxSilence = 10_000;
+
     public const int MaxPlayerNumber = short.MaxValue;
 
     /// <summary>Words for people: what is too long loses its end.</summary>
