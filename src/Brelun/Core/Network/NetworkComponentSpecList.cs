@@ -1,7 +1,6 @@
 using Brelun.Content;
 using Brelun.Physics;
 using Brelun.VoxelEngine;
-using Brelun.Xr;
 
 namespace Brelun.Core;
 

@@ -1,15 +1,9 @@
-using Brelun.Manipulation;
-using Brelun.Xr;
-
 namespace Brelun.Core;
 
 public partial class NetworkObject
 {
     private readonly List<NetworkObject> m_children = [];
     private NetworkObject? m_myParent;
-    private bool m_hasBroadcastedNewParent;
-    private bool m_isFollowingOthers;
-    private int m_parentsOnTheirWay;
 
     public NetworkObject? GetParent() => m_myParent;
 
@@ -128,71 +122,5 @@ public partial class NetworkObject
         m_myParent = parent;
         if (!m_isFollowingOthers)
             AnnounceParent(parent, newcomer: null);
-    }
-
-    /// <summary>
-    /// Tells one newcomer or all others where this object hangs now. Nothing to say while it is where its spawn record
-    /// put it on every peer.
-    /// </summary>
-    private void AnnounceParent(NetworkObject parent, Player? newcomer)
-    {
-        // Newcomers also hear of what its owner has left behind, from the master.
-        if (parent.GetNetworkViewId() == 0 || m_networkView is not { } view || !(newcomer is null ? view.IsMine : view.IsMasterOfView()))
-            return;
-        if (view.GetSpawnData() is not { } spawnData)
-        {
-            Log.Info("m_networkView.instantiationData is null, are you just copying voxels?, if so it's ok");
-            return;
-        }
-        bool isWhereSpawned = spawnData.parentViewId == (parent is Stage ? 0 : parent.GetNetworkViewId())
-            || spawnData.parentViewId == parent.GetNetworkViewId();
-        if (isWhereSpawned && !m_hasBroadcastedNewParent)
-            return;
-        object?[] arguments = [parent.GetNetworkViewId(), Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale];
-        if (newcomer is null)
-        {
-            m_parentsOnTheirWay++;
-            view.Call(nameof(OnNewParent), To.AllThroughServer, arguments);
-        }
-        else
-        {
-            view.RPC_Player(nameof(OnNewParent), newcomer, arguments);
-        }
-        m_hasBroadcastedNewParent = true;
-    }
-
-    [RemoteCall]
-    private void OnNewParent(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale, Sender sender)
-    {
-        if (IsOutdated(sender, ref m_parentsOnTheirWay))
-            return;
-        NetworkObject? parent = NetManager.Instance.FindNetviewById(parentViewId)?.Get<NetworkObject>();
-        if (parent is null)
-        {
-            Log.Warning("Received remote reparenting message but that parent doesn't exist!!!, setting the parent as stage and hoping for the best");
-            parent = GameManager.Instance.m_stage;
-        }
-        else
-        {
-            m_hasBroadcastedNewParent = true;
-        }
-        if (parent == m_myParent)
-            Place(localPosition, localRotation, localScale);
-        else if (parent.OrNull()?.FindLinkTo(this) is not { } link)
-            Follow(parent, localPosition, localRotation, localScale);
-        // The new parent hangs below this object here. Either that is newer, or it went away and this is not known yet.
-        else if (link.m_parentsOnTheirWay == 0)
-        {
-            link.Follow(GameManager.Instance.m_stage, GameUtils.WorldToStagePoint(link.Transform.Position), GameUtils.WorldToStageRotation(link.Transform.Rotation), Vector3.Zero);
-            Follow(parent, localPosition, localRotation, localScale);
-        }
-    }
-
-    /// <summary>Hangs it where another peer has put it, which is no news for anybody.</summary>
-    private void Follow(NetworkObject? parent, Vector3 localPosition, Quaternion localRotation, Vector3 localScale)
-    {
-        m_isFollowingOthers = true;
-        parent.OrNull()?.AdoptChild(this, localPosition, localRotation, localScale);
-        m_isFollowingOthers = false;
     }
 }
