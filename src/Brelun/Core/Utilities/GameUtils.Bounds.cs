@@ -18,21 +18,18 @@ public static partial class GameUtils
     }
 
     /// <summary>
-    /// Box of all colliders at and below an object, but for the first of its own, as if the object were not turned.
-    /// The centre is relative to the object.
+    /// Box around an object's place and all colliders at and below it, but for the first of its own, as if the object were
+    /// not turned. The centre is relative to the object.
     /// </summary>
-    public static Bounds GetWholeBoundsOfChildren(SceneObject sceneObject)
+    public static Bounds GetWholeBoundsOfChildren(SceneObject sceneObject) => GetWholeBounds(sceneObject, except: sceneObject.Get<Collider>());
+
+    internal static Bounds GetWholeBounds(SceneObject sceneObject, Collider? except)
     {
-        Transform transform = sceneObject.Transform;
-        Quaternion rotation = transform.LocalRotation;
-        transform.Rotation = Quaternion.Identity;
-        var box = new Bounds(transform.Position, Vector3.Zero);
-        var own = sceneObject.Get<Collider>();
-        foreach (Collider collider in sceneObject.GetAllBelow<Collider>())
-            if (collider != own)
-                box = box.With(collider.WorldBounds);
-        transform.LocalRotation = rotation;
-        return box with { Center = box.Center - transform.Position };
+        Vector3 place = sceneObject.Transform.Position;
+        var box = new Bounds(place, Vector3.Zero);
+        if (sceneObject.UnturnedColliderBounds(collider => collider != except) is { } colliders)
+            box = box.With(colliders);
+        return box with { Center = box.Center - place };
     }
 
     /// <summary>Box of all meshes at and below an object, hidden ones too, in the space of another.</summary>

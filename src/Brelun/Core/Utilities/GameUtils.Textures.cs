@@ -15,7 +15,7 @@ public static partial class GameUtils
 
     internal static (int Width, int Height) FindSize(int width, int height, GameSettings.TextureQuality quality)
     {
-        if (width < k_smallestResized || height < k_smallestResized || quality == GameSettings.TextureQuality.FULL)
+        if (width < k_smallestResized || height < k_smallestResized || quality is not (GameSettings.TextureQuality.HALF or GameSettings.TextureQuality.QUARTER))
             return (width, height);
         if ((long)width * height > k_largePicture)
             (width, height) = (width / 2, height / 2);

@@ -48,18 +48,8 @@ public sealed partial class Beacon : Component
             SetCustomBounds(GetWholeBounds(m_owner));
     }
 
-    /// <summary>
-    /// The box around an object's place and all its colliders, as if it were not turned. The centre is relative to the
-    /// object.
-    /// </summary>
-    public Bounds GetWholeBounds(SceneObject sceneObject)
-    {
-        Vector3 place = sceneObject.Transform.Position;
-        var box = new Bounds(place, Vector3.Zero);
-        if (sceneObject.UnturnedColliderBounds(collider => collider != m_myCollider) is { } colliders)
-            box = box.With(colliders);
-        return box with { Center = box.Center - place };
-    }
+    /// <summary>The box around an object and all its colliders but the beacon's own, relative to the object and not turned.</summary>
+    public Bounds GetWholeBounds(SceneObject sceneObject) => GameUtils.GetWholeBounds(sceneObject, except: m_myCollider);
 
     /// <summary>The box in the beacon's own frame.</summary>
     public Bounds GetBounds() => Bounds.FromSize(m_myCollider.Center, m_myCollider.Size);
