@@ -90,6 +90,39 @@ public sealed class PictureTests : WorldTest
         Assert.Equal([0, 0, 0, 255], pixels.AsSpan((12 * 32 + 16) * 4, 4).ToArray());
     }
 
+    [Fact]
+    public void A_skinned_mesh_bends_with_its_bones()
+    {
+        AddCamera(new Vector3(0, 0, -2), pitch: 0);
+        Camera eye = World.FindAll<Camera>().Single();
+        eye.Target = new Texture(64, 64, new byte[64 * 64 * 4]);
+        eye.Background = Colour.Black;
+        // A column whose lower end stays while the upper one is carried to the right.
+        SceneObject foot = World.CreateObject("Foot"), head = World.CreateObject("Head");
+        head.Transform.LocalPosition = new Vector3(0.6f, 0.5f, 0);
+        BoneWeights low = new(0, 0, 0, 0, 255, 0, 0, 0), high = low with { Bone0 = 1 };
+        var column = new Mesh
+        {
+            Vertices = [new(-0.1f, -0.5f, 0), new(-0.1f, 0.5f, 0), new(0.1f, 0.5f, 0), new(0.1f, -0.5f, 0)],
+            SubMeshes = [[0, 1, 2, 0, 2, 3]],
+            Bones = [low, high, high, low],
+            BindPoses = [Matrix4x4.Identity, Matrix4x4.CreateTranslation(0, -0.5f, 0)],
+        };
+        World.CreateObject("Column").Add<SkinnedMeshRenderer>(renderer =>
+            (renderer.Mesh, renderer.Bones, renderer.Material) = (column, [foot, head], new Material(Shading.Unlit, new Colour(0, 1, 0))));
+        m_view.Draw(World);
+
+        Assert.True(IsGreen(new Vector3(0, -0.45f, 0)));
+        Assert.True(IsGreen(new Vector3(0.55f, 0.45f, 0)));
+        Assert.False(IsGreen(new Vector3(0, 0.45f, 0)));
+
+        bool IsGreen(Vector3 place)
+        {
+            Vector3 seen = eye.ToViewport(place);
+            return eye.Target.Pixels[((int)((1 - seen.Y) * 64) * 64 + (int)(seen.X * 64)) * 4 + 1] > 200;
+        }
+    }
+
     public override void Dispose()
     {
         m_view.Dispose();
