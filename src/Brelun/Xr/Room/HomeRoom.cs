@@ -16,7 +16,17 @@ public sealed class HomeRoom : Component
     private static readonly Vector3 s_pot = new(-2.32f, 0, 3.5f);
     private static readonly Vector3 s_frames = new(0, 0, 3.885f);
 
-    protected override void OnFrame() => m_looks.SetActive(!GameCamera.main.ShowsSky);
+    protected override void OnFrame()
+    {
+        bool isShown = !GameCamera.main.ShowsSky;
+        if (m_looks.IsActive == isShown)
+            return;
+        m_looks.SetActive(isShown);
+        if (isShown)
+            LetSunIn(World.Service<Lighting>());
+        else
+            World.Service<Lighting>().Opening = null;
+    }
 
     [Template("Scene/Home room")]
     private static void Build(BuildScope scope)
