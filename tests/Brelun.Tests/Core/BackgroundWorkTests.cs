@@ -75,7 +75,12 @@ public sealed class BackgroundWorkTests : WorldTest
         Assert.Empty(m_told);
 
         // The last one still stands in the queue when the waiting begins.
-        using var opener = new Timer(_ => gate.Release(6), null, 50, Timeout.Infinite);
+        Thread test = Thread.CurrentThread;
+        new Thread(() =>
+        {
+            SpinWait.SpinUntil(() => test.ThreadState.HasFlag(ThreadState.WaitSleepJoin));
+            gate.Release(6);
+        }) { IsBackground = true }.Start();
         m_tasks.CompleteTask(last);
         m_world.Background.WaitForAll();
         Step();

@@ -95,8 +95,8 @@ public sealed class FileCacheTests : WorldTest
                 // It did not even start.
             }
             hasFailed = faulty.HasFailed;
-            if (Start(files: files).IsInPersistentModels("entry", "a.png", null, out string? path))
-                Assert.Equal(1000, files.Read(path).Length);
+            bool isStored = Start(files: files).IsInPersistentModels("entry", "a.png", null, out string? path);
+            Assert.True(isStored ? files.Read(path!).Length == 1000 : hasFailed);
             Assert.False(files.FolderExists("/data/tmp"));
         }
     }

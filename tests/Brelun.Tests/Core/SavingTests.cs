@@ -149,8 +149,9 @@ public sealed class SavingTests : WorldTest, I_PersistenceAsyncCallback
             hasFailed = faulty.HasFailed;
 
             PersistenceManager found = Start(files);
-            Assert.Contains(TextIn(found.LoadDataFromDisk("scene")), (string[])["old", "new"]);
-            Assert.Contains(found.LoadPreviewFromDisk("scene")!.title, (string[])["old", "new"]);
+            string[] allowed = hasFailed ? ["old", "new"] : ["new"];
+            Assert.Contains(TextIn(found.LoadDataFromDisk("scene")), allowed);
+            Assert.Contains(found.LoadPreviewFromDisk("scene")!.title, allowed);
         }
         Log.Expect("Couldn't save scene");
         Log.Expect("Attempted save but it failed");

@@ -1,5 +1,6 @@
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
+using Platform.Rooms;
 using Platform.Storage;
 
 namespace Brelun.Tests.Core;
@@ -30,6 +31,7 @@ public sealed class ShippedRecordsTests : WorldTest
 
         World world = AddWorld(new WorldOptions { Templates = templates, Shipped = new ShippedFiles(m_folder) });
         using World.Visit visit = world.Enter();
+        world.Room.Network = new MemoryRelay();
         Product.Start(world);
         GameSettings.Instance.SetPreferenceTutorialAtStart(false);
         DataSave scene = FileStorageManager.Instance.LoadFromResources<DataSave>("RuntimeAssets/dat/layouts/table_med")!;
@@ -46,5 +48,12 @@ public sealed class ShippedRecordsTests : WorldTest
         Assert.NotNull(FileStorageManager.Instance.LoadFromResources<VoxelPreview>("RuntimeAssets/prev/MissingPreviewIcon")!.serializedVolume);
         DataSave brush = FileStorageManager.Instance.LoadFromResources<DataSave>("RuntimeAssets/dat/PointBrushes/10")!;
         Assert.Equal(2, brush.persistentData.data!["VB_DM"]);
+
+        // Once a run.
+        NetManager.Instance.ConnectToOnlineRoom(new RoomDetails("Den", "The den", "", ""));
+        Step(4 * 72);
+        NetManager.Instance.GoOffline();
+        Step(4 * 72);
+        Assert.Equal((1, 0), (listener.m_loads, GameManager.Instance.GetStage()!.GetItemCount()));
     }
 }

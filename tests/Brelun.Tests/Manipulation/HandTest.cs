@@ -60,6 +60,15 @@ public abstract class HandTest : RoomTest
         Assert.True(Holds(world, thing));
     }
 
+    /// <summary>Opens what the hand menu offers.</summary>
+    protected void PressSecond(World world)
+    {
+        world.Xr.Rig.Right.Set(HandButtons.SecondSelect, true);
+        Run(0.1f);
+        world.Xr.Rig.Right.Set(HandButtons.SecondSelect, false);
+        Run(0.1f);
+    }
+
     protected void Carry(World world, Vector3 way, float seconds, bool isLeft = false)
     {
         SimulatedHand hand = world.Xr.Rig.Hand(isLeft);

@@ -1,7 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.Xr;
-using Platform.Xr;
 
 namespace Brelun.Tests.Manipulation;
 
@@ -87,14 +86,6 @@ public sealed class LendingTests : HandTest
     {
         Aim(world, Panel + (away ? new Vector3(0.25f, 0.2f, 0) : Vector3.Zero));
         Run(0.3f);
-    }
-
-    private void PressSecond(World world)
-    {
-        world.Xr.Rig.Right.Set(HandButtons.SecondSelect, true);
-        Run(0.1f);
-        world.Xr.Rig.Right.Set(HandButtons.SecondSelect, false);
-        Run(0.1f);
     }
 
     private sealed class Lender : Component, I_UIContextOptionLender

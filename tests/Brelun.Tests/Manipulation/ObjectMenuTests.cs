@@ -37,12 +37,14 @@ public sealed class ObjectMenuTests : HandTest, I_UIContextOptionBorrower
         return m_lent?.Get<EditModeContextMenu>();
     }
 
-    private List<UIButton3D> Buttons => m_menu.GetCurrentActivePage()!.GetSceneObject().GetAllBelow<UIButton3D>();
-    private string[] Entries => [.. Buttons.Select(button => button.SceneObject.Name).Reverse()];
+    private static List<UIButton3D> ButtonsOf(EditModeContextMenu menu) => menu.GetCurrentActivePage()!.GetSceneObject().GetAllBelow<UIButton3D>();
+    private string[] Entries => [.. ButtonsOf(m_menu).Select(button => button.SceneObject.Name).Reverse()];
 
-    private void Press(string entry)
+    private void Press(string entry) => PressIn(m_menu, entry);
+
+    private void PressIn(EditModeContextMenu menu, string entry)
     {
-        In(m_world, () => Buttons.Single(button => button.SceneObject.Name == entry).OnPointerClick(null!));
+        In(m_world, () => ButtonsOf(menu).Single(button => button.SceneObject.Name == entry).OnPointerClick(null!));
         Run(0.3f);
     }
 
@@ -101,13 +103,24 @@ public sealed class ObjectMenuTests : HandTest, I_UIContextOptionBorrower
     }
 
     [Fact]
+    public void A_group_is_edited_from_its_menu()
+    {
+        Press("");
+        Interactible group = In(m_world, () => ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, Vector3.One, Quaternion.Identity, 0)!.Get<Interactible>()!);
+        In(m_world, () => group.Get<NetworkObject>()!.AdoptChild(m_cube.Get<NetworkObject>()!, Vector3.Zero, Quaternion.Identity, Vector3.Zero));
+        Run(0.2f);
+        PressIn(Open(group)!, "Edit Group");
+        Assert.True(In(m_world, () => ServiceManager.Instance.GetServiceById(ServiceManager.SERVICE_IDS.GROUP_EDIT)!.IsConnected()));
+    }
+
+    [Fact]
     public void The_middle_of_a_toys_menu_is_its_wheel()
     {
         Press("");
         var car = SpawnToy<Interactible>(m_world, ToysItems.FlyingCar, HomeRoom.TableTop);
         Run(0.2f);
         EditModeContextMenu menu = Open(car)!;
-        In(m_world, () => menu.GetCurrentActivePage()!.GetSceneObject().GetAllBelow<UIButton3D>().Single(button => button.SceneObject.Name == "Connect").OnPointerClick(null!));
+        PressIn(menu, "Connect");
         Run(1);
         Assert.False(menu.IsAlive());
         Assert.True(car.Get<InputSocket>()!.IsConnected());

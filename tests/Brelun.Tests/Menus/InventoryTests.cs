@@ -112,6 +112,28 @@ public sealed class InventoryTests : HandTest
         Assert.Equal("No content to load", m_window.GetCurrentActivePage()!.GetTitle());
     }
 
+    [Fact]
+    public void The_menu_of_a_slot_empties_it_after_a_yes()
+    {
+        OpenBoxToSave("New<br>Box A");
+        Press(() => Slot("01 Empty"));
+        m_window.Transform.Position = new Vector3(0, 1.4f, 0.8f);
+        In(m_world, () => m_window.ShowPage(Items.GetLoadPage(m_window, null)));
+        OpenBox("A");
+        InventoryButtonSaveLoad slot = Slot("01");
+        Aim(m_world, slot.Transform.ToWorldPoint(slot.GetCenterLocalPosition()));
+        Run(0.3f);
+        PressSecond(m_world);
+
+        SaveLoadContextMenu menu = m_world.Find<SaveLoadContextMenu>()!;
+        Press(() => ButtonOf("Delete"));
+        Assert.True(IsSaved("01"));
+        Press(() => ButtonOf("Yes"));
+        Assert.False(IsSaved("01"));
+
+        UIButton3D ButtonOf(string name) => menu.SceneObject.GetAllBelow<UIButton3D>().Single(button => button.SceneObject.Name == name);
+    }
+
     [Theory]
     [InlineData(0, 3, 0, 0)]
     [InlineData(1, 2, 0, 0.0595f)]
