@@ -75,6 +75,8 @@ public sealed class ScenePagesTests : RoomTest
 
         Drive(guest, "click Physics\nclick Mega\nwait 0.3");
         Assert.Equal(3, In(master, () => PhysicsManager.Instance.GetCurrentQualityLevel()));
+        Drive(master, "click Physics\nwait 0.2");
+        Assert.Equal(3, In(master, () => UIManager.Instance.GetMainMenu()!.m_physicsPage.m_qualityToggleGroup.GetActiveToggleIndex()));
     }
 
     private static bool IsAllowed(World world) =>

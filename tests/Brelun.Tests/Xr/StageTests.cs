@@ -18,6 +18,7 @@ public sealed class StageTests : RoomTest
         Probe child = Spawn(a, new Vector3(0, 1, 0), group);
         child.Write("UM", 5);
         child.Write(Probe.Blob, new byte[3000]);
+        In(a, () => child.AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.BRELUN, "Ada")));
         Run(0.5f);
         Save(a);
         Spawn(a, new Vector3(2, 0, 0));
@@ -36,6 +37,7 @@ public sealed class StageTests : RoomTest
             Assert.Equal(new Vector3(0, 1, 0), loaded.Transform.LocalPosition);
             Assert.Equal(new Vector3(1, 0, 0), loaded.GetParent()!.Transform.LocalPosition);
             Assert.Equal(5, loaded.Values["UM"]);
+            Assert.Equal(["B:Ada"], loaded.GetAuthorsListSerialized());
             Assert.Equal(3000, ((byte[])loaded.Values[Probe.Blob]!).Length);
             Assert.Equal(2, world.FindAll<Player>().Count);
         }

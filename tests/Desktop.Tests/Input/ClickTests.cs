@@ -2,8 +2,6 @@ using System.Numerics;
 using App;
 using Brelun.Core;
 using Brelun.UI;
-using Desktop.Input;
-using Desktop.Window;
 using Platform.Scene;
 
 namespace Desktop.Tests.Input;
@@ -15,8 +13,6 @@ public sealed class ClickTests : WorldTest
     private readonly List<int> m_clicked = [];
     private readonly World m_world;
     private readonly World.Visit m_visit;
-    private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true });
-    private readonly DesktopControls m_controls;
     private readonly Desk m_desk;
 
     public ClickTests()
@@ -24,8 +20,7 @@ public sealed class ClickTests : WorldTest
         m_world = AddWorld(new WorldOptions { Templates = Product.FindTemplates() });
         m_visit = m_world.Enter();
         Product.Start(m_world);
-        m_controls = new DesktopControls(m_world, m_window, new ControlHost(m_world));
-        m_desk = new Desk(m_world, m_controls);
+        m_desk = new Desk(m_world, new ControlHost(m_world));
     }
 
     [Fact]
@@ -95,8 +90,7 @@ public sealed class ClickTests : WorldTest
 
     public override void Dispose()
     {
-        m_controls.Dispose();
-        m_window.Dispose();
+        m_desk.Dispose();
         m_visit.Dispose();
         base.Dispose();
     }

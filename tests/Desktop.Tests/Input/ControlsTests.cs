@@ -1,6 +1,5 @@
 using System.Numerics;
 using Desktop.Input;
-using Desktop.Window;
 using Platform.Input;
 using Platform.Maths;
 using Platform.Physics;
@@ -20,16 +19,10 @@ public sealed class ControlsTests : WorldTest
     private static readonly int s_select = NamedInputs.FindButton("MO_CO_SELECT_RIGHT");
     private static readonly int s_trigger = NamedInputs.FindAxis("CONTROLLER_RIGHT_TRIGGER");
 
-    private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true });
     private readonly Host m_host = new();
-    private readonly DesktopControls m_controls;
     private readonly Desk m_desk;
 
-    public ControlsTests()
-    {
-        m_controls = new DesktopControls(World, m_window, m_host);
-        m_desk = new Desk(World, m_controls);
-    }
+    public ControlsTests() => m_desk = new Desk(World, m_host);
 
     private SimulatedHand Hand => World.Xr.Rig.Right;
 
@@ -206,8 +199,7 @@ public sealed class ControlsTests : WorldTest
 
     public override void Dispose()
     {
-        m_controls.Dispose();
-        m_window.Dispose();
+        m_desk.Dispose();
         base.Dispose();
     }
 

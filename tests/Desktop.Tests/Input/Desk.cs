@@ -1,23 +1,40 @@
 using System.Numerics;
 using Desktop.Input;
+using Desktop.Window;
 using Platform.Maths;
 using Platform.Scene;
 using SDL;
 
 namespace Desktop.Tests.Input;
 
-/// <summary>Mouse and keyboard before a window of the usual size, as the events they send.</summary>
-internal sealed class Desk(World world, DesktopControls controls)
+/// <summary>Mouse and keyboard before a window of the usual size, as the events they send to the controls of a world.</summary>
+internal sealed class Desk : IDisposable
 {
     private const int k_width = 1280;
     private const int k_height = 720;
+
+    private readonly World m_world;
+    private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true });
+    private readonly DesktopControls m_controls;
+
+    internal Desk(World world, I_ControlHost host)
+    {
+        m_world = world;
+        m_controls = new DesktopControls(world, m_window, host);
+    }
+
+    public void Dispose()
+    {
+        m_controls.Dispose();
+        m_window.Dispose();
+    }
 
     internal Vector2 Mouse { get; private set; } = new(k_width / 2, k_height / 2);
 
     /// <summary>Where a point of the world is seen, in pixels from the upper left.</summary>
     internal Vector2 ToWindow(Vector3 point)
     {
-        Pose head = world.Xr.Rig.Head;
+        Pose head = m_world.Xr.Rig.Head;
         Vector3 local = head.Rotation.Inverse().Rotate(point - head.Position);
         float half = MathF.Tan(25 * Scalar.k_degToRad) * local.Z;
         return new Vector2((local.X / half / (16f / 9) + 1) / 2 * k_width, (1 - local.Y / half) / 2 * k_height);
@@ -54,5 +71,8 @@ internal sealed class Desk(World world, DesktopControls controls)
 
     internal void LoseFocus() => Send(new SDL_Event { window = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST } });
 
-    private void Send(SDL_Event e) => controls.Receive(in e);
+    /// <summary>Takes in what the devices of this machine have sent.</summary>
+    internal void Pump() => m_window.PumpEvents();
+
+    private void Send(SDL_Event e) => m_controls.Receive(in e);
 }

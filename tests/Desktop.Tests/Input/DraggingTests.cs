@@ -4,8 +4,6 @@ using Brelun.Core;
 using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.Tests.Physics;
-using Desktop.Input;
-using Desktop.Window;
 using Platform.Scene;
 using SDL;
 
@@ -19,8 +17,6 @@ public sealed class DraggingTests : WorldTest
     private const float k_half = 0.05f;
 
     private readonly World m_world;
-    private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true });
-    private readonly DesktopControls m_controls;
     private readonly Desk m_desk;
     private float m_frameTime = 1 / 72f;
 
@@ -34,8 +30,7 @@ public sealed class DraggingTests : WorldTest
             GameSettings.Instance.SetPreferenceTutorialAtStart(false);
             GameSettings.Instance.SetEnablePlayMode(true);
         }
-        m_controls = new DesktopControls(m_world, m_window, new ControlHost(m_world));
-        m_desk = new Desk(m_world, m_controls);
+        m_desk = new Desk(m_world, new ControlHost(m_world));
         Run(1);
         using (m_world.Enter())
             MainMenuManager.Instance.DismissMainMenu();
@@ -145,8 +140,7 @@ public sealed class DraggingTests : WorldTest
 
     public override void Dispose()
     {
-        m_controls.Dispose();
-        m_window.Dispose();
+        m_desk.Dispose();
         base.Dispose();
     }
 

@@ -1,7 +1,5 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Desktop.Input;
-using Desktop.Window;
 using Platform.Input;
 using Platform.Scene;
 using Platform.Xr;
@@ -14,8 +12,7 @@ namespace Desktop.Tests.Input;
 [Collection(WindowCollection.k_name)]
 public sealed unsafe class GamepadTests : WorldTest
 {
-    private readonly GameWindow m_window;
-    private readonly DesktopControls m_controls;
+    private readonly Desk m_desk;
     private readonly SDL_JoystickID m_id;
     private readonly SDL_Joystick* m_pad;
 
@@ -23,8 +20,7 @@ public sealed unsafe class GamepadTests : WorldTest
     {
         // Without focus buttons would be dropped.
         SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
-        m_window = new GameWindow(new WindowOptions { IsHeadless = true });
-        m_controls = new DesktopControls(World, m_window, new ControlsTests.Host());
+        m_desk = new Desk(World, new ControlsTests.Host());
         var description = new SDL_VirtualJoystickDesc
         {
             version = (uint)sizeof(SDL_VirtualJoystickDesc),
@@ -66,15 +62,14 @@ public sealed unsafe class GamepadTests : WorldTest
     {
         SDL_CloseJoystick(m_pad);
         SDL_DetachVirtualJoystick(m_id);
-        m_controls.Dispose();
-        m_window.Dispose();
+        m_desk.Dispose();
         base.Dispose();
     }
 
     private void Pump()
     {
         SDL_UpdateJoysticks();
-        m_window.PumpEvents();
+        m_desk.Pump();
         Step();
     }
 
