@@ -8,7 +8,7 @@ namespace Desktop.Input;
 internal sealed partial class Dragging
 {
     /// <summary>Parts of the way in a second, and metres a second. Away is how things are thrown.</summary>
-    private static readonly (float Rate, float Fastest) s_away = (18, 4), s_back = (30, 8), s_up = (50, 6), s_down = (14, 1.5f);
+    private static readonly (float Rate, float Fastest) s_away = (18, 4), s_back = (30, 8), s_up = (50, 6), s_calmlyUp = (25, 2), s_down = (14, 1.5f);
 
     /// <summary>
     /// Metres a second above which it only passes over other things. To be put on one of them, it slows down there.
@@ -118,7 +118,7 @@ internal sealed partial class Dragging
         Vector3 now = HandAt(input, m_depth).ToWorld(held.Grip).Position, thing = held.SceneObject.Transform.Position;
         bool isOver = rise + shift.Y > 0;
         float ascent = isOver ? place.Position.Y - now.Y : 0;
-        m_shift.Y = Ease(m_shift.Y, rise + ascent, s_up, s_down, input.Delta);
+        m_shift.Y = Ease(m_shift.Y, rise + ascent, isPassing ? s_up : s_calmlyUp, s_down, input.Delta);
         float left = Vector3.Distance(now + m_shift, thing) + MathF.Abs(goal - m_depth);
         bool isClimbing = isOver && m_speed < k_throwingSpeed && now.Y + rise + ascent - thing.Y > k_clearance / 2;
         m_climbingTime = isClimbing ? m_climbingTime + input.Delta : 0;
@@ -143,7 +143,7 @@ internal sealed partial class Dragging
     {
         bool isThrown = m_speed > k_throwingSpeed;
         // Something may hold it back for good.
-        bool isStuck = Vector3.Distance(thing, m_lastThingPlace) < k_stuckSpeed * delta && m_settlingTime > k_foresight;
+        bool isStuck = m_climbingTime == 0 && Vector3.Distance(thing, m_lastThingPlace) < k_stuckSpeed * delta && m_settlingTime > k_foresight;
         m_lastThingPlace = thing;
         m_settlingTime = isThrown ? 0 : m_settlingTime + delta;
         IsSettling = left > k_settled && !isThrown && !isStuck && m_settlingTime < k_longestSettling;
