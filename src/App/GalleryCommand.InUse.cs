@@ -2,8 +2,11 @@ using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Menus;
+using Brelun.Physics;
 using Brelun.UI;
 using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Maths;
 using Platform.Scene;
 
 namespace App;
@@ -11,6 +14,8 @@ namespace App;
 /// <summary>Menus that are made for what they are about, as the user of a ball finds them.</summary>
 internal sealed partial class GalleryCommand
 {
+    private static readonly Quaternion s_towardsEyes = Rotation.FromEuler(-15, 0, 0) * Rotation.FromEuler(0, 215, 0);
+
     private void DrawInUse(string wanted)
     {
         SceneObject ball = ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, Vector3.UnitY, Quaternion.Identity, 0)!;
@@ -20,6 +25,25 @@ internal sealed partial class GalleryCommand
         DrawInUse("Boxes of an inventory", wanted, () => OpenInventory(ball, isBoxOpen: false));
         DrawInUse("Slots of a box", wanted, () => OpenInventory(ball, isBoxOpen: true));
         DrawInUse("A question", wanted, Ask);
+    }
+
+    private void DrawToys(string wanted)
+    {
+        // No wall keeps the sun from them up here.
+        m_world.Service<Lighting>().Opening = null;
+        foreach (ToysItems toy in Enum.GetValues<ToysItems>())
+        {
+            string name = $"Toys - {toy}";
+            if (!name.Contains(wanted, StringComparison.OrdinalIgnoreCase) || m_world.Options.Templates?.Find($"Toys/{toy}") is null)
+                continue;
+            SceneObject shown = ItemManager.Instance.Spawn((int)toy, ItemType.Toys, s_place + new Vector3(0, 0, k_distance), s_towardsEyes, 0)!;
+            shown.Get<PhysicsComponent>()!.SetIsFrozen(true);
+            Centre(shown, BoxOf(shown));
+            shown.Transform.Position += new Vector3(0, 0, k_distance / 4);
+            Shoot(name, BoxOf(shown).Size);
+            shown.Destroy();
+            Step(k_frameTime);
+        }
     }
 
     private void DrawInUse(string name, string wanted, Func<SceneObject> open)

@@ -13,7 +13,7 @@ using Platform.Scene;
 namespace App;
 
 /// <summary>
-/// "brelun gallery DIR [NAME]": draws windows and widgets as users see them, and a sheet with all of them. Fails when one
+/// "brelun gallery DIR [NAME]": draws windows, widgets and toys as users see them, and a sheet with all of them. Fails when one
 /// shows nothing.
 /// </summary>
 internal sealed partial class GalleryCommand : IDisposable
@@ -90,6 +90,7 @@ internal sealed partial class GalleryCommand : IDisposable
             if (name.Contains(wanted, StringComparison.OrdinalIgnoreCase))
                 Draw(name, template);
         DrawInUse(wanted);
+        DrawToys(wanted);
         if (m_sheet.IsEmpty)
         {
             Console.Error.WriteLine($"Nothing is called {wanted}");

@@ -5,7 +5,7 @@ internal sealed record Options
 {
     internal const string k_help = """
         brelun                         starts Brelun XR in a window
-        brelun gallery DIR [NAME]      draws all windows and widgets, or those with such a name, as pictures;
+        brelun gallery DIR [NAME]      draws all windows, widgets and toys, or those with such a name;
                                        with --small as on a screen of 1280 by 720
         brelun bake DIR                makes the scenes and items that come with the program
         brelun rooms [--port N]        lets programs on other machines share rooms
