@@ -41,6 +41,15 @@ public sealed partial class Ui
         return disc;
     }
 
+    /// <summary>A key cap with its letter: it does the same as the button that it lies on.</summary>
+    public static Template KeyCap(string letter) => new($"Key {letter}", scope =>
+    {
+        const float size = 0.0075f;
+        var ui = new Ui(scope.Root);
+        ui.Cover(scope.Root, new Slab(size, size, size / 4) { Thickness = UiStyle.k_plateHeight, Shadow = 0 }, ui.m_assets.Flat(UiStyle.s_ivory));
+        ui.Letters(scope.Root, letter, UiStyle.k_smallText, Vector2.Zero).m_frontColor = UiStyle.s_ink;
+    });
+
     /// <summary>A piece of a ring. The first one lies ahead, the others follow clockwise.</summary>
     /// <param name="isTouchable">Else it only shows its state.</param>
     public UIButton3D Sector(SceneObject parent, string icon, int index, int count, (float Inner, float Outer) ring, bool isTouchable)

@@ -42,7 +42,7 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     {
         if (theWindow.IsAlive() && m_myCursor is { } cursor)
         {
-            Vector3 place = cursor.FindSuitableUIPosition(cursor.GetIdealContextUIDistance(), 0, s_windowSize);
+            Vector3 place = KeepInSight(cursor.FindSuitableUIPosition(cursor.GetIdealContextUIDistance(), 0, s_windowSize));
             place -= cursor.GetCursorDirection() * k_nearer;
             Vector3 eye = GameCamera.main.Transform.Position, viewer = (eye + cursor.GetCursorOrigin()) / 2;
             theWindow.Transform.SetPose(place, Rotation.LookRotation(place - viewer));
@@ -84,6 +84,18 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
             ReleaseUI();
         else
             UpdateLaser();
+    }
+
+    /// <summary>The whole window, for a thing at the edge of the view.</summary>
+    private static Vector3 KeepInSight(Vector3 place)
+    {
+        Camera eye = GameCamera.main;
+        Vector3 seen = eye.Transform.ToLocalPoint(place);
+        if (seen.Z <= 0)
+            return place;
+        Vector2 half = s_windowSize / 2 * MathF.Max(seen.Length() / k_readable, 1);
+        float high = MathF.Max(eye.HalfHeight * seen.Z - half.Y, 0), wide = MathF.Max(eye.HalfHeight * eye.Aspect * seen.Z - half.X, 0);
+        return eye.Transform.ToWorldPoint(new Vector3(Math.Clamp(seen.X, -wide, wide), Math.Clamp(seen.Y, -high, high), seen.Z));
     }
 
     private void UpdateLaser()

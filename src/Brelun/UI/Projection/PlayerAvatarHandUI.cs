@@ -62,21 +62,20 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
     protected override void OnFrame()
     {
         // While the menu has no page there is nothing to project.
-        bool hasPage = GetCHUI()?.GetCurrentActivePage() is not null;
-        SetVisualsEnabled(hasPage);
-        if (hasPage && GameCamera.Instance.IsAlive())
-            TurnTo(GameCamera.main.Transform);
+        I_UIPage? page = GetCHUI()?.GetCurrentActivePage();
+        SetVisualsEnabled(page is not null);
+        if (page is not null && GameCamera.Instance.IsAlive())
+            TurnTo(GameCamera.main.Transform, isAtWrist: page is HandUIPageGrabbing or HandUIPageGrabbingTouchpad);
     }
 
-    private void TurnTo(Transform eye)
+    private void TurnTo(Transform eye, bool isAtWrist)
     {
         Transform place = m_uiPosition.Transform;
         Vector3 toEye = eye.Position - Transform.Position;
         place.Rotation = Rotation.LookRotation(eye.Up.ProjectOnPlane(toEye), toEye);
-        BodyPart? hand = m_ownerBodyPart.OrNull();
         float step = k_changes * World.Clock.Delta;
-        m_partInUse = Scalar.MoveTowards(m_partInUse, hand?.GetTouchpad(out _) == true ? 1 : 0, step);
-        m_wayToWrist = Scalar.MoveTowards(m_wayToWrist, hand is { IsHoldingThing: true } ? 1 : 0, step);
+        m_partInUse = Scalar.MoveTowards(m_partInUse, m_ownerBodyPart.OrNull()?.GetTouchpad(out _) == true ? 1 : 0, step);
+        m_wayToWrist = Scalar.MoveTowards(m_wayToWrist, isAtWrist ? 1 : 0, step);
         float size = MathF.Max(toEye.Length() / Scalar.Lerp(k_readable, k_readableInUse, m_partInUse), 1);
         place.LocalScale = new Vector3(size);
         // It grows upwards: below it is its title.

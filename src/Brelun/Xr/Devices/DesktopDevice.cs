@@ -16,6 +16,7 @@ public static class DesktopDevice
         m_grabKey = InputCodeKey.R_GRAB,
         m_cancelKey = InputCodeKey.B_R_RIGHT,
         m_secondarySelectKey = InputCodeKey.B_R_DOWN,
+        m_secondarySelectIcon = Ui.KeyCap("F"),
         m_verticalAxis = InputCodeAxis.R_VERT,
         m_horizontalAxis = InputCodeAxis.R_HORIZ,
         m_touchpadVAxis = InputCodeAxis.R_TOUCHPAD_VERT,
