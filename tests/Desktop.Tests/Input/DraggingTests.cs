@@ -4,6 +4,7 @@ using Brelun.Core;
 using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.Tests.Physics;
+using Platform.Maths;
 using Platform.Scene;
 using SDL;
 
@@ -84,6 +85,20 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(new Vector3(-0.5f, k_top, 1.1f), FootOf(brick)) < 0.06f);
         for (int i = 0; i < others.Length; i++)
             Assert.True(Vector3.Distance(places[i], FootOf(others[i])) < 0.01f, $"thing {i} was pushed to {FootOf(others[i])}");
+    }
+
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 0)]
+    public void What_has_fallen_over_stands_up_in_the_hand_while_one_plays(bool isPlaying, float up)
+    {
+        using (m_world.Enter())
+            GameSettings.Instance.SetEnablePlayMode(isPlaying);
+        PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 1));
+        brick.Transform.Rotation = Rotation.FromEuler(0, 0, 90);
+        Run(0.1f);
+        Drag(brick, new Vector3(-0.2f, k_top, 1), 0.5f);
+        Assert.Equal(up, brick.Transform.Up.Y, 0.01f);
     }
 
     [Fact]
