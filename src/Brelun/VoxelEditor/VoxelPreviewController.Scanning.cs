@@ -17,7 +17,8 @@ public sealed partial class VoxelPreviewController
     {
         (VoxelVolume? largest, float length) = (null, -1);
         foreach (VoxelVolume model in anObject.GetAllBelow<VoxelVolume>())
-            if (SizeOf(model).Length() is var size && size > length)
+            // One that has just arrived may still wait for its frames.
+            if (model.Frames.Count > 0 && SizeOf(model).Length() is var size && size > length)
                 (largest, length) = (model, size);
         return largest;
     }

@@ -90,6 +90,16 @@ public sealed class ScanningTests : RoomTest
         Assert.Equal(preview.Get<VoxelVolume>()!.GetTriangleCount(), other.Get<VoxelVolume>()!.GetTriangleCount());
     }
 
+    [Fact]
+    public void A_model_that_waits_for_its_frames_shows_nothing_yet()
+    {
+        World world = Start();
+        using World.Visit visit = world.Enter();
+        SceneObject model = world.Instantiate(VoxelTemplates.Model);
+        var preview = PoolManager.Instance.GetVoxelPreviewInstance().Get<VoxelPreviewController>()!;
+        Assert.False(preview.Scan(model, serializeVolumeToo: false, null));
+    }
+
     private static VoxelVolume MakeVolume(World world)
     {
         VoxelVolume volume = world.Instantiate(VoxelTemplates.Model).Get<VoxelVolume>()!;
