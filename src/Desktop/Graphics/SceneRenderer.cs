@@ -91,9 +91,11 @@ internal sealed class SceneRenderer : IDisposable
         m_openings.Clear();
         world.FindAll(m_openings);
         m_openings.RemoveAll(static opening => !opening.IsMoving);
-        Frustum seen = new(toClip), shaded = new(toShadow);
-        Matrix4x4.Invert(toShadow, out Matrix4x4 fromShadow);
-        Bounds shadowed = new Bounds(default, Vector3.One).Transformed(fromShadow);
+        // Shadows reach further than what casts them.
+        Matrix4x4 toShade = toShadow * Matrix4x4.CreateTranslation(0, 0, -0.5f) * Matrix4x4.CreateScale(1, 1, 1 / 1.5f);
+        Frustum seen = new(toClip), casting = new(toShadow), shaded = new(toShade);
+        Matrix4x4.Invert(toShade, out Matrix4x4 fromShade);
+        Bounds shadowed = new Bounds(default, Vector3.One).Transformed(fromShade);
         Vector3 eye = camera.Transform.Position, forward = camera.Transform.Forward;
         FindHidden(world, eye);
         float pixel = 2 * camera.HalfHeight / height;
@@ -102,13 +104,12 @@ internal sealed class SceneRenderer : IDisposable
             if (!renderer.IsEnabled || (camera.CullingMask & 1 << renderer.SceneObject.Layer) == 0 || renderer.Materials.Length == 0)
                 continue;
             Bounds box = renderer.WorldBounds;
-            bool isInShade = box.Intersects(shadowed) && shaded.Sees(box);
             var sight = new Sight(
                 Vector3.Dot(box.Center - eye, forward),
                 Vector3.Dot(box.Extents, Vector3.Abs(forward)),
                 IsSeen: seen.Sees(box) && !IsHidden(box),
-                Casts: isInShade && renderer.CastsShadows,
-                Sunlight: (isInShade && renderer.ReceivesShadows ? Pipeline.k_shadowed : 0) | windowLight.Reaching(box));
+                Casts: renderer.CastsShadows && casting.Sees(box),
+                Sunlight: (renderer.ReceivesShadows && box.Intersects(shadowed) && shaded.Sees(box) ? Pipeline.k_shadowed : 0) | windowLight.Reaching(box));
             if (!sight.IsSeen && !sight.Casts)
                 continue;
             switch (renderer)

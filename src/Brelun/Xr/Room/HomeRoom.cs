@@ -41,6 +41,8 @@ public sealed class HomeRoom : Component
         foreach ((string name, Vector3 place) in (ReadOnlySpan<(string, Vector3)>)
             [("sofa", s_sofa), ("shelf", s_shelf), ("pot", s_pot), ("frames", s_frames)])
             Show(looks, name, place, models.MakeShaded(name));
+        Show(looks, "Window frames", default, HomeWindows.MakeFrames());
+        Show(looks, "Sky", default, HomeWindows.MakeSky(), HomeWindows.s_sky);
         Show(looks, "Shades", default, HomeShades.Make(), HomeShades.s_material);
         // Things stand on it under any sky.
         Show(scope.Root, "table", TableTop with { Y = 0 }, models.MakeShaded("table"));
@@ -63,6 +65,7 @@ public sealed class HomeRoom : Component
             (renderer.Mesh, renderer.Material) = (mesh, material ?? HomeModels.s_surface);
             // All others have their shade baked in.
             renderer.CastsShadows = name is "table" or "table top";
+            renderer.ReceivesShadows = renderer.CastsShadows || name == "Floor";
         });
     }
 
