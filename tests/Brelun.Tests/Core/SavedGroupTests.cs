@@ -1,10 +1,35 @@
 using Brelun.Manipulation;
 using Brelun.VoxelEngine;
+using Platform.Maths;
 
 namespace Brelun.Tests.Core;
 
 public sealed class SavedGroupTests : RoomTest
 {
+    [Fact]
+    public void What_lay_still_lies_there_again_after_loading()
+    {
+        World world = Start();
+        // They come to lean on an ear, and would fall over at a touch.
+        for (int x = -3; x <= 3; x++)
+            for (int z = -3; z <= 3; z++)
+                In(world, () => Figures.Owl.Spawn(new Vector3(x, 1, z), 0));
+        Run(8);
+        Pose[] before = Poses();
+        Assert.True(In(world, () => PersistenceManager.Instance.SaveToDisk("owls", StageOf(world).SceneObject, null)));
+        In(world, () => StageOf(world).LoadStage("owls"));
+        Run(6);
+
+        Pose[] after = Poses();
+        for (int i = 0; i < before.Length; i++)
+        {
+            Assert.True(Vector3.Distance(before[i].Position, after[i].Position) < 0.005f);
+            Assert.True(before[i].Rotation.AngleTo(after[i].Rotation) < 2);
+        }
+
+        Pose[] Poses() => [.. world.FindAll<VoxelVolumeController>().Select(owl => new Pose(owl.Transform.Position, owl.Transform.Rotation))];
+    }
+
     [Fact]
     public void A_locked_group_is_saved_unlocked_with_one_copy_of_equal_voxels()
     {

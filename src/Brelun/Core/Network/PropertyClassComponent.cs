@@ -66,16 +66,10 @@ internal sealed partial class PropertyClassComponent(I_PropertyClassComponent co
     /// </summary>
     public void Receive(PropertyTable table)
     {
-        var news = new PropertyTable(table);
-        foreach ((string key, object? value) in table)
-        {
-            if (!m_unconfirmed.ContainsKey(key))
-                continue;
-            news.Remove(key);
-            if (IsBlob(key) && value is long blobId && blobId != m_binaryBlobEntries.GetValueOrDefault(key).BlobId)
+        foreach (string key in m_unconfirmed.Keys)
+            if (table.Remove(key, out object? value) && IsBlob(key) && value is long blobId && blobId != m_binaryBlobEntries.GetValueOrDefault(key).BlobId)
                 Discard(blobId);
-        }
-        Apply(news);
+        Apply(table);
     }
 
     /// <summary>An own change has come back.</summary>

@@ -56,6 +56,7 @@ public sealed partial class PhysicsComponent
     public void WakeUp()
     {
         GetRigidBody().WakeUp();
+        m_stepsToSleep = 0;
         if (m_pendingSavedState is not null)
             m_pendingSavedState.m_wasSleeping = false;
     }
@@ -95,6 +96,8 @@ public sealed partial class PhysicsComponent
     protected override void OnPhysicsStep()
     {
         m_pendingFixedUpdateOps.Operate();
+        if (m_stepsToSleep > 0 && --m_stepsToSleep == 0)
+            Sleep();
         bool isCopy = m_myNetview is { IsMine: false };
         if (isCopy)
             m_copiedMotion.Step();

@@ -7,7 +7,11 @@ public sealed partial class PhysicsComponent
     private const string k_velocityKey = "PHC_V";
     private const string k_angularVelocityKey = "PHC_AV";
 
+    /// <summary>A body that gets its colliders wakes up.</summary>
+    private const int k_stepsToSettle = 2;
+
     private PendingSavedState? m_pendingSavedState;
+    private int m_stepsToSleep;
     private CopiedMotion m_copiedMotion = null!;
 
     bool I_DataStreamComponent.ReadyToWrite() => !m_isBeingInteractedWith;
@@ -80,6 +84,7 @@ public sealed partial class PhysicsComponent
         if (state.m_wasSleeping)
         {
             Sleep();
+            m_stepsToSleep = k_stepsToSettle;
             return;
         }
         m_pendingFixedUpdateOps.ApplyVelocity(GameUtils.StageToWorldDirection(state.m_localVelocity));
