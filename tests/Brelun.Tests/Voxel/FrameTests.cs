@@ -123,6 +123,43 @@ public class FrameTests : VoxelTest
         Assert.Equal(order, FrameBlob.Decompress(FrameBlob.Compress(order, new VoxelGrid(2, 3, 4), default), new VoxelGrid(2, 3, 4), default));
     }
 
+    [Fact]
+    public void Frames_are_copied_moved_and_removed()
+    {
+        World world = Start();
+        VoxelVolume volume = SpawnModel(world).GetVoxelVolume();
+        In(world, () =>
+        {
+            // Each new frame is a copy of the one before it, with a voxel more.
+            for (int i = 0; i < 3; i++)
+            {
+                if (i > 0)
+                    volume.AddFrame(i);
+                volume.SetVoxelAtArrayPosition(i, 0, 0, VoxelEngine.Voxel.Solid(Colour32.White));
+            }
+            Assert.Equal("1 2 [3]", Frames());
+            volume.NextFrame();
+            Assert.Equal("[1] 2 3", Frames());
+            volume.MoveFrameLeft();
+            volume.MoveFrameRight();
+            Assert.Equal("2 [1] 3", Frames());
+            volume.PrevFrame();
+            volume.DestroyCurrentFrame();
+            Assert.Equal("[1] 3", Frames());
+            volume.SetFrame(1);
+            volume.DestroyCurrentFrame();
+            volume.DestroyCurrentFrame();
+            Assert.Equal("[1]", Frames());
+        });
+
+        string Frames()
+        {
+            Assert.Equal(Enumerable.Range(1, volume.NumFrames).Select(i => $"Frame {i}"), volume.Frames.Select(frame => frame.SceneObject.Name));
+            return string.Join(' ', volume.Frames.Select(frame =>
+                string.Format(frame.SceneObject.IsActive ? "[{0}]" : "{0}", frame.VoxelArray!.Count(voxel => voxel.Active))));
+        }
+    }
+
     /// <summary>Editors take the colliders away. Whoever opens and closes one without a stroke gets them back, and the picture too.</summary>
     [Fact]
     public void After_an_edit_colliders_and_pictures_return_even_if_nothing_was_drawn()

@@ -43,7 +43,7 @@ public class MeshingTests
         GenMeshJob culled = Mesh(voxels, model, MeshingMode.Culled, offset, size);
         Assert.Equal(expected.Count * 4, culled.Vertices.Length);
         Assert.True(CoveredFaces(culled).ToHashSet().SetEquals(CoveredFaces(greedy)));
-        Assert.All(new[] { plain, greedy, culled }, AssertTurnedOutwards);
+        Assert.All(new[] { plain, greedy, culled }, AssertNormalsFit);
     }
 
     [Fact]
@@ -76,8 +76,11 @@ public class MeshingTests
         Assert.Equal((6, 24), (smooth.Vertices.Length, smooth.Indices.Length));
         Assert.All(smooth.Vertices, v => Assert.Equal(0.01f, Vector3.Distance(v, new Vector3(0.025f)), 5));
         Assert.All(flat.Colours.Concat(smooth.Colours), c => Assert.Equal(new Colour32(10, 200, 30), c));
-        AssertTurnedOutwards(flat);
-        AssertTurnedOutwards(smooth);
+        foreach (GenMeshJob job in new[] { flat, smooth })
+        {
+            Assert.All(Triangles(job), t => Assert.True(Vector3.Dot(t.Turn, job.Vertices[t.First] - new Vector3(0.025f)) > 0));
+            Assert.All(job.Vertices.Zip(job.Normals), v => Assert.True(Vector3.Dot(v.First - new Vector3(0.025f), v.Second) > 0));
+        }
     }
 
     [Theory]
@@ -93,7 +96,8 @@ public class MeshingTests
                 for (int x = 0; x < 13; x += 5)
                 {
                     GenMeshJob job = Mesh(voxels, model, mode, new VoxelPoint(x, y, z), new VoxelGrid(Math.Min(5, 13 - x), Math.Min(5, 11 - y), Math.Min(5, 9 - z)));
-                    AssertTurnedOutwards(job);
+                    if (mode == MeshingMode.Marching)
+                        AssertNormalsFit(job);
                     for (int i = 0; i < job.Indices.Length; i += 3)
                         for (int k = 0; k < 3; k++)
                         {
@@ -112,18 +116,12 @@ public class MeshingTests
         Assert.All(edges.Values, count => Assert.Equal(0, count));
     }
 
-    private static void AssertTurnedOutwards(GenMeshJob job)
-    {
-        for (int i = 0; i < job.Indices.Length; i += 3)
-        {
-            (int a, int b, int c) = (job.Indices[i], job.Indices[i + 1], job.Indices[i + 2]);
-            Vector3 turn = Vector3.Cross(job.Vertices[b] - job.Vertices[a], job.Vertices[c] - job.Vertices[a]);
-            if (job.Mode != MeshingMode.Smooth)
-                Assert.True(Vector3.Dot(Vector3.Normalize(turn), job.Normals[a]) > 0.999f);
-        }
-        if (job.Mode is MeshingMode.Marching && job.Vertices.Length == 24)
-            Assert.All(job.Vertices.Zip(job.Normals), v => Assert.True(Vector3.Dot(v.First - new Vector3(0.025f), v.Second) > 0));
-    }
+    /// <summary>Flat triangles lie square to their normals and are seen from where those point.</summary>
+    private static void AssertNormalsFit(GenMeshJob job) =>
+        Assert.All(Triangles(job), t => Assert.True(Vector3.Dot(Vector3.Normalize(t.Turn), job.Normals[t.First]) > 0.999f));
+
+    private static IEnumerable<(int First, Vector3 Turn)> Triangles(GenMeshJob job) => job.Indices.Chunk(3).Select(t =>
+        (t[0], Vector3.Cross(job.Vertices[t[1]] - job.Vertices[t[0]], job.Vertices[t[2]] - job.Vertices[t[0]])));
 
     /// <summary>Centre, direction and colour of every face that must show.</summary>
     private static HashSet<(Vector3, Vector3, Colour32)> ExpectedFaces(VoxelEngine.Voxel[] voxels, VoxelGrid model, VoxelPoint offset, VoxelGrid size)

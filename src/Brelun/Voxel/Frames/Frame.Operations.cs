@@ -11,7 +11,6 @@ public partial class Frame
 
     public bool AreOperationsInProcess => m_operationsInProcess is not null;
     public bool IsVoxelDataReadyToRead => m_operationsInProcess is null;
-    public bool AllChunksReadyAndNoOperationsInProcess => AllChunksReady && m_operationsInProcess is null;
 
     /// <summary>Whether the last finished queue changed anything; answered once.</summary>
     public bool GetLastOperationsDidOperate()

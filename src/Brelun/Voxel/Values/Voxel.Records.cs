@@ -13,9 +13,6 @@ public readonly partial record struct Voxel
         return 0;
     }
 
-    public static int GetBytesToReadFromFirstByte(byte firstByte, SERIALIZATION_FORMAT format) =>
-        firstByte == 0 ? 1 : GetByteSizeForFormat(format);
-
     /// <summary>Writes the record and answers its length.</summary>
     internal int WriteTo(Span<byte> bytes, bool withAlpha)
     {
