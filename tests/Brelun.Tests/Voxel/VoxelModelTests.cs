@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using Brelun.Manipulation;
 using Brelun.VoxelEngine;
@@ -51,29 +52,33 @@ public class VoxelModelTests : VoxelTest
         }
     }
 
-    /// <summary>The first edit is still on its way when the second is done.</summary>
+    /// <summary>The first edit, which takes a while to send, is still on its way when the second is done.</summary>
     [Theory]
     [InlineData(1)]
-    [InlineData(4)]
-    [InlineData(12)]
+    [InlineData(6)]
     public void Of_two_edits_in_quick_succession_the_last_one_stays(int framesBetween)
     {
         World a = StartOnline(), b = StartOnline();
-        VoxelVolumeController model = SpawnModel(a);
-        Run(1);
+        VoxelVolumeController model = SpawnModel(a, size: 60, maxChunk: 32, volume =>
+        {
+            volume.m_collisionMode = CollisionMode.None;
+            new Random(1).NextBytes(MemoryMarshal.AsBytes(volume.GetCurrentFrame().VoxelArray.AsSpan()));
+        });
+        Run(2);
         for (int i = 0; i < 2; i++)
         {
             In(a, () =>
             {
                 model.StartedEditing();
-                Edit(model, queue => queue.SetAddBox(new(i, 0, 0), new(i, 11, 11), Colour.White));
+                Edit(model, queue => queue.SetRemoveBox(new(i, 0, 0), new(i, 59, 59)));
                 model.FinishedEditing();
             });
             Step(framesBetween);
         }
-        Run(2);
-        Assert.Equal(2 * 144, VoxelsOf(model).Count(voxel => voxel.Active));
-        Assert.Equal(VoxelsOf(model), VoxelsOf(On(b, model)));
+        Run(3);
+        foreach (World peer in new[] { a, b })
+            Assert.DoesNotContain(VoxelsOf(On(peer, model)).Index(), voxel => voxel.Index % 60 < 2 && voxel.Item.Active);
+        Assert.Equal(VoxelsOf(model).Count(voxel => voxel.Active), VoxelsOf(On(b, model)).Count(voxel => voxel.Active));
     }
 
     [Fact]

@@ -4,7 +4,7 @@ namespace Brelun.VoxelEngine;
 internal readonly record struct ScanGrid(Bounds Box, VoxelGrid Size, float VoxelSize)
 {
     /// <summary>From voxel to voxel. Rays run at half of it.</summary>
-    internal Vector3 Step => Box.Size / new Vector3(Size.X, Size.Y, Size.Z);
+    internal Vector3 Step => Box.Size / Size.ToVector();
 
     /// <summary>The voxel at a place, or null beyond the grid.</summary>
     internal VoxelPoint? VoxelAt(Vector3 place)
@@ -15,5 +15,5 @@ internal readonly record struct ScanGrid(Bounds Box, VoxelGrid Size, float Voxel
     }
 
     /// <summary>The same place between voxels, counted from their middles.</summary>
-    internal Vector3 Between(Vector3 place) => new Vector3(Size.X, Size.Y, Size.Z) - new Vector3(0.5f) - (Box.Max - place) / Step;
+    internal Vector3 Between(Vector3 place) => Size.ToVector() - new Vector3(0.5f) - (Box.Max - place) / Step;
 }
