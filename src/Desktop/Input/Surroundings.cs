@@ -111,16 +111,20 @@ internal sealed class Surroundings
     /// <param name="margin">Kept from other things; the room doesn't count then.</param>
     internal float FindRise(in HeldThing held, Pose place, float? margin = null)
     {
-        // From just above where something hangs over the place, as below a table.
-        foreach (float height in (ReadOnlySpan<float>)[k_highest, k_highest / 4])
+        // Other things are looked for as high as there is room: the one on the next board of a shelf is no hindrance.
+        float height = held.Cast(Above(k_gap), Vector3.UnitY, k_highest, Mask, m_isRoom, -k_slack) ?? k_highest;
+        bool isInRoom = height == 0;
+        if (isInRoom)
+            height = k_highest;
+        Predicate<Collider> filter = isInRoom && margin is null ? m_isOther : m_isOtherThing;
+        return held.Cast(Above(height), -Vector3.UnitY, height, Mask, filter, margin - k_gap / 2 ?? -k_slack) switch
         {
-            Pose above = place with { Position = place.Position + Vector3.UnitY * height };
-            if (held.Cast(above, -Vector3.UnitY, height, Mask, margin is null ? m_isOther : m_isOtherThing, margin - k_gap / 2 ?? -k_slack) is not { } way)
-                return 0;
-            if (way > 0)
-                return height - way + k_gap;
-        }
-        return 0;
+            null => 0,
+            0 when isInRoom => 0,
+            float way => height - way + k_gap,
+        };
+
+        Pose Above(float height) => place with { Position = place.Position + Vector3.UnitY * height };
     }
 
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);

@@ -45,10 +45,11 @@ public sealed class DraggingTests : WorldTest
     {
         m_frameTime = 1f / framesPerSecond;
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
-        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[new(-0.3f, k_top, 1.2f), new(0.9f, 0.475f, 3.2f), new(0, k_top, 0.9f), new(0.4f, k_top, 1.3f)])
+        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[new(-0.3f, k_top, 1.2f), new(0.9f, 0.475f, 3.2f), new(0, k_top, 0.9f), new(2.92f, 0.215f, 3.7f), new(0.4f, k_top, 1.3f)])
         {
             Drag(brick, place, seconds);
-            Assert.True(Vector3.Distance(place, FootOf(brick)) < 0.06f, $"meant for {place}, it lies at {FootOf(brick)}");
+            // It is held by its front.
+            Assert.True(Vector3.Distance(place, FootOf(brick)) < 2 * k_half && MathF.Abs(place.Y - FootOf(brick).Y) < 0.002f, $"meant for {place}, it lies at {FootOf(brick)}");
         }
     }
 

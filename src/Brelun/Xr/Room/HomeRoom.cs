@@ -88,7 +88,14 @@ public sealed class HomeRoom : Component
         AddBoxes(scope.Child("Sofa", s_sofa), Layers.SpatialMapping,
             (new(1.8f, 0.38f, 0.76f), new(0, 0.285f, 0)), (new(2.02f, 0.84f, 0.3f), new(0, 0.42f, 0.32f)),
             (new(0.17f, 0.59f, 0.86f), new(0.955f, 0.295f, 0)), (new(0.17f, 0.59f, 0.86f), new(-0.955f, 0.295f, 0)));
-        AddBoxes(scope.Child("Shelf", s_shelf), Layers.SpatialMapping, (new(1, 1.86f, 0.3f), new(0, 0.93f, 0)));
+        // Its boards have room for toys, before and above what stands on them.
+        AddBoxes(scope.Child("Shelf", s_shelf), Layers.SpatialMapping,
+            (new(0.03f, 1.86f, 0.3f), new(0.485f, 0.93f, 0)), (new(0.03f, 1.86f, 0.3f), new(-0.485f, 0.93f, 0)),
+            (new(0.96f, 0.073f, 0.29f), new(0, 0.0365f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 0.46f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 0.86f, 0)),
+            (new(0.96f, 0.026f, 0.29f), new(0, 1.24f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 1.6f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 1.845f, 0)),
+            (new(0.92f, 0.23f, 0.17f), new(0, 0.588f, -0.03f)), (new(0.59f, 0.23f, 0.17f), new(-0.165f, 0.988f, -0.03f)), (new(0.63f, 0.23f, 0.17f), new(0.145f, 1.368f, -0.03f)),
+            (new(0.14f, 0.18f, 0.14f), new(0.24f, 0.964f, 0)), (new(0.13f, 0.16f, 0.13f), new(-0.28f, 1.334f, 0)),
+            (new(0.3f, 0.14f, 0.24f), new(-0.28f, 0.145f, 0)), (new(0.3f, 0.14f, 0.24f), new(0.2f, 0.145f, 0)));
         AddBoxes(scope.Child("Pot", s_pot), Layers.SpatialMapping, (new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)));
     }
 
