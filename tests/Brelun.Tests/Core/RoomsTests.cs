@@ -19,6 +19,7 @@ public sealed class RoomsTests : RoomTest
                 group.AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.BRELUN, $"author{i}"));
         });
         group.Write("UM", 3);
+        group.Write(Probe.Blob, new byte[3000]);
         Run(0.2f);
 
         World b = StartOnline();
@@ -32,7 +33,7 @@ public sealed class RoomsTests : RoomTest
         Assert.Equal(30, seenMoved.Transform.LocalEuler.Y, 0.01);
         Assert.True(In(b, () => seenGroup.IsComponentAttached(NETWORK_COMPONENT_ID.PHYSIC_MATERIAL_COMPONENT)));
         Assert.Equal(["B:author5", "B:author4", "B:author3", "B:author2", "B:author1"], seenGroup.GetAuthorsListSerialized());
-        Assert.Equal(3, seenGroup.Values["UM"]);
+        Assert.Equal((3, 3000), (seenGroup.Values["UM"], ((byte[])seenGroup.Values[Probe.Blob]!).Length));
         foreach (Probe probe in (Probe[])[group, other, born, moved])
         {
             Vector3 there = In(b, () => GameUtils.WorldToStagePoint(SeenBy(b, probe)!.Transform.Position));

@@ -10,6 +10,7 @@ public sealed class FirstStartTests : RoomTest
     public void Who_wants_no_tutorial_is_not_asked_again()
     {
         World world = Start(isFirstStart: true);
+        Assert.True(In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingModalDialog()));
 
         string answers = Drive(world, """
             click "Don't ask again"

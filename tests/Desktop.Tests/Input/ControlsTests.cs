@@ -96,8 +96,7 @@ public sealed class ControlsTests : WorldTest
         {
             m_desk.Move(new Vector2(random.Next(1280), random.Next(720)));
             Step();
-            Assert.True(World.Physics.Raycast(new Ray(Pointer.Position, Pointer.Forward), 10, out RayHit hit));
-            Assert.True(Vector2.Distance(m_desk.ToWindow(hit.Point), m_desk.Mouse) < 1, $"frame {frame}: {m_desk.ToWindow(hit.Point)} for {m_desk.Mouse}");
+            Assert.True(Vector2.Distance(FindPointedAt(), m_desk.Mouse) < 1, $"frame {frame}: {FindPointedAt()} for {m_desk.Mouse}");
             if (isReaching)
                 Assert.True(Vector2.Distance(m_desk.ToWindow(Hand.Pose.Position), m_desk.Mouse) < 1, $"frame {frame}: the finger is not at the mouse");
         }
@@ -118,7 +117,7 @@ public sealed class ControlsTests : WorldTest
     }
 
     [Fact]
-    public void Looking_around_begins_with_the_press()
+    public void Looking_around_begins_with_the_press_and_leaves_the_mouse_where_it_was()
     {
         m_desk.Move(new Vector2(300, 200));
         m_desk.Button(3, true);
@@ -126,6 +125,10 @@ public sealed class ControlsTests : WorldTest
         Step(3);
         // Its way before that turned nothing.
         Assert.Equal(61, World.Xr.Rig.Head.Rotation.ToEuler().Y, 1f);
+        AddBall(k_things, World.Xr.Rig.Head.Position + World.Xr.Rig.Head.Forward * 5, 3);
+        m_desk.Button(3, false);
+        Step(20);
+        Assert.True(Vector2.Distance(new Vector2(300, 200), FindPointedAt()) < 1, $"the hand points at {FindPointedAt()}");
     }
 
     [Fact]
@@ -165,12 +168,14 @@ public sealed class ControlsTests : WorldTest
     {
         var field = new Field();
         World.Text.Receiver = field;
+        Step();
         m_desk.Key(SDL_Scancode.SDL_SCANCODE_1, true);
+        m_desk.Type("1é");
         m_desk.Key(SDL_Scancode.SDL_SCANCODE_1, false);
         m_desk.Key(SDL_Scancode.SDL_SCANCODE_RETURN, true);
         Step(5);
         Assert.True(Hand.IsRaised);
-        Assert.Equal([TextKey.Enter], field.Keys);
+        Assert.Equal(["1é", "Enter"], field.Taken);
 
         World.Text.Receiver = null;
         m_desk.Key(SDL_Scancode.SDL_SCANCODE_1, true);
@@ -212,6 +217,13 @@ public sealed class ControlsTests : WorldTest
         return ball;
     }
 
+    /// <summary>Where in the window the point is seen that the hand points at.</summary>
+    private Vector2 FindPointedAt()
+    {
+        Assert.True(World.Physics.Raycast(new Ray(Pointer.Position, Pointer.Forward), 10, out RayHit hit));
+        return m_desk.ToWindow(hit.Point);
+    }
+
     private bool StepUntil(Func<bool> condition, int frames)
     {
         for (int i = 0; i < frames; i++)
@@ -244,8 +256,8 @@ public sealed class ControlsTests : WorldTest
 
     private sealed class Field : I_TextReceiver
     {
-        public List<TextKey> Keys { get; } = [];
-        public void OnTextTyped(string text) { }
-        public void OnTextKey(TextKey key) => Keys.Add(key);
+        public List<string> Taken { get; } = [];
+        public void OnTextTyped(string text) => Taken.Add(text);
+        public void OnTextKey(TextKey key) => Taken.Add($"{key}");
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text;
 using Desktop.Input;
 using Desktop.Window;
 using Platform.Maths;
@@ -68,6 +69,15 @@ internal sealed class Desk : IDisposable
             down = isDown,
         },
     });
+
+    /// <summary>Letters, which a system sends only to who asks for them.</summary>
+    internal unsafe void Type(string text)
+    {
+        if (!SDL3.SDL_TextInputActive(m_window.Handle))
+            return;
+        fixed (byte* letters = Encoding.UTF8.GetBytes(text + '\0'))
+            Send(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = letters } });
+    }
 
     internal void LoseFocus() => Send(new SDL_Event { window = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST } });
 
