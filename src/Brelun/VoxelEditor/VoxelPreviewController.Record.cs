@@ -37,6 +37,7 @@ public sealed partial class VoxelPreviewController
     {
         if (aSavedPreview.serializedVolume is not { } voxels)
             return;
+        CancelScan();
         Volume.LoadFromSerializedVolume(voxels, useThreading: true);
         Volume.ChangeCollisionMode(CollisionMode.None, evaluateImmediately: true);
         m_targetPhysicalDimensions = aSavedPreview.physicalDimensions;

@@ -19,7 +19,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     private bool m_serializeVolume;
 
     protected override void OnCreated() => Initialize();
-    protected override void OnDestroyed() => m_meshScanner.CancelScan();
+    protected override void OnDestroyed() => CancelScan();
 
     public bool ScanIsReady() => m_scanReady;
     public void SetLocalScale(Vector3 desiredScale) => m_finalScale = desiredScale;
@@ -54,10 +54,8 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     public bool Scan(SceneObject anObject, bool serializeVolumeToo, Action? onCompleteCallback)
     {
         Initialize();
-        m_meshScanner.CancelScan();
-        (m_scanReady, m_serializeVolume, m_onCompleteCallback) = (false, serializeVolumeToo, onCompleteCallback);
-        m_record = null;
-        m_serializedVolumeResult = null;
+        CancelScan();
+        (m_serializeVolume, m_onCompleteCallback) = (serializeVolumeToo, onCompleteCallback);
         if (serializeVolumeToo && anObject.Get<NetworkObject>() is { } networkObject)
             m_record = Describe(networkObject);
         if (FindLargestModel(anObject) is { } model)
@@ -68,8 +66,13 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
         return serializeVolumeToo && ScanMeshes(anObject);
     }
 
-    /// <summary>Forgets who waits; a scan goes on.</summary>
-    public void CancelScan() => m_onCompleteCallback = null;
+    /// <summary>What was found so far is forgotten, and nobody is told.</summary>
+    public void CancelScan()
+    {
+        m_meshScanner.CancelScan();
+        m_myVolume.OrNull()?.DiscardWriteFrameTasks();
+        (m_scanReady, m_onCompleteCallback, m_record, m_serializedVolumeResult) = (false, null, null, null);
+    }
 
     /// <summary>All of it done when this returns. Nobody is told.</summary>
     public void ForceCompleteScan()
@@ -88,13 +91,8 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     /// <summary>Shows nothing any more.</summary>
     public void ClearPreview()
     {
-        m_meshScanner.CancelScan();
-        m_serializedVolumeResult = null;
-        if (m_myVolume is not { } volume)
-            return;
-        if (volume.IsWrittingFrames())
-            volume.DiscardWriteFrameTasks();
-        volume.ClearCurrentFrame();
+        CancelScan();
+        m_myVolume?.ClearCurrentFrame();
     }
 
     void I_VoxelScannerCallback.ProgressUpdate(float progress) { }

@@ -82,9 +82,14 @@ public sealed class ScanningTests : RoomTest
         Assert.InRange(record.serializedVolume!.ySize, 25, 40);
         Assert.True(preview.Get<VoxelVolume>()!.GetTriangleCount() > 200);
 
+        SceneObject ball = ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, new Vector3(0, 1, 2), Quaternion.Identity, 0)!;
+        Run(0.1f);
+        ball.Get<Interactible>()!.GetBeacon()!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT);
         var other = PoolManager.Instance.GetVoxelPreviewInstance().Get<VoxelPreviewController>()!;
         other.SceneObject.SetParent(null);
         other.SceneObject.SetActive(true);
+        // What it showed before must not come after it.
+        Assert.True(other.Scan(ball, serializeVolumeToo: true, null));
         other.LoadPreview(record);
         Run(1);
         Assert.Equal(preview.Get<VoxelVolume>()!.GetTriangleCount(), other.Get<VoxelVolume>()!.GetTriangleCount());

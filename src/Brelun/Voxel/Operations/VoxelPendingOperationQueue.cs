@@ -8,6 +8,9 @@ namespace Brelun.VoxelEngine;
 /// </summary>
 public sealed class VoxelPendingOperationQueue
 {
+    /// <summary>Longer lists, as of large scans, are not worth keeping.</summary>
+    private const int k_longestReused = 100_000;
+
     private List<PendingVoxelOperation> m_pendingOps = Pool<List<PendingVoxelOperation>>.Rent();
     private I_VoxelBrush? m_brushUsed;
 
@@ -19,9 +22,11 @@ public sealed class VoxelPendingOperationQueue
     /// <summary>Called by the frame when all is applied: the next queue reuses the memory.</summary>
     internal void Dispose()
     {
-        m_pendingOps.Clear();
-        Pool<List<PendingVoxelOperation>>.Return(m_pendingOps);
-        m_pendingOps = [];
+        (List<PendingVoxelOperation> used, m_pendingOps) = (m_pendingOps, []);
+        if (used.Capacity > k_longestReused)
+            return;
+        used.Clear();
+        Pool<List<PendingVoxelOperation>>.Return(used);
     }
 
     public int GetLength() => m_pendingOps.Count;

@@ -79,7 +79,7 @@ public sealed partial class VoxelVolume
             return;
         m_compression = null;
         Log.Info("We already are working on writting frame properties. We will assume we don't care about the previous writeframe job and forget about it. It's probably safe for this message to not be an error");
-        MultithreadedTaskManager.Instance.ForgetTask(run.Task!);
+        MultithreadedTaskManager.Instance.OrNull()?.ForgetTask(run.Task!);
         run.DirtyFrames.ForEach(frame => frame.MarkAsDirty());
     }
 
