@@ -19,6 +19,9 @@ internal sealed class ControlHost(World world) : I_ControlHost
     /// <summary>Height of the up direction of what has fallen over.</summary>
     private const float k_lying = 0.85f;
 
+    /// <summary>What has more, as large voxel models do, counts as one box.</summary>
+    private const int k_mostParts = 16;
+
     private readonly List<Bounds> m_parts = [];
 
     private const int k_solid = 1 << Layers.StaticObj | 1 << Layers.DynamicObj;
@@ -59,6 +62,14 @@ internal sealed class ControlHost(World world) : I_ControlHost
         Vector3 place = thing.Transform.Position;
         for (int i = 0; i < m_parts.Count; i++)
             m_parts[i] = m_parts[i] with { Center = m_parts[i].Center - place };
+        if (m_parts.Count > k_mostParts)
+        {
+            Bounds all = m_parts[0];
+            foreach (Bounds part in m_parts)
+                all = all.With(part);
+            m_parts.Clear();
+            m_parts.Add(all);
+        }
         // The model of something new has no solid parts, but is put down all the same.
         bool isNew = thing is InteractibleDeployable, falls = isNew || thing.Get<PhysicsComponent>() is not null;
         if (isNew)
