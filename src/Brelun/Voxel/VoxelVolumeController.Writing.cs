@@ -75,7 +75,7 @@ public sealed partial class VoxelVolumeController
         foreach ((int index, byte[] blob) in serializedFrames)
         {
             table[k_frame + index] = blob;
-            table[k_frameId + index] = FrameBlob.NameOf(blob);
+            table[k_frameId + index] = m_myVolume.GetCompressedFrameMD5(index);
         }
         m_myProperties.SetProperties(this, table);
     }

@@ -53,7 +53,7 @@ public partial class Frame
     /// <summary>Takes the meshes away; the voxels stay.</summary>
     public void ClearAllChunks()
     {
-        m_compressedDataMD5 = null;
+        m_ownBlock = null;
         if (Status == FrameStatus.ProcessingChunks)
             ForceComplete();
         ClearChunkUpdateList();

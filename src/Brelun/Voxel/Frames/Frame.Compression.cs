@@ -3,7 +3,7 @@ namespace Brelun.VoxelEngine;
 public partial class Frame
 {
     private readonly Voxel.SERIALIZATION_FORMAT m_serializationFormat = Voxel.SERIALIZATION_FORMAT.SRGB;
-    private string? m_compressedDataMD5;
+    private CompressedFrame? m_ownBlock;
     private bool m_changedSinceDigest;
     private Task? m_decompressFramesTask;
 
@@ -16,21 +16,25 @@ public partial class Frame
     /// <summary>Name of the last block that was made of this frame.</summary>
     public string? GetCompressedFrameMD5()
     {
-        if (m_compressedDataMD5 is null)
+        if (m_ownBlock is null)
             Log.Error("Can't tell you the MD5 without first compressing the frame");
-        return m_compressedDataMD5;
+        return m_ownBlock?.Name;
     }
 
     /// <summary>Applies what waits, and answers work for another thread: it reads a copy, so edits may go on.</summary>
-    internal Func<byte[]> PrepareForThreadedOperation()
+    internal Func<CompressedFrame> PrepareForThreadedOperation()
     {
         ApplyAllPendingOperations();
         m_changedSinceDigest = false;
         (Voxel[] voxels, VoxelGrid size, Voxel.SERIALIZATION_FORMAT format) = (m_voxelArray!.AsSpan(0, Size.Count).ToArray(), Size, m_serializationFormat);
-        return () => FrameBlob.Compress(voxels, size, format);
+        return () =>
+        {
+            byte[] block = FrameBlob.Compress(voxels, size, format);
+            return new CompressedFrame(block, FrameBlob.NameOf(block));
+        };
     }
 
-    internal void SetCompressed(byte[] blob) => m_compressedDataMD5 = FrameBlob.NameOf(blob);
+    internal void SetCompressed(CompressedFrame block) => m_ownBlock = block;
 
     /// <summary>
     /// Shows the content of a block. One that this frame made itself is not read again; with
@@ -40,14 +44,14 @@ public partial class Frame
     {
         ForgetDecoding();
         CompleteCurrentOperationsInProcess();
-        bool isKnown = m_compressedDataMD5 is { } own && (isEcho || !m_changedSinceDigest) && own == FrameBlob.NameOf(block);
+        bool isKnown = (isEcho || !m_changedSinceDigest) && m_ownBlock?.Holds(block) == true;
         if (isKnown)
         {
             m_hasData = true;
             UpdateAllChunks(immediate: !useThreading);
             return;
         }
-        m_compressedDataMD5 = null;
+        m_ownBlock = null;
         (VoxelGrid size, Voxel.SERIALIZATION_FORMAT format) = (Size, m_serializationFormat);
         Voxel[]? voxels = null;
         if (useThreading)

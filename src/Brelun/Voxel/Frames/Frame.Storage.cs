@@ -30,7 +30,7 @@ public partial class Frame
         bool fits = m_voxelArray is { } old && (ParentVolume.GetMinimizeMemoryReallocation() ? old.Length >= needed : old.Length == needed);
         if (clearMemory || !fits)
             m_voxelArray = clearMemory ? new Voxel[needed] : GC.AllocateUninitializedArray<Voxel>(needed);
-        (m_voxelMeshingBuffer, m_voxelPreviewArray, m_compressedDataMD5) = (null, null, null);
+        (m_voxelMeshingBuffer, m_voxelPreviewArray, m_ownBlock) = (null, null, null);
     }
 
     /// <summary>Takes the array over and shows it at once; a preview is dropped.</summary>

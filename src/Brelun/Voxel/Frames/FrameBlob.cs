@@ -54,3 +54,10 @@ internal static class FrameBlob
     /// <summary>The name of a blob: its MD5 in upper-case hexadecimal.</summary>
     internal static string NameOf(ReadOnlySpan<byte> blob) => Convert.ToHexString(MD5.HashData(blob));
 }
+
+/// <summary>A block that was made of a frame, with its name.</summary>
+internal sealed record CompressedFrame(byte[] Bytes, string Name)
+{
+    /// <summary>What this program shared comes back as the same array.</summary>
+    internal bool Holds(byte[] block) => Bytes == block || Name == FrameBlob.NameOf(block);
+}

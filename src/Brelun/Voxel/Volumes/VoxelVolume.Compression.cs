@@ -18,7 +18,7 @@ public sealed partial class VoxelVolume
     /// <summary>One run: what it makes, and who waits for it.</summary>
     private sealed class FrameCompression
     {
-        internal readonly SortedDictionary<int, byte[]> Blobs = [];
+        internal readonly SortedDictionary<int, CompressedFrame> Blocks = [];
         internal readonly List<Frame> DirtyFrames = [];
         internal Task? Task;
         internal I_VoxelVolumeCompressFramesCompleteCallback? FramesCallback;
@@ -38,7 +38,7 @@ public sealed partial class VoxelVolume
     {
         DiscardWriteFrameTasks();
         var run = m_compression = new FrameCompression { FramesCallback = onCompleteCallback, VolumeCallback = onSerializationCompleteCallback };
-        var work = new List<(int Index, Func<byte[]> Compress)>();
+        var work = new List<(int Index, Func<CompressedFrame> Compress)>();
         for (int i = 0; i < NumFrames; i++)
         {
             Frame frame = Frames[i];
@@ -51,7 +51,7 @@ public sealed partial class VoxelVolume
             frame.ClearDirtyFlag();
         }
         run.Task = MultithreadedTaskManager.Instance.RunActionInParalell(
-            () => work.ForEach(frame => run.Blobs.Add(frame.Index, frame.Compress())), CompressFramesTaskComplete);
+            () => work.ForEach(frame => run.Blocks.Add(frame.Index, frame.Compress())), CompressFramesTaskComplete);
     }
 
     private void CompressFramesTaskComplete()
@@ -59,11 +59,11 @@ public sealed partial class VoxelVolume
         if (m_compression is not { } run)
             return;
         m_compression = null;
-        foreach ((int index, byte[] blob) in run.Blobs)
+        foreach ((int index, CompressedFrame block) in run.Blocks)
             if (index < NumFrames)
-                Frames[index].SetCompressed(blob);
-        run.FramesCallback.OrNull()?.OnCompressFramesComplete(run.Blobs);
-        run.VolumeCallback.OrNull()?.VolumeSerializationComplete(Snapshot(run.Blobs.Values));
+                Frames[index].SetCompressed(block);
+        run.FramesCallback.OrNull()?.OnCompressFramesComplete(run.Blocks.ToDictionary(block => block.Key, block => block.Value.Bytes));
+        run.VolumeCallback.OrNull()?.VolumeSerializationComplete(Snapshot(run.Blocks.Values.Select(block => block.Bytes)));
     }
 
     public void ForceCompleteWriteFrames()
