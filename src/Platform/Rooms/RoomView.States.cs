@@ -22,6 +22,13 @@ public abstract partial class RoomView
     internal int LastStateLength { get; set; }
     internal bool MustRepeat { get; set; }
 
+    /// <summary>The owner sends the present state once more: whoever has read it lacked the component that it is for.</summary>
+    public void RepeatState()
+    {
+        StateNumber++;
+        MustRepeat = true;
+    }
+
     /// <summary>A new owner counts from the start.</summary>
     internal void ForgetStates()
     {

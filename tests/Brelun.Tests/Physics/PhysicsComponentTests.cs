@@ -1,5 +1,7 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
+using Brelun.VoxelEngine;
+using Platform.Maths;
 using Platform.Physics;
 
 namespace Brelun.Tests.Physics;
@@ -75,6 +77,21 @@ public class PhysicsComponentTests : RoomTest
             Run(3);
         }
         Assert.All(balls, ball => Assert.True(Vector3.Distance(ball.GetPhysicsWorldPosition(), SeenBy(b, ball)!.GetPhysicsWorldPosition()) < 0.01f));
+    }
+
+    [Fact]
+    public void Figures_that_lean_on_an_ear_lean_for_everybody()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Relay.Delay = 0.05;
+        for (int x = -3; x <= 3; x++)
+            for (int z = -3; z <= 3; z++)
+                In(a, () => Figures.Owl.Spawn(new Vector3(x, 1, z), 0));
+        Run(10);
+        World newcomer = StartOnline();
+        Run(6);
+        foreach (VoxelVolumeController owl in a.FindAll<VoxelVolumeController>())
+            Assert.All([b, newcomer], world => Assert.True(owl.Transform.Rotation.AngleTo(SeenBy(world, owl)!.Transform.Rotation) < 3));
     }
 
     [Fact]

@@ -152,7 +152,10 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
         if (m_myParent is { } parent)
             AnnounceParent(parent, newPlayer);
         if (m_currentAttachments.Length > 0)
+        {
             view.RPC_Player(nameof(AttachmentsChangedRPC), newPlayer, m_currentAttachments);
+            view.RepeatState();
+        }
         if (m_serializedAuthors.Count > 0)
             view.RPC_Player(nameof(InitAuthorsFromSave), newPlayer, (object)m_serializedAuthors.ToArray());
     }

@@ -92,6 +92,9 @@ internal sealed class CopiedMotion(RigidBody body)
         (Vector3 position, Quaternion rotation) = (GameUtils.StageToWorldPoint(rest.Position), GameUtils.StageToWorldRotation(rest.Rotation));
         if (IsAt(position, rotation, k_restingOffset, k_restingTurn))
         {
+            // What leans would fall over again: the new pose has woken it.
+            if (m_timeElsewhere > k_longestPatience)
+                body.Sleep();
             m_timeElsewhere = 0;
             return;
         }
