@@ -39,6 +39,16 @@ public sealed class InventoryTests : HandTest
 
     private InventoryButtonSaveLoad Slot(string name) => m_window.SceneObject.GetAllBelow<InventoryButtonSaveLoad>().Single(slot => slot.SceneObject.Name == name);
 
+    private void PointAtSavedSlot(string name)
+    {
+        m_window.Transform.Position = new Vector3(0, 1.4f, 0.8f);
+        In(m_world, () => m_window.ShowPage(Items.GetLoadPage(m_window, null)));
+        OpenBox("A");
+        InventoryButtonSaveLoad slot = Slot(name);
+        Aim(m_world, slot.Transform.ToWorldPoint(slot.GetCenterLocalPosition()));
+        Run(0.3f);
+    }
+
     private void Press(Func<UIButton3D> button)
     {
         In(m_world, () => button().OnPointerClick(null!));
@@ -54,13 +64,16 @@ public sealed class InventoryTests : HandTest
         Press(() => Slot("03 Empty"));
         Assert.True(m_saves == 1 && IsSaved("03"));
 
-        In(m_world, () => m_window.ShowPage(Items.GetLoadPage(m_window, null)));
-        OpenBox("A");
-        var drop = new Vector3(0.5f, 1.2f, 0.7f);
-        In(m_world, () => ((UIButtonWithDeployablePreview.I_DeploymentCompleteCallback)Slot("03")).DeploymentComplete(drop, Quaternion.Identity));
+        PointAtSavedSlot("03");
+        m_world.Xr.Rig.Right.PullTrigger(1);
+        Run(0.6f);
+        Carry(m_world, new Vector3(0.3f, -0.1f, 0.1f), 0.4f);
+        Run(0.3f);
+        Vector3 drop = TrackerOf(m_world).GetInteractibleBeingEdited()!.Transform.Position;
+        m_world.Xr.Rig.Right.PullTrigger(0);
         Run(0.5f);
         foreach (World world in (World[])[m_world, m_other])
-            Assert.Contains(world.FindAll<Interactible>(), thing => Vector3.Distance(thing.Transform.Position, drop) < 0.001f);
+            Assert.Contains(world.FindAll<Interactible>(), thing => thing.SceneObject.Name == m_cube.SceneObject.Name && Vector3.Distance(thing.Transform.Position, drop) < 0.02f);
     }
 
     private sealed class Unsavable : Component, I_SaveHook
@@ -117,12 +130,7 @@ public sealed class InventoryTests : HandTest
     {
         OpenBoxToSave("New<br>Box A");
         Press(() => Slot("01 Empty"));
-        m_window.Transform.Position = new Vector3(0, 1.4f, 0.8f);
-        In(m_world, () => m_window.ShowPage(Items.GetLoadPage(m_window, null)));
-        OpenBox("A");
-        InventoryButtonSaveLoad slot = Slot("01");
-        Aim(m_world, slot.Transform.ToWorldPoint(slot.GetCenterLocalPosition()));
-        Run(0.3f);
+        PointAtSavedSlot("01");
         PressSecond(m_world);
 
         SaveLoadContextMenu menu = m_world.Find<SaveLoadContextMenu>()!;
