@@ -50,6 +50,22 @@ public sealed class WindowBarTests : HandTest
         Assert.False(m_handle.IsBeingInteractedWith());
     }
 
+    [Fact]
+    public void A_press_on_a_window_takes_nothing_that_lies_behind_it()
+    {
+        Vector3 button = m_window.GetBelow<UIButton3D>()!.Transform.Position, hand = m_world.Xr.Rig.Right.Pose.Position;
+        Interactible cube = In(m_world, () => Cube.Spawn(hand + (button - hand) * 1.5f));
+        Aim(m_world, button);
+        Run(0.3f);
+        Press(m_world, 0.1f);
+        Assert.False(Holds(m_world, cube));
+
+        m_window.SetActive(false);
+        Run(0.5f);
+        Press(m_world, 0.1f);
+        Assert.True(Holds(m_world, cube));
+    }
+
     [Theory]
     [InlineData(0.01f)]
     [InlineData(0.2f)]
