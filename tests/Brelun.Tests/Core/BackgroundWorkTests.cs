@@ -70,7 +70,7 @@ public sealed class BackgroundWorkTests : WorldTest
         Task last = null!;
         for (int i = 0; i < 6; i++)
             last = m_tasks.RunActionInParalell(Work, () => m_told.Add("done"))!;
-        SpinWait.SpinUntil(() => Volatile.Read(ref running) == 2);
+        Assert.True(SpinWait.SpinUntil(() => Volatile.Read(ref running) == 2, TimeSpan.FromMinutes(2)));
         Step();
         Assert.Empty(m_told);
 

@@ -164,6 +164,27 @@ public sealed class ControlsTests : WorldTest
     }
 
     [Fact]
+    public void A_latched_hand_holds_on_while_the_other_one_is_driven()
+    {
+        m_desk.Button(1, true);
+        Step(20);
+        Press(SDL_Scancode.SDL_SCANCODE_L);
+        Press(SDL_Scancode.SDL_SCANCODE_1);
+        m_desk.Button(1, false);
+        m_desk.Move(new Vector2(100, 100));
+        Vector3 place = Hand.Pose.Position;
+        Step(20);
+        Assert.Equal((true, HandButtons.Select), (Hand.IsRaised, Hand.Buttons));
+        Assert.True(Vector3.Distance(place, Hand.Pose.Position) < 1e-5f);
+        Assert.Equal((true, HandButtons.None), (World.Xr.Rig.Left.IsRaised, World.Xr.Rig.Left.Buttons));
+
+        Press(SDL_Scancode.SDL_SCANCODE_2);
+        Step(5);
+        Assert.Equal(HandButtons.None, Hand.Buttons);
+        Assert.False(World.Xr.Rig.Left.IsRaised);
+    }
+
+    [Fact]
     public void Letters_are_text_while_a_field_takes_them()
     {
         var field = new Field();
@@ -215,6 +236,14 @@ public sealed class ControlsTests : WorldTest
         ball.Transform.Position = position;
         ball.Add<SphereCollider>(sphere => sphere.Radius = radius);
         return ball;
+    }
+
+    private void Press(SDL_Scancode key)
+    {
+        m_desk.Key(key, true);
+        Step();
+        m_desk.Key(key, false);
+        Step();
     }
 
     /// <summary>Where in the window the point is seen that the hand points at.</summary>
