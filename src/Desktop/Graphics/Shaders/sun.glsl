@@ -13,8 +13,7 @@ float windowLight(vec3 at)
 // What other things leave of the sun, soft at the edges. Beyond the map nothing stands in its way.
 float sunReaching(sampler2DShadow map, vec3 at)
 {
-    // Four filtered taps, turned a little, cover sixteen points of the map.
-    const vec2 a = vec2(1.15, 0.45) / 1024.0, b = vec2(-a.y, a.x);
-    return 0.25 * (texture(map, at + vec3(a, 0)) + texture(map, at - vec3(a, 0))
-                 + texture(map, at + vec3(b, 0)) + texture(map, at - vec3(b, 0)));
+    // Three filtered taps, a turned triangle: a fourth costs much and can't be seen.
+    const vec2 a = vec2(1.15, 0.45) / 1024.0, b = vec2(-0.95, 0.75) / 1024.0, c = vec2(-0.20, -1.20) / 1024.0;
+    return (texture(map, at + vec3(a, 0)) + texture(map, at + vec3(b, 0)) + texture(map, at + vec3(c, 0))) / 3.0;
 }
