@@ -24,7 +24,7 @@ public sealed partial class UIManager
     {
         if (m_keyboardInstance.OrNull() is not { } keyboard || keyboard.GetReceiverConnectedTo() != aReceiver)
         {
-            Log.Error($"keyboard wasn't connected to {aReceiver}");
+            Log.Info($"keyboard wasn't connected to {aReceiver}");
             return;
         }
         keyboard.DisconnectReceiver();
