@@ -13,7 +13,8 @@ public sealed class ContactSpots : Component
     private const float k_largest = 0.6f;
     private const float k_aboveSurface = 0.0008f;
 
-    private static readonly Mesh s_spot = MakeSpot();
+    /// <summary>For a thing of one metre in radius: fades out a little beyond it.</summary>
+    private static readonly Mesh s_spot = SoftDisc.Make("Spot", 20, (0.45f, 1f), (0.75f, 0.55f), (0.95f, 0.18f), (1.15f, 0f));
 
     private static readonly Material[] s_materials = [.. Enumerable.Range(0, k_steps + 1).Select(step =>
         new Material(Shading.Unlit, Colour.Hex("#2A1C14").WithAlpha(k_strength * step / k_steps)) { IsTransparent = true, DrawOrder = 2510 })];
@@ -71,31 +72,5 @@ public sealed class ContactSpots : Component
         });
         m_spots.Add(spot);
         return spot;
-    }
-
-    /// <summary>For a thing of one metre in radius: fades out a little beyond it.</summary>
-    private static Mesh MakeSpot()
-    {
-        const int sides = 20;
-        var builder = new MeshBuilder();
-        (float Radius, byte Alpha)[] rings = [(0.45f, 255), (0.75f, 140), (0.95f, 45), (1.15f, 0)];
-        int middle = builder.AddVertex(default, Vector3.UnitY);
-        for (int ring = 0; ring < rings.Length; ring++)
-        {
-            builder.Colour = new Colour32(255, 255, 255, rings[ring].Alpha);
-            for (int i = 0; i < sides; i++)
-            {
-                (float sine, float cosine) = MathF.SinCos(i * MathF.Tau / sides);
-                builder.AddVertex(new Vector3(sine, 0, cosine) * rings[ring].Radius, Vector3.UnitY);
-            }
-        }
-        for (int i = 0; i < sides; i++)
-        {
-            int next = (i + 1) % sides;
-            builder.AddTriangle(middle, middle + 1 + i, middle + 1 + next);
-            for (int first = middle + 1; first + sides < builder.VertexCount; first += sides)
-                builder.AddQuad(first + i, first + sides + i, first + sides + next, first + next);
-        }
-        return builder.ToMesh("Spot");
     }
 }

@@ -32,7 +32,7 @@ public sealed class HomeRoom : Component
     private static void Build(BuildScope scope)
     {
         SceneObject looks = scope.Child("Looks");
-        looks.Add<ContactSpots>();
+        scope.Child("Spots").Add<ContactSpots>();
         scope.Add<HomeRoom>(room => room.m_looks = looks);
         scope.Add<PlacesAtTable>();
         HomeModels models = scope.World.Service<HomeModels>();

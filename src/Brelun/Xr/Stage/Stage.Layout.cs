@@ -4,7 +4,8 @@ public sealed partial class Stage
 {
     private const float k_floorSize = 32;
 
-    private static readonly Mesh s_floor = MakeFloor();
+    /// <summary>Lost in the distance.</summary>
+    private static readonly Mesh s_floor = SoftDisc.Make("Floor", 32, (4f, 1f), (k_floorSize / 2, 0f));
 
     [Template("Items/Stage")]
     private static void Build(BuildScope scope)
@@ -43,29 +44,5 @@ public sealed partial class Stage
             renderer.CastsShadows = false;
         });
         return floor;
-    }
-
-    /// <summary>Round, and lost in the distance.</summary>
-    private static Mesh MakeFloor()
-    {
-        const int sides = 32;
-        var builder = new MeshBuilder();
-        int middle = builder.AddVertex(default, Vector3.UnitY);
-        foreach ((float radius, byte alpha) in (ReadOnlySpan<(float, byte)>)[(4, 255), (k_floorSize / 2, 0)])
-        {
-            builder.Colour = Colour32.White with { A = alpha };
-            for (int i = 0; i < sides; i++)
-            {
-                (float sin, float cos) = MathF.SinCos(MathF.Tau * i / sides);
-                builder.AddVertex(new Vector3(sin, 0, cos) * radius, Vector3.UnitY);
-            }
-        }
-        for (int i = 0; i < sides; i++)
-        {
-            int next = (i + 1) % sides, near = middle + 1, far = near + sides;
-            builder.AddTriangle(middle, near + i, near + next);
-            builder.AddQuad(near + i, far + i, far + next, near + next);
-        }
-        return builder.ToMesh("Floor");
     }
 }
