@@ -1,9 +1,8 @@
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;
-using Platform.Scene;
 
-namespace Brelun.Tests.Voxel;
+namespace Brelun.Tests.Voxels;
 
 /// <summary>Voxel models in a scene, edited as the editor does it.</summary>
 public abstract class VoxelTest : RoomTest
@@ -31,7 +30,7 @@ public abstract class VoxelTest : RoomTest
     protected static VoxelVolumeController On(World world, VoxelVolumeController model) =>
         In(world, () => world.Room.FindView(model.GetNetworkViewId())!.Get<VoxelVolumeController>()!);
 
-    protected static VoxelEngine.Voxel[] VoxelsOf(VoxelVolumeController model) =>
+    protected static Voxel[] VoxelsOf(VoxelVolumeController model) =>
         [.. model.GetVoxelVolume().GetCurrentFrame().VoxelArray!.Select(voxel => voxel.Active ? voxel : default)];
 
     /// <summary>What is drawn of a model: chunks, or its flat picture.</summary>

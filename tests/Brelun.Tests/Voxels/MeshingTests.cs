@@ -1,14 +1,14 @@
 using Brelun.VoxelEngine;
 using Platform.Maths;
 
-namespace Brelun.Tests.Voxel;
+namespace Brelun.Tests.Voxels;
 
 public class MeshingTests
 {
     private const float k_voxelSize = 0.01f;
     private const float k_shade = 0.2f;
 
-    private static GenMeshJob Mesh(VoxelEngine.Voxel[] voxels, VoxelGrid model, MeshingMode mode, VoxelPoint? offset = null, VoxelGrid? size = null, float shade = k_shade)
+    private static GenMeshJob Mesh(Voxel[] voxels, VoxelGrid model, MeshingMode mode, VoxelPoint? offset = null, VoxelGrid? size = null, float shade = k_shade)
     {
         var job = new GenMeshJob
         {
@@ -32,7 +32,7 @@ public class MeshingTests
     public void Merged_rectangles_cover_each_visible_face_once_in_its_colour(int mx, int my, int mz, int ox, int oy, int oz, int sx, int sy, int sz)
     {
         var model = new VoxelGrid(mx, my, mz);
-        VoxelEngine.Voxel[] voxels = TestModels.Random(model, 5, 0.6);
+        Voxel[] voxels = TestModels.Random(model, 5, 0.6);
         var (offset, size) = (new VoxelPoint(ox, oy, oz), new VoxelGrid(sx, sy, sz));
         GenMeshJob plain = Mesh(voxels, model, MeshingMode.Greedy, offset, size, shade: 0);
         HashSet<(Vector3, Vector3, Colour32)> expected = ExpectedFaces(voxels, model, offset, size);
@@ -50,7 +50,7 @@ public class MeshingTests
     public void A_flat_slab_is_six_rectangles()
     {
         var model = new VoxelGrid(4, 4, 1);
-        VoxelEngine.Voxel[] voxels = [.. Enumerable.Repeat(VoxelEngine.Voxel.Solid(Colour32.White), 16)];
+        Voxel[] voxels = [.. Enumerable.Repeat(Voxel.Solid(Colour32.White), 16)];
         Assert.Equal(6 * 4, Mesh(voxels, model, MeshingMode.Greedy, shade: 0).Vertices.Length);
         Assert.Equal(48 * 4, Mesh(voxels, model, MeshingMode.Culled, shade: 0).Vertices.Length);
     }
@@ -59,7 +59,7 @@ public class MeshingTests
     public void Corners_beside_a_higher_voxel_are_darker()
     {
         var model = new VoxelGrid(2, 2, 1);
-        VoxelEngine.Voxel white = VoxelEngine.Voxel.Solid(new Colour32(200, 100, 50));
+        Voxel white = Voxel.Solid(new Colour32(200, 100, 50));
         GenMeshJob job = Mesh([white, white, white, default], model, MeshingMode.Greedy);
         Colour32[] top = [.. job.Vertices.Index().Where(v => job.Normals[v.Index] == Vector3.UnitY && v.Item.Y < 0.015f).OrderBy(v => v.Item.X).Select(v => job.Colours[v.Index])];
         Assert.Equal(new Colour32[] { new(160, 80, 40), new(160, 80, 40), new(200, 100, 50), new(200, 100, 50) }, top);
@@ -69,8 +69,8 @@ public class MeshingTests
     public void A_single_voxel_becomes_an_octahedron()
     {
         var model = new VoxelGrid(5, 5, 5);
-        var voxels = new VoxelEngine.Voxel[model.Count];
-        voxels[model.IndexOf(2, 2, 2)] = VoxelEngine.Voxel.Solid(new Colour32(10, 200, 30));
+        var voxels = new Voxel[model.Count];
+        voxels[model.IndexOf(2, 2, 2)] = Voxel.Solid(new Colour32(10, 200, 30));
         GenMeshJob flat = Mesh(voxels, model, MeshingMode.Marching), smooth = Mesh(voxels, model, MeshingMode.Smooth);
         Assert.Equal((24, 24), (flat.Vertices.Length, flat.Indices.Length));
         Assert.Equal((6, 24), (smooth.Vertices.Length, smooth.Indices.Length));
@@ -89,7 +89,7 @@ public class MeshingTests
     public void Surfaces_of_neighbouring_chunks_close_without_a_gap(MeshingMode mode)
     {
         var model = new VoxelGrid(13, 11, 9);
-        VoxelEngine.Voxel[] voxels = TestModels.Random(model, 8, 0.4);
+        Voxel[] voxels = TestModels.Random(model, 8, 0.4);
         var edges = new Dictionary<(Vector3, Vector3), int>();
         for (int z = 0; z < 9; z += 5)
             for (int y = 0; y < 11; y += 5)
@@ -124,7 +124,7 @@ public class MeshingTests
         (t[0], Vector3.Cross(job.Vertices[t[1]] - job.Vertices[t[0]], job.Vertices[t[2]] - job.Vertices[t[0]])));
 
     /// <summary>Centre, direction and colour of every face that must show.</summary>
-    private static HashSet<(Vector3, Vector3, Colour32)> ExpectedFaces(VoxelEngine.Voxel[] voxels, VoxelGrid model, VoxelPoint offset, VoxelGrid size)
+    private static HashSet<(Vector3, Vector3, Colour32)> ExpectedFaces(Voxel[] voxels, VoxelGrid model, VoxelPoint offset, VoxelGrid size)
     {
         var faces = new HashSet<(Vector3, Vector3, Colour32)>();
         for (int x = 0; x < size.X; x++)

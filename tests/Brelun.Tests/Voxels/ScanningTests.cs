@@ -3,9 +3,8 @@ using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;
-using Platform.Scene;
 
-namespace Brelun.Tests.Voxel;
+namespace Brelun.Tests.Voxels;
 
 public sealed class ScanningTests : RoomTest
 {
@@ -112,7 +111,7 @@ public sealed class ScanningTests : RoomTest
         return volume;
     }
 
-    private static VoxelEngine.Voxel FirstOn(VoxelVolume volume) => volume.GetCurrentFrame().VoxelArray!.First(voxel => voxel.Active);
+    private static Voxel FirstOn(VoxelVolume volume) => volume.GetCurrentFrame().VoxelArray!.First(voxel => voxel.Active);
 
     private sealed class Waiter : I_VoxelScannerCallback
     {

@@ -1,9 +1,8 @@
 using Brelun.VoxelEngine;
 using Platform.Maths;
-using Platform.Scene;
 using OpType = Brelun.VoxelEngine.PendingVoxelOperation.OpType;
 
-namespace Brelun.Tests.Voxel;
+namespace Brelun.Tests.Voxels;
 
 public class OperationTests
 {
@@ -11,17 +10,17 @@ public class OperationTests
     private static readonly VoxelGrid s_chunk = new(8, 8, 8);
     private static readonly Colour s_red = new(1, 0, 0), s_blue = new(0, 0, 1);
 
-    private static (VoxelEngine.Voxel[] Voxels, DirtyChunks Dirty) Run(Action<VoxelPendingOperationQueue> fill, VoxelEngine.Voxel[]? start = null)
+    private static (Voxel[] Voxels, DirtyChunks Dirty) Run(Action<VoxelPendingOperationQueue> fill, Voxel[]? start = null)
     {
         var queue = new VoxelPendingOperationQueue(16);
         fill(queue);
-        VoxelEngine.Voxel[] voxels = start ?? new VoxelEngine.Voxel[s_size.Count];
+        Voxel[] voxels = start ?? new Voxel[s_size.Count];
         var dirty = new DirtyChunks(s_size, s_chunk);
         new ApplyBatchOperationsJob(voxels, s_size, queue, dirty).Execute();
         return (voxels, dirty);
     }
 
-    private static string Solid(VoxelEngine.Voxel[] voxels) => string.Join(' ', Enumerable.Range(0, voxels.Length).Where(i => voxels[i].Active)
+    private static string Solid(Voxel[] voxels) => string.Join(' ', Enumerable.Range(0, voxels.Length).Where(i => voxels[i].Active)
         .Select(i => $"{i % s_size.X},{i / s_size.X % s_size.Y},{i / s_size.X / s_size.Y}"));
 
     public static TheoryData<string, Action<VoxelPendingOperationQueue>, string> Cases => new()
@@ -47,7 +46,7 @@ public class OperationTests
     [Fact]
     public void Adding_keeps_colours_painting_changes_them_and_both_leave_the_rest()
     {
-        VoxelEngine.Voxel[] voxels = Run(q =>
+        Voxel[] voxels = Run(q =>
         {
             q.SetVoxel(s_red, new(1, 1, 1));
             q.SetAddBox(new(0, 1, 1), new(2, 1, 1), s_blue);
@@ -61,8 +60,8 @@ public class OperationTests
     [Fact]
     public void Colour_changes_keep_plain_settings_exact_and_turn_hues_both_ways()
     {
-        VoxelEngine.Voxel[] start = new VoxelEngine.Voxel[s_size.Count];
-        start[0] = VoxelEngine.Voxel.Solid(new Colour32(200, 100, 50, 40));
+        Voxel[] start = new Voxel[s_size.Count];
+        start[0] = Voxel.Solid(new Colour32(200, 100, 50, 40));
         Assert.Equal(new Colour32(200, 100, 50), Run(q => q.SetAdjustAllColors(1, 1, 0), [.. start]).Voxels[0].Color);
         Assert.Equal(new Colour32(100, 50, 25), Run(q => q.SetAdjustAllColors(0.5f, 1, 0), [.. start]).Voxels[0].Color);
         Assert.Equal(new Colour32(50, 200, 100), Run(q => q.SetAdjustAllColors(1, 1, 120), [.. start]).Voxels[0].Color);
@@ -109,7 +108,7 @@ public class OperationTests
     {
         var random = new Random(kinds.Length + (int)kinds[0]);
         var brush = new TestBrush(new(4, 3, 5), TestModels.Random(new VoxelGrid(4, 3, 5), 2));
-        VoxelEngine.Voxel[] slow = TestModels.Random(s_size, 3), whole = [.. slow], layered = [.. slow];
+        Voxel[] slow = TestModels.Random(s_size, 3), whole = [.. slow], layered = [.. slow];
         var expected = new SlowEdits(slow, s_size, brush);
         for (int round = 0; round < 60; round++)
         {

@@ -2,10 +2,10 @@ using Brelun.VoxelEngine;
 using Platform.Maths;
 using OpType = Brelun.VoxelEngine.PendingVoxelOperation.OpType;
 
-namespace Brelun.Tests.Voxel;
+namespace Brelun.Tests.Voxels;
 
 /// <summary>All edits in their plainest form: one voxel after the other, nothing skipped, nothing remembered.</summary>
-internal sealed class SlowEdits(VoxelEngine.Voxel[] voxels, VoxelGrid size, TestBrush brush)
+internal sealed class SlowEdits(Voxel[] voxels, VoxelGrid size, TestBrush brush)
 {
     internal HashSet<VoxelPoint> Written { get; } = [];
 
@@ -36,7 +36,7 @@ internal sealed class SlowEdits(VoxelEngine.Voxel[] voxels, VoxelGrid size, Test
         }
     }
 
-    private void Set(int x, int y, int z, VoxelEngine.Voxel voxel)
+    private void Set(int x, int y, int z, Voxel voxel)
     {
         if (!size.Contains(x, y, z))
             return;
@@ -44,7 +44,7 @@ internal sealed class SlowEdits(VoxelEngine.Voxel[] voxels, VoxelGrid size, Test
         Written.Add(new VoxelPoint(x, y, z));
     }
 
-    private VoxelEngine.Voxel Get(int x, int y, int z) => size.Contains(x, y, z) ? voxels[size.IndexOf(x, y, z)] : default;
+    private Voxel Get(int x, int y, int z) => size.Contains(x, y, z) ? voxels[size.IndexOf(x, y, z)] : default;
 
     private void Add(int x, int y, int z, Vector4 colour)
     {
@@ -124,19 +124,19 @@ internal sealed class SlowEdits(VoxelEngine.Voxel[] voxels, VoxelGrid size, Test
         });
     }
 
-    private static VoxelEngine.Voxel Solid(Vector4 colour) => VoxelEngine.Voxel.Solid(new Colour32(Byte(colour.X), Byte(colour.Y), Byte(colour.Z), Byte(colour.W)));
+    private static Voxel Solid(Vector4 colour) => Voxel.Solid(new Colour32(Byte(colour.X), Byte(colour.Y), Byte(colour.Z), Byte(colour.W)));
     private static byte Byte(float c) => (byte)MathF.Round(Math.Clamp(c, 0, 1) * 255);
     private static Vector4 Float(Colour32 c) => new(c.R / 255f, c.G / 255f, c.B / 255f, c.A / 255f);
     private static Vector4 Mix(Vector4 a, Vector4 b, float t) => a + (b - a) * Math.Clamp(t, 0, 1);
 }
 
 /// <summary>Solid in some of its voxels, in many colours.</summary>
-internal sealed class TestBrush(VoxelPoint size, VoxelEngine.Voxel[] voxels) : I_VoxelBrush
+internal sealed class TestBrush(VoxelPoint size, Voxel[] voxels) : I_VoxelBrush
 {
     internal static TestBrush Full(int x, int y, int z) =>
-        new(new(x, y, z), [.. Enumerable.Repeat(VoxelEngine.Voxel.Solid(Colour32.White), x * y * z)]);
+        new(new(x, y, z), [.. Enumerable.Repeat(Voxel.Solid(Colour32.White), x * y * z)]);
 
-    public VoxelEngine.Voxel[] GetBrushVoxels() => voxels;
+    public Voxel[] GetBrushVoxels() => voxels;
     public VoxelPoint GetBrushSize() => size;
     public ColorBlendMode GetBlendMode() => ColorBlendMode.MULTIPLY;
 }

@@ -4,9 +4,8 @@ using Brelun.Manipulation;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;
-using Platform.Scene;
 
-namespace Brelun.Tests.Voxel;
+namespace Brelun.Tests.Voxels;
 
 public class VoxelModelTests : VoxelTest
 {
@@ -107,7 +106,7 @@ public class VoxelModelTests : VoxelTest
         World world = Start();
         VoxelVolumeController model = SpawnModel(world, setUp: volume => volume.GetCurrentFrame().GenerateBasic(FillMode.BaseOnly));
         Run(1);
-        VoxelEngine.Voxel[] changed = In(world, () =>
+        Voxel[] changed = In(world, () =>
         {
             model.StartedEditing();
             Edit(model, queue => queue.SetAdjustAllColors(0.5f, 1, 0));

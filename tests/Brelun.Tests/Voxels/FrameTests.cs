@@ -2,9 +2,8 @@ using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
 
-namespace Brelun.Tests.Voxel;
+namespace Brelun.Tests.Voxels;
 
 public class FrameTests : VoxelTest
 {
@@ -57,7 +56,7 @@ public class FrameTests : VoxelTest
             for (int i = 0; i < 10; i++)
             {
                 volume.RecordUndoForCurrentFrame();
-                volume.SetVoxelAtArrayPosition(i, 0, 0, VoxelEngine.Voxel.Solid(Colour32.White));
+                volume.SetVoxelAtArrayPosition(i, 0, 0, Voxel.Solid(Colour32.White));
             }
             for (int i = 0; i < 8; i++)
                 volume.PerformUndoForCurrentFrame();
@@ -113,13 +112,13 @@ public class FrameTests : VoxelTest
     [Fact]
     public void Blocks_hold_one_record_a_voxel_and_zeros_behind()
     {
-        VoxelEngine.Voxel red = VoxelEngine.Voxel.Solid(new Colour32(255, 0, 0));
-        byte[] blob = FrameBlob.Compress([red, default], new VoxelGrid(2, 1, 1), VoxelEngine.Voxel.SERIALIZATION_FORMAT.SRGB);
+        Voxel red = Voxel.Solid(new Colour32(255, 0, 0));
+        byte[] blob = FrameBlob.Compress([red, default], new VoxelGrid(2, 1, 1), Voxel.SERIALIZATION_FORMAT.SRGB);
         using var plain = new MemoryStream();
         using (var gzip = new System.IO.Compression.GZipStream(new MemoryStream(blob), System.IO.Compression.CompressionMode.Decompress))
             gzip.CopyTo(plain);
         Assert.Equal([1, 255, 0, 0, 0, 0, 0, 0], plain.ToArray());
-        VoxelEngine.Voxel[] order = [.. Enumerable.Range(1, 24).Select(i => new VoxelEngine.Voxel((VoxelState)(i % 3), i % 3 == 0 ? default : new Colour32((byte)i, 2, 3)))];
+        Voxel[] order = [.. Enumerable.Range(1, 24).Select(i => new Voxel((VoxelState)(i % 3), i % 3 == 0 ? default : new Colour32((byte)i, 2, 3)))];
         Assert.Equal(order, FrameBlob.Decompress(FrameBlob.Compress(order, new VoxelGrid(2, 3, 4), default), new VoxelGrid(2, 3, 4), default));
     }
 
@@ -135,7 +134,7 @@ public class FrameTests : VoxelTest
             {
                 if (i > 0)
                     volume.AddFrame(i);
-                volume.SetVoxelAtArrayPosition(i, 0, 0, VoxelEngine.Voxel.Solid(Colour32.White));
+                volume.SetVoxelAtArrayPosition(i, 0, 0, Voxel.Solid(Colour32.White));
             }
             Assert.Equal("1 2 [3]", Frames());
             volume.NextFrame();
@@ -150,6 +149,8 @@ public class FrameTests : VoxelTest
             volume.DestroyCurrentFrame();
             volume.DestroyCurrentFrame();
             Assert.Equal("[1]", Frames());
+            volume.DestroyAllFrames();
+            Assert.False(volume.IsReady());
         });
 
         string Frames()
@@ -200,7 +201,7 @@ public class FrameTests : VoxelTest
                 Edit(model, queue => queue.SetAddSphere(new(5, 5, 5), 4, Colour.White));
                 Edit(model, queue => queue.SetAddSphere(new(2, 2, 2), 3, Colour.White));
                 volume.UpdateCurrentFrameSize(size, size, size, clearData: true);
-                volume.SetVoxelAtArrayPosition(size - 1, size - 1, size - 1, VoxelEngine.Voxel.Solid(Colour32.White));
+                volume.SetVoxelAtArrayPosition(size - 1, size - 1, size - 1, Voxel.Solid(Colour32.White));
                 model.SetMaxChunkSize(maxChunk);
                 if (size != 3)
                     volume.CreateChunks(onlyAllocate: false);
@@ -208,7 +209,7 @@ public class FrameTests : VoxelTest
             });
         Run(0.5f);
         In(world, () => volume.UpdateCurrentFrameSize(4, 4, 4, clearData: true));
-        In(world, () => volume.SetVoxelAtArrayPosition(3, 3, 3, VoxelEngine.Voxel.Solid(Colour32.White)));
+        In(world, () => volume.SetVoxelAtArrayPosition(3, 3, 3, Voxel.Solid(Colour32.White)));
         Run(0.5f);
         Assert.True(volume.IsReady());
         Assert.Equal(12, volume.GetTriangleCount());
