@@ -84,6 +84,7 @@ internal static class VoxelFigures
         model.StartedEditing();
         var brush = new TestBrush();
         double longest = double.MaxValue;
+        long allocated = GC.GetTotalAllocatedBytes(precise: true);
         for (int stroke = 0; stroke < 5; stroke++)
         {
             double worst = 0;
@@ -98,7 +99,8 @@ internal static class VoxelFigures
                 }));
             longest = Math.Min(longest, worst);
         }
-        Console.WriteLine($"| longest main-thread frame of a stroke in that model | {longest:0.0} ms | |");
+        allocated = GC.GetTotalAllocatedBytes(precise: true) - allocated;
+        Console.WriteLine($"| longest main-thread frame of a stroke in that model | {longest:0.0} ms, {allocated / 300 / 1024} KB allocated | |");
     }
 
     internal static double Milliseconds(Action work)
