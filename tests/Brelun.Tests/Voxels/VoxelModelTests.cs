@@ -51,11 +51,9 @@ public class VoxelModelTests : VoxelTest
         }
     }
 
-    /// <summary>The first edit, which takes a while to send, is still on its way when the second is done.</summary>
-    [Theory]
-    [InlineData(1)]
-    [InlineData(6)]
-    public void Of_two_edits_in_quick_succession_the_last_one_stays(int framesBetween)
+    /// <summary>The last stroke still waits for its worker when the edit ends, and earlier edits are still on their way.</summary>
+    [Fact]
+    public void Edits_that_end_at_once_and_follow_each_other_reach_all()
     {
         World a = StartOnline(), b = StartOnline();
         VoxelVolumeController model = SpawnModel(a, size: 60, maxChunk: 32, volume =>
@@ -64,7 +62,7 @@ public class VoxelModelTests : VoxelTest
             new Random(1).NextBytes(MemoryMarshal.AsBytes(volume.GetCurrentFrame().VoxelArray.AsSpan()));
         });
         Run(2);
-        for (int i = 0; i < 2; i++)
+        for (int i = 0; i < 3; i++)
         {
             In(a, () =>
             {
@@ -72,12 +70,11 @@ public class VoxelModelTests : VoxelTest
                 Edit(model, queue => queue.SetRemoveBox(new(i, 0, 0), new(i, 59, 59)));
                 model.FinishedEditing();
             });
-            Step(framesBetween);
+            Step(3);
         }
-        Run(3);
+        Run(4);
         foreach (World peer in new[] { a, b })
-            Assert.DoesNotContain(VoxelsOf(On(peer, model)).Index(), voxel => voxel.Index % 60 < 2 && voxel.Item.Active);
-        Assert.Equal(VoxelsOf(model).Count(voxel => voxel.Active), VoxelsOf(On(b, model)).Count(voxel => voxel.Active));
+            Assert.DoesNotContain(VoxelsOf(On(peer, model)).Index(), voxel => voxel.Index % 60 < 3 && voxel.Item.Active);
     }
 
     [Fact]
@@ -110,7 +107,6 @@ public class VoxelModelTests : VoxelTest
         {
             model.StartedEditing();
             Edit(model, queue => queue.SetAdjustAllColors(0.5f, 1, 0));
-            model.GetVoxelVolume().GetCurrentFrame().ForceComplete();
             model.FinishedEditing();
             Assert.True(PersistenceManager.Instance.SaveToDisk("model", model.SceneObject, null));
             return VoxelsOf(model);

@@ -6,12 +6,13 @@ public partial class Frame
     private CompressedFrame? m_ownBlock;
     private bool m_changedSinceDigest;
     private Task? m_decompressFramesTask;
+    private bool m_isDirty;
 
-    /// <summary>Changed since it was last compressed for the other peers and the save file.</summary>
-    public bool IsDirty { get; private set; }
+    /// <summary>Changed since it was last compressed for the other peers and the save file, or about to change.</summary>
+    public bool IsDirty => m_isDirty || HasOperationsLeft;
 
-    public void MarkAsDirty() => IsDirty = true;
-    public void ClearDirtyFlag() => IsDirty = false;
+    public void MarkAsDirty() => m_isDirty = true;
+    public void ClearDirtyFlag() => m_isDirty = false;
 
     /// <summary>Name of the last block that was made of this frame.</summary>
     public string? GetCompressedFrameMD5()
@@ -100,6 +101,6 @@ public partial class Frame
     private void NoteChanged()
     {
         m_changedSinceDigest = true;
-        IsDirty = true;
+        m_isDirty = true;
     }
 }

@@ -12,6 +12,8 @@ public partial class Frame
     public bool AreOperationsInProcess => m_operationsInProcess is not null;
     public bool IsVoxelDataReadyToRead => m_operationsInProcess is null;
 
+    private bool HasOperationsLeft => m_operationsInProcess is not null || m_pendingOperationBatchesList.Count > 0;
+
     /// <summary>Whether the last finished queue changed anything; answered once.</summary>
     public bool GetLastOperationsDidOperate()
     {
