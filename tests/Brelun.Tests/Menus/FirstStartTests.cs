@@ -80,6 +80,20 @@ public sealed class FirstStartTests : RoomTest
     }
 
     [Fact]
+    public void A_page_for_creating_closes_when_play_begins()
+    {
+        World world = Start();
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(world, "click New\nwait 0.2");
+        MainMenuWindow menu = In(world, () => UIManager.Instance.GetMainMenu()!);
+        Assert.Same(menu.m_newPage, menu.m_pagesCentralWindow.GetCurrentActivePage());
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(true));
+        Run(0.2f);
+        Assert.False(menu.m_newPage.SceneObject.IsActiveInHierarchy);
+        Assert.DoesNotContain("New", Drive(world, "texts").Split('\n'));
+    }
+
+    [Fact]
     public void The_menu_button_hides_the_menu_and_brings_it_before_the_user()
     {
         World world = Start();

@@ -44,7 +44,11 @@ public sealed class InventoryTests : HandTest
         m_window.Transform.Position = new Vector3(0, 1.4f, 0.8f);
         In(m_world, () => m_window.ShowPage(Items.GetLoadPage(m_window, null)));
         OpenBox("A");
-        InventoryButtonSaveLoad slot = Slot(name);
+        PointAt(Slot(name));
+    }
+
+    private void PointAt(InventoryButtonSaveLoad slot)
+    {
         Aim(m_world, slot.Transform.ToWorldPoint(slot.GetCenterLocalPosition()));
         Run(0.3f);
     }
@@ -109,6 +113,21 @@ public sealed class InventoryTests : HandTest
             Assert.Equal(isReplaced, !before.AsSpan().SequenceEqual(m_world.Data.Read("items/A/01/01.dat")));
         }
         Assert.Equal(2, m_saves);
+    }
+
+    [Fact]
+    public void Whoever_points_at_another_slot_has_said_no()
+    {
+        m_window.Transform.Position = new Vector3(0, 1.4f, 0.8f);
+        OpenBoxToSave("New<br>Box A");
+        Press(() => Slot("01 Empty"));
+        OpenBoxToSave("A");
+        Press(() => Slot("01"));
+        SceneObject question = m_window.SceneObject.GetBelow<ConfirmPopupMenu>()!.SceneObject;
+        Assert.True(question.IsActiveInHierarchy);
+        PointAt(Slot("24 Empty"));
+        Assert.False(question.IsActiveInHierarchy);
+        Assert.Equal(1, m_saves);
     }
 
     [Fact]
