@@ -79,18 +79,20 @@ public sealed class FirstStartTests : RoomTest
         Assert.Equal(["Inventory"], menu.m_homePanel.SceneObject.GetAllBelow<UIToggle3D>().Where(toggle => toggle.IsToggled()).Select(toggle => toggle.SceneObject.Name));
     }
 
-    [Fact]
-    public void A_page_for_creating_closes_when_play_begins()
+    [Theory]
+    [InlineData("New", false)]
+    [InlineData("Inventory", true)]
+    public void Pages_for_creating_close_when_play_begins(string page, bool stays)
     {
         World world = Start();
         In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
-        Drive(world, "click New\nwait 0.2");
-        MainMenuWindow menu = In(world, () => UIManager.Instance.GetMainMenu()!);
-        Assert.Same(menu.m_newPage, menu.m_pagesCentralWindow.GetCurrentActivePage());
+        Drive(world, $"click {page}\nwait 0.2");
+        UIWindow3D pages = In(world, () => UIManager.Instance.GetMainMenu()!.m_pagesCentralWindow);
+        I_UIPage shown = pages.GetCurrentActivePage()!;
         In(world, () => GameSettings.Instance.SetEnablePlayMode(true));
         Run(0.2f);
-        Assert.False(menu.m_newPage.SceneObject.IsActiveInHierarchy);
-        Assert.DoesNotContain("New", Drive(world, "texts").Split('\n'));
+        Assert.Equal(stays, pages.GetCurrentActivePage() == shown);
+        Assert.Equal(stays, Drive(world, "texts").Split('\n').Contains(page));
     }
 
     [Fact]
