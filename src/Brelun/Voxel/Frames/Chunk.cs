@@ -33,7 +33,7 @@ internal sealed class Chunk
 
     internal VoxelPoint First { get; }
 
-    internal bool HasJobPending => m_meshJob is not null || m_colliderJobPending;
+    private bool HasJobPending => m_meshJob is not null || m_colliderJobPending;
     internal Mesh? GetMesh() => m_renderer.Mesh;
     internal int GetTriangleCount() => GetMesh()?.TriangleCount ?? 0;
 

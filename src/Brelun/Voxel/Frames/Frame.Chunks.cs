@@ -125,7 +125,7 @@ public partial class Frame
         };
     }
 
-    public void ForceCompleteAllChunks()
+    private void ForceCompleteAllChunks()
     {
         foreach (Chunk chunk in m_chunks ?? [])
             chunk.ForceMeshJobComplete();
@@ -160,7 +160,7 @@ public partial class Frame
 
     private bool HasMarkedChunks => m_marks is not null;
 
-    public void ClearChunkUpdateList() => m_marks = null;
+    private void ClearChunkUpdateList() => m_marks = null;
 
     private void MarkChunksAround(int x0, int y0, int z0, int x1, int y1, int z1) => Marks.MarkBox(
         Math.Max(x0, 0), Math.Max(y0, 0), Math.Max(z0, 0),

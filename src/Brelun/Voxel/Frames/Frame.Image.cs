@@ -10,7 +10,7 @@ public partial class Frame
     public void SetRenderAs2DImage(bool is2DImage) => m_is2DImage = is2DImage;
 
     /// <summary>One point for each voxel; also tells the quad's size and how it is turned.</summary>
-    public Texture Generate2DTexture(out Vector2 size, out Quaternion rotation)
+    private Texture Generate2DTexture(out Vector2 size, out Quaternion rotation)
     {
         (int width, int height, Func<int, int, int> index) = Size switch
         {

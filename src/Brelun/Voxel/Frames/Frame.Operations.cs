@@ -31,16 +31,12 @@ public partial class Frame
             Status = FrameStatus.Ready;
         m_hasData = true;
         m_pendingOperationBatchesList.Add(queue);
-        ServicePendingOperationsBatchList(immediate: false);
+        ServicePendingOperationsBatchList();
     }
 
-    public void ServicePendingOperationsBatchList(bool immediate)
+    /// <summary>One queue at a time, and none while other voxels are being read in.</summary>
+    private void ServicePendingOperationsBatchList()
     {
-        if (immediate)
-        {
-            ForceComplete();
-            return;
-        }
         if (m_operationsInProcess is null && m_decompressFramesTask is null && StartNextQueue() is { } job)
             m_applyPendingOpsJobHandle = JobSystemScheduler.Instance.ScheduleJob(job, OnPendingOperationsServiced);
     }

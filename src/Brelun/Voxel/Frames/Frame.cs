@@ -8,6 +8,8 @@ public partial class Frame : Component
     public enum FrameStatus { NotInitialized = 0, ProcessingChunks = 1, Ready = 2 }
 
     private bool m_beingEdited;
+
+    /// <summary>There is something worth meshing.</summary>
     private bool m_hasData;
 
     public Volume ParentVolume { get; internal set; } = null!;
@@ -19,15 +21,11 @@ public partial class Frame : Component
 
     public bool AllChunksReady => Status == FrameStatus.Ready;
 
-    /// <summary>Whether there is anything worth meshing.</summary>
-    public bool IsInitialized => m_hasData;
-
     public void SetAsInitialized() => m_hasData = true;
 
     protected override void OnFrame()
     {
-        if (m_pendingOperationBatchesList.Count > 0 && m_operationsInProcess is null)
-            ServicePendingOperationsBatchList(immediate: false);
+        ServicePendingOperationsBatchList();
         if (Status == FrameStatus.ProcessingChunks)
             WatchMeshing();
         else if (HasMarkedChunks && m_operationsInProcess is null)

@@ -27,8 +27,11 @@ public sealed class VoxelFrame : Frame
 
     public void Redo() => Restore(m_redoList, m_undoList);
 
-    public void ClearUndoHistory() => m_undoList.Clear();
-    public void ClearRedoHistory() => m_redoList.Clear();
+    public void ClearHistory()
+    {
+        m_undoList.Clear();
+        m_redoList.Clear();
+    }
 
     private VoxelUndoMemento PresentState() => new(VoxelArray!.AsSpan(0, Size.Count).ToArray(), Size);
 
@@ -41,8 +44,7 @@ public sealed class VoxelFrame : Frame
         if (memento.OldFrameSize != Size)
         {
             Log.Error("Undo error: the frame has changed size and we don't support it yet. deleting all undo history");
-            ClearUndoHistory();
-            ClearRedoHistory();
+            ClearHistory();
             return;
         }
         from.RemoveAt(from.Count - 1);

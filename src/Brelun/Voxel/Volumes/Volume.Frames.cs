@@ -3,7 +3,7 @@ namespace Brelun.VoxelEngine;
 public partial class Volume
 {
     public readonly List<Frame> Frames = [];
-    public int CurrentFrame;
+    public int CurrentFrame { get; private set; }
 
     public int NumFrames => Frames.Count;
     public Frame GetCurrentFrame() => Frames[CurrentFrame];
@@ -39,7 +39,7 @@ public partial class Volume
     }
 
     /// <summary>Only the current frame is active.</summary>
-    public void ChangeFrame()
+    private void ChangeFrame()
     {
         Frame current = GetCurrentFrame();
         foreach (Frame frame in Frames)
@@ -151,7 +151,7 @@ public partial class Volume
         UpdateBoxCollider();
     }
 
-    public void UpdateBoxCollider()
+    private void UpdateBoxCollider()
     {
         BoxCollider hitbox = Hitbox;
         hitbox.Size = Size.ToVector() * VoxelSize;

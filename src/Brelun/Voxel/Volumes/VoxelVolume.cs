@@ -59,10 +59,7 @@ public sealed partial class VoxelVolume : Volume
     public void ClearUndoHistory()
     {
         foreach (Frame frame in Frames)
-        {
-            ((VoxelFrame)frame).ClearUndoHistory();
-            ((VoxelFrame)frame).ClearRedoHistory();
-        }
+            ((VoxelFrame)frame).ClearHistory();
     }
 
     public void MarkCurrentFrameAsDirty() => GetCurrentFrame().MarkAsDirty();
