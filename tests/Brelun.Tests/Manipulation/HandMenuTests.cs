@@ -63,6 +63,24 @@ public sealed class HandMenuTests : HandTest
         Assert.Equal(distance, cube.m_currentScale);
     }
 
+    [Fact]
+    public void The_second_button_opens_the_menu_of_the_thing_that_is_pointed_at()
+    {
+        World world = StartWithThings();
+        Interactible cube = In(world, () => Cube.Spawn(new Vector3(0.2f, 1.4f, 1.5f)));
+        Aim(world, cube.Transform.Position);
+        Run(0.3f);
+        PressSecond(world);
+        Run(0.3f);
+        Assert.Single(world.FindAll<EditModeContextMenu>());
+        Drive(world, "click Remove\nwait 0.3");
+        Assert.False(cube.IsAlive());
+        Assert.Empty(world.FindAll<EditModeContextMenu>());
+
+        PressSecond(world);
+        Assert.Empty(world.FindAll<EditModeContextMenu>());
+    }
+
     [Theory]
     [InlineData(BPNode.RightHand, -45, 51.24f, 6)]
     [InlineData(BPNode.LeftHand, 45, 51.24f, 6)]
