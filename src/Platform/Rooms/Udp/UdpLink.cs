@@ -14,7 +14,6 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     private readonly string m_version;
     private Task<IPEndPoint>? m_lookup;
     private UdpPipe? m_pipe;
-    private bool m_isPolling;
     private bool m_isDisposed;
 
     internal UdpLink(string address, string version, I_LinkListener listener)
@@ -39,15 +38,11 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
 
     public void Poll(double now)
     {
-        m_isPolling = true;
         if (m_lookup is { IsCompleted: true })
             Call(m_lookup);
         if (!m_isDisposed)
             m_net.PollEvents();
         m_pipe?.Pump();
-        m_isPolling = false;
-        if (m_isDisposed)
-            m_net.Stop();
     }
 
     public void Dispose()
@@ -56,9 +51,15 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
             return;
         m_isDisposed = true;
         m_pipe = null;
-        // Inside of its own event the library can't be stopped.
-        if (!m_isPolling)
-            m_net.Stop();
+        m_net.DisconnectAll();
+        _ = StopSoon();
+    }
+
+    /// <summary>A lost farewell is said again for a moment, or the others would see a ghost until the relay gives up.</summary>
+    private async Task StopSoon()
+    {
+        await Task.Delay(500).ConfigureAwait(false);
+        m_net.Stop();
     }
 
     private void Call(Task<IPEndPoint> lookup)
