@@ -108,7 +108,10 @@ public class OperationTests
     {
         var random = new Random(kinds.Length + (int)kinds[0]);
         var brush = new TestBrush(new(4, 3, 5), TestModels.Random(new VoxelGrid(4, 3, 5), 2));
-        Voxel[] slow = TestModels.Random(s_size, 3), whole = [.. slow], layered = [.. slow];
+        Voxel[] slow = TestModels.Random(s_size, 3);
+        for (int i = 0; i < slow.Length; i += 17)
+            slow[i] = slow[i] with { State = VoxelState.Hidden };
+        Voxel[] whole = [.. slow], layered = [.. slow];
         var expected = new SlowEdits(slow, s_size, brush);
         for (int round = 0; round < 60; round++)
         {
@@ -118,13 +121,32 @@ public class OperationTests
                 queue.Add(Random(random, kinds[random.Next(kinds.Length)]));
             foreach (PendingVoxelOperation operation in queue.Operations)
                 expected.Apply(operation);
-            new ApplyBatchOperationsJob(whole, s_size, queue, new DirtyChunks(s_size, s_chunk)).Execute();
+            Voxel[] before = [.. whole];
+            var dirty = new DirtyChunks(s_size, s_chunk);
+            new ApplyBatchOperationsJob(whole, s_size, queue, dirty).Execute();
+            AssertMarked(before, whole, dirty);
             new ApplyBatchOperationsJob(layered, s_size, queue, new DirtyChunks(s_size, s_chunk)).Execute(layers: 4);
             Assert.Equal(whole, layered);
             for (int i = 0; i < slow.Length; i++)
                 Assert.True(slow[i].State == whole[i].State && Difference(slow[i].Color, whole[i].Color) <= tolerance, $"{name}, round {round}: {whole[i]} in place of {slow[i]}");
             // Small differences must not add up.
             whole.CopyTo(slow, 0);
+        }
+    }
+
+    /// <summary>What changed is meshed anew, with all chunks that border on it.</summary>
+    private static void AssertMarked(Voxel[] before, Voxel[] after, DirtyChunks dirty)
+    {
+        for (int i = 0; i < after.Length; i++)
+        {
+            if (before[i] == after[i])
+                continue;
+            (int x, int y, int z) = (i % s_size.X, i / s_size.X % s_size.Y, i / s_size.X / s_size.Y);
+            for (int corner = 0; corner < 27; corner++)
+            {
+                (int nx, int ny, int nz) = (x + corner % 3 - 1, y + corner / 3 % 3 - 1, z + corner / 9 - 1);
+                Assert.True(!s_size.Contains(nx, ny, nz) || dirty[nx / s_chunk.X, ny / s_chunk.Y, nz / s_chunk.Z]);
+            }
         }
     }
 

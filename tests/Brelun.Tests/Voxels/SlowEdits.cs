@@ -7,8 +7,6 @@ namespace Brelun.Tests.Voxels;
 /// <summary>All edits in their plainest form: one voxel after the other, nothing skipped, nothing remembered.</summary>
 internal sealed class SlowEdits(Voxel[] voxels, VoxelGrid size, TestBrush brush)
 {
-    internal HashSet<VoxelPoint> Written { get; } = [];
-
     internal void Apply(in PendingVoxelOperation op)
     {
         (int x, int y, int z) = op.arrayPos;
@@ -38,10 +36,8 @@ internal sealed class SlowEdits(Voxel[] voxels, VoxelGrid size, TestBrush brush)
 
     private void Set(int x, int y, int z, Voxel voxel)
     {
-        if (!size.Contains(x, y, z))
-            return;
-        voxels[size.IndexOf(x, y, z)] = voxel;
-        Written.Add(new VoxelPoint(x, y, z));
+        if (size.Contains(x, y, z))
+            voxels[size.IndexOf(x, y, z)] = voxel;
     }
 
     private Voxel Get(int x, int y, int z) => size.Contains(x, y, z) ? voxels[size.IndexOf(x, y, z)] : default;
