@@ -3,7 +3,9 @@ namespace Brelun.Core;
 /// <summary>The model itself. Some devices keep their own; others name a template that is made here.</summary>
 public sealed partial class PlayerBodyPartModel
 {
+    private readonly Cooldown m_passingTime = new();
     private BodyPart3DModelRig? m_3DModelRig;
+    private bool m_passesThings;
 
     /// <summary>Made here, so moved and destroyed here.</summary>
     private bool m_isRigOurs;
@@ -27,7 +29,25 @@ public sealed partial class PlayerBodyPartModel
 
     public void PhysicsObjectSpawningAt(Vector3 worldPosition) => m_3DModelRig.OrNull()?.PhysicsObjectSpawningAt(worldPosition);
 
-    public void PauseCollisions() => m_3DModelRig.OrNull()?.TempDisableCollisions(0.25f);
+    /// <summary>It goes through things for a moment, also where other peers keep them.</summary>
+    public void PauseCollisions()
+    {
+        const float pause = 0.25f;
+        m_3DModelRig.OrNull()?.TempDisableCollisions(pause);
+        m_passingTime.StartCooldown(pause);
+        SetPassesThings(true);
+    }
+
+    private void SetPassesThings(bool passes)
+    {
+        if (passes == m_passesThings)
+            return;
+        m_passesThings = passes;
+        Share(k_passingKey, passes);
+    }
+
+    /// <summary>The hand of another user.</summary>
+    private void ApplyPassing() => m_3DModelRig.OrNull()?.TempDisableCollisions(m_passesThings ? float.MaxValue : 0);
 
     private void RebuildRig()
     {
@@ -46,6 +66,8 @@ public sealed partial class PlayerBodyPartModel
         if (IsNetworkViewMine)
             rig.GetBelow<HandModel>()?.Hide();
         ApplyPhysicsOption();
+        if (!IsNetworkViewMine && m_passesThings)
+            ApplyPassing();
     }
 
     private void ApplyPhysicsOption()

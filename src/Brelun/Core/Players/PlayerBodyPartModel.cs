@@ -12,6 +12,7 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
     private const string k_cursorRotationKey = "PBP_CROFF";
     private const string k_cursorLengthKey = "PBP_CL";
     private const string k_activeKey = "PBP_A";
+    private const string k_passingKey = "PBP_P";
 
     [Authored] private TractorBeam m_tractorBeam = null!;
 
@@ -70,6 +71,8 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
         if (m_3DModelRig.IsPhysicallyInteracting())
             m_myBodyPart.OrNull()?.TempDisablePointer();
         m_3DModelRig.AdjustForWorldScale(GameManager.s_worldScale);
+        if (!m_passingTime.IsOnCooldown())
+            SetPassesThings(false);
     }
 
     /// <summary>Number of the player it belongs to; known from its start on.</summary>
@@ -127,6 +130,11 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
             m_isActive = isActive;
             m_3DModelRig.OrNull()?.SetActive(isActive);
         }
+        if (!IsNetworkViewMine && propertiesThatChanged.GetValueOrDefault(k_passingKey) is bool passes)
+        {
+            m_passesThings = passes;
+            ApplyPassing();
+        }
     }
 
     private PropertyTable InitialValues() => new()
@@ -138,6 +146,7 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
         [k_cursorRotationKey] = m_cursorOffset.Rotation,
         [k_cursorLengthKey] = m_remoteCursorLen,
         [k_activeKey] = m_isActive,
+        [k_passingKey] = m_passesThings,
     };
 
     /// <summary>Before the start everything still travels with the initial values.</summary>
