@@ -82,6 +82,24 @@ public class WheelTests : WorldTest
         Assert.True(Vector3.Distance(parked, m_cart.Position) < 0.002f);
     }
 
+    /// <summary>Also in the very step in which it would have fallen asleep.</summary>
+    [Fact]
+    public void It_starts_whenever_its_motor_does()
+    {
+        for (int rest = 0; rest < 30; rest++)
+        {
+            m_cart.WakeUp();
+            Step(rest, k_step);
+            Drive(0.01f);
+            Step(10, k_step);
+            Assert.True(Speed > 0.1f, $"{rest} steps after it stood still");
+            Drive(0);
+            m_cart.Velocity = default;
+            Step(100, k_step);
+            Assert.True(m_cart.IsSleeping);
+        }
+    }
+
     [Fact]
     public void A_wheel_turned_by_its_object_steers_too_and_brakes_hold_on_a_slope()
     {

@@ -125,7 +125,7 @@ public sealed partial class RigidBody : Component
 
     public void WakeUp()
     {
-        if (m_solid is null || !IsSleeping)
+        if (m_solid is null)
             return;
         m_isWoken = true;
         m_solid.SetActivationState(true);
