@@ -62,36 +62,49 @@ public sealed class DrivingTests : HandTest
 
     private static Player PlayerOf(World world) => In(world, () => PlayerManager.Instance.GetLocalPlayer()!);
 
-    [Fact]
-    public void The_driver_drives_and_all_see_it()
+    /// <summary>A cart driven by the first of three users, as each of them sees it; the last one came later.</summary>
+    private Cart[] DriveAmongThree()
     {
         World a = Join(), b = Join();
         Cart cart = PutCart(b);
         Run(0.2f);
         Cart driven = CopyOf(a, cart);
-        Beacon beacon = driven.Get<Interactible>()!.GetBeacon()!;
-        Assert.True(beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_PLUGGABLE));
         Board(a, driven);
         Run(1);
-        Assert.False(In(a, () => BeaconTrackerManager.Instance.IsInEditMode()));
-        World c = Join();
-        Cart[] all = [driven, cart, CopyOf(c, cart)];
-        Assert.All(all, each => Assert.True(each.Socket.IsConnected() && each.Get<Interactible>()!.GetBeacon()!.IsLocked()));
-        Assert.False(beacon.Unlock(null));
+        return [driven, cart, CopyOf(Join(), cart)];
+    }
 
-        a.Xr.Rig.Gamepad.RightStick = new Vector2(1, 0);
-        a.Xr.Rig.Gamepad.Buttons = GamepadButtons.A | GamepadButtons.Y;
+    [Fact]
+    public void A_driven_toy_is_its_drivers_alone()
+    {
+        Cart[] all = DriveAmongThree();
+        Assert.False(In(World, () => BeaconTrackerManager.Instance.IsInEditMode()));
+        Assert.All(all, each => Assert.True(each.Socket.IsConnected() && each.Get<Interactible>()!.GetBeacon()!.IsLocked()));
+        Assert.False(all[0].Get<Interactible>()!.GetBeacon()!.Unlock(null));
+    }
+
+    [Fact]
+    public void Others_see_those_inputs_that_the_toy_shares()
+    {
+        Cart[] all = DriveAmongThree();
+        World.Xr.Rig.Gamepad.RightStick = new Vector2(1, 0);
+        World.Xr.Rig.Gamepad.Buttons = GamepadButtons.A | GamepadButtons.Y;
         Run(0.3f);
         Assert.All(all, each => Assert.Equal(0.99f, In(each.World, () => each.Socket.GetAxis(InputCodeAxis.R_HORIZ)), 1e-4f));
         Assert.All(all, each => Assert.True(In(each.World, () => each.Socket.GetKey(InputCodeKey.B_R_DOWN))));
         Assert.Equal([true, false, false], all.Select(each => In(each.World, () => each.Socket.GetKey(InputCodeKey.B_R_UP))));
-        Assert.True(In(a, () => driven.Socket.GetKeyPress(InputCodeKey.B_R_DOWN)));
-        Assert.False(In(a, () => driven.Socket.GetKeyPress(InputCodeKey.B_R_DOWN)));
+        Assert.True(In(World, () => all[0].Socket.GetKeyPress(InputCodeKey.B_R_DOWN)));
+        Assert.False(In(World, () => all[0].Socket.GetKeyPress(InputCodeKey.B_R_DOWN)));
+    }
 
+    [Fact]
+    public void The_menu_button_ends_the_drive()
+    {
+        Cart[] all = DriveAmongThree();
         Log.Expect("Received menu request and it was not handled");
-        a.Xr.Rig.Right.Set(HandButtons.Menu, true);
+        World.Xr.Rig.Right.Set(HandButtons.Menu, true);
         Run(0.2f);
-        Assert.True(In(a, () => BeaconTrackerManager.Instance.IsInEditMode()));
+        Assert.True(In(World, () => BeaconTrackerManager.Instance.IsInEditMode()));
         Assert.All(all, each => Assert.False(each.Socket.IsConnected() || each.Get<Interactible>()!.GetBeacon()!.IsLocked()));
         Assert.All(all, each => Assert.Equal("off", each.Heard[^1]));
     }

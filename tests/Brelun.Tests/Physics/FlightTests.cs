@@ -12,42 +12,47 @@ public sealed class FlightTests : RoomTest
     private static readonly Vector3 s_sky = new(0, 100, 0);
 
     [Fact]
-    public void The_biplane_flies_by_itself_and_goes_where_the_sticks_say()
+    public void The_biplane_flies_by_itself()
     {
-        World world = Start();
-        (AirplaneController plane, RigidBody body) = TakeOff(world);
-        SimulatedGamepad pad = world.Xr.Rig.Gamepad;
-        Run(3);
+        (AirplaneController plane, RigidBody body) = TakeOff();
         float height = body.Position.Y;
         Run(20);
         Assert.Equal(height, body.Position.Y, 0.5f);
         Assert.InRange(body.Velocity.Length(), 1, 1.6f);
         Assert.True(plane.Transform.Up.Y > 0.97f);
+    }
 
-        pad.RightStick = new Vector2(1, 0);
+    [Fact]
+    public void The_right_stick_banks_it_and_raises_its_nose()
+    {
+        (AirplaneController plane, _) = TakeOff();
+        Pad.RightStick = new Vector2(1, 0);
         Run(0.4f);
-        Assert.True(plane.Transform.Right.Y < -0.15f, "banks right");
-        pad.RightStick = new Vector2(-1, 0);
+        Assert.True(plane.Transform.Right.Y < -0.15f);
+        Pad.RightStick = new Vector2(-1, 0);
         Run(0.4f);
-        pad.RightStick = default;
+        Pad.RightStick = default;
         Run(3);
 
         float nose = plane.Transform.Forward.Y;
-        pad.RightStick = new Vector2(0, -1);
+        Pad.RightStick = new Vector2(0, -1);
         Run(0.4f);
-        Assert.True(plane.Transform.Forward.Y > nose + 0.15f, "back raises the nose");
-        pad.RightStick = default;
-        Run(4);
+        Assert.True(plane.Transform.Forward.Y > nose + 0.15f);
+    }
 
-        height = body.Position.Y;
-        pad.LeftStick = new Vector2(0, 1);
+    [Fact]
+    public void It_climbs_with_more_power_and_glides_down_without_its_engine()
+    {
+        (AirplaneController plane, RigidBody body) = TakeOff();
+        float height = body.Position.Y;
+        Pad.LeftStick = new Vector2(0, 1);
         Run(4);
-        Assert.True(body.Position.Y > height + 0.2f, "more power climbs");
-        pad.LeftStick = default;
+        Assert.True(body.Position.Y > height + 0.2f);
 
-        pad.Buttons = GamepadButtons.B;
+        Pad.LeftStick = default;
+        Pad.Buttons = GamepadButtons.B;
         Run(0.1f);
-        pad.Buttons = GamepadButtons.None;
+        Pad.Buttons = GamepadButtons.None;
         Assert.False(plane.SceneObject.GetBelow<Engine>()!.IsRunning);
         Run(2);
         height = body.Position.Y;
@@ -87,11 +92,14 @@ public sealed class FlightTests : RoomTest
         Assert.True(highest > 0.3f, $"{highest}");
     }
 
-    private (AirplaneController, RigidBody) TakeOff(World world)
+    private SimulatedGamepad Pad => World.Xr.Rig.Gamepad;
+
+    private (AirplaneController, RigidBody) TakeOff()
     {
-        AirplaneController plane = BoardBiplane(world, s_sky);
+        AirplaneController plane = BoardBiplane(Start(), s_sky);
         var body = plane.Get<RigidBody>()!;
         body.Velocity = new Vector3(0, 0, 1.3f);
+        Run(3);
         return (plane, body);
     }
 

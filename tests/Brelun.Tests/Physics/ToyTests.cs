@@ -93,13 +93,10 @@ public sealed class ToyTests : RoomTest
     }
 
     [Fact]
-    public void The_horse_goes_where_its_rider_points_jumps_and_kicks()
+    public void The_horse_goes_where_its_rider_points()
     {
-        World world = Start();
-        HorseCharacterController horse = Put<HorseCharacterController>(world, ToysItems.Horse);
-        Run(0.5f);
-        SimulatedGamepad pad = TakeControls(world, horse);
-        world.Xr.Rig.Head = world.Xr.Rig.Head with { Rotation = Quaternion.Identity };
+        (HorseCharacterController horse, SimulatedGamepad pad) = Ride<HorseCharacterController>(ToysItems.Horse);
+        World.Xr.Rig.Head = World.Xr.Rig.Head with { Rotation = Quaternion.Identity };
         Vector3 start = horse.Transform.Position;
         pad.LeftStick = new Vector2(1, 0);
         Run(1);
@@ -109,29 +106,34 @@ public sealed class ToyTests : RoomTest
         Run(1.5f);
         Assert.True(Vector3.Dot(horse.Transform.Forward, -Vector3.UnitX) > 0.98f);
         Assert.True(horse.Transform.Up.Y > 0.99f);
+    }
 
-        pad.LeftStick = default;
-        Run(0.5f);
+    [Fact]
+    public void The_horse_jumps()
+    {
+        (HorseCharacterController horse, SimulatedGamepad pad) = Ride<HorseCharacterController>(ToysItems.Horse);
+        float ground = horse.Transform.Position.Y;
         Jump(pad);
-        Assert.True(horse.Transform.Position.Y > start.Y + 0.02f);
+        Assert.True(horse.Transform.Position.Y > ground + 0.02f);
         Run(1);
-        Assert.Equal(start.Y, horse.Transform.Position.Y, 0.01f);
+        Assert.Equal(ground, horse.Transform.Position.Y, 0.01f);
+    }
 
-        var ball = SpawnToy<RigidBody>(world, ToysItems.SoccerBall, horse.Transform.Position + new Vector3(-0.17f, 0.031f, 0));
-        Run(0.3f);
+    [Fact]
+    public void The_horse_kicks_what_is_before_it()
+    {
+        (HorseCharacterController horse, SimulatedGamepad pad) = Ride<HorseCharacterController>(ToysItems.Horse);
+        RigidBody ball = PutBallBefore(horse, 0.17f);
         Vector3 place = ball.Position;
         pad.Buttons = GamepadButtons.B;
         Run(0.6f);
-        Assert.True(place.X - ball.Position.X > 0.05f);
+        Assert.True(ball.Position.X - place.X > 0.05f);
     }
 
     [Fact]
     public void The_dragon_takes_off_and_lands()
     {
-        World world = Start();
-        DragonCharacterController dragon = Put<DragonCharacterController>(world, ToysItems.BlueDragon);
-        Run(0.5f);
-        SimulatedGamepad pad = TakeControls(world, dragon);
+        (DragonCharacterController dragon, SimulatedGamepad pad) = Ride<DragonCharacterController>(ToysItems.BlueDragon);
         float ground = dragon.Transform.Position.Y;
         pad.Buttons = GamepadButtons.Y;
         Run(0.1f);
@@ -148,31 +150,32 @@ public sealed class ToyTests : RoomTest
     }
 
     [Fact]
-    public void The_soccer_car_drives_at_any_size_kicks_in_its_jumps_and_hovers()
+    public void The_soccer_car_drives_at_any_size()
     {
-        World world = Start();
-        SoccerCarController car = Put<SoccerCarController>(world, ToysItems.SoccerCar);
-        Run(0.3f);
-        In(world, () => car.Get<Interactible>()!.LocalScaleTo(1.5f));
+        (SoccerCarController car, SimulatedGamepad pad) = Ride<SoccerCarController>(ToysItems.SoccerCar);
+        In(World, () => car.Get<Interactible>()!.LocalScaleTo(1.5f));
         Run(0.5f);
-        SimulatedGamepad pad = TakeControls(world, car);
         Vector3 start = car.Transform.Position;
         pad.RightTrigger = 1;
         Run(0.6f);
         Assert.InRange(car.Transform.Position.X - start.X, 0.1f, 0.8f);
-        (pad.RightTrigger, pad.LeftTrigger) = (0, 1);
-        Run(0.3f);
-        pad.LeftTrigger = 0;
-        Run(1);
+    }
 
-        RigidBody ball = SpawnToy<RigidBody>(world, ToysItems.SoccerBall, car.Transform.Position + new Vector3(0.16f, 0.031f, 0));
-        Run(0.2f);
+    [Fact]
+    public void The_soccer_car_kicks_in_its_jumps()
+    {
+        (SoccerCarController car, SimulatedGamepad pad) = Ride<SoccerCarController>(ToysItems.SoccerCar);
+        RigidBody ball = PutBallBefore(car, 0.13f);
         Jump(pad);
         Assert.False(car.isDroneMode);
         Run(0.15f);
         Assert.True(ball.Velocity.Length() > 0.1f);
+    }
 
-        Run(1);
+    [Fact]
+    public void The_soccer_car_hovers_from_its_second_jump_on()
+    {
+        (SoccerCarController car, SimulatedGamepad pad) = Ride<SoccerCarController>(ToysItems.SoccerCar);
         Jump(pad);
         Jump(pad);
         Assert.True(car.isDroneMode);
@@ -211,6 +214,21 @@ public sealed class ToyTests : RoomTest
         Run(1);
         Assert.True(toy.Get<InputSocket>()!.IsConnected());
         return world.Xr.Rig.Gamepad;
+    }
+
+    private (T Toy, SimulatedGamepad Pad) Ride<T>(ToysItems kind) where T : NetworkObject
+    {
+        T toy = Put<T>(Start(), kind);
+        Run(0.5f);
+        return (toy, TakeControls(World, toy));
+    }
+
+    /// <summary>Toys look along the table.</summary>
+    private RigidBody PutBallBefore(NetworkObject toy, float distance)
+    {
+        RigidBody ball = SpawnToy<RigidBody>(World, ToysItems.SoccerBall, toy.Transform.Position + new Vector3(distance, 0.031f, 0));
+        Run(0.3f);
+        return ball;
     }
 
     private void Jump(SimulatedGamepad pad)
