@@ -11,6 +11,7 @@ public partial class Frame
 
     public bool AreOperationsInProcess => m_operationsInProcess is not null;
     public bool IsVoxelDataReadyToRead => m_operationsInProcess is null;
+    public bool AllChunksReadyAndNoOperationsInProcess => AllChunksReady && m_operationsInProcess is null;
 
     private bool HasOperationsLeft => m_operationsInProcess is not null || m_pendingOperationBatchesList.Count > 0;
 

@@ -61,7 +61,7 @@ internal sealed class MeshSurface
         if (texture.Repeats)
             point -= new Vector2(MathF.Floor(point.X), MathF.Floor(point.Y));
         int x = Math.Clamp((int)(point.X * texture.Width), 0, texture.Width - 1), y = Math.Clamp((int)(point.Y * texture.Height), 0, texture.Height - 1);
-        return MemoryMarshal.Cast<byte, Colour32>(paint.Pixels)[y * texture.Width + x].ToVector();
+        return MemoryMarshal.Cast<byte, Color32Bit>(paint.Pixels)[y * texture.Width + x].ReadRGBA();
     }
 
     private static int[] TurnInsideOut(int[] indices)

@@ -13,6 +13,9 @@ public readonly partial record struct Voxel
         return 0;
     }
 
+    public static int GetBytesToReadFromFirstByte(byte firstByte, SERIALIZATION_FORMAT format) =>
+        firstByte == 0 ? 1 : GetByteSizeForFormat(format);
+
     /// <summary>Writes the record and answers its length.</summary>
     internal int WriteTo(Span<byte> bytes, bool withAlpha)
     {
@@ -28,12 +31,9 @@ public readonly partial record struct Voxel
 
     internal static Voxel ReadFrom(ReadOnlySpan<byte> bytes, bool withAlpha, out int length)
     {
+        length = GetBytesToReadFromFirstByte(bytes[0], withAlpha ? SERIALIZATION_FORMAT.SRGBA : SERIALIZATION_FORMAT.SRGB);
         if (bytes[0] == 0)
-        {
-            length = 1;
             return default;
-        }
-        length = withAlpha ? 5 : 4;
         return new Voxel((VoxelState)bytes[0], new Colour32(bytes[1], bytes[2], bytes[3], withAlpha ? bytes[4] : (byte)255));
     }
 }
