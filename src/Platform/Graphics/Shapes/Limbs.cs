@@ -11,7 +11,8 @@ public static class Limbs
     /// </summary>
     public static void AddTube(MeshBuilder builder, IReadOnlyList<(Vector3 Point, Vector2 Radii)> rows, bool roundEnds = true)
     {
-        List<(Vector3 Point, Vector2 Radii)> path = Loft.Smooth(rows, k_steps,
+        // Between two points it is straight.
+        List<(Vector3 Point, Vector2 Radii)> path = Loft.Smooth(rows, rows.Count > 2 ? k_steps : 1,
             (a, b, t) => (Vector3.Lerp(a.Point, b.Point, t), Vector2.Lerp(a.Radii, b.Radii, t)));
         var rings = new List<Vector3[]>();
         Vector3 across = default;
