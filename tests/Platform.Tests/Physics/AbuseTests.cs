@@ -37,6 +37,41 @@ public sealed class AbuseTests : WorldTest
                 Assert.True(body.Position.IsFinite() && body.Velocity.IsFinite(), $"{body.Position} {body.Velocity}");
     }
 
+    /// <summary>As files from the web may hold them.</summary>
+    [Theory]
+    [InlineData(1e5f)]
+    [InlineData(1e9f)]
+    [InlineData(1e30f)]
+    public void A_mesh_of_boundless_size_is_no_obstacle(float size)
+    {
+        World.Physics.SetLayersCollide(1, 1);
+        Mesh mesh = Shapes.Ground(size, 3, (x, _) => x / 2);
+        World.Place(Vector3.Zero, 1).Add<MeshCollider>(collider => collider.Mesh = mesh);
+        World.Place(Vector3.Zero, 1).Add<MeshCollider>(collider => (collider.Mesh, collider.IsConvex) = (mesh, true));
+        RigidBody witness = World.Ball(Vector3.Zero, 0.1f, 1).SceneObject.Add<RigidBody>();
+        Step(10, 0.02f);
+        Assert.True(World.Physics.Raycast(new Ray(witness.Position - Vector3.UnitZ, Vector3.UnitZ), 10, out RayHit hit));
+        Assert.Same(witness.SceneObject, hit.SceneObject);
+        Assert.True(witness.Position.Y < 0);
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0)]
+    [InlineData(1, 0, 0)]
+    [InlineData(0, 0, 1)]
+    [InlineData(1, 1, 1)]
+    public void A_mesh_that_is_a_point_or_a_line_still_has_a_body(float x, float y, float z)
+    {
+        World.Physics.SetLayersCollide(1, 1);
+        var mesh = new Mesh("line") { Vertices = [default, new Vector3(x, y, z) / 2, new Vector3(x, y, z)], SubMeshes = [[0, 1, 2]] };
+        World.Place(Vector3.Zero, 1).Add<MeshCollider>(collider => (collider.Mesh, collider.IsConvex) = (mesh, true));
+        Step(3, 0.02f);
+        Assert.Equal(1, World.Physics.OverlapSphere(new Vector3(x, y, z) / 2, 0.01f, new Collider?[4]));
+        Mesh farOff = new("far") { Vertices = Array.ConvertAll(mesh.Vertices, vertex => vertex * 1e-4f + new Vector3(9000)), SubMeshes = mesh.SubMeshes };
+        World.Place(Vector3.Zero, 1).Add<MeshCollider>(collider => (collider.Mesh, collider.IsConvex) = (farOff, true));
+        Step(3, 0.02f);
+    }
+
     [Fact]
     public void A_solver_that_fails_does_not_end_the_program()
     {

@@ -40,7 +40,6 @@ public sealed class MeshCollider : Collider
     private protected override RigidBodyShape? MakeShape(Vector3 scale)
     {
         Triangles = null;
-        m_box = default;
         if (m_mesh is null || m_mesh.IsDestroyed)
             return null;
         if (m_isConvex)
@@ -58,7 +57,7 @@ public sealed class MeshCollider : Collider
     }
 
     private protected override Bounds BoxAt(Vector3 place, Quaternion turn) =>
-        m_box.Placed(place, turn, SignedScale);
+        Convex is null && Triangles is null ? base.BoxAt(place, turn) : m_box.Placed(place, turn, SignedScale);
 
     private protected override Vector3 ClosestLocal(Vector3 local) =>
         Triangles is null ? base.ClosestLocal(local) : Triangles.ClosestPoint(local, SignedScale);

@@ -22,7 +22,14 @@ internal sealed class Hull
             return;
         Bounds = Bounds.FromPoints(points);
         m_stretch = Bounds.Size.LargestComponent();
-        m_shape = new PointCloudShape(Array.ConvertAll(points, point => (point / m_stretch).ToUnits()));
+        try
+        {
+            m_shape = new PointCloudShape(Array.ConvertAll(points, point => (point / m_stretch).ToUnits()));
+        }
+        catch (InvalidOperationException)
+        {
+            // So small and so far from its origin that single precision can't tell its corners apart.
+        }
     }
 
     /// <summary>In the frame of the mesh.</summary>
@@ -57,26 +64,27 @@ internal sealed class Hull
         return [.. ShapeHelper.SampleHull(scaled, 3).ConvertAll(point => point.Plain() / scale + bounds.Center).Distinct()];
     }
 
-    /// <summary>Flat meshes, as discs and panels, get a body of a thousandth of their size.</summary>
-    private static Vector3[] Thicken(Vector3[] points)
+    /// <summary>Flat meshes, as discs and panels, get a body of a thousandth of their size; lines and points grow step by step.</summary>
+    private static Vector3[] Thicken(Vector3[] points, int steps = 3)
     {
-        Bounds bounds = Bounds.FromPoints(points);
-        float size = MathF.Max(bounds.Size.LargestComponent(), 0.001f);
-        Vector3 normal = FlatNormal(points, size);
+        float size = Bounds.FromPoints(points).Size.LargestComponent();
+        if (size == 0)
+            return Thicken([points[0], points[0] + new Vector3(0.001f, 0, 0)], steps - 1);
+        Vector3 normal = steps > 0 ? FlatNormal(points, size) : Vector3.Zero;
         if (normal == Vector3.Zero)
             return points;
         Vector3 half = normal * (size * 0.0005f);
-        return [.. points.Select(point => point + half), .. points.Select(point => point - half)];
+        return Thicken([.. points.Select(point => point + half), .. points.Select(point => point - half)], steps - 1);
     }
 
-    /// <summary>Zero unless all points lie in one plane.</summary>
+    /// <summary>Zero unless all points lie in one plane; any direction across a line.</summary>
     private static Vector3 FlatNormal(Vector3[] points, float size)
     {
         Vector3 origin = points[0];
         Vector3 farthest = points.MaxBy(point => Vector3.DistanceSquared(point, origin)) - origin;
         Vector3 normal = points.Select(point => Vector3.Cross(farthest, point - origin)).MaxBy(cross => cross.LengthSquared());
         if (normal.Length() < size * size * 1e-4f)
-            return Vector3.UnitY;
+            return Vector3.Normalize(Vector3.Cross(farthest, MathF.Abs(farthest.X) < size / 2 ? Vector3.UnitX : Vector3.UnitY));
         normal = Vector3.Normalize(normal);
         return points.All(point => MathF.Abs(Vector3.Dot(point - origin, normal)) < size * 1e-4f) ? normal : Vector3.Zero;
     }
