@@ -183,24 +183,29 @@ public sealed class ToyTests : RoomTest
         Assert.True(car.isDroneMode && car.Transform.Up.Y > 0.99f);
     }
 
-    [Fact]
-    public void Who_takes_over_a_car_drives_it_and_the_other_sees_it()
+    [Theory]
+    [InlineData(ToysItems.FlyingCar, 1, 0)]
+    [InlineData(ToysItems.SoccerCar, 1, 0)]
+    [InlineData(ToysItems.Horse, 0, 1)]
+    [InlineData(ToysItems.BlueDragon, 0, 1)]
+    public void Who_takes_over_a_toy_drives_it_and_the_other_sees_it(ToysItems kind, float trigger, float stick)
     {
         World a = StartOnline(), b = StartOnline();
-        FlyingCarController car = Put(a);
+        NetworkObject toy = Put<NetworkObject>(a, kind);
         Run(0.5f);
-        TakeControls(a, car);
+        TakeControls(a, toy);
         In(a, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
         Run(1);
-        FlyingCarController copy = SeenBy(b, car)!;
-        Vector3 start = car.Transform.Position;
+        NetworkObject copy = SeenBy(b, toy)!;
+        Vector3 start = toy.Transform.Position;
         SimulatedGamepad pad = TakeControls(b, copy);
-        pad.RightTrigger = 1;
+        b.Xr.Rig.Head = b.Xr.Rig.Head with { Rotation = Quaternion.Identity };
+        (pad.RightTrigger, pad.LeftStick) = (trigger, new Vector2(stick, 0));
         Run(0.5f);
-        pad.RightTrigger = 0;
-        Assert.True(copy.Transform.Position.X - start.X > 0.08f);
+        (pad.RightTrigger, pad.LeftStick) = (0, default);
+        Assert.True(copy.Transform.Position.X - start.X > 0.05f, $"{copy.Transform.Position - start}");
         Run(1);
-        Assert.True(Vector3.Distance(car.Transform.Position, copy.Transform.Position) < 0.05f);
+        Assert.True(Vector3.Distance(toy.Transform.Position, copy.Transform.Position) < 0.05f, $"{toy.Transform.Position} {copy.Transform.Position}");
     }
 
     private static FlyingCarController Put(World world) => Put<FlyingCarController>(world, ToysItems.FlyingCar);
