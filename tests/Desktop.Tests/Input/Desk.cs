@@ -60,6 +60,9 @@ internal sealed class Desk : IDisposable
         },
     });
 
+    /// <param name="notches">Away from the user.</param>
+    internal void Wheel(float notches) => Send(new SDL_Event { wheel = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, y = notches } });
+
     internal void Key(SDL_Scancode key, bool isDown) => Send(new SDL_Event
     {
         key = new SDL_KeyboardEvent

@@ -117,6 +117,22 @@ public sealed class DraggingTests : WorldTest
     }
 
     [Fact]
+    public void The_wheel_draws_a_held_thing_near_and_puts_it_back()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 1.2f));
+        Take(brick);
+        Vector3 eye = m_world.Xr.Rig.Head.Position;
+        float distance = Vector3.Distance(eye, brick.Transform.Position);
+        m_desk.Wheel(-6);
+        Run(1);
+        Assert.InRange(Vector3.Distance(eye, brick.Transform.Position), 0.5f * distance, 0.8f * distance);
+        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
+        m_desk.Wheel(12);
+        Run(1);
+        Assert.True(Vector3.Distance(new Vector3(0.2f, k_top, 1.2f), FootOf(brick)) < 0.03f, $"it is at {FootOf(brick)}");
+    }
+
+    [Fact]
     public void It_goes_along_with_a_person_who_walks()
     {
         PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 0.9f));
