@@ -79,6 +79,19 @@ public sealed class ScenePagesTests : RoomTest
         Assert.Equal(3, In(master, () => UIManager.Instance.GetMainMenu()!.m_physicsPage.m_qualityToggleGroup.GetActiveToggleIndex()));
     }
 
+    [Fact]
+    public void One_side_of_the_room_changes_alone()
+    {
+        World world = Start();
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        In(world, () => StageOf(world).SetBoundarySize(new Vector3(7, 3, 9)));
+        Drive(world, "click Scene\nclick Walls\nwait 0.5");
+        In(world, () => UIManager.Instance.GetMainMenu()!.m_wallsPage.m_heightSlider.IncreaseValue());
+        Run(0.2f);
+        Vector3 size = StageOf(world).GetBoundarySize();
+        Assert.True(size is { X: 7, Y: > 3 and < 5, Z: 9 }, $"{size}");
+    }
+
     private static bool IsAllowed(World world) =>
         In(world, () => UIManager.Instance.GetMainMenu()!.m_wallsPage.m_allowedToOperateContent.IsActive);
 }
