@@ -56,6 +56,18 @@ public class SharedSceneTests : RoomTest
     }
 
     [Fact]
+    public void What_somebody_sent_arrives_though_he_leaves_at_once()
+    {
+        using var relay = new RelayFixture(isReal: true, loss: 0);
+        World a = Join(relay), b = Join(relay);
+        Crate crate = Make(a);
+        Until(relay, () => b.Room.FindView(crate.ViewId) is not null);
+        crate.Call("Store", To.Others, new byte[3_000_000]);
+        a.Room.Disconnect();
+        Until(relay, () => b.Room.Players.Count == 1 && Of(b, crate).Heard is ["3000000 bytes"]);
+    }
+
+    [Fact]
     public void Every_end_of_a_real_connection_says_why()
     {
         using var relay = new RelayFixture(isReal: true, loss: 0);

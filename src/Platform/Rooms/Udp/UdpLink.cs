@@ -9,6 +9,9 @@ namespace Platform.Rooms.Udp;
 /// <summary>A client's connection. The library keeps it alive on threads of its own, however long a frame takes.</summary>
 internal sealed class UdpLink : I_RoomLink, INetEventListener
 {
+    /// <summary>Milliseconds.</summary>
+    private const int k_longestRest = 2000, k_lastOnes = 20;
+
     private readonly I_LinkListener m_listener;
     private readonly NetManager m_net;
     private readonly string m_version;
@@ -50,9 +53,25 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
         if (m_isDisposed)
             return;
         m_isDisposed = true;
+        SendRest();
         m_pipe = null;
         m_net.DisconnectAll();
         _ = StopSoon();
+    }
+
+    /// <summary>Others wait for bytes that were announced: they leave before the connection ends, also when the program ends with it.</summary>
+    private void SendRest()
+    {
+        if (m_pipe?.Peer.ConnectionState != ConnectionState.Connected)
+            return;
+        long end = Environment.TickCount64 + k_longestRest;
+        while (m_pipe is { QueuedPackets: > 0, Peer.ConnectionState: ConnectionState.Connected } pipe && Environment.TickCount64 < end)
+        {
+            pipe.Pump();
+            Thread.Sleep(1);
+        }
+        // The last ones are still under way.
+        Thread.Sleep(k_lastOnes + (int)(Latency * 1000));
     }
 
     /// <summary>A lost farewell is said again for a moment, or the others would see a ghost until the relay gives up.</summary>
