@@ -72,6 +72,20 @@ public sealed class ObjectMenuTests : HandTest, I_UIContextOptionBorrower
     }
 
     [Fact]
+    public void What_somebody_keeps_for_himself_is_not_removed_and_the_user_hears_why()
+    {
+        Press("");
+        Interactible kept = In(m_other, () => Cube.Spawn(new Vector3(0.5f, 1, 1)));
+        Run(0.2f);
+        Interactible copy = SeenBy(m_world, kept)!;
+        copy.Get<NetView>()!.AllowsTakeover = false;
+        Log.Expect("network object ownership transfer is not takeover");
+        PressIn(Open(copy)!, "Remove");
+        Assert.True(copy.IsAlive() && kept.IsAlive());
+        Assert.Contains(m_world.FindAll<UIText3D>(), text => text.m_text == "Somebody else has it");
+    }
+
+    [Fact]
     public void It_holds_the_thing_until_it_closes()
     {
         Assert.True(m_cube.GetBeacon()!.IsLocked() && Copy!.GetBeacon()!.IsLocked());
