@@ -217,6 +217,72 @@ public class PhysicsComponentTests : RoomTest
         Assert.Equal(112, (int)brick.GetRigidBody().Constraints);
     }
 
+    /// <summary>Everything that can be set, and what body and field make of it.</summary>
+    private static string Describe(PhysicsComponent brick)
+    {
+        RigidBody body = brick.GetRigidBody();
+        ForceField? field = brick.Get<ForceField>();
+        return $"""
+            mass {brick.GetMassAtFullScale()} {body.Mass}, gravity {brick.GetGravityIntensity()}, {body.Constraints}
+            drag {brick.GetUnscaledDrag()} {body.Drag}, {brick.GetUnscaledAngularDrag()} {body.AngularDrag}, {brick.GetCollisionDetectionMode()} {body.CollisionQuality}
+            field {brick.GetGravitationalFieldType()} {field?.GetFieldType()}, {brick.GetGravitationalFieldForceType()} {field?.GetForceType()}, {brick.GetGravitationalOrientation()} {field?.GetOrientation()}
+            reach {brick.GetGravitationReach()} {field?.GetRange()}, strength {brick.GetGravitationStrength()} {field?.GetStrength()}, repels {brick.GetIsAntigravityField()} {field?.GetAntigravity()}, drag {brick.GetGravitationDrag()} {field?.GetDrag()}, {brick.GetGravitationAngularDrag()} {field?.GetAngularDrag()}
+            """;
+    }
+
+    [Fact]
+    public void Every_setting_reaches_others_newcomers_and_saved_things()
+    {
+        World a = StartWithBricks(online: true), b = StartWithBricks(online: true);
+        PhysicsComponent brick = In(a, () => Brick.Spawn(new Vector3(0, 50, 0)));
+        In(a, () => brick.SetGravitationalFieldType(ForceField_Type.FLAT));
+        Run(0.2f);
+        In(a, () =>
+        {
+            brick.SetMassAtFullScale(3);
+            brick.SetScaleGravity(false);
+            brick.SetGravityIntensity(0.5f);
+            brick.SetUnscaledDrag(0.25f);
+            brick.SetUnscaledAngularDrag(0.75f);
+            brick.SetCollisionDetectionMode(CollisionQuality.Discrete);
+            brick.SetPinConstraints(true, true, false, true);
+            brick.SetGravitationReach(2);
+            brick.SetGravitationStrength(4);
+            brick.SetGravitationDrag(0.5f);
+            brick.SetGravitationAngularDrag(1.5f);
+            brick.SetIsAntigravityField(true);
+            brick.SetGravitationalFieldForceType(ForceField_Force_Type.CONSTANT);
+            brick.SetGravitationalOrientation(ForceField_Orientation.LEFT);
+        });
+        Run(0.3f);
+        const string settings = """
+            mass 3 3, gravity 0.5, Position, RotationX, RotationZ
+            drag 0.25 0.25, 0.75 0.75, Discrete Discrete
+            field FLAT FLAT, CONSTANT CONSTANT, LEFT LEFT
+            reach 2 2, strength 4 4, repels True True, drag 0.5 0.5, 1.5 1.5
+            """;
+        Assert.Equal(settings, Describe(brick));
+
+        World c = StartWithBricks(online: true);
+        Run(0.2f);
+        Assert.Equal(settings, Describe(SeenBy(b, brick)!));
+        Assert.Equal(settings, Describe(SeenBy(c, brick)!));
+        PhysicsComponent loaded = In(a, () => LoadCopy(brick, new Vector3(9, 50, 0)));
+        Run(0.2f);
+        Assert.Equal(settings, Describe(loaded));
+    }
+
+    private static PhysicsComponent LoadCopy(PhysicsComponent original, Vector3 place)
+    {
+        var record = new PersistentData();
+        var blobs = new BinarySaveDataRepository();
+        Assert.True(original.Get<Persistence>()!.Save(record, blobs));
+        Assert.All((string[])["PHC_S", "PHC_V", "PHC_AV"], key => Assert.Contains(key, record.data!.Keys));
+        PhysicsComponent copy = Brick.Spawn(place);
+        copy.Get<Persistence>()!.Load(record, blobs);
+        return copy;
+    }
+
     [Fact]
     public void Motion_is_saved_and_goes_on_where_it_was()
     {
@@ -226,16 +292,7 @@ public class PhysicsComponentTests : RoomTest
         In(world, () => flying.SetVelocity_FixedUpdate(new Vector3(3, 0, 0)));
         In(world, () => flying.SetAngularVelocity_FixedUpdate(new Vector3(0, 1, 0)));
         In(world, resting.Sleep);
-        PhysicsComponent[] loaded = [.. new[] { flying, resting }.Select(original => In(world, () =>
-        {
-            var record = new PersistentData();
-            var blobs = new BinarySaveDataRepository();
-            Assert.True(original.Get<Persistence>()!.Save(record, blobs));
-            Assert.True(record.data!.ContainsKey("PHC_S") && record.data.ContainsKey("PHC_V") && record.data.ContainsKey("PHC_AV"));
-            PhysicsComponent copy = Brick.Spawn(new Vector3(9, 50, original == flying ? 0 : 9));
-            copy.Get<Persistence>()!.Load(record, blobs);
-            return copy;
-        }))];
+        PhysicsComponent[] loaded = [.. new[] { flying, resting }.Select(original => In(world, () => LoadCopy(original, new Vector3(9, 50, original == flying ? 0 : 9))))];
         Run(0.1f);
         Assert.Equal(3, loaded[0].GetVelocity().X, 0.1f);
         Assert.Equal(1, loaded[0].GetAngularVelocity().Y, 0.1f);
