@@ -73,7 +73,7 @@ public sealed class FirstStartTests : RoomTest
     public void A_tab_comes_back_with_its_page_and_the_button_of_that()
     {
         World world = Start();
-        Drive(world, "click Inventory\nclick Settings\nclick Quit\nclick Home\nwait 0.2");
+        Assert.DoesNotContain("Quit", Drive(world, "click Inventory\nclick Settings\nclick Quit\nclick Home\nwait 0.2\ntexts"));
         MainMenuWindow menu = In(world, () => UIManager.Instance.GetMainMenu()!);
         Assert.Same(menu.m_inventoryPage, menu.m_pagesCentralWindow.GetCurrentActivePage());
         Assert.Equal(["Inventory"], menu.m_homePanel.SceneObject.GetAllBelow<UIToggle3D>().Where(toggle => toggle.IsToggled()).Select(toggle => toggle.SceneObject.Name));
