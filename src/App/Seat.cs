@@ -21,6 +21,7 @@ internal sealed class Seat : IDisposable
     internal Seat(Task<Game> starting)
     {
         m_speakers = Speakers.TryOpen(m_mixer);
+        m_view.Rehearse();
         Game game = m_game = starting.GetAwaiter().GetResult();
         game.World.SetService<I_Browser>(new SystemBrowser());
         game.World.CreateObject("Memory watch").Add<MemoryWatch>();

@@ -23,6 +23,14 @@ public sealed class GameView : IDisposable
 
     public GameWindow Window { get; }
 
+    /// <summary>For the time before there is a world to show.</summary>
+    public void Rehearse()
+    {
+        using World world = Rehearsal.MakeWorld();
+        Paint(world);
+        m_surface.Show();
+    }
+
     /// <summary>Draws what the world's cameras see, and shows the first one's picture that has no other place to go.</summary>
     public void Draw(World world)
     {
