@@ -41,7 +41,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     /// </summary>
     public void ShowMainMenuInFrontOfPlayer(bool force)
     {
-        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player)
+        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player || !force && GameManager.Instance.IsStartingUp)
             return;
         if (player.GetCurrentlyShowingUI() != menu || !menu.IsActive)
         {

@@ -13,17 +13,20 @@ public sealed partial class GameManager
     private bool m_shouldLoadDefaultScene = true;
     private SceneObject? m_currentPlacementWindow;
 
+    /// <summary>There is no stage yet, and the first window comes with it: until then no menu flashes up.</summary>
+    internal bool IsStartingUp => !m_hasGoneThroughStartupWindow;
+
     /// <summary>Called each time the local player is ready on a stage. The pages of the first window come once a run.</summary>
     public void StageIsReady()
     {
         bool showPlacement = !m_hasGoneThroughStartupWindow && !HasUsableAnchor();
         bool showTutorial = !m_hasGoneThroughStartupWindow && GameSettings.Instance.GetPreferenceTutorialAtStart();
+        m_hasGoneThroughStartupWindow = true;
         if (UIManager.Instance.m_startupPlacementPrefab is not { } template)
         {
             StartupWindowDone();
             return;
         }
-        m_hasGoneThroughStartupWindow = true;
         m_currentPlacementWindow = UIManager.Instance.MakeElement(template);
         m_currentPlacementWindow.Get<StartupPlacementWindow>()!.ConfigureWith(showPlacement, shouldShowMappingPage: false, showTutorial);
         // Without a page to show the window is done already.
