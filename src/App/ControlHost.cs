@@ -14,7 +14,7 @@ namespace App;
 /// <summary>Tells the controls what the product makes of the scene.</summary>
 internal sealed class ControlHost(World world) : I_ControlHost
 {
-    private static readonly Predicate<Collider> s_isSolid = static collider => !collider.IsTrigger && (1 << collider.SceneObject.Layer & k_solid) != 0;
+    private const int k_solid = 1 << Layers.StaticObj | 1 << Layers.DynamicObj;
 
     /// <summary>Height of the up direction of what has fallen over.</summary>
     private const float k_lying = 0.85f;
@@ -22,9 +22,9 @@ internal sealed class ControlHost(World world) : I_ControlHost
     /// <summary>What has more, as large voxel models do, counts as one box.</summary>
     private const int k_mostParts = 16;
 
-    private readonly List<Bounds> m_parts = [];
+    private static readonly Predicate<Collider> s_isSolid = static collider => !collider.IsTrigger && (1 << collider.SceneObject.Layer & k_solid) != 0;
 
-    private const int k_solid = 1 << Layers.StaticObj | 1 << Layers.DynamicObj;
+    private readonly List<Bounds> m_parts = [];
 
     public int PointerMask => Layers.k_pointable;
     public Predicate<Collider> CanPointAt { get; } = static collider => !IsOnPlayer(collider.SceneObject);
