@@ -103,6 +103,24 @@ public sealed class FlightTests : RoomTest
         return (plane, body);
     }
 
+    [Theory]
+    [InlineData(0.02f)]
+    [InlineData(0.1f)]
+    public void Air_only_slows_tiny_airplanes_that_tumble(float scale)
+    {
+        var plane = SpawnToy<RigidBody>(Start(), ToysItems.Glider, s_sky);
+        In(World, () => plane.Get<Interactible>()!.LocalScaleTo(scale));
+        Run(0.1f);
+        (plane.Velocity, plane.AngularVelocity) = (new Vector3(3, 4, 5), new Vector3(5, 2, 4));
+        for (int i = 0; i < 40; i++)
+        {
+            float speed = plane.Velocity.Length();
+            Step();
+            Assert.True(plane.Velocity.Length() < speed + 1);
+        }
+        Assert.False(Log.Has("broken number"));
+    }
+
     private AirplaneController BoardBiplane(World world, Vector3 place)
     {
         AirplaneController plane = SpawnToy<AirplaneController>(world, ToysItems.Biplane, place);
