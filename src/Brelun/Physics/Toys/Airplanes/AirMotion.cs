@@ -23,7 +23,7 @@ internal ref struct AirMotion(RigidBody body)
 
     internal void Advance(float time)
     {
-        // Air carries and brakes, but never speeds up: in a very fast fall even these steps are too long to show that.
+        // Air carries and brakes, but never speeds up. For tiny airplanes even these steps are too long to show that.
         m_velocity = NoLonger(m_velocity + m_force * (time / body.Mass), m_velocity.Length());
         m_spin = NoLonger(m_spin + Rotation.Rotate(Rotation.Inverse().Rotate(m_torque) / body.InertiaTensor) * time, m_fastestSpin);
         m_force = m_torque = default;
