@@ -43,6 +43,7 @@ internal sealed partial class Dragging
     private Vector3 m_lastPlace;
     private float m_lastRise;
     private Vector3 m_velocity;
+
     /// <summary>Where it stays as long as it rises.</summary>
     private Vector3 m_waitingPlace;
     private float m_climbingTime;

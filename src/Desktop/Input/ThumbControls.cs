@@ -4,7 +4,7 @@ using static SDL.SDL_Scancode;
 
 namespace Desktop.Input;
 
-/// <summary>The thumb on the touchpad: by arrow keys, or by the mouse while the hand menu is before the eyes.</summary>
+/// <summary>The thumb on the touchpad: by arrow keys, or by the mouse while Alt is held.</summary>
 internal static class ThumbControls
 {
     /// <summary>Pad radii a second: from the middle to the rim in a tenth of a second.</summary>

@@ -46,7 +46,7 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
             place -= cursor.GetCursorDirection() * k_nearer;
             Vector3 eye = GameCamera.main.Transform.Position, viewer = (eye + cursor.GetCursorOrigin()) / 2;
             theWindow.Transform.SetPose(place, Rotation.LookRotation(place - viewer));
-            theWindow.Transform.LocalScale = new Vector3(MathF.Max(Vector3.Distance(place, eye) / k_readable, 1));
+            theWindow.Transform.LocalScale = new Vector3(ReadableScale(Vector3.Distance(place, eye)));
             m_startDirection = cursor.GetCursorDirection();
         }
         ShowUI(theWindow);
@@ -93,10 +93,12 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         Vector3 seen = eye.Transform.ToLocalPoint(place);
         if (seen.Z <= 0)
             return place;
-        Vector2 half = s_windowSize / 2 * MathF.Max(seen.Length() / k_readable, 1);
+        Vector2 half = s_windowSize / 2 * ReadableScale(seen.Length());
         float high = MathF.Max(eye.HalfHeight * seen.Z - half.Y, 0), wide = MathF.Max(eye.HalfHeight * eye.Aspect * seen.Z - half.X, 0);
         return eye.Transform.ToWorldPoint(new Vector3(Math.Clamp(seen.X, -wide, wide), Math.Clamp(seen.Y, -high, high), seen.Z));
     }
+
+    private static float ReadableScale(float distance) => MathF.Max(distance / k_readable, 1);
 
     private void UpdateLaser()
     {

@@ -14,11 +14,11 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
 
     private const float k_radius = 0.02f;
 
+    /// <summary>From the wrist towards the eyes.</summary>
+    private const float k_beforeWrist = 0.05f;
+
     /// <summary>A hand that holds something wears its menu at the wrist: nothing else is hidden there.</summary>
     private static readonly Vector3 s_toWrist = new(0, -0.05f, -0.12f);
-
-    /// <summary>From there towards the eyes.</summary>
-    private const float k_beforeWrist = 0.05f;
 
     /// <summary>Where the menu sits.</summary>
     [Authored] public SceneObject m_uiPosition = null!;

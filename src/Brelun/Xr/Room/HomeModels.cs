@@ -24,10 +24,11 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
         if (name == "pot")
             AddLeaves(builder);
         if (name == "frames")
+        {
             AddRainbow(builder);
-        // The pictures are too flat to shade each other.
-        if (name == "frames")
+            // The pictures are too flat to shade each other.
             solids = [];
+        }
         for (int i = 0; i < builder.VertexCount; i++)
         {
             float open = OpennessAt(name, builder.Vertices[i], builder.Normals[i]) * OpennessBetween(solids, builder.Vertices[i], builder.Normals[i]);

@@ -8,16 +8,6 @@ uniform sampler2DShadow u_shadow;
 
 void main()
 {
-#ifdef SUNLESS
-    float lit = 0.0;
-#else
-    float lit = 1.0;
-#endif
-#ifdef PANES
-    lit = windowLight(v_atWindow);
-#endif
-#ifdef SHADOWED
-    lit *= sunReaching(u_shadow, v_atShadow);
-#endif
+    float lit = sunlight(u_shadow, v_atWindow, v_atShadow);
     o_colour = vec4(toScreen(v_sun * lit + v_around), 1);
 }

@@ -25,17 +25,7 @@ void main()
     vec3 way = u_eye.xyz - v_position;
     float distance = length(way);
     float facing = max(dot(n, u_toSun.xyz), 0.0);
-#ifdef SUNLESS
-    float lit = 0.0;
-#else
-    float lit = 1.0;
-#endif
-#ifdef PANES
-    lit = windowLight(v_atWindow);
-#endif
-#ifdef SHADOWED
-    lit *= sunReaching(u_shadow, v_atShadow);
-#endif
+    float lit = sunlight(u_shadow, v_atWindow, v_atShadow);
     float metallic = v_surface.x;
     vec3 light = colour.rgb * (1.0 - metallic) * (u_sunLight.rgb * (facing * lit) + ambient(n));
 #ifdef SHINY

@@ -17,3 +17,20 @@ float sunReaching(sampler2DShadow map, vec3 at)
     const vec2 a = vec2(1.15, 0.45) / 1024.0, b = vec2(-0.95, 0.75) / 1024.0, c = vec2(-0.20, -1.20) / 1024.0;
     return (texture(map, at + vec3(a, 0)) + texture(map, at + vec3(b, 0)) + texture(map, at + vec3(c, 0))) / 3.0;
 }
+
+// The part of the sun that reaches a point in this kind of place.
+float sunlight(sampler2DShadow map, vec3 atWindow, vec3 atShadow)
+{
+#ifdef SUNLESS
+    float lit = 0.0;
+#else
+    float lit = 1.0;
+#endif
+#ifdef PANES
+    lit = windowLight(atWindow);
+#endif
+#ifdef SHADOWED
+    lit *= sunReaching(map, atShadow);
+#endif
+    return lit;
+}
