@@ -1,6 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
-using Brelun.Core;
+using Brelun.Startup;
 using Desktop.Graphics;
 using Desktop.Window;
 using Platform.Driver;

@@ -1,4 +1,4 @@
-using Brelun.Core;
+using Brelun.Startup;
 using Platform;
 using Platform.Scene;
 

@@ -2,6 +2,8 @@ using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Physics;
+using Brelun.Players;
+using Brelun.Startup;
 using Brelun.UI;
 using Brelun.Xr;
 using Desktop.Input;

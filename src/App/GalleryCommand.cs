@@ -2,6 +2,7 @@ using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Menus;
+using Brelun.Startup;
 using Brelun.UI;
 using Brelun.Xr;
 using Desktop.Graphics;

@@ -1,5 +1,7 @@
 using System.Diagnostics;
 using Brelun.Core;
+using Brelun.Players;
+using Brelun.Startup;
 using Desktop.Graphics;
 using Desktop.Window;
 using Platform;

@@ -1,6 +1,6 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
-using Brelun.Core;
+using Brelun.Startup;
 using Desktop.Window;
 
 namespace Desktop.Tests;

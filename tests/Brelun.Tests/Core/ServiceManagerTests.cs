@@ -1,6 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.Tests.Manipulation;
-using static Brelun.Core.ServiceManager;
+using static Brelun.Services.ServiceManager;
 
 namespace Brelun.Tests.Core;
 

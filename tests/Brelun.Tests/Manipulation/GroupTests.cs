@@ -2,7 +2,7 @@ using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Maths;
-using static Brelun.Core.ServiceManager;
+using static Brelun.Services.ServiceManager;
 
 namespace Brelun.Tests.Manipulation;
 

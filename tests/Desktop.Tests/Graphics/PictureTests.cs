@@ -1,5 +1,5 @@
 using System.Numerics;
-using Brelun.Core;
+using Brelun.Startup;
 using Desktop.Graphics;
 using Desktop.Window;
 using Platform.Graphics;

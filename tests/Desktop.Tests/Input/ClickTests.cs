@@ -1,6 +1,7 @@
 using System.Numerics;
 using App;
 using Brelun.Core;
+using Brelun.Startup;
 using Brelun.UI;
 using Platform.Scene;
 

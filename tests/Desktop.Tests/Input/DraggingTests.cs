@@ -3,6 +3,7 @@ using App;
 using Brelun.Core;
 using Brelun.Menus;
 using Brelun.Physics;
+using Brelun.Startup;
 using Brelun.Tests.Physics;
 using Platform.Maths;
 using Platform.Scene;

@@ -1,4 +1,4 @@
-using static Brelun.Core.ServiceManager;
+using static Brelun.Services.ServiceManager;
 
 namespace Brelun.Menus;
 

@@ -1,0 +1,100 @@
+using Brelun.Menus;
+
+namespace Brelun.Players;
+
+/// <summary>Windows in front of the user. Only the local player shows any.</summary>
+public sealed partial class Player
+{
+    private PlayerUIPlacementModule? m_uiPlacementModule;
+    private SceneObject? m_loadingScreen;
+
+    [Authored] private Template m_loadingPrefab = null!;
+
+    public void ShowUI(SceneObject ui, BPNode callingNode, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView) =>
+        m_uiPlacementModule?.ShowUI(ui, callingNode, targetTransform, autoRotation, fastTracking, keepInView);
+
+    /// <summary>Shows a window until it is completed; then the one before it comes back.</summary>
+    public void ShowModalUI(SceneObject ui, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView) =>
+        m_uiPlacementModule?.ShowModalUI(ui, targetTransform, autoRotation, fastTracking, keepInView);
+
+    public void ShowTwoButtonModalDialog(string title, string body, string leftText, string rightText, Template? leftIcon, Template? rightIcon, Action? leftAction, Action? rightAction) =>
+        m_uiPlacementModule?.ShowTwoButtonModalDialog(title, body, leftText, rightText, leftIcon, rightIcon, leftAction, rightAction);
+
+    public void ModalDialogComplete() => m_uiPlacementModule?.ModalDialogComplete();
+    public void StopShowingUI() => m_uiPlacementModule?.StopShowingUI();
+
+    public void StopShowingUI(SceneObject ui)
+    {
+        if (GetCurrentlyShowingUI() == ui)
+            StopShowingUI();
+    }
+
+    public void RecalculateUIPosition() => m_uiPlacementModule?.RecalculateUIPosition();
+    public bool IsShowingUI() => m_uiPlacementModule?.IsShowingUI() ?? false;
+    public bool IsShowingModalDialog() => m_uiPlacementModule?.IsShowingModalDialog() ?? false;
+    public bool IsUIManuallyMovable() => m_uiPlacementModule?.IsUIManuallyMovable() ?? false;
+    public SceneObject? GetCurrentlyShowingUI() => m_uiPlacementModule?.GetCurrentlyShowingUI();
+    public void SetProjectionAssistantVisualsEnabled(bool areEnabled) => m_uiPlacementModule?.SetProjectionAssistantVisualsEnabled(areEnabled);
+
+    /// <summary>A body part's menu button.</summary>
+    public void MenuButtonPress(BPNode node)
+    {
+        if (MainMenuManager.Instance.OrNull()?.MenuButtonPressed(node) == true || m_inputPlug is not { } plug || !plug.IsConnected())
+            return;
+        Log.Error("Received menu request and it was not handled!, you must have an interface for disconnecting your app!, disconnecting");
+        DisconnectFromBeacon();
+    }
+
+    /// <summary>Sent on the peer that loads a scene, to every player: so each user hears of it from their own.</summary>
+    [Notice]
+    private void OnStageIsLoading()
+    {
+        m_networkView!.Call(nameof(OnPrepareForStageRPC), To.All);
+        NetManager.Instance.SendRPCsNow();
+    }
+
+    [Notice]
+    private void OnStageFinishedLoading() => m_networkView!.Call(nameof(OnStageLoadCompRPC), To.All);
+
+    [RemoteCall]
+    private void OnPrepareForStageRPC()
+    {
+        if (!m_isLocal)
+            return;
+        if (m_loadingScreen.IsAlive())
+        {
+            Log.Error("why did we already have a loading screen?");
+            m_loadingScreen.Destroy();
+        }
+        m_loadingScreen = UIManager.Instance.MakeElement(m_loadingPrefab);
+        ShowModalUI(m_loadingScreen, null, autoRotation: true, fastTracking: true, keepInView: true);
+    }
+
+    [RemoteCall]
+    private void OnStageLoadCompRPC()
+    {
+        if (!m_isLocal)
+            return;
+        if (!TakeDownLoadingScreen())
+            Log.Warning("why didn't we have a modal load dialog?");
+        MainMenuManager.Instance.OrNull()?.ShowMainMenuInFrontOfPlayer(force: false);
+    }
+
+    /// <summary>The old master may have left in the middle of a load: nobody else would end it.</summary>
+    [Notice]
+    private void OnMasterClientChanged()
+    {
+        if (m_isLocal && TakeDownLoadingScreen())
+            MainMenuManager.Instance.OrNull()?.ShowMainMenuInFrontOfPlayer(force: false);
+    }
+
+    private bool TakeDownLoadingScreen()
+    {
+        if (!m_loadingScreen.IsAlive())
+            return false;
+        ModalDialogComplete();
+        m_loadingScreen.Destroy();
+        m_loadingScreen = null;
+        return true;
+    }
+}

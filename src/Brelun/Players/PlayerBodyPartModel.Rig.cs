@@ -1,0 +1,78 @@
+namespace Brelun.Players;
+
+/// <summary>The model itself. Some devices keep their own; others name a template that is made here.</summary>
+public sealed partial class PlayerBodyPartModel
+{
+    private readonly Cooldown m_passingTime = new();
+    private BodyPart3DModelRig? m_3DModelRig;
+    private bool m_passesThings;
+
+    /// <summary>Made here, so moved and destroyed here.</summary>
+    private bool m_isRigOurs;
+
+    public void BodyPartInputTypeChangedLocal()
+    {
+        ConfigureWith(m_bodypartNode);
+        RebuildRig();
+        m_3DModelRig.OrNull()?.SetActive(m_isActive);
+    }
+
+    public void SetIsGrabbingLocal(bool isGrabbing)
+    {
+        if (!m_isActive || !m_3DModelRig.IsAlive())
+            return;
+        if (isGrabbing)
+            m_3DModelRig.GrabBegin();
+        else
+            m_3DModelRig.GrabReleased();
+    }
+
+    public void PhysicsObjectSpawningAt(Vector3 worldPosition) => m_3DModelRig.OrNull()?.PhysicsObjectSpawningAt(worldPosition);
+
+    /// <summary>It goes through things for a moment, also where other peers keep them.</summary>
+    public void PauseCollisions()
+    {
+        const float pause = 0.25f;
+        m_3DModelRig.OrNull()?.TempDisableCollisions(pause);
+        m_passingTime.StartCooldown(pause);
+        SetPassesThings(true);
+    }
+
+    private void SetPassesThings(bool passes)
+    {
+        if (passes == m_passesThings)
+            return;
+        m_passesThings = passes;
+        Share(k_passingKey, passes);
+    }
+
+    /// <summary>The hand of another user.</summary>
+    private void ApplyPassing() => m_3DModelRig.OrNull()?.TempDisableCollisions(m_passesThings ? float.MaxValue : 0);
+
+    private void RebuildRig()
+    {
+        SceneObject.Name = $"{m_bodypartNode}'s model of: {m_networkView?.Owner?.Number ?? 0}";
+        if (m_isRigOurs)
+            m_3DModelRig.OrNull()?.SceneObject.Destroy();
+        m_3DModelRig = null;
+        Template? template = BodyPartManager.Instance.Get3DModelRig(m_bodypartNode, !IsNetworkViewMine, out m_isRigOurs);
+        if (template is null || !m_isRigOurs)
+            return;
+        SceneObject rig = World.Instantiate(template, SceneObject);
+        rig.Name = "Model";
+        rig.Transform.SetLocalPose(m_modelOffset.Position, m_modelOffset.Rotation);
+        m_3DModelRig = rig.Get<BodyPart3DModelRig>();
+        // Users see their own hands as they are.
+        if (IsNetworkViewMine)
+            rig.GetBelow<HandModel>()?.Hide();
+        ApplyPhysicsOption();
+        if (!IsNetworkViewMine && m_passesThings)
+            ApplyPassing();
+    }
+
+    private void ApplyPhysicsOption()
+    {
+        if (IsNetworkViewMine)
+            m_3DModelRig.OrNull()?.SetEnablePhysics(GameSettings.Instance.GetUsePhysicsHands());
+    }
+}

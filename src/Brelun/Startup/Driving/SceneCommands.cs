@@ -1,0 +1,78 @@
+using Platform.Driver;
+
+namespace Brelun.Startup;
+
+/// <summary>What scripts do with the shared scene and its room.</summary>
+internal static class SceneCommands
+{
+    private const float k_longestLoad = 30;
+
+    [DriverCommand("spawn", "ITEM|TEMPLATE [X Y Z]")]
+    private static string Spawn(DriverCall call)
+    {
+        string name = call.Word("item");
+        Vector3 place = call.HasMore ? call.Point() : new Vector3(0, 1, 1);
+        Template? template = call.World.Options.Templates.Find(name);
+        foreach (ItemType type in Enum.GetValues<ItemType>())
+        {
+            if (ItemSystemUtility.vidLists.ItemsOf(type)!.FirstOrDefault(item => item.itemPrefab is { } prefab && (prefab == template || prefab.Name == name) || item.itemName.Equals(name, StringComparison.OrdinalIgnoreCase)) is not { } item)
+                continue;
+            SceneObject? spawned = ItemManager.Instance.Spawn(item.itemID, type, place, Quaternion.Identity, 0);
+            return spawned?.Path ?? throw new DriverException($"{name} can't be made");
+        }
+        SceneObject made = call.Make(name);
+        made.Transform.Position = place;
+        return made.Path;
+    }
+
+    [DriverCommand("save", "NAME")]
+    private static string Save(DriverCall call)
+    {
+        string name = call.Word("name");
+        return PersistenceManager.Instance.SaveToDisk(name, StageOf(call).SceneObject, null) ? name : throw new DriverException($"{name} is not saved");
+    }
+
+    /// <summary>Goes on when everything saved stands.</summary>
+    [DriverCommand("load", "NAME")]
+    private static IEnumerable<float> Load(DriverCall call)
+    {
+        string name = call.Word("name");
+        if (!PersistenceManager.Instance.DataFileExists(name))
+            throw new DriverException($"no scene {name}");
+        Stage stage = StageOf(call);
+        stage.LoadStage(name);
+        for (float waited = 0; waited < k_longestLoad && stage.IsLoading; waited += call.World.Clock.FrameDelta)
+            yield return 0;
+        call.Answer = $"{stage.GetItemCount()} items";
+    }
+
+    [DriverCommand("clear")]
+    private static string Clear(DriverCall call)
+    {
+        StageOf(call).ClearStage();
+        return "";
+    }
+
+    /// <summary>Changes the room, or says which one it is and who is there.</summary>
+    [DriverCommand("room", "[NAME | offline]")]
+    private static string Room(DriverCall call)
+    {
+        if (!call.HasMore)
+            return $"{call.World.Room.RoomName}: {string.Join(", ", call.World.Room.Players)}";
+        string name = call.Word("name");
+        if (name == "offline")
+            NetManager.Instance.GoOffline();
+        else
+            NetManager.Instance.ConnectToOnlineRoom(RoomDetails.Named(name));
+        return "";
+    }
+
+    [DriverCommand("lowmemory")]
+    private static string TellLowMemory(DriverCall call)
+    {
+        call.World.NotifyAll("OnLowMemory");
+        return "";
+    }
+
+    private static Stage StageOf(DriverCall call) => GameManager.Instance.GetStage() ?? throw new DriverException($"no stage in {call.World.Room.RoomName}");
+}

@@ -1,0 +1,74 @@
+using Brelun.Menus;
+
+namespace Brelun.Startup;
+
+/// <summary>From the ready local player to the main menu and the first scene.</summary>
+public sealed partial class GameManager
+{
+    private const string k_layoutsFolder = "RuntimeAssets/dat/layouts/";
+    private const float k_anchorBelowEyes = 0.2f;
+    private const float k_farthestAnchor = 20;
+
+    private bool m_hasGoneThroughStartupWindow;
+    private bool m_shouldLoadDefaultScene = true;
+    private SceneObject? m_currentPlacementWindow;
+
+    /// <summary>There is no stage yet, and the first window comes with it: until then no menu flashes up.</summary>
+    internal bool IsStartingUp => !m_hasGoneThroughStartupWindow;
+
+    /// <summary>Called each time the local player is ready on a stage. The pages of the first window come once a run.</summary>
+    public void StageIsReady()
+    {
+        bool showPlacement = !m_hasGoneThroughStartupWindow && !HasUsableAnchor();
+        bool showTutorial = !m_hasGoneThroughStartupWindow && GameSettings.Instance.GetPreferenceTutorialAtStart();
+        m_hasGoneThroughStartupWindow = true;
+        if (UIManager.Instance.m_startupPlacementPrefab is not { } template)
+        {
+            StartupWindowDone();
+            return;
+        }
+        m_currentPlacementWindow = UIManager.Instance.MakeElement(template);
+        m_currentPlacementWindow.Get<StartupPlacementWindow>()!.ConfigureWith(showPlacement, shouldShowMappingPage: false, showTutorial);
+        // Without a page to show the window is done already.
+        if (m_currentPlacementWindow.IsAlive())
+            PlayerManager.Instance.GetLocalPlayer()?.ShowModalUI(m_currentPlacementWindow, null, autoRotation: true, fastTracking: false, keepInView: false);
+    }
+
+    /// <summary>The first window has nothing more to show.</summary>
+    public void StartupWindowDone()
+    {
+        if (m_currentPlacementWindow.OrNull() is { } window)
+        {
+            if (PlayerManager.Instance.GetLocalPlayer() is { } player && player.IsShowingModalDialog() && player.GetCurrentlyShowingUI() == window)
+                player.ModalDialogComplete();
+            window.Destroy();
+            m_currentPlacementWindow = null;
+        }
+        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+        UIManager.Instance.m_mainMenuInstance?.ShowWelcomePage();
+        LoadDefaultScene();
+    }
+
+    /// <summary>Once a run, and never over the scene of a room that somebody else keeps.</summary>
+    private void LoadDefaultScene()
+    {
+        if (!m_shouldLoadDefaultScene || !NetManager.Instance.IsMasterClient)
+            return;
+        m_shouldLoadDefaultScene = false;
+        string scene = DeviceManager.Instance.GetDeviceConfiguration().defaultScene;
+        if (scene.Length > 0 && World.Shipped.FindResource(k_layoutsFolder + scene) is { } file)
+            GetStage()?.LoadStageFromDataSave(FileStorageManager.Deserialize<DataSave>(file), loadFast: true);
+    }
+
+    /// <summary>An anchor of an earlier run may belong to another room or to somebody lying down.</summary>
+    private bool HasUsableAnchor()
+    {
+        if (GetStage() is not { } stage || !stage.HasSpatialAnchor(out Vector3 anchor))
+            return false;
+        Vector3 eye = GameCamera.main.Transform.Position;
+        if (anchor.Y <= eye.Y - k_anchorBelowEyes && Vector3.Distance(anchor, eye) <= k_farthestAnchor)
+            return true;
+        Log.Warning("we found a persisted anchor, but it was either too far away or above us");
+        return false;
+    }
+}

@@ -1,0 +1,73 @@
+using Brelun.Menus;
+using Brelun.Physics;
+using Brelun.VoxelEditor;
+
+namespace Brelun.Startup;
+
+/// <summary>
+/// Everything that stands before a room is entered. Managers that hear of players coming and going hang below the
+/// root.
+/// </summary>
+internal static class SceneManagers
+{
+    // Peers find each other's scene views by these: they stay as they are.
+    private const int k_netManagerView = 1;
+    private const int k_blobExchangeView = 2;
+    private const int k_physicsManagerView = 3;
+    private const int k_spatialManagerView = 4;
+
+    [Template("Scene/Managers")]
+    private static void Build(BuildScope scope)
+    {
+        Layers.SetUpCollisions(scope.World.Physics);
+        scope.Add<DeviceManager>(devices => devices.m_deviceImplementations = [DesktopDevice.Record]);
+        scope.Add<GameManager>();
+
+        scope.Child(scope.Template("Scene/Home room"));
+
+        Add<GameSettings>();
+        Add<JobSystemScheduler>();
+        Add<MultithreadedTaskManager>();
+        Add<FileStorageManager>();
+        Add<PersistenceManager>();
+        Add<PersistentFileCacheManager>();
+        Add<PermissionsManager>();
+
+        Add<NetworkComponentSpecList>();
+        Add<ItemSystemUtility>();
+        Add<ItemManager>();
+        Add<PlayerManager>();
+        AddShared<NetManager>(k_netManagerView);
+        AddShared<BinaryBlobExchange>(k_blobExchangeView);
+        AddShared<PhysicsManager>(k_physicsManagerView).Add<Persistence>();
+        AddShared<SpatialManager>(k_spatialManagerView);
+
+        Add<BeaconTrackerManager>();
+        Add<ServiceManager>();
+
+        Add<BodyPartManager>();
+        Add<TextService>();
+        Add<WindowThemeManager>();
+        Add<UIInputManager>();
+        Add<UIManager>(ui => (ui.m_mainMenuPrefab, ui.m_startupPlacementPrefab) = (MainMenuWindow.Template, StartupPlacementWindow.Template));
+        Add<FloatingTextManager>();
+        Add<OptionsMenuGenerator>();
+        Add<EditModeBeaconContextMenuLender>();
+        Add<MainMenuManager>();
+        Add<InventoryManager>();
+        Add<MainToyFinder>();
+        Add<PoolManager>();
+        Add<DebugDrawUtility>();
+
+        void Add<T>(Action<T>? configure = null) where T : Component, new() => scope.Child(typeof(T).Name).Add(configure);
+
+        SceneObject AddShared<T>(int viewId) where T : Component, new()
+        {
+            SceneObject manager = scope.Child(typeof(T).Name);
+            manager.Add<NetView>(view => view.SetSceneViewId(viewId));
+            manager.Add<PropertyClass>();
+            manager.Add<T>();
+            return manager;
+        }
+    }
+}

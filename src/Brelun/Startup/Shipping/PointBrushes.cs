@@ -1,0 +1,62 @@
+using Brelun.VoxelEngine;
+
+namespace Brelun.Startup;
+
+/// <summary>The voxel editor's ready brushes: white balls of one to ten voxels, and the first custom brush.</summary>
+internal static class PointBrushes
+{
+    private const string k_folder = "RuntimeAssets/dat/PointBrushes/";
+    private const int k_count = 10;
+    private const int k_customSize = 5;
+    private const int k_dataModel = 2;
+    private const int k_multipliesColour = 1;
+    private const float k_snapDegrees = 22;
+
+    [Shipped]
+    private static IEnumerable<Shipment> Build(Stage stage)
+    {
+        for (int size = 1; size <= k_count; size++)
+            yield return Brush($"{size:00}", size);
+        yield return Brush("custom", k_customSize);
+    }
+
+    private static Shipment Brush(string name, int size)
+    {
+        SceneObject brush = World.Current.Instantiate(VoxelTemplates.Model);
+        VoxelVolume volume = brush.Get<VoxelVolume>()!;
+        volume.UpdateCurrentFrameSize(size, size, size, clearData: true);
+        volume.AddFrame(0);
+        volume.CreateChunks(onlyAllocate: true);
+        VoxelPendingOperationQueue queue = volume.GetNewPendingOperationsQueue(size * size * size);
+        var middle = new Vector3((size - 1) / 2f);
+        for (int x = 0; x < size; x++)
+            for (int y = 0; y < size; y++)
+                for (int z = 0; z < size; z++)
+                    if (Vector3.Distance(new Vector3(x, y, z), middle) <= size / 2f)
+                        queue.SetVoxel(Colour.White, new VoxelPoint(x, y, z));
+        volume.ApplyPendingOperationQueue(queue);
+        return new Shipment(k_folder + name, () =>
+        {
+            SerializedVoxelVolume voxels = Thumbnails.Snapshot(volume);
+            brush.Destroy();
+            return Record(voxels);
+        });
+    }
+
+    private static DataSave Record(SerializedVoxelVolume voxels) => new()
+    {
+        gameVersion = AppVersion.Text,
+        persistentData = new PersistentData
+        {
+            data = new PropertyTable
+            {
+                [Persistence.versionKey] = AppVersion.Text,
+                ["VB_DM"] = k_dataModel,
+                ["VB_BO"] = Quaternion.Identity,
+                ["VB_VV"] = RecordMapper.ToValue(voxels),
+                ["VB_CB"] = k_multipliesColour,
+                ["VB_BS"] = k_snapDegrees,
+            },
+        },
+    };
+}
