@@ -17,8 +17,8 @@ internal struct DrawItem
     /// <summary>In place of the material's colours while they change.</summary>
     internal InterfaceBlend? Blend;
 
-    /// <summary>First of the frame's bone matrices, for skinned meshes.</summary>
-    internal int FirstBone;
+    /// <summary>Where the frame's data on the thing's own shape begin: shares of other shapes, then bones.</summary>
+    internal int ShapeData;
 
     internal Matrix4x4 ToWorld;
 
@@ -27,5 +27,5 @@ internal struct DrawItem
 
     /// <summary>Whether both can be instances of the same draw.</summary>
     internal readonly bool IsLike(in DrawItem other) =>
-        Mesh is not null && Mesh == other.Mesh && Part == other.Part && PartCount == other.PartCount && PipelineKey == other.PipelineKey && Material.Texture == other.Material.Texture;
+        Mesh is not null && Mesh == other.Mesh && Part == other.Part && PartCount == other.PartCount && PipelineKey == other.PipelineKey && Material.Texture == other.Material.Texture && Material.Detail == other.Material.Detail;
 }

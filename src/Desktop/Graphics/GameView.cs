@@ -51,7 +51,9 @@ public sealed class GameView : IDisposable
     /// <summary>Draws the world anew. Four bytes a pixel.</summary>
     public byte[] Read(World world)
     {
-        Paint(world);
+        do
+            Paint(world);
+        while (m_renderer.IsSharpening);
         return m_surface.Read();
     }
 

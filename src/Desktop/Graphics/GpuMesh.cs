@@ -11,6 +11,8 @@ internal sealed class GpuMesh : IDisposable
     private readonly uint m_vertices;
     private readonly uint m_indices;
     private readonly uint m_skin;
+    private readonly uint m_secondPoints;
+    private readonly MorphBuffer? m_morphs;
     private (int First, int Count)[] m_parts = [];
 
     internal GpuMesh(GL gl, Mesh mesh)
@@ -27,6 +29,10 @@ internal sealed class GpuMesh : IDisposable
         GpuVertex.Describe(gl);
         if (mesh.IsSkinned)
             m_skin = SkinLayout();
+        if (mesh.SecondTexturePoints.Length > 0)
+            m_secondPoints = SecondPointLayout();
+        if (mesh.MorphTargets.Length > 0)
+            m_morphs = new MorphBuffer(gl, mesh);
         Upload(mesh);
     }
 
@@ -40,7 +46,11 @@ internal sealed class GpuMesh : IDisposable
 
     internal bool HasParts(int first, int count) => CornersOf(first, count) > 0;
 
-    internal void Bind() => m_gl.BindVertexArray(m_array);
+    internal void Bind()
+    {
+        m_gl.BindVertexArray(m_array);
+        m_morphs?.Bind();
+    }
 
     /// <summary>Call <see cref="Bind"/> first.</summary>
     internal unsafe void Draw(int part, int partCount, int instances) => m_gl.DrawElementsInstanced(
@@ -60,6 +70,11 @@ internal sealed class GpuMesh : IDisposable
         {
             m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_skin);
             m_gl.BufferData<BoneWeights>(BufferTargetARB.ArrayBuffer, mesh.Bones, BufferUsageARB.StaticDraw);
+        }
+        if (m_secondPoints != 0)
+        {
+            m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_secondPoints);
+            m_gl.BufferData<Vector2>(BufferTargetARB.ArrayBuffer, mesh.SecondTexturePoints, BufferUsageARB.StaticDraw);
         }
         if (m_parts.Length != mesh.SubMeshes.Length)
             m_parts = new (int, int)[mesh.SubMeshes.Length];
@@ -81,6 +96,9 @@ internal sealed class GpuMesh : IDisposable
         m_gl.DeleteBuffer(m_indices);
         if (m_skin != 0)
             m_gl.DeleteBuffer(m_skin);
+        if (m_secondPoints != 0)
+            m_gl.DeleteBuffer(m_secondPoints);
+        m_morphs?.Dispose();
     }
 
     private int CornersOf(int first, int count)
@@ -93,10 +111,19 @@ internal sealed class GpuMesh : IDisposable
     {
         uint buffer = m_gl.GenBuffer();
         m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
-        m_gl.VertexAttribIPointer(4, 4, VertexAttribIType.UnsignedByte, (uint)sizeof(BoneWeights), (void*)0);
-        m_gl.VertexAttribPointer(5, 4, VertexAttribPointerType.UnsignedByte, true, (uint)sizeof(BoneWeights), (void*)4);
+        m_gl.VertexAttribIPointer(4, 4, VertexAttribIType.UnsignedShort, (uint)sizeof(BoneWeights), (void*)0);
+        m_gl.VertexAttribPointer(5, 4, VertexAttribPointerType.UnsignedByte, true, (uint)sizeof(BoneWeights), (void*)8);
         m_gl.EnableVertexAttribArray(4);
         m_gl.EnableVertexAttribArray(5);
+        return buffer;
+    }
+
+    private unsafe uint SecondPointLayout()
+    {
+        uint buffer = m_gl.GenBuffer();
+        m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
+        m_gl.VertexAttribPointer(6, 2, VertexAttribPointerType.Float, false, (uint)sizeof(Vector2), (void*)0);
+        m_gl.EnableVertexAttribArray(6);
         return buffer;
     }
 

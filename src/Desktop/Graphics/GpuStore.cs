@@ -13,6 +13,10 @@ internal sealed class GpuStore(GL gl) : IDisposable
     private readonly Dictionary<int, GpuMesh> m_meshes = [];
     private readonly Dictionary<int, GpuTexture> m_textures = [];
     private int m_frame;
+    private GpuTexture? m_blurred;
+
+    /// <summary>Whether something in the last picture was not as sharp as it can be.</summary>
+    internal bool IsSharpening { get; private set; }
 
     internal int Count => m_meshes.Count + m_textures.Count;
 
@@ -30,11 +34,17 @@ internal sealed class GpuStore(GL gl) : IDisposable
         if (!m_textures.TryGetValue(texture.Id, out GpuTexture? copy))
             copy = m_textures[texture.Id] = new GpuTexture(gl, texture);
         copy.Refresh(texture);
+        if (copy.MissingLevels > (m_blurred?.MissingLevels ?? 0))
+            m_blurred = copy;
         return copy.Handle;
     }
 
     internal void EndFrame()
     {
+        IsSharpening = m_blurred is not null;
+        if (m_blurred?.Source.TryGetTarget(out Texture? texture) == true && texture.Version == m_blurred.Version)
+            m_blurred.Sharpen(texture);
+        m_blurred = null;
         if (++m_frame % k_framesBetweenSweeps == 0)
             Sweep();
     }

@@ -2,9 +2,15 @@ using Silk.NET.OpenGL;
 
 namespace Desktop.Graphics;
 
-/// <summary>The graphics device's copy of one texture.</summary>
+/// <summary>
+/// The graphics device's copy of one texture. One that brings its smaller levels along is first shown by these and
+/// grows sharp over the next pictures, so that many large ones hold up none.
+/// </summary>
 internal sealed class GpuTexture : IDisposable
 {
+    /// <summary>Levels up to this many points go over at once.</summary>
+    private const int k_smallLevel = 256 * 256;
+
     private readonly GL m_gl;
     private TextureFilter m_filter;
 
@@ -13,37 +19,82 @@ internal sealed class GpuTexture : IDisposable
         m_gl = gl;
         Source = new WeakReference<Texture>(texture);
         Handle = gl.GenTexture();
-        Upload(texture);
+        Begin(texture);
     }
 
     internal uint Handle { get; }
     internal int Version { get; private set; }
     internal WeakReference<Texture> Source { get; }
 
+    /// <summary>How many of its largest levels are still missing.</summary>
+    internal int MissingLevels { get; private set; }
+
     internal void Refresh(Texture texture)
     {
         if (texture.Version != Version || texture.Filter != m_filter)
-            Upload(texture);
+            Begin(texture);
     }
 
-    private void Upload(Texture texture)
+    /// <summary>Hands over the next larger level.</summary>
+    internal void Sharpen(Texture texture)
+    {
+        Bind();
+        Upload(texture, --MissingLevels);
+        Set(TextureParameterName.TextureBaseLevel, MissingLevels);
+    }
+
+    public void Dispose() => m_gl.DeleteTexture(Handle);
+
+    private void Begin(Texture texture)
     {
         Version = texture.Version;
         m_filter = texture.Filter;
-        m_gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.k_textureUnit);
-        m_gl.BindTexture(TextureTarget.Texture2D, Handle);
-        m_gl.TexImage2D<byte>(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)texture.Width, (uint)texture.Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, texture.Pixels);
+        Bind();
         bool mips = m_filter == TextureFilter.SmoothWithMips;
-        if (mips)
+        int levels = mips ? texture.SmallerLevels.Length : 0;
+        MissingLevels = 0;
+        for (int level = levels; level >= 0; level--)
+        {
+            (int width, int height) = MipMaps.SizeAt(level, texture.Width, texture.Height);
+            if (level < levels && width * height > k_smallLevel)
+            {
+                MissingLevels = level + 1;
+                break;
+            }
+            Upload(texture, level);
+        }
+        if (mips && levels == 0)
             m_gl.GenerateMipmap(TextureTarget.Texture2D);
+        Set(TextureParameterName.TextureBaseLevel, MissingLevels);
+        Set(TextureParameterName.TextureMaxLevel, levels > 0 ? levels : 1000);
         GLEnum magnify = m_filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear;
         Set(TextureParameterName.TextureMinFilter, mips ? GLEnum.LinearMipmapLinear : magnify);
         Set(TextureParameterName.TextureMagFilter, magnify);
-        Set(TextureParameterName.TextureWrapS, texture.Repeats ? GLEnum.Repeat : GLEnum.ClampToEdge);
-        Set(TextureParameterName.TextureWrapT, texture.Repeats ? GLEnum.Repeat : GLEnum.ClampToEdge);
+        Set(TextureParameterName.TextureWrapS, ModeOf(texture.EdgeX));
+        Set(TextureParameterName.TextureWrapT, ModeOf(texture.EdgeY));
     }
 
-    private void Set(TextureParameterName name, GLEnum value) => m_gl.TexParameter(TextureTarget.Texture2D, name, (int)value);
+    private void Bind()
+    {
+        m_gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.k_uploadUnit);
+        m_gl.BindTexture(TextureTarget.Texture2D, Handle);
+    }
 
-    public void Dispose() => m_gl.DeleteTexture(Handle);
+    private void Upload(Texture texture, int level)
+    {
+        (int width, int height) = MipMaps.SizeAt(level, texture.Width, texture.Height);
+        byte[] pixels = level == 0 ? texture.Pixels : texture.SmallerLevels[level - 1];
+        m_gl.TexImage2D<byte>(TextureTarget.Texture2D, level, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+    }
+
+    private static GLEnum ModeOf(TextureEdge edge) => edge switch
+    {
+        TextureEdge.Repeated => GLEnum.Repeat,
+        TextureEdge.Mirrored => GLEnum.MirroredRepeat,
+        _ => GLEnum.ClampToEdge,
+    };
+
+    private void Set(TextureParameterName name, GLEnum value) => Set(name, (int)value);
+
+    private void Set(TextureParameterName name, int value) => m_gl.TexParameter(TextureTarget.Texture2D, name, value);
 }

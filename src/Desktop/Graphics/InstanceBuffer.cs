@@ -3,8 +3,8 @@ using Silk.NET.OpenGL;
 namespace Desktop.Graphics;
 
 /// <summary>
-/// What the shaders know of each instance, seven vectors apiece, and behind them the bones of this frame. A texture
-/// buffer, because OpenGL 4.1 can't start a draw at a given instance.
+/// What the shaders know of each instance, seven vectors apiece, and behind them the shapes of this frame: what is mixed
+/// into a mesh, and its bones. A texture buffer, because OpenGL 4.1 can't start a draw at a given instance.
 /// </summary>
 internal sealed class InstanceBuffer : IDisposable
 {
@@ -14,8 +14,8 @@ internal sealed class InstanceBuffer : IDisposable
     private readonly uint m_buffer;
     private readonly uint m_texture;
     private Vector4[] m_data = new Vector4[4096];
-    private Vector4[] m_bones = new Vector4[512];
-    private int m_boneCount;
+    private Vector4[] m_shapes = new Vector4[512];
+    private int m_shapeLength;
 
     internal InstanceBuffer(GL gl)
     {
@@ -28,28 +28,40 @@ internal sealed class InstanceBuffer : IDisposable
         gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, m_buffer);
     }
 
-    /// <summary>Keeps the bones' present poses and answers where they begin.</summary>
-    internal int AddBones(SceneObject[] bones, Matrix4x4[] bindPoses)
+    /// <summary>Where the next shape's data will begin.</summary>
+    internal int NextShape => m_shapeLength;
+
+    /// <summary>Keeps which other shapes are mixed in. Their number comes first.</summary>
+    internal void AddMorphs(Mesh mesh, float[] weights)
     {
-        int first = m_boneCount;
-        if ((m_boneCount + bindPoses.Length) * k_perBone > m_bones.Length)
-            Array.Resize(ref m_bones, Math.Max(m_bones.Length * 2, (m_boneCount + bindPoses.Length) * k_perBone));
-        for (int i = 0; i < bindPoses.Length; i++)
-            Write(m_bones, m_boneCount++ * k_perBone, bindPoses[i] * bones[i].Transform.ToWorld);
-        return first;
+        int header = m_shapeLength;
+        MakeRoom(1 + mesh.MorphTargets.Length);
+        m_shapeLength++;
+        for (int i = 0; i < Math.Min(weights.Length, mesh.MorphTargets.Length); i++)
+            if (weights[i] != 0)
+                m_shapes[m_shapeLength++] = new Vector4(i, weights[i], 0, 0);
+        m_shapes[header] = new Vector4(m_shapeLength - header - 1, mesh.Vertices.Length, 0, 0);
+    }
+
+    /// <summary>Keeps the bones' present poses.</summary>
+    internal void AddBones(SceneObject[] bones, Matrix4x4[] bindPoses)
+    {
+        MakeRoom(bindPoses.Length * k_perBone);
+        for (int i = 0; i < bindPoses.Length; i++, m_shapeLength += k_perBone)
+            Write(m_shapes, m_shapeLength, bindPoses[i] * bones[i].Transform.ToWorld);
     }
 
     /// <summary>Lays out the lists one behind the other, each in its drawing order.</summary>
     internal void Upload(DrawList things, DrawList casters)
     {
-        int firstBone = (things.Count + casters.Count) * k_perInstance;
-        int length = firstBone + m_boneCount * k_perBone;
+        int firstShape = (things.Count + casters.Count) * k_perInstance;
+        int length = firstShape + m_shapeLength;
         if (length > m_data.Length)
             m_data = new Vector4[Math.Max(length, m_data.Length * 2)];
-        Write(things, 0, firstBone);
-        Write(casters, things.Count, firstBone);
-        m_bones.AsSpan(0, m_boneCount * k_perBone).CopyTo(m_data.AsSpan(firstBone));
-        m_boneCount = 0;
+        Write(things, 0, firstShape);
+        Write(casters, things.Count, firstShape);
+        m_shapes.AsSpan(0, m_shapeLength).CopyTo(m_data.AsSpan(firstShape));
+        m_shapeLength = 0;
         m_gl.BindBuffer(BufferTargetARB.TextureBuffer, m_buffer);
         m_gl.BufferData<Vector4>(BufferTargetARB.TextureBuffer, m_data.AsSpan(0, Math.Max(length, 1)), BufferUsageARB.StreamDraw);
     }
@@ -66,7 +78,13 @@ internal sealed class InstanceBuffer : IDisposable
         m_gl.DeleteBuffer(m_buffer);
     }
 
-    private void Write(DrawList list, int firstInstance, int firstBone)
+    private void MakeRoom(int length)
+    {
+        if (m_shapeLength + length > m_shapes.Length)
+            Array.Resize(ref m_shapes, Math.Max(m_shapes.Length * 2, m_shapeLength + length));
+    }
+
+    private void Write(DrawList list, int firstInstance, int firstShape)
     {
         for (int i = 0; i < list.Count; i++)
         {
@@ -75,10 +93,10 @@ internal sealed class InstanceBuffer : IDisposable
             int at = (firstInstance + i) * k_perInstance;
             Write(m_data, at, item.ToWorld);
             InterfaceLook look = item.Blend?.Now ?? new InterfaceLook(material);
-            float special = material.Shading == Shading.Interface ? look.Sink : 0;
+            float special = material.Shading == Shading.Interface ? look.Sink : material.AlphaCutoff;
             m_data[at + 3] = look.Colour;
             m_data[at + 4] = look.Accent;
-            m_data[at + 5] = new Vector4(material.Metallic, material.Roughness, special, firstBone + item.FirstBone * k_perBone);
+            m_data[at + 5] = new Vector4(material.Metallic, material.Roughness, special, firstShape + item.ShapeData);
             m_data[at + 6] = new Vector4(material.Tiling, material.TextureOffset.X, material.TextureOffset.Y);
         }
     }

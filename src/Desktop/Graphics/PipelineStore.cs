@@ -5,10 +5,10 @@ namespace Desktop.Graphics;
 /// <summary>Builds each variant of the shaders when it is first needed.</summary>
 internal sealed class PipelineStore(GL gl) : IDisposable
 {
-    private readonly Pipeline?[] m_pipelines = new Pipeline?[Pipeline.k_count];
+    private readonly Dictionary<int, Pipeline> m_pipelines = [];
     private readonly Dictionary<string, ShaderProgram> m_programs = [];
 
-    internal Pipeline Of(int key) => m_pipelines[key] ??= new Pipeline(ProgramFor(key), key);
+    internal Pipeline Of(int key) => m_pipelines.TryGetValue(key, out Pipeline? pipeline) ? pipeline : m_pipelines[key] = new Pipeline(ProgramFor(key), key);
 
     public void Dispose()
     {
@@ -30,6 +30,12 @@ internal sealed class PipelineStore(GL gl) : IDisposable
             defines.Add("TEXTURED");
         if ((key & Pipeline.k_skinned) != 0)
             defines.Add("SKINNED");
+        if ((key & Pipeline.k_morphed) != 0)
+            defines.Add("MORPHED");
+        if ((key & Pipeline.k_cutOut) != 0)
+            defines.Add("CUT_OUT");
+        if ((key & Pipeline.k_detailed) != 0)
+            defines.Add("DETAILED");
         if ((key & Pipeline.k_shiny) != 0)
             defines.Add("SHINY");
         if ((key & Pipeline.k_shadowed) != 0)

@@ -41,6 +41,9 @@ internal sealed class SceneRenderer : IDisposable
         gl.BlendFunc(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha);
     }
 
+    /// <summary>Whether the next picture will be sharper, though nothing moves.</summary>
+    internal bool IsSharpening => m_store.IsSharpening;
+
     internal void Draw(World world, Camera camera, Surface surface)
     {
         var light = world.Service<Lighting>();
@@ -115,10 +118,10 @@ internal sealed class SceneRenderer : IDisposable
             switch (renderer)
             {
                 case MeshRenderer { Mesh: { IsDestroyed: false } mesh }:
-                    AddParts(renderer, mesh, DrawnPlaceOf(renderer), 0, sight);
+                    AddParts((SurfaceRenderer)renderer, mesh, DrawnPlaceOf(renderer), sight);
                     break;
                 case SkinnedMeshRenderer { Mesh: { IsDestroyed: false, IsSkinned: true } mesh } skinned when skinned.Bones.Length >= mesh.BindPoses.Length:
-                    AddParts(renderer, mesh, Matrix4x4.Identity, m_instances.AddBones(skinned.Bones, mesh.BindPoses), sight);
+                    AddParts(skinned, mesh, Matrix4x4.Identity, sight);
                     break;
                 case LineRenderer line when sight.IsSeen:
                     AddLine(line, eye, pixel, sight.Depth);
@@ -153,9 +156,11 @@ internal sealed class SceneRenderer : IDisposable
         return place;
     }
 
-    private void AddParts(Renderer renderer, Mesh mesh, in Matrix4x4 toWorld, int firstBone, in Sight sight)
+    private void AddParts(SurfaceRenderer renderer, Mesh mesh, in Matrix4x4 toWorld, in Sight sight)
     {
         GpuMesh copy = m_store.Of(mesh);
+        int shapeData = m_instances.NextShape;
+        int shape = AddShape(renderer, mesh, toWorld);
         Material[] materials = renderer.Materials;
         for (int part = 0, end; part < copy.PartCount; part = end)
         {
@@ -169,21 +174,40 @@ internal sealed class SceneRenderer : IDisposable
                 Part = part,
                 PartCount = end - part,
                 Material = material,
-                PipelineKey = Pipeline.KeyOf(material, mesh.IsSkinned, sight.Sunlight),
+                PipelineKey = Pipeline.KeyOf(material, shape, sight.Sunlight),
                 Blend = sight.IsSeen && part == 0 && material.Shading == Shading.Interface ? m_blends.Of(renderer, material) : null,
-                FirstBone = firstBone,
+                ShapeData = shapeData,
                 ToWorld = toWorld,
                 Reach = sight.Reach,
             };
             if (sight.IsSeen)
                 m_things.Add(item, sight.Depth);
             if (sight.IsSeen && material.Shading == Shading.Hologram)
-                m_things.Add(item with { PipelineKey = Pipeline.DepthKeyOf(material, mesh.IsSkinned) }, sight.Depth, k_depthBeforeBlending);
+                m_things.Add(item with { PipelineKey = Pipeline.DepthKeyOf(material, shape) }, sight.Depth, k_depthBeforeBlending);
             if (!sight.Casts || !Pipeline.CastsShadow(material))
                 continue;
-            item.PipelineKey = Pipeline.ShadowKeyOf(material, mesh.IsSkinned);
+            item.PipelineKey = Pipeline.ShadowKeyOf(material, shape);
             m_casters.Add(item, sight.Depth);
         }
+    }
+
+    /// <summary>Answers with bits of <see cref="Pipeline.k_shape"/>.</summary>
+    private int AddShape(SurfaceRenderer renderer, Mesh mesh, in Matrix4x4 toWorld)
+    {
+        int shape = 0;
+        if (mesh.MorphTargets.Length > 0 && renderer.MorphWeights.AsSpan().ContainsAnyExcept(0))
+        {
+            m_instances.AddMorphs(mesh, renderer.MorphWeights);
+            shape |= Pipeline.k_morphed;
+        }
+        Matrix4x4 place = toWorld;
+        if (renderer is SkinnedMeshRenderer skinned)
+        {
+            m_instances.AddBones(skinned.Bones, mesh.BindPoses);
+            shape |= Pipeline.k_skinned;
+            place = mesh.BindPoses[0] * skinned.Bones[0].Transform.ToWorld;
+        }
+        return place.GetDeterminant() < 0 ? shape | Pipeline.k_mirrored : shape;
     }
 
     /// <summary>Interface parts may still fade, boundaries show where things come near.</summary>
@@ -201,7 +225,7 @@ internal sealed class SceneRenderer : IDisposable
             FirstVertex = first,
             VertexCount = count,
             Material = material,
-            PipelineKey = Pipeline.KeyOf(material, isSkinned: false, sunlight: 0) | Pipeline.k_doubleSided,
+            PipelineKey = Pipeline.KeyOf(material, shape: 0, sunlight: 0) | Pipeline.k_doubleSided,
             ToWorld = Matrix4x4.Identity,
         }, depth);
     }
@@ -211,6 +235,7 @@ internal sealed class SceneRenderer : IDisposable
     {
         int pipelineKey = -1;
         Texture? texture = null;
+        SurfaceDetail? detail = null;
         Pipeline pipeline = null!;
         for (int first = 0, end; first < list.Count; first = end)
         {
@@ -221,9 +246,12 @@ internal sealed class SceneRenderer : IDisposable
                 pipelineKey = item.PipelineKey;
                 pipeline = m_pipelines.Of(pipelineKey);
                 pipeline.Apply(m_gl);
+                detail = null;
             }
             if (item.Material.Texture is { IsDestroyed: false } wanted && wanted != texture)
-                Bind(texture = wanted);
+                Bind(texture = wanted, ShaderProgram.k_textureUnit);
+            if ((pipelineKey & Pipeline.k_detailed) != 0 && item.Material.Detail != detail)
+                Bind(detail = item.Material.Detail!, pipeline.Program);
             pipeline.Program.SetFirstInstance(firstInstance + first);
             if (item.Mesh is null)
             {
@@ -235,11 +263,34 @@ internal sealed class SceneRenderer : IDisposable
         }
     }
 
-    private void Bind(Texture texture)
+    private void Bind(Texture texture, int unit)
     {
         uint handle = m_store.Of(texture);
-        m_gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.k_textureUnit);
+        m_gl.ActiveTexture(TextureUnit.Texture0 + unit);
         m_gl.BindTexture(TextureTarget.Texture2D, handle);
+    }
+
+    private void Bind(SurfaceDetail detail, ShaderProgram program)
+    {
+        Span<Vector4> values = stackalloc Vector4[9];
+        values[8] = new Vector4(detail.Glow, 0);
+        Bind(detail.Normals, 0, values);
+        Bind(detail.Occlusion, 1, values);
+        Bind(detail.Metal, 2, values);
+        Bind(detail.GlowMap, 3, values);
+        program.SetDetail(values);
+    }
+
+    private void Bind(SurfaceMap? map, int index, Span<Vector4> values)
+    {
+        const int none = -1;
+        values[index * 2 + 1].W = none;
+        if (map is not { Texture.IsDestroyed: false })
+            return;
+        Bind(map.Texture, ShaderProgram.k_firstMapUnit + index);
+        Matrix3x2 m = map.Placement;
+        values[index * 2] = new Vector4(m.M11, m.M21, m.M12, m.M22);
+        values[index * 2 + 1] = new Vector4(m.M31, m.M32, map.Strength, map.IsOnSecondPoints ? 1 : 0);
     }
 
     /// <summary>How a thing lies to the camera and the sun. Reach: from its middle to its farthest point, along the view.</summary>

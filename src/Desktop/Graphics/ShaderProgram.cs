@@ -9,11 +9,14 @@ internal sealed class ShaderProgram : IDisposable
     internal const uint k_frameBlock = 0;
 
     /// <summary>Texture units: samplers of different kinds must never share one.</summary>
-    internal const int k_instanceUnit = 0, k_textureUnit = 1, k_shadowUnit = 2;
+    internal const int k_instanceUnit = 0, k_textureUnit = 1, k_shadowUnit = 2, k_morphUnit = 3, k_uploadUnit = 4, k_firstMapUnit = 5;
+
+    private static readonly string[] s_maps = ["u_normalMap", "u_occlusionMap", "u_metalMap", "u_glowMap"];
 
     private readonly GL m_gl;
     private readonly uint m_program;
     private readonly int m_first;
+    private readonly int m_detail;
 
     internal ShaderProgram(GL gl, string vertex, string fragment, params ReadOnlySpan<string> defines)
     {
@@ -37,16 +40,22 @@ internal sealed class ShaderProgram : IDisposable
         if (block != uint.MaxValue)
             gl.UniformBlockBinding(m_program, block, k_frameBlock);
         m_first = gl.GetUniformLocation(m_program, "u_first");
+        m_detail = gl.GetUniformLocation(m_program, "u_detail");
         gl.UseProgram(m_program);
         gl.Uniform1(gl.GetUniformLocation(m_program, "u_instances"), k_instanceUnit);
         gl.Uniform1(gl.GetUniformLocation(m_program, "u_texture"), k_textureUnit);
         gl.Uniform1(gl.GetUniformLocation(m_program, "u_shadow"), k_shadowUnit);
+        gl.Uniform1(gl.GetUniformLocation(m_program, "u_morphs"), k_morphUnit);
+        for (int i = 0; i < s_maps.Length; i++)
+            gl.Uniform1(gl.GetUniformLocation(m_program, s_maps[i]), k_firstMapUnit + i);
     }
 
     internal void Use() => m_gl.UseProgram(m_program);
 
     /// <summary>Where the next draw finds its first instance.</summary>
     internal void SetFirstInstance(int first) => m_gl.Uniform1(m_first, first);
+
+    internal void SetDetail(ReadOnlySpan<Vector4> detail) => m_gl.Uniform4(m_detail, (uint)detail.Length, System.Runtime.InteropServices.MemoryMarshal.Cast<Vector4, float>(detail));
 
     public void Dispose() => m_gl.DeleteProgram(m_program);
 

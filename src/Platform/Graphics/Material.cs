@@ -21,6 +21,12 @@ public sealed class Material(Shading shading, Colour colour)
 
     public Texture? Texture { get; set; }
 
+    /// <summary>Lit surfaces: bumps, glow and the like, or null for a plain one.</summary>
+    public SurfaceDetail? Detail { get; set; }
+
+    /// <summary>Lit and unlit surfaces: where alpha is less, there is a hole. 0 for none.</summary>
+    public float AlphaCutoff { get; set; }
+
     /// <summary>Interface parts: how far they are pushed in, in metres along their own z. Also reached as "_Sink".</summary>
     public float Sink { get; set; }
 
@@ -86,6 +92,8 @@ public sealed class Material(Shading shading, Colour colour)
         {
             Accent = Accent,
             Texture = Texture,
+            Detail = Detail,
+            AlphaCutoff = AlphaCutoff,
             Sink = Sink,
             Tiling = Tiling,
             TextureOffset = TextureOffset,

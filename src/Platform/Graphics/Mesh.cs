@@ -31,6 +31,10 @@ public sealed class Mesh
     public Vector3[] Normals { get; set; } = [];
 
     public Vector2[] TexturePoints { get; set; } = [];
+
+    /// <summary>For those maps of a <see cref="SurfaceDetail"/> that lie otherwise than the colour.</summary>
+    public Vector2[] SecondTexturePoints { get; set; } = [];
+
     public Colour32[] Colours { get; set; } = [];
 
     /// <summary>Triangle corners, one list for each material.</summary>
@@ -41,6 +45,9 @@ public sealed class Mesh
 
     /// <summary>From the mesh into each bone as it rests.</summary>
     public Matrix4x4[] BindPoses { get; set; } = [];
+
+    /// <summary>Other shapes that a renderer may mix in. Set them before the mesh is first drawn.</summary>
+    public MorphTarget[] MorphTargets { get; set; } = [];
 
     public bool IsSkinned => BindPoses.Length > 0 && Bones.Length == m_vertices.Length;
 
@@ -64,6 +71,7 @@ public sealed class Mesh
         Vertices = [.. m_vertices],
         Normals = [.. Normals],
         TexturePoints = [.. TexturePoints],
+        SecondTexturePoints = [.. SecondTexturePoints],
         Colours = [.. Colours],
         SubMeshes = [.. SubMeshes.Select(indices => indices.ToArray())],
     };
@@ -100,11 +108,11 @@ public sealed class Mesh
 }
 
 /// <summary>The bones that move a vertex, and each one's share of 255.</summary>
-public readonly record struct BoneWeights(byte Bone0, byte Bone1, byte Bone2, byte Bone3, byte Share0, byte Share1, byte Share2, byte Share3)
+public readonly record struct BoneWeights(ushort Bone0, ushort Bone1, ushort Bone2, ushort Bone3, byte Share0, byte Share1, byte Share2, byte Share3)
 {
-    public static BoneWeights Single(byte bone) => new(bone, 0, 0, 0, 255, 0, 0, 0);
+    public static BoneWeights Single(ushort bone) => new(bone, 0, 0, 0, 255, 0, 0, 0);
 
-    public static BoneWeights Pair(byte a, byte b, float shareOfB)
+    public static BoneWeights Pair(ushort a, ushort b, float shareOfB)
     {
         byte share = (byte)(Scalar.Clamp01(shareOfB) * 255 + 0.5f);
         return new BoneWeights(a, b, 0, 0, (byte)(255 - share), share, 0, 0);

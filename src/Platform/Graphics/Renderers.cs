@@ -28,16 +28,38 @@ public abstract class Renderer : Component
     }
 }
 
-public sealed class MeshRenderer : Renderer
+/// <summary>Draws a mesh.</summary>
+public abstract class SurfaceRenderer : Renderer
 {
     public Mesh? Mesh { get; set; }
 
-    public override Bounds WorldBounds => (Mesh?.Bounds ?? default).Transformed(Transform.ToWorld);
+    /// <summary>How much of each of the mesh's other shapes is mixed in. Missing ones are 0.</summary>
+    public float[] MorphWeights { get; set; } = [];
 
     protected override void CloneFrom(Component source, CloneMap copies)
     {
         base.CloneFrom(source, copies);
-        Mesh = ((MeshRenderer)source).Mesh;
+        var original = (SurfaceRenderer)source;
+        Mesh = original.Mesh;
+        MorphWeights = [.. original.MorphWeights];
+    }
+}
+
+public sealed class MeshRenderer : SurfaceRenderer
+{
+    public override Bounds WorldBounds => LocalBounds.Transformed(Transform.ToWorld);
+
+    private Bounds LocalBounds
+    {
+        get
+        {
+            Bounds box = Mesh?.Bounds ?? default;
+            MorphTarget[] targets = Mesh?.MorphTargets ?? [];
+            for (int i = 0; i < Math.Min(targets.Length, MorphWeights.Length); i++)
+                if (MorphWeights[i] != 0)
+                    box = new Bounds(box.Center + targets[i].Reach.Center * MorphWeights[i], box.Extents + targets[i].Reach.Extents * MathF.Abs(MorphWeights[i]));
+            return box;
+        }
     }
 }
 

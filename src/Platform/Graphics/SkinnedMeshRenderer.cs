@@ -1,12 +1,11 @@
 namespace Platform.Graphics;
 
 /// <summary>A mesh that follows bones: the transforms of other scene objects, in the order of the mesh's bind poses.</summary>
-public sealed class SkinnedMeshRenderer : Renderer
+public sealed class SkinnedMeshRenderer : SurfaceRenderer
 {
     private Mesh? m_boundsMesh;
     private Bounds[] m_boneBounds = [];
 
-    public Mesh? Mesh { get; set; }
     public SceneObject[] Bones { get; set; } = [];
 
     public override Bounds WorldBounds
@@ -31,9 +30,7 @@ public sealed class SkinnedMeshRenderer : Renderer
     protected override void CloneFrom(Component source, CloneMap copies)
     {
         base.CloneFrom(source, copies);
-        var original = (SkinnedMeshRenderer)source;
-        Mesh = original.Mesh;
-        Bones = Array.ConvertAll(original.Bones, bone => copies.Of(bone));
+        Bones = Array.ConvertAll(((SkinnedMeshRenderer)source).Bones, bone => copies.Of(bone));
     }
 
     /// <summary>What each bone moves, as a box in the bone's frame; a negative size when it moves nothing.</summary>
@@ -51,7 +48,7 @@ public sealed class SkinnedMeshRenderer : Renderer
             Include(b.Bone3, b.Share3, mesh.Vertices[i]);
         }
 
-        void Include(byte bone, byte share, Vector3 vertex)
+        void Include(ushort bone, byte share, Vector3 vertex)
         {
             if (share == 0 || bone >= m_boneBounds.Length)
                 return;

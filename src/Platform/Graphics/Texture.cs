@@ -9,10 +9,20 @@ public sealed class Texture(int width, int height, byte[] pixels)
     public int Width { get; } = width;
     public int Height { get; } = height;
     public byte[] Pixels { get; private set; } = pixels;
+
+    /// <summary>
+    /// The picture ever smaller, for when it is seen from afar; see <see cref="MipMaps"/>. Without them the graphics
+    /// device makes its own, which takes a while with large ones.
+    /// </summary>
+    public byte[][] SmallerLevels { get; internal set; } = [];
+
     public TextureFilter Filter { get; set; } = TextureFilter.Smooth;
 
-    /// <summary>Goes on beyond its edges; otherwise the edge does.</summary>
-    public bool Repeats { get; init; }
+    /// <summary>What lies beyond its left and right side.</summary>
+    public TextureEdge EdgeX { get; init; }
+
+    /// <summary>What lies above and below it.</summary>
+    public TextureEdge EdgeY { get; init; }
 
     public int Version { get; private set; }
     public bool IsDestroyed { get; private set; }
@@ -20,10 +30,23 @@ public sealed class Texture(int width, int height, byte[] pixels)
     public void SetPixels(byte[] pixels)
     {
         Pixels = pixels;
+        SmallerLevels = [];
         Version++;
     }
 
+    /// <summary>The place between 0 and 1 that shows at a texture point, which may lie far outside.</summary>
+    public Vector2 PlaceOf(Vector2 point) => new(Inside(point.X, EdgeX), Inside(point.Y, EdgeY));
+
     public void Destroy() => IsDestroyed = true;
+
+    private static float Inside(float at, TextureEdge edge) => edge switch
+    {
+        TextureEdge.Repeated => at - MathF.Floor(at),
+        TextureEdge.Mirrored => 1 - MathF.Abs(at - 2 * MathF.Floor(at / 2) - 1),
+        _ => Scalar.Clamp01(at),
+    };
 }
 
 public enum TextureFilter { Point, Smooth, SmoothWithMips }
+
+public enum TextureEdge { Stretched, Repeated, Mirrored }

@@ -33,8 +33,12 @@ public static partial class GameUtils
 
     public static void DestroyMaterialAndTextures(Material? material)
     {
-        material?.Texture?.Destroy();
-        material?.Destroy();
+        if (material is null)
+            return;
+        material.Texture?.Destroy();
+        foreach (SurfaceMap map in material.Detail?.Maps ?? [])
+            map.Texture.Destroy();
+        material.Destroy();
     }
 
     /// <summary>The colour across the colour wheel; for near-reds and greys the opposite brightness instead.</summary>

@@ -57,9 +57,7 @@ internal sealed class MeshSurface
 
     private static Vector4 Texel(Texture texture, in Paint paint, Vector2 point)
     {
-        point = point * paint.Tiling + paint.Offset;
-        if (texture.Repeats)
-            point -= new Vector2(MathF.Floor(point.X), MathF.Floor(point.Y));
+        point = texture.PlaceOf(point * paint.Tiling + paint.Offset);
         int x = Math.Clamp((int)(point.X * texture.Width), 0, texture.Width - 1), y = Math.Clamp((int)(point.Y * texture.Height), 0, texture.Height - 1);
         return MemoryMarshal.Cast<byte, Color32Bit>(paint.Pixels)[y * texture.Width + x].ReadRGBA();
     }

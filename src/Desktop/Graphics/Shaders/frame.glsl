@@ -47,6 +47,11 @@ vec3 ambient(vec3 normal)
     return mix(u_ambientBelow.rgb, u_ambientAbove.rgb, 0.5 + 0.33 * normal.y);
 }
 
+#ifdef CUT_OUT
+// Alpha that falls from 1 to 0 within a pixel where it passes the limit, so that the edges of holes are smooth.
+#define withHoles(alpha, limit) clamp((alpha - limit) / max(fwidth(alpha), 0.0001) + 0.5, 0.0, 1.0)
+#endif
+
 // How much the air between the eye and a thing sets it back.
 float airBetween(float distance)
 {

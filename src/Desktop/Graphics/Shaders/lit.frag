@@ -14,6 +14,48 @@ uniform sampler2D u_texture;
 #endif
 uniform sampler2DShadow u_shadow;
 
+#ifdef DETAILED
+in vec2 v_secondPoint;
+
+uniform sampler2D u_normalMap;
+uniform sampler2D u_occlusionMap;
+uniform sampler2D u_metalMap;
+uniform sampler2D u_glowMap;
+uniform vec4 u_detail[9];   // for each map: axes; offset, strength, texture points (none below 0). Then the glow
+
+bool has(int map)
+{
+    return u_detail[map * 2 + 1].w >= 0.0;
+}
+
+vec2 placeOn(int map)
+{
+    vec4 axes = u_detail[map * 2], rest = u_detail[map * 2 + 1];
+    vec2 at = rest.w > 0.5 ? v_secondPoint : v_texturePoint;
+    return vec2(dot(axes.xy, at), dot(axes.zw, at)) + rest.xy;
+}
+
+float strengthOf(int map)
+{
+    return u_detail[map * 2 + 1].z;
+}
+
+// The surface's own axes follow from how place and texture point change between pixels.
+vec3 withBumps(vec3 n)
+{
+    vec2 at = placeOn(0), alongX = dFdx(at), alongY = dFdy(at);
+    vec3 x = dFdx(v_position), y = dFdy(v_position);
+    vec3 overX = cross(y, n), overY = cross(n, x);
+    vec3 right = overX * alongX.x + overY * alongY.x, down = overX * alongX.y + overY * alongY.y;
+    float longest = max(dot(right, right), dot(down, down));
+    if (longest <= 0.0)
+        return n;
+    vec3 bump = texture(u_normalMap, at).xyz * 2.0 - 1.0;
+    bump.xy *= strengthOf(0) * inversesqrt(longest) * sign(dot(n, cross(x, y)));
+    return normalize(right * bump.x - down * bump.y + n * bump.z);
+}
+#endif
+
 void main()
 {
     vec4 colour = v_colour;
@@ -21,22 +63,47 @@ void main()
     vec4 texel = texture(u_texture, v_texturePoint);
     colour *= vec4(toLinearFast(texel.rgb), texel.a);
 #endif
+#ifdef CUT_OUT
+    colour.a = withHoles(colour.a, v_surface.z);
+#endif
     vec3 n = normalize(gl_FrontFacing ? v_normal : -v_normal);
+    float metallic = v_surface.x, roughness = v_surface.y, open = 1.0;
+#ifdef DETAILED
+    if (has(0))
+        n = withBumps(n);
+    if (has(1))
+        open = 1.0 + strengthOf(1) * (texture(u_occlusionMap, placeOn(1)).r - 1.0);
+    if (has(2))
+    {
+        vec4 metal = texture(u_metalMap, placeOn(2));
+        metallic *= metal.b;
+        roughness *= metal.g;
+    }
+#endif
     vec3 way = u_eye.xyz - v_position;
     float distance = length(way);
     float facing = max(dot(n, u_toSun.xyz), 0.0);
     float lit = sunlight(u_shadow, v_atWindow, v_atShadow);
-    float metallic = v_surface.x;
-    vec3 light = colour.rgb * (1.0 - metallic) * (u_sunLight.rgb * (facing * lit) + ambient(n));
+    vec3 light = colour.rgb * (1.0 - metallic) * (u_sunLight.rgb * (facing * lit) + ambient(n) * open);
 #ifdef SHINY
-    float roughness = max(v_surface.y, 0.08);
+    roughness = max(roughness, 0.08);
     vec3 toEye = way / distance;
     vec3 reflectance = mix(vec3(0.04), colour.rgb, metallic);
     light += u_sunLight.rgb * lit * highlight(n, toEye, u_toSun.xyz, reflectance, roughness);
+#ifdef DETAILED
+    vec3 round = n;
+#else
     // Flat sides would look like paint: they mirror as if they were a little round.
     vec3 round = normalize(n + metallic * 0.35 * sin(v_local * 40.0));
+#endif
     float edge = pow(1.0 - max(dot(n, toEye), 0.0), 5.0) * (1.0 - roughness) * 0.6;
-    light += mirroredRoom(reflect(-toEye, round), roughness) * mix(reflectance * 0.6, vec3(1), edge) * mix(0.6, 1.0, metallic);
+    light += mirroredRoom(reflect(-toEye, round), roughness) * mix(reflectance * 0.6, vec3(1), edge) * mix(0.6, 1.0, metallic) * open;
+#endif
+#ifdef DETAILED
+    vec3 glow = u_detail[8].rgb;
+    if (has(3))
+        glow *= toLinearFast(texture(u_glowMap, placeOn(3)).rgb);
+    light += glow;
 #endif
     light = mix(light, u_air.rgb, airBetween(distance));
     o_colour = vec4(toScreen(light), colour.a);

@@ -7,6 +7,14 @@ layout(location = 4) in uvec4 a_bones;
 layout(location = 5) in vec4 a_weights;
 #endif
 
+#ifdef DETAILED
+layout(location = 6) in vec2 a_secondPoint;
+out vec2 v_secondPoint;
+#endif
+#ifdef MORPHED
+uniform samplerBuffer u_morphs;
+#endif
+
 uniform samplerBuffer u_instances;
 uniform int u_first;
 
@@ -15,7 +23,7 @@ out vec3 v_normal;
 out vec2 v_texturePoint;
 out vec4 v_colour;
 flat out vec4 v_accent;
-flat out vec4 v_surface;    // metallic, roughness, sink, first bone
+flat out vec4 v_surface;    // metallic, roughness, sink or least alpha, where data on the shape begin
 out vec3 v_local;
 out vec3 v_atWindow;
 out vec3 v_atShadow;
@@ -39,27 +47,46 @@ void main()
     v_surface = texelFetch(u_instances, at + 5);
     vec4 tiling = texelFetch(u_instances, at + 6);
 
+    vec3 point = a_position, normal = a_normal.xyz;
+#ifdef MORPHED
+    int morphs = int(v_surface.w);
+    vec4 header = texelFetch(u_instances, morphs);
+    int count = int(header.x);
+    for (int i = 1; i <= count; i++)
+    {
+        vec4 morph = texelFetch(u_instances, morphs + i);
+        int offset = (int(morph.x) * int(header.y) + gl_VertexID) * 2;
+        point += texelFetch(u_morphs, offset).xyz * morph.y;
+        normal += texelFetch(u_morphs, offset + 1).xyz * morph.y;
+    }
+#endif
 #ifdef SKINNED
     int first = int(v_surface.w);
+#ifdef MORPHED
+    first += 1 + count;
+#endif
     rows = bone(first, a_bones.x) * a_weights.x + bone(first, a_bones.y) * a_weights.y
          + bone(first, a_bones.z) * a_weights.z + bone(first, a_bones.w) * a_weights.w;
 #endif
 #ifdef OWN_NORMALS
-    vec3 position = vec4(a_position, 1) * rows + normalize(vec3(rows[0].z, rows[1].z, rows[2].z)) * v_surface.z;
+    vec3 position = vec4(point, 1) * rows + normalize(vec3(rows[0].z, rows[1].z, rows[2].z)) * v_surface.z;
 #else
-    vec3 position = vec4(a_position, 1) * rows;
+    vec3 position = vec4(point, 1) * rows;
 #endif
 
     // Rows of the cofactors turn normals right under any scale.
     vec3 x = rows[0].xyz, y = rows[1].xyz, z = rows[2].xyz;
     vec3 yz = cross(y, z);
-    v_normal = vec3(dot(yz, a_normal.xyz), dot(cross(z, x), a_normal.xyz), dot(cross(x, y), a_normal.xyz)) * sign(dot(x, yz));
+    v_normal = vec3(dot(yz, normal), dot(cross(z, x), normal), dot(cross(x, y), normal)) * sign(dot(x, yz));
 #ifdef OWN_NORMALS
-    v_normal = a_normal.xyz;
+    v_normal = normal;
 #endif
     v_position = position;
     v_local = a_position * length(vec3(rows[0].x, rows[1].x, rows[2].x));
     v_texturePoint = a_texturePoint * tiling.xy + tiling.zw;
+#ifdef DETAILED
+    v_secondPoint = a_secondPoint;
+#endif
 #ifdef LINEAR
     v_colour = vec4(toLinear(a_colour.rgb) * toLinear(colour.rgb), a_colour.a * colour.a);
 #else

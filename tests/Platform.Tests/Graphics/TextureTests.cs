@@ -1,0 +1,30 @@
+using System.Numerics;
+using Platform.Graphics;
+
+namespace Platform.Tests.Graphics;
+
+public sealed class TextureTests
+{
+    [Fact]
+    public void Smaller_levels_show_the_mean_and_take_no_colour_from_clear_points()
+    {
+        byte[] red = [200, 0, 0, 255], clear = [0, 250, 250, 0], grey = [100, 100, 100, 255];
+        var texture = new Texture(5, 2, [.. red, .. clear, .. grey, .. grey, .. red, .. red, .. clear, .. grey, .. red, .. red]);
+
+        MipMaps.AddTo(texture);
+
+        Assert.Equal([8, 4], texture.SmallerLevels.Select(level => level.Length));
+        Assert.Equal([200, 0, 0, 128, 125, 75, 75, 255], texture.SmallerLevels[0]);
+    }
+
+    [Theory]
+    [InlineData(TextureEdge.Stretched, 1, 0)]
+    [InlineData(TextureEdge.Repeated, 0.25f, 0.75f)]
+    [InlineData(TextureEdge.Mirrored, 0.75f, 0.25f)]
+    public void Points_outside_a_picture_show_what_its_edges_say(TextureEdge edge, float right, float left)
+    {
+        var texture = new Texture(1, 1, new byte[4]) { EdgeX = edge, EdgeY = edge };
+
+        Assert.Equal(new Vector2(right, left), texture.PlaceOf(new Vector2(1.25f, -0.25f)));
+    }
+}
