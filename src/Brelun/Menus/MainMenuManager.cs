@@ -9,7 +9,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     private const float k_breadcrumbStart = 0.7f;
     private const float k_breadcrumbScale = 1.25f;
 
-    private readonly List<I_FreeFloatingMenuWindow> m_freeFloatingWindows = [];
+    private readonly Observers<I_FreeFloatingMenuWindow> m_freeFloatingWindows = new();
     private SceneObject? m_currentMainMenu;
     private Vector3 m_lastKnownMenuPosition;
     private Quaternion m_lastKnownMenuRotation = Quaternion.Identity;
@@ -79,10 +79,8 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
 
     public void RegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window)
     {
-        if (m_freeFloatingWindows.Contains(window))
+        if (!m_freeFloatingWindows.Add(window))
             Log.Error($"A free floating window was registered twice: {window}");
-        else
-            m_freeFloatingWindows.Add(window);
     }
 
     public void UnRegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window)
@@ -103,16 +101,6 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
                 camera.Transform.Position + camera.Transform.Forward * k_breadcrumbStart, window.Transform.Position, 1, k_breadcrumbScale);
     }
 
-    private void ForEachWindow(Action<I_FreeFloatingMenuWindow> tell)
-    {
-        foreach (I_FreeFloatingMenuWindow window in m_freeFloatingWindows.ToArray())
-            try
-            {
-                tell(window);
-            }
-            catch (Exception e)
-            {
-                Log.Error("I_FreeFloatingMenuWindow callback exception: ", e);
-            }
-    }
+    private void ForEachWindow(Action<I_FreeFloatingMenuWindow> tell) =>
+        m_freeFloatingWindows.Tell(tell, "I_FreeFloatingMenuWindow callback exception: ");
 }

@@ -6,7 +6,7 @@ namespace Brelun.Xr;
 /// </summary>
 public sealed partial class BodyPartManager : Singleton<BodyPartManager>
 {
-    private readonly List<I_BodyPartConfigChangedObserver> m_changeObservers = [];
+    private readonly Observers<I_BodyPartConfigChangedObserver> m_changeObservers = new();
 
     [Authored] private Template m_defaultPlayerRightHandPrefab = BodyPart3DModelRig.s_rightHand;
     [Authored] private Template m_defaultPlayerLeftHandPrefab = BodyPart3DModelRig.s_leftHand;
@@ -82,10 +82,8 @@ public sealed partial class BodyPartManager : Singleton<BodyPartManager>
 
     public void AddBodyPartConfigChangeObserver(I_BodyPartConfigChangedObserver observer)
     {
-        if (IsObservingChanges(observer))
+        if (!m_changeObservers.Add(observer))
             Log.Error("observer added twice!");
-        else
-            m_changeObservers.Add(observer);
     }
 
     public void RemoveBodyPartConfigChangeObserver(I_BodyPartConfigChangedObserver observer)
@@ -96,15 +94,6 @@ public sealed partial class BodyPartManager : Singleton<BodyPartManager>
 
     public bool IsObservingChanges(I_BodyPartConfigChangedObserver observer) => m_changeObservers.Contains(observer);
 
-    public void BodyPartConfigChanged(BPNode bodyPart)
-    {
-        foreach (I_BodyPartConfigChangedObserver observer in m_changeObservers)
-            observer.BodyPartConfigChanged(bodyPart);
-    }
-
-    public void BodyPartInputTypeChanged(BPNode bodyPart)
-    {
-        foreach (I_BodyPartConfigChangedObserver observer in m_changeObservers)
-            observer.BodyPartInputTypeChanged(bodyPart);
-    }
+    public void BodyPartConfigChanged(BPNode bodyPart) => m_changeObservers.Tell(observer => observer.BodyPartConfigChanged(bodyPart));
+    public void BodyPartInputTypeChanged(BPNode bodyPart) => m_changeObservers.Tell(observer => observer.BodyPartInputTypeChanged(bodyPart));
 }

@@ -8,7 +8,7 @@ namespace Brelun.Core;
 /// </summary>
 public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
 {
-    private readonly List<I_ReadyStateObserver> m_readyStateObservers = [];
+    private readonly Observers<I_ReadyStateObserver> m_readyStateObservers = new();
     private int m_collisionLayer = Layers.StaticObj;
 
     protected NetView? m_networkView;
@@ -94,16 +94,13 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
     public void ReadyStateChanged()
     {
         bool isReady = IsReady;
-        foreach (I_ReadyStateObserver observer in m_readyStateObservers.ToArray())
-            observer.OrNull()?.ReadyStateChanged(isReady);
+        m_readyStateObservers.Tell(observer => observer.ReadyStateChanged(isReady));
     }
 
     public void AddReadyStateObserver(I_ReadyStateObserver observer)
     {
-        if (m_readyStateObservers.Contains(observer))
+        if (!m_readyStateObservers.Add(observer))
             Log.Error($"I already had this obverver {observer}");
-        else
-            m_readyStateObservers.Add(observer);
     }
 
     public void RemoveReadyStateObserver(I_ReadyStateObserver observer)

@@ -15,8 +15,7 @@ public partial class Interactible
     {
         Get<PosePlayback>()?.Stop();
         m_myBeacon.OrNull()?.BeginDrawSelectionBox();
-        for (int i = 0; i < m_extensions.Count; i++)
-            m_extensions[i].OnBeforeInteractionBeginLocal();
+        m_extensions.Tell(extension => extension.OnBeforeInteractionBeginLocal());
         if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is not { } player)
             return;
         if (m_networkView is not null)
@@ -33,8 +32,7 @@ public partial class Interactible
         if (this.IsAlive())
         {
             m_myBeacon.OrNull()?.StopDrawSelectionBox();
-            for (int i = 0; i < m_extensions.Count; i++)
-                m_extensions[i].OnBeforeInteractionEndLocal();
+            m_extensions.Tell(extension => extension.OnBeforeInteractionEndLocal());
             if (m_networkView is not null && player is not null)
                 m_networkView.Call(nameof(InteractionEnd), To.AllThroughServer, player.GetID(), (int)bodyPart);
             else if (player is not null)
@@ -53,8 +51,7 @@ public partial class Interactible
         if (player.IsLocal() && m_networkView is { IsMine: false })
             m_networkView.TransferOwnershipRequest(playerId, transferAllChildren: true);
         LendRigidbody();
-        for (int i = 0; i < m_extensions.Count; i++)
-            m_extensions[i].OnInteractionBegin();
+        m_extensions.Tell(extension => extension.OnInteractionBegin());
     }
 
     public virtual void InteractionEnd(int playerId, int bodyPart)
@@ -97,8 +94,7 @@ public partial class Interactible
     {
         m_holderId = 0;
         m_myBeacon.OrNull()?.Unlock(null);
-        for (int i = 0; i < m_extensions.Count; i++)
-            m_extensions[i].OnInteractionEnd();
+        m_extensions.Tell(extension => extension.OnInteractionEnd());
         TakeRigidbodyBack();
     }
 

@@ -86,8 +86,7 @@ public partial class Interactible
         m_currentScale = m_scaleToSetOnStart = newScale;
         Grow(m_modelTransform ??= FindModel(), delta);
         Grow(m_myBeacon.OrNull()?.Transform, delta);
-        for (int i = 0; i < m_extensions.Count; i++)
-            m_extensions[i].ScaleTo(newScale, delta);
+        m_extensions.Tell(extension => extension.ScaleTo(newScale, delta));
         m_onScaleChangedListeners.Run();
     }
 

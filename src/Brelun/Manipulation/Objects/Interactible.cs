@@ -8,7 +8,7 @@ namespace Brelun.Manipulation;
 /// </summary>
 public partial class Interactible : Component, I_SaveHook, I_LoadHook
 {
-    private readonly List<I_InteractibleExtension> m_extensions = [];
+    private readonly Observers<I_InteractibleExtension> m_extensions = new();
     private readonly ListenerList m_onScaleChangedListeners = new();
 
     private Transform? m_modelTransform;
@@ -63,10 +63,8 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
     /// <param name="first">It is told before all others.</param>
     public void RegisterExtension(I_InteractibleExtension anExtension, bool first = false)
     {
-        if (m_extensions.Contains(anExtension))
+        if (!m_extensions.Add(anExtension, first))
             Log.Error($"Attempted to add extension twice: {anExtension}");
-        else
-            m_extensions.Insert(first ? 0 : m_extensions.Count, anExtension);
     }
 
     public void UnRegisterExtension(I_InteractibleExtension anExtension)

@@ -9,7 +9,7 @@ public abstract partial class BeaconTrackerBase : Component
 {
     private const float k_priorityTime = 1.5f;
 
-    private readonly List<I_BeaconTrackerListener> m_myListeners = [];
+    protected readonly Observers<I_BeaconTrackerListener> m_myListeners = new();
     private Beacon? m_myPriorityTarget;
     private float m_priorityTargetTTL;
 
@@ -57,8 +57,7 @@ public abstract partial class BeaconTrackerBase : Component
         m_myPriorityTarget = null;
         EndTrackObject();
         SceneObject.SetActive(isActive);
-        foreach (I_BeaconTrackerListener listener in Listeners)
-            listener.InterfaceEnabledStateChanged(m_bodyPart, isActive);
+        TellEnabledState();
         return true;
     }
 
@@ -69,12 +68,8 @@ public abstract partial class BeaconTrackerBase : Component
 
     public void AddInterfaceListener(I_BeaconTrackerListener? listener)
     {
-        if (listener is null)
-            return;
-        if (m_myListeners.Contains(listener))
+        if (listener is not null && !m_myListeners.Add(listener))
             Log.Error("already had that listener!!");
-        else
-            m_myListeners.Add(listener);
     }
 
     public void RemoveInterfaceListener(I_BeaconTrackerListener? listener)
@@ -83,11 +78,7 @@ public abstract partial class BeaconTrackerBase : Component
             Log.Error("did not contain that listener");
     }
 
-    protected override void OnStart()
-    {
-        foreach (I_BeaconTrackerListener listener in Listeners)
-            listener.InterfaceEnabledStateChanged(m_bodyPart, SceneObject.IsActive);
-    }
+    protected override void OnStart() => TellEnabledState();
 
     protected override void OnFrame()
     {
@@ -99,8 +90,6 @@ public abstract partial class BeaconTrackerBase : Component
     }
 
     protected override void OnDestroyed() => EndTrackObject();
-
-    protected ReadOnlySpan<I_BeaconTrackerListener> Listeners => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(m_myListeners);
 
     protected void BeginTrackObject(Beacon? beacon)
     {
@@ -126,19 +115,18 @@ public abstract partial class BeaconTrackerBase : Component
     protected virtual void FocusStart() => SendFocusStartToListeners(m_trackedBeacon);
     protected virtual void FocusEnd() => SendFocusEndToListeners(m_trackedBeacon);
 
+    private void TellEnabledState() =>
+        m_myListeners.Tell(listener => listener.InterfaceEnabledStateChanged(m_bodyPart, SceneObject.IsActive));
+
     protected void SendFocusStartToListeners(Beacon? beacon)
     {
-        if (beacon is null)
-            return;
-        foreach (I_BeaconTrackerListener listener in Listeners)
-            listener.InterfaceFocusStart(beacon, m_bodyPart);
+        if (beacon is not null)
+            m_myListeners.Tell(listener => listener.InterfaceFocusStart(beacon, m_bodyPart));
     }
 
     protected void SendFocusEndToListeners(Beacon? beacon)
     {
-        if (beacon is null)
-            return;
-        foreach (I_BeaconTrackerListener listener in Listeners)
-            listener.InterfaceFocusEnd(beacon, m_bodyPart);
+        if (beacon is not null)
+            m_myListeners.Tell(listener => listener.InterfaceFocusEnd(beacon, m_bodyPart));
     }
 }

@@ -43,8 +43,8 @@ public partial class BeaconTrackerEdit : BeaconTrackerLockOn
             return;
         if (m_trackedBeacon is not null && !m_trackedBeacon.IsAlive())
             EndTrackObject();
-        foreach (I_BeaconTrackerListener listener in Listeners)
-            listener.InterfaceCursorReport(m_myBodyPartCursor, m_bodyPart, m_bodypartInputType);
+        m_myListeners.Tell(this, static (listener, tracker) =>
+            listener.InterfaceCursorReport(tracker.m_myBodyPartCursor, tracker.m_bodyPart, tracker.m_bodypartInputType));
         if (m_bodypartInputType == BPInputType.Gamepad)
             HandleXboxControllerManipulation();
         else
@@ -63,25 +63,14 @@ public partial class BeaconTrackerEdit : BeaconTrackerLockOn
         if (isBeingTransformed == m_isTransformingBeacon)
             return;
         m_isTransformingBeacon = isBeingTransformed;
-        foreach (I_BeaconTrackerListener listener in Listeners)
-            listener.InterfaceTransformingBeacon(isBeingTransformed, m_bodyPart);
+        m_myListeners.Tell(this, static (listener, tracker) =>
+            listener.InterfaceTransformingBeacon(tracker.m_isTransformingBeacon, tracker.m_bodyPart));
     }
 
-    private void PerformCustomActionDown()
-    {
-        foreach (I_BeaconTrackerListener listener in Listeners)
-            listener.InterfaceActionButtonDown(m_bodyPart);
-    }
+    private void PerformCustomActionDown() => m_myListeners.Tell(listener => listener.InterfaceActionButtonDown(m_bodyPart));
 
-    private void PerformCustomActionActive(float strength)
-    {
-        foreach (I_BeaconTrackerListener listener in Listeners)
-            listener.InterfaceActionActive(m_bodyPart, strength);
-    }
+    private void PerformCustomActionActive(float strength) =>
+        m_myListeners.Tell((m_bodyPart, strength), static (listener, news) => listener.InterfaceActionActive(news.m_bodyPart, news.strength));
 
-    private void PerformCustomActionUp()
-    {
-        foreach (I_BeaconTrackerListener listener in Listeners)
-            listener.InterfaceActionButtonUp(m_bodyPart);
-    }
+    private void PerformCustomActionUp() => m_myListeners.Tell(listener => listener.InterfaceActionButtonUp(m_bodyPart));
 }

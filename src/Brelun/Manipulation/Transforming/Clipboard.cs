@@ -4,7 +4,7 @@ namespace Brelun.Manipulation;
 public sealed class Clipboard
 {
     private readonly object?[] m_clipboardData = new object?[(int)CLIPBOARD_TYPE.COUNT];
-    private readonly List<I_ClipboardObserver>[] m_clipboardObservers = [[]];
+    private readonly Observers<I_ClipboardObserver>[] m_clipboardObservers = [new()];
 
     public enum CLIPBOARD_TYPE { TRANSFORM, COUNT }
 
@@ -13,25 +13,13 @@ public sealed class Clipboard
     public void SetData(object data, CLIPBOARD_TYPE type)
     {
         m_clipboardData[(int)type] = data;
-        foreach (I_ClipboardObserver observer in m_clipboardObservers[(int)type].ToArray())
-        {
-            try
-            {
-                observer.OnClipboardChanged();
-            }
-            catch (Exception e)
-            {
-                Log.Error("clipboard callback exception", e);
-            }
-        }
+        m_clipboardObservers[(int)type].Tell(observer => observer.OnClipboardChanged(), "clipboard callback exception");
     }
 
     public void RegisterObserver(I_ClipboardObserver observer, CLIPBOARD_TYPE type)
     {
-        if (m_clipboardObservers[(int)type].Contains(observer))
+        if (!m_clipboardObservers[(int)type].Add(observer))
             Log.Error("Clipboard observer was already registered!");
-        else
-            m_clipboardObservers[(int)type].Add(observer);
     }
 
     public void UnRegisterObserver(I_ClipboardObserver observer, CLIPBOARD_TYPE type)

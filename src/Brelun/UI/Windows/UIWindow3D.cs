@@ -10,7 +10,7 @@ public partial class UIWindow3D : Component, I_UIWindow
 
     [Authored(optional: true)] public bool m_showFirstPageWhenActivePageRemoved;
 
-    private readonly List<I_UIWindowObserver> m_windowObservers = [];
+    private readonly Observers<I_UIWindowObserver> m_windowObservers = new();
     private WindowTheme? m_windowTheme;
     private string m_windowTitle = "";
     private Bounds? m_currentBounds;
@@ -30,18 +30,13 @@ public partial class UIWindow3D : Component, I_UIWindow
 
     public string GetTitle() => m_windowTitle;
 
-    public virtual void WindowOrPageTitleChanged()
-    {
-        foreach (I_UIWindowObserver observer in m_windowObservers.ToArray())
-            observer.OnTitleChanged();
-    }
+    public virtual void WindowOrPageTitleChanged() => m_windowObservers.Tell(observer => observer.OnTitleChanged());
 
     /// <summary>Something in the window appeared, went or changed its size.</summary>
     public void ContentChanged(I_UIElement? whoChanged)
     {
         m_currentBounds = GameUtils.GetWholeBoundsOfChildren(SceneObject);
-        foreach (I_UIWindowObserver observer in m_windowObservers.ToArray())
-            observer.OnContentChanged();
+        m_windowObservers.Tell(observer => observer.OnContentChanged());
     }
 
     public virtual void SetActive(bool value)
@@ -62,10 +57,8 @@ public partial class UIWindow3D : Component, I_UIWindow
 
     public void AddWindowObserver(I_UIWindowObserver observer)
     {
-        if (m_windowObservers.Contains(observer))
+        if (!m_windowObservers.Add(observer))
             Log.Warning($"I already was observing {observer}");
-        else
-            m_windowObservers.Add(observer);
     }
 
     public void RemoveWindowObserver(I_UIWindowObserver observer)

@@ -5,7 +5,7 @@ namespace Brelun.VoxelEngine;
 /// </summary>
 public partial class Volume : Component
 {
-    private readonly List<Action> m_statusChangedCallback = [];
+    private readonly ListenerList m_statusChangedCallback = new();
     private PhysicMaterial? m_physicMaterial;
     private bool m_minimizeMemoryReallocation;
     private bool m_isBeingEdited;
@@ -124,9 +124,5 @@ public partial class Volume : Component
             NotifyObservers();
     }
 
-    private void NotifyObservers()
-    {
-        foreach (Action callback in m_statusChangedCallback.ToArray())
-            callback();
-    }
+    private void NotifyObservers() => m_statusChangedCallback.Run();
 }

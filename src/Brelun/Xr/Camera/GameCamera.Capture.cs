@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>Video capture, for cameras that have it.</summary>
 public partial class GameCamera
 {
-    private readonly List<I_VideoCaptureObserver> m_videoCaptureObservers = [];
+    private readonly Observers<I_VideoCaptureObserver> m_videoCaptureObservers = new();
 
     public virtual bool SupportsVideoCapture() => false;
     public virtual void ToggleVideoCapture() { }
@@ -11,10 +11,8 @@ public partial class GameCamera
 
     public void RegisterVideoCaptureObserver(I_VideoCaptureObserver observer)
     {
-        if (m_videoCaptureObservers.Contains(observer))
+        if (!m_videoCaptureObservers.Add(observer))
             Log.Error("I already had registered that video capture observer!");
-        else
-            m_videoCaptureObservers.Add(observer);
     }
 
     public void UnRegisterVideoCaptureObserver(I_VideoCaptureObserver observer)
@@ -23,21 +21,8 @@ public partial class GameCamera
             Log.Error("I didn't have that video capture observer!");
     }
 
-    /// <summary>Observers must not register or leave from inside the call.</summary>
-    private protected void TellObservers(Action<I_VideoCaptureObserver> tell)
-    {
-        foreach (I_VideoCaptureObserver observer in m_videoCaptureObservers)
-        {
-            try
-            {
-                tell(observer);
-            }
-            catch (Exception e)
-            {
-                Log.Error("exception on I_VideoCaptureObserver", e);
-            }
-        }
-    }
+    private protected void TellObservers(Action<I_VideoCaptureObserver> tell) =>
+        m_videoCaptureObservers.Tell(tell, "exception on I_VideoCaptureObserver");
 }
 
 public interface I_VideoCaptureObserver
