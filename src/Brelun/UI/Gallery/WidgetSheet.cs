@@ -20,14 +20,17 @@ public sealed class WidgetSheet : UIWindow3D
             sheet.Row(ui, "Icon button", () => ui.IconButton(Icons.Copy, "Copy", Ignore));
             sheet.Row(ui, "Main choice", () => ui.MainButton("Create", Icons.Tools, Ignore));
             sheet.Row(ui, "Toggle", () => ui.Toggle("Snapping", Ignore));
+            sheet.Row(ui, "Latch", () => ui.Latch("Grid", Icons.Grid, Ignore));
+            sheet.Row(ui, "Icon toggle", () => ui.IconToggle(Icons.Settings, "Settings", Ignore));
             sheet.Row(ui, "Toggle group", () => ui.Choice(Ignore, "Low", "Medium", "High").m_togglesToPreregister[1]);
             sheet.Row(ui, "Slider", () => Half(ui.Slider("", 0, 10, 0.5f, Ignore)));
             sheet.Row(ui, "Text field", () => ui.TextField("Your name", Ignore));
             sheet.Row(ui, "Number field", () => ui.NumberField(0, 10, 1, Ignore));
             sheet.Row(ui, "Popup button", () => ui.Popup("Style: Cubes", () => ui.Options(Ignore, "Cubes", "Rounded", "Smooth")));
+            sheet.Row(ui, "Two lines", () => ui.Button("Standard<br>Material", Ignore));
             sheet.Row(ui, "Colour", () => ui.ColourPopup("Colour", Ignore));
             sheet.Row(ui, "Two-axis slider", () => ui.Pad((0, 1), (0, 1), Ignore));
-            sheet.Row(ui, "Colour disc", () => ui.ColourDisc(Ignore));
+            sheet.Row(ui, "Colour disc", () => ui.ColourDisc(Ignore, UiStyle.k_discRadius));
         });
     });
 

@@ -44,9 +44,10 @@ public sealed partial class Ui
     }
 
     /// <summary>An icon alone. Its name shows below it while a pointer is on it.</summary>
-    public UIButton3D IconButton(string icon, string name, Action onClick)
+    /// <param name="isWide">Shares the row as buttons with a caption do.</param>
+    public UIButton3D IconButton(string icon, string name, Action onClick, bool isWide = false)
     {
-        UIButton3D button = AddSlab<UIButton3D>(name, new SlabLook(name, icon) { IsIconOnly = true });
+        UIButton3D button = AddSlab<UIButton3D>(name, new SlabLook(name, icon) { IsIconOnly = true, IsWide = isWide });
         button.AddOnClickListener(onClick);
         return button;
     }

@@ -3,12 +3,11 @@ namespace Brelun.UI;
 public sealed partial class Ui
 {
     /// <summary>A disc to pick colours from. The listener asks <see cref="UIButton3DColorPicker.GetPickedColor"/>.</summary>
-    public UIButton3DColorPicker ColourDisc(Action onPicked)
+    /// <param name="radius">By default as large as the column is wide.</param>
+    public UIButton3DColorPicker ColourDisc(Action onPicked, float? radius = null)
     {
-        const float radius = UiStyle.k_discRadius, side = 2 * (radius + UiStyle.k_discRim);
         SceneObject sceneObject = Child("Colours");
         UIButton3DColorPicker picker = sceneObject.Add<UIButton3DColorPicker>();
-        picker.m_diskRadius = radius;
         picker.m_colorMaterialInside = picker.m_colorMaterialOutside = m_assets.Colours;
         picker.m_grayscaleMaterialInside = picker.m_grayscaleMaterialOutside = m_assets.Greys;
         picker.OnColorPickedEvents.Add(onPicked);
@@ -16,13 +15,23 @@ public sealed partial class Ui
         picker.m_myModel = AddModel(sceneObject, "Model");
         picker.m_myModel.m_defaultMaterial = picker.m_myModel.m_highlightedMaterial = picker.m_myModel.m_clickedMaterial = m_assets.Colours;
         picker.m_myModel.m_offMaterial = m_assets.DimColours;
-        picker.m_outsideModelRenderer = AddDisc(picker.m_myModel.SceneObject, radius / 2, radius);
-        picker.m_myModel.SceneObject.Add<BoxCollider>(box => Fit(box, new Vector2(2 * radius), UiStyle.k_slabHeight));
-        picker.m_insideModelRenderer = AddDisc(Child("Inside", sceneObject), 0, radius / 2);
+        picker.m_outsideModelRenderer = picker.m_myModel.SceneObject.Add<MeshRenderer>();
+        picker.m_insideModelRenderer = Child("Inside", sceneObject).Add<MeshRenderer>();
         picker.m_colorContainer = AddSwatch(sceneObject);
-        AddRim(picker, side);
-        Add(new UiLeaf(UiKind.Picture, side, side, (middle, _) => sceneObject.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_slabHeight)) { GrowsWide = false });
+        float side = 2 * ((radius ?? UiStyle.k_discRadius) + UiStyle.k_discRim);
+        Add(new UiLeaf(UiKind.Picture, side, width => radius is null ? width : side, Place) { GrowsWide = radius is null });
         return picker;
+
+        void Place(Vector2 middle, Vector2 size)
+        {
+            float rim = MathF.Min(size.X, size.Y) / 2, disc = rim - UiStyle.k_discRim;
+            sceneObject.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_slabHeight);
+            picker.m_diskRadius = disc;
+            ShowDisc(picker.m_outsideModelRenderer, disc / 2, disc, disc);
+            ShowDisc(picker.m_insideModelRenderer, 0, disc / 2, disc);
+            picker.m_myModel!.SceneObject.Add<BoxCollider>(box => Fit(box, new Vector2(2 * disc), UiStyle.k_slabHeight));
+            AddRim(picker, 2 * rim);
+        }
     }
 
     /// <summary>A button that shows a colour and opens a disc to change it.</summary>
@@ -38,12 +47,12 @@ public sealed partial class Ui
         return popup;
     }
 
-    private MeshRenderer AddDisc(SceneObject sceneObject, float inner, float outer) => sceneObject.Add<MeshRenderer>(renderer =>
+    private void ShowDisc(Renderer renderer, float inner, float outer, float whole)
     {
-        renderer.Mesh = m_assets.DiscOf(inner, outer);
+        ((MeshRenderer)renderer).Mesh = m_assets.DiscOf(inner, outer, whole);
         renderer.Materials = [m_assets.Colours];
         renderer.CastsShadows = false;
-    });
+    }
 
     /// <summary>Shows the picked colour beside the pointer, which would hide it.</summary>
     private UIColorContainer AddSwatch(SceneObject picker)

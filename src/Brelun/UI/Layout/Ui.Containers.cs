@@ -3,7 +3,8 @@ namespace Brelun.UI;
 public sealed partial class Ui
 {
     /// <summary>Side by side.</summary>
-    public void Row(Action content) => Add(new UiRow(), content);
+    /// <param name="leastHeight">Kept free for what may come, so that states don't change the size of a window.</param>
+    public void Row(Action content, float leastHeight = 0) => Add(new UiRow { LeastHeight = leastHeight }, content);
 
     /// <summary>One below the other, as at the top of a recipe; for columns within a row.</summary>
     public void Column(Action content) => Add(new UiColumn { OwnKind = UiKind.Column }, content);
@@ -26,10 +27,11 @@ public sealed partial class Ui
     }
 
     /// <summary>A column with an object of its own, to show and hide it as a whole.</summary>
-    public SceneObject Group(string name, Action content)
+    /// <param name="leastHeight">As in <see cref="Row"/>.</param>
+    public SceneObject Group(string name, Action content, float leastHeight = 0)
     {
         SceneObject group = Child(name);
-        Add(new UiColumn { Object = group }, content);
+        Add(new UiColumn { Object = group, LeastHeight = leastHeight }, content);
         return group;
     }
 

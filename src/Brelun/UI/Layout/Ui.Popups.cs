@@ -2,7 +2,7 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
-    /// <summary>A button that opens further widgets below itself.</summary>
+    /// <summary>A button that opens further widgets below itself, or above where the window has more room.</summary>
     public UIButton3DPopupMenu Popup(string caption, Action content) => Popup<UIButton3DPopupMenu>(caption, null, content);
 
     public T Popup<T>(string caption, string? icon, Action content) where T : UIButton3DPopupMenu, new()
@@ -16,7 +16,7 @@ public sealed partial class Ui
             OnPlaced = size =>
             {
                 arrow.Transform.LocalPosition = new Vector3(size.X / 2 - UiStyle.k_iconInset - UiStyle.k_smallIcon / 2, 0, 0);
-                PlaceMenu(menu, size, size.X, side: 1);
+                PlaceMenu(menu, button, size, size.X, side: 1);
             },
         });
         arrow = AddIcon(Child("Arrow", button.SceneObject), Icons.Down, UiStyle.k_smallIcon);
@@ -37,10 +37,11 @@ public sealed partial class Ui
     public UIHistoryWidget History(int length, Action<string> onPicked)
     {
         UiColumn menu = null!;
-        UIHistoryWidget history = AddSlab<UIHistoryWidget>("History", new SlabLook("History", Icons.History)
+        UIHistoryWidget history = null!;
+        history = AddSlab<UIHistoryWidget>("History", new SlabLook("History", Icons.History)
         {
             IsIconOnly = true,
-            OnPlaced = size => PlaceMenu(menu, size, UiStyle.k_historyWidth, side: -1),
+            OnPlaced = size => PlaceMenu(menu, history, size, UiStyle.k_historyWidth, side: -1),
         });
         history.m_historyButtons = new UIButton3D[length];
         history.SetOnItemSelectedCallback(onPicked);
@@ -82,12 +83,20 @@ public sealed partial class Ui
         return menu;
     }
 
-    /// <summary>Below its button. Where it is wider it goes on to one side: 1 for right, -1 for left.</summary>
-    private static void PlaceMenu(UiColumn menu, Vector2 button, float width, int side)
+    /// <summary>Below its button or above it. Where it is wider it goes on to one side: 1 for right, -1 for left.</summary>
+    private void PlaceMenu(UiColumn menu, UIButton3DPopupMenu button, Vector2 size, float width, int side)
     {
         width = MathF.Max(width, menu.LeastWidth);
-        float height = menu.HeightFor(width);
-        menu.Place(new Vector2(side * (width - button.X) / 2, -(button.Y + height) / 2 - UiStyle.k_belowWidget), new Vector2(width, height));
+        float height = menu.HeightFor(width), away = (size.Y + height) / 2 + UiStyle.k_belowWidget;
+        menu.Place(new Vector2(side * (width - size.X) / 2, OpensUpwards(button, size.Y / 2, height) ? away : -away), new Vector2(width, height));
+    }
+
+    private bool OpensUpwards(UIButton3DPopupMenu button, float halfButton, float height)
+    {
+        // Containers stand in their places before their parts are put into them.
+        float place = m_root.Transform.ToLocalPoint(button.Transform.Position).Y;
+        float above = m_bodySize.Y / 2 - place, below = m_bodySize.Y / 2 + place;
+        return above > below && height + halfButton + UiStyle.k_belowWidget > below;
     }
 
     /// <summary>Keeps pointers off what lies behind, and counts as a part of what stands on it.</summary>

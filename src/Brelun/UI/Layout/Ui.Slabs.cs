@@ -25,6 +25,14 @@ public sealed partial class Ui
         internal bool IsTile { get; init; }
         internal bool IsIconOnly { get; init; }
 
+        /// <summary>An icon alone, but on a slab that takes what room there is.</summary>
+        internal bool IsWide { get; init; }
+
+        internal bool HasTwoLines => Caption.Contains("<br>");
+
+        /// <summary>From the edge to the caption, which keeps clear of the icon before it.</summary>
+        internal float CaptionStart => Icon is null || IsTile ? Inset : UiStyle.k_iconInset + IconSize + UiStyle.k_betweenEquals;
+
         /// <summary>The caption itself is an icon.</summary>
         internal bool IsIconCaption { get; init; }
 
@@ -44,6 +52,8 @@ public sealed partial class Ui
     /// <summary>A widget with one slab as its model, a caption and an icon.</summary>
     private T AddSlab<T>(string name, SlabLook look) where T : UICaptionedElement3D, new()
     {
+        if (look.HasTwoLines && !look.IsTile && !look.IsIconOnly)
+            look = look with { IsLeft = true, Height = MathF.Max(look.Height, UiStyle.k_twoLinesHeight) };
         SceneObject sceneObject = Child(name);
         T element = sceneObject.Add<T>();
         element.m_myModel = AddModel(sceneObject, "Model");
@@ -54,9 +64,11 @@ public sealed partial class Ui
             : look.IsIconOnly ? AddTag(text, look)
             : AddText(text, look.Caption, look.TextSize);
         element.m_showTextOnHighlight = look.IsIconOnly;
+        if (look.IsIconOnly)
+            element.m_textContainer.SetActive(false);
         if (look.Icon is not null)
             AddIcon(Child(k_iconName, element.m_iconContainer), look.Icon, look.IconSize);
-        Add(new UiLeaf(UiKind.Slab, LeastWidth(element.m_myText, look), look.Height, Place) { Object = sceneObject, GrowsWide = !look.IsIconOnly && look.Width is null });
+        Add(new UiLeaf(UiKind.Slab, LeastWidth(element.m_myText, look), look.Height, Place) { Object = sceneObject, GrowsWide = look.Width is null && (look.IsWide || !look.IsIconOnly) });
         return element;
 
         void Place(Vector2 middle, Vector2 size)
@@ -75,9 +87,7 @@ public sealed partial class Ui
             return width;
         if (look.IsIconOnly)
             return look.Height;
-        float caption = Measure(text).Width;
-        float left = look.Icon is null || look.IsTile ? look.Inset : UiStyle.k_captionAfterIcon;
-        return left + caption + look.Inset + look.Reserved;
+        return look.CaptionStart + Measure(text).Width + look.Inset + look.Reserved;
     }
 
     /// <summary>Caption and icon move within their containers: the widget itself puts these in its middle.</summary>
@@ -89,8 +99,8 @@ public sealed partial class Ui
         Transform? icon = element.m_iconContainer!.FindChild(k_iconName)?.Transform;
         if (look.IsTile)
         {
-            icon!.LocalPosition = new Vector3(0, size.Y * 0.11f, 0);
-            caption.LocalPosition = new Vector3(0, -size.Y * 0.31f, 0);
+            icon!.LocalPosition = new Vector3(0, size.Y * (look.HasTwoLines ? 0.19f : 0.11f), 0);
+            caption.LocalPosition = new Vector3(0, -size.Y * (look.HasTwoLines ? 0.24f : 0.31f), 0);
             return;
         }
         if (icon is null && look.Reserved == 0 && !look.IsLeft)
@@ -98,11 +108,11 @@ public sealed partial class Ui
         float width = Measure(element.m_myText).Width;
         float left = -size.X / 2;
         if (look.IsCentred)
-            left = -(UiStyle.k_captionAfterIcon - UiStyle.k_iconInset + width) / 2 - UiStyle.k_iconInset;
+            left = -(look.CaptionStart - UiStyle.k_iconInset + width) / 2 - UiStyle.k_iconInset;
         element.m_myText.m_alignment = TextJustify.Left;
-        caption.LocalPosition = new Vector3(left + (icon is null ? UiStyle.k_captionInset : UiStyle.k_captionAfterIcon), 0, 0);
+        caption.LocalPosition = new Vector3(left + look.CaptionStart, 0, 0);
         if (icon is not null)
-            icon.LocalPosition = new Vector3(left + UiStyle.k_iconInset + UiStyle.k_smallIcon / 2, 0, 0);
+            icon.LocalPosition = new Vector3(left + UiStyle.k_iconInset + look.IconSize / 2, 0, 0);
     }
 
     /// <summary>Words that come later may need more room than the slab has.</summary>
@@ -112,7 +122,7 @@ public sealed partial class Ui
             return;
         const float aroundLetter = 0.001f, aboveLines = 0.003f;
         float inset = look.Inset - aroundLetter, spare = size.Y - 2 * aboveLines - caption.m_size;
-        caption.m_mostLines = look.IsTile ? 1 : 1 + (int)(spare / (caption.m_size * TextStyle.k_linePitch));
+        caption.m_mostLines = look.IsTile ? look.HasTwoLines ? 2 : 1 : 1 + (int)(spare / (caption.m_size * TextStyle.k_linePitch));
         caption.m_lineWidth = caption.m_alignment == TextJustify.Left
             ? size.X / 2 - inset - look.Reserved - caption.Transform.LocalPosition.X
             : size.X - 2 * inset;

@@ -10,7 +10,38 @@ public sealed partial class Ui
     /// A value that is set by moving a handle. The caption stands above it with the unit; so do two buttons for single
     /// steps while a pointer is near.
     /// </summary>
-    public UISlider3D Slider(string caption, float min, float max, float step, Action onChanged, string unit = "")
+    public UISlider3D Slider(string caption, float min, float max, float step, Action onChanged, string unit = "") =>
+        Slider(caption, min, max, step, onChanged, unit, labelHeight: caption.Length > 0 || step > 0 ? UiStyle.k_sliderLabelHeight : 0);
+
+    /// <summary>A slider with its name before it, in one row.</summary>
+    /// <param name="nameWidth">The same for all sliders below each other.</param>
+    public UISlider3D LineSlider(string name, float nameWidth, float min, float max, float step, Action onChanged)
+    {
+        UISlider3D slider = null!;
+        Row(() =>
+        {
+            Label(name, nameWidth);
+            slider = Slider("", min, max, step, onChanged, "", labelHeight: 0);
+        });
+        return slider;
+    }
+
+    /// <summary>The same with room at the right for what the number means.</summary>
+    public UISlider3D LineSlider(string name, float nameWidth, float min, float max, float step, Action onChanged, float meaningWidth, out UIText3D meaning)
+    {
+        UISlider3D slider = null!;
+        UIText3D text = null!;
+        Row(() =>
+        {
+            slider = LineSlider(name, nameWidth, min, max, step, onChanged);
+            text = Label("0", meaningWidth, TextJustify.Right);
+            text.m_size = UiStyle.k_tightText;
+        });
+        meaning = text;
+        return slider;
+    }
+
+    private UISlider3D Slider(string caption, float min, float max, float step, Action onChanged, string unit, float labelHeight)
     {
         SceneObject sceneObject = Child(caption.Length > 0 ? caption : "Slider");
         UISlider3D slider = sceneObject.Add<UISlider3D>();
@@ -20,6 +51,8 @@ public sealed partial class Ui
         slider.m_onValueChanged.Add(onChanged);
         slider.m_handle = AddHandle(sceneObject, "Handle", m_assets.Flat(UiStyle.s_ivory));
         slider.m_previewHandle = AddHandle(sceneObject, "Preview", m_assets.Pointed);
+        // Where both overlap, the nearer one wins.
+        slider.m_previewHandle.Children[0].Transform.LocalPosition -= s_hair;
         slider.m_textContainer = Child("Value", sceneObject);
         SceneObject number = Child("Number", slider.m_textContainer);
         number.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_slabHeight);
@@ -28,7 +61,6 @@ public sealed partial class Ui
         slider.m_myText.m_frontColor = UiStyle.s_ink;
         sceneObject.Add<UISliderLook>();
 
-        float labelHeight = caption.Length > 0 || step > 0 ? UiStyle.k_sliderLabelHeight : 0;
         Add(new UiLeaf(UiKind.Slider, UiStyle.k_leastSliderWidth, labelHeight + UiStyle.k_handleHeight, Place));
         return slider;
 
@@ -44,7 +76,7 @@ public sealed partial class Ui
             float above = (UiStyle.k_handleHeight + labelHeight) / 2;
             if (caption.Length > 0)
                 AddSliderCaption(sceneObject, caption, unit, new Vector3(-end, above, 0));
-            if (step > 0)
+            if (step > 0 && labelHeight > 0)
             {
                 slider.m_plusButton = AddStep(sceneObject, Icons.Plus, length + end, above);
                 slider.m_minusButton = AddStep(sceneObject, Icons.Minus, length + end - UiStyle.k_stepWidth - UiStyle.k_betweenEquals, above);

@@ -14,6 +14,52 @@ public sealed partial class Ui
     public UIText3D Detail(string text, int lines = 0) =>
         Text(UiKind.Text, text, UiStyle.k_smallText, text => text.m_frontColor = UiStyle.s_soft, lines);
 
+    /// <summary>Says what stands beside it in its row.</summary>
+    /// <param name="width">The same for all rows whose widgets shall begin below each other.</param>
+    public UIText3D Label(string text, float width, TextJustify side = TextJustify.Left)
+    {
+        UIText3D label = AddText(Child(text.Length > 0 ? text : "Label"), text, UiStyle.k_labelText);
+        label.m_alignment = side;
+        Add(new UiLeaf(UiKind.Text, width, _ => LinesHigh(label, width), (middle, size) =>
+        {
+            (label.m_lineWidth, label.m_mostLines) = (size.X, Math.Max(1, Measure(label).Lines));
+            label.Transform.LocalPosition = new Vector3(middle.X + EdgeOf(side) * size.X / 2, middle.Y, 0);
+        }) { GrowsWide = false });
+        return label;
+    }
+
+    /// <summary>A line with a name at its left end and a value at its right one.</summary>
+    /// <returns>The value, which may change.</returns>
+    public UIText3D Fact(string name, string value) => NamedValue(name, value, UiStyle.k_smallText, UiStyle.s_soft).Value;
+
+    private (UIText3D Name, UIText3D Value) NamedValue(string name, string value, float size, Colour nameColour)
+    {
+        SceneObject line = Child(name);
+        UIText3D left = AddText(Child("Name", line), name, size), right = AddText(Child("Value", line), value, size);
+        left.m_frontColor = nameColour;
+        (left.m_alignment, right.m_alignment) = (TextJustify.Left, TextJustify.Right);
+        Add(new UiLeaf(UiKind.Text, Measure(left).Width + UiStyle.k_betweenColumns + Measure(right).Width, size, (middle, room) =>
+        {
+            line.Transform.LocalPosition = new Vector3(middle, 0);
+            left.Transform.LocalPosition = new Vector3(-room.X / 2, 0, 0);
+            right.Transform.LocalPosition = new Vector3(room.X / 2, 0, 0);
+        }) { Object = line });
+        return (left, right);
+    }
+
+    private static int EdgeOf(TextJustify side) => side switch
+    {
+        TextJustify.Left => -1,
+        TextJustify.Right => 1,
+        _ => 0,
+    };
+
+    private float LinesHigh(UIText3D text, float width)
+    {
+        text.m_lineWidth = width;
+        return text.m_size * (1 + (Measure(text).Lines - 1) * TextStyle.k_linePitch);
+    }
+
     /// <summary>A word in a tray of its own: what is the case now, not something to press.</summary>
     public UIText3D Sign(string text)
     {

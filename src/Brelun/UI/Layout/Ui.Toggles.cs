@@ -27,6 +27,12 @@ public sealed partial class Ui
         return toggle;
     }
 
+    /// <summary>A key that stays down while it is on: all of it turns warm, as a tool that is in use.</summary>
+    public UIToggle3D Latch(string caption, string? icon, Action onToggled) => Latch(new SlabLook(caption, icon), onToggled);
+
+    /// <summary>The same with an icon alone. Its name shows below it while a pointer is on it.</summary>
+    public UIToggle3D IconToggle(string icon, string name, Action onToggled) => Latch(new SlabLook(name, icon) { IsIconOnly = true }, onToggled);
+
     /// <summary>One of several, side by side in a tray. The listener asks the group for the active index.</summary>
     public UIToggleGroup Choice(Action onPicked, params ReadOnlySpan<string> captions)
     {
@@ -46,22 +52,32 @@ public sealed partial class Ui
             Inset = UiStyle.k_cellInset,
             TextSize = captions.Length > 2 ? UiStyle.k_tightText : UiStyle.k_labelText,
         };
-        return AddGroup(tray, row, look, m_assets.Unseen, onPicked, captions);
+        return AddGroup(tray, row, captions.ToArray().Select(caption => look with { Caption = caption }), m_assets.Unseen, onPicked);
     }
 
     /// <summary>The two to four main choices of a window, side by side. The listener asks the group for the active index.</summary>
     public UIToggleGroup MainChoice(Action onPicked, params ReadOnlySpan<(string Caption, string Icon)> choices)
     {
         SceneObject bar = Child("Choice");
-        UIToggleGroup group = bar.Add<UIToggleGroup>();
-        group.OnTogglePressedEvents.Add(onPicked);
-        (string, string)[] pairs = choices.ToArray();
-        Add(new UiRow { Object = bar }, () =>
-        {
-            foreach ((string caption, string icon) in pairs)
-                AddMember<UIToggle3D>(group, MainLook(caption, icon), m_assets.Rest);
-        });
-        return group;
+        return AddGroup(bar, new UiRow { Object = bar }, choices.ToArray().Select(choice => MainLook(choice.Caption, choice.Icon)), m_assets.Rest, onPicked);
+    }
+
+    /// <summary>One of several, row by row, each with its icon.</summary>
+    public UIToggleGroup ChoiceGrid(int columns, Action onPicked, params ReadOnlySpan<(string Caption, string Icon)> choices) =>
+        ChoiceGrid(columns, UiStyle.k_widgetHeight, onPicked, choices);
+
+    /// <param name="height">Of each: <see cref="UiStyle.k_largeHeight"/> for what a window is mainly about.</param>
+    public UIToggleGroup ChoiceGrid(int columns, float height, Action onPicked, params ReadOnlySpan<(string Caption, string Icon)> choices)
+    {
+        SceneObject grid = Child("Choice");
+        return AddGroup(grid, new UiGrid(columns) { Object = grid }, choices.ToArray().Select(choice => new SlabLook(choice.Caption, choice.Icon) { Height = height }), m_assets.Rest, onPicked);
+    }
+
+    /// <summary>One of several icons, side by side. Their names show below them while a pointer is on them.</summary>
+    public UIToggleGroup IconChoice(Action onPicked, params ReadOnlySpan<(string Name, string Icon)> choices)
+    {
+        SceneObject bar = Child("Choice");
+        return AddGroup(bar, new UiRow { Object = bar, GrowsWide = false }, choices.ToArray().Select(choice => new SlabLook(choice.Name, choice.Icon) { IsIconOnly = true }), m_assets.Rest, onPicked);
     }
 
     /// <summary>Tabs of a window: each runs its own listener.</summary>
@@ -71,10 +87,7 @@ public sealed partial class Ui
     public UIToggleGroup Tabs(float? width, params ReadOnlySpan<(string Caption, Action OnPicked)> tabs)
     {
         SceneObject bar = Child("Tabs");
-        string[] captions = new string[tabs.Length];
-        for (int i = 0; i < tabs.Length; i++)
-            captions[i] = tabs[i].Caption;
-        UIToggleGroup group = AddGroup(bar, new UiRow { Object = bar, GrowsWide = width is null }, new SlabLook("", null) { Width = width }, m_assets.Rest, null, captions);
+        UIToggleGroup group = AddGroup(bar, new UiRow { Object = bar, GrowsWide = width is null }, tabs.ToArray().Select(tab => new SlabLook(tab.Caption, null) { Width = width }), m_assets.Rest);
         for (int i = 0; i < tabs.Length; i++)
             group.m_togglesToPreregister[i].AddOnClickListener(tabs[i].OnPicked);
         return group;
@@ -84,26 +97,35 @@ public sealed partial class Ui
     public UIToggleGroup Options(Action onPicked, params ReadOnlySpan<string> captions)
     {
         SceneObject list = Child("Options");
-        return AddGroup(list, new UiColumn { Object = list }, new SlabLook("", null) { IsLeft = true }, m_assets.Rest, onPicked, captions);
+        return AddGroup(list, new UiColumn { Object = list }, captions.ToArray().Select(caption => new SlabLook(caption, null) { IsLeft = true }), m_assets.Rest, onPicked);
     }
 
-    private UIToggleGroup AddGroup(SceneObject sceneObject, UiContainer container, SlabLook look, Material rest, Action? onPicked, ReadOnlySpan<string> captions)
+    private UIToggleGroup AddGroup(SceneObject sceneObject, UiContainer container, IEnumerable<SlabLook> members, Material rest, Action? onPicked = null)
     {
         UIToggleGroup group = sceneObject.Add<UIToggleGroup>();
         if (onPicked is not null)
             group.OnTogglePressedEvents.Add(onPicked);
-        string[] names = captions.ToArray();
         Add(container, () =>
         {
-            foreach (string name in names)
-                AddMember<UIToggle3D>(group, look with { Caption = name }, rest);
+            foreach (SlabLook member in members)
+                AddMember<UIToggle3D>(group, member, rest);
         });
         return group;
+    }
+
+    private UIToggle3D Latch(SlabLook look, Action onToggled)
+    {
+        UIToggle3D toggle = AddSlab<UIToggle3D>(look.Caption, look);
+        toggle.m_textRemainsVisibleWhenOn = !look.IsIconOnly;
+        toggle.m_myModel!.m_clickedMaterial = m_assets.On;
+        toggle.AddOnClickListener(onToggled);
+        return toggle;
     }
 
     private T AddMember<T>(UIToggleGroup group, SlabLook look, Material rest) where T : UIToggle3D, new()
     {
         T toggle = AddSlab<T>(look.Caption, look);
+        toggle.m_textRemainsVisibleWhenOn = !look.IsIconOnly;
         toggle.m_toggleGroup = group;
         toggle.m_myModel!.m_defaultMaterial = rest;
         toggle.m_myModel.m_offMaterial = rest == m_assets.Unseen ? rest : null;

@@ -5,6 +5,9 @@ public sealed partial class Ui
     private SceneObject m_root;
     private UiStack? m_pages;
 
+    /// <summary>Nothing for parts that are no windows.</summary>
+    private Vector2 m_bodySize;
+
     /// <summary>The body of a window, with its title and a button that closes it. What can be closed can be moved. All further parts lie on it.</summary>
     public void Frame(string title, float width, Action? close = null)
     {
@@ -35,6 +38,7 @@ public sealed partial class Ui
             Width = width,
             OnPlaced = size =>
             {
+                m_bodySize = size;
                 Cover(body, UiStyle.Body(size), m_assets.Flat(UiStyle.s_body));
                 body.Layer = Layers.UI_BACKGROUND;
                 body.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_windowThickness));

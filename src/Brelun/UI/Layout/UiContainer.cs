@@ -21,11 +21,14 @@ internal abstract class UiContainer : UiBox
     /// <summary>Overrides what the pieces need.</summary>
     internal float? Width { get; set; }
 
+    /// <summary>Kept free for what may come, so that states don't change the size of a window.</summary>
+    internal float LeastHeight { get; init; }
+
     /// <summary>Told its size when it is put in its place.</summary>
     internal Action<Vector2>? OnPlaced { get; set; }
 
     internal sealed override float LeastWidth => m_leastWidth ??= Width ?? LeastInnerWidth() + 2 * Padding.X;
-    internal sealed override float HeightFor(float width) => InnerHeightFor(width - 2 * Padding.X) + 2 * Padding.Y;
+    internal sealed override float HeightFor(float width) => MathF.Max(LeastHeight, InnerHeightFor(width - 2 * Padding.X) + 2 * Padding.Y);
 
     internal sealed override void Place(Vector2 middle, Vector2 size)
     {

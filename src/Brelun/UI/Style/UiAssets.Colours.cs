@@ -2,10 +2,10 @@ namespace Brelun.UI;
 
 public sealed partial class UiAssets
 {
-    private const int k_pictureSide = 128;
+    private const int k_pictureSide = 256;
     private const int k_discSteps = 48;
 
-    private readonly Dictionary<(float, float), Mesh> m_discs = [];
+    private readonly Dictionary<(float, float, float), Mesh> m_discs = [];
     private Material? m_colours, m_greys, m_dimColours;
 
     /// <summary>What the colour disc picks from, as a picture.</summary>
@@ -17,10 +17,11 @@ public sealed partial class UiAssets
     public Material Greys => m_greys ??= Paint(isGrey: true);
 
     /// <summary>A flat ring or disc with the picture of a whole colour disc on it.</summary>
-    public Mesh DiscOf(float inner, float outer)
+    /// <param name="whole">Radius of that disc.</param>
+    public Mesh DiscOf(float inner, float outer, float whole)
     {
-        if (!m_discs.TryGetValue((inner, outer), out Mesh? mesh))
-            m_discs[(inner, outer)] = mesh = MakeDisc(inner, outer);
+        if (!m_discs.TryGetValue((inner, outer, whole), out Mesh? mesh))
+            m_discs[(inner, outer, whole)] = mesh = MakeDisc(inner, outer, whole);
         return mesh;
     }
 
@@ -43,9 +44,8 @@ public sealed partial class UiAssets
         return new Material(Shading.Unlit, Colour.White) { Texture = new Texture(k_pictureSide, k_pictureSide, pixels) };
     }
 
-    private static Mesh MakeDisc(float inner, float outer)
+    private static Mesh MakeDisc(float inner, float outer, float whole)
     {
-        const float whole = UiStyle.k_discRadius * 2;
         var points = new Vector3[k_discSteps * 2];
         var indices = new List<int>();
         for (int i = 0; i < k_discSteps; i++)
@@ -59,7 +59,7 @@ public sealed partial class UiAssets
         {
             Vertices = points,
             Normals = [.. points.Select(_ => -Vector3.UnitZ)],
-            TexturePoints = [.. points.Select(p => new Vector2(0.5f + p.X / whole, 0.5f - p.Y / whole))],
+            TexturePoints = [.. points.Select(p => new Vector2(0.5f + p.X / (2 * whole), 0.5f - p.Y / (2 * whole)))],
             SubMeshes = [[.. indices]],
         };
     }

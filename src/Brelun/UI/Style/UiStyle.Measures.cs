@@ -19,6 +19,9 @@ public static partial class UiStyle
     /// <summary>Height of buttons, toggles, fields and tabs.</summary>
     public const float k_widgetHeight = 0.018f;
 
+    /// <summary>Height of slabs with a caption of two lines.</summary>
+    public const float k_twoLinesHeight = 0.026f;
+
     /// <summary>Height of the few main choices of a window.</summary>
     public const float k_largeHeight = 0.024f;
 
