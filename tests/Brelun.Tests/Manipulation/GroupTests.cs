@@ -1,4 +1,5 @@
 using Brelun.Manipulation;
+using Brelun.Tests.Physics;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Maths;
@@ -59,6 +60,40 @@ public sealed class GroupTests : HandTest
         for (int i = 0; i < m_cubes.Length; i++)
             foreach (World world in (World[])[m_a, m_b])
                 Assert.True(Vector3.Distance(moved?.Invoke(m_places[i]) ?? m_places[i], SeenBy(world, m_cubes[i])!.Transform.Position) < 0.002f);
+    }
+
+    [Fact]
+    public void Toys_go_along_with_their_group_on_every_peer()
+    {
+        NetworkObject group = In(m_a, () => ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(0, 1, 1.2f), Quaternion.Identity, 0)!.Get<NetworkObject>()!);
+        Run(0.1f);
+        NetworkObject[] bricks = [MakeMember(0), MakeMember(0.3f)];
+        Run(1);
+
+        Vector3[] before = Array.ConvertAll(bricks, brick => brick.Transform.Position);
+        var hand = group.Get<Interactible>()!;
+        Take(m_a, hand);
+        Vector3 start = group.Transform.Position;
+        Carry(m_a, new Vector3(0.3f, 0.4f, 0), 0.5f);
+        Press(m_a, 0.1f);
+        Run(1);
+        Assert.True(Vector3.Distance(start, group.Transform.Position) > 0.4f);
+        World late = StartWithThings(online: true);
+        for (int i = 0; i < 2; i++)
+            foreach (World world in (World[])[m_a, m_b, late])
+                Assert.True(Vector3.Distance(before[i] + group.Transform.Position - start, SeenBy(world, bricks[i])!.Transform.Position) < 0.002f);
+
+        // Out of the group they fall again.
+        In(m_a, () => StageOf(m_a).AdoptChild(bricks[0], new Vector3(-1.8f, 1, 0), Quaternion.Identity, Vector3.Zero));
+        Run(2);
+        Assert.All([m_a, m_b, late], world => Assert.Equal(0.05f, SeenBy(world, bricks[0])!.Transform.Position.Y, 0.003f));
+
+        NetworkObject MakeMember(float x) => In(m_a, () =>
+        {
+            var brick = Brick.Spawn(new Vector3(x, 1, 1.2f)).Get<NetworkObject>()!;
+            group.AdoptChild(brick, new Vector3(x, 0, 0), Quaternion.Identity, Vector3.Zero);
+            return brick;
+        });
     }
 
     [Fact]

@@ -1,3 +1,5 @@
+using Brelun.Physics;
+
 namespace Brelun.Manipulation;
 
 /// <summary>
@@ -46,21 +48,31 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
     public override void AdoptChild(NetworkObject? myChild, Vector3 localPos, Quaternion localRot, Vector3 remoteLocalScale)
     {
         base.AdoptChild(myChild, localPos, localRot, remoteLocalScale);
-        if (IsReady && !m_isBeingEdited && myChild is not null && ContainsChild(myChild))
+        myChild?.Get<PhysicsComponent>()?.GroupChanged();
+        if (!IsReady || myChild is null || !ContainsChild(myChild))
+            return;
+        if (m_isBeingEdited)
+            Mark(myChild, isMember: true);
+        else
             LockChild(myChild);
     }
 
     public override void RemoveChild(NetworkObject? myChild, bool isBeingDestroyed)
     {
         base.RemoveChild(myChild, isBeingDestroyed);
+        myChild?.Get<PhysicsComponent>()?.GroupChanged();
         UnlockChild(myChild);
+        Mark(myChild, isMember: false);
     }
 
     /// <summary>Members can be taken singly for now.</summary>
     public void EditingStarted()
     {
         foreach (NetworkObject child in GetChildren())
+        {
             UnlockChild(child);
+            Mark(child, isMember: true);
+        }
         m_isBeingEdited = true;
     }
 
@@ -68,6 +80,8 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
     public void EditingFinished()
     {
         m_isBeingEdited = false;
+        foreach (NetworkObject child in GetChildren())
+            Mark(child, isMember: false);
         Interactible[] members = [.. GetChildren().Select(child => child.Get<Interactible>()).OfType<Interactible>()];
         if (members.Length == 0)
             return;
@@ -143,6 +157,8 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
         if (child.OrNull()?.Get<Interactible>()?.GetBeacon() is { } beacon && beacon.IsLocked() && !beacon.Unlock(k_lockKey))
             Log.Warning($"Group could not unlock child! {child!.SceneObject.Name}");
     }
+
+    private static void Mark(NetworkObject? child, bool isMember) => child.OrNull()?.Get<Interactible>()?.GetBeacon()?.MarkAsMember(isMember);
 
     private void SendRecalculate() => m_networkView!.Call(nameof(RecalculateRPC), To.All);
 

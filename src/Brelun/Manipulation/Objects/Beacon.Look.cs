@@ -1,6 +1,9 @@
 namespace Brelun.Manipulation;
 
-/// <summary>Focus and hold are two marks that share one box. A hold hides the focus, and gives way to it at its end.</summary>
+/// <summary>
+/// Focus, hold and membership are marks that share one box. A hold hides the focus, and gives way to it at its end; both
+/// hide that the object is a member of the group being edited.
+/// </summary>
 public sealed partial class Beacon
 {
     private static readonly Colour s_defaultHighlightColor = new(0, 0.7529412f, 1, 0.827451f);
@@ -13,6 +16,7 @@ public sealed partial class Beacon
     private bool m_lockedToUserTransform;
     private bool m_selecting;
     private bool m_highlighting;
+    private bool m_isMember;
 
     public void Highlight()
     {
@@ -58,7 +62,22 @@ public sealed partial class Beacon
         if (m_selecting && m_highlighting)
             GetSelectionGizmo().Colour = m_highlightColor;
         else if (m_selecting || m_highlighting)
-            GetSelectionGizmo().IsEnabled = false;
+            ShowMembership();
+    }
+
+    public void MarkAsMember(bool isMember)
+    {
+        if (m_isMember == isMember)
+            return;
+        m_isMember = isMember;
+        if (!m_selecting && !m_highlighting)
+            ShowMembership();
+    }
+
+    private void ShowMembership()
+    {
+        GetSelectionGizmo().Colour = UiStyle.s_honey;
+        GetSelectionGizmo().IsEnabled = m_isMember;
     }
 
     /// <summary>The box, switched on.</summary>

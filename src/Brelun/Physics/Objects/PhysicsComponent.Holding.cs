@@ -58,13 +58,17 @@ public sealed partial class PhysicsComponent
 
     void I_InteractiblePlacementOverride.SetPosition(Vector3 localPosition)
     {
-        if (!IsTempAsleep)
+        if (IsPartOfGroup)
+            Transform.LocalPosition = localPosition;
+        else if (!IsTempAsleep)
             SetWorldPosition(Transform.ParentToWorld(localPosition));
     }
 
     void I_InteractiblePlacementOverride.SetRotation(Quaternion localRotation)
     {
-        if (!IsTempAsleep)
+        if (IsPartOfGroup)
+            Transform.LocalRotation = localRotation;
+        else if (!IsTempAsleep)
             SetWorldRotation(Transform.ParentToWorld(localRotation));
     }
 

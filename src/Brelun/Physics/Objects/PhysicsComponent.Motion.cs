@@ -95,6 +95,8 @@ public sealed partial class PhysicsComponent
 
     protected override void OnPhysicsStep()
     {
+        if (IsPartOfGroup)
+            return;
         m_pendingFixedUpdateOps.Operate();
         if (m_stepsToSleep > 0 && --m_stepsToSleep == 0)
             Sleep();

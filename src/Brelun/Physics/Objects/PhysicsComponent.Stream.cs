@@ -14,7 +14,7 @@ public sealed partial class PhysicsComponent
     private int m_stepsToSleep;
     private CopiedMotion m_copiedMotion = null!;
 
-    bool I_DataStreamComponent.ReadyToWrite() => !m_isBeingInteractedWith;
+    bool I_DataStreamComponent.ReadyToWrite() => !m_isBeingInteractedWith && !IsPartOfGroup;
 
     void I_DataStreamComponent.OnDataStreamSerialize(StateWriter stream)
     {
@@ -29,6 +29,8 @@ public sealed partial class PhysicsComponent
         Vector3 position = stream.ReadVector3();
         Quaternion rotation = stream.ReadQuaternion();
         Vector3 velocity = GameUtils.StageToWorldDirection(stream.ReadVector3());
+        if (IsPartOfGroup)
+            return;
         if (!m_networkObjectIsReady)
         {
             // Newcomers hear but once of what lies still, often before it can move at all.
@@ -49,6 +51,11 @@ public sealed partial class PhysicsComponent
     /// <summary>Where another peer has put it by hand.</summary>
     internal void MoveCopyTo(Pose local)
     {
+        if (IsPartOfGroup)
+        {
+            Transform.SetLocalPose(local.Position, local.Rotation);
+            return;
+        }
         if (m_tempSleeping)
         {
             Transform.SetLocalPose(local.Position, local.Rotation);

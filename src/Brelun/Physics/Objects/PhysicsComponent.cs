@@ -54,6 +54,7 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
         TakeDataStreamSlot();
         JoinProperties();
         SetIsKinematicState(force: true);
+        GroupChanged();
     }
 
     protected override void OnStart()

@@ -16,9 +16,9 @@ public sealed partial class RigidBody
     private Quaternion? m_turnTo;
 
     /// <summary>Where the body truly is, also while the transform shows it a little behind.</summary>
-    public Vector3 Position => m_position;
+    public Vector3 Position => m_solid is null ? Transform.Position : m_position;
 
-    public Quaternion Rotation => m_rotation;
+    public Quaternion Rotation => m_solid is null ? Transform.Rotation : m_rotation;
 
     /// <summary>
     /// Goes there in the next physics step. A kinematic body takes the velocity that this needs and pushes what is in
