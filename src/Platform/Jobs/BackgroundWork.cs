@@ -4,7 +4,7 @@ namespace Platform.Jobs;
 /// What a world has running on other threads. Such work never touches the scene; its owner picks up the result in a
 /// later frame.
 /// </summary>
-public sealed class BackgroundWork(I_LogSink? log)
+public sealed partial class BackgroundWork(I_LogSink? log)
 {
     private readonly Lock m_gate = new();
     private readonly List<JobHandle> m_jobs = [];
@@ -53,8 +53,17 @@ public sealed class BackgroundWork(I_LogSink? log)
         }
     }
 
+    /// <summary>The world ends: nobody waits for answers, but what was begun is finished.</summary>
+    internal void Close()
+    {
+        m_answers.ForEach(static answer => answer.End());
+        m_answers.Clear();
+        WaitForAll();
+    }
+
     internal void BeginFrame(bool waits)
     {
+        EndAbandoned();
         if (waits)
         {
             WaitForAll();

@@ -2,6 +2,7 @@ using Platform.Input;
 using Platform.Jobs;
 using Platform.Rooms;
 using Platform.Storage;
+using Platform.Web;
 
 namespace Platform.Scene;
 
@@ -22,11 +23,13 @@ public sealed partial class World : IDisposable
         Random = new Random(Options.Seed);
         Data = Options.Data ?? DataFolder.InMemory();
         Background = new BackgroundWork(Options.Log);
+        Web = new WebClient(this);
         Timers = new Timers(this);
         Physics = new PhysicsSpace(this);
         Input = new NamedInputs(Xr.Rig);
         ReadingInput.Add(ReadDevices);
         Room = new RoomClient(this);
+        Delivering.Add(() => Background.Deliver());
     }
 
     /// <summary>The world that this thread steps or has entered.</summary>
@@ -42,6 +45,7 @@ public sealed partial class World : IDisposable
     public DataFolder Data { get; }
     public ShippedFiles Shipped => Options.Shipped;
     public BackgroundWork Background { get; }
+    public WebClient Web { get; }
     public IReadOnlyList<SceneObject> Roots => m_roots;
     internal Timers Timers { get; }
 
@@ -67,7 +71,7 @@ public sealed partial class World : IDisposable
             FinishDestroyed();
             Timers.StopRoutines();
             Closing.Run();
-            Background.WaitForAll();
+            Background.Close();
             Data.Preferences.Save();
             Physics.Dispose();
         }

@@ -10,10 +10,10 @@ public sealed class RemoteConfiguration(World world, string source)
 {
     private const long k_largestAnswer = 1024 * 1024;
 
-    private static readonly HttpClient s_web = new() { Timeout = TimeSpan.FromSeconds(10), MaxResponseContentBufferSize = k_largestAnswer };
+    private static readonly TimeSpan s_longestSilence = TimeSpan.FromSeconds(10);
 
     private Dictionary<string, string> m_texts = [];
-    private Task<Dictionary<string, string>>? m_fetch;
+    private bool m_isFetching;
 
     /// <summary>A fetch has ended, well or with this failure. After a failure the earlier texts stay.</summary>
     public event Action<Exception?>? FetchCompleted;
@@ -21,32 +21,43 @@ public sealed class RemoteConfiguration(World world, string source)
     /// <summary>Does nothing without a source or while another fetch is under way.</summary>
     public void Fetch()
     {
-        if (source.Length == 0 || m_fetch is not null)
+        if (source.Length == 0 || m_isFetching)
             return;
-        m_fetch = Task.Run(Load);
-        world.Background.Follow(m_fetch);
-        world.Delivering.Add(Deliver);
+        m_isFetching = true;
+        if (source.StartsWith("http://", StringComparison.Ordinal) || source.StartsWith("https://", StringComparison.Ordinal))
+            world.Web.Send(this, new WebRequest(source) { LargestAnswer = k_largestAnswer, LongestSilence = s_longestSilence }, Take);
+        else
+            world.Background.Run(this, () => File.ReadAllBytes(source), Take, End);
     }
 
     /// <summary>The empty text when there is none under the key.</summary>
     public string GetText(string key) => m_texts.GetValueOrDefault(key, "");
 
-    private async Task<Dictionary<string, string>> Load()
+    private void Take(WebTransfer answer)
     {
-        byte[] answer = Uri.TryCreate(source, UriKind.Absolute, out Uri? address) && address.Scheme is "http" or "https"
-            ? await s_web.GetByteArrayAsync(address)
-            : await File.ReadAllBytesAsync(source);
-        return JsonSerializer.Deserialize<Dictionary<string, string>>(answer) ?? [];
+        if (answer.HasSucceeded)
+            Take(answer.Bytes);
+        else
+            End(new HttpRequestException(answer.Error));
     }
 
-    private void Deliver()
+    private void Take(byte[] content)
     {
-        if (m_fetch is not { IsCompleted: true } fetch)
-            return;
-        m_fetch = null;
-        world.Delivering.Remove(Deliver);
-        if (fetch.IsCompletedSuccessfully)
-            m_texts = fetch.Result;
-        FetchCompleted?.Invoke(fetch.IsCompletedSuccessfully ? null : fetch.Exception?.InnerException ?? new TimeoutException());
+        Exception? failure = null;
+        try
+        {
+            m_texts = JsonSerializer.Deserialize<Dictionary<string, string>>(content) ?? [];
+        }
+        catch (JsonException e)
+        {
+            failure = e;
+        }
+        End(failure);
+    }
+
+    private void End(Exception? failure)
+    {
+        m_isFetching = false;
+        FetchCompleted?.Invoke(failure);
     }
 }

@@ -59,4 +59,39 @@ public sealed class BackgroundWorkTests : WorldTest
         Step();
         Assert.True(Volatile.Read(ref isDone));
     }
+
+    [Fact]
+    public void Results_come_in_a_later_frame_and_only_to_those_who_still_wait()
+    {
+        var told = new List<string>();
+        SceneObject gone = World.CreateObject("Gone");
+        World.Background.Run(gone, () => "for the dead", told.Add);
+        Task unwanted = World.Background.Run(this, () => "forgotten", told.Add);
+        World.Background.Run(this, () => "result", told.Add);
+        World.Background.Run(this, string () => throw new InvalidOperationException("told"), told.Add, e => told.Add(e.Message));
+        World.Background.Run(this, string () => throw new InvalidOperationException("logged"), told.Add);
+        World.Background.Run(this, () => 1, _ => throw new InvalidOperationException("bad listener"));
+        World.Background.Run(this, () => "last", told.Add);
+        World.Background.WaitForAll();
+        gone.DestroyNow();
+        Assert.True(World.Background.Forget(this, unwanted));
+        Assert.Empty(told);
+
+        Log.Expect("logged");
+        Log.Expect("bad listener");
+        Step(2);
+        Assert.Equal(["result", "told", "last"], told);
+    }
+
+    [Fact]
+    public void Endless_work_ends_with_its_owner_and_with_the_world()
+    {
+        SceneObject owner = World.CreateObject("Owner");
+        Task first = World.Background.Run(owner, async cancel => { await Task.Delay(Timeout.Infinite, cancel); return 0; }, _ => { });
+        owner.DestroyNow();
+        Step();
+        Assert.True(first.IsCanceled);
+
+        World.Background.Run(this, async cancel => { await Task.Delay(Timeout.Infinite, cancel); return 0; }, _ => { });
+    }
 }

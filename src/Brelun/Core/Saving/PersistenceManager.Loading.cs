@@ -5,9 +5,7 @@ namespace Brelun.Core;
 
 public sealed partial class PersistenceManager
 {
-    private readonly Lock m_lockResultList = new();
     private readonly List<LoadAsyncResult> m_loading = [];
-    private List<LoadAsyncResult> m_loadResultsToProcess = [];
 
     /// <summary>One load, from its start to its delivery.</summary>
     private sealed record LoadAsyncResult(I_PersistenceAsyncCallback? callback, string filename, object? yourParameters)
@@ -21,13 +19,10 @@ public sealed partial class PersistenceManager
     {
         LoadAsyncResult load = Begin(name, callback, yourParameters);
         DataFolder folder = World.Data;
-        World.Background.Schedule(
-            () =>
-            {
-                load.Result = Read<DataSave>(folder, name, k_dataExtension);
-                LoadProcessingComplete(load);
-            },
+        JobHandle reading = World.Background.Schedule(
+            () => load.Result = Read<DataSave>(folder, name, k_dataExtension),
             m_openWrites.GetValueOrDefault(name));
+        World.Background.WhenDone(this, reading, () => Deliver(load));
     }
 
     /// <summary>Reads "NAME.prev" in the background.</summary>
@@ -41,9 +36,8 @@ public sealed partial class PersistenceManager
                 load.Result = Read<VoxelPreview>(folder, name, k_previewExtension);
                 if (load.Result is null)
                     Log.Warning($"Couldn't load preview:{name}");
-                LoadProcessingComplete(load);
             },
-            null);
+            () => Deliver(load));
     }
 
     /// <summary>Loads under way are no longer delivered to this callback.</summary>
@@ -53,8 +47,8 @@ public sealed partial class PersistenceManager
             load.IsForgotten |= load.callback == callback;
     }
 
-    protected override void OnCreated() => World.Delivering.Add(Deliver);
-    protected override void OnDestroyed() => World.Delivering.Remove(Deliver);
+    protected override void OnCreated() => World.Delivering.Add(FollowWrites);
+    protected override void OnDestroyed() => World.Delivering.Remove(FollowWrites);
 
     private LoadAsyncResult Begin(string name, I_PersistenceAsyncCallback? callback, object? yourParameters)
     {
@@ -63,31 +57,11 @@ public sealed partial class PersistenceManager
         return load;
     }
 
-    private void LoadProcessingComplete(LoadAsyncResult result)
+    private void Deliver(LoadAsyncResult load)
     {
-        lock (m_lockResultList)
-            m_loadResultsToProcess.Add(result);
-    }
-
-    private void Deliver()
-    {
-        FollowWrites();
-        if (m_loading.Count == 0)
+        m_loading.Remove(load);
+        if (load.IsForgotten)
             return;
-        List<LoadAsyncResult> results;
-        // Callbacks begin new loads, and workers finish some: what is handed over now is out of their way.
-        lock (m_lockResultList)
-            (results, m_loadResultsToProcess) = (m_loadResultsToProcess, []);
-        foreach (LoadAsyncResult load in results)
-        {
-            m_loading.Remove(load);
-            if (!load.IsForgotten)
-                Deliver(load);
-        }
-    }
-
-    private static void Deliver(LoadAsyncResult load)
-    {
         if (!load.callback.IsAlive())
         {
             Log.Warning("Found a null callback for PersistenceLoadOperationComplete");

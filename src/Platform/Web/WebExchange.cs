@@ -1,0 +1,111 @@
+using System.Net;
+
+namespace Platform.Web;
+
+/// <summary>One request and its answer, away from the main thread.</summary>
+internal sealed class WebExchange(HttpClient http, WebRequest request, WebTransfer transfer)
+{
+    private const int k_piece = 64 * 1024;
+
+    /// <summary>Room made at once for an answer that says it is long.</summary>
+    private const long k_trustedLength = 16 * 1024 * 1024;
+
+    private CancellationTokenSource m_silence = new();
+
+    /// <summary>Never throws but when cancelled.</summary>
+    internal async Task<WebAnswer> Run(CancellationToken cancel)
+    {
+        if (!Uri.TryCreate(request.Address, UriKind.Absolute, out Uri? address) || address.Scheme is not ("http" or "https"))
+            return new WebAnswer((int)HttpStatusCode.BadRequest, [], "Not a web address");
+        using (m_silence = CancellationTokenSource.CreateLinkedTokenSource(cancel))
+        {
+            try
+            {
+                return await Exchange(address);
+            }
+            catch (OperationCanceledException) when (!cancel.IsCancellationRequested)
+            {
+                return WebAnswer.None("No answer in time");
+            }
+            catch (Exception e) when (e is HttpRequestException or IOException)
+            {
+                return WebAnswer.None(e.Message);
+            }
+        }
+    }
+
+    private async Task<WebAnswer> Exchange(Uri address)
+    {
+        using HttpRequestMessage message = Write(address);
+        SomethingMoves();
+        using HttpResponseMessage response = await http.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, m_silence.Token);
+        if (await ReadBody(response.Content) is not { } body)
+            return new WebAnswer((int)HttpStatusCode.RequestEntityTooLarge, [], "The answer is too large");
+        string error = response.IsSuccessStatusCode ? "" : $"HTTP {(int)response.StatusCode} {response.ReasonPhrase}";
+        return new WebAnswer((int)response.StatusCode, body, error)
+        {
+            Headers = response.Headers.Concat(response.Content.Headers)
+                .ToDictionary(header => header.Key, header => string.Join(", ", header.Value), StringComparer.OrdinalIgnoreCase),
+        };
+    }
+
+    private HttpRequestMessage Write(Uri address)
+    {
+        var message = new HttpRequestMessage(request.Method, address);
+        foreach ((string name, string value) in request.Headers)
+            message.Headers.TryAddWithoutValidation(name, value);
+        if (Content() is { } content)
+            message.Content = new CountedContent(content, ShowUploaded);
+        return message;
+    }
+
+    private HttpContent? Content()
+    {
+        if (request.Form is { } fields)
+        {
+            var form = new MultipartFormDataContent();
+            foreach ((string name, string value) in fields)
+                form.Add(new StringContent(value), name);
+            return form;
+        }
+        if (request.Body is not { } body)
+            return null;
+        var content = new ByteArrayContent(body);
+        if (request.ContentType is { } type)
+            content.Headers.TryAddWithoutValidation("Content-Type", type);
+        return content;
+    }
+
+    /// <summary>Null when it is larger than the asker wants.</summary>
+    private async Task<byte[]?> ReadBody(HttpContent content)
+    {
+        long length = content.Headers.ContentLength ?? 0;
+        if (length > request.LargestAnswer)
+            return null;
+        using var body = new MemoryStream((int)Math.Min(length, k_trustedLength));
+        await using Stream stream = await content.ReadAsStreamAsync(m_silence.Token);
+        byte[] piece = new byte[k_piece];
+        while (true)
+        {
+            SomethingMoves();
+            int read = await stream.ReadAsync(piece, m_silence.Token);
+            if (read == 0)
+                break;
+            if (body.Length + read > request.LargestAnswer)
+                return null;
+            body.Write(piece, 0, read);
+            if (length > 0)
+                transfer.DownloadProgress = (float)body.Length / length;
+        }
+        transfer.DownloadProgress = 1;
+        return body.Length == body.Capacity ? body.GetBuffer() : body.ToArray();
+    }
+
+    private void ShowUploaded(float progress)
+    {
+        SomethingMoves();
+        transfer.UploadProgress = progress;
+    }
+
+    private void SomethingMoves() => m_silence.CancelAfter(request.LongestSilence);
+}
