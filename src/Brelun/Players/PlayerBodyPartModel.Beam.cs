@@ -8,8 +8,6 @@ public sealed partial class PlayerBodyPartModel
     /// <summary>Changes below this are not worth a message.</summary>
     private const float k_lengthStep = 0.02f;
 
-    private float m_remoteCursorLen = k_noBeam;
-
     public bool IsTractorBeamEngaged() => m_tractorBeam.OrNull()?.IsOperating() ?? false;
 
     public void EngageTractorBeam(Vector3 targetPos)
@@ -27,10 +25,8 @@ public sealed partial class PlayerBodyPartModel
             return;
         }
         float length = Vector3.Distance(m_tractorBeam.Transform.Position, targetPos);
-        if (MathF.Abs(length - m_remoteCursorLen) <= k_lengthStep)
-            return;
-        m_remoteCursorLen = length;
-        Share(k_cursorLengthKey, length);
+        if (MathF.Abs(length - m_remoteCursorLen.Value) > k_lengthStep)
+            m_remoteCursorLen.Set(length);
     }
 
     public void TractorBeamShouldPlaySound(bool shouldPlay)
@@ -49,8 +45,7 @@ public sealed partial class PlayerBodyPartModel
     {
         m_tractorBeam.UseDefaultColor(true);
         m_tractorBeam.Stop();
-        m_remoteCursorLen = k_noBeam;
-        Share(k_cursorLengthKey, k_noBeam);
+        m_remoteCursorLen.Set(k_noBeam);
     }
 
     /// <summary>The user's own hand is seen where it is, and this model a little behind it.</summary>
@@ -60,11 +55,18 @@ public sealed partial class PlayerBodyPartModel
             m_tractorBeam.Transform.SetPose(hand.Position, hand.Rotation);
     }
 
-    private void ShowRemoteBeam(float length)
+    /// <summary>One's own beam has just been put into the hand.</summary>
+    private void PlaceBeam()
     {
-        m_remoteCursorLen = length;
+        if (!IsNetworkViewMine)
+            m_tractorBeam.Transform.SetLocalPose(m_cursorPosition.Value, m_cursorRotation.Value.Sane());
+    }
+
+    private void ShowRemoteBeam()
+    {
         if (IsNetworkViewMine)
             return;
+        float length = m_remoteCursorLen.Value;
         if (length <= 0)
             m_tractorBeam.Stop();
         else

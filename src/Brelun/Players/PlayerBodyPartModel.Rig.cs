@@ -5,21 +5,20 @@ public sealed partial class PlayerBodyPartModel
 {
     private readonly Cooldown m_passingTime = new();
     private BodyPart3DModelRig? m_3DModelRig;
-    private bool m_passesThings;
 
     /// <summary>Made here, so moved and destroyed here.</summary>
     private bool m_isRigOurs;
 
     public void BodyPartInputTypeChangedLocal()
     {
-        ConfigureWith(m_bodypartNode);
+        ConfigureWith(m_bodypartNode.Value);
         RebuildRig();
-        m_3DModelRig.OrNull()?.SetActive(m_isActive);
+        m_3DModelRig.OrNull()?.SetActive(m_isActive.Value);
     }
 
     public void SetIsGrabbingLocal(bool isGrabbing)
     {
-        if (!m_isActive || !m_3DModelRig.IsAlive())
+        if (!m_isActive.Value || !m_3DModelRig.IsAlive())
             return;
         if (isGrabbing)
             m_3DModelRig.GrabBegin();
@@ -40,33 +39,41 @@ public sealed partial class PlayerBodyPartModel
 
     private void SetPassesThings(bool passes)
     {
-        if (passes == m_passesThings)
-            return;
-        m_passesThings = passes;
-        Share(k_passingKey, passes);
+        if (passes != m_passesThings.Value)
+            m_passesThings.Set(passes);
     }
 
     /// <summary>The hand of another user.</summary>
-    private void ApplyPassing() => m_3DModelRig.OrNull()?.TempDisableCollisions(m_passesThings ? float.MaxValue : 0);
+    private void ApplyPassing()
+    {
+        if (!IsNetworkViewMine)
+            m_3DModelRig.OrNull()?.TempDisableCollisions(m_passesThings.Value ? float.MaxValue : 0);
+    }
+
+    private void PlaceRig()
+    {
+        if (m_isRigOurs)
+            m_3DModelRig.OrNull()?.Transform.SetLocalPose(m_modelPosition.Value, m_modelRotation.Value.Sane());
+    }
 
     private void RebuildRig()
     {
-        SceneObject.Name = $"{m_bodypartNode}'s model of: {m_networkView?.Owner?.Number ?? 0}";
+        SceneObject.Name = $"{m_bodypartNode.Value}'s model of: {m_networkView?.Owner?.Number ?? 0}";
         if (m_isRigOurs)
             m_3DModelRig.OrNull()?.SceneObject.Destroy();
         m_3DModelRig = null;
-        Template? template = BodyPartManager.Instance.Get3DModelRig(m_bodypartNode, !IsNetworkViewMine, out m_isRigOurs);
+        Template? template = BodyPartManager.Instance.Get3DModelRig(m_bodypartNode.Value, !IsNetworkViewMine, out m_isRigOurs);
         if (template is null || !m_isRigOurs)
             return;
         SceneObject rig = World.Instantiate(template, SceneObject);
         rig.Name = "Model";
-        rig.Transform.SetLocalPose(m_modelOffset.Position, m_modelOffset.Rotation);
         m_3DModelRig = rig.Get<BodyPart3DModelRig>();
+        PlaceRig();
         // Users see their own hands as they are.
         if (IsNetworkViewMine)
             rig.GetBelow<HandModel>()?.Hide();
         ApplyPhysicsOption();
-        if (!IsNetworkViewMine && m_passesThings)
+        if (m_passesThings.Value)
             ApplyPassing();
     }
 

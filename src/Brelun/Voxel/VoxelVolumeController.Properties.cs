@@ -4,6 +4,47 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
 {
     private const int k_dataModelVersion = 9;
 
+    private const string k_voxelSize = "VOX_S";
+    private const string k_volumeSize = "VOX_VOL_S";
+    private const string k_chunkSizes = "VOX_CHU_S";
+    private const string k_largestChunk = "VOX_CHM";
+    private const string k_meshingMode = "VOX_ME_R";
+    private const string k_collisionMode = "VOX_C";
+    private const string k_material = "VOX_M";
+    private const string k_selfShading = "VOX_SH";
+    private const string k_is2D = "VOX_2";
+
+    // Frames travel beside the others, as soon as they are compressed: one key for each.
+    private const string k_numFrames = "VOX_N_F";
+    private const string k_frame = "VOX_F-";
+    private const string k_frameId = "VOX_FI-";
+
+    private readonly SharedValues m_shared;
+    private readonly SharedValue<float> m_voxelSize;
+    private readonly SharedValue<Vector3> m_volumeSize;
+    private readonly SharedValue<Vector3> m_chunkSizes;
+    private readonly SharedValue<int> m_largestChunk;
+    private readonly SharedValue<MeshingMode> m_meshingMode;
+    private readonly SharedValue<float> m_selfShading;
+    private readonly SharedValue<CollisionMode> m_collisionMode;
+    private readonly SharedValue<int> m_material;
+    private readonly SharedValue<bool> m_is2D;
+
+    /// <summary>The volume holds the values while it is edited; they are shared when that ends.</summary>
+    public VoxelVolumeController()
+    {
+        m_shared = new SharedValues(this);
+        m_voxelSize = m_shared.Add(k_voxelSize, 0f, size => m_myVolume.VoxelSize = size);
+        m_volumeSize = m_shared.Add(k_volumeSize, Vector3.Zero, Resize);
+        m_chunkSizes = m_shared.Add(k_chunkSizes, Vector3.Zero, size => m_myVolume.ChunkSize = Grid(size));
+        m_largestChunk = m_shared.Add(k_largestChunk, k_defaultMaxChunkSize, size => m_maxChunkSize = size);
+        m_meshingMode = m_shared.Add(k_meshingMode, MeshingMode.Greedy, mode => m_myVolume.MeshingMode = mode);
+        m_selfShading = m_shared.Add(k_selfShading, 0f, intensity => m_myVolume.SelfShadingIntensity = intensity);
+        m_collisionMode = m_shared.Add(k_collisionMode, CollisionMode.None, mode => m_myVolume.m_collisionMode = mode);
+        m_material = m_shared.Add(k_material, 0, ShowMaterial);
+        m_is2D = m_shared.Add(k_is2D, false, is2D => m_myVolume.MarkAs2DVoxel(is2D));
+    }
+
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.VOXEL_VOLUME_COMPONENT;
     public int GetDataModelVersion() => k_dataModelVersion;
 
@@ -16,20 +57,15 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
     public void OnPropertiesChanged(PropertyTable propertiesThatChanged)
     {
         PropertyTable changed = propertiesThatChanged;
-        VoxelGrid size = Grid(changed, k_volumeSize, m_myVolume.Size);
-        VoxelGrid chunkSize = Grid(changed, k_chunkSizes, m_myVolume.ChunkSize);
-        float voxelSize = changed.Get(k_voxelSize, m_myVolume.VoxelSize);
         int frames = changed.Get(k_numFrames, m_myVolume.NumFrames);
-        if (!VoxelVolume.AreReasonable(size, chunkSize, voxelSize, frames))
+        if (!VoxelVolume.AreReasonable(Grid(changed, k_volumeSize, m_myVolume.Size), Grid(changed, k_chunkSizes, m_myVolume.ChunkSize),
+            changed.Get(k_voxelSize, m_myVolume.VoxelSize), frames))
             return;
 
+        (MeshingMode mode, float shading) = (m_myVolume.MeshingMode, m_myVolume.SelfShadingIntensity);
+        m_shared.Take(changed);
+        bool remesh = mode != m_myVolume.MeshingMode || !Scalar.Approximately(shading, m_myVolume.SelfShadingIntensity) || changed.ContainsKey(k_collisionMode);
         bool reshape = changed.ContainsKey(k_voxelSize) || changed.ContainsKey(k_volumeSize) || changed.ContainsKey(k_chunkSizes);
-        m_myVolume.VoxelSize = voxelSize;
-        if (size != m_myVolume.Size)
-            m_myVolume.UpdateCurrentFrameSize(size.X, size.Y, size.Z, clearData: false);
-        m_myVolume.ChunkSize = chunkSize;
-        m_maxChunkSize = changed.Get(k_largestChunk, m_maxChunkSize);
-        bool remesh = TakeLook(changed);
         for (; m_myVolume.NumFrames < frames; reshape = true)
             m_myVolume.AddFrame(m_myVolume.NumFrames);
         if (reshape)
@@ -46,21 +82,21 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
         }
     }
 
-    /// <summary>True when the chunks must be meshed anew.</summary>
-    private bool TakeLook(PropertyTable changed)
+    private void Resize(Vector3 voxels)
     {
-        var mode = (MeshingMode)changed.Get(k_meshingMode, (int)m_myVolume.MeshingMode);
-        float shading = changed.Get(k_selfShading, m_myVolume.SelfShadingIntensity);
-        bool remesh = mode != m_myVolume.MeshingMode || !Scalar.Approximately(shading, m_myVolume.SelfShadingIntensity) || changed.ContainsKey(k_collisionMode);
-        (m_myVolume.MeshingMode, m_myVolume.SelfShadingIntensity) = (mode, shading);
-        m_myVolume.m_collisionMode = (CollisionMode)changed.Get(k_collisionMode, (int)m_myVolume.m_collisionMode);
-        if (changed.Get(k_material, m_currentMaterialIndex) is var material && material != m_currentMaterialIndex)
-            ChangeMaterial(material);
-        if (changed.ContainsKey(k_is2D))
-            m_myVolume.MarkAs2DVoxel(changed.Get(k_is2D, false));
-        return remesh;
+        VoxelGrid size = Grid(voxels);
+        if (size != m_myVolume.Size)
+            m_myVolume.UpdateCurrentFrameSize(size.X, size.Y, size.Z, clearData: false);
     }
 
+    private void ShowMaterial(int index)
+    {
+        if (index != m_currentMaterialIndex)
+            ChangeMaterial(index);
+    }
+
+    private static VoxelGrid Grid(Vector3 size) => new((int)size.X, (int)size.Y, (int)size.Z);
+
     private static VoxelGrid Grid(PropertyTable table, string key, VoxelGrid otherwise) =>
-        table.GetValueOrDefault(key) is Vector3 size ? new VoxelGrid((int)size.X, (int)size.Y, (int)size.Z) : otherwise;
+        table.GetValueOrDefault(key) is Vector3 size ? Grid(size) : otherwise;
 }

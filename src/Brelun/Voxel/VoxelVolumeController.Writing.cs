@@ -2,19 +2,6 @@ namespace Brelun.VoxelEngine;
 
 public sealed partial class VoxelVolumeController
 {
-    private const string k_voxelSize = "VOX_S";
-    private const string k_numFrames = "VOX_N_F";
-    private const string k_frame = "VOX_F-";
-    private const string k_frameId = "VOX_FI-";
-    private const string k_volumeSize = "VOX_VOL_S";
-    private const string k_chunkSizes = "VOX_CHU_S";
-    private const string k_largestChunk = "VOX_CHM";
-    private const string k_meshingMode = "VOX_ME_R";
-    private const string k_collisionMode = "VOX_C";
-    private const string k_material = "VOX_M";
-    private const string k_selfShading = "VOX_SH";
-    private const string k_is2D = "VOX_2";
-
     public void StartedEditing()
     {
         m_myVolume.DiscardWriteFrameTasks();
@@ -35,31 +22,23 @@ public sealed partial class VoxelVolumeController
             Log.Error("got save command but i'm not the owner of the view!");
             return;
         }
-        PropertyTable known = m_myProperties.GetProperties(this)!;
-        PropertyTable changed = Settings();
-        foreach ((string key, object? value) in changed)
-            if (known.TryGetValue(key, out object? old) && IsSame(key, old, value))
-                changed.Remove(key);
-        if (changed.Count > 0)
-            m_myProperties.SetProperties(this, changed);
+        ShareVolume();
+        m_shared.SendNow();
         PerformWriteFrameProperties();
     }
 
-    private static bool IsSame(string key, object? old, object? value) =>
-        key == k_selfShading && old is float a && value is float b ? Scalar.Approximately(a, b) : Equals(old, value);
-
-    private PropertyTable Settings() => new()
+    private void ShareVolume()
     {
-        [k_voxelSize] = m_myVolume.VoxelSize,
-        [k_volumeSize] = m_myVolume.Size.ToVector(),
-        [k_chunkSizes] = m_myVolume.ChunkSize.ToVector(),
-        [k_meshingMode] = (int)m_myVolume.GetMeshingMode(),
-        [k_collisionMode] = (int)m_myVolume.m_collisionMode,
-        [k_largestChunk] = m_maxChunkSize,
-        [k_material] = m_currentMaterialIndex,
-        [k_selfShading] = m_myVolume.GetSelfShadingIntensity(),
-        [k_is2D] = m_myVolume.Is2DVoxel(),
-    };
+        m_voxelSize.Set(m_myVolume.VoxelSize);
+        m_volumeSize.Set(m_myVolume.Size.ToVector());
+        m_chunkSizes.Set(m_myVolume.ChunkSize.ToVector());
+        m_largestChunk.Set(m_maxChunkSize);
+        m_meshingMode.Set(m_myVolume.GetMeshingMode());
+        m_selfShading.Set(m_myVolume.GetSelfShadingIntensity());
+        m_collisionMode.Set(m_myVolume.m_collisionMode);
+        m_material.Set(m_currentMaterialIndex);
+        m_is2D.Set(m_myVolume.Is2DVoxel());
+    }
 
     public void PerformWriteFrameProperties()
     {
@@ -77,6 +56,6 @@ public sealed partial class VoxelVolumeController
             table[k_frame + index] = blob;
             table[k_frameId + index] = m_myVolume.GetCompressedFrameMD5(index);
         }
-        m_myProperties.SetProperties(this, table);
+        m_shared.SendNow(table);
     }
 }

@@ -9,7 +9,6 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
     private const int k_default2DMaxChunkSize = 96;
 
     private VoxelVolume m_myVolume = null!;
-    private PropertyClass m_myProperties = null!;
     private Interactible? m_myInteractible;
     private int m_maxChunkSize = k_defaultMaxChunkSize;
     private int m_currentMaterialIndex;
@@ -23,8 +22,7 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
         m_myVolume = World.Instantiate(m_volumePrefab, SceneObject).Get<VoxelVolume>()!;
         m_myVolume.SceneObject.Name = "Model";
         m_myInteractible = Get<Interactible>();
-        m_myProperties = Get<PropertyClass>()!;
-        m_myProperties.RegisterComponent(this);
+        m_shared.Join();
         m_myVolume.SetCollisionLayer(GetCollisionLayer());
         m_myVolume.AddStatusChangedObserver(VolumeStatusChanged);
     }
@@ -33,9 +31,10 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
     {
         base.OnStart();
         m_myInteractible?.GetBeacon()?.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_VOXEL);
-        if (!IsNetworkViewMine || m_myProperties.HasInitializedValues(this))
+        if (!IsNetworkViewMine || m_shared.AreShared)
             return;
-        m_myProperties.SetProperties(this, Settings());
+        ShareVolume();
+        m_shared.ShareFirst();
         // A new model is shared and saved even if nobody ever draws in it.
         m_myVolume.Frames.ForEach(frame => frame.MarkAsDirty());
         PerformWriteFrameProperties();
@@ -43,7 +42,7 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
 
     protected override void OnDestroyed()
     {
-        m_myProperties.OrNull()?.UnregisterComponent(this);
+        m_shared.Leave();
         base.OnDestroyed();
     }
 

@@ -7,11 +7,12 @@ namespace Brelun.Core;
 internal static class PropertyTableExtensions
 {
     /// <summary>Takes a value over if the table has one.</summary>
-    internal static bool Take<T>(this PropertyTable table, string key, ref T value) where T : struct
+    internal static bool Take<T>(this PropertyTable table, string key, ref T value)
     {
         if (table.GetValueOrDefault(key) is not { } found)
             return false;
-        if (found is not T fitting || found is float number && !float.IsFinite(number) || found is Vector3 vector && !vector.IsFinite())
+        object? named = typeof(T).IsEnum ? NameOf(typeof(T), found) : found;
+        if (named is not T fitting || !IsWhole(found))
         {
             Log.Warning($"Refused {found} for {key}");
             return false;
@@ -20,15 +21,16 @@ internal static class PropertyTableExtensions
         return true;
     }
 
-    /// <summary>The same for an enumeration that is stored as a byte.</summary>
-    internal static bool TakeByte<T>(this PropertyTable table, string key, ref T value) where T : struct, Enum
+    private static object? NameOf(Type enumeration, object number) =>
+        number.GetType() == enumeration.GetEnumUnderlyingType() && Enum.IsDefined(enumeration, number) ? Enum.ToObject(enumeration, number) : null;
+
+    private static bool IsWhole(object value) => value switch
     {
-        byte number = 0;
-        if (!table.Take(key, ref number))
-            return false;
-        value = (T)Enum.ToObject(typeof(T), number);
-        return true;
-    }
+        float number => float.IsFinite(number),
+        Vector3 vector => vector.IsFinite(),
+        Quaternion rotation => rotation.IsFinite(),
+        _ => true,
+    };
 
     internal static T Get<T>(this PropertyTable table, string key, T otherwise) where T : struct
     {

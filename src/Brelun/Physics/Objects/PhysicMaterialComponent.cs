@@ -3,18 +3,26 @@ namespace Brelun.Physics;
 /// <summary>What an object's surface is like, on every peer: its colliders share one material that this changes.</summary>
 public sealed class PhysicMaterialComponent : Component, I_PropertyClassComponent, I_NetworkComponent
 {
-    private const string k_bouncynessKey = "BO";
-    private const string k_staticFrictionKey = "SF";
-    private const string k_dynamicFrictionKey = "DF";
-    private const string k_frictionCombineKey = "FC";
-    private const string k_bounceCombineKey = "BC";
-
-    private PhysicMaterial m_customMaterial = new();
-    private NetView? m_myNetview;
-    private PropertyClass? m_myProperties;
+    private readonly SharedValues m_shared;
+    private readonly SharedValue<float> m_bouncyness;
+    private readonly SharedValue<float> m_staticFriction;
+    private readonly SharedValue<float> m_dynamicFriction;
+    private readonly SharedValue<CombineMode> m_frictionCombine;
+    private readonly SharedValue<CombineMode> m_bounceCombine;
+    private readonly PhysicMaterial m_customMaterial = new();
 
     /// <summary>The values to begin with; the room's default material unless a template sets one.</summary>
     [Authored(true)] public PhysicMaterial? m_defaultMaterial;
+
+    public PhysicMaterialComponent()
+    {
+        m_shared = new SharedValues(this, isForOwner: true);
+        m_bouncyness = m_shared.Add("BO", 0f, Apply);
+        m_staticFriction = m_shared.Add("SF", 0f, Apply);
+        m_dynamicFriction = m_shared.Add("DF", 0f, Apply);
+        m_frictionCombine = m_shared.Add("FC", CombineMode.Average, Apply);
+        m_bounceCombine = m_shared.Add("BC", CombineMode.Average, Apply);
+    }
 
     public PhysicMaterial GetMaterial() => m_customMaterial;
 
@@ -24,15 +32,16 @@ public sealed class PhysicMaterialComponent : Component, I_PropertyClassComponen
     public int GetFrictionCombine() => (int)m_customMaterial.FrictionCombine;
     public int GetBounceCombine() => (int)m_customMaterial.BounceCombine;
 
-    public void SetBouncyness(float bouncyness) => Change(k_bouncynessKey, bouncyness);
-    public void SetStaticFriction(float friction) => Change(k_staticFrictionKey, friction);
-    public void SetDynamicFriction(float friction) => Change(k_dynamicFrictionKey, friction);
-    public void SetFrictionCombine(int mode) => Change(k_frictionCombineKey, mode);
-    public void SetBounceCombine(int mode) => Change(k_bounceCombineKey, mode);
+    public void SetBouncyness(float bouncyness) => Change(m_bouncyness, bouncyness);
+    public void SetStaticFriction(float friction) => Change(m_staticFriction, friction);
+    public void SetDynamicFriction(float friction) => Change(m_dynamicFriction, friction);
+    public void SetFrictionCombine(int mode) => ChangeMode(m_frictionCombine, mode);
+    public void SetBounceCombine(int mode) => ChangeMode(m_bounceCombine, mode);
 
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.PHYSIC_MATERIAL_COMPONENT;
     public int GetDataModelVersion() => 0;
     public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
+    public void OnPropertiesChanged(PropertyTable changed) => m_shared.Take(changed);
 
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
     {
@@ -42,79 +51,45 @@ public sealed class PhysicMaterialComponent : Component, I_PropertyClassComponen
 
     bool I_NetworkComponent.RequiresViewSync() => false;
     void I_NetworkComponent.OnComponentAttached() { }
-    void I_NetworkComponent.OnBeforeCompomentDestroy() => LeaveProperties();
-
-    public void OnPropertiesChanged(PropertyTable changed)
-    {
-        float bounciness = m_customMaterial.Bounciness, staticFriction = m_customMaterial.StaticFriction, dynamicFriction = m_customMaterial.DynamicFriction;
-        changed.Take(k_bouncynessKey, ref bounciness);
-        changed.Take(k_staticFrictionKey, ref staticFriction);
-        changed.Take(k_dynamicFrictionKey, ref dynamicFriction);
-        (m_customMaterial.Bounciness, m_customMaterial.StaticFriction, m_customMaterial.DynamicFriction) = (bounciness, staticFriction, dynamicFriction);
-        m_customMaterial.FrictionCombine = TakeMode(changed, k_frictionCombineKey, m_customMaterial.FrictionCombine);
-        m_customMaterial.BounceCombine = TakeMode(changed, k_bounceCombineKey, m_customMaterial.BounceCombine);
-    }
+    void I_NetworkComponent.OnBeforeCompomentDestroy() => m_shared.Leave();
 
     protected override void OnCreated()
     {
         PhysicMaterial start = m_defaultMaterial ?? PhysicsManager.Instance.OrNull()?.m_defaultMaterial ?? new PhysicMaterial();
-        m_customMaterial = start.Copy();
-        m_myProperties = Get<PropertyClass>();
-        if (m_myProperties is null)
-        {
+        m_bouncyness.Set(start.Bounciness);
+        m_staticFriction.Set(start.StaticFriction);
+        m_dynamicFriction.Set(start.DynamicFriction);
+        m_frictionCombine.Set(start.FrictionCombine);
+        m_bounceCombine.Set(start.BounceCombine);
+        Apply();
+        if (!m_shared.Join())
             Log.Error("A physic material has no property set");
-            return;
-        }
-        m_myNetview = Get<NetView>();
-        m_myProperties.RegisterComponent(this);
     }
 
-    protected override void OnStart() => GetProperties();
+    protected override void OnStart() => m_shared.ShareFirst();
 
-    protected override void OnDestroyed() => LeaveProperties();
+    protected override void OnDestroyed() => m_shared.Leave();
 
-    /// <summary>Where the owner writes; null on all other peers. The first use writes all values.</summary>
-    private PropertyClass? GetProperties()
+    private void Change<T>(SharedValue<T> setting, T value)
     {
-        if (m_myProperties is null || m_myNetview is { IsMine: false })
-            return null;
-        if (!m_myProperties.HasInitializedValues(this))
-            m_myProperties.SetProperties(this, new PropertyTable
-            {
-                [k_bouncynessKey] = GetBouncyness(),
-                [k_staticFrictionKey] = GetStaticFriction(),
-                [k_dynamicFrictionKey] = GetDynamicFriction(),
-                [k_frictionCombineKey] = GetFrictionCombine(),
-                [k_bounceCombineKey] = GetBounceCombine(),
-            });
-        return m_myProperties;
+        setting.Set(value);
+        Apply();
     }
 
-    private void Change<T>(string key, T value) where T : struct
-    {
-        if (value is int mode && !IsMode(mode))
-            return;
-        OnPropertiesChanged(new PropertyTable { [key] = value });
-        GetProperties()?.UpdateProperty(this, key, value);
-    }
-
-    private static CombineMode TakeMode(PropertyTable changed, string key, CombineMode mode)
-    {
-        int number = (int)mode;
-        return changed.Take(key, ref number) && IsMode(number) ? (CombineMode)number : mode;
-    }
-
-    private static bool IsMode(int mode)
+    private void ChangeMode(SharedValue<CombineMode> setting, int mode)
     {
         if (Enum.IsDefined((CombineMode)mode))
-            return true;
-        Log.Error($"invalid combine value: {mode}");
-        return false;
+            Change(setting, (CombineMode)mode);
+        else
+            Log.Error($"invalid combine value: {mode}");
     }
 
-    private void LeaveProperties()
+    private void Apply()
     {
-        m_myProperties?.UnregisterComponent(this);
-        m_myProperties = null;
+        m_customMaterial.Bounciness = m_bouncyness.Value;
+        m_customMaterial.StaticFriction = m_staticFriction.Value;
+        m_customMaterial.DynamicFriction = m_dynamicFriction.Value;
+        m_customMaterial.FrictionCombine = m_frictionCombine.Value;
+        m_customMaterial.BounceCombine = m_bounceCombine.Value;
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class PhysicsComponent
         SetIsKinematicState(force: false);
         m_pendingFixedUpdateOps.Reset();
         m_copiedMotion.Forget();
-        if (!m_centerOfMassOverride)
+        if (!IsCenterOfMassSet)
             m_currentCenterOfMass = GetRigidBody().CenterOfMass;
     }
 
@@ -76,13 +76,13 @@ public sealed partial class PhysicsComponent
     private void SetIsKinematicState(bool force)
     {
         RigidBody body = GetRigidBody();
-        bool isKinematic = m_isBeingInteractedWith || m_isFrozen || !m_networkObjectIsReady;
+        bool isKinematic = m_isBeingInteractedWith || m_isFrozen.Value || !m_networkObjectIsReady;
         if (body.IsKinematic == isKinematic && !force)
             return;
         bool staysAsleep = m_tempSleeping && (body.IsKinematic || body.IsSleeping);
         body.Constraints = isKinematic ? BodyConstraints.None : m_bodyConstraints;
         body.IsKinematic = isKinematic;
-        body.CollisionQuality = isKinematic ? CollisionQuality.ContinuousSpeculative : m_collisionDetection;
+        body.CollisionQuality = isKinematic ? CollisionQuality.ContinuousSpeculative : m_collisionDetection.Value;
         if (!isKinematic && m_bodyConstraints != BodyConstraints.None && m_networkObjectIsReady)
             ResetInertiaTensor();
         if (staysAsleep)

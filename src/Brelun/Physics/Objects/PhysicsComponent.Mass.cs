@@ -9,19 +9,18 @@ public sealed partial class PhysicsComponent
     private Vector3 m_unscaledTensor;
     private Vector3 m_tensorCGPos;
 
-    private bool m_centerOfMassOverride;
-
     /// <summary>Moved by a change of scale, and to be settled when the hand lets go.</summary>
     private bool m_centerOfMassChanged;
-    private Vector3 m_unscaledCenterOfMass;
     private Vector3 m_currentCenterOfMass;
+
+    private bool IsCenterOfMassSet => m_unscaledCenterOfMass.Value is not null;
 
     /// <summary>In the object's frame, at the present scale.</summary>
     public Vector3 GetCenterOfMass()
     {
         if (!m_myBody.IsAlive())
             Log.Error("I was asked for the center of mass but i have no body!");
-        else if (!m_centerOfMassOverride && !m_isBeingInteractedWith)
+        else if (!IsCenterOfMassSet && !m_isBeingInteractedWith)
             m_currentCenterOfMass = m_myBody.CenterOfMass;
         return m_currentCenterOfMass;
     }
@@ -32,21 +31,15 @@ public sealed partial class PhysicsComponent
     {
         if (m_myInteractible is null)
             Log.Error("Why are we doing this without an interactible?");
-        m_centerOfMassOverride = true;
         m_currentCenterOfMass = centerOfMass;
-        m_unscaledCenterOfMass = centerOfMass / CurrentScale;
         GetRigidBody().CenterOfMass = centerOfMass;
-        GetProperties()?.UpdateProperty(this, k_centerOfMassKey, m_unscaledCenterOfMass);
+        m_unscaledCenterOfMass.Set(centerOfMass / CurrentScale);
     }
 
     public void ResetCenterOfMass()
     {
-        if (GetProperties() is not { } properties)
-            return;
-        if (properties.PropertyExists(this, k_centerOfMassKey))
-            properties.UpdateProperty(this, k_centerOfMassKey, null);
-        else if (m_centerOfMassOverride)
-            Log.Error("How did we not have a center of mass property yet we were set as overriding the center of mass?");
+        if (IsCenterOfMassSet)
+            m_unscaledCenterOfMass.Set(null);
     }
 
     public bool IsOverridingIntertiaTensor() => m_tensorOverride;
@@ -80,8 +73,7 @@ public sealed partial class PhysicsComponent
         if (m_tensorOverride)
             ScaleTensor(newScale, deltaScale);
         m_gravitationalField?.ScaleChanged(newScale);
-        if (m_scaleGravity)
-            m_gravityIntensity = GetScaledGravityIntensity(newScale);
+        ApplyScaledGravity(newScale);
     }
 
     /// <summary>The model itself became larger or smaller while the object kept its size: so it keeps its mass.</summary>
@@ -89,7 +81,7 @@ public sealed partial class PhysicsComponent
     private void InteractibleModelScaleReset(Vector2 scales)
     {
         float change = scales.X / scales.Y;
-        SetMassAtFullScale(change * m_massFullScale);
+        SetMassAtFullScale(change * m_massFullScale.Value);
         m_currentCenterOfMass *= change;
         m_centerOfMassChanged = true;
         EvaluateCenterOfMassChange();
@@ -99,17 +91,28 @@ public sealed partial class PhysicsComponent
     {
         ApplyMass(scale);
         ApplyDrags();
-        if (m_scaleGravity)
-            m_gravityIntensity = GetScaledGravityIntensity(scale);
-        if (!m_centerOfMassOverride)
+        ApplyScaledGravity(scale);
+        if (m_unscaledCenterOfMass.Value is not { } center)
             return;
-        GetRigidBody().CenterOfMass = m_unscaledCenterOfMass * scale;
+        GetRigidBody().CenterOfMass = center * scale;
         m_currentCenterOfMass = m_myBody!.CenterOfMass;
     }
 
-    private void ApplyMass(float scale) => GetRigidBody().Mass = m_massFullScale * scale;
+    private void ApplyMass(float scale) => GetRigidBody().Mass = m_massFullScale.Value * scale;
 
-    private void ApplyDrags() => (GetRigidBody().Drag, GetRigidBody().AngularDrag) = (m_unscaledDrag, m_unscaledAngularDrag);
+    private void ApplyDrags() => (GetRigidBody().Drag, GetRigidBody().AngularDrag) = (m_unscaledDrag.Value, m_unscaledAngularDrag.Value);
+
+    private void ApplyScaledGravity(float scale)
+    {
+        if (m_scaleGravity.Value)
+            m_currentGravityIntensity = GetScaledGravityIntensity(scale);
+    }
+
+    private void ApplyGravityIntensity()
+    {
+        if (!m_scaleGravity.Value)
+            m_currentGravityIntensity = m_gravityIntensity.Value;
+    }
 
     private void ScaleTensor(float newScale, float deltaScale)
     {
@@ -119,13 +122,10 @@ public sealed partial class PhysicsComponent
             + mass * new Vector3(square.Y + square.Z, square.X + square.Z, square.X + square.Y);
     }
 
-    private void ApplyCenterOfMass(PropertyTable changed)
+    private void ApplyCenterOfMass()
     {
-        if (!changed.TryGetValue(k_centerOfMassKey, out object? value))
-            return;
-        m_centerOfMassOverride = value is not null && changed.Take(k_centerOfMassKey, ref m_unscaledCenterOfMass);
-        if (m_centerOfMassOverride)
-            GetRigidBody().CenterOfMass = m_unscaledCenterOfMass * CurrentScale;
+        if (m_unscaledCenterOfMass.Value is { } center)
+            GetRigidBody().CenterOfMass = center * CurrentScale;
         else
             GetRigidBody().ResetCenterOfMass();
         m_currentCenterOfMass = m_myBody!.CenterOfMass;
@@ -136,9 +136,9 @@ public sealed partial class PhysicsComponent
         if (!m_centerOfMassChanged)
             return;
         m_centerOfMassChanged = false;
-        if (!m_centerOfMassOverride)
+        if (!IsCenterOfMassSet)
             m_currentCenterOfMass = GetRigidBody().CenterOfMass;
-        else if (GetProperties() is not null)
+        else if (m_myNetview is not { IsMine: false })
             SetCenterOfMass(m_currentCenterOfMass);
     }
 }

@@ -109,7 +109,7 @@ public sealed partial class PhysicsComponent
         m_externalGravity = Vector3.Zero;
         if (m_usesUp)
             m_up = m_up.LerpTo(gravity.Length() > 0.4f ? -gravity.NormalisedOrZero() : Vector3.UnitY, World.Clock.Delta * k_upEasing);
-        m_currentGravity = m_gravityIntensity * gravity;
+        m_currentGravity = m_currentGravityIntensity * gravity;
         WakeWhenGravityChanges();
         // A copy that is put to sleep is still led to its place, which wakes it: it must not fall there.
         if (!m_isBeingInteractedWith && !(isCopy && m_tempSleeping))

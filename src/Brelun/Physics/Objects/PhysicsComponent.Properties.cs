@@ -1,55 +1,57 @@
 namespace Brelun.Physics;
 
+/// <summary>What it shares, and what happens on every peer when that changes.</summary>
 public sealed partial class PhysicsComponent
 {
     private const int k_dataModelVersion = 7;
 
-    private const string k_frozenKey = "FRO";
-    private const string k_massKey = "UM";
-    private const string k_dragKey = "D";
-    private const string k_angularDragKey = "AD";
-    private const string k_scaleGravityKey = "SG";
-    private const string k_gravityIntensityKey = "GI";
-    private const string k_collisionDetectionKey = "CD";
-    private const string k_positionPinnedKey = "CPP";
-    private const string k_rotationPinnedKey = "CPR";
-    private const string k_fieldTypeKey = "GF";
-    private const string k_fieldForceTypeKey = "GFT";
-    private const string k_fieldOrientationKey = "GD";
-    private const string k_fieldReachKey = "GR";
-    private const string k_fieldStrengthKey = "GS";
-    private const string k_fieldDragKey = "GVD";
-    private const string k_fieldAngularDragKey = "GAD";
-    private const string k_fieldAntigravityKey = "GA";
-    private const string k_centerOfMassKey = "CM";
+    private readonly SharedValues m_shared;
 
-    /// <summary>Where the owner writes; null on all other peers. The first use writes all values.</summary>
-    public PropertyClass? GetProperties()
+    // Templates may start with other values.
+    public readonly SharedValue<float> m_massFullScale;
+    public readonly SharedValue<bool> m_scaleGravity;
+    public readonly SharedValue<float> m_gravityIntensity;
+    public readonly SharedValue<CollisionQuality> m_collisionDetection;
+    public readonly SharedValue<float> m_unscaledDrag;
+    public readonly SharedValue<float> m_unscaledAngularDrag;
+
+    private readonly SharedValue<bool> m_isFrozen;
+    private readonly SharedValue<bool> m_isPositionPinned;
+    private readonly SharedValue<Vector3> m_rotationDisabledPinConstraints;
+
+    /// <summary>For scale 1, if it was moved by hand.</summary>
+    private readonly SharedValue<Vector3?> m_unscaledCenterOfMass;
+
+    private readonly SharedValue<ForceField_Type> m_gravitationFieldType;
+    private readonly SharedValue<ForceField_Force_Type> m_gravitationFieldForceType;
+    private readonly SharedValue<ForceField_Orientation> m_gravitationOrientation;
+    private readonly SharedValue<float> m_gravReach;
+    private readonly SharedValue<float> m_gravStr;
+    private readonly SharedValue<float> m_gravDrag;
+    private readonly SharedValue<float> m_gravAngularDrag;
+    private readonly SharedValue<bool> m_gravAntigrav;
+
+    public PhysicsComponent()
     {
-        if (m_myProperties is null || m_myNetview is { IsMine: false })
-            return null;
-        if (!m_myProperties.HasInitializedValues(this))
-            m_myProperties.SetProperties(this, new PropertyTable
-            {
-                [k_frozenKey] = m_isFrozen,
-                [k_massKey] = m_massFullScale,
-                [k_dragKey] = m_unscaledDrag,
-                [k_angularDragKey] = m_unscaledAngularDrag,
-                [k_scaleGravityKey] = m_scaleGravity,
-                [k_gravityIntensityKey] = m_gravityIntensity,
-                [k_collisionDetectionKey] = (byte)m_collisionDetection,
-                [k_positionPinnedKey] = m_isPositionPinned,
-                [k_rotationPinnedKey] = m_rotationDisabledPinConstraints,
-                [k_fieldTypeKey] = (byte)m_gravitationFieldType,
-                [k_fieldForceTypeKey] = (byte)m_gravitationFieldForceType,
-                [k_fieldOrientationKey] = (byte)m_gravitationOrientation,
-                [k_fieldReachKey] = m_gravReach,
-                [k_fieldStrengthKey] = m_gravStr,
-                [k_fieldDragKey] = m_gravDrag,
-                [k_fieldAngularDragKey] = m_gravAngularDrag,
-                [k_fieldAntigravityKey] = m_gravAntigrav,
-            });
-        return m_myProperties;
+        m_shared = new SharedValues(this, isForOwner: true);
+        m_massFullScale = m_shared.Add("UM", 1f, () => ApplyMass(CurrentScale));
+        m_unscaledDrag = m_shared.Add("D", 0.05f, ApplyDrags);
+        m_unscaledAngularDrag = m_shared.Add("AD", 0f, ApplyDrags);
+        m_scaleGravity = m_shared.Add("SG", true, () => ApplyScaledGravity(CurrentScale));
+        m_gravityIntensity = m_shared.Add("GI", 0f, ApplyGravityIntensity);
+        m_unscaledCenterOfMass = m_shared.Add<Vector3?>("CM", null, ApplyCenterOfMass);
+        m_gravitationFieldType = m_shared.Add("GF", ForceField_Type.NONE, ApplyFieldType);
+        m_gravReach = m_shared.Add("GR", 1f, ApplyFieldSettings);
+        m_gravStr = m_shared.Add("GS", 1f, ApplyFieldSettings);
+        m_gravDrag = m_shared.Add("GVD", 0f, ApplyFieldSettings);
+        m_gravAngularDrag = m_shared.Add("GAD", 0f, ApplyFieldSettings);
+        m_gravAntigrav = m_shared.Add("GA", false, ApplyFieldSettings);
+        m_gravitationFieldForceType = m_shared.Add("GFT", default(ForceField_Force_Type), ApplyFieldSettings);
+        m_gravitationOrientation = m_shared.Add("GD", default(ForceField_Orientation), ApplyFieldSettings);
+        m_isPositionPinned = m_shared.Add("CPP", false, ApplyPins);
+        m_rotationDisabledPinConstraints = m_shared.Add("CPR", Vector3.Zero, ApplyPins);
+        m_collisionDetection = m_shared.Add("CD", CollisionQuality.Continuous, () => SetIsKinematicState(force: true));
+        m_isFrozen = m_shared.Add("FRO", false, () => SetIsKinematicState(force: false));
     }
 
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT;
@@ -59,78 +61,44 @@ public sealed partial class PhysicsComponent
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties) =>
         PhysicsDataModel.Convert(oldVersion, oldProperties, Get<RigidBody>());
 
-    public void OnPropertiesChanged(PropertyTable changed)
-    {
-        bool isFrozenChanged = changed.Take(k_frozenKey, ref m_isFrozen);
-        if (changed.Take(k_massKey, ref m_massFullScale))
-            ApplyMass(CurrentScale);
-        if (changed.Take(k_angularDragKey, ref m_unscaledAngularDrag) | changed.Take(k_dragKey, ref m_unscaledDrag))
-            ApplyDrags();
-        changed.Take(k_scaleGravityKey, ref m_scaleGravity);
-        bool isQualityChanged = changed.TakeByte(k_collisionDetectionKey, ref m_collisionDetection);
-        ApplyCenterOfMass(changed);
-        ApplyFieldType(changed);
-        bool arePinsChanged = changed.Take(k_positionPinnedKey, ref m_isPositionPinned) | changed.Take(k_rotationPinnedKey, ref m_rotationDisabledPinConstraints);
-        if (arePinsChanged)
-            ApplyPins();
-        ApplyFieldSettings(changed);
-        if (m_scaleGravity)
-            m_gravityIntensity = GetScaledGravityIntensity(CurrentScale);
-        else
-            changed.Take(k_gravityIntensityKey, ref m_gravityIntensity);
-        if (isFrozenChanged || isQualityChanged || arePinsChanged)
-            SetIsKinematicState(force: isQualityChanged || arePinsChanged);
-    }
+    public void OnPropertiesChanged(PropertyTable changed) => m_shared.Take(changed);
 
     private void ApplyPins()
     {
         GetPinConstraints(out bool blockX, out bool blockY, out bool blockZ);
         BodyConstraints before = m_bodyConstraints;
-        m_bodyConstraints = (m_isPositionPinned ? BodyConstraints.Position : 0)
+        m_bodyConstraints = (m_isPositionPinned.Value ? BodyConstraints.Position : 0)
             | (blockX ? BodyConstraints.RotationX : 0) | (blockY ? BodyConstraints.RotationY : 0) | (blockZ ? BodyConstraints.RotationZ : 0);
         if (before != BodyConstraints.None && m_bodyConstraints == BodyConstraints.None)
             ResetInertiaTensor();
+        SetIsKinematicState(force: true);
     }
 
-    private void ApplyFieldType(PropertyTable changed)
+    private void ApplyFieldType()
     {
-        if (!changed.TakeByte(k_fieldTypeKey, ref m_gravitationFieldType) || m_gravitationalField?.GetFieldType() == m_gravitationFieldType)
+        if (m_gravitationalField?.GetFieldType() == m_gravitationFieldType.Value)
             return;
         m_gravitationalField?.DestroyComponent();
-        m_gravitationalField = m_gravitationFieldType switch
+        m_gravitationalField = m_gravitationFieldType.Value switch
         {
             ForceField_Type.NONE => null,
             ForceField_Type.SPHERE => SceneObject.Add<CircularGravity>(),
             _ => SceneObject.Add<FlatGravity>(),
         };
-        if (m_gravitationalField is not { } field)
-            return;
-        field.SetRange(m_gravReach);
-        field.SetStrength(m_gravStr);
-        field.SetAntigravity(m_gravAntigrav);
-        field.ShowVisualField(m_gravShowingField);
-        field.SetForceType(m_gravitationFieldForceType);
-        field.SetOrientation(m_gravitationOrientation);
-        field.SetDrag(m_gravDrag);
-        field.SetAngularDrag(m_gravAngularDrag);
+        ApplyFieldSettings();
+        m_gravitationalField?.ShowVisualField(m_gravShowingField);
     }
 
-    private void ApplyFieldSettings(PropertyTable changed)
+    private void ApplyFieldSettings()
     {
-        I_ForceField? field = m_gravitationalField;
-        if (changed.Take(k_fieldReachKey, ref m_gravReach))
-            field?.SetRange(m_gravReach);
-        if (changed.Take(k_fieldStrengthKey, ref m_gravStr))
-            field?.SetStrength(m_gravStr);
-        if (changed.Take(k_fieldDragKey, ref m_gravDrag))
-            field?.SetDrag(m_gravDrag);
-        if (changed.Take(k_fieldAngularDragKey, ref m_gravAngularDrag))
-            field?.SetAngularDrag(m_gravAngularDrag);
-        if (changed.Take(k_fieldAntigravityKey, ref m_gravAntigrav))
-            field?.SetAntigravity(m_gravAntigrav);
-        if (changed.TakeByte(k_fieldForceTypeKey, ref m_gravitationFieldForceType))
-            field?.SetForceType(m_gravitationFieldForceType);
-        if (changed.TakeByte(k_fieldOrientationKey, ref m_gravitationOrientation))
-            field?.SetOrientation(m_gravitationOrientation);
+        if (m_gravitationalField is not { } field)
+            return;
+        field.SetRange(m_gravReach.Value);
+        field.SetStrength(m_gravStr.Value);
+        field.SetAntigravity(m_gravAntigrav.Value);
+        field.SetForceType(m_gravitationFieldForceType.Value);
+        field.SetOrientation(m_gravitationOrientation.Value);
+        field.SetDrag(m_gravDrag.Value);
+        field.SetAngularDrag(m_gravAngularDrag.Value);
     }
 }

@@ -1,8 +1,8 @@
 namespace Brelun.Physics;
 
 /// <summary>
-/// The settings. Each setter keeps its value here; on the peer that owns the object it also goes to all peers, where
-/// <see cref="OnPropertiesChanged"/> gives it to the body.
+/// The settings. Each setter keeps its value here; on the peer that owns the object it also goes to all peers and their
+/// bodies.
 /// </summary>
 public sealed partial class PhysicsComponent
 {
@@ -10,38 +10,21 @@ public sealed partial class PhysicsComponent
     private const float k_gravityPerScale = 0.977945f;
     private const float k_gravityAtNoScale = 0.0220551f;
 
-    /// <summary>Templates may start with other values.</summary>
-    [Authored(true)] public float m_massFullScale = 1;
-    [Authored(true)] public bool m_scaleGravity = true;
-    [Authored(true)] public float m_gravityIntensity;
-    [Authored(true)] public CollisionQuality m_collisionDetection = CollisionQuality.Continuous;
-    [Authored(true)] public float m_unscaledDrag = 0.05f;
-    [Authored(true)] public float m_unscaledAngularDrag;
-
-    private bool m_isFrozen;
-    private bool m_isPositionPinned;
-    private Vector3 m_rotationDisabledPinConstraints;
     private BodyConstraints m_bodyConstraints;
-
-    private ForceField_Type m_gravitationFieldType;
-    private ForceField_Force_Type m_gravitationFieldForceType;
-    private ForceField_Orientation m_gravitationOrientation;
-    private float m_gravReach = 1;
-    private float m_gravStr = 1;
-    private float m_gravDrag;
-    private float m_gravAngularDrag;
-    private bool m_gravAntigrav;
     private bool m_gravShowingField;
+
+    /// <summary>What holds at present: of the scale, or as set.</summary>
+    private float m_currentGravityIntensity;
 
     public void SetIsFrozen(bool isFrozen)
     {
-        Change(ref m_isFrozen, isFrozen, k_frozenKey);
+        m_isFrozen.Set(isFrozen);
         SetIsKinematicState(force: false);
     }
 
     public void SetMassAtFullScale(float mass)
     {
-        Change(ref m_massFullScale, mass, k_massKey);
+        m_massFullScale.Set(mass);
         ApplyMass(CurrentScale);
     }
 
@@ -59,59 +42,48 @@ public sealed partial class PhysicsComponent
 
     public void SetScaleGravity(bool scaleGravity)
     {
-        Change(ref m_scaleGravity, scaleGravity, k_scaleGravityKey);
+        m_scaleGravity.Set(scaleGravity);
         // What the scale gave so far stays; unless it is written, a later change back to the old value would reach nobody.
         if (!scaleGravity)
-            SetGravityIntensity(m_gravityIntensity);
+            SetGravityIntensity(m_currentGravityIntensity);
     }
 
     public void SetCollisionDetectionMode(CollisionQuality mode)
     {
-        m_collisionDetection = mode;
-        GetProperties()?.UpdateProperty(this, k_collisionDetectionKey, (byte)mode);
+        m_collisionDetection.Set(mode);
         GetRigidBody().CollisionQuality = mode;
     }
 
     public void SetPinConstraints(bool pinPosition, bool blockX, bool blockY, bool blockZ)
     {
-        Change(ref m_isPositionPinned, pinPosition, k_positionPinnedKey);
-        Change(ref m_rotationDisabledPinConstraints, new Vector3(blockX ? 1 : 0, blockY ? 1 : 0, blockZ ? 1 : 0), k_rotationPinnedKey);
+        m_isPositionPinned.Set(pinPosition);
+        m_rotationDisabledPinConstraints.Set(new Vector3(blockX ? 1 : 0, blockY ? 1 : 0, blockZ ? 1 : 0));
     }
 
     /// <summary>Whether the position is pinned.</summary>
     public bool GetPinConstraints(out bool blockX, out bool blockY, out bool blockZ)
     {
-        Vector3 blocked = m_rotationDisabledPinConstraints;
+        Vector3 blocked = m_rotationDisabledPinConstraints.Value;
         (blockX, blockY, blockZ) = (blocked.X != 0, blocked.Y != 0, blocked.Z != 0);
-        return m_isPositionPinned;
+        return m_isPositionPinned.Value;
     }
 
-    public void SetGravityIntensity(float intensity) => Change(ref m_gravityIntensity, intensity, k_gravityIntensityKey);
-    public void SetUnscaledDrag(float drag) => Change(ref m_unscaledDrag, drag, k_dragKey);
-    public void SetUnscaledAngularDrag(float drag) => Change(ref m_unscaledAngularDrag, drag, k_angularDragKey);
-    public void SetGravitationReach(float reach) => Change(ref m_gravReach, reach, k_fieldReachKey);
-    public void SetGravitationStrength(float strength) => Change(ref m_gravStr, strength, k_fieldStrengthKey);
-    public void SetGravitationDrag(float drag) => Change(ref m_gravDrag, drag, k_fieldDragKey);
-    public void SetGravitationAngularDrag(float drag) => Change(ref m_gravAngularDrag, drag, k_fieldAngularDragKey);
-    public void SetIsAntigravityField(bool isAntigravity) => Change(ref m_gravAntigrav, isAntigravity, k_fieldAntigravityKey);
-
-    public void SetGravitationalFieldType(ForceField_Type type)
+    public void SetGravityIntensity(float intensity)
     {
-        m_gravitationFieldType = type;
-        GetProperties()?.UpdateProperty(this, k_fieldTypeKey, (byte)type);
+        m_currentGravityIntensity = intensity;
+        m_gravityIntensity.Set(intensity);
     }
 
-    public void SetGravitationalFieldForceType(ForceField_Force_Type type)
-    {
-        m_gravitationFieldForceType = type;
-        GetProperties()?.UpdateProperty(this, k_fieldForceTypeKey, (byte)type);
-    }
-
-    public void SetGravitationalOrientation(ForceField_Orientation orientation)
-    {
-        m_gravitationOrientation = orientation;
-        GetProperties()?.UpdateProperty(this, k_fieldOrientationKey, (byte)orientation);
-    }
+    public void SetUnscaledDrag(float drag) => m_unscaledDrag.Set(drag);
+    public void SetUnscaledAngularDrag(float drag) => m_unscaledAngularDrag.Set(drag);
+    public void SetGravitationReach(float reach) => m_gravReach.Set(reach);
+    public void SetGravitationStrength(float strength) => m_gravStr.Set(strength);
+    public void SetGravitationDrag(float drag) => m_gravDrag.Set(drag);
+    public void SetGravitationAngularDrag(float drag) => m_gravAngularDrag.Set(drag);
+    public void SetIsAntigravityField(bool isAntigravity) => m_gravAntigrav.Set(isAntigravity);
+    public void SetGravitationalFieldType(ForceField_Type type) => m_gravitationFieldType.Set(type);
+    public void SetGravitationalFieldForceType(ForceField_Force_Type type) => m_gravitationFieldForceType.Set(type);
+    public void SetGravitationalOrientation(ForceField_Orientation orientation) => m_gravitationOrientation.Set(orientation);
 
     /// <summary>On this peer only.</summary>
     public void SetShowGravitationalField(bool show)
@@ -120,26 +92,20 @@ public sealed partial class PhysicsComponent
         m_gravitationalField?.ShowVisualField(show);
     }
 
-    public bool GetIsFrozen() => m_isFrozen;
-    public float GetMassAtFullScale() => m_massFullScale;
-    public float GetMassAtCurrentScale() => m_myInteractible is null ? GetRigidBody().Mass : m_massFullScale * CurrentScale;
-    public float GetGravityIntensity() => m_gravityIntensity;
+    public bool GetIsFrozen() => m_isFrozen.Value;
+    public float GetMassAtFullScale() => m_massFullScale.Value;
+    public float GetMassAtCurrentScale() => m_myInteractible is null ? GetRigidBody().Mass : m_massFullScale.Value * CurrentScale;
+    public float GetGravityIntensity() => m_currentGravityIntensity;
     public float GetScaledGravityIntensity(float scale) => k_gravityPerScale * scale + k_gravityAtNoScale;
-    public float GetUnscaledDrag() => m_unscaledDrag;
-    public float GetUnscaledAngularDrag() => m_unscaledAngularDrag;
-    public CollisionQuality GetCollisionDetectionMode() => m_collisionDetection;
-    public ForceField_Type GetGravitationalFieldType() => m_gravitationFieldType;
-    public ForceField_Force_Type GetGravitationalFieldForceType() => m_gravitationFieldForceType;
-    public ForceField_Orientation GetGravitationalOrientation() => m_gravitationOrientation;
-    public float GetGravitationReach() => m_gravReach;
-    public float GetGravitationStrength() => m_gravStr;
-    public float GetGravitationDrag() => m_gravDrag;
-    public float GetGravitationAngularDrag() => m_gravAngularDrag;
-    public bool GetIsAntigravityField() => m_gravAntigrav;
-
-    private void Change<T>(ref T field, T value, string key)
-    {
-        field = value;
-        GetProperties()?.UpdateProperty(this, key, value);
-    }
+    public float GetUnscaledDrag() => m_unscaledDrag.Value;
+    public float GetUnscaledAngularDrag() => m_unscaledAngularDrag.Value;
+    public CollisionQuality GetCollisionDetectionMode() => m_collisionDetection.Value;
+    public ForceField_Type GetGravitationalFieldType() => m_gravitationFieldType.Value;
+    public ForceField_Force_Type GetGravitationalFieldForceType() => m_gravitationFieldForceType.Value;
+    public ForceField_Orientation GetGravitationalOrientation() => m_gravitationOrientation.Value;
+    public float GetGravitationReach() => m_gravReach.Value;
+    public float GetGravitationStrength() => m_gravStr.Value;
+    public float GetGravitationDrag() => m_gravDrag.Value;
+    public float GetGravitationAngularDrag() => m_gravAngularDrag.Value;
+    public bool GetIsAntigravityField() => m_gravAntigrav.Value;
 }

@@ -12,7 +12,6 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
     private Interactible? m_myInteractible;
     private NetView? m_myNetview;
     private NetworkObject? m_myNetworkObject;
-    private PropertyClass? m_myProperties;
     private I_ForceField? m_gravitationalField;
     private bool m_ownsSlot;
 
@@ -59,8 +58,7 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
 
     protected override void OnStart()
     {
-        // Writes the first set on the peer that owns the object.
-        GetProperties();
+        m_shared.ShareFirst();
         ApplyScale(CurrentScale);
     }
 
@@ -77,7 +75,7 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
             m_myNetview!.RemoveDataStreamObserver(this, NetView.ReservedDataStreams.SOCKET_3_PHYSICSCOMPONENT);
         m_myNetworkObject?.SetCollisionLayer(Layers.StaticObj);
         m_myNetworkObject?.RemoveReadyStateObserver(this);
-        m_myProperties?.UnregisterComponent(this);
+        m_shared.Leave();
         m_myInteractible?.UnRegisterExtension(this);
         m_myInteractible?.SetPlacementOverride(null);
     }
@@ -101,14 +99,10 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
 
     private void JoinProperties()
     {
-        m_myProperties = Get<PropertyClass>();
-        if (m_myProperties is null)
-        {
+        if (m_shared.Join())
+            PhysicsManager.Instance.OrNull()?.RegisterPhysicsComponent(this);
+        else
             Log.Error("ERROR: physicsComponent missing propertyclass");
-            return;
-        }
-        m_myProperties.RegisterComponent(this);
-        PhysicsManager.Instance.OrNull()?.RegisterPhysicsComponent(this);
     }
 
     void NetworkObject.I_ReadyStateObserver.ReadyStateChanged(bool isReady)

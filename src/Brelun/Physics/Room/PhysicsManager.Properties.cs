@@ -4,45 +4,53 @@ public sealed partial class PhysicsManager
 {
     private const string k_bounceThresholdKey = "BT";
     private const string k_timeStepKey = "TS";
-    private const string k_sleepThresholdKey = "ST";
     private const string k_contactOffsetKey = "CO";
-    private const string k_solverIterationsKey = "SI";
-    private const string k_velocityIterationsKey = "VI";
-    private const string k_gravityDirectionKey = "GD";
-    private const string k_gravityIntensityKey = "GI";
-    private const string k_fullGravityMagnitudeKey = "FGM";
 
-    // These take effect on every peer, this one too, when they come back.
-    public void SetPhysicsTimeStep(float seconds) => Write(k_timeStepKey, seconds);
-    public void SetSleepThreshold(float threshold) => Write(k_sleepThresholdKey, threshold);
-    public void SetContactOffset(float offset) => Write(k_contactOffsetKey, offset);
-    public void SetSolverIterations(int iterations) => Write(k_solverIterationsKey, iterations);
-    public void SetVelocityIterations(int iterations) => Write(k_velocityIterationsKey, iterations);
-    public void SetBounceThreshold(float speed) => Write(k_bounceThresholdKey, speed);
-    public void SetGravityDirection(Vector3 direction) => Write(k_gravityDirectionKey, direction);
-    public void SetGravityMagnitude(float intensity) => Write(k_gravityIntensityKey, intensity);
-    public void SetMaxGravityMag(float magnitude) => Write(k_fullGravityMagnitudeKey, magnitude);
+    private readonly SharedValues m_shared;
+    private readonly SharedValue<float> m_bounceThreshold;
+    private readonly SharedValue<float> m_timeStep;
+    private readonly SharedValue<float> m_sleepThreshold;
+    private readonly SharedValue<float> m_contactOffset;
+    private readonly SharedValue<int> m_solverIterations;
+    private readonly SharedValue<int> m_velocityIterations;
+
+    /// <summary>Its length counts too.</summary>
+    private readonly SharedValue<Vector3> m_gravityDirection;
+
+    private readonly SharedValue<float> m_gravityIntensity;
+    private readonly SharedValue<float> m_fullGravityMagnitude;
+
+    /// <summary>A step or a number of rounds of nothing would hang the physics of every peer.</summary>
+    public PhysicsManager()
+    {
+        m_shared = new SharedValues(this);
+        m_bounceThreshold = m_shared.Add(k_bounceThresholdKey, 0.15f, ApplySettings);
+        m_timeStep = m_shared.Add(k_timeStepKey, 0.02f, ApplySettings, allows: seconds => seconds > 0);
+        m_sleepThreshold = m_shared.Add("ST", 0.005f, ApplySettings, allows: threshold => threshold > 0);
+        m_contactOffset = m_shared.Add(k_contactOffsetKey, 0.001f, ApplySettings, allows: metres => metres > 0);
+        m_solverIterations = m_shared.Add("SI", 6, ApplySettings, allows: rounds => rounds > 0);
+        m_velocityIterations = m_shared.Add("VI", 4, ApplySettings, allows: rounds => rounds > 0);
+        m_gravityDirection = m_shared.Add("GD", -Vector3.UnitY, ApplySettings);
+        m_gravityIntensity = m_shared.Add("GI", 1f, ApplySettings);
+        m_fullGravityMagnitude = m_shared.Add("FGM", 9.8f, ApplySettings);
+    }
+
+    // These take effect with the end of the frame, on every peer.
+    public void SetPhysicsTimeStep(float seconds) => m_timeStep.Set(seconds);
+    public void SetSleepThreshold(float threshold) => m_sleepThreshold.Set(threshold);
+    public void SetContactOffset(float offset) => m_contactOffset.Set(offset);
+    public void SetSolverIterations(int iterations) => m_solverIterations.Set(iterations);
+    public void SetVelocityIterations(int iterations) => m_velocityIterations.Set(iterations);
+    public void SetBounceThreshold(float speed) => m_bounceThreshold.Set(speed);
+    public void SetGravityDirection(Vector3 direction) => m_gravityDirection.Set(direction);
+    public void SetGravityMagnitude(float intensity) => m_gravityIntensity.Set(intensity);
+    public void SetMaxGravityMag(float magnitude) => m_fullGravityMagnitude.Set(magnitude);
 
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.PHYSICS_MANAGER_COMPONENT;
     public int GetDataModelVersion() => 2;
     public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
 
-    public void OnPropertiesChanged(PropertyTable changed)
-    {
-        changed.Take(k_bounceThresholdKey, ref m_currentBounceThreshold);
-        changed.Take(k_gravityDirectionKey, ref m_gravityDirection);
-        changed.Take(k_gravityIntensityKey, ref m_currentGravityIntensity);
-        changed.Take(k_fullGravityMagnitudeKey, ref m_fullGravityMagnitude);
-        TakePositive(changed, k_timeStepKey, (float seconds) => World.Clock.StepTime = seconds);
-        TakePositive(changed, k_sleepThresholdKey, (float threshold) => Space.SleepThreshold = threshold);
-        TakePositive(changed, k_contactOffsetKey, (float offset) => Space.ContactOffset = offset);
-        TakePositive(changed, k_solverIterationsKey, (int iterations) => Space.SolverIterations = iterations);
-        TakePositive(changed, k_velocityIterationsKey, (int iterations) => Space.VelocityIterations = iterations);
-        // Where things fall slowly, they bounce down to lower speeds.
-        Space.BounceThreshold = m_currentBounceThreshold * m_currentGravityIntensity;
-        CalculateGravity();
-        m_onSettingsChangedEvents.Run();
-    }
+    public void OnPropertiesChanged(PropertyTable changed) => m_shared.Take(changed);
 
     /// <summary>Old rooms had no contact offset of their own and one bounce threshold for all step rates.</summary>
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
@@ -59,30 +67,16 @@ public sealed partial class PhysicsManager
         return table;
     }
 
-    private void WriteFirstSet() => m_myProperties.SetProperties(this, new PropertyTable
+    private void ApplySettings()
     {
-        [k_bounceThresholdKey] = m_currentBounceThreshold,
-        [k_timeStepKey] = GetTimestep(),
-        [k_sleepThresholdKey] = Space.SleepThreshold,
-        [k_contactOffsetKey] = Space.ContactOffset,
-        [k_solverIterationsKey] = Space.SolverIterations,
-        [k_velocityIterationsKey] = Space.VelocityIterations,
-        [k_gravityDirectionKey] = m_gravityDirection,
-        [k_gravityIntensityKey] = m_currentGravityIntensity,
-        [k_fullGravityMagnitudeKey] = m_fullGravityMagnitude,
-    });
-
-    private void Write(string key, object value) => m_myProperties.UpdateProperty(this, key, value);
-
-    /// <summary>A step or a number of rounds of nothing would hang the physics of every peer.</summary>
-    private static void TakePositive<T>(PropertyTable changed, string key, Action<T> apply) where T : struct, INumber<T>
-    {
-        T value = T.Zero;
-        if (!changed.Take(key, ref value))
-            return;
-        if (value > T.Zero)
-            apply(value);
-        else
-            Log.Warning($"Refused {value} for {key} of the room's physics");
+        World.Clock.StepTime = m_timeStep.Value;
+        Space.SleepThreshold = m_sleepThreshold.Value;
+        Space.ContactOffset = m_contactOffset.Value;
+        Space.SolverIterations = m_solverIterations.Value;
+        Space.VelocityIterations = m_velocityIterations.Value;
+        // Where things fall slowly, they bounce down to lower speeds.
+        Space.BounceThreshold = m_bounceThreshold.Value * m_gravityIntensity.Value;
+        Space.Gravity = m_gravityDirection.Value * (m_gravityIntensity.Value * m_fullGravityMagnitude.Value);
+        m_onSettingsChangedEvents.Run();
     }
 }

@@ -43,23 +43,13 @@ public sealed partial class PhysicsManager
 
     private void Apply(PhysicsQualitySettings preset)
     {
-        float timeStep = 1 / preset.physicsFramerate;
-        if (m_myProperties.HasInitializedValues(this))
-        {
-            SetPhysicsTimeStep(timeStep);
-            SetSleepThreshold(preset.sleepThreshold);
-            SetContactOffset(preset.contactOffset);
-            SetSolverIterations(preset.solverIterations);
-            SetVelocityIterations(preset.velocityIterations);
-            SetBounceThreshold(preset.bounceThreshold);
-            return;
-        }
-        World.Clock.StepTime = timeStep;
-        Space.SleepThreshold = preset.sleepThreshold;
-        Space.ContactOffset = preset.contactOffset;
-        Space.SolverIterations = preset.solverIterations;
-        Space.VelocityIterations = preset.velocityIterations;
-        m_currentBounceThreshold = preset.bounceThreshold;
-        Space.BounceThreshold = m_currentBounceThreshold * m_currentGravityIntensity;
+        SetPhysicsTimeStep(1 / preset.physicsFramerate);
+        SetSleepThreshold(preset.sleepThreshold);
+        SetContactOffset(preset.contactOffset);
+        SetSolverIterations(preset.solverIterations);
+        SetVelocityIterations(preset.velocityIterations);
+        SetBounceThreshold(preset.bounceThreshold);
+        if (!m_shared.AreShared)
+            ApplySettings();
     }
 }

@@ -8,15 +8,7 @@ public sealed partial class PhysicsManager : Singleton<PhysicsManager>, I_Proper
 {
     private readonly ListenerList m_onSettingsChangedEvents = new();
     private NetView? m_myView;
-    private PropertyClass m_myProperties = null!;
     private Player? m_localPlayer;
-
-    private float m_currentBounceThreshold = 0.15f;
-    private float m_fullGravityMagnitude = 9.8f;
-    private float m_currentGravityIntensity = 1;
-
-    /// <summary>Its length counts too.</summary>
-    private Vector3 m_gravityDirection = -Vector3.UnitY;
 
     /// <summary>What objects without a material of their own are made of.</summary>
     public PhysicMaterial m_defaultMaterial { get; } = new() { Bounciness = 0.2f };
@@ -26,7 +18,7 @@ public sealed partial class PhysicsManager : Singleton<PhysicsManager>, I_Proper
     public float GetTimestep() => World.Clock.StepTime;
 
     /// <summary>The room's intensity: 1 is normal.</summary>
-    public float GetGravityMagnitude() => m_currentGravityIntensity;
+    public float GetGravityMagnitude() => m_gravityIntensity.Value;
 
     public void AddOnSettingsChangedListener(Action listener) => m_onSettingsChangedEvents.Add(listener);
     public void RemoveOnSettingsChangedListener(Action listener) => m_onSettingsChangedEvents.Remove(listener);
@@ -42,15 +34,9 @@ public sealed partial class PhysicsManager : Singleton<PhysicsManager>, I_Proper
     protected override void OnCreated()
     {
         m_myView = Get<NetView>();
-        if (Get<PropertyClass>() is not { } properties)
-        {
+        if (!m_shared.Join())
             Log.Error("The physics manager has no property set");
-            return;
-        }
-        m_myProperties = properties;
-        m_myProperties.RegisterComponent(this);
         SetToDefaultQuality();
-        CalculateGravity();
     }
 
     [Notice]
@@ -58,8 +44,7 @@ public sealed partial class PhysicsManager : Singleton<PhysicsManager>, I_Proper
     {
         m_localPlayer = player;
         OnMasterClientChanged();
-        if (m_myView is { } view && view.IsMasterOfView() && !m_myProperties.HasInitializedValues(this))
-            WriteFirstSet();
+        m_shared.ShareFirst();
     }
 
     [Notice]
@@ -71,6 +56,4 @@ public sealed partial class PhysicsManager : Singleton<PhysicsManager>, I_Proper
         if (NetManager.Instance.IsMasterClient && m_localPlayer.IsAlive())
             m_myView?.TransferOwnershipRequest(m_localPlayer.m_playerId, transferAllChildren: false);
     }
-
-    private void CalculateGravity() => Space.Gravity = m_gravityDirection * (m_currentGravityIntensity * m_fullGravityMagnitude);
 }

@@ -170,7 +170,7 @@ internal static class ToyTemplates
         AddBall(model, 0.03f, default).Material = s_rubber;
         // At 1 m/s a thrown ball sinks to the floor like a feather: it has to cross the room.
         scope.Root.Get<Ball_RealtimeNetwork>()!.terminalSpeed = 3;
-        scope.Root.Get<PhysicsComponent>()!.m_unscaledAngularDrag = 0.6f;
+        scope.Root.Get<PhysicsComponent>()!.m_unscaledAngularDrag.Set(0.6f);
     }
 
     /// <summary>The parts that every toy has, and its "Model", which carries mesh and colliders and is all that is scaled.</summary>
@@ -180,7 +180,11 @@ internal static class ToyTemplates
         scope.Add<Persistence>();
         scope.Add<PropertyClass>();
         scope.Add<RigidBody>();
-        scope.Add<PhysicsComponent>(physics => (physics.m_massFullScale, physics.m_unscaledAngularDrag) = (mass, 0.2f));
+        scope.Add<PhysicsComponent>(physics =>
+        {
+            physics.m_massFullScale.Set(mass);
+            physics.m_unscaledAngularDrag.Set(0.2f);
+        });
         scope.Add<Interactible>();
         if (isDriven)
             scope.Add<InputSocket>();

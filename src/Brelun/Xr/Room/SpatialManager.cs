@@ -4,18 +4,15 @@ namespace Brelun.Xr;
 public sealed partial class SpatialManager : Singleton<SpatialManager>, I_PropertyClassComponent
 {
     private I_SpatialAnchorsImplementation m_anchors = null!;
-    private PropertyClass m_myProperties = null!;
+    private readonly SharedValues m_shared;
+
+    public SpatialManager() => m_shared = new SharedValues(this);
 
     protected override void OnCreated()
     {
         m_anchors = World.Instantiate(DeviceManager.Instance.GetSpatialAnchorsImplementationPrefab(), SceneObject).Get<I_SpatialAnchorsImplementation>()!;
-        if (Get<PropertyClass>() is not { } properties)
-        {
+        if (!m_shared.Join())
             Log.Error("ERROR: MeshingManager missing propertyclass");
-            return;
-        }
-        m_myProperties = properties;
-        m_myProperties.RegisterComponent(this);
     }
 
     public bool SpatialAnchorExists(string anchorName) => m_anchors.SpatialAnchorExists(anchorName);
@@ -34,15 +31,13 @@ public sealed partial class SpatialManager : Singleton<SpatialManager>, I_Proper
             Log.Info("went online and we had a mesh visible, destroying it");
             DisableMeshing();
         }
-        if (Get<NetView>()!.IsMasterOfView() && !m_myProperties.HasInitializedValues(this))
-            m_myProperties.SetProperties(this, []);
     }
 
     // The mesh itself is nobody else's business: the component takes part without any property of its own.
     int I_PropertyClassComponent.GetComponentId() => (int)NETWORK_COMPONENT_ID.MESHING_MANAGER_COMPONENT;
     int I_PropertyClassComponent.GetDataModelVersion() => 0;
     PROPERTY_METADATA I_PropertyClassComponent.GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
-    void I_PropertyClassComponent.OnPropertiesChanged(PropertyTable propertiesThatChanged) { }
+    void I_PropertyClassComponent.OnPropertiesChanged(PropertyTable propertiesThatChanged) => m_shared.Take(propertiesThatChanged);
 
     PropertyTable? I_PropertyClassComponent.PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
     {

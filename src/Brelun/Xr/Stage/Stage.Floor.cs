@@ -40,7 +40,7 @@ public sealed partial class Stage
     public void SetBoundaryVisibility(bool isFullyVisible) => m_stageBoundary.SetBoundaryVisibility(isFullyVisible || GameSettings.Instance.IsAtTable);
 
     /// <summary>Width, height and depth in metres for every peer; a width of zero takes the walls away.</summary>
-    public void SetBoundarySize(Vector3 size) => m_myProperties.UpdateProperty(this, k_boundarySizeKey, size);
+    public void SetBoundarySize(Vector3 size) => m_boundarySize.Set(size);
 
     public void SetToDefaultBoundarySize() => SetBoundarySize(m_stageBoundary.GetDefaultBoundarySize());
 

@@ -8,27 +8,30 @@ namespace Brelun.Xr;
 /// </summary>
 public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
 {
-    private const string k_boundarySizeKey = "BS";
-
     /// <summary>Below the floor, until a place is known.</summary>
     private static readonly Vector3 s_creationPosition = new(0, -1.5f, 0);
 
-    private PropertyClass m_myProperties = null!;
+    private readonly SharedValues m_shared;
+
+    /// <summary>Width, height and depth in metres.</summary>
+    private readonly SharedValue<Vector3> m_boundarySize;
 
     /// <summary>All players hang below it.</summary>
     [Authored] private SceneObject m_playersContainer = null!;
+
+    public Stage()
+    {
+        m_shared = new SharedValues(this);
+        m_boundarySize = m_shared.Add("BS", Vector3.Zero, size => m_stageBoundary.SetBoundarySize(size));
+    }
 
     protected override void OnCreated()
     {
         GameManager.Instance.m_stage = this;
         PlayerManager.Instance.m_playersParent = m_playersContainer;
-        if (Get<PropertyClass>() is not { } properties)
-        {
+        m_boundarySize.Set(GetBoundarySize());
+        if (!m_shared.Join())
             Log.Error("ERROR: Stage missing propertyclass");
-            return;
-        }
-        m_myProperties = properties;
-        m_myProperties.RegisterComponent(this);
         Transform.Position = s_creationPosition;
         m_centerMarker.SetOwner(this);
         SetBoundaryVisibility(false);
@@ -40,8 +43,7 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
     protected override void OnStart()
     {
         base.OnStart();
-        if (m_networkView!.IsMasterOfView() && !m_myProperties.HasInitializedValues(this))
-            m_myProperties.SetProperties(this, new PropertyTable { [k_boundarySizeKey] = GetBoundarySize() });
+        m_shared.ShareFirst();
         After(0, LockMarker);
         TryAndLoadSpatialAnchor();
         PlayerManager.Instance.SpawnLocalPlayer();
@@ -63,11 +65,7 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
     public int GetDataModelVersion() => 1;
     public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
 
-    public void OnPropertiesChanged(PropertyTable propertiesThatChanged)
-    {
-        if (propertiesThatChanged.GetValueOrDefault(k_boundarySizeKey) is Vector3 size && size.IsFinite())
-            m_stageBoundary.SetBoundarySize(size);
-    }
+    public void OnPropertiesChanged(PropertyTable propertiesThatChanged) => m_shared.Take(propertiesThatChanged);
 
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
     {

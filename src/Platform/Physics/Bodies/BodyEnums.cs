@@ -31,4 +31,4 @@ public enum BodyConstraints
 }
 
 /// <summary>Stored as numbers.</summary>
-public enum CollisionQuality { Discrete = 0, Continuous = 1, ContinuousDynamic = 2, ContinuousSpeculative = 3 }
+public enum CollisionQuality : byte { Discrete = 0, Continuous = 1, ContinuousDynamic = 2, ContinuousSpeculative = 3 }
