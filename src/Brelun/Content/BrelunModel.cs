@@ -1,4 +1,4 @@
 namespace Brelun.Content;
 
 [Pending]
-public class BrelunModel : Component;
+public partial class BrelunModel : Component;

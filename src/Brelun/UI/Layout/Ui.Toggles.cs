@@ -100,6 +100,16 @@ public sealed partial class Ui
         return AddGroup(list, new UiColumn { Object = list }, captions.ToArray().Select(caption => new SlabLook(caption, null) { IsLeft = true }), m_assets.Rest, onPicked);
     }
 
+    /// <summary>The same without one of them, which keeps its index: for groups that mean the same everywhere.</summary>
+    public UIToggleGroup OptionsWithout(int absent, Action onPicked, params ReadOnlySpan<string> captions)
+    {
+        UIToggleGroup group = Options(onPicked, captions);
+        UiContainer list = (UiContainer)m_container.Parts[^1];
+        list.Parts.RemoveAt(absent);
+        group.m_togglesToPreregister[absent].SceneObject.SetActive(false);
+        return group;
+    }
+
     private UIToggleGroup AddGroup(SceneObject sceneObject, UiContainer container, IEnumerable<SlabLook> members, Material rest, Action? onPicked = null)
     {
         UIToggleGroup group = sceneObject.Add<UIToggleGroup>();

@@ -1,0 +1,42 @@
+using Brelun.UI;
+
+namespace Brelun.Content;
+
+public partial class ColliderModeSelect
+{
+    private const int k_ball = 2, k_exact = 3;
+
+    private static readonly string[] s_names = ["Approximate", "Box", "Ball", "Exact"];
+
+    /// <summary>A list without the ball, for flat things and texts.</summary>
+    public static ColliderModeSelect AddList(Ui ui, Action onChanged)
+    {
+        UIToggleGroup kinds = null!;
+        var select = ui.Popup<ColliderModeSelect>(s_kinds[0].Caption, null, () => kinds = ui.OptionsWithout(k_ball, onChanged, s_names));
+        select.SetToggles(kinds);
+        return select;
+    }
+
+    /// <summary>All kinds side by side, and how closely the approximate one follows a voxel model.</summary>
+    public static ColliderModeSelect AddWide(Ui ui, Action onChanged, Action onDetailChanged)
+    {
+        UIToggleGroup kinds = null!, details = null!;
+        var select = ui.Popup<ColliderModeSelect>(s_kinds[0].Caption, null, () =>
+        {
+            kinds = ui.Choice(onChanged, s_names);
+            ui.Text("Detail");
+            details = ui.Choice(onDetailChanged, "Normal", "High", "Max");
+        });
+        select.SetToggles(kinds);
+        select.m_detailToggles = details;
+        return select;
+    }
+
+    private void SetToggles(UIToggleGroup kinds)
+    {
+        m_colliderToggles = kinds;
+        m_ballToggle = kinds.m_togglesToPreregister[k_ball].SceneObject;
+        m_exactToggle = kinds.m_togglesToPreregister[k_exact].SceneObject;
+        kinds.OnTogglePressedEvents.Add(SetCollisionText);
+    }
+}
