@@ -9,6 +9,7 @@ public sealed class Mesh
 
     private Vector3[] m_vertices = [];
     private Bounds? m_bounds;
+    private Bounds?[]? m_boneBounds;
 
     public Mesh(string name = "") => Name = name;
 
@@ -53,6 +54,9 @@ public sealed class Mesh
 
     public Bounds Bounds => m_bounds ??= Bounds.FromPoints(m_vertices);
 
+    /// <summary>What each bone moves, as a box in the bone's frame; null when it moves nothing.</summary>
+    public Bounds?[] BoneBounds => m_boneBounds ??= MeasureBones();
+
     /// <summary>Grows with every change, so that copies elsewhere know when they are old.</summary>
     public int Version { get; private set; }
 
@@ -63,6 +67,7 @@ public sealed class Mesh
     public void Changed()
     {
         m_bounds = null;
+        m_boneBounds = null;
         Version++;
     }
 
@@ -83,6 +88,30 @@ public sealed class Mesh
     {
         Normals = ComputeNormals();
         Changed();
+    }
+
+    private Bounds?[] MeasureBones()
+    {
+        var boxes = new Bounds?[BindPoses.Length];
+        if (!IsSkinned)
+            return boxes;
+        for (int i = 0; i < m_vertices.Length; i++)
+        {
+            BoneWeights b = Bones[i];
+            Include(b.Bone0, b.Share0, m_vertices[i]);
+            Include(b.Bone1, b.Share1, m_vertices[i]);
+            Include(b.Bone2, b.Share2, m_vertices[i]);
+            Include(b.Bone3, b.Share3, m_vertices[i]);
+        }
+        return boxes;
+
+        void Include(ushort bone, byte share, Vector3 vertex)
+        {
+            if (share == 0 || bone >= boxes.Length)
+                return;
+            Vector3 p = Vector3.Transform(vertex, BindPoses[bone]);
+            boxes[bone] = boxes[bone]?.With(p) ?? new Bounds(p, Vector3.Zero);
+        }
     }
 
     /// <summary>Smooth across triangles that share vertices.</summary>

@@ -5,6 +5,8 @@ namespace Platform.Graphics;
 /// <summary>Pictures as files: rows from the top, four bytes a point (red, green, blue, alpha).</summary>
 public static class PictureFile
 {
+    private const long k_mostPoints = 8192 * 8192;
+
     public static void SavePng(string path, int width, int height, byte[] pixels)
     {
         if (Path.GetDirectoryName(path) is { Length: > 0 } folder)
@@ -23,12 +25,18 @@ public static class PictureFile
         }
     }
 
-    /// <summary>Reads PNG, JPEG, GIF (its first picture) and WebP, or answers null.</summary>
-    public static Texture? Load(byte[] file)
+    /// <summary>Width and height of a picture in a file, or null when it is none.</summary>
+    public static (int Width, int Height)? SizeOf(ReadOnlyMemory<byte> file)
     {
-        using var data = SKData.CreateCopy(file);
-        using SKCodec? codec = SKCodec.Create(data);
-        if (codec is null)
+        using SKCodec? codec = Open(file.Span);
+        return codec is null ? null : (codec.Info.Width, codec.Info.Height);
+    }
+
+    /// <summary>Reads PNG, JPEG, GIF (its first picture) and WebP, or answers null. So it does when there are too many points.</summary>
+    public static Texture? Load(ReadOnlySpan<byte> file)
+    {
+        using SKCodec? codec = Open(file);
+        if (codec is null || (long)codec.Info.Width * codec.Info.Height > k_mostPoints)
             return null;
         byte[] pixels = new byte[codec.Info.Width * codec.Info.Height * 4];
         SKImageInfo info = Info(codec.Info.Width, codec.Info.Height);
@@ -38,6 +46,8 @@ public static class PictureFile
                 return codec.GetPixels(info, (nint)first) == SKCodecResult.Success ? new Texture(info.Width, info.Height, pixels) : null;
         }
     }
+
+    private static SKCodec? Open(ReadOnlySpan<byte> file) => SKCodec.Create(SKData.CreateCopy(file));
 
     private static SKImageInfo Info(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
 }

@@ -12,6 +12,16 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 
     public static Colour FromBytes(byte r, byte g, byte b, byte a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
 
+    /// <summary>From amounts of light, as files of other programs hold them.</summary>
+    public static Colour FromLight(Vector4 light) => new(FromLight(light.X), FromLight(light.Y), FromLight(light.Z), light.W);
+
+    /// <summary>The amounts of light that it stands for.</summary>
+    public Vector4 ToLight() => new(ToLight(R), ToLight(G), ToLight(B), A);
+
+    public static float ToLight(float x) => x <= 0.04045f ? x / 12.92f : MathF.Pow((x + 0.055f) / 1.055f, 2.4f);
+
+    private static float FromLight(float x) => x <= 0.0031308f ? x * 12.92f : 1.055f * MathF.Pow(x, 1 / 2.4f) - 0.055f;
+
     /// <summary>"#RRGGBB" or "#RRGGBBAA", with or without "#".</summary>
     public static bool TryParseHex(ReadOnlySpan<char> text, out Colour colour)
     {

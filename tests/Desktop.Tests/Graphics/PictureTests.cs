@@ -52,7 +52,7 @@ public sealed class PictureTests : WorldTest
             (line.StartWidth, line.EndColour) = (0.01f, Colour.Hex("#4CC3FF"));
         });
 
-        AssertLooksLike("room.png");
+        m_view.AssertLooksLike(World, "room.png");
     }
 
     [Fact]
@@ -150,28 +150,5 @@ public sealed class PictureTests : WorldTest
         for (int i = 0; i < 64; i++)
             pixels.AsSpan(i * 4, 4).Fill((i + i / 8) % 2 == 0 ? (byte)255 : (byte)90);
         return new Texture(8, 8, pixels) { Filter = TextureFilter.Point };
-    }
-
-    /// <summary>Other processors may round otherwise: edges may differ, surfaces hardly.</summary>
-    private void AssertLooksLike(string stored)
-    {
-        const int clearlyOther = 24;
-        string path = Path.Combine(Directory.CreateTempSubdirectory("brelun-").FullName, stored);
-        m_view.Screenshot(World, path);
-        byte[] drawn = PictureFile.Load(File.ReadAllBytes(path))!.Pixels;
-        byte[] wanted = PictureFile.Load(File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "Graphics", stored)))!.Pixels;
-        Assert.Equal(wanted.Length, drawn.Length);
-        long sum = 0;
-        int others = 0;
-        for (int i = 0; i < drawn.Length; i++)
-        {
-            int difference = Math.Abs(drawn[i] - wanted[i]);
-            sum += difference;
-            if (difference > clearlyOther)
-                others++;
-        }
-        double mean = sum / (double)drawn.Length, share = others / (double)drawn.Length;
-        Assert.True(mean < 0.75 && share < 0.004, $"{path} differs from the stored picture by {mean:0.00} on average, clearly in {share:P2}");
-        Directory.Delete(Path.GetDirectoryName(path)!, recursive: true);
     }
 }

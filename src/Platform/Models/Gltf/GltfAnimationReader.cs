@@ -1,0 +1,71 @@
+using Platform.Animation;
+using SharpGLTF.Schema2;
+
+namespace Platform.Models.Gltf;
+
+internal static class GltfAnimationReader
+{
+    /// <param name="numberOf">The number of a file's node in our model, or -1.</param>
+    internal static AnimationClip[] Read(ModelRoot root, Func<Node, int> numberOf, Allowance allowance)
+    {
+        var clips = new List<AnimationClip>();
+        foreach (SharpGLTF.Schema2.Animation source in root.LogicalAnimations)
+        {
+            AnimationTrack[] tracks = [.. source.Channels.Select(channel => ReadTrack(channel, numberOf, allowance)).OfType<AnimationTrack>()];
+            if (tracks.Length > 0)
+                clips.Add(new AnimationClip(FreeName(source.Name, clips), tracks));
+        }
+        return [.. clips];
+    }
+
+    private static string FreeName(string? wanted, List<AnimationClip> taken)
+    {
+        string first = string.IsNullOrEmpty(wanted) ? "Animation" : wanted, name = first;
+        for (int i = 2; taken.Exists(clip => clip.Name == name); i++)
+            name = $"{first} {i}";
+        return name;
+    }
+
+    /// <summary>Null for what can't be moved here, and for times that don't run forward.</summary>
+    private static AnimationTrack? ReadTrack(AnimationChannel channel, Func<Node, int> numberOf, Allowance allowance)
+    {
+        if (channel.TargetNode is not { } target || numberOf(target) is not (>= 0 and var node))
+            return null;
+        return channel.TargetNodePath switch
+        {
+            PropertyPath.translation => Read(channel.GetTranslationSampler(), TrackTarget.Position, static v => [-v.X, v.Y, v.Z]),
+            PropertyPath.rotation => Read(channel.GetRotationSampler(), TrackTarget.Rotation, static q => [q.X, -q.Y, -q.Z, q.W]),
+            PropertyPath.scale => Read(channel.GetScaleSampler(), TrackTarget.Scale, static v => [v.X, v.Y, v.Z]),
+            PropertyPath.weights => Read(channel.GetMorphSampler(), TrackTarget.Morphs, static weights => weights),
+            _ => null,
+        };
+
+        AnimationTrack? Read<T>(IAnimationSampler<T> sampler, TrackTarget kind, Func<T, float[]> toNumbers)
+        {
+            var times = new List<float>();
+            var values = new List<float>();
+            Interpolation interpolation = sampler.InterpolationMode switch
+            {
+                AnimationInterpolationMode.STEP => Interpolation.Steps,
+                AnimationInterpolationMode.CUBICSPLINE => Interpolation.Curves,
+                _ => Interpolation.Lines,
+            };
+            if (interpolation == Interpolation.Curves)
+                foreach ((float time, (T arriving, T value, T leaving)) in sampler.GetCubicKeys())
+                    Add(time, [.. toNumbers(arriving), .. toNumbers(value), .. toNumbers(leaving)]);
+            else
+                foreach ((float time, T value) in sampler.GetLinearKeys())
+                    Add(time, toNumbers(value));
+            int width = times.Count == 0 ? 0 : values.Count / times.Count / (interpolation == Interpolation.Curves ? 3 : 1);
+            bool isSound = width > 0 && times[0] >= 0 && times.Zip(times.Skip(1)).All(pair => pair.First <= pair.Second) && values.TrueForAll(float.IsFinite);
+            return isSound ? new AnimationTrack(node, kind, interpolation, [.. times], [.. values], width) : null;
+
+            void Add(float time, float[] numbers)
+            {
+                allowance.Take(numbers.Length + 1, sizeof(float));
+                times.Add(time);
+                values.AddRange(numbers);
+            }
+        }
+    }
+}

@@ -1,0 +1,61 @@
+using SharpGLTF.Schema2;
+using SharpGLTF.Validation;
+
+namespace Platform.Models.Gltf;
+
+/// <summary>A glTF file, text or binary, with the files beside it. Models come from strangers: they may reach no others.</summary>
+internal sealed class GltfFile
+{
+    private const int k_bytesPerObject = 500;
+
+    private readonly string m_folder;
+    private long m_size;
+
+    private GltfFile(string path)
+    {
+        m_folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
+        byte[] file = File.ReadAllBytes(path);
+        m_size = file.Length;
+        ReadContext context = ReadContext.Create(ReadSideFile);
+        // Strict reading refuses too many models that can be shown. What matters is checked where it is used.
+        context.Validation = ValidationMode.Skip;
+        context.JsonPreprocessor = CheckText;
+        try
+        {
+            Root = context.ReadSchema2(new MemoryStream(file));
+        }
+        catch (LinkException e)
+        {
+            throw new ModelException($"The model needs what is not supported: {e.Message}");
+        }
+        Allowance = new Allowance(m_size);
+    }
+
+    internal ModelRoot Root { get; }
+    internal Allowance Allowance { get; }
+
+    internal static GltfFile Read(string path) => new(path);
+
+    private ArraySegment<byte> ReadSideFile(string address)
+    {
+        string path = Path.GetFullPath(Path.Combine(m_folder, Uri.UnescapeDataString(address)));
+        if (!path.StartsWith(m_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+            throw new ModelException("The model asks for a file outside of its own folder");
+        // A model without one of its pictures can still be seen.
+        if (!File.Exists(path))
+        {
+            Log.Warning($"The model lacks its file {Path.GetFileName(path)}");
+            return default;
+        }
+        byte[] content = File.ReadAllBytes(path);
+        m_size += content.Length;
+        return content;
+    }
+
+    /// <summary>Two letters can stand for an object that takes hundreds of bytes.</summary>
+    private string CheckText(string json)
+    {
+        new Allowance(json.Length).Take(json.AsSpan().Count('{'), k_bytesPerObject);
+        return json;
+    }
+}

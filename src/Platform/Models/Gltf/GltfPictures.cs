@@ -1,0 +1,69 @@
+using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
+using SharpGLTF.Schema2;
+using GltfTexture = SharpGLTF.Schema2.Texture;
+using Texture = Platform.Graphics.Texture;
+
+namespace Platform.Models.Gltf;
+
+/// <summary>Makes textures of a model's pictures, each once for each way in which it is used. From any thread.</summary>
+internal sealed class GltfPictures
+{
+    /// <summary>More than this many points together, and all pictures are shown at half their size, or less.</summary>
+    private const long k_mostPoints = 128 * 1024 * 1024;
+
+    private readonly ConcurrentDictionary<(int Image, TextureEdge X, TextureEdge Y, bool HasAlpha), Lazy<Texture?>> m_textures = [];
+    private readonly int m_halvings;
+
+    internal GltfPictures(ModelRoot root)
+    {
+        long points = root.LogicalImages.Sum(image => PictureFile.SizeOf(image.Content.Content) is var (width, height) ? (long)width * height : 0);
+        while (points >> 2 * m_halvings > k_mostPoints)
+            m_halvings++;
+    }
+
+    /// <summary>Null when the picture is missing or damaged: the model is then shown without it.</summary>
+    /// <param name="hasAlpha">Otherwise its alpha means nothing and must not spoil the colours.</param>
+    internal Texture? Find(GltfTexture? texture, bool hasAlpha)
+    {
+        if (texture is null || (texture.PrimaryImage ?? texture.FallbackImage) is not { } image)
+            return null;
+        TextureEdge x = EdgeOf(texture.Sampler?.WrapS), y = EdgeOf(texture.Sampler?.WrapT);
+        return m_textures.GetOrAdd((image.LogicalIndex, x, y, hasAlpha), _ => new Lazy<Texture?>(() => Make(image, x, y, hasAlpha))).Value;
+    }
+
+    private Texture? Make(Image image, TextureEdge x, TextureEdge y, bool hasAlpha)
+    {
+        if (PictureFile.Load(image.Content.Content.Span) is not { } picture)
+        {
+            Log.Warning($"A picture of the model can't be read: {image.Name ?? "(no name)"}");
+            return null;
+        }
+        if (!hasAlpha)
+            FillAlpha(picture.Pixels);
+        return Finish(picture, x, y, m_halvings);
+    }
+
+    /// <summary>With all its smaller levels; the first ones may be left out.</summary>
+    internal static Texture Finish(Texture picture, TextureEdge x, TextureEdge y, int halvings = 0)
+    {
+        MipMaps.AddTo(picture);
+        halvings = Math.Min(halvings, picture.SmallerLevels.Length);
+        (int width, int height) = MipMaps.SizeAt(halvings, picture.Width, picture.Height);
+        byte[][] levels = [picture.Pixels, .. picture.SmallerLevels];
+        return new Texture(width, height, levels[halvings]) { EdgeX = x, EdgeY = y, Filter = TextureFilter.SmoothWithMips, SmallerLevels = levels[(halvings + 1)..] };
+    }
+
+    private static void FillAlpha(byte[] pixels)
+    {
+        foreach (ref uint point in MemoryMarshal.Cast<byte, uint>(pixels.AsSpan()))
+            point |= 0xFF000000;
+    }
+
+    private static TextureEdge EdgeOf(TextureWrapMode? mode) => mode switch
+    {
+        TextureWrapMode.CLAMP_TO_EDGE => TextureEdge.Stretched,
+        TextureWrapMode.MIRRORED_REPEAT => TextureEdge.Mirrored,
+        _ => TextureEdge.Repeated,
+    };
+}

@@ -1,0 +1,114 @@
+using System.Collections.Concurrent;
+using Platform.Animation;
+using SharpGLTF.Schema2;
+using GltfMesh = SharpGLTF.Schema2.Mesh;
+using Material = Platform.Graphics.Material;
+using Mesh = Platform.Graphics.Mesh;
+
+namespace Platform.Models.Gltf;
+
+/// <summary>Reads a whole model. For workers: it takes as long as it takes.</summary>
+public sealed class GltfReader
+{
+    private readonly ModelRoot m_root;
+    private readonly Allowance m_allowance;
+    private readonly GltfNodes m_nodes;
+    private readonly GltfNumbers m_numbers;
+    private readonly GltfPartReader m_parts;
+    private readonly Lazy<GltfSurface> m_plain = new(GltfSurfaceReader.Plain);
+    private readonly ConcurrentDictionary<int, GltfSurface> m_surfaces = [];
+    private readonly HashSet<int> m_morphing;
+    private readonly Dictionary<string, (Mesh Mesh, Material[] Materials)?> m_meshes = [];
+
+    private GltfReader(GltfFile file)
+    {
+        m_root = file.Root;
+        m_allowance = file.Allowance;
+        m_nodes = new GltfNodes(m_root);
+        m_numbers = new GltfNumbers(m_allowance);
+        m_parts = new GltfPartReader(m_numbers, m_allowance, SurfaceOf);
+        m_morphing = [.. m_root.LogicalAnimations
+            .SelectMany(animation => animation.Channels)
+            .Where(channel => channel.TargetNodePath == PropertyPath.weights && channel.TargetNode is not null)
+            .Select(channel => channel.TargetNode.LogicalIndex)];
+    }
+
+    /// <exception cref="ModelException">It holds what can't be shown.</exception>
+    /// <exception cref="Exception">It is damaged.</exception>
+    public static ModelPlan Read(string path) => new GltfReader(GltfFile.Read(path)).Read();
+
+    private ModelPlan Read()
+    {
+        var pictures = new GltfPictures(m_root);
+        Parallel.ForEach(m_root.LogicalMaterials, material => m_surfaces[material.LogicalIndex] = GltfSurfaceReader.Read(material, pictures));
+        return new ModelPlan
+        {
+            Nodes = [.. m_nodes.List.Select(entry => ReadNode(entry.Node, entry.Parent))],
+            Clips = GltfAnimationReader.Read(m_root, m_nodes.NumberOf, m_allowance),
+        };
+    }
+
+    private GltfSurface SurfaceOf(MeshPrimitive part) => part.Material is { } material ? m_surfaces[material.LogicalIndex] : m_plain.Value;
+
+    private ModelNode ReadNode(Node node, int parent)
+    {
+        (Vector3 position, Quaternion rotation, Vector3 scale) = Placement(node);
+        (Mesh? mesh, Material[] materials) = node.Mesh is null ? default : MeshOf(node) ?? default;
+        return new ModelNode
+        {
+            Name = string.IsNullOrEmpty(node.Name) ? node.Mesh?.Name ?? $"Node {node.LogicalIndex}" : node.Name,
+            Parent = parent,
+            Position = position,
+            Rotation = rotation,
+            Scale = scale,
+            Mesh = mesh,
+            Materials = materials ?? [],
+            MorphWeights = mesh?.MorphTargets.Length > 0 ? WeightsOf(node) : [],
+            Bones = mesh?.IsSkinned == true ? [.. node.Skin.Joints.Select(m_nodes.NumberOf)] : [],
+        };
+    }
+
+    private static (Vector3 Position, Quaternion Rotation, Vector3 Scale) Placement(Node node)
+    {
+        SharpGLTF.Transforms.AffineTransform local = node.LocalTransform;
+        if (local.IsMatrix)
+            local = local.GetDecomposed();
+        (Vector3 position, Quaternion turn, Vector3 scale) = (local.Translation, local.Rotation, local.Scale);
+        if (!position.IsFinite() || !scale.IsFinite() || !float.IsFinite(turn.LengthSquared()))
+            return (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        return (new Vector3(-position.X, position.Y, position.Z), new Quaternion(turn.X, -turn.Y, -turn.Z, turn.W).Sane(), scale);
+    }
+
+    private static float[] WeightsOf(Node node) => [.. node.MorphWeights.Count > 0 ? node.MorphWeights : node.Mesh.MorphWeights];
+
+    /// <summary>Shared by all nodes that show the same.</summary>
+    private (Mesh Mesh, Material[] Materials)? MeshOf(Node node)
+    {
+        bool isMorphing = m_morphing.Contains(node.LogicalIndex);
+        Matrix4x4[] bindPoses = node.Skin is { } skin && skin.Joints.All(joint => m_nodes.NumberOf(joint) >= 0) ? BindPosesOf(skin) : [];
+        float[] weights = isMorphing ? [] : WeightsOf(node);
+        string key = $"{node.Mesh.LogicalIndex} {(bindPoses.Length > 0 ? node.Skin!.LogicalIndex : -1)} {isMorphing} {string.Join(' ', weights)}";
+        if (!m_meshes.TryGetValue(key, out (Mesh, Material[])? known))
+            m_meshes[key] = known = MakeMesh(node.Mesh, bindPoses, isMorphing, weights);
+        return known;
+    }
+
+    private (Mesh Mesh, Material[] Materials)? MakeMesh(GltfMesh source, Matrix4x4[] bindPoses, bool isMorphing, float[] weights)
+    {
+        GltfPart[] parts = [.. source.Primitives.Select(m_parts.Read).OfType<GltfPart>()];
+        if (parts.Length == 0)
+            return null;
+        if (!isMorphing)
+            foreach (GltfPart part in parts)
+                part.Settle(weights);
+        if (parts.All(part => part.Bones.Length == 0))
+            bindPoses = [];
+        return (GltfMeshBuilder.Join(source.Name ?? "", parts, bindPoses), Array.ConvertAll(parts, part => part.Material));
+    }
+
+    private Matrix4x4[] BindPosesOf(Skin skin)
+    {
+        Matrix4x4[] poses = skin.GetInverseBindMatricesAccessor() is { } accessor ? m_numbers.Matrices(accessor) : [];
+        return [.. Enumerable.Range(0, skin.JointsCount).Select(i => i < poses.Length ? poses[i] : Matrix4x4.Identity)];
+    }
+}

@@ -1,0 +1,127 @@
+using SharpGLTF.Schema2;
+using Material = Platform.Graphics.Material;
+using GltfMaterial = SharpGLTF.Schema2.Material;
+using Texture = Platform.Graphics.Texture;
+
+namespace Platform.Models.Gltf;
+
+/// <summary>Makes our material of one in a file.</summary>
+internal sealed class GltfSurfaceReader
+{
+    private readonly GltfMaterial m_source;
+    private readonly GltfPictures m_pictures;
+
+    /// <summary>Whose texture points and placement the mesh's first points follow.</summary>
+    private readonly MaterialChannel? m_leader;
+
+    private readonly Matrix3x2 m_toLeader = Matrix3x2.Identity;
+    private int m_secondPoints = -1;
+
+    private GltfSurfaceReader(GltfMaterial source, GltfPictures pictures)
+    {
+        (m_source, m_pictures) = (source, pictures);
+        string[] order = [IsGlossy ? "Diffuse" : "BaseColor", "Normal", "MetallicRoughness", "Emissive", "Occlusion"];
+        m_leader = order.Select(source.FindChannel).FirstOrDefault(channel => channel?.Texture is not null);
+        if (m_leader is { } leader)
+            m_toLeader = PlacementOf(leader);
+    }
+
+    /// <summary>The older description by gloss and mirrored colour, which many models still carry beside the usual one.</summary>
+    private bool IsGlossy => m_source.FindChannel("SpecularGlossiness") is not null;
+
+    /// <summary>What has no material is white and neither metal nor smooth.</summary>
+    internal static GltfSurface Plain() => new(new Material(Shading.Lit, Colour.White) { Roughness = 1 }, 0, Matrix3x2.Identity, -1);
+
+    internal static GltfSurface Read(GltfMaterial source, GltfPictures pictures) => new GltfSurfaceReader(source, pictures).Read();
+
+    private GltfSurface Read()
+    {
+        Material material = IsGlossy && !m_source.Unlit ? ReadGlossy() : ReadUsual();
+        material.IsDoubleSided = m_source.DoubleSided;
+        material.IsTransparent = m_source.Alpha == AlphaMode.BLEND;
+        material.AlphaCutoff = m_source.Alpha == AlphaMode.MASK ? m_source.AlphaCutoff : 0;
+        if (m_source.Alpha == AlphaMode.OPAQUE)
+            material.Colour = material.Colour.WithAlpha(1);
+        return new GltfSurface(material, m_leader is { } leader ? PointsOf(leader) : 0, m_toLeader, m_secondPoints);
+    }
+
+    private Material ReadUsual()
+    {
+        MaterialChannel? colour = m_source.FindChannel("BaseColor"), metal = m_source.FindChannel("MetallicRoughness");
+        SurfaceMap? metalMap = m_source.Unlit ? null : MapOf("MetallicRoughness");
+        return new Material(m_source.Unlit ? Shading.Unlit : Shading.Lit, Colour.FromLight(colour?.Color ?? Vector4.One))
+        {
+            Texture = m_pictures.Find(colour?.Texture, HasAlpha),
+            Metallic = Scalar.Clamp01(metal?.GetFactor("MetallicFactor") ?? 1),
+            Roughness = Scalar.Clamp01(metal?.GetFactor("RoughnessFactor") ?? 1),
+            Detail = m_source.Unlit ? null : DetailWith(metalMap),
+        };
+    }
+
+    private Material ReadGlossy()
+    {
+        MaterialChannel? diffuse = m_source.FindChannel("Diffuse"), gloss = m_source.FindChannel("SpecularGlossiness");
+        Vector4 scattered = diffuse?.Color ?? Vector4.One;
+        var converter = new GlossConverter(
+            HasAlpha ? scattered : scattered with { W = 1 },
+            gloss?.Parameters.FirstOrDefault(parameter => parameter.Name == "SpecularFactor")?.Value is Vector3 specular ? specular : Vector3.One,
+            gloss?.GetFactor("GlossinessFactor") ?? 1);
+        Texture? colour = m_pictures.Find(diffuse?.Texture, HasAlpha), mirrored = m_pictures.Find(gloss?.Texture, hasAlpha: true);
+        if (colour is null && mirrored is null)
+            return converter.Convert(DetailWith(null));
+        (Texture converted, Texture metal) = converter.Convert(colour, mirrored);
+        return new Material(Shading.Lit, Colour.White)
+        {
+            Texture = converted,
+            Metallic = 1,
+            Roughness = 1,
+            Detail = DetailWith(new SurfaceMap(metal)),
+        };
+    }
+
+    private bool HasAlpha => m_source.Alpha != AlphaMode.OPAQUE;
+
+    private SurfaceDetail? DetailWith(SurfaceMap? metal)
+    {
+        MaterialChannel? emissive = m_source.FindChannel("Emissive");
+        Vector4 glow = emissive?.Color ?? default;
+        var detail = new SurfaceDetail
+        {
+            Normals = MapOf("Normal", "NormalScale"),
+            Occlusion = MapOf("Occlusion", "OcclusionStrength"),
+            Metal = metal,
+            GlowMap = MapOf("Emissive"),
+            Glow = new Vector3(glow.X, glow.Y, glow.Z) * (emissive?.GetFactor("EmissiveStrength") ?? 1),
+        };
+        return detail.Glow == default && !detail.Maps.Any() ? null : detail;
+    }
+
+    private SurfaceMap? MapOf(string name, string? strength = null)
+    {
+        if (m_source.FindChannel(name) is not { } channel || m_pictures.Find(channel.Texture, hasAlpha: false) is not { } texture)
+            return null;
+        (bool isOnSecond, Matrix3x2 placement) = Place(channel);
+        return new SurfaceMap(texture)
+        {
+            Strength = strength is null ? 1 : channel.GetFactor(strength),
+            IsOnSecondPoints = isOnSecond,
+            Placement = placement,
+        };
+    }
+
+    /// <summary>The first points already lie as the colour wants them, so other maps on them go back from there.</summary>
+    private (bool IsOnSecond, Matrix3x2 Placement) Place(MaterialChannel channel)
+    {
+        int points = PointsOf(channel);
+        Matrix3x2 placement = PlacementOf(channel);
+        if (m_leader is { } leader && points == PointsOf(leader) && Matrix3x2.Invert(m_toLeader, out Matrix3x2 back))
+            return (false, placement == m_toLeader ? Matrix3x2.Identity : back * placement);
+        if (m_secondPoints < 0)
+            m_secondPoints = points;
+        return (true, placement);
+    }
+
+    private static int PointsOf(MaterialChannel channel) => channel.TextureTransform?.TextureCoordinateOverride ?? channel.TextureCoordinate;
+
+    private static Matrix3x2 PlacementOf(MaterialChannel channel) => channel.TextureTransform?.Matrix ?? Matrix3x2.Identity;
+}
