@@ -228,8 +228,8 @@ internal static class SampleModels
     {
         Node node = Morph(sketch);
         SharpGLTF.Schema2.Animation animation = sketch.Root.CreateAnimation("Motion");
-        Vector3 none = default, far = new(0.4f, 0, 0);
-        animation.CreateTranslationChannel(node, new Dictionary<float, (Vector3, Vector3, Vector3)> { [0] = (none, none, new(0, 2, 0)), [1] = (new(0, -2, 0), far, none) });
+        Vector3 none = default, far = new(0.2f, 0, 0);
+        animation.CreateTranslationChannel(node, new Dictionary<float, (Vector3, Vector3, Vector3)> { [0] = (none, none, new(0, 1, 0)), [1] = (new(0, -1, 0), far, none) });
         animation.CreateRotationChannel(node, new Dictionary<float, Quaternion> { [0] = Quaternion.Identity, [1] = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI / 2) });
         animation.CreateScaleChannel(node, new Dictionary<float, Vector3> { [0] = new(0.5f), [0.4f] = new(0.7f), [1] = new(1) }, false);
         animation.CreateMorphChannel(node, new Dictionary<float, float[]> { [0] = [0], [1] = [1] }, 1);

@@ -1,0 +1,72 @@
+using Platform.Animation;
+using Platform.Graphics;
+using Platform.Models;
+using Tests.Models;
+
+namespace Platform.Tests.Models;
+
+public sealed class ModelImportTests : WorldTest
+{
+    private readonly string m_path = Path.GetTempFileName();
+
+    private sealed class Owner : Component;
+
+    [Fact]
+    public void A_model_comes_later_whole_and_its_copies_move_by_themselves()
+    {
+        File.WriteAllBytes(m_path, SampleModels.Write("motion"));
+        Owner owner = World.CreateObject("Owner").Add<Owner>();
+        SceneObject? model = null;
+        AnimationClip[] clips = [];
+        ModelImport.Begin(owner, m_path, (made, motions) => (model, clips) = (made, motions));
+        Assert.Null(model);
+        Step(3);
+
+        AnimationPlayer player = model!.Get<AnimationPlayer>()!;
+        player.AddClip(clips.Single());
+        AnimationPlayer copy = World.Clone(model).Get<AnimationPlayer>()!;
+        copy.Play("Motion");
+        Step(36);
+
+        Assert.Same(MeshOf(player), MeshOf(copy));
+        Assert.NotEqual(default, copy.Nodes[0].Transform.LocalPosition);
+        Assert.Equal(default, player.Nodes[0].Transform.LocalPosition);
+        Assert.True(copy.Nodes[0].IsBelow(copy.SceneObject));
+        copy.Stop();
+        Assert.Equal(default, copy.Nodes[0].Transform.LocalPosition);
+    }
+
+    [Fact]
+    public void Nobody_hears_of_a_model_that_is_no_longer_wanted()
+    {
+        File.WriteAllBytes(m_path, SampleModels.Write("letter"));
+        int calls = 0;
+        Owner cancelled = World.CreateObject("Cancelled").Add<Owner>(), destroyed = World.CreateObject("Destroyed").Add<Owner>();
+        ModelImport.Begin(cancelled, m_path, (_, _) => calls++).Cancel();
+        ModelImport.Begin(destroyed, m_path, (_, _) => calls++);
+        destroyed.SceneObject.Destroy();
+        Step(5);
+
+        Assert.Equal(0, calls);
+        Assert.Empty(World.FindAll<MeshRenderer>());
+    }
+
+    [Fact]
+    public void A_file_that_is_no_model_gives_none()
+    {
+        File.WriteAllText(m_path, "Hello");
+        var models = new List<SceneObject?>();
+        ModelImport.Begin(World.CreateObject("Owner").Add<Owner>(), m_path, (model, _) => models.Add(model));
+        Step(3);
+
+        Assert.Equal([null], models);
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        File.Delete(m_path);
+    }
+
+    private static Mesh? MeshOf(AnimationPlayer player) => player.Nodes[0].Get<MeshRenderer>()!.Mesh;
+}
