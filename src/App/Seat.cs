@@ -1,3 +1,4 @@
+using Brelun.Xr;
 using Desktop;
 using Desktop.Graphics;
 using Desktop.Input;
@@ -14,7 +15,7 @@ internal sealed class Seat : IDisposable
     private readonly Mixer m_mixer = new();
     private readonly Speakers? m_speakers;
     private readonly WorldSound m_sound = new();
-    private readonly DesktopControls? m_controls;
+    private readonly WindowInput? m_input;
     private readonly Game m_game;
 
     /// <param name="starting">The game, which gets ready while window and sound do.</param>
@@ -28,7 +29,10 @@ internal sealed class Seat : IDisposable
         if (game.Driver is { } driver)
             driver.AddPictures(() => m_view);
         else
-            m_controls = new DesktopControls(game.World, m_view.Window, new ControlHost(game.World));
+        {
+            m_input = new WindowInput(game.World, m_view.Window);
+            game.World.CreateObject("Desk controls").Add<DeskControls>();
+        }
     }
 
     /// <summary>Until the window is closed, the user quits or the script ends.</summary>
@@ -40,7 +44,7 @@ internal sealed class Seat : IDisposable
 
     public void Dispose()
     {
-        m_controls?.Dispose();
+        m_input?.Dispose();
         m_game.Dispose();
         m_speakers?.Dispose();
         m_mixer.Dispose();

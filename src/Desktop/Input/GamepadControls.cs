@@ -1,21 +1,12 @@
 using Platform.Xr;
 using SDL;
 using static SDL.SDL3;
-using static SDL.SDL_Scancode;
 
 namespace Desktop.Input;
 
-/// <summary>Real game controllers, and keys that stand for one while the gamepad has the focus.</summary>
+/// <summary>The game controllers of this machine, taken together.</summary>
 internal sealed unsafe class GamepadControls : IDisposable
 {
-    private static readonly (SDL_Scancode Key, GamepadButtons Button)[] s_keys =
-    [
-        (SDL_SCANCODE_SPACE, GamepadButtons.A), (SDL_SCANCODE_E, GamepadButtons.B),
-        (SDL_SCANCODE_Q, GamepadButtons.X), (SDL_SCANCODE_Z, GamepadButtons.Y),
-        (SDL_SCANCODE_LSHIFT, GamepadButtons.LeftBumper), (SDL_SCANCODE_LCTRL, GamepadButtons.RightBumper),
-        (SDL_SCANCODE_TAB, GamepadButtons.Start),
-    ];
-
     private static readonly (SDL_GamepadButton Real, GamepadButtons Button)[] s_buttons =
     [
         (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_SOUTH, GamepadButtons.A), (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_EAST, GamepadButtons.B),
@@ -56,24 +47,13 @@ internal sealed unsafe class GamepadControls : IDisposable
         }
     }
 
-    /// <param name="keys">The keyboard while it stands for a controller.</param>
-    internal void Update(SimulatedGamepad gamepad, MouseAndKeys? keys)
+    internal void Update(SimulatedGamepad gamepad)
     {
         Vector2 left = Vector2.Zero, right = Vector2.Zero;
         float leftTrigger = 0, rightTrigger = 0;
         // A press that was over at once shows for one frame, and for none if the button still shows from before.
         GamepadButtons buttons = m_pressed & ~gamepad.Buttons;
         m_pressed = GamepadButtons.None;
-        if (keys is not null)
-        {
-            left = new Vector2(keys.Axis(SDL_SCANCODE_A, SDL_SCANCODE_D), keys.Axis(SDL_SCANCODE_S, SDL_SCANCODE_W));
-            right = new Vector2(keys.Axis(SDL_SCANCODE_LEFT, SDL_SCANCODE_RIGHT), keys.Axis(SDL_SCANCODE_DOWN, SDL_SCANCODE_UP));
-            leftTrigger = keys.IsHeld(SDL_SCANCODE_F) ? 1 : 0;
-            rightTrigger = keys.IsHeld(SDL_SCANCODE_R) ? 1 : 0;
-            foreach ((SDL_Scancode key, GamepadButtons button) in s_keys)
-                if (keys.IsHeld(key))
-                    buttons |= button;
-        }
         foreach (nint pad in m_pads)
         {
             left += new Vector2(Axis(pad, SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTX), -Axis(pad, SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTY));

@@ -15,6 +15,9 @@ public sealed partial class World
     /// <summary>What a sound device plays.</summary>
     public PlayingSounds Sounds { get; } = new();
 
+    /// <summary>What the person at the desk has at hand.</summary>
+    public DeskInput Desk { get; } = new();
+
     /// <summary>The keyboard as a source of text.</summary>
     public TextEntry Text { get; } = new();
 

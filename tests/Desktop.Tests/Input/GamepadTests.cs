@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Platform.Input;
+using Desktop.Input;
+using Desktop.Window;
 using Platform.Scene;
 using Platform.Xr;
 using SDL;
@@ -8,11 +9,12 @@ using static SDL.SDL3;
 
 namespace Desktop.Tests.Input;
 
-/// <summary>A game controller that exists only for the test, seen through all layers.</summary>
+/// <summary>A game controller that exists only for the test.</summary>
 [Collection(WindowCollection.k_name)]
 public sealed unsafe class GamepadTests : WorldTest
 {
-    private readonly Desk m_desk;
+    private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true });
+    private readonly WindowInput m_input;
     private readonly SDL_JoystickID m_id;
     private readonly SDL_Joystick* m_pad;
 
@@ -20,7 +22,7 @@ public sealed unsafe class GamepadTests : WorldTest
     {
         // Without focus buttons would be dropped.
         SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
-        m_desk = new Desk(World, new ControlsTests.Host());
+        m_input = new WindowInput(World, m_window);
         var description = new SDL_VirtualJoystickDesc
         {
             version = (uint)sizeof(SDL_VirtualJoystickDesc),
@@ -38,16 +40,15 @@ public sealed unsafe class GamepadTests : WorldTest
     private static ushort s_rumble;
 
     [Fact]
-    public void Sticks_and_buttons_reach_the_named_inputs()
+    public void Sticks_and_buttons_are_seen()
     {
         SDL_SetJoystickVirtualAxis(m_pad, 1, short.MinValue);
         SDL_SetJoystickVirtualButton(m_pad, 0, true);
         Pump();
-        Assert.Equal(-1, World.Input.Axis(NamedInputs.FindAxis("CONTROLLER_LEFT_STICK_VERTICAL")), 0.001f);
-        Assert.True(World.Input.WentDown(NamedInputs.FindButton("XBOX_A")));
+        Assert.Equal(1, World.Desk.Gamepad.LeftStick.Y, 0.001f);
+        Assert.Equal(GamepadButtons.A, World.Desk.Gamepad.Buttons);
         Pump();
-        Assert.True(World.Input.IsHeld(NamedInputs.FindButton("XBOX_A")));
-        Assert.False(World.Input.WentDown(NamedInputs.FindButton("XBOX_A")));
+        Assert.Equal(GamepadButtons.A, World.Desk.Gamepad.Buttons);
     }
 
     [Fact]
@@ -62,14 +63,15 @@ public sealed unsafe class GamepadTests : WorldTest
     {
         SDL_CloseJoystick(m_pad);
         SDL_DetachVirtualJoystick(m_id);
-        m_desk.Dispose();
+        m_input.Dispose();
+        m_window.Dispose();
         base.Dispose();
     }
 
     private void Pump()
     {
         SDL_UpdateJoysticks();
-        m_desk.Pump();
+        m_window.PumpEvents();
         Step();
     }
 

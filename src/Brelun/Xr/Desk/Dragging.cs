@@ -1,4 +1,4 @@
-namespace Desktop.Input;
+namespace Brelun.Xr;
 
 /// <summary>
 /// Where a hand goes with what it holds. The point that was pressed stays under the mouse, and the thing stays on what
@@ -30,6 +30,7 @@ internal sealed partial class Dragging
     private const float k_stuckSpeed = 0.02f;
 
     private readonly Surroundings m_surroundings = new();
+    private readonly List<Bounds> m_parts = [];
 
     /// <summary>The hand, as seen from the point that it took, when the head looks ahead.</summary>
     private Pose m_hand;
@@ -66,13 +67,13 @@ internal sealed partial class Dragging
         IsSettling = false;
     }
 
-    internal void Update(in HandInput input, bool isLeft)
+    internal void Update(in HandInput input)
     {
-        if (input.Delta > 0 && input.Spread == Vector3.Zero && input.Host.FindHeldThing(isLeft) is { } held)
+        if (input.Delta > 0 && input.Spread == Vector3.Zero && HeldThing.Find(input.Tracker, m_parts) is { } held)
         {
             Drag(input, held);
             if (m_standsUp && m_isStirred)
-                StandUp(input, held, isLeft);
+                StandUp(input, held);
         }
         else
             (m_thing, IsSettling, m_depth) = (null, false, HandControls.Push(m_depth, input.Push));
@@ -86,7 +87,7 @@ internal sealed partial class Dragging
 
     private void Drag(in HandInput input, in HeldThing held)
     {
-        m_surroundings.LookFor(input.Host, held);
+        m_surroundings.LookFor(held);
         if (m_thing != held.SceneObject)
             Take(input, held);
         NoteMoves(input);

@@ -1,14 +1,9 @@
-using System.Numerics;
-using App;
-using Brelun.Core;
-using Brelun.Startup;
 using Brelun.UI;
-using Platform.Scene;
+using Platform.Input;
 
-namespace Desktop.Tests.Input;
+namespace Brelun.Tests.Xr;
 
 /// <summary>The whole way of a click: mouse, hand, ray, widget.</summary>
-[Collection(WindowCollection.k_name)]
 public sealed class ClickTests : WorldTest
 {
     private readonly List<int> m_clicked = [];
@@ -21,7 +16,7 @@ public sealed class ClickTests : WorldTest
         m_world = AddWorld(new WorldOptions { Templates = Product.FindTemplates() });
         m_visit = m_world.Enter();
         Product.Start(m_world);
-        m_desk = new Desk(m_world, new ControlHost(m_world));
+        m_desk = new Desk(m_world);
     }
 
     [Fact]
@@ -42,8 +37,8 @@ public sealed class ClickTests : WorldTest
             int wanted = random.Next(buttons.Count);
             m_clicked.Clear();
             m_desk.Move(m_desk.ToWindow(buttons[wanted].Transform.Position));
-            m_desk.Button(1, true);
-            m_desk.Button(1, false);
+            m_desk.Press(MouseButton.Left);
+            m_desk.Release(MouseButton.Left);
             Step(20);
             Assert.Equal([wanted], m_clicked);
         }
@@ -60,9 +55,9 @@ public sealed class ClickTests : WorldTest
         Step(20);
         m_desk.Move(new Vector2(1200, 100));
         Step(framesBetween);
-        m_desk.Button(1, true);
+        m_desk.Press(MouseButton.Left);
         Step(5);
-        m_desk.Button(1, false);
+        m_desk.Release(MouseButton.Left);
         Step(20);
         Assert.Empty(m_clicked);
     }
@@ -76,13 +71,13 @@ public sealed class ClickTests : WorldTest
         Vector3 PlaceOf(float value) => slider.Transform.ToWorldPoint(new Vector3(value / 10 * length, 0, 0));
 
         m_desk.Move(m_desk.ToWindow(PlaceOf(2)));
-        m_desk.Button(1, true);
+        m_desk.Press(MouseButton.Left);
         Step(20);
         Assert.Equal(2, slider.GetValue(), 0.25f);
         m_desk.Move(m_desk.ToWindow(PlaceOf(7) + 0.1f * Vector3.UnitY));
         Step(60);
         Assert.Equal(7, slider.GetValue(), 0.25f);
-        m_desk.Button(1, false);
+        m_desk.Release(MouseButton.Left);
         Step(20);
         m_desk.Move(m_desk.ToWindow(PlaceOf(4)));
         Step(20);
@@ -91,7 +86,6 @@ public sealed class ClickTests : WorldTest
 
     public override void Dispose()
     {
-        m_desk.Dispose();
         m_visit.Dispose();
         base.Dispose();
     }

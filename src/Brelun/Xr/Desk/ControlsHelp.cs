@@ -1,4 +1,4 @@
-namespace Desktop.Input;
+namespace Brelun.Xr;
 
 /// <summary>What every key does, for people.</summary>
 internal static class ControlsHelp

@@ -1,6 +1,4 @@
-using Platform.Physics;
-
-namespace Desktop.Input;
+namespace Brelun.Xr;
 
 /// <summary>What the mouse points at, seen from the eyes.</summary>
 /// <param name="Ray">From the eyes through the mouse.</param>
@@ -13,7 +11,11 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
 
     private const float k_longestRay = 10;
 
-    internal static Aim Find(World world, I_ControlHost host, Vector2 viewport)
+    /// <summary>Not at what the user's own hands carry about: a hand that pointed there would chase itself.</summary>
+    internal static readonly Predicate<Collider> s_canPointAt = static collider =>
+        PlayerManager.Instance.GetLocalPlayer() is not { } player || !collider.SceneObject.IsBelow(player.SceneObject);
+
+    internal static Aim Find(World world, Vector2 viewport)
     {
         Pose head = world.Xr.Rig.Head;
         // The camera follows the head only after the controls: its lens counts here, not its place.
@@ -22,21 +24,28 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         Vector2 mouse = viewport * 2 - Vector2.One;
         Vector3 direction = head.Rotation.Rotate(new Vector3(mouse.X * half * (camera?.Aspect ?? 16f / 9), mouse.Y * half, 1));
         var ray = new Ray(head.Position, Vector3.Normalize(direction));
-        return world.Physics.Raycast(ray, k_longestRay, out RayHit hit, host.PointerMask, filter: host.CanPointAt)
+        return world.Physics.Raycast(ray, k_longestRay, out RayHit hit, Layers.k_pointable, filter: s_canPointAt)
             ? new Aim(ray, mouse, hit.Point, hit.SceneObject)
             : new Aim(ray, mouse, ray.At(k_fallbackDepth), null);
     }
 
     /// <summary>Something stands between this place and the target, which the eyes see.</summary>
-    internal bool IsHiddenFrom(Vector3 place, World world, I_ControlHost host)
+    internal bool IsHiddenFrom(Vector3 place, World world)
     {
         const float tolerance = 0.002f;
         Vector3 way = Target - place;
         float length = way.Length() - tolerance;
-        return length > 0 && world.Physics.Raycast(new Ray(place, Vector3.Normalize(way)), length, out _, host.PointerMask, filter: host.CanPointAt);
+        return length > 0 && world.Physics.Raycast(new Ray(place, Vector3.Normalize(way)), length, out _, Layers.k_pointable, filter: s_canPointAt);
     }
 
-    internal bool IsOn(int mask) => Hit is not null && (mask & 1 << Hit.Layer) != 0;
+    internal bool IsOnWidget => Hit is not null && (Layers.k_interface & 1 << Hit.Layer) != 0;
+
+    /// <summary>A press there puts something into the hand.</summary>
+    internal bool IsOnThing => Hit is not null && CanTake(Hit);
+
+    internal static bool CanTake(SceneObject part) =>
+        part.Layer is Layers.StaticObj or Layers.DynamicObj or Layers.UI_GRAB_ONLY
+        || part.Get<UI3DModel>()?.GetOwner() is UIButtonWithDeployablePreview { HasDeployable: true };
 
     /// <summary>Under the mouse, on the plane that faces the user at this depth.</summary>
     internal Vector3 AtDepth(Pose head, float depth) => Ray.At(depth / MathF.Max(Vector3.Dot(Ray.Direction, head.Forward), 0.1f));

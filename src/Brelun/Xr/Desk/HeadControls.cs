@@ -1,8 +1,7 @@
+using Platform.Input;
 using Platform.Xr;
-using SDL;
-using static SDL.SDL_Scancode;
 
-namespace Desktop.Input;
+namespace Brelun.Xr;
 
 /// <summary>Walking and looking around.</summary>
 internal sealed class HeadControls
@@ -26,7 +25,7 @@ internal sealed class HeadControls
 
     internal static void Recentre(SimulatedRig rig) => rig.Head = rig.Place;
 
-    internal void Update(SimulatedRig rig, MouseAndKeys input, bool walks, float delta)
+    internal void Update(SimulatedRig rig, DeskInput input, bool walks, float delta)
     {
         // Somebody else has moved the person.
         if (rig.Head != m_head)
@@ -46,11 +45,11 @@ internal sealed class HeadControls
         rig.Head = m_head = new Pose(position, Rotation.FromEuler(m_angles.Y, m_angles.X, 0));
     }
 
-    private Vector3 FindVelocity(MouseAndKeys input)
+    private Vector3 FindVelocity(DeskInput input)
     {
-        var way = new Vector3(input.Axis(SDL_SCANCODE_A, SDL_SCANCODE_D), 0, input.Axis(SDL_SCANCODE_S, SDL_SCANCODE_W));
-        float speed = input.IsHeld(SDL_SCANCODE_LSHIFT) ? k_runningSpeed : k_walkingSpeed;
+        var way = new Vector3(input.Axis(Key.A, Key.D), 0, input.Axis(Key.S, Key.W));
+        float speed = input.IsHeld(Key.LeftShift) ? k_runningSpeed : k_walkingSpeed;
         Vector3 walk = Rotation.FromEuler(0, m_angles.X, 0).Rotate(way.NormalisedOrZero()) * speed;
-        return walk with { Y = input.Axis(SDL_SCANCODE_C, SDL_SCANCODE_SPACE) * k_liftSpeed };
+        return walk with { Y = input.Axis(Key.C, Key.Space) * k_liftSpeed };
     }
 }

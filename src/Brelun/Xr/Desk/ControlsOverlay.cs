@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using Platform.Text;
 
-namespace Desktop.Input;
+namespace Brelun.Xr;
 
 /// <summary>
 /// A line at the window's edge that says which hand the mouse drives and how, and the list of all keys. Both hang

@@ -1,4 +1,4 @@
-namespace Desktop.Input;
+namespace Brelun.Xr;
 
 /// <summary>Where the hand goes in each mode.</summary>
 internal sealed partial class HandControls
@@ -92,7 +92,7 @@ internal sealed partial class HandControls
         switch (m_mode)
         {
             case Mode.Holding:
-                m_dragging.Update(input, Hand.IsLeft);
+                m_dragging.Update(input);
                 if (input.WristTurn is { } turn)
                     m_dragging.Turn(turn);
                 return;
@@ -153,7 +153,7 @@ internal sealed partial class HandControls
         (Aim aim, Pose head) = (input.Aim, input.Head);
         Vector3 turn = s_reachingTurn with { Y = Hand.IsLeft ? -s_reachingTurn.Y : s_reachingTurn.Y };
         // A finger touches a window and does not go through.
-        float depth = aim.IsOn(input.Host.InterfaceMask) ? MathF.Min(m_depth, DepthUnderMouse(input)) : m_depth;
+        float depth = aim.IsOnWidget ? MathF.Min(m_depth, DepthUnderMouse(input)) : m_depth;
         return new Pose(aim.AtDepth(head, depth) + input.Spread, Rotation.LookRotation(aim.Ray.Direction, head.Up) * Rotation.FromEuler(turn) * m_wrist);
     }
 
@@ -177,7 +177,7 @@ internal sealed partial class HandControls
     private Pose FindPointer(in HandInput input)
     {
         Aim aim = input.Aim;
-        bool isFree = !IsReaching && !aim.IsHiddenFrom(Hand.Pose.Position, input.World, input.Host);
+        bool isFree = !IsReaching && !aim.IsHiddenFrom(Hand.Pose.Position, input.World);
         Vector3 start = isFree ? Hand.Pose.Position : aim.Ray.At(MathF.Min(s_side.Z, Vector3.Distance(aim.Ray.Origin, aim.Target) / 2));
         return Hand.Pose.ToLocal(new Pose(start, Rotation.LookRotation(aim.Target - start, input.Head.Up)));
     }

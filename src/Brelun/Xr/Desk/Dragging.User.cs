@@ -1,4 +1,4 @@
-namespace Desktop.Input;
+namespace Brelun.Xr;
 
 /// <summary>What the user does with the thing: drags it, walks with it, turns it, lifts it by the wheel.</summary>
 internal sealed partial class Dragging
@@ -78,10 +78,10 @@ internal sealed partial class Dragging
             m_reach = HandControls.k_farthest;
     }
 
-    private void StandUp(in HandInput input, in HeldThing held, bool isLeft)
+    private void StandUp(in HandInput input, in HeldThing held)
     {
         Vector3 up = held.SceneObject.Transform.Up;
-        input.Host.TurnHeldThing(isLeft, Quaternion.Identity.SlerpTo(Rotation.FromTo(up, Vector3.UnitY), 1 - MathF.Exp(-k_uprighting * input.Delta)));
+        input.Tracker!.TurnInHand(Quaternion.Identity.SlerpTo(Rotation.FromTo(up, Vector3.UnitY), 1 - MathF.Exp(-k_uprighting * input.Delta)));
         m_standsUp = up.Y < k_upright;
     }
 }

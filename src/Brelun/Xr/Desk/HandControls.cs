@@ -1,6 +1,6 @@
 using Platform.Xr;
 
-namespace Desktop.Input;
+namespace Brelun.Xr;
 
 /// <summary>
 /// Moves one hand by the mouse. It floats at the user's side and points at what is under the mouse. A press on a
@@ -26,6 +26,8 @@ internal sealed partial class HandControls(SimulatedHand hand)
     private enum Mode { Aiming, Carrying, Holding }
 
     internal SimulatedHand Hand { get; } = hand;
+
+    internal BPNode Node => Hand.IsLeft ? BPNode.LeftHand : BPNode.RightHand;
 
     /// <summary>The mouse moves the hand itself, and not only its ray.</summary>
     internal bool IsReaching
@@ -55,7 +57,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
             BeginHolding(input);
         PressButtons();
         if (!IsReaching)
-            input.Host.PassThings(Hand.IsLeft);
+            input.BodyPart?.PauseCollisions();
     }
 
     internal void Reset()
@@ -76,7 +78,16 @@ internal sealed partial class HandControls(SimulatedHand hand)
     private bool IsReadyToTake(in HandInput input)
     {
         m_waited += input.Delta;
-        return m_waited > k_longestWait || !m_takenPart.IsAlive() || input.Host.HasFound(Hand.IsLeft, m_takenPart);
+        return m_waited > k_longestWait || !m_takenPart.IsAlive() || HasFound(m_takenPart, input.Tracker);
+    }
+
+    /// <summary>The hand has noticed that it points there: from now on a press takes that thing.</summary>
+    private static bool HasFound(SceneObject part, BeaconTrackerEdit? tracker)
+    {
+        if (tracker is not { IsLookingForThings: true } || part.Layer is not (Layers.StaticObj or Layers.DynamicObj) || part.GetAbove<Interactible>() is not { } thing)
+            return true;
+        // Members of a group are found as the group.
+        return tracker.GetTargetBeacon().OrNull()?.GetOwner() is { } owner && thing.SceneObject.IsBelow(owner);
     }
 
     private void ChooseMode(in HandInput input)
@@ -84,7 +95,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
         bool holds = m_wanted != HandButtons.None || input.HoldsThing;
         switch (m_mode)
         {
-            case Mode.Aiming when m_wanted != HandButtons.None && !IsReaching && !input.HoldsThing && input.IsOnThing:
+            case Mode.Aiming when m_wanted != HandButtons.None && !IsReaching && !input.HoldsThing && input.Aim.IsOnThing:
                 BeginCarrying(input);
                 break;
             case Mode.Holding:

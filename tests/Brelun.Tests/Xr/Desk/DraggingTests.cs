@@ -1,18 +1,12 @@
-using System.Numerics;
-using App;
-using Brelun.Core;
 using Brelun.Menus;
 using Brelun.Physics;
-using Brelun.Startup;
 using Brelun.Tests.Physics;
+using Platform.Input;
 using Platform.Maths;
-using Platform.Scene;
-using SDL;
 
-namespace Desktop.Tests.Input;
+namespace Brelun.Tests.Xr;
 
 /// <summary>Things taken, carried and let go with the mouse, in the room as it is.</summary>
-[Collection(WindowCollection.k_name)]
 public sealed class DraggingTests : WorldTest
 {
     private const float k_top = 0.92f;
@@ -32,7 +26,7 @@ public sealed class DraggingTests : WorldTest
             GameSettings.Instance.SetPreferenceTutorialAtStart(false);
             GameSettings.Instance.SetEnablePlayMode(true);
         }
-        m_desk = new Desk(m_world, new ControlHost(m_world));
+        m_desk = new Desk(m_world);
         Run(1);
         using (m_world.Enter())
             MainMenuManager.Instance.DismissMainMenu();
@@ -110,7 +104,7 @@ public sealed class DraggingTests : WorldTest
         brick.GetRigidBody().Velocity = new Vector3(1, 2, 0);
         Run(0.1f);
         m_desk.Move(m_desk.ToWindow(brick.Transform.Position));
-        m_desk.Button(1, true);
+        m_desk.Press(MouseButton.Left);
         Run(0.15f);
         Assert.True(brick.GetRigidBody().IsKinematic);
         Run(0.5f);
@@ -139,11 +133,11 @@ public sealed class DraggingTests : WorldTest
         PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 0.9f));
         Take(brick);
         Vector3 before = brick.Transform.Position - m_world.Xr.Rig.Head.Position;
-        foreach (SDL_Scancode key in (ReadOnlySpan<SDL_Scancode>)[SDL_Scancode.SDL_SCANCODE_S, SDL_Scancode.SDL_SCANCODE_D])
+        foreach (Key key in (ReadOnlySpan<Key>)[Key.S, Key.D])
         {
-            m_desk.Key(key, true);
+            m_desk.Press(key);
             Run(0.4f);
-            m_desk.Key(key, false);
+            m_desk.Release(key);
             Run(0.2f);
             Assert.True(Vector3.Distance(before, brick.Transform.Position - m_world.Xr.Rig.Head.Position) < 0.01f);
         }
@@ -163,20 +157,13 @@ public sealed class DraggingTests : WorldTest
             m_desk.Move(start - new Vector2(0, 250 * i * i / 144f));
             Run(0);
         }
-        m_desk.Button(1, false);
+        m_desk.Release(MouseButton.Left);
         Run(0.05f);
         Vector3 velocity = brick.GetVelocity();
         Assert.True(velocity is { Y: > 0.5f, Z: > 1 } && velocity.Length() < 8, $"it leaves with {velocity}");
         Run(2);
         Assert.True(FootOf(brick) is { Y: < 0.5f, Z: > 2 }, $"it lies at {FootOf(brick)}");
     }
-
-    public override void Dispose()
-    {
-        m_desk.Dispose();
-        base.Dispose();
-    }
-
     /// <summary>One frame at least.</summary>
     private void Run(float seconds) => Step(Math.Max(1, (int)(seconds / m_frameTime)), m_frameTime);
 
@@ -193,7 +180,7 @@ public sealed class DraggingTests : WorldTest
     private void Take(PhysicsComponent brick)
     {
         MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
-        m_desk.Button(1, true);
+        m_desk.Press(MouseButton.Left);
         Run(0.3f);
     }
 
@@ -203,7 +190,7 @@ public sealed class DraggingTests : WorldTest
         Take(brick);
         MoveMouse(m_desk.ToWindow(foot + new Vector3(0, k_half, 0)), seconds);
         Run(0.05f);
-        m_desk.Button(1, false);
+        m_desk.Release(MouseButton.Left);
         Run(1.5f);
     }
 

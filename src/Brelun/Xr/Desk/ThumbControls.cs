@@ -1,8 +1,7 @@
+using Platform.Input;
 using Platform.Xr;
-using SDL;
-using static SDL.SDL_Scancode;
 
-namespace Desktop.Input;
+namespace Brelun.Xr;
 
 /// <summary>The thumb on the touchpad: by arrow keys, or by the mouse while Alt is held.</summary>
 internal static class ThumbControls
@@ -19,7 +18,7 @@ internal static class ThumbControls
         hand.Set(HandButtons.TouchpadPress, false);
     }
 
-    internal static void Update(SimulatedHand hand, MouseAndKeys input, bool mouseIsThumb, float delta)
+    internal static void Update(SimulatedHand hand, DeskInput input, bool mouseIsThumb, float delta)
     {
         if (mouseIsThumb)
         {
@@ -28,8 +27,8 @@ internal static class ThumbControls
             hand.Set(HandButtons.TouchpadPress, input.IsHeld(MouseButton.Left));
             return;
         }
-        bool isPressed = input.IsHeld(SDL_SCANCODE_RETURN);
-        var arrows = new Vector2(input.Axis(SDL_SCANCODE_LEFT, SDL_SCANCODE_RIGHT), input.Axis(SDL_SCANCODE_DOWN, SDL_SCANCODE_UP));
+        bool isPressed = input.IsHeld(Key.Enter);
+        var arrows = new Vector2(input.Axis(Key.Left, Key.Right), input.Axis(Key.Down, Key.Up));
         hand.Set(HandButtons.TouchpadPress, isPressed);
         if (arrows == Vector2.Zero && !isPressed)
             hand.Thumb = null;

@@ -1,10 +1,9 @@
+using Platform.Input;
 using Platform.Xr;
-using SDL;
-using static SDL.SDL_Scancode;
 
-namespace Desktop.Input;
+namespace Brelun.Xr;
 
-public sealed unsafe partial class DesktopControls
+public sealed partial class DeskControls
 {
     /// <summary>Widgets change focus within so many frames of a still pointer.</summary>
     private const int k_framesToFocus = 6;
@@ -20,11 +19,11 @@ public sealed unsafe partial class DesktopControls
     private float m_waited;
 
     /// <summary>A press on a widget waits until the pointer has rested there: else the one before it would be pressed.</summary>
-    private bool MustWait(in ControlEvent press)
+    private bool MustWait(in DeskEvent press)
     {
-        if (m_input.IsPointerBusy)
+        if (m_input.IsPointerHeld)
             return false;
-        if (!Aim.Find(m_world, m_host, press.Position).IsOn(m_host.InterfaceMask))
+        if (!Aim.Find(World, press.Position).IsOnWidget)
         {
             LeaveWidgets();
             return false;
@@ -33,8 +32,8 @@ public sealed unsafe partial class DesktopControls
         if (isResting || m_waited >= k_longestWait)
             return false;
         // The pointer goes to where the button was pressed and waits there.
-        m_input.Take(press with { Kind = ControlKind.Move });
-        m_waited += m_world.Clock.Delta;
+        m_input.Take(press with { Kind = DeskEventKind.Move });
+        m_waited += World.Clock.Delta;
         return true;
     }
 
@@ -42,7 +41,7 @@ public sealed unsafe partial class DesktopControls
     {
         foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
             if (IsDriven(hand) && !hand.IsLatched)
-                m_host.LeaveWidget(hand.Hand.IsLeft);
+                UIInputManager.Instance.LeaveWidget(hand.Node);
     }
 
     private void NoteStillness()
@@ -61,24 +60,24 @@ public sealed unsafe partial class DesktopControls
             controls.Follow(headBefore, m_rig.Head);
             return;
         }
-        bool isBoth = m_driven == Driven.Both, hasThumb = !m_input.IsGamepad;
-        bool mouseIsThumb = hasThumb && m_input.IsHeld(SDL_SCANCODE_LALT);
-        Aim aim = Aim.Find(m_world, m_host, m_input.Position);
-        if (m_host.LeadSlider(hand.IsLeft, aim.Ray) is var (slider, point))
-            aim = aim with { Target = point, Hit = slider };
+        bool isBoth = m_driven == Driven.Both, hasThumb = !m_isGamepad;
+        bool mouseIsThumb = hasThumb && m_input.IsHeld(Key.LeftAlt);
+        Aim aim = Aim.Find(World, m_input.Position);
+        // What drags a slider points at the slider's plane, whatever lies behind.
+        if (UIInputManager.Instance.LeadsSlider(controls.Node, aim.Ray, out PointerHit slider))
+            aim = aim with { Target = slider.Point, Hit = slider.Target };
         controls.Update(new HandInput
         {
-            World = m_world,
-            Host = m_host,
+            World = World,
             Aim = aim,
             Head = m_rig.Head,
             Delta = delta,
-            IsOnThing = aim.Hit is not null && m_host.CanTake(aim.Hit),
-            HoldsThing = m_host.HoldsThing(hand.IsLeft),
+            BodyPart = BodyPartOf(controls),
+            Tracker = BeaconTrackerManager.Instance.FindTracker(controls.Node) as BeaconTrackerEdit,
             Push = isBoth || IsTurningWrist ? 0 : m_input.Wheel,
             WristTurn = FindWristTurn(isBoth),
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
-        }, WantedButtons(mouseIsThumb), m_input.IsHeld(SDL_SCANCODE_LCTRL) && !m_input.IsGamepad ? k_halfPull : 1);
+        }, WantedButtons(mouseIsThumb), m_input.IsHeld(Key.LeftControl) && !m_isGamepad ? k_halfPull : 1);
 
         if (hasThumb)
             ThumbControls.Update(hand, m_input, mouseIsThumb, delta);
@@ -86,23 +85,25 @@ public sealed unsafe partial class DesktopControls
             ThumbControls.LetGo(hand);
         bool pokes = IsPoking && m_input.IsHeld(MouseButton.Left);
         hand.Poke = Scalar.MoveTowards(hand.Poke, pokes ? k_pokeLength : 0, k_pokeSpeed * delta);
-        hand.Set(HandButtons.Menu, IsKeyFree(SDL_SCANCODE_TAB) && !m_rig.HasBareHands);
-        hand.Set(HandButtons.SecondSelect, IsKeyFree(SDL_SCANCODE_F));
-        hand.Set(HandButtons.Cancel, IsKeyFree(SDL_SCANCODE_X));
+        hand.Set(HandButtons.Menu, IsKeyFree(Key.Tab) && !m_rig.HasBareHands);
+        hand.Set(HandButtons.SecondSelect, IsKeyFree(Key.F));
+        hand.Set(HandButtons.Cancel, IsKeyFree(Key.X));
     }
+
+    private static BodyPart? BodyPartOf(HandControls hand) => PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(hand.Node);
 
     private bool IsPoking => m_isPoking && m_rig.HasBareHands;
 
-    private bool IsTurningWrist => IsKeyFree(SDL_SCANCODE_R);
+    private bool IsTurningWrist => IsKeyFree(Key.R);
 
-    private bool IsKeyFree(SDL_Scancode key) => !m_input.IsGamepad && m_input.IsHeld(key);
+    private bool IsKeyFree(Key key) => !m_isGamepad && m_input.IsHeld(key);
 
     private HandButtons WantedButtons(bool mouseIsThumb)
     {
         HandButtons wanted = HandButtons.None;
         if (m_input.IsHeld(MouseButton.Left) && !mouseIsThumb && !IsPoking)
             wanted |= HandButtons.Select;
-        if (m_input.IsHeld(MouseButton.Middle) || IsKeyFree(SDL_SCANCODE_G))
+        if (m_input.IsHeld(MouseButton.Middle) || IsKeyFree(Key.G))
             wanted |= HandButtons.Grab;
         return wanted;
     }

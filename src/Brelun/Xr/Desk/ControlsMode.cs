@@ -1,6 +1,6 @@
 using Platform.Xr;
 
-namespace Desktop.Input;
+namespace Brelun.Xr;
 
 /// <summary>What the mouse drives now and what the hands keep hold of.</summary>
 internal readonly record struct ControlsMode(string Hand, string Way, HandButtons? LeftKeeps, HandButtons? RightKeeps)

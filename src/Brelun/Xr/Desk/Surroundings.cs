@@ -1,6 +1,5 @@
-using Platform.Physics;
 
-namespace Desktop.Input;
+namespace Brelun.Xr;
 
 /// <summary>What a thing in the hand would stand on or run into.</summary>
 internal sealed class Surroundings
@@ -21,14 +20,13 @@ internal sealed class Surroundings
     private readonly Predicate<Collider> m_isOther;
     private readonly Predicate<Collider> m_isRoom;
     private readonly Predicate<Collider> m_isOtherThing;
-    private I_ControlHost m_host = null!;
     private SceneObject m_thing = null!;
 
     internal Surroundings() => (m_isSolid, m_isOther, m_isRoom, m_isOtherThing) = (IsSolid, IsOther, IsRoom, IsOtherThing);
 
-    private int Mask => m_host.PointerMask & ~m_host.InterfaceMask;
+    private const int k_mask = Layers.k_pointable & ~Layers.k_interface;
 
-    internal void LookFor(I_ControlHost host, in HeldThing held) => (m_host, m_thing) = (host, held.SceneObject);
+    internal void LookFor(in HeldThing held) => m_thing = held.SceneObject;
 
     /// <summary>
     /// How far the thing goes along the line of sight until it stands on what is seen below it, or touches a wall.
@@ -43,14 +41,14 @@ internal sealed class Surroundings
         Bounds box = held.FindBox(start.Rotation);
         var foot = new Ray(start.Position + box.Center with { Y = box.Min.Y }, direction);
         shift = Vector3.Zero;
-        if (!onlyRoom && physics.Raycast(foot, longest, out RayHit hit, Mask, triggers: false, m_isOther)
-            && m_host.FindThing(hit.SceneObject) is { } other && FindPlaceOn(other, hit.Point, box.Extents) is { } place)
+        if (!onlyRoom && physics.Raycast(foot, longest, out RayHit hit, k_mask, triggers: false, m_isOther)
+            && hit.SceneObject.GetAbove<Interactible>() is { } thing && FindPlaceOn(thing.SceneObject, hit.Point, box.Extents) is { } place)
         {
             shift = place + Vector3.UnitY * k_gap - hit.Point;
             return hit.Distance;
         }
-        float way = physics.Raycast(foot, longest, out hit, Mask, triggers: false, m_isRoom) ? hit.Distance : longest;
-        way = held.Cast(start, direction, way, Mask, m_isRoom) ?? way;
+        float way = physics.Raycast(foot, longest, out hit, k_mask, triggers: false, m_isRoom) ? hit.Distance : longest;
+        way = held.Cast(start, direction, way, k_mask, m_isRoom) ?? way;
         if (way is <= 0 or >= longest)
             return null;
         if (!onlyRoom)
@@ -102,7 +100,7 @@ internal sealed class Surroundings
 
     private bool Drop(Vector3 from, float height, out Vector3 ground)
     {
-        bool hits = m_thing.World.Physics.Raycast(new Ray(from, -Vector3.UnitY), height, out RayHit hit, Mask, triggers: false, m_isOther);
+        bool hits = m_thing.World.Physics.Raycast(new Ray(from, -Vector3.UnitY), height, out RayHit hit, k_mask, triggers: false, m_isOther);
         ground = hit.Point;
         return hits;
     }
@@ -112,12 +110,12 @@ internal sealed class Surroundings
     internal float FindRise(in HeldThing held, Pose place, float? margin = null)
     {
         // Other things are looked for as high as there is room: the one on the next board of a shelf is no hindrance.
-        float height = held.Cast(Above(k_gap), Vector3.UnitY, k_highest, Mask, m_isRoom, -k_slack) ?? k_highest;
+        float height = held.Cast(Above(k_gap), Vector3.UnitY, k_highest, k_mask, m_isRoom, -k_slack) ?? k_highest;
         bool isInRoom = height == 0;
         if (isInRoom)
             height = k_highest;
         Predicate<Collider> filter = isInRoom && margin is null ? m_isOther : m_isOtherThing;
-        return held.Cast(Above(height), -Vector3.UnitY, height, Mask, filter, margin - k_gap / 2 ?? -k_slack) switch
+        return held.Cast(Above(height), -Vector3.UnitY, height, k_mask, filter, margin - k_gap / 2 ?? -k_slack) switch
         {
             null => 0,
             0 when isInRoom => 0,
@@ -128,7 +126,7 @@ internal sealed class Surroundings
     }
 
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
-    private bool IsSolid(Collider collider) => !collider.IsTrigger && (Mask >> collider.SceneObject.Layer & 1) != 0;
-    private bool IsRoom(Collider collider) => m_host.CanPointAt(collider) && !m_host.CanTake(collider.SceneObject);
-    private bool IsOther(Collider collider) => m_host.CanPointAt(collider) && !collider.SceneObject.IsBelow(m_thing);
+    private bool IsSolid(Collider collider) => !collider.IsTrigger && (k_mask >> collider.SceneObject.Layer & 1) != 0;
+    private bool IsRoom(Collider collider) => Aim.s_canPointAt(collider) && !Aim.CanTake(collider.SceneObject);
+    private bool IsOther(Collider collider) => Aim.s_canPointAt(collider) && !collider.SceneObject.IsBelow(m_thing);
 }

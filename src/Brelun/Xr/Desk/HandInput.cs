@@ -1,18 +1,20 @@
-namespace Desktop.Input;
+namespace Brelun.Xr;
 
 /// <summary>What decides over a driven hand in one frame.</summary>
 internal readonly record struct HandInput
 {
     internal required World World { get; init; }
-    internal required I_ControlHost Host { get; init; }
     internal required Aim Aim { get; init; }
     internal required Pose Head { get; init; }
     internal required float Delta { get; init; }
 
-    /// <summary>Under the mouse is something that can be taken.</summary>
-    internal bool IsOnThing { get; init; }
+    /// <summary>This hand as the scene knows it; null until there is a player.</summary>
+    internal BodyPart? BodyPart { get; init; }
 
-    internal bool HoldsThing { get; init; }
+    /// <summary>What it takes things with.</summary>
+    internal BeaconTrackerEdit? Tracker { get; init; }
+
+    internal bool HoldsThing => BodyPart is { IsHoldingThing: true };
 
     /// <summary>Turns of the wheel: nearer or farther.</summary>
     internal float Push { get; init; }

@@ -1,36 +1,37 @@
-using System.Numerics;
-using Desktop.Input;
+using Brelun.Menus;
+using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;
 using Platform.Physics;
-using Platform.Scene;
 using Platform.Xr;
-using SDL;
 
-namespace Desktop.Tests.Input;
+namespace Brelun.Tests.Xr;
 
 /// <summary>Mouse and keyboard as events, hands as the result.</summary>
-[Collection(WindowCollection.k_name)]
-public sealed class ControlsTests : WorldTest
+public sealed class ControlsTests : RoomTest
 {
-    private const int k_things = 10;
-    private const int k_widgets = 5;
-
     private static readonly int s_select = NamedInputs.FindButton("MO_CO_SELECT_RIGHT");
     private static readonly int s_trigger = NamedInputs.FindAxis("CONTROLLER_RIGHT_TRIGGER");
 
-    private readonly Host m_host = new();
+    private readonly World m_world;
     private readonly Desk m_desk;
 
-    public ControlsTests() => m_desk = new Desk(World, m_host);
+    /// <summary>Before nothing but what a test puts there.</summary>
+    public ControlsTests()
+    {
+        m_world = Start();
+        In(m_world, () => MainMenuManager.Instance.DismissMainMenu());
+        m_world.Find<HomeRoom>()!.SceneObject.DestroyNow();
+        m_desk = new Desk(m_world);
+    }
 
-    private SimulatedHand Hand => World.Xr.Rig.Right;
+    private SimulatedHand Hand => m_world.Xr.Rig.Right;
 
     private Pose Pointer => Hand.Pose.ToWorld(Hand.Pointer);
 
     [Theory]
-    [InlineData(k_things)]
-    [InlineData(k_widgets)]
+    [InlineData(Layers.DynamicObj)]
+    [InlineData(Layers.UI)]
     public void A_click_right_after_a_fast_move_hits_what_was_under_the_mouse(int layer)
     {
         var random = new Random(7);
@@ -39,14 +40,14 @@ public sealed class ControlsTests : WorldTest
             SceneObject ball = AddBall(layer, new Vector3(random.NextSingle() * 1.2f - 0.6f, 0.7f + random.NextSingle() * 0.7f, 1.5f + random.NextSingle()), 0.01f);
             Vector2 there = m_desk.ToWindow(ball.Transform.Position);
             m_desk.Move(there);
-            m_desk.Button(1, true);
-            m_desk.Button(1, false);
+            m_desk.Press(MouseButton.Left);
+            m_desk.Release(MouseButton.Left);
             m_desk.Move(there + new Vector2(300, -100));
 
-            Assert.True(StepUntil(() => World.Input.WentDown(s_select), 20), $"no press in round {i}");
-            Assert.True(World.Input.Axis(s_trigger) > 0.1f);
-            Assert.True(World.Physics.Raycast(new Ray(Pointer.Position, Pointer.Forward), 10, out RayHit hit) && hit.SceneObject == ball, $"missed in round {i}");
-            Assert.True(StepUntil(() => World.Input.WentUp(s_select), 3), $"no release in round {i}");
+            Assert.True(StepUntil(() => m_world.Input.WentDown(s_select), 20), $"no press in round {i}");
+            Assert.True(m_world.Input.Axis(s_trigger) > 0.1f);
+            Assert.True(m_world.Physics.Raycast(new Ray(Pointer.Position, Pointer.Forward), 10, out RayHit hit) && hit.SceneObject == ball, $"missed in round {i}");
+            Assert.True(StepUntil(() => m_world.Input.WentUp(s_select), 3), $"no release in round {i}");
             ball.DestroyNow();
             Step(20);
         }
@@ -55,10 +56,10 @@ public sealed class ControlsTests : WorldTest
     [Fact]
     public void A_thing_that_is_held_stays_under_the_mouse()
     {
-        SceneObject ball = AddBall(k_things, new Vector3(0, 1, 2), 0.03f);
+        SceneObject ball = AddBall(Layers.DynamicObj, new Vector3(0, 1, 2), 0.03f);
         m_desk.Move(m_desk.ToWindow(ball.Transform.Position));
-        m_desk.Button(1, true);
-        Assert.True(StepUntil(() => World.Input.WentDown(s_select), 20));
+        m_desk.Press(MouseButton.Left);
+        Assert.True(StepUntil(() => m_world.Input.WentDown(s_select), 20));
         float distance = Vector3.Distance(Hand.Pose.Position, ball.Transform.Position);
         Assert.InRange(distance, 0.1f, 0.16f);
 
@@ -76,20 +77,22 @@ public sealed class ControlsTests : WorldTest
     public void In_every_frame_the_pointer_hits_what_is_under_the_mouse(bool isReaching)
     {
         // The eyes look over and past much that the hand does not.
-        SceneObject table = World.CreateObject("Table");
+        SceneObject table = m_world.CreateObject("Table");
+        table.Layer = Layers.Floor;
         table.Transform.Position = new Vector3(0, 0.9f, 1.6f);
         table.Add<BoxCollider>(box => box.Size = new Vector3(2, 0.04f, 0.7f));
-        SceneObject wall = World.CreateObject("Wall");
+        SceneObject wall = m_world.CreateObject("Wall");
+        wall.Layer = Layers.Floor;
         wall.Transform.Position = new Vector3(0, 1, 4);
         wall.Add<BoxCollider>(box => box.Size = new Vector3(12, 12, 0.1f));
         var random = new Random(5);
         for (int i = 0; i < 12; i++)
-            AddBall(i % 2 == 0 ? k_things : k_widgets, new Vector3(random.NextSingle() - 0.5f, 0.9f + random.NextSingle() * 0.7f, 1.3f + random.NextSingle()), 0.06f);
+            AddBall(i % 2 == 0 ? Layers.DynamicObj : Layers.UI, new Vector3(random.NextSingle() - 0.5f, 0.9f + random.NextSingle() * 0.7f, 1.3f + random.NextSingle()), 0.06f);
 
-        m_desk.Key(SDL_Scancode.SDL_SCANCODE_W, true);
-        m_desk.Key(SDL_Scancode.SDL_SCANCODE_D, true);
+        m_desk.Press(Key.W);
+        m_desk.Press(Key.D);
         if (isReaching)
-            m_desk.Key(SDL_Scancode.SDL_SCANCODE_V, true);
+            m_desk.Press(Key.V);
         // The hand glides to its place.
         Step(20);
         for (int frame = 0; frame < 60; frame++)
@@ -108,7 +111,7 @@ public sealed class ControlsTests : WorldTest
         m_desk.Move(m_desk.ToWindow(new Vector3(0.2f, 1, 2)));
         Step(10);
         Pose pointing = Hand.Pose;
-        m_desk.Key(SDL_Scancode.SDL_SCANCODE_LALT, true);
+        m_desk.Press(Key.LeftAlt);
         Step(2);
         m_desk.Move(m_desk.Mouse + new Vector2(0, -400));
         Step(2);
@@ -120,13 +123,13 @@ public sealed class ControlsTests : WorldTest
     public void Looking_around_begins_with_the_press_and_leaves_the_mouse_where_it_was()
     {
         m_desk.Move(new Vector2(300, 200));
-        m_desk.Button(3, true);
+        m_desk.Press(MouseButton.Right);
         m_desk.Move(new Vector2(700, 200));
         Step(3);
         // Its way before that turned nothing.
-        Assert.Equal(61, World.Xr.Rig.Head.Rotation.ToEuler().Y, 1f);
-        AddBall(k_things, World.Xr.Rig.Head.Position + World.Xr.Rig.Head.Forward * 5, 3);
-        m_desk.Button(3, false);
+        Assert.Equal(61, m_world.Xr.Rig.Head.Rotation.ToEuler().Y, 1f);
+        AddBall(Layers.DynamicObj, m_world.Xr.Rig.Head.Position + m_world.Xr.Rig.Head.Forward * 5, 3);
+        m_desk.Release(MouseButton.Right);
         Step(20);
         Assert.True(Vector2.Distance(new Vector2(300, 200), FindPointedAt()) < 1, $"the hand points at {FindPointedAt()}");
     }
@@ -134,122 +137,120 @@ public sealed class ControlsTests : WorldTest
     [Fact]
     public void Nothing_stays_pressed_when_the_window_loses_the_keyboard()
     {
-        m_desk.Key(SDL_Scancode.SDL_SCANCODE_W, true);
-        m_desk.Key(SDL_Scancode.SDL_SCANCODE_G, true);
+        m_desk.Press(Key.W);
+        m_desk.Press(Key.G);
         m_desk.LoseFocus();
         Step(20);
-        Vector3 place = World.Xr.Rig.Head.Position;
+        Vector3 place = m_world.Xr.Rig.Head.Position;
         Step(5);
-        Assert.Equal(place, World.Xr.Rig.Head.Position);
+        Assert.Equal(place, m_world.Xr.Rig.Head.Position);
         Assert.Equal(HandButtons.None, Hand.Buttons);
     }
 
     [Fact]
     public void A_hand_that_is_no_longer_driven_lets_go_of_its_buttons()
     {
-        m_desk.Button(1, true);
-        m_desk.Key(SDL_Scancode.SDL_SCANCODE_RETURN, true);
+        m_desk.Press(MouseButton.Left);
+        m_desk.Press(Key.Enter);
         Step(20);
         Assert.Equal(HandButtons.Select | HandButtons.TouchpadPress, Hand.Buttons);
         // Pressing there took the wheel of a toy.
-        m_host.WantsGamepad = true;
+        DriveToy(true);
         Step();
         Assert.Equal(HandButtons.Select, Hand.Buttons);
-        m_host.WantsGamepad = false;
+        DriveToy(false);
         Step();
-        m_desk.Key(SDL_Scancode.SDL_SCANCODE_1, true);
+        m_desk.Press(Key.D1);
         Step(2);
         Assert.Equal(HandButtons.None, Hand.Buttons);
-        Assert.Equal(0, World.Input.Axis(s_trigger));
+        Assert.Equal(0, m_world.Input.Axis(s_trigger));
     }
 
     [Fact]
     public void A_latched_hand_holds_on_while_the_other_one_is_driven()
     {
-        m_desk.Button(1, true);
+        m_desk.Press(MouseButton.Left);
         Step(20);
-        Press(SDL_Scancode.SDL_SCANCODE_L);
-        Press(SDL_Scancode.SDL_SCANCODE_1);
-        m_desk.Button(1, false);
+        Press(Key.L);
+        Press(Key.D1);
+        m_desk.Release(MouseButton.Left);
         m_desk.Move(new Vector2(100, 100));
         Vector3 place = Hand.Pose.Position;
         Step(20);
         Assert.Equal((true, HandButtons.Select), (Hand.IsRaised, Hand.Buttons));
         Assert.True(Vector3.Distance(place, Hand.Pose.Position) < 1e-5f);
-        Assert.Equal((true, HandButtons.None), (World.Xr.Rig.Left.IsRaised, World.Xr.Rig.Left.Buttons));
+        Assert.Equal((true, HandButtons.None), (m_world.Xr.Rig.Left.IsRaised, m_world.Xr.Rig.Left.Buttons));
 
-        Press(SDL_Scancode.SDL_SCANCODE_2);
+        Press(Key.D2);
         Step(5);
         Assert.Equal(HandButtons.None, Hand.Buttons);
-        Assert.False(World.Xr.Rig.Left.IsRaised);
+        Assert.False(m_world.Xr.Rig.Left.IsRaised);
     }
 
     [Fact]
     public void Letters_are_text_while_a_field_takes_them()
     {
         var field = new Field();
-        World.Text.Receiver = field;
+        m_world.Text.Receiver = field;
         Step();
-        m_desk.Key(SDL_Scancode.SDL_SCANCODE_1, true);
+        m_desk.Press(Key.D1);
         m_desk.Type("1é");
-        m_desk.Key(SDL_Scancode.SDL_SCANCODE_1, false);
-        m_desk.Key(SDL_Scancode.SDL_SCANCODE_RETURN, true);
+        m_desk.Release(Key.D1);
+        m_desk.Press(Key.Enter);
         Step(5);
         Assert.True(Hand.IsRaised);
         Assert.Equal(["1é", "Enter"], field.Taken);
 
-        World.Text.Receiver = null;
-        m_desk.Key(SDL_Scancode.SDL_SCANCODE_1, true);
+        m_world.Text.Receiver = null;
+        m_desk.Press(Key.D1);
         Step(2);
         Assert.False(Hand.IsRaised);
-        Assert.True(World.Xr.Rig.Left.IsRaised);
+        Assert.True(m_world.Xr.Rig.Left.IsRaised);
     }
 
     [Fact]
     public void Keys_stand_for_a_gamepad_while_a_toy_is_driven()
     {
         int stick = NamedInputs.FindAxis("CONTROLLER_LEFT_STICK_VERTICAL");
-        m_host.WantsGamepad = true;
+        DriveToy(true);
         Step();
-        Vector3 before = World.Xr.Rig.Head.Position;
-        m_desk.Key(SDL_Scancode.SDL_SCANCODE_W, true);
+        Vector3 before = m_world.Xr.Rig.Head.Position;
+        m_desk.Press(Key.W);
         Step(3);
-        Assert.Equal(-1, World.Input.Axis(stick));
-        Assert.Equal(before, World.Xr.Rig.Head.Position);
+        Assert.Equal(-1, m_world.Input.Axis(stick));
+        Assert.Equal(before, m_world.Xr.Rig.Head.Position);
 
-        m_host.WantsGamepad = false;
+        DriveToy(false);
         Step(2);
-        Assert.Equal(0, World.Input.Axis(stick));
-        Assert.True(World.Xr.Rig.Head.Position.Z > before.Z);
+        Assert.Equal(0, m_world.Input.Axis(stick));
+        Assert.True(m_world.Xr.Rig.Head.Position.Z > before.Z);
     }
-
-    public override void Dispose()
-    {
-        m_desk.Dispose();
-        base.Dispose();
-    }
-
     private SceneObject AddBall(int layer, Vector3 position, float radius)
     {
-        SceneObject ball = World.CreateObject("Ball");
+        SceneObject ball = m_world.CreateObject("Ball");
         ball.Layer = layer;
         ball.Transform.Position = position;
         ball.Add<SphereCollider>(sphere => sphere.Radius = radius);
         return ball;
     }
 
-    private void Press(SDL_Scancode key)
+    private void DriveToy(bool isDriven)
     {
-        m_desk.Key(key, true);
+        In(m_world, () => GameManager.Instance.m_localConnectedToy = isDriven ? m_world.CreateObject("Toy") : null);
+    }
+
+    private void Press(Key key)
+    {
+        m_desk.Press(key);
         Step();
-        m_desk.Key(key, false);
+        m_desk.Release(key);
         Step();
     }
 
     /// <summary>Where in the window the point is seen that the hand points at.</summary>
     private Vector2 FindPointedAt()
     {
-        Assert.True(World.Physics.Raycast(new Ray(Pointer.Position, Pointer.Forward), 10, out RayHit hit));
+        Assert.True(m_world.Physics.Raycast(new Ray(Pointer.Position, Pointer.Forward), 10, out RayHit hit, Layers.k_pointable));
         return m_desk.ToWindow(hit.Point);
     }
 
@@ -262,25 +263,6 @@ public sealed class ControlsTests : WorldTest
                 return true;
         }
         return false;
-    }
-
-    internal sealed class Host : I_ControlHost
-    {
-        public int PointerMask => -1;
-        public Predicate<Collider> CanPointAt { get; } = _ => true;
-        public int InterfaceMask => 1 << k_widgets;
-        public (SceneObject Slider, Vector3 Point)? LeadSlider(bool isLeft, in Ray ray) => null;
-        public void LeaveWidget(bool isLeft) { }
-        public bool CanTake(SceneObject sceneObject) => sceneObject.Layer == k_things;
-        public bool WantsGamepad { get; set; }
-        public bool HasFound(bool isLeft, SceneObject part) => true;
-        public bool HoldsThing(bool isLeft) => false;
-        public HeldThing? FindHeldThing(bool isLeft) => null;
-        public void TurnHeldThing(bool isLeft, Quaternion turn) { }
-        public SceneObject? FindThing(SceneObject part) => null;
-        public void PassThings(bool isLeft) { }
-        public void ToggleHandTracking() { }
-        public void PressMenu(bool isLeft) { }
     }
 
     private sealed class Field : I_TextReceiver

@@ -1,0 +1,118 @@
+using Desktop.Window;
+using Platform.Input;
+using SDL;
+using static SDL.SDL3;
+
+namespace Desktop.Input;
+
+/// <summary>Fills a world's mouse, keys and game controller from a window's events, and does to the window what they ask for.</summary>
+public sealed unsafe class WindowInput : IDisposable
+{
+    private readonly World m_world;
+    private readonly GameWindow m_window;
+    private readonly DeskInput m_input;
+    private readonly GamepadControls m_gamepad = new();
+    private readonly SDL_Cursor* m_cursor;
+    private bool m_takesText;
+    private bool m_isPointerHeld;
+    private bool m_isFullScreen;
+
+    public WindowInput(World world, GameWindow window)
+    {
+        (m_world, m_window, m_input) = (world, window, world.Desk);
+        // An arrow would hide the very thing it points at.
+        m_cursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_CROSSHAIR);
+        SDL_SetCursor(m_cursor);
+        window.EventReceived += Receive;
+        world.Xr.ImpulseSent += m_gamepad.Rumble;
+        world.ReadingInput.Add(BeforeUse, order: -20);
+        world.ReadingInput.Add(AfterUse, order: -5);
+    }
+
+    public void Dispose()
+    {
+        m_window.EventReceived -= Receive;
+        m_world.Xr.ImpulseSent -= m_gamepad.Rumble;
+        m_world.ReadingInput.Remove(BeforeUse);
+        m_world.ReadingInput.Remove(AfterUse);
+        m_gamepad.Dispose();
+        SDL_DestroyCursor(m_cursor);
+    }
+
+    private Vector2 WindowSize
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSize(m_window.Handle, &width, &height);
+            return new Vector2(Math.Max(width, 1), Math.Max(height, 1));
+        }
+    }
+
+    internal void Receive(in SDL_Event e)
+    {
+        if (ToDeskEvent(e, WindowSize) is { } known)
+            m_input.Send(known);
+        else if (e.Type is SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN)
+            m_input.IsFullScreen = m_isFullScreen = e.Type == SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN;
+        else
+            m_gamepad.Handle(e);
+    }
+
+    private static DeskEvent? ToDeskEvent(in SDL_Event e, Vector2 windowSize)
+    {
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                return new DeskEvent(DeskEventKind.Move) { Position = ToViewport(e.motion.x, e.motion.y), Way = new Vector2(e.motion.xrel, -e.motion.yrel) / windowSize.Y };
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                return new DeskEvent(DeskEventKind.Wheel) { Way = new Vector2(e.wheel.x, e.wheel.y) };
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.button <= (byte)MouseButton.Right:
+                return new DeskEvent(e.button.down ? DeskEventKind.ButtonDown : DeskEventKind.ButtonUp) { Button = (MouseButton)e.button.button, Position = ToViewport(e.button.x, e.button.y) };
+            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP when (int)e.key.scancode <= (int)Key.RightAlt:
+                return new DeskEvent(!e.key.down ? DeskEventKind.KeyUp : e.key.repeat ? DeskEventKind.KeyRepeat : DeskEventKind.KeyDown) { Key = (Key)e.key.scancode };
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                return new DeskEvent(DeskEventKind.Text) { Text = e.text.GetText() ?? "" };
+            case SDL_EventType.SDL_EVENT_DROP_FILE:
+                return new DeskEvent(DeskEventKind.File) { Text = e.drop.GetData() ?? "" };
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                return new DeskEvent(DeskEventKind.FocusLost);
+            default:
+                return null;
+        }
+
+        Vector2 ToViewport(float x, float y) => new(x / windowSize.X, 1 - y / windowSize.Y);
+    }
+
+    private void BeforeUse()
+    {
+        m_input.FramesToPicture = m_window.StepsLeft;
+        m_gamepad.Update(m_input.Gamepad);
+    }
+
+    private void AfterUse()
+    {
+        if (m_isPointerHeld != m_input.IsPointerHeld)
+            HoldPointer(!m_isPointerHeld);
+        if (m_isFullScreen != m_input.IsFullScreen)
+            m_window.IsFullScreen = m_isFullScreen = m_input.IsFullScreen;
+        if (m_takesText == m_world.Text.Receiver is not null)
+            return;
+        m_takesText = !m_takesText;
+        if (m_takesText)
+            SDL_StartTextInput(m_window.Handle);
+        else
+            SDL_StopTextInput(m_window.Handle);
+    }
+
+    /// <summary>While the mouse turns or slides something its pointer is gone, and then comes back where it was.</summary>
+    private void HoldPointer(bool isHeld)
+    {
+        m_isPointerHeld = isHeld;
+        SDL_SetWindowRelativeMouseMode(m_window.Handle, isHeld);
+        if (isHeld)
+            return;
+        Vector2 place = new Vector2(m_input.Position.X, 1 - m_input.Position.Y) * WindowSize;
+        SDL_WarpMouseInWindow(m_window.Handle, place.X, place.Y);
+    }
+}

@@ -1,0 +1,22 @@
+namespace Platform.Input;
+
+public enum DeskEventKind { Move, Wheel, KeyDown, KeyRepeat, KeyUp, ButtonDown, ButtonUp, Text, File, FocusLost }
+
+/// <summary>One movement or press of mouse or keyboard.</summary>
+public readonly record struct DeskEvent(DeskEventKind Kind)
+{
+    public Key Key { get; init; }
+    public MouseButton Button { get; init; }
+
+    /// <summary>Of the mouse, 0 to 1 from the window's lower left.</summary>
+    public Vector2 Position { get; init; }
+
+    /// <summary>Of the mouse since its last event, in parts of the window's height; turns of the wheel in y.</summary>
+    public Vector2 Way { get; init; }
+
+    /// <summary>What was typed, or the path of a dropped file.</summary>
+    public string? Text { get; init; }
+
+    /// <summary>At most one of these counts in a frame.</summary>
+    public bool IsEdge => Kind is DeskEventKind.KeyDown or DeskEventKind.KeyUp or DeskEventKind.ButtonDown or DeskEventKind.ButtonUp;
+}

@@ -1,0 +1,3 @@
+namespace Platform.Input;
+
+public enum MouseButton { None, Left, Middle, Right }

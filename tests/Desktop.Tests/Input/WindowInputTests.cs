@@ -1,0 +1,79 @@
+using System.Numerics;
+using System.Text;
+using Desktop.Input;
+using Desktop.Window;
+using Platform.Input;
+using SDL;
+using static SDL.SDL3;
+
+namespace Desktop.Tests.Input;
+
+/// <summary>What a window hears, as the world gets it.</summary>
+[Collection(WindowCollection.k_name)]
+public sealed unsafe class WindowInputTests : WorldTest
+{
+    private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true });
+    private readonly WindowInput m_input;
+
+    public WindowInputTests() => m_input = new WindowInput(World, m_window);
+
+    [Fact]
+    public void Events_arrive_in_their_order()
+    {
+        Send(new SDL_Event { motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 320, y = 180, xrel = 72, yrel = 36 } });
+        Send(new SDL_Event { button = new SDL_MouseButtonEvent { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = 3, down = true, x = 1280, y = 720 } });
+        foreach ((SDL_Scancode key, _) in s_keys)
+            Send(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, scancode = key, down = true } });
+        fixed (byte* letters = Encoding.UTF8.GetBytes("é\0"))
+            Send(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = letters } });
+
+        Assert.Equal(new DeskEvent(DeskEventKind.Move) { Position = new Vector2(0.25f, 0.75f), Way = new Vector2(0.1f, -0.05f) }, Next());
+        Assert.Equal(new DeskEvent(DeskEventKind.ButtonDown) { Button = MouseButton.Right, Position = new Vector2(1, 0) }, Next());
+        foreach ((_, Key key) in s_keys)
+            Assert.Equal(new DeskEvent(DeskEventKind.KeyDown) { Key = key }, Next());
+        Assert.Equal(new DeskEvent(DeskEventKind.Text) { Text = "é" }, Next());
+    }
+
+    /// <summary>One of each run of numbers.</summary>
+    private static readonly (SDL_Scancode, Key)[] s_keys =
+    [
+        (SDL_Scancode.SDL_SCANCODE_Z, Key.Z), (SDL_Scancode.SDL_SCANCODE_0, Key.D0), (SDL_Scancode.SDL_SCANCODE_RIGHTBRACKET, Key.RightBracket),
+        (SDL_Scancode.SDL_SCANCODE_SLASH, Key.Slash), (SDL_Scancode.SDL_SCANCODE_F12, Key.F12), (SDL_Scancode.SDL_SCANCODE_UP, Key.Up),
+        (SDL_Scancode.SDL_SCANCODE_KP_ENTER, Key.PadEnter), (SDL_Scancode.SDL_SCANCODE_LALT, Key.LeftAlt), (SDL_Scancode.SDL_SCANCODE_RALT, Key.RightAlt),
+    ];
+
+    [Fact]
+    public void The_window_asks_for_letters_only_while_somebody_takes_them()
+    {
+        Step();
+        Assert.False(SDL_TextInputActive(m_window.Handle));
+        World.Text.Receiver = new Field();
+        Step();
+        Assert.True(SDL_TextInputActive(m_window.Handle));
+        World.Text.Receiver = null;
+        Step();
+        Assert.False(SDL_TextInputActive(m_window.Handle));
+    }
+
+    public override void Dispose()
+    {
+        m_input.Dispose();
+        m_window.Dispose();
+        base.Dispose();
+    }
+
+    private void Send(SDL_Event e) => m_input.Receive(in e);
+
+    private DeskEvent Next()
+    {
+        Assert.True(World.Desk.TryPeek(out DeskEvent e));
+        World.Desk.Skip();
+        return e;
+    }
+
+    private sealed class Field : I_TextReceiver
+    {
+        public void OnTextTyped(string text) { }
+        public void OnTextKey(TextKey key) { }
+    }
+}
