@@ -1,4 +1,54 @@
 namespace Brelun.Content;
 
-[Pending]
-public partial class BrelunModel : Component;
+/// <summary>
+/// The loaded model of a content object: what it is called and made of, its colliders, and how its animation is stopped
+/// while others look at it. It hangs below its owner.
+/// </summary>
+public partial class BrelunModel : Component
+{
+    private int m_triangleCount;
+    private int m_licenseMask;
+    private string m_title = "";
+    private string m_description = "";
+
+    public int GetTriangleCount() => m_triangleCount;
+    public void SetTriangleCount(int triangleCount) => m_triangleCount = triangleCount;
+
+    /// <summary>Bits of <see cref="NetworkObject.Model_License"/>.</summary>
+    public int GetLicenseMask() => m_licenseMask;
+
+    public void SetLicenseMask(int licenseMask) => m_licenseMask = licenseMask;
+    public string GetTitle() => m_title;
+    public void SetTitle(string title) => m_title = title;
+    public string GetDescription() => m_description;
+    public void SetDescription(string description) => m_description = description;
+
+    /// <summary>In bytes.</summary>
+    public virtual long GetMemoryUse() => 0;
+
+    public virtual void InitializeWith(int triangleCount) => m_triangleCount = triangleCount;
+    public virtual void ResetToInitialAnimationState() => StopAnimation();
+    public virtual bool HasAnimation() => false;
+    public virtual bool IsPlayingAnimation() => false;
+    public virtual void StopAnimation() { }
+    public virtual void PlayAnimation() { }
+
+    /// <summary>Before a voxel copy is taken, and after it.</summary>
+    public virtual void PrepareForScan() { }
+
+    public virtual void ScanComplete() { }
+
+    /// <summary>Frees meshes, materials and textures that were made for this model.</summary>
+    public virtual void ReleaseResources() { }
+
+    protected override void CloneFrom(Component source, CloneMap copies)
+    {
+        base.CloneFrom(source, copies);
+        var original = (BrelunModel)source;
+        m_triangleCount = original.m_triangleCount;
+        m_licenseMask = original.m_licenseMask;
+        m_title = original.m_title;
+        m_description = original.m_description;
+        CloneColliders(original, copies);
+    }
+}

@@ -1,3 +1,4 @@
+using Brelun.Content;
 using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.VoxelEditor;
@@ -31,6 +32,7 @@ internal static class SceneManagers
         Add<FileStorageManager>();
         Add<PersistenceManager>();
         Add<PersistentFileCacheManager>();
+        Add<ModelLoadDirector>();
         Add<PermissionsManager>();
 
         Add<NetworkComponentSpecList>();

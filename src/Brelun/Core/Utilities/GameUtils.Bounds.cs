@@ -17,6 +17,16 @@ public static partial class GameUtils
         return useOnlyRenderables ? default : PositionsBelow(transform.SceneObject, new Bounds(transform.Position, Vector3.Zero));
     }
 
+    /// <summary>Box of everything drawn at and below a place, as if that stood at the origin and were not turned.</summary>
+    public static Bounds GetUnturnedBounds(Transform transform)
+    {
+        (Vector3 position, Quaternion rotation) = (transform.LocalPosition, transform.LocalRotation);
+        transform.SetPose(Vector3.Zero, Quaternion.Identity);
+        Bounds bounds = GetBounds(transform, useOnlyRenderables: true);
+        transform.SetLocalPose(position, rotation);
+        return bounds;
+    }
+
     /// <summary>
     /// Box around an object's place and all colliders at and below it, but for the first of its own, as if the object were
     /// not turned. The centre is relative to the object.

@@ -1,0 +1,157 @@
+using Brelun.VoxelEngine;
+
+namespace Brelun.Content;
+
+/// <summary>One set of colliders at a time: a box or a sphere around the model, or one collider for each of its meshes.</summary>
+public partial class BrelunModel
+{
+    private const float k_leastThickness = 0.005f;
+
+    /// <summary>On the model itself; none in the mesh modes.</summary>
+    private Collider? m_currentCollider;
+
+    private readonly List<MeshCollider> m_currentMeshColliders = [];
+    private CollisionMode m_collisionMode;
+    private int m_collisionLayer;
+    private PhysicMaterial? m_physicMaterial;
+
+    public bool ModelCanHavePhysics() => m_collisionMode is not (CollisionMode.None or CollisionMode.MeshColliderConcave);
+
+    public PhysicMaterial? GetPhysicMaterial() => m_physicMaterial;
+
+    public void SetPhysicMaterial(PhysicMaterial material)
+    {
+        if (material == m_physicMaterial)
+            return;
+        m_physicMaterial = material;
+        ApplyPhysicMaterial();
+    }
+
+    public void SetCollisionLayer(int layer)
+    {
+        m_collisionLayer = layer;
+        SceneObject.Layer = layer;
+        foreach (MeshCollider collider in m_currentMeshColliders)
+            collider.SceneObject.Layer = layer;
+    }
+
+    public void SetCollisionMode(CollisionMode mode)
+    {
+        m_collisionMode = mode;
+        Bounds bounds = GetMeshBounds();
+        DestroyColliders();
+        switch (mode)
+        {
+            case CollisionMode.None:
+                m_currentCollider = SceneObject.Add<BoxCollider>(box => box.IsTrigger = true);
+                SceneObject.Layer = Layers.PhysicsIgnoreLayer;
+                break;
+            case CollisionMode.BasicBox:
+                m_currentCollider = SceneObject.Add<BoxCollider>();
+                SceneObject.Layer = m_collisionLayer;
+                break;
+            case CollisionMode.BasicSphere:
+                m_currentCollider = SceneObject.Add<SphereCollider>();
+                SceneObject.Layer = m_collisionLayer;
+                break;
+            default:
+                AddMeshColliders(isConvex: mode == CollisionMode.MeshColliderConvex);
+                break;
+        }
+        MeshChangedAdjustCollider(bounds);
+        ApplyPhysicMaterial();
+    }
+
+    public void MeshChangedAdjustCollider()
+    {
+        if (m_currentCollider is not null)
+            MeshChangedAdjustCollider(GetMeshBounds());
+    }
+
+    /// <param name="bounds">In the model's own frame.</param>
+    public void MeshChangedAdjustCollider(Bounds bounds)
+    {
+        switch (m_currentCollider)
+        {
+            case null:
+                break;
+            case BoxCollider box:
+                box.Center = bounds.Center;
+                box.Size = Vector3.Max(bounds.Size, new Vector3(k_leastThickness / GetCurrentScale()));
+                break;
+            case SphereCollider sphere:
+                sphere.Center = bounds.Center;
+                sphere.Radius = MathF.Min(bounds.Extents.X, MathF.Min(bounds.Extents.Y, bounds.Extents.Z));
+                break;
+            default:
+                Log.Error("unhandled collider type");
+                break;
+        }
+    }
+
+    /// <summary>Of everything drawn, in the model's own frame.</summary>
+    public Bounds GetMeshBounds()
+    {
+        Bounds bounds = GameUtils.GetUnturnedBounds(Transform);
+        float scale = GetCurrentScale();
+        return new Bounds(bounds.Center / scale, bounds.Extents / scale);
+    }
+
+    public float GetCurrentScale()
+    {
+        Vector3 scale = Transform.WorldScale;
+        float largest = MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z));
+        if (largest > 0)
+            return largest;
+        Log.Error("Failed to get lossy scale!!");
+        return SceneObject.Parent?.Transform.LocalScale.X ?? 1;
+    }
+
+    private void CloneColliders(BrelunModel original, CloneMap copies)
+    {
+        m_collisionMode = original.m_collisionMode;
+        m_collisionLayer = original.m_collisionLayer;
+        m_physicMaterial = original.m_physicMaterial;
+        m_currentCollider = copies.Of(original.m_currentCollider.OrNull());
+        m_currentMeshColliders.AddRange(original.m_currentMeshColliders.Where(collider => collider.IsAlive()).Select(collider => copies.Of(collider)));
+    }
+
+    private void AddMeshColliders(bool isConvex)
+    {
+        foreach (MeshRenderer renderer in SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true))
+        {
+            if (renderer.Mesh is not { } mesh)
+                continue;
+            MeshCollider collider = renderer.SceneObject.Add<MeshCollider>(collider => collider.IsConvex = isConvex);
+            collider.SceneObject.Layer = m_collisionLayer;
+            m_currentMeshColliders.Add(collider);
+            World.Background.Schedule(new BakeMeshJob(World.Physics.Baked, mesh, isConvex)).Complete();
+            collider.Mesh = mesh;
+        }
+    }
+
+    /// <summary>At once, so that new ones can take their place in the same call.</summary>
+    private void DestroyColliders()
+    {
+        Get<Collider>()?.DestroyNow();
+        foreach (MeshCollider collider in m_currentMeshColliders)
+        {
+            // The model's own has gone already, and others may have gone with a part of the model.
+            if (!collider.IsAlive())
+                continue;
+            collider.SceneObject.Layer = Layers.PhysicsIgnoreLayer;
+            collider.DestroyNow();
+        }
+        m_currentMeshColliders.Clear();
+        m_currentCollider = null;
+    }
+
+    private void ApplyPhysicMaterial()
+    {
+        if (m_physicMaterial is not { } material)
+            return;
+        m_currentCollider.OrNull()?.Material = material;
+        foreach (MeshCollider collider in m_currentMeshColliders)
+            collider.Material = material;
+    }
+}

@@ -1,0 +1,93 @@
+using Brelun.Content;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Physics;
+using Mode = Brelun.Content.BrelunModel.CollisionMode;
+
+namespace Brelun.Tests.Content;
+
+public sealed class ModelCollidersTests : WorldTest
+{
+    /// <summary>Half a metre wide: a bottom at the height of 0 and four walls that lean outwards.</summary>
+    private BrelunModel MakeBowl()
+    {
+        Layers.SetUpCollisions(World.Physics);
+        World.Physics.Gravity = new Vector3(0, -9.8f, 0);
+        SceneObject place = World.CreateObject("place");
+        place.Transform.SetPose(new Vector3(2, 1, 3), Rotation.FromEuler(0, 30, 0));
+        place.Transform.LocalScale = new Vector3(0.5f);
+        BrelunModel model = World.CreateObject("bowl", place).Add<BrelunModel>();
+        Vector3[] bottom = Corners(0.3f, 0), rim = Corners(0.5f, 0.4f);
+        var mesh = new Mesh("bowl") { Vertices = [.. bottom, .. rim] };
+        List<int> corners = [0, 1, 2, 0, 2, 3];
+        for (int i = 0; i < 4; i++)
+        {
+            int next = (i + 1) % 4;
+            corners.AddRange([i, i + 4, next + 4, i, next + 4, next]);
+        }
+        mesh.SubMeshes = [[.. corners, .. Enumerable.Reverse(corners)]];
+        SceneObject shape = World.CreateObject("shape", model.SceneObject);
+        shape.Add<MeshRenderer>().Mesh = mesh;
+        model.SetCollisionLayer(Layers.StaticObj);
+        return model;
+
+        static Vector3[] Corners(float half, float height) =>
+            [new(-half, height, -half), new(-half, height, half), new(half, height, half), new(half, height, -half)];
+    }
+
+    /// <summary>Heights are in metres above the bowl's bottom: it is 0.2 high, and the ball's radius is 0.02.</summary>
+    [Theory]
+    [InlineData(Mode.None, float.NegativeInfinity, false)]
+    [InlineData(Mode.BasicBox, 0.22f, true)]
+    [InlineData(Mode.BasicSphere, 0.22f, true)]
+    [InlineData(Mode.MeshColliderConvex, 0.22f, true)]
+    [InlineData(Mode.MeshColliderConcave, 0.02f, false)]
+    public void A_ball_falls_on_what_the_mode_makes_of_a_bowl(Mode mode, float restsAt, bool canHavePhysics)
+    {
+        using IDisposable _ = World.Enter();
+        BrelunModel bowl = MakeBowl();
+        bowl.SetCollisionMode(Mode.MeshColliderConvex);
+        bowl.SetCollisionMode(mode);
+        Assert.Equal(canHavePhysics, bowl.ModelCanHavePhysics());
+
+        SceneObject ball = World.CreateObject("ball");
+        ball.Layer = Layers.DynamicObj;
+        ball.Transform.Position = bowl.Transform.Position + new Vector3(0, 0.4f, 0);
+        ball.Add<SphereCollider>().Radius = 0.02f;
+        ball.Add<RigidBody>().Constraints = BodyConstraints.PositionX | BodyConstraints.PositionZ;
+        Step(72);
+        float height = ball.Transform.Position.Y - bowl.Transform.Position.Y;
+        if (float.IsFinite(restsAt))
+            Assert.Equal(restsAt, height, 0.01f);
+        else
+            Assert.True(height < -1);
+    }
+
+    [Fact]
+    public void One_set_of_colliders_is_left_whatever_came_before_also_in_copies()
+    {
+        using IDisposable _ = World.Enter();
+        BrelunModel model = MakeBowl();
+        model.SceneObject.Add<MeshRenderer>().Mesh = Primitives.Box;
+        foreach (Mode mode in (Mode[])[Mode.MeshColliderConvex, Mode.BasicBox, Mode.MeshColliderConcave, Mode.MeshColliderConvex])
+            model.SetCollisionMode(mode);
+        Assert.Equal(2, model.SceneObject.GetAllBelow<Collider>().Count);
+
+        BrelunModel copy = World.Clone(model.SceneObject).Get<BrelunModel>()!;
+        copy.SetCollisionMode(Mode.BasicSphere);
+        Assert.IsType<SphereCollider>(Assert.Single(copy.SceneObject.GetAllBelow<Collider>()));
+        Assert.Equal(2, model.SceneObject.GetAllBelow<Collider>().Count);
+    }
+
+    [Fact]
+    public void Boxes_of_flat_and_empty_models_keep_a_thickness()
+    {
+        using IDisposable _ = World.Enter();
+        BrelunModel model = World.CreateObject("empty").Add<BrelunModel>();
+        model.Transform.LocalScale = new Vector3(0.5f);
+        model.SetCollisionMode(Mode.BasicBox);
+        Assert.Equal(new Vector3(0.01f), model.Get<BoxCollider>()!.Size);
+        model.MeshChangedAdjustCollider(new Bounds(Vector3.Zero, new Vector3(1, 1, 0)));
+        Assert.Equal(new Vector3(2, 2, 0.01f), model.Get<BoxCollider>()!.Size);
+    }
+}
