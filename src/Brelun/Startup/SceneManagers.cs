@@ -1,4 +1,5 @@
 using Brelun.Content;
+using Brelun.Content.Cloud;
 using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.VoxelEditor;
@@ -34,6 +35,7 @@ internal static class SceneManagers
         Add<PersistentFileCacheManager>();
         Add<ModelLoadDirector>();
         Add<PermissionsManager>();
+        Add<CloudManager>();
 
         Add<NetworkComponentSpecList>();
         Add<ItemSystemUtility>();

@@ -26,9 +26,17 @@ public sealed class Preferences
 
     public bool Has(string key) => m_values.ContainsKey(key);
     public int Get(string key, int otherwise) => Find(key, otherwise);
+    public float Get(string key, float otherwise) => Find(key, otherwise);
     public string Get(string key, string otherwise) => Find(key, otherwise);
     public void Set(string key, int value) => Put(key, value);
+    public void Set(string key, float value) => Put(key, value);
     public void Set(string key, string value) => Put(key, value);
+
+    public void Delete(string key)
+    {
+        if (m_values.Remove(key))
+            (m_hasChanged, m_isStored) = (true, false);
+    }
 
     /// <summary>Writes now what would be written at the end of the frame, and what could not be written before.</summary>
     public void Save()

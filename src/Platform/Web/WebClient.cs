@@ -17,12 +17,29 @@ public sealed class WebClient(World world)
         DefaultRequestHeaders = { { "User-Agent", "BrelunXR" } },
     };
 
+    /// <summary>
+    /// Where addresses without a host are asked, such as "/files/NAME"; null for nowhere. Who asks before it is known
+    /// waits.
+    /// </summary>
+    public Task<Uri?> Home { get; set; } = Task.FromResult<Uri?>(null);
+
+    /// <summary>Decides where there are no services at home.</summary>
+    public I_NetworkProbe Probe { get; set; } = new NetworkProbe();
+
+    /// <summary>Whether it makes sense to ask anything.</summary>
+    public bool IsReachable => Home is not { IsCompleted: true, IsCompletedSuccessfully: false } and not { IsCompletedSuccessfully: true, Result: null } || Probe.IsReachable;
+
+    /// <summary>The address with the host that it has for now, to show it to people.</summary>
+    public string WithHost(string address) =>
+        address.StartsWith('/') && Home is { IsCompletedSuccessfully: true, Result: { } home } ? home.GetLeftPart(UriPartial.Authority) + address : address;
+
     /// <summary>Begins a transfer, which ends with its owner.</summary>
     /// <param name="then">Called once, however it ended, unless it was cancelled.</param>
     public WebTransfer Send(object owner, WebRequest request, Action<WebTransfer>? then = null)
     {
         var transfer = new WebTransfer();
-        Task work = world.Background.Run(owner, cancel => new WebExchange(s_http, request, transfer).Run(cancel), answer =>
+        Task<Uri?> home = Home;
+        Task work = world.Background.Run(owner, cancel => new WebExchange(s_http, request, home, transfer).Run(cancel), answer =>
         {
             transfer.Finish(answer);
             then?.Invoke(transfer);

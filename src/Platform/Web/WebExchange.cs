@@ -3,7 +3,7 @@ using System.Net;
 namespace Platform.Web;
 
 /// <summary>One request and its answer, away from the main thread.</summary>
-internal sealed class WebExchange(HttpClient http, WebRequest request, WebTransfer transfer)
+internal sealed class WebExchange(HttpClient http, WebRequest request, Task<Uri?> home, WebTransfer transfer)
 {
     private const int k_piece = 64 * 1024;
 
@@ -15,13 +15,12 @@ internal sealed class WebExchange(HttpClient http, WebRequest request, WebTransf
     /// <summary>Never throws but when cancelled.</summary>
     internal async Task<WebAnswer> Run(CancellationToken cancel)
     {
-        if (!Uri.TryCreate(request.Address, UriKind.Absolute, out Uri? address) || address.Scheme is not ("http" or "https"))
-            return new WebAnswer((int)HttpStatusCode.BadRequest, [], "Not a web address");
         using (m_silence = CancellationTokenSource.CreateLinkedTokenSource(cancel))
         {
             try
             {
-                return await Exchange(address);
+                SomethingMoves();
+                return await FindAddress() is { } address ? await Exchange(address) : new WebAnswer((int)HttpStatusCode.BadRequest, [], "Not a web address");
             }
             catch (OperationCanceledException) when (!cancel.IsCancellationRequested)
             {
@@ -32,6 +31,14 @@ internal sealed class WebExchange(HttpClient http, WebRequest request, WebTransf
                 return WebAnswer.None(e.Message);
             }
         }
+    }
+
+    private async Task<Uri?> FindAddress()
+    {
+        string address = request.Address;
+        if (address.StartsWith('/'))
+            address = (await home.WaitAsync(m_silence.Token) ?? throw new IOException("No service")).GetLeftPart(UriPartial.Authority) + address;
+        return Uri.TryCreate(address, UriKind.Absolute, out Uri? whole) && whole.Scheme is "http" or "https" ? whole : null;
     }
 
     private async Task<WebAnswer> Exchange(Uri address)

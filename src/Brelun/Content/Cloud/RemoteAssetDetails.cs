@@ -1,7 +1,7 @@
 namespace Brelun.Content.Cloud;
 
 /// <summary>What the cloud says of a published asset.</summary>
-public sealed class RemoteAssetDetails
+public sealed partial class RemoteAssetDetails
 {
     public RemoteAssetType assetType = RemoteAssetType.MODEL;
     public string? assetId;

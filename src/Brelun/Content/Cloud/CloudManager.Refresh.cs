@@ -1,0 +1,108 @@
+using System.Buffers.Text;
+using System.Text;
+using Platform.Web;
+
+namespace Brelun.Content.Cloud;
+
+public sealed partial class CloudManager
+{
+    private bool m_refreshingToken;
+
+    /// <summary>A refresh has ended and its outcome waits for the next frame.</summary>
+    private bool m_didRefeshToken;
+
+    private int m_refreshTokenResultCode;
+
+    /// <summary>Asks for a fresh login, by the token that outlives it. False when none was started.</summary>
+    public bool RefreshToken()
+    {
+        if (!HasRefreshToken())
+        {
+            Log.Warning("Can't refresh token if i don't have one!");
+            return false;
+        }
+        if (m_refreshingToken)
+        {
+            Log.Warning("I was already m_refreshingToken, we don't support this operation in parallel yet");
+            return false;
+        }
+        m_refreshingToken = true;
+        m_refreshTokenResultCode = 400;
+        string asked = m_refreshToken!;
+        World.Web.Send(this, WebRequest.PostJson(m_serverURL + k_refreshTokenPath, $$"""{"token":{{Json.Quote(asked)}}}"""), answer => HandleRefresh(answer, asked));
+        return true;
+    }
+
+    private void HandleRefresh(WebTransfer answer, string asked)
+    {
+        m_refreshingToken = false;
+        m_refreshTokenResultCode = answer.Code;
+        if (m_refreshToken == asked)
+            m_idToken = ReadRefresh(answer);
+        else if (HasRefreshToken())
+        {
+            // Somebody has logged in meanwhile: only that login counts.
+            RefreshToken();
+            return;
+        }
+        if (m_idToken is not null)
+            ReadIdToken(m_idToken);
+        m_didRefeshToken = true;
+    }
+
+    /// <summary>The ID token. What the answer says is never logged.</summary>
+    private static string? ReadRefresh(WebTransfer answer)
+    {
+        if (!answer.HasSucceeded)
+        {
+            Log.Warning(answer.Error);
+            return null;
+        }
+        Json result = Json.Parse(answer.Text)["AuthenticationResult"];
+        if (!result.Exists)
+            Log.Warning("malformed refresh response");
+        else if (result["IdToken"].Text is not { Length: > 0 } idToken)
+            Log.Warning("couldn't get IdToken");
+        else if (result["AccessToken"].Text is not { Length: > 0 })
+            Log.Warning("couldn't get AccessToken");
+        else
+            return idToken;
+        return null;
+    }
+
+    private void ReadIdToken(string token)
+    {
+        if (token.Split('.') is not [_, var payload, _, ..])
+            return;
+        try
+        {
+            Json claims = Json.Parse(Encoding.UTF8.GetString(Base64Url.DecodeFromChars(payload)));
+            if (claims.Exists)
+                (m_userEmail, m_userID) = (claims["email"].Text, claims["cognito:username"].Text);
+        }
+        catch (FormatException e)
+        {
+            Log.Warning($"Failed to decode id token?{e.Message}");
+        }
+    }
+
+    private void HandleRefreshTokenStatus()
+    {
+        if (!m_didRefeshToken)
+            return;
+        m_didRefeshToken = false;
+        if (m_idToken is not null)
+            RetryAllPendingTokenRefreshOperations();
+        else
+        {
+            if (m_refreshTokenResultCode is 400 or 401 && HasRefreshToken())
+            {
+                Log.Warning("refresh token invalid, logging out");
+                Logout();
+            }
+            InvalidateAllPendingTokenRefreshOperations();
+        }
+        if (m_isCodeVerified)
+            AnswerLogin(IsAuthenticated(), m_refreshTokenResultCode);
+    }
+}

@@ -1,0 +1,49 @@
+using Brelun.Content.Cloud;
+using Cloud;
+using Cloud.Script;
+
+namespace Brelun.Tests.Content;
+
+/// <summary>A program without a window that asks a service of its own, whose answers the test may write.</summary>
+public abstract class CloudTest : RoomTest
+{
+    private readonly CloudServer m_server;
+
+    protected CloudTest()
+    {
+        m_server = CloudServer.Start(new CloudOptions { Script = Script });
+    }
+
+    protected CloudScript Script { get; } = new();
+
+    protected World StartWithCloud()
+    {
+        World world = Start();
+        world.Web.Home = Task.FromResult<Uri?>(m_server.Home);
+        return world;
+    }
+
+    /// <summary>Logged in by a token that stands for a user.</summary>
+    protected World StartLoggedIn(string user = "ann")
+    {
+        World world = StartWithCloud();
+        Script.Answer("POST /cloud/v1/refresh", 200, Refreshed(user));
+        In(world, () => CloudManager.Instance.HandleNewRefreshToken($"refresh-{user}"));
+        Step(3);
+        Assert.True(In(world, () => CloudManager.Instance.IsAuthenticated()));
+        return world;
+    }
+
+    protected static string Refreshed(string user) =>
+        $"{{\"AuthenticationResult\":{{\"IdToken\":\"{IdToken(user)}\",\"AccessToken\":\"access\"}}}}";
+
+    protected static string IdToken(string user) => $"head.{Payload($"{{\"email\":\"{user}@brelun.example\",\"cognito:username\":\"{user}\"}}")}.sign";
+
+    private static string Payload(string json) => System.Buffers.Text.Base64Url.EncodeToString(System.Text.Encoding.UTF8.GetBytes(json));
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        m_server.Dispose();
+    }
+}
