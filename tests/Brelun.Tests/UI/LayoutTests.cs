@@ -1,4 +1,5 @@
 using Brelun.UI;
+using Platform.Maths;
 
 namespace Brelun.Tests.UI;
 
@@ -30,6 +31,35 @@ public sealed class LayoutTests : WidgetTest
         Assert.Equal(share > 0, bar.m_filled.IsActive);
         if (share > 0)
             Assert.Equal(expectedEnd, bar.m_lastEnd.Transform.LocalPosition.X + UiStyle.k_trackHeight / 2, 1e-5f);
+    }
+
+    [Fact]
+    public void A_window_that_widens_keeps_its_upper_left_corner()
+    {
+        UIWindowBody body = null!;
+        SceneObject plate = null!;
+        UIButton3D left = null!;
+        Open(ui =>
+        {
+            body = ui.Widens(0.3f, 0.25f);
+            left = ui.Button("Stays", () => { });
+            body.Follow(ui.Button("Goes along", () => { }).SceneObject, right: true, down: true);
+            plate = ui.Unfolding("More", () => ui.Button("Further", () => { }));
+        });
+        Transform follower = body.SceneObject.FindChild("Goes along")!.Transform;
+        (Vector3 rest, Vector3 place, Bounds small) = (left.Transform.Position, follower.Position, Ground());
+        body.SetWide(true);
+        Bounds wide = Ground();
+        AssertNear(new Vector3(0.3f, 0.25f, small.Size.Z), wide.Size);
+        AssertNear(new Vector3(small.Min.X, small.Max.Y, small.Min.Z), new Vector3(wide.Min.X, wide.Max.Y, wide.Min.Z));
+        Assert.True(plate.IsActive);
+        AssertNear(rest, left.Transform.Position);
+        AssertNear(place + new Vector3(wide.Size.X - small.Size.X, small.Size.Y - wide.Size.Y, 0), follower.Position);
+        body.SetWide(false);
+        Assert.Equal(small, Ground());
+        AssertNear(place, follower.Position);
+
+        Bounds Ground() => Bounds.FromSize(body.m_box.Transform.Position, body.m_box.Size);
     }
 
     private void Open(Action<Ui> layout) => World.Instantiate(Ui.Part<UIWindow3D>("Window", (_, ui) =>

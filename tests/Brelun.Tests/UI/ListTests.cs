@@ -81,8 +81,6 @@ public sealed class ListTests : WidgetTest
         history.m_popupMenu.SetActive(false);
     });
 
-    private static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True((expected - actual).Length() < 1e-5f, $"{actual} is not at {expected}");
-
     private sealed class Card(SceneObject sceneObject) : I_GridDisplayItem
     {
         public UIGridDisplay? Grid { get; private set; }

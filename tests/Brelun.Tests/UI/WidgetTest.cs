@@ -104,5 +104,7 @@ public abstract class WidgetTest : WorldTest
         base.Dispose();
     }
 
+    protected static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True((expected - actual).Length() < 1e-5f, $"{actual} is not at {expected}");
+
     protected static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 }

@@ -1,3 +1,5 @@
+using Brelun.VoxelEditor;
+
 namespace Brelun.UI;
 
 /// <summary>What windows are made of beside the widgets of <see cref="WidgetSheet"/>, each as it is used.</summary>
@@ -63,6 +65,44 @@ public sealed class PartsSheet : UIWindow3D
             ui.Tile("Painting", Icons.Painting, Ignore);
         });
         ui.MainButton("Voxelize", Icons.Voxelize, Ignore);
+    }
+
+    /// <summary>What windows say and show.</summary>
+    internal static readonly Template s_showing = Ui.Window<PartsSheet>("Showing", theme: 0, (sheet, ui) =>
+    {
+        ui.Frame("Things, keys and errors", 0.42f, Ignore);
+        ui.Row(() =>
+        {
+            ui.Column(0.092f, () => sheet.AddCase(ui, 0.128f, isScene: false));
+            ui.Column(0.08f, () => sheet.AddCase(ui, 0.08f, isScene: true));
+            ui.Column(() => AddKeys(ui));
+        });
+        ui.Note(Icons.Grab, "Pull it into the room");
+        ui.Error(out UIText3D words);
+        sheet.m_states.Add(() => words.SetText("Publish error<br>No internet?"));
+    });
+
+    private void AddCase(Ui ui, float height, bool isScene)
+    {
+        UICase hollow = ui.Case(height, isScene);
+        m_states.Add(() =>
+        {
+            VoxelPreviewController figure = PoolManager.Instance.BorrowVoxelPreview(SceneObject);
+            figure.LoadPreview(ShippedPreviews.Of(ItemType.Toys, (int)ToysItems.Horse)!);
+            hollow.Show(figure);
+            hollow.SetCanBeTaken(!isScene);
+        });
+    }
+
+    private static void AddKeys(Ui ui)
+    {
+        ui.KeyLine("Gas, brake", "W", "S");
+        ui.KeyLine("Jump", "Space");
+        ui.KeyLine("Nose up, down", Icons.ArrowUp, Icons.ArrowDown);
+        ui.KeyLine("Hold: look around", Ui.MouseRight);
+        ui.KeyLine("Hold: take", Ui.MouseLeft);
+        ui.KeyLine("Nearer, farther", Ui.MouseWheel);
+        ui.KeyLine("Point", Ui.MouseMove);
     }
 
     private static void Ignore() { }

@@ -33,17 +33,9 @@ internal sealed class UISliderLook : Component
             ShowState(handle, assets.Flat(m_slider.LooksOff ? UiStyle.s_honeyOff : UiStyle.s_honey));
         // The number lies on the handle or on its preview.
         if (m_slider.m_myText is { } number)
-            Paint(number, m_slider.m_previewHandle.IsActive ? UiStyle.s_cream : UiStyle.s_ink);
+            number.SetColour(m_slider.m_previewHandle.IsActive ? UiStyle.s_cream : UiStyle.s_ink);
         if (m_fill is not null)
             FillTrack(m_fill.Transform, m_slider.m_handle.Transform.LocalPosition.X);
-    }
-
-    private static void Paint(UIText3D number, Colour colour)
-    {
-        if (number.m_frontColor == colour)
-            return;
-        number.m_frontColor = colour;
-        number.Rebuild();
     }
 
     private void ShowState(Material handle, Material fill)

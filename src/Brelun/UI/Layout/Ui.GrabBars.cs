@@ -8,7 +8,7 @@ public sealed partial class Ui
     public void GrabBar() => m_hasGrabBar = true;
 
     /// <param name="body">Has its middle at its own place.</param>
-    private void AddGrabBar(SceneObject body, Vector2 bodySize)
+    private SceneObject AddGrabBar(SceneObject body, Vector2 bodySize)
     {
         var size = new Vector2(UiStyle.k_grabBarWidth, UiStyle.k_grabBarHeight);
         SceneObject sceneObject = Child("Grab bar", body);
@@ -29,5 +29,6 @@ public sealed partial class Ui
             interactible.m_BoundsType = Interactible.BoundsType.Custom;
             interactible.m_CustomBounds = Bounds.FromSize(Vector3.Zero, new Vector3(size, UiStyle.k_windowThickness));
         });
+        return sceneObject;
     }
 }

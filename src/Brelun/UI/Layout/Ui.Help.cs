@@ -9,16 +9,6 @@ public sealed partial class Ui
     /// <summary>How far the text reaches beyond its button, so that a slanting pointer still rests on it.</summary>
     private static readonly Vector2 s_beyondButton = new(0.014f, 0.008f);
 
-    /// <summary>At the right end of a plate's title, whose line stays as high as it is.</summary>
-    private void AddHelp(UiColumn plate, TooltipID topic)
-    {
-        const float side = UiStyle.k_widgetHeight;
-        var corner = new UiColumn();
-        Fill(corner, () => Help(topic));
-        plate.OnPlaced += size => corner.Place(
-            size / 2 - plate.Padding - new Vector2(side, UiStyle.k_titleText) / 2, new Vector2(side));
-    }
-
     /// <summary>A small button that opens a help text over itself.</summary>
     public TutorialTooltipWidget Help(TooltipID topic)
     {

@@ -21,16 +21,38 @@ public sealed partial class Ui
         });
         arrow = AddIcon(Child("Arrow", button.SceneObject), Icons.Down, UiStyle.k_smallIcon);
         menu = AddMenu(button, content);
-        button.OnPopupTriggeredEvents.Add(() => Show(Icons.Up, m_assets.On));
-        button.OnPopupDismissedEvents.Add(() => Show(Icons.Down, m_assets.Rest));
+        button.OnPopupTriggeredEvents.Add(() => arrow.SetText(Icons.Up));
+        button.OnPopupDismissedEvents.Add(() => arrow.SetText(Icons.Down));
+        StayWarmWhileOpen(button);
         return button;
+    }
 
-        void Show(string icon, Material rest)
+    private void StayWarmWhileOpen(UIButton3DPopupMenu button)
+    {
+        button.OnPopupTriggeredEvents.Add(() => Show(m_assets.On));
+        button.OnPopupDismissedEvents.Add(() => Show(m_assets.Rest));
+
+        void Show(Material rest)
         {
-            arrow.SetText(icon);
             button.m_myModel!.m_defaultMaterial = rest;
             button.m_myModel.SetStateMaterial();
         }
+    }
+
+    /// <summary>A small button that opens any widgets, to its left where they need more room.</summary>
+    /// <param name="width">Of the popup.</param>
+    public UIButton3DPopupMenu IconPopup(string icon, string name, float width, Action content)
+    {
+        UiColumn menu = null!;
+        UIButton3DPopupMenu button = null!;
+        button = AddSlab<UIButton3DPopupMenu>(name, new SlabLook(name, icon)
+        {
+            IsIconOnly = true,
+            OnPlaced = size => PlaceMenu(menu, button, size, width, side: -1),
+        });
+        menu = AddMenu(button, content, UiStyle.k_platePadding);
+        StayWarmWhileOpen(button);
+        return button;
     }
 
     /// <summary>What was entered before, behind a small button. The listener gets the entry that the user picks.</summary>
@@ -95,7 +117,7 @@ public sealed partial class Ui
     {
         // Containers stand in their places before their parts are put into them.
         float place = m_root.Transform.ToLocalPoint(button.Transform.Position).Y;
-        float above = m_bodySize.Y / 2 - place, below = m_bodySize.Y / 2 + place;
+        float above = m_ceiling - place, below = place - m_floor;
         return above > below && height + halfButton + UiStyle.k_belowWidget > below;
     }
 

@@ -14,6 +14,41 @@ public sealed partial class Ui
     public UIText3D Detail(string text, int lines = 0) =>
         Text(UiKind.Text, text, UiStyle.k_smallText, text => text.m_frontColor = UiStyle.s_soft, lines);
 
+    /// <summary>Small print after an icon.</summary>
+    public UIText3D Note(string icon, string text)
+    {
+        UIText3D note = null!;
+        Row(() =>
+        {
+            UIText3D mark = Label(icon, UiStyle.k_stepIcon);
+            (mark.m_font, mark.m_size, mark.m_frontColor) = (Fonts.Icons, UiStyle.k_stepIcon, UiStyle.s_soft);
+            note = Detail(text);
+        });
+        return note;
+    }
+
+    /// <summary>Says what went wrong, on a ground that nothing else has.</summary>
+    public SceneObject Error(out UIText3D words, int lines = 2)
+    {
+        UIText3D text = null!;
+        SceneObject plate = Child("Error");
+        SceneObject ground = Child("Ground", plate);
+        Add(new UiRow
+        {
+            Object = plate,
+            Padding = new Vector2(UiStyle.k_platePadding),
+            Lift = UiStyle.k_plateHeight,
+            OnPlaced = size => Cover(ground, UiStyle.Plate(size), m_assets.Flat(UiStyle.s_wine)),
+        }, () =>
+        {
+            UIText3D mark = Label(Icons.Error, UiStyle.k_largeIcon);
+            (mark.m_font, mark.m_size) = (Fonts.Icons, UiStyle.k_largeIcon);
+            text = Text("", lines);
+        });
+        words = text;
+        return plate;
+    }
+
     /// <summary>Says what stands beside it in its row.</summary>
     /// <param name="width">The same for all rows whose widgets shall begin below each other.</param>
     public UIText3D Label(string text, float width, TextJustify side = TextJustify.Left)

@@ -5,8 +5,8 @@ public sealed partial class Ui
     private SceneObject m_root;
     private UiStack? m_pages;
 
-    /// <summary>Nothing for parts that are no windows.</summary>
-    private Vector2 m_bodySize;
+    /// <summary>Upper and lower edge of the body. Parts that are no windows have none.</summary>
+    private float m_ceiling, m_floor;
 
     /// <summary>The body of a window, with its title and a button that closes it. What can be closed can be moved. All further parts lie on it.</summary>
     public void Frame(string title, float width, Action? close = null)
@@ -22,7 +22,7 @@ public sealed partial class Ui
                 else
                     Spacer();
                 if (close is not null)
-                    IconButton(Icons.Close, "Close", close);
+                    m_closeButton = IconButton(Icons.Close, "Close", close).SceneObject;
             });
     }
 
@@ -38,12 +38,17 @@ public sealed partial class Ui
             Width = width,
             OnPlaced = size =>
             {
-                m_bodySize = size;
+                (m_ceiling, m_floor) = (size.Y / 2, -size.Y / 2);
                 Cover(body, UiStyle.Body(size), m_assets.Flat(UiStyle.s_body));
                 body.Layer = Layers.UI_BACKGROUND;
-                body.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_windowThickness));
-                if (m_hasGrabBar)
-                    AddGrabBar(m_root, size);
+                BoxCollider box = body.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_windowThickness));
+                SceneObject? bar = m_hasGrabBar ? AddGrabBar(m_root, size) : null;
+                if (m_wideBody is null)
+                    return;
+                (m_wideBody.m_size, m_wideBody.m_ground, m_wideBody.m_box) = (size, body.Get<MeshRenderer>()!, box);
+                if (bar is not null)
+                    m_wideBody.Follow(bar, new Vector2(0.5f, 1));
+                m_placeUnfolded?.Invoke();
             },
         };
     }
@@ -92,28 +97,47 @@ public sealed partial class Ui
     public UIPage3D Page(string title, Action content) => Page<UIPage3D>(title, (_, _) => content());
 
     /// <param name="help">Explained behind a small button beside the title.</param>
-    public T Page<T>(string title, TooltipID? help = null) where T : UIPage3D, I_UiLayout<T>, new() => Page<T>(title, T.Layout, help);
+    /// <param name="isWide">Needs the larger size of a window that <see cref="Widens"/>.</param>
+    public T Page<T>(string title, TooltipID? help = null, bool isWide = false) where T : UIPage3D, I_UiLayout<T>, new() =>
+        Page<T>(title, T.Layout, help, isWide);
 
-    public T Page<T>(string title, Action<T, Ui> layout, TooltipID? help = null) where T : UIPage3D, new()
+    public T Page<T>(string title, Action<T, Ui> layout, TooltipID? help = null, bool isWide = false) where T : UIPage3D, new()
     {
         if (m_pages is null)
-            Add(m_pages = new UiStack { OwnKind = UiKind.Column, GrowsHigh = true });
+            Add(m_pages = new UiStack { OwnKind = UiKind.Column, GrowsHigh = true, PlaceWide = PlaceWidePage });
         // The window adopts only pages that hang directly below it.
         SceneObject sceneObject = Child(title, m_root);
         T page = sceneObject.Add<T>();
         page.SetTitle(title);
+        page.m_isWide = isWide;
         UiColumn plate = MakePlate(sceneObject);
-        m_pages.Parts.Add(plate);
+        (isWide ? m_pages.WideParts : m_pages.Parts).Add(plate);
         Fill(plate, () =>
         {
             page.m_heading = Title(title);
             if (help is { } topic)
-                AddHelp(plate, topic);
+                TitleButtons(() => Help(topic));
             layout(page, this);
         });
         sceneObject.SetActive(false);
         return page;
     }
+
+    /// <summary>At the right end of the title line of the page that is being made. The line stays as high as it is.</summary>
+    public void TitleButtons(Action content)
+    {
+        var buttons = new UiRow();
+        Fill(buttons, content);
+        UiContainer plate = m_container;
+        plate.OnPlaced += size =>
+        {
+            var room = new Vector2(buttons.LeastWidth, UiStyle.k_widgetHeight);
+            buttons.Place(size / 2 - plate.Padding - new Vector2(room.X, UiStyle.k_titleText) / 2, room);
+        };
+    }
+
+    private void PlaceWidePage(UiBox page, Vector2 corner, Vector2 size) =>
+        PlaceWide(() => page.Place(UiContainer.MiddleOf(corner, size + Growth), size + Growth));
 }
 
 /// <summary>A page or part that brings its own layout.</summary>

@@ -64,5 +64,5 @@ internal abstract class UiContainer : UiBox
         _ => a.Kind == b.Kind ? UiStyle.k_betweenEquals : UiStyle.k_betweenGroups,
     };
 
-    protected static Vector2 MiddleOf(Vector2 corner, Vector2 size) => corner + new Vector2(size.X, -size.Y) / 2;
+    internal static Vector2 MiddleOf(Vector2 corner, Vector2 size) => corner + new Vector2(size.X, -size.Y) / 2;
 }

@@ -21,6 +21,10 @@ public static class Icons
     public const string Down = "\U000F0140";
     public const string Previous = "\U000F0141";
     public const string Next = "\U000F0142";
+    public const string ArrowLeft = Back;
+    public const string ArrowRight = "\U000F0054";
+    public const string ArrowUp = "\U000F005D";
+    public const string ArrowDown = "\U000F0045";
     public const string Plus = "\U000F0415";
     public const string Minus = "\U000F0374";
     public const string Search = "\U000F0349";

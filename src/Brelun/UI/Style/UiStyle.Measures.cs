@@ -70,6 +70,14 @@ public static partial class UiStyle
     public const float k_padCross = 0.03f;
     public const float k_padLine = 0.0005f;
 
+    // Keys that are only shown.
+    public const float k_capSide = 0.013f;
+    public const float k_capHeight = 0.0016f;
+    public const float k_betweenCaps = 0.0025f;
+
+    /// <summary>From the first cap of a line to its words.</summary>
+    public const float k_keyWords = 0.0355f;
+
     /// <summary>From one key of the keyboard to the next.</summary>
     public const float k_keyPitch = k_widgetHeight + k_betweenEquals;
 

@@ -34,6 +34,9 @@ public static partial class UiStyle
         IsHollow = true,
     };
 
+    /// <summary>A groove that shows something.</summary>
+    public static Slab Hollow(Vector2 size) => Groove(size) with { Radius = k_plateRadius };
+
     /// <summary>A groove that is a widget itself.</summary>
     public static Slab Field(Vector2 size) => Groove(size) with { Bevel = k_fieldEdge, IsOutlined = true };
 

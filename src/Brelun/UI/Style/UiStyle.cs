@@ -50,6 +50,9 @@ public static partial class UiStyle
     /// <summary>Letters on ivory; ground of tags and floating texts.</summary>
     public static readonly Colour s_ink = Colour.Hex("#2A2044");
 
+    /// <summary>Ground of errors, which always have an icon and words too.</summary>
+    public static readonly Colour s_wine = Colour.Hex("#7F2B46");
+
     /// <summary>Below slabs.</summary>
     public static readonly Colour s_shadow = Colour.Hex("#0A0618");
 }

@@ -86,6 +86,15 @@ public partial class UIText3D : Component, I_UIText
         }
     }
 
+    /// <summary>Colours are built into the letters.</summary>
+    public void SetColour(Colour colour)
+    {
+        if (m_frontColor == colour)
+            return;
+        m_frontColor = colour;
+        Rebuild();
+    }
+
     public string GetTextString() => m_text;
     public bool HasVisibleText() => m_text.Length > 0;
 

@@ -6,6 +6,9 @@ public class UIPage3D : Component, I_UIPage
     /// <summary>Where the page itself says its title.</summary>
     [Authored(optional: true)] public UIText3D? m_heading;
 
+    /// <summary>For windows with a second size.</summary>
+    [Authored(optional: true)] public bool m_isWide;
+
     private readonly List<I_UIElement> m_myElements = [];
     private string m_title = "";
     private I_UIWindow? m_myWindow;

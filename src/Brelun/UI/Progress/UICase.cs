@@ -1,0 +1,81 @@
+using Brelun.VoxelEditor;
+
+namespace Brelun.UI;
+
+/// <summary>A hollow in a window with a thing in it, as behind glass. The thing turns on a floor.</summary>
+public sealed class UICase : Component
+{
+    /// <summary>What stands on a floor is seen a little from above.</summary>
+    internal const float k_tilt = -20;
+
+    /// <summary>Deeper, things would seem to stand beside their floor when seen from the side.</summary>
+    internal const float k_depth = 0.12f;
+
+    internal const float k_floorWidth = 0.74f, k_floorDepth = 0.36f * k_floorWidth;
+
+    private const float k_margin = 0.008f, k_firstTurn = 145;
+
+    private static readonly float s_backwards = MathF.Sin(-k_tilt * MathF.PI / 180);
+
+    [Authored] public Vector2 m_size;
+    [Authored] public MeshRenderer m_floor = null!;
+
+    /// <summary>Carries the thing, its foot in the middle of the floor.</summary>
+    [Authored] public SpinningModel m_pivot = null!;
+
+    private SceneObject? m_thing;
+
+    public SceneObject? Thing => m_thing.OrNull();
+
+    protected override void OnCreated() => Clear();
+
+    /// <summary>The thing in it is its owner's again.</summary>
+    public void Clear()
+    {
+        Thing?.SetParent(null);
+        m_thing = null;
+        m_floor.SceneObject.SetActive(false);
+    }
+
+    /// <summary>The preview may still be loading. It stays its pool's.</summary>
+    public void Show(VoxelPreviewController preview)
+    {
+        preview.SetIsSpinning(false);
+        preview.SetLocalScale(Vector3.One);
+        preview.Transform.LocalScale = Vector3.One;
+        preview.SceneObject.SetActive(true);
+        Show(preview.SceneObject, Bounds.FromSize(Vector3.Zero, preview.GetSize()));
+    }
+
+    /// <summary>Shows the thing as large as it fits.</summary>
+    /// <param name="size">Of the thing in its own space; by default that of its meshes.</param>
+    public void Show(SceneObject thing, Bounds? size = null)
+    {
+        Clear();
+        m_thing = thing;
+        m_floor.SceneObject.SetActive(true);
+        m_pivot.Transform.LocalScale = Vector3.One;
+        m_pivot.Transform.LocalEuler = new Vector3(0, k_firstTurn, 0);
+        thing.SetParent(m_pivot.SceneObject, keepWorldPose: false);
+        thing.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
+        Fit(thing, size ?? GameUtils.GetMeshBoundsIn(m_pivot.Transform, thing));
+    }
+
+    /// <summary>Ivory says that the thing can be taken out.</summary>
+    public void SetCanBeTaken(bool canBeTaken) =>
+        m_floor.Material = World.Service<UiAssets>().Flat(canBeTaken ? UiStyle.s_ivory : UiStyle.s_slab);
+
+    private void Fit(SceneObject thing, Bounds box)
+    {
+        // All round, as it turns.
+        float width = new Vector2(box.Size.X, box.Size.Z).Length();
+        if (width <= 0)
+            return;
+        thing.Transform.LocalPosition = -(box.Center with { Y = box.Center.Y - box.Extents.Y });
+        float room = m_size.Y - 2 * k_margin - m_size.X * k_floorDepth / 2;
+        float scale = MathF.Min((m_size.X - 2 * k_margin) / width, room / (box.Size.Y + width * s_backwards / 2));
+        m_pivot.Transform.LocalScale = new Vector3(scale);
+        // All of it before the ground of the hollow.
+        m_pivot.Transform.LocalPosition = m_pivot.Transform.Parent!.ToLocalVector(m_pivot.Transform.Parent.Parent!.ToWorldVector(new Vector3(0, 0, -width * scale / 2)));
+    }
+}

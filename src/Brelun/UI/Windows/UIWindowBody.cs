@@ -1,0 +1,41 @@
+namespace Brelun.UI;
+
+/// <summary>
+/// The body of a window that has a second, larger size. Its upper left corner stays where it is, so that nothing moves
+/// under the pointer.
+/// </summary>
+public sealed class UIWindowBody : Component
+{
+    [Authored] public Vector2 m_size, m_wideSize;
+    [Authored] public MeshRenderer m_ground = null!;
+    [Authored] public BoxCollider m_box = null!;
+
+    /// <summary>Shown only in the larger size.</summary>
+    [Authored(optional: true)] public SceneObject? m_unfolded;
+
+    private readonly List<(Transform Part, Vector2 Share)> m_followers = [];
+
+    public bool IsWide { get; private set; }
+
+    /// <summary>For parts that keep to the right or lower edge.</summary>
+    public void Follow(SceneObject part, bool right = false, bool down = false) =>
+        Follow(part, new Vector2(right ? 1 : 0, down ? 1 : 0));
+
+    /// <param name="share">Of the growth to the right and downwards.</param>
+    internal void Follow(SceneObject part, Vector2 share) => m_followers.Add((part.Transform, share));
+
+    public void SetWide(bool isWide)
+    {
+        if (isWide == IsWide)
+            return;
+        IsWide = isWide;
+        Vector2 growth = (m_wideSize - m_size) * new Vector2(1, -1);
+        Vector2 size = isWide ? m_wideSize : m_size;
+        m_ground.Mesh = World.Service<UiAssets>().MeshOf(UiStyle.Body(size));
+        m_ground.Transform.LocalPosition = isWide ? new Vector3(growth / 2, 0) : Vector3.Zero;
+        m_box.Size = new Vector3(size, m_box.Size.Z);
+        foreach ((Transform part, Vector2 share) in m_followers)
+            part.LocalPosition += new Vector3(isWide ? growth * share : -growth * share, 0);
+        m_unfolded?.SetActive(isWide);
+    }
+}
