@@ -68,6 +68,9 @@ public sealed class DataFolder : IDisposable
         string target = PathOf(name);
         string incoming = Path.Combine(m_incoming, $"{Interlocked.Increment(ref m_written)}");
         Files.CreateFolder(Path.GetDirectoryName(target)!);
+        // Somebody may have emptied the data folder since the start.
+        if (!Files.FolderExists(m_incoming))
+            Files.CreateFolder(m_incoming);
         try
         {
             Files.Write(incoming, content, isPrivate);

@@ -154,7 +154,7 @@ public sealed class SavingTests : WorldTest, I_PersistenceAsyncCallback
             Assert.Contains(found.LoadPreviewFromDisk("scene")!.title, allowed);
         }
         Log.Expect("Couldn't save scene");
-        Log.Expect("Attempted save but it failed");
+        Log.Expect("Couldn't save the thumbnail of scene");
     }
 
     [Fact]

@@ -98,6 +98,25 @@ public sealed class InventoryTests : HandTest
     }
 
     [Fact]
+    public void What_does_not_reach_the_disk_can_be_saved_again()
+    {
+        // Nothing can be written over a folder.
+        string taken = m_world.Data.PathOf("items/A/02/02.dat");
+        m_world.Data.Files.CreateFolder(taken);
+        OpenBoxToSave("New<br>Box A");
+        Press(() => Slot("02 Empty"));
+        Log.Expect("Couldn't save items/A/02/02");
+        Assert.Equal("Error while saving", Assert.Single(m_world.FindAll<FloatingText>()).m_myText!.GetTextString());
+        Assert.Equal((0, false), (m_saves, m_world.Data.Files.FileExists(m_world.Data.PathOf("items/A/02/02.prev"))));
+
+        m_world.Data.Files.DeleteFolder(taken);
+        Run(0.5f);
+        Press(() => Slot("02 Empty"));
+        Assert.Equal((1, true), (m_saves, IsSaved("02")));
+        Assert.Contains(m_world.FindAll<FloatingText>(), text => text.m_myText!.GetTextString() == "Saved to A - 02");
+    }
+
+    [Fact]
     public void What_is_in_a_slot_is_replaced_only_after_a_yes()
     {
         OpenBoxToSave("New<br>Box A");

@@ -7,24 +7,31 @@ namespace Brelun.Core;
 public sealed partial class PersistenceManager
 {
     private readonly Dictionary<string, JobHandle> m_openWrites = [];
-    private readonly ConcurrentQueue<string> m_failedWrites = new();
+    private readonly ConcurrentQueue<Action> m_endedWrites = new();
 
     /// <summary>
-    /// Writes the thumbnail, then begins to write the data, which must not change any more. False when that can't even
-    /// begin; a failure later on is told to the user.
+    /// Begins to write the data, which must not change any more, and after it the thumbnail. False when that can't even
+    /// begin.
     /// </summary>
-    public bool SaveOnDisk(string name, DataSave data, VoxelPreview? preview)
+    /// <param name="onWritten">Hears in a later frame whether the data is on the disk. By default the user is told of a failure.</param>
+    public bool SaveOnDisk(string name, DataSave data, VoxelPreview? preview, Action<bool>? onWritten = null)
     {
         try
         {
-            if (preview is not null)
-                World.Data.Write(name + k_previewExtension, SaveFormat.Write(preview));
             DataFolder folder = World.Data;
             folder.PathOf(name);
-            m_openWrites[name] = World.Background.Schedule(() => Write(folder, name, data), m_openWrites.GetValueOrDefault(name));
+            byte[]? thumbnail = preview is null ? null : SaveFormat.Write(preview);
+            onWritten ??= isWritten => TellFailure(name, isWritten);
+            m_openWrites[name] = World.Background.Schedule(
+                () =>
+                {
+                    bool isWritten = Write(folder, name, data, thumbnail);
+                    m_endedWrites.Enqueue(() => onWritten(isWritten));
+                },
+                m_openWrites.GetValueOrDefault(name));
             return true;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (IOException e)
         {
             Log.Error($"Couldn't save {name}", e);
             return false;
@@ -37,7 +44,11 @@ public sealed partial class PersistenceManager
         return Read<DataSave>(World.Data, name, k_dataExtension);
     }
 
-    public VoxelPreview? LoadPreviewFromDisk(string name) => Read<VoxelPreview>(World.Data, name, k_previewExtension);
+    public VoxelPreview? LoadPreviewFromDisk(string name)
+    {
+        FinishWrites();
+        return Read<VoxelPreview>(World.Data, name, k_previewExtension);
+    }
 
     /// <summary>Returns when everything saved so far is on the disk.</summary>
     internal void FinishWrites()
@@ -47,7 +58,7 @@ public sealed partial class PersistenceManager
         m_openWrites.Clear();
     }
 
-    private void Write(DataFolder folder, string name, DataSave data)
+    private static bool Write(DataFolder folder, string name, DataSave data, byte[]? thumbnail)
     {
         try
         {
@@ -56,8 +67,25 @@ public sealed partial class PersistenceManager
         catch (Exception e)
         {
             Log.Error($"Couldn't save {name}", e);
-            m_failedWrites.Enqueue(name);
+            return false;
         }
+        try
+        {
+            if (thumbnail is not null)
+                folder.Write(name + k_previewExtension, thumbnail);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // The thing itself is safe.
+            Log.Error($"Couldn't save the thumbnail of {name}", e);
+        }
+        return true;
+    }
+
+    private static void TellFailure(string name, bool isWritten)
+    {
+        if (!isWritten)
+            FloatingTextManager.Instance.OrNull()?.Display($"Couldn't save {name}");
     }
 
     private static T? Read<T>(DataFolder folder, string name, string extension) where T : class
@@ -79,13 +107,13 @@ public sealed partial class PersistenceManager
         return World.Data.Files.FileExists(World.Data.PathOf(file));
     }
 
-    /// <summary>Forgets what is written, and tells the user what could not be.</summary>
+    /// <summary>Forgets what is written, and tells whoever waits for it.</summary>
     private void FollowWrites()
     {
         foreach ((string name, JobHandle write) in m_openWrites)
             if (write.IsFinished)
                 m_openWrites.Remove(name);
-        while (m_failedWrites.TryDequeue(out string? name))
-            FloatingTextManager.Instance.OrNull()?.Display($"Couldn't save {name}");
+        while (m_endedWrites.TryDequeue(out Action? tell))
+            tell();
     }
 }

@@ -8,6 +8,9 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
     private static readonly Vector3 s_beforeButton = new(0, 0, -0.065f);
 
     private InventorySaveRequest? m_save;
+
+    /// <summary>On its way to the disk: until it is there, nothing else is saved here.</summary>
+    private InventorySaveRequest? m_beingWritten;
     private VoxelPreviewController? m_voxelPreviewGenerator;
 
     /// <summary>False for what can't be turned into voxels: it is saved with the thumbnail of its kind.</summary>
@@ -65,34 +68,57 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
         m_save = save;
         m_confirmTrigger = SceneObject.Add<UIPopupMenuToggleTrigger>();
         m_confirmTrigger.ConfigureWith(this, UIPopupMenuToggleTrigger.TriggerType.NoTrigger, autoDismiss: true);
+        MakeThumbnail(save);
+    }
+
+    private void MakeThumbnail(InventorySaveRequest save)
+    {
         if (save.Source.m_persistence.OrNull() is not { } persistence)
             return;
-        m_voxelPreviewGenerator = PoolManager.Instance.BorrowVoxelPreview(SceneObject);
+        m_voxelPreviewGenerator ??= PoolManager.Instance.BorrowVoxelPreview(SceneObject);
         m_hasThumbnail = m_voxelPreviewGenerator.Scan(persistence.SceneObject, serializeVolumeToo: true, null);
     }
 
     private void Save(string slotId)
     {
+        if (m_beingWritten is not null)
+            return;
         if (m_save is not { } save)
         {
             FloatingTextManager.Instance.Display("Error while saving");
             Log.Error("Can't save if i don't have data!");
             return;
         }
-        if (!Write(save.Source, m_storage.GetContentFilename(m_selectedBag, slotId)!))
+        if (Write(save.Source, m_storage.GetContentFilename(m_selectedBag, slotId)!, isWritten => SaveEnded(save, slotId, isWritten)))
+            m_beingWritten = save;
+    }
+
+    private void SaveEnded(InventorySaveRequest save, string slotId, bool isWritten)
+    {
+        FloatingTextManager.Instance.OrNull()?.Display(isWritten ? $"Saved to {m_selectedBag} - {slotId}" : "Error while saving");
+        // The user may have left the page since.
+        if (m_beingWritten != save)
             return;
-        FloatingTextManager.Instance.Display($"Saved to {m_selectedBag} - {slotId}");
-        ForgetSave();
-        save.OnComplete?.Invoke();
+        m_beingWritten = null;
+        if (isWritten)
+        {
+            ForgetSave();
+            save.OnComplete?.Invoke();
+        }
+        else
+        {
+            // The last one was given away.
+            MakeThumbnail(save);
+        }
     }
 
     /// <summary>Tells the user when it can't.</summary>
-    private bool Write(InventorySaveDataSource source, string name)
+    private bool Write(InventorySaveDataSource source, string name, Action<bool> onWritten)
     {
-        bool isWritten;
+        bool hasBegun;
         if (source is { m_dataSave: { } data, m_preview: { } preview })
         {
-            isWritten = PersistenceManager.Instance.SaveOnDisk(name, data, preview);
+            hasBegun = PersistenceManager.Instance.SaveOnDisk(name, data, preview, onWritten);
         }
         else if (source.m_persistence.OrNull() is not { } persistence || !persistence.SceneObject.IsActiveInHierarchy)
         {
@@ -106,11 +132,11 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
         }
         else
         {
-            isWritten = PersistenceManager.Instance.SaveToDisk(name, persistence.SceneObject, thumbnail);
+            hasBegun = PersistenceManager.Instance.SaveToDisk(name, persistence.SceneObject, thumbnail, onWritten);
         }
-        if (!isWritten)
+        if (!hasBegun)
             FloatingTextManager.Instance.Display("Error while saving");
-        return isWritten;
+        return hasBegun;
     }
 
     private VoxelPreview? FinishThumbnail(SceneObject thing)
@@ -125,7 +151,7 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
     private static VoxelPreview? FindThumbnailOfKind(SceneObject thing) =>
         thing.Get<NetView>()?.GetSpawnData() is { } kind ? ShippedPreviews.Of((ItemType)kind.itemType, kind.itemId) : ShippedPreviews.FindMissingSign();
 
-    private void ForgetSave() => m_save = null;
+    private void ForgetSave() => m_save = m_beingWritten = null;
 
     private void ReturnThumbnail()
     {

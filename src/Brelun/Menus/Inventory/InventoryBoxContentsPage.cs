@@ -37,7 +37,7 @@ public sealed partial class InventoryBoxContentsPage : OptionsMenuPage
 
     public override void OnParentWindowHiding()
     {
-        m_save = null;
+        ForgetSave();
         AskForMenuBack();
     }
 

@@ -37,9 +37,9 @@ public sealed partial class InventoryStorage
     public string? GetContentFilename(string? boxId, string? contentId) =>
         HasBoth(boxId, contentId) ? $"{GetContentPath(boxId, contentId)}/{contentId}" : null;
 
-    public bool BoxHasContents(string boxId) => Files.DirectoryHasSubdirectories(BoxFolder(boxId));
+    public bool BoxHasContents(string boxId) => FilledSlots(boxId).Any();
     public bool ContentExists(string boxId, string contentId) => Files.GetFiles(BoxFolder(boxId) + "/" + contentId).Count > 0;
-    public string? GetFirstContentFromBox(string boxId) => Files.GetFirstElementFromDirectory(BoxFolder(boxId));
+    public string? GetFirstContentFromBox(string boxId) => FilledSlots(boxId).FirstOrDefault();
 
     /// <summary>All boxes with something in them. To save there is an empty one too, as long as there is room.</summary>
     public List<InventoryBox> GetBoxes(bool onlyWithContents)
@@ -58,9 +58,7 @@ public sealed partial class InventoryStorage
 
     public List<BoxContent> GetBoxContents(string boxId, bool includeEmptySlots)
     {
-        List<BoxContent> contents = [.. Files.GetDirectories(BoxFolder(boxId))
-            .Where(slot => ContentExists(boxId, slot.Name))
-            .Select(slot => new BoxContent(slot.Name, slot.Name))];
+        List<BoxContent> contents = [.. FilledSlots(boxId).Select(id => new BoxContent(id, id))];
         if (includeEmptySlots)
             contents.AddRange(Enumerable.Range(1, k_maxContentPerBox).Select(GetFormattedNameFromId)
                 .Except(contents.Select(slot => slot.contentId))
@@ -77,6 +75,10 @@ public sealed partial class InventoryStorage
         Files.Delete(GetContentPath(boxId, contentId)!);
         return true;
     }
+
+    /// <summary>A save that failed leaves an empty folder.</summary>
+    private IEnumerable<string> FilledSlots(string boxId) =>
+        Files.GetDirectories(BoxFolder(boxId)).Select(folder => folder.Name).Where(id => ContentExists(boxId, id));
 
     private string BoxFolder(string boxId) => $"{m_directoryRoot}/{boxId}";
 
