@@ -46,7 +46,10 @@ public sealed partial class GameManager
         }
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
         UIManager.Instance.m_mainMenuInstance?.ShowWelcomePage();
-        LoadDefaultScene();
+        if (GetStage() is { } stage && KeptScenes.Instance.PutBack(stage))
+            m_shouldLoadDefaultScene = false;
+        else
+            LoadDefaultScene();
     }
 
     /// <summary>Once a run, and never over the scene of a room that somebody else keeps.</summary>

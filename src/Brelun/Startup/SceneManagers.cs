@@ -59,6 +59,7 @@ internal static class SceneManagers
         Add<EditModeBeaconContextMenuLender>();
         Add<MainMenuManager>();
         Add<InventoryManager>();
+        Add<KeptScenes>();
         Add<MainToyFinder>();
         Add<PoolManager>();
         Add<DebugDrawUtility>();

@@ -210,10 +210,10 @@ public sealed class RoomsTests : RoomTest
     }
 
     [Theory]
-    [InlineData("Offline", false, "Offline_Room", 0)]
-    [InlineData("Reconnect", false, "Den", 1)]
-    [InlineData("Reconnect", true, "Offline_Room", 0)]
-    public void Who_loses_the_connection_chooses_where_to_go_on(string answer, bool isServerGone, string room, int things)
+    [InlineData("Offline", false, "Offline_Room", 1)]
+    [InlineData("Reconnect", false, "Den", 2)]
+    [InlineData("Reconnect", true, "Offline_Room", 1)]
+    public void Who_loses_the_connection_chooses_where_to_go_on(string answer, bool isServerGone, string room, int players)
     {
         World a = StartOnline(), b = StartOnline();
         Spawn(a);
@@ -225,8 +225,8 @@ public sealed class RoomsTests : RoomTest
         Run(0.5f);
         Assert.Contains("Reason: ConnectionLost", Drive(b, $"texts\nclick {answer}"));
         Run(6);
-        Assert.Equal((room, things), (b.Room.RoomName, b.FindAll<Probe>().Count));
-        Assert.Equal(things + 1, b.FindAll<Player>().Count);
+        Assert.Equal((room, players), (b.Room.RoomName, b.FindAll<Player>().Count));
+        Assert.Single(b.FindAll<Probe>());
         Assert.Single(b.FindAll<Stage>());
     }
 

@@ -7,7 +7,12 @@ public sealed partial class NetManager
     /// <summary>In a change to an online room: the old room is left and the server was called.</summary>
     private bool m_hasCalledServer;
 
+    private SCENE_OF m_sceneOf;
+
     public enum NET_MANAGER_STATE { NONE, DISCONNECTED, IN_ROOM, TRANSITION_OFFLINE, TRANSITION_ONLINE }
+
+    /// <summary>Whose the scene is that a room change ends here. In a room that goes on without this player it lives on.</summary>
+    public enum SCENE_OF { OFFLINE_ROOM, ONLINE_ROOM, OTHERS }
 
     public NET_MANAGER_STATE State { get; private set; }
 
@@ -25,10 +30,14 @@ public sealed partial class NetManager
 
     public void GoOffline()
     {
-        if (IsOnline)
-            Leave(NET_MANAGER_STATE.TRANSITION_OFFLINE, s_offlineRoom);
-        else
+        if (!IsOnline)
+        {
             Log.Error("you were already offline!");
+            return;
+        }
+        if (m_client.Players.Count > 1)
+            m_sceneOf = SCENE_OF.OTHERS;
+        Leave(NET_MANAGER_STATE.TRANSITION_OFFLINE, s_offlineRoom);
     }
 
     protected override void OnConnected() => m_client.Join(m_currentRoom.roomId);
@@ -54,6 +63,7 @@ public sealed partial class NetManager
     {
         Log.Info($"Joined Room {m_currentRoom.title} - {m_client.RoomName}");
         State = NET_MANAGER_STATE.IN_ROOM;
+        m_sceneOf = IsOnline ? SCENE_OF.ONLINE_ROOM : SCENE_OF.OFFLINE_ROOM;
         BinaryBlobExchange.Instance.OrNull()?.JoinedRoom(m_currentRoom.roomId);
         if (IsMasterClient && !GameManager.Instance.m_stage.IsAlive())
             ItemManager.Instance.Spawn(GameManager.m_stageItemId, ItemType.Internal, Vector3.Zero, Quaternion.Identity, 0);
@@ -147,6 +157,7 @@ public sealed partial class NetManager
     {
         // The menus on the user's hands stay.
         BeaconTrackerManager.Instance.OrNull()?.SetToNull_Mode();
+        World.NotifyAll("OnSceneIsBeingLeft", m_sceneOf);
         m_client.Leave();
         if (GameManager.Instance.m_stage is { } stage && stage.IsAlive())
             DestroyNetworkObject(stage.SceneObject);

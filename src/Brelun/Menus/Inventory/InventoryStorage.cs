@@ -68,6 +68,15 @@ public sealed partial class InventoryStorage
         return [.. contents.OrderBy(slot => slot.contentName, StringComparer.Ordinal)];
     }
 
+    public (string BoxId, string ContentId)? FindFreeSlot()
+    {
+        foreach (string box in BoxIds())
+            for (int slot = 1; slot <= k_maxContentPerBox; slot++)
+                if (!ContentExists(box, GetFormattedNameFromId(slot)))
+                    return (box, GetFormattedNameFromId(slot));
+        return null;
+    }
+
     public bool DestroyContent(string? boxId, string? contentId)
     {
         if (!HasBoth(boxId, contentId))

@@ -21,6 +21,9 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     /// <summary>From the request until everything saved stands.</summary>
     public bool IsLoading => m_isReading || m_isLoading;
 
+    /// <summary>The scene for which the present one was cleared, until it stands.</summary>
+    internal DataSave? SceneToCome => m_dataSaveToLoad;
+
     public void ClearStage()
     {
         if (!NetManager.Instance.IsMasterClient)

@@ -1,0 +1,71 @@
+using Brelun.UI;
+using Platform.Rooms;
+
+namespace Brelun.Tests.Core;
+
+public sealed class KeptScenesTests : RoomTest
+{
+    private static float[] Places(World world) => [.. world.FindAll<Probe>().Select(probe => probe.Transform.LocalPosition.X).Order()];
+
+    private void GoOnline(World world)
+    {
+        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(3);
+    }
+
+    private void GoOffline(World world)
+    {
+        In(world, () => NetManager.Instance.GoOffline());
+        Run(3);
+    }
+
+    [Fact]
+    public void Ones_own_scene_waits_while_one_is_online()
+    {
+        World a = Start(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Spawn(b, 2 * Vector3.UnitX);
+        GoOnline(a);
+        Assert.Equal([2], Places(a));
+        GoOffline(a);
+        Assert.Equal([1], Places(a));
+        Assert.Equal([2], Places(b));
+        Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
+    }
+
+    [Fact]
+    public void Whoever_leaves_a_room_last_finds_its_scene_in_the_inventory()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        GoOnline(a);
+        Spawn(a, 2 * Vector3.UnitX);
+        GoOffline(a);
+        Assert.Equal([1], Places(a));
+        Assert.Contains(a.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
+        Assert.NotNull(In(a, () => PersistenceManager.Instance.LoadPreviewFromDisk("layouts/A/01/01")));
+        In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
+        Run(2);
+        Assert.Equal([2], Places(a));
+    }
+
+    [Fact]
+    public void The_scene_of_a_server_that_fell_and_stands_again_is_put_back_once()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Run(0.3f);
+        Relay.ShutDown();
+        Run(0.3f);
+        var next = new MemoryRelay();
+        (a.Room.Network, b.Room.Network) = (next, next);
+        Drive(a, "click Reconnect");
+        Drive(b, "click Reconnect");
+        Run(5);
+        foreach (World world in (World[])[a, b])
+        {
+            Assert.Equal(("Den", 2), (world.Room.RoomName, world.Room.Players.Count));
+            Assert.Equal([1], Places(world));
+        }
+    }
+}
