@@ -56,7 +56,7 @@ public sealed partial class Player
     [Notice]
     private void OnStageFinishedLoading() => m_networkView!.Call(nameof(OnStageLoadCompRPC), To.All);
 
-    [RemoteCall]
+    [RemoteCall(OnlyFromMaster = true)]
     private void OnPrepareForStageRPC()
     {
         if (!m_isLocal)
@@ -70,7 +70,7 @@ public sealed partial class Player
         ShowModalUI(m_loadingScreen, null, autoRotation: true, fastTracking: true, keepInView: true);
     }
 
-    [RemoteCall]
+    [RemoteCall(OnlyFromMaster = true)]
     private void OnStageLoadCompRPC()
     {
         if (!m_isLocal)

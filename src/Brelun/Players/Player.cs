@@ -23,6 +23,8 @@ public sealed partial class Player : NetworkObject
     /// <summary>This peer's own player.</summary>
     public bool IsLocal() => m_isLocal;
 
+    public override bool IsPartOfPerson => true;
+
     public int GetID() => m_playerId;
     public void SetID(int id) => m_playerId = id;
     public string GetName() => m_playerName;

@@ -21,6 +21,7 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
     private BodyPart? m_myBodyPart;
     private int m_ownerPlayerId;
 
+    public override bool IsPartOfPerson => true;
     public override bool HasModel => true;
     public override bool ModelCanHavePhysics => true;
     public override bool ModelIsReady => true;

@@ -1,11 +1,17 @@
 namespace Platform.Rooms;
 
-/// <summary>Other players may call this method by its name. No other method can be reached from outside.</summary>
+/// <summary>
+/// Other players may call this method by its name. No other method can be reached from outside, and what nobody may take
+/// over listens to its owner and the master alone.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class RemoteCallAttribute : Attribute
 {
     /// <summary>Carries large data: it goes over a channel of its own, which small messages pass.</summary>
     public bool Bulk { get; init; }
+
+    /// <summary>Counts only when the master of the room sends it.</summary>
+    public bool OnlyFromMaster { get; init; }
 }
 
 /// <summary>Who runs a remote call.</summary>

@@ -50,10 +50,16 @@ public sealed partial class RoomClient
             throw new InvalidDataException($"{name} is for view {viewId}, which isn't here");
         if (FindHandler(view, name) is not var (component, method))
             throw new InvalidDataException($"{view} has no remote call {name}");
+        if (!MayCall(view, method, sender))
+            throw new InvalidDataException($"Player {sender.PlayerNumber} may not call {name} of {view}");
         if (Values.Decode(reader.Rest.ToArray()) is not object?[] arguments || !method.Accepts(arguments))
             throw new InvalidDataException($"The arguments of {name} don't fit");
         Run(component, method, arguments, sender);
     }
+
+    private bool MayCall(RoomView view, RemoteMethod method, Sender sender) =>
+        sender.PlayerNumber == Master?.Number
+        || (!method.IsOnlyForMaster && (view.AllowsTakeover || sender.PlayerNumber == view.Owner?.Number));
 
     private static void Run(Component component, RemoteMethod method, object?[] arguments, Sender sender)
     {

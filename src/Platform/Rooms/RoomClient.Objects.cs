@@ -10,6 +10,9 @@ public sealed partial class RoomClient
     private readonly Dictionary<int, RoomView> m_views = [];
     private int m_lastView;
 
+    /// <summary>Asked before an object is made here that somebody else has made: owner, path and data of the order.</summary>
+    public Func<RoomPlayer?, string, object?[], bool>? Admits { get; set; }
+
     public RoomView? FindView(int viewId) => m_views.GetValueOrDefault(viewId).OrNull();
 
     /// <summary>
@@ -28,7 +31,7 @@ public sealed partial class RoomClient
         {
             RoomView view = Prepare(root, position, rotation, NextViewId(), LocalPlayer, data);
             // Before any hook runs: what hooks send about the object must follow it.
-            m_message.Begin(Message.Instantiate).Number(view.ViewId).Byte(view.AllowsTakeover ? (byte)0 : (byte)1)
+            m_message.Begin(Message.Instantiate).Number(view.ViewId).Byte((byte)view.Kind)
                 .Text(templatePath).Vector(position).Quaternion(rotation);
             Values.Encode(data, m_message);
             Queue(m_message);
@@ -85,7 +88,7 @@ public sealed partial class RoomClient
     {
         int id = reader.Number();
         RoomPlayer? owner = FindPlayer(reader.Number());
-        bool isFixed = reader.Byte() != 0;
+        var kind = (ViewKind)reader.Byte();
         string path = reader.Text();
         Vector3 position = reader.Vector();
         Quaternion rotation = reader.Quaternion();
@@ -95,7 +98,14 @@ public sealed partial class RoomClient
             throw new InvalidDataException($"View {id} can't be");
         if (m_world.Options.Templates.Find(path) is not { } template)
             throw new InvalidDataException($"There is no template {path}");
-        m_world.Instantiate(template, prepare: root => Prepare(root, position, rotation, id, owner, data).AllowsTakeover = !isFixed);
+        if (Admits?.Invoke(owner, path, data) == false)
+            throw new InvalidDataException($"{path} is not for player {owner?.Number}");
+        m_world.Instantiate(template, prepare: root =>
+        {
+            if (root.Get<RoomView>()?.Kind != kind)
+                throw new InvalidDataException($"{path} is not {kind}");
+            Prepare(root, position, rotation, id, owner, data);
+        });
     }
 
     /// <summary>Objects without a view are nobody's business but this peer's: no room order makes them.</summary>

@@ -5,6 +5,8 @@ namespace Platform.Rooms;
 /// <summary>Makes an object the same one on every peer: its id, its owner, its remote calls and its periodic state.</summary>
 public abstract partial class RoomView : Component
 {
+    private bool m_allowsTakeover = true;
+
     /// <summary>
     /// Equal on every peer. Views that are part of the scene have fixed ids and no owner; 0 is known to nobody else.
     /// </summary>
@@ -16,10 +18,15 @@ public abstract partial class RoomView : Component
     public bool IsMine => Owner is { IsLocal: true };
 
     /// <summary>Whether any player may take it over. Without an owner everyone may.</summary>
-    public bool AllowsTakeover { get; set; } = true;
+    public bool AllowsTakeover { get => m_allowsTakeover && !IsLasting; set => m_allowsTakeover = value; }
+
+    /// <summary>Stands as long as its room: nobody can remove it there, and a room has one of each kind, made by its master.</summary>
+    public bool IsLasting { get; set; }
 
     /// <summary>What came along with the order to make the object; set before any hook runs.</summary>
     public object?[] InstantiationData { get; internal set; } = [];
+
+    internal ViewKind Kind => IsLasting ? ViewKind.Lasting : AllowsTakeover ? ViewKind.Free : ViewKind.Fixed;
 
     internal bool IsOfScene => ViewId < Protocol.ViewsPerPlayer;
 

@@ -22,6 +22,7 @@ internal sealed class Crate : RoomView, I_StateStream
             var catalogue = new TemplateCatalogue();
             catalogue.Add(Path, scope => scope.Add<Crate>());
             catalogue.Add("Tests/Fixed", scope => scope.Add<Crate>(crate => crate.AllowsTakeover = false));
+            catalogue.Add("Tests/Lasting", scope => scope.Add<Crate>(crate => crate.IsLasting = true));
             return catalogue;
         }
     }

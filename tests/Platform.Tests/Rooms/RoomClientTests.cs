@@ -130,10 +130,13 @@ public class RoomClientTests : RoomTest
         Assert.True(b.Room.IsMaster && !c.Room.IsMaster);
         Assert.Null(Of(c, crate).Owner);
         Of(c, fixedCrate).TakeOver();
+        Step(6);
+        Assert.Null(Of(c, fixedCrate).Owner);
+        Of(b, fixedCrate).TakeOver();
         b.Room.Destroy(Of(b, crate));
         Step(6);
         Assert.Equal([fixedCrate.ViewId], c.FindAll<Crate>().Select(x => x.ViewId));
-        Assert.Equal(3, Of(b, fixedCrate).Owner!.Number);
+        Assert.Equal(2, Of(c, fixedCrate).Owner!.Number);
 
         b.Room.DestroyAll();
         Step(6);
@@ -165,22 +168,49 @@ public class RoomClientTests : RoomTest
     }
 
     [Fact]
-    public void In_a_room_full_of_things_new_ones_vanish_and_nobody_is_put_out()
+    public void Whoever_makes_more_than_a_share_of_the_room_sees_it_vanish_and_leaves_the_others_theirs()
     {
         World a = Enter(), b = Enter();
         for (int i = 0; i < 20; i++)
             Make(a, Crate.Path, new byte[1 << 20]);
         Step(6);
-        Crate crate = Make(b, Crate.Path, new byte[1 << 20]);
+        Assert.InRange(a.FindAll<Crate>().Count, 1, 5);
+        for (int i = 0; i < 5100; i++)
+            Make(b);
         Step(6);
-        Assert.False(crate.IsAlive());
-        Assert.Equal(2, a.Room.Players.Count);
+        Assert.Equal(5000, b.FindAll<Crate>().Count(crate => crate.IsMine));
         Assert.Equal(a.FindAll<Crate>().Count, b.FindAll<Crate>().Count);
-        a.Room.DestroyAll();
+        Assert.Equal(2, a.Room.Players.Count);
+        b.FindAll<Crate>().Where(crate => crate.IsMine).Take(10).ToList().ForEach(b.Room.Destroy);
+        Crate fits = Make(b);
         Step(6);
-        Make(b, Crate.Path, new byte[1 << 20]);
+        Assert.NotNull(Of(a, fits));
+    }
+
+    [Fact]
+    public void What_is_not_to_be_taken_over_ends_only_with_its_owner_and_what_is_lasting_with_its_room()
+    {
+        World a = Enter(), b = Enter();
+        Crate own = Make(a, "Tests/Fixed"), ground = Make(a, "Tests/Lasting"), second = Make(a, "Tests/Lasting"), others = Make(b, "Tests/Lasting");
         Step(6);
-        Assert.Single(a.FindAll<Crate>());
+        Assert.False(second.IsAlive() || others.IsAlive());
+
+        b.Room.SetMaster(b.Room.LocalPlayer);
+        Step(6);
+        b.Room.DestroyAll();
+        b.Room.Destroy(Of(b, own));
+        b.Room.Destroy(Of(b, ground));
+        Of(b, own).OrNull()?.TakeOver();
+        Step(6);
+        Assert.True(own.IsAlive() && ground.IsAlive());
+        Assert.Equal((1, 1), (Of(b, own).Owner?.Number, Of(b, ground).Owner?.Number));
+
+        a.Room.Disconnect();
+        Step(6);
+        b.Room.Destroy(Of(b, own));
+        b.Room.Destroy(Of(b, ground));
+        Step(6);
+        Assert.Equal(["Lasting"], Enter().FindAll<Crate>().Select(crate => crate.SceneObject.Name));
     }
 
     [Fact]

@@ -1,14 +1,18 @@
 namespace Brelun.Core;
 
 /// <summary>Turns catalogue items and saved records into network objects that exist on every peer.</summary>
-public sealed class ItemManager : Singleton<ItemManager>
+public sealed partial class ItemManager : Singleton<ItemManager>
 {
     /// <summary>A saved record travels beside the instantiation: the next object that is enabled takes it.</summary>
     private PersistentData? m_spawnPersistentData;
 
     private BinarySaveDataRepository? m_spawnBinaryDataRepository;
 
-    protected override void OnCreated() => SpawnData.AddTo(World.Room.Values);
+    protected override void OnCreated()
+    {
+        SpawnData.AddTo(World.Room.Values);
+        World.Room.Admits = MayMake;
+    }
 
     /// <summary>Makes an item at a place relative to its parent; 0 is the stage. Null when that fails.</summary>
     public SceneObject? Spawn(int itemID, ItemType itemType, Vector3 localPosition, Quaternion localRotation, int parentNetViewId) =>
@@ -112,7 +116,7 @@ public sealed class ItemManager : Singleton<ItemManager>
     {
         if (spawnData.parentViewId != 0)
         {
-            if (NetManager.Instance.FindNetviewById(spawnData.parentViewId) is { } view)
+            if (NetManager.Instance.FindNetviewById(spawnData.parentViewId) is { } view && view.Get<NetworkObject>() is not { IsPartOfPerson: true })
                 return view.SceneObject;
             Log.Warning("While spawning an item we could not find it's parent, it's probably been deleted, placing it on the stage for now and awaiting the owner to send reparenting information");
         }

@@ -42,7 +42,7 @@ public sealed partial class NetManager
         }
         if (FindNetviewById(netViewId) is not { } view)
             Log.Warning("Got MasterSaysDestroy but the view was null, Have i already been destroyed?");
-        else if (view.IsMine)
+        else if (view is { IsMine: true, AllowsTakeover: true })
             DestroyNetworkObject(view.SceneObject);
     }
 }

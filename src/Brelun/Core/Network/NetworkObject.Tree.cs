@@ -92,6 +92,8 @@ public partial class NetworkObject
             refusal = this is Stage ? "" : $"Attempted to add a child that was already mine!  I'm {SceneObject.Name} he is {child.SceneObject.Name}";
         else if (child is Stage)
             refusal = "Attempted to add a stage as a child!, something went very wrong. aborting";
+        else if (IsPartOfPerson || (child.IsPartOfPerson && this is not Stage))
+            refusal = $"Attempted to hang {child.SceneObject.Name} below {SceneObject.Name}";
         if (refusal is null)
             return true;
         if (refusal.Length > 0)

@@ -74,10 +74,13 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
     }
 
     public virtual Player? GetOwnerPlayer() =>
-        m_networkView.OrNull()?.Owner is { } owner ? PlayerManager.Instance.OrNull()?.GetPlayerByName(owner.Nickname) : null;
+        m_networkView.OrNull()?.Owner is { } owner ? PlayerManager.Instance.OrNull()?.GetPlayerById(owner.Number) : null;
 
     /// <summary>Started, and its model, if it has one, is there.</summary>
     public virtual bool IsReady => HasStarted && (!HasModel || ModelIsReady);
+
+    /// <summary>A player or one of their hands: it hangs nowhere but on the stage, and carries nothing.</summary>
+    public virtual bool IsPartOfPerson => false;
 
     public virtual bool HasModel => false;
     public virtual bool ModelIsReady => false;

@@ -10,7 +10,7 @@ public sealed partial class Stage
     [Template("Items/Stage")]
     private static void Build(BuildScope scope)
     {
-        scope.Add<NetView>();
+        scope.Add<NetView>(view => view.IsLasting = true);
         scope.Add<PropertyClass>();
         scope.Add<Persistence>();
         SceneObject players = scope.Child("Players");

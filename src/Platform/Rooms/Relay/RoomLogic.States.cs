@@ -27,7 +27,7 @@ internal sealed partial class RoomLogic
             if (!m_views.TryGetValue(id, out View? view) || view.Owner != sender.Number || number < view.StateNumber)
                 continue;
             (view.StateNumber, view.IsStateUnsure) = (number, lane == Lane.State);
-            Remember(view, state);
+            Remember(view, state, sender);
             accepted++;
             if (lane == Lane.Ordered)
                 m_answer.Number(sender.Number).Bytes(record);
@@ -74,13 +74,14 @@ internal sealed partial class RoomLogic
         m_records.Add((sender, start, m_gathered.Length - start));
     }
 
-    private void Remember(View view, ReadOnlySpan<byte> state)
+    private void Remember(View view, ReadOnlySpan<byte> state, Guest sender)
     {
         if (view.State.Length < state.Length)
         {
-            if (!TryKeep(state.Length - view.State.Length))
+            if (!m_shares.TryTake(sender.Number, state.Length, IsAlone))
                 return;
-            view.State = new byte[state.Length];
+            m_shares.Return(view.StateKeeper, view.State.Length);
+            (view.State, view.StateKeeper) = (new byte[state.Length], sender.Number);
         }
         state.CopyTo(view.State);
         view.StateLength = state.Length;

@@ -4,36 +4,42 @@ namespace Platform.Rooms.Relay;
 
 internal sealed partial class RoomLogic
 {
-    /// <summary>Bytes that a room keeps for those who come late. Thousands of objects need far less.</summary>
-    private const int k_maxKept = 16 << 20;
     private const int k_viewSize = 100;
 
     private readonly Dictionary<int, View> m_views = [];
+    private readonly Shares m_shares = new();
     private long m_lastSerial;
-    private int m_kept;
 
     private void Instantiate(Guest sender, WireReader reader)
     {
         int id = reader.Number();
-        ReadOnlySpan<byte> order = reader.Rest;
-        bool isFixed = reader.Byte() != 0;
-        if (id / Protocol.ViewsPerPlayer != sender.Number || m_views.ContainsKey(id))
+        byte[] order = reader.Rest.ToArray();
+        var kind = (ViewKind)reader.Byte();
+        string template = reader.Text();
+        if (id / Protocol.ViewsPerPlayer != sender.Number || m_views.ContainsKey(id) || kind > ViewKind.Lasting)
             throw new InvalidDataException($"View {id} is not to be had");
-        var view = new View(id, ++m_lastSerial) { Owner = sender.Number, IsFixed = isFixed, Order = order.ToArray() };
-        if (!TryKeep(view.Order.Length + k_viewSize))
+        if ((kind == ViewKind.Lasting && !MayLast(sender, template)) || !m_shares.TryTakeObject(sender.Number, order.Length + k_viewSize, IsAlone))
         {
-            // Whoever filled the room: nobody is put out for it, and all can still tidy up.
+            // Nobody is put out for it, and all can still tidy up.
             output.Send(sender.Peer, Lane.Ordered, m_answer.Begin(Message.Destroy).Number(id).ToArray());
             return;
         }
+        var view = new View(id, ++m_lastSerial) { Owner = sender.Number, Kind = kind, Template = template, Order = order };
         m_views.Add(id, view);
         SendToAll(Announce(view), except: sender);
     }
 
+    /// <summary>One of each kind, and it was there first.</summary>
+    private bool MayLast(Guest sender, string template) =>
+        sender == m_master && !m_views.Values.Any(view => view.Kind == ViewKind.Lasting && view.Template == template);
+
     private WireWriter Announce(View view) =>
         m_answer.Begin(Message.Instantiate).Number(view.Id).Number(view.Owner).Bytes(view.Order);
 
-    /// <summary>What anybody may take over, anybody may also remove: that spares a race with the owner.</summary>
+    /// <summary>
+    /// What anybody may take over, anybody may also remove: that spares a race with the owner. What a leaver left behind is
+    /// the master's to remove.
+    /// </summary>
     private void Destroy(Guest sender, WireReader reader)
     {
         m_answer.Begin(Message.Destroy);
@@ -44,7 +50,7 @@ internal sealed partial class RoomLogic
             int id = reader.Number();
             if (!m_views.TryGetValue(id, out View? view) || view.IsOfScene)
                 continue;
-            if (view.IsFixed && view.Owner != sender.Number && sender != m_master)
+            if (!MayDestroy(sender, view))
             {
                 stays.Add(view);
                 continue;
@@ -58,6 +64,13 @@ internal sealed partial class RoomLogic
         Show(stays, sender);
     }
 
+    private bool MayDestroy(Guest sender, View view) => view.Kind switch
+    {
+        ViewKind.Free => true,
+        ViewKind.Fixed => view.Owner == sender.Number || (view.Owner == 0 && sender == m_master),
+        _ => false,
+    };
+
     private void DestroyAll(Guest sender)
     {
         if (sender != m_master)
@@ -65,7 +78,7 @@ internal sealed partial class RoomLogic
         // Each by its name: what others make meanwhile stays, and what was on its way to the master goes too.
         m_answer.Begin(Message.Destroy);
         foreach (View view in m_views.Values)
-            if (!view.IsOfScene)
+            if (!view.IsOfScene && MayDestroy(sender, view))
             {
                 Forget(view);
                 m_answer.Number(view.Id);
@@ -86,7 +99,7 @@ internal sealed partial class RoomLogic
                 return;
             view = new View(viewId, ++m_lastSerial);
         }
-        bool isFree = view.Owner == 0 || (view.Owner == knownOwner && !view.IsFixed);
+        bool isFree = view.Kind == ViewKind.Free ? view.Owner == 0 || view.Owner == knownOwner : view.Owner == 0 && sender == m_master;
         if (!isFree || FindPlayer(newOwner) is null)
         {
             output.Send(sender.Peer, Lane.Ordered, AnnounceOwner(view).ToArray());
@@ -94,11 +107,7 @@ internal sealed partial class RoomLogic
                 ShowStates([view], sender);
             return;
         }
-        if (!m_views.ContainsKey(viewId))
-        {
-            m_kept += k_viewSize;
-            m_views.Add(viewId, view);
-        }
+        m_views.TryAdd(viewId, view);
         (view.Owner, view.StateNumber, view.IsStateUnsure) = (newOwner, 0, true);
         SendToAll(AnnounceOwner(view));
     }
@@ -120,15 +129,9 @@ internal sealed partial class RoomLogic
     private void Forget(View view)
     {
         m_views.Remove(view.Id);
-        m_kept -= view.Order.Length + k_viewSize + view.State.Length;
-    }
-
-    private bool TryKeep(int bytes)
-    {
-        if (m_kept + bytes > k_maxKept)
-            return false;
-        m_kept += bytes;
-        return true;
+        if (!view.IsOfScene)
+            m_shares.ReturnObject(view.Id / Protocol.ViewsPerPlayer, view.Order.Length + k_viewSize);
+        m_shares.Return(view.StateKeeper, view.State.Length);
     }
 
     /// <summary>Everything that stands, in the order in which it was made, then its last known states.</summary>
@@ -160,12 +163,16 @@ internal sealed partial class RoomLogic
         internal int Id { get; } = id;
         internal long Serial { get; } = serial;
         internal int Owner { get; set; }
-        internal bool IsFixed { get; init; }
+        internal ViewKind Kind { get; init; }
+        internal string Template { get; init; } = "";
 
         /// <summary>How to make the object, as its maker sent it.</summary>
         internal byte[] Order { get; init; } = [];
 
         internal byte[] State { get; set; } = [];
+
+        /// <summary>The player whose share holds it.</summary>
+        internal int StateKeeper { get; set; }
 
         /// <summary>What its owner counts that state as.</summary>
         internal int StateNumber { get; set; }

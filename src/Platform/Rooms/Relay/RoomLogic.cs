@@ -16,6 +16,7 @@ internal sealed partial class RoomLogic(string name, string version, int capacit
     internal string Name { get; } = name;
     internal string Version { get; } = version;
     internal bool IsEmpty => m_players.Count == 0;
+    private bool IsAlone => m_players.Count < 2;
     internal bool IsFull => m_players.Count >= capacity;
 
     internal void Enter(Guest guest)

@@ -4,7 +4,7 @@ namespace Platform.Rooms.Wire;
 internal static class Protocol
 {
     /// <summary>Raise it with every change of the messages below.</summary>
-    public const int Version = 3;
+    public const int Version = 4;
 
     public const int DefaultPort = 5058;
 
@@ -72,6 +72,19 @@ internal enum Message : byte
     Owner,
     Call,
     State,
+}
+
+/// <summary>What other players may do with an object.</summary>
+internal enum ViewKind : byte
+{
+    /// <summary>Take it over and remove it.</summary>
+    Free,
+
+    /// <summary>Neither, while its owner is there.</summary>
+    Fixed,
+
+    /// <summary>Neither, and nor can its owner remove it.</summary>
+    Lasting,
 }
 
 /// <summary>Who receives a remote call.</summary>
