@@ -108,7 +108,8 @@ public sealed class RoomsTests : RoomTest
         World a = StartOnline(), b = StartOnline();
         Probe probe = Spawn(a);
         Run(0.2f);
-        Log.Expect("is not the master");
+        Log.Expect("may not call MasterSaysDestroy");
+        Log.Expect("may not call OnClearStageRPC");
         In(b, () =>
         {
             NetManager.Instance.Get<NetView>()!.Call("MasterSaysDestroy", Platform.Rooms.To.Others, probe.GetNetworkViewId());

@@ -172,7 +172,7 @@ public sealed class StageTests : RoomTest
         World a = StartOnline(), b = StartOnline();
         NetworkObject ball = SpawnToy<NetworkObject>(a, ToysItems.SoccerBall, new Vector3(5.5f, 0.5f, 0));
         Run(1);
-        In(b, () => StageOf(b).SetBoundarySize(new Vector3(10, 4, 10)));
+        In(a, () => StageOf(a).SetBoundarySize(new Vector3(10, 4, 10)));
         Run(3);
         Assert.All([ball, SeenBy(b, ball)!], seen => Assert.InRange(seen.Transform.Position.X, -5, 5));
     }

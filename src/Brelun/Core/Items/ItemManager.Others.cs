@@ -5,16 +5,16 @@ public sealed partial class ItemManager
 {
     private const int k_handsPerPlayer = 2;
 
+    private static readonly SpawnData s_player = new() { itemId = (int)InternalItems.Playerprefab, itemType = (int)ItemType.Internal };
+    private static readonly SpawnData s_hand = new() { itemId = (int)InternalItems.BodyPartmodel, itemType = (int)ItemType.Internal };
+
     private static bool MayMake(RoomPlayer? maker, string path, object?[] data)
     {
-        if (data is not [SpawnData spawnData] || spawnData.itemId == 0 || FindTemplatePath(spawnData) != path)
+        if (data is not [SpawnData])
             return false;
-        return (InternalItems)spawnData.itemId switch
-        {
-            InternalItems.Playerprefab => CountOf<Player>(maker) == 0,
-            InternalItems.BodyPartmodel => CountOf<PlayerBodyPartModel>(maker) < k_handsPerPlayer,
-            _ => true,
-        };
+        if (path == FindTemplatePath(s_player))
+            return CountOf<Player>(maker) == 0;
+        return path != FindTemplatePath(s_hand) || CountOf<PlayerBodyPartModel>(maker) < k_handsPerPlayer;
     }
 
     /// <summary>What belongs to a person comes and goes with them.</summary>

@@ -32,14 +32,9 @@ public sealed partial class NetManager
     /// <summary>By itself, or by asking the owner.</summary>
     internal bool MayDestroy(NetView view) => IsMasterClient || view.IsMasterOfView();
 
-    [RemoteCall]
-    private void MasterSaysDestroy(int netViewId, Sender sender)
+    [RemoteCall(OnlyFromMaster = true)]
+    private void MasterSaysDestroy(int netViewId)
     {
-        if (!IsFromMaster(sender))
-        {
-            Log.Error($"Player {sender.PlayerNumber} orders to destroy {netViewId} and is not the master");
-            return;
-        }
         if (FindNetviewById(netViewId) is not { } view)
             Log.Warning("Got MasterSaysDestroy but the view was null, Have i already been destroyed?");
         else if (view is { IsMine: true, AllowsTakeover: true })

@@ -39,12 +39,10 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
                 NetManager.Instance.DestroyNetworkObject(child.SceneObject);
     }
 
-    [RemoteCall]
-    private void OnClearStageRPC(Sender sender)
+    [RemoteCall(OnlyFromMaster = true)]
+    private void OnClearStageRPC()
     {
-        if (!NetManager.Instance.IsFromMaster(sender))
-            Log.Error($"Player {sender.PlayerNumber} clears the room and is not the master");
-        else if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is { } player)
+        if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is { } player)
             player.OnStageIsBeingClearedLocal();
         else
             Log.Error(" no local player?");
