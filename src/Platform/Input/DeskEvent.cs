@@ -5,8 +5,11 @@ public enum DeskEventKind { Move, Wheel, KeyDown, KeyRepeat, KeyUp, ButtonDown, 
 /// <summary>One movement or press of mouse or keyboard.</summary>
 public readonly record struct DeskEvent(DeskEventKind Kind)
 {
+    /// <summary>Or button.</summary>
     public Key Key { get; init; }
-    public MouseButton Button { get; init; }
+
+    /// <summary>The key that has this letter on an English keyboard.</summary>
+    public Key Letter { get; init; }
 
     /// <summary>Of the mouse, 0 to 1 from the window's lower left.</summary>
     public Vector2 Position { get; init; }

@@ -9,12 +9,14 @@ namespace Platform.Input;
 public sealed class DeskInput
 {
     private readonly Queue<DeskEvent> m_waiting = new();
-    private readonly bool[] m_keys = new bool[256];
-    private readonly bool[] m_buttons = new bool[4];
+    private readonly bool[] m_held = new bool[(int)Key.Wheel + 1];
     private Vector2 m_goal = new(0.5f);
 
-    /// <summary>The key that was pressed in this frame.</summary>
+    /// <summary>The key or button that was pressed in this frame.</summary>
     public Key PressedKey { get; private set; }
+
+    /// <summary>The same by what is printed on it.</summary>
+    public Key PressedLetter { get; private set; }
 
     /// <summary>0 to 1 from the lower left.</summary>
     public Vector2 Position { get; private set; } = new(0.5f);
@@ -44,7 +46,7 @@ public sealed class DeskInput
 
     public void BeginFrame()
     {
-        PressedKey = Key.None;
+        PressedKey = PressedLetter = Key.None;
         Way = Vector2.Zero;
         Wheel = 0;
     }
@@ -69,16 +71,18 @@ public sealed class DeskInput
                 Wheel += e.Way.Y;
                 break;
             case DeskEventKind.KeyDown:
-                m_keys[(int)e.Key] = true;
-                PressedKey = e.Key;
+                Press(e);
+                break;
+            case DeskEventKind.ButtonDown:
+                PlacePointer(e);
+                Press(e);
                 break;
             case DeskEventKind.KeyUp:
-                m_keys[(int)e.Key] = false;
+                m_held[(int)e.Key] = false;
                 break;
-            case DeskEventKind.ButtonDown or DeskEventKind.ButtonUp:
-                if (!IsPointerHeld)
-                    Position = m_goal = e.Position;
-                m_buttons[(int)e.Button] = e.Kind == DeskEventKind.ButtonDown;
+            case DeskEventKind.ButtonUp:
+                PlacePointer(e);
+                m_held[(int)e.Key] = false;
                 break;
             case DeskEventKind.FocusLost:
                 ReleaseAll();
@@ -86,15 +90,19 @@ public sealed class DeskInput
         }
     }
 
-    public bool IsHeld(Key key) => m_keys[(int)key];
-    public bool IsHeld(MouseButton button) => m_buttons[(int)button];
+    public bool IsHeld(Key key) => m_held[(int)key];
 
-    /// <summary>-1, 0 or 1 by two keys.</summary>
-    public float Axis(Key negative, Key positive) => (IsHeld(positive) ? 1 : 0) - (IsHeld(negative) ? 1 : 0);
+    public void ReleaseAll() => Array.Clear(m_held);
 
-    public void ReleaseAll()
+    private void Press(in DeskEvent e)
     {
-        Array.Clear(m_keys);
-        Array.Clear(m_buttons);
+        m_held[(int)e.Key] = true;
+        (PressedKey, PressedLetter) = (e.Key, e.Letter);
+    }
+
+    private void PlacePointer(in DeskEvent e)
+    {
+        if (!IsPointerHeld)
+            Position = m_goal = e.Position;
     }
 }

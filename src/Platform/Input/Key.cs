@@ -1,8 +1,8 @@
 namespace Platform.Input;
 
 /// <summary>
-/// Keys by their place, named after what is printed there on an English keyboard. The numbers are those that keyboards
-/// send.
+/// Keys by their place, named after what is printed there on an English keyboard, and the parts of a mouse. The numbers
+/// of the keys are those that keyboards send.
 /// </summary>
 public enum Key
 {
@@ -16,4 +16,5 @@ public enum Key
     PadEnter = 88,
     LeftControl = 224, LeftShift, LeftAlt,
     RightControl = 228, RightShift, RightAlt,
+    Mouse = 256, MouseLeft, MouseMiddle, MouseRight, Wheel,
 }

@@ -59,6 +59,18 @@ public sealed class TypingTests : WidgetTest
     }
 
     [Fact]
+    public void A_press_elsewhere_ends_it()
+    {
+        UIInputTextField field = MakeField();
+        field.OnPointerClick(s_pointer);
+        Keyboard.NotePress(field.SceneObject);
+        Keyboard.NotePress(Keyboard.m_enterButton);
+        Assert.NotNull(World.Text.Receiver);
+        Keyboard.NotePress(World.CreateObject("Toy"));
+        Assert.Null(World.Text.Receiver);
+    }
+
+    [Fact]
     public void Shift_holds_for_one_letter_and_twice_for_all()
     {
         UIInputTextField field = MakeField();

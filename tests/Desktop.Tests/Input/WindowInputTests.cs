@@ -28,7 +28,7 @@ public sealed unsafe class WindowInputTests : WorldTest
             Send(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = letters } });
 
         Assert.Equal(new DeskEvent(DeskEventKind.Move) { Position = new Vector2(0.25f, 0.75f), Way = new Vector2(0.1f, -0.05f) }, Next());
-        Assert.Equal(new DeskEvent(DeskEventKind.ButtonDown) { Button = MouseButton.Right, Position = new Vector2(1, 0) }, Next());
+        Assert.Equal(new DeskEvent(DeskEventKind.ButtonDown) { Key = Key.MouseRight, Position = new Vector2(1, 0) }, Next());
         foreach ((_, Key key) in s_keys)
             Assert.Equal(new DeskEvent(DeskEventKind.KeyDown) { Key = key }, Next());
         Assert.Equal(new DeskEvent(DeskEventKind.Text) { Text = "é" }, Next());

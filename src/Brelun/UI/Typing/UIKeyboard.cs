@@ -120,5 +120,12 @@ public sealed partial class UIKeyboard : UIAttachment
         keys.LocalPosition -= new Vector3(input.X, input.Y, k_distanceFromField);
     }
 
+    /// <summary>Whoever presses elsewhere has done with typing.</summary>
+    internal void NotePress(SceneObject? pressed)
+    {
+        if (pressed is null || !pressed.IsBelow(SceneObject) && !(Receiver is Component field && pressed.IsBelow(field.SceneObject)))
+            CloseRequest();
+    }
+
     public void CloseRequest() => Receiver?.OnKeyboardCloseRequest();
 }

@@ -72,21 +72,21 @@ internal sealed class ControlsOverlay(World world)
         SceneObject help = world.CreateObject("Keys", m_root);
         SceneObject board = world.CreateObject("Board", help);
         board.Transform.LocalPosition = new Vector3(0, 0, 0.001f);
-        board.Transform.LocalScale = new Vector3(1.36f, 0.56f, 1);
+        board.Transform.LocalScale = new Vector3(1.36f, 0.66f, 1);
         board.Add<MeshRenderer>(renderer =>
         {
             renderer.Mesh = Primitives.Quad;
             renderer.Material = s_board;
             renderer.CastsShadows = false;
         });
-        Write("Keys", k_titleSize, new Vector2(-0.64f, 0.235f), s_cream, Fonts.Round);
-        int half = (ControlsHelp.Lines.Count + 1) / 2;
-        for (int column = 0; column < 2; column++)
+        IReadOnlyList<KeyGroup> groups = world.Service<DeskKeys>().Groups;
+        for (int i = 0; i < 4; i++)
         {
-            var lines = ControlsHelp.Lines.Skip(column * half).Take(half).ToArray();
-            float x = column * 0.66f - 0.64f;
-            Write(string.Join("<br>", lines.Select(line => line.Keys)), k_helpSize, new Vector2(x, 0.17f), s_cream, Fonts.Bold);
-            Write(string.Join("<br>", lines.Select(line => line.Effect)), k_helpSize, new Vector2(x + 0.2f, 0.17f), s_soft, Fonts.Plain);
+            KeyUse[] shown = [.. groups[i].Uses.Where(use => use.Effect != "")];
+            float x = i / 2 * 0.66f - 0.64f, y = 0.3f - i % 2 * 0.32f;
+            Write(groups[i].Title, k_titleSize, new Vector2(x, y), s_cream, Fonts.Round);
+            Write(string.Join("<br>", shown.Select(use => string.Join(" ", use.Keys))), k_helpSize, new Vector2(x, y - 0.06f), s_cream, Fonts.Bold);
+            Write(string.Join("<br>", shown.Select(use => use.Effect)), k_helpSize, new Vector2(x + 0.2f, y - 0.06f), s_soft, Fonts.Plain);
         }
         return help;
 

@@ -48,7 +48,7 @@ public sealed partial class DeskControls
     {
         m_stillFrames = m_input.Position == m_lastPosition ? m_stillFrames + 1 : 0;
         m_lastPosition = m_input.Position;
-        if (m_input.IsHeld(MouseButton.Left))
+        if (m_input.IsHeld(Key.MouseLeft))
             m_waited = 0;
     }
 
@@ -60,8 +60,7 @@ public sealed partial class DeskControls
             controls.Follow(headBefore, m_rig.Head);
             return;
         }
-        bool isBoth = m_driven == Driven.Both, hasThumb = !m_isGamepad;
-        bool mouseIsThumb = hasThumb && m_input.IsHeld(Key.LeftAlt);
+        bool isBoth = m_driven == Driven.Both;
         Aim aim = Aim.Find(World, m_input.Position);
         // What drags a slider points at the slider's plane, whatever lies behind.
         if (UIInputManager.Instance.LeadsSlider(controls.Node, aim.Ray, out PointerHit slider))
@@ -73,44 +72,39 @@ public sealed partial class DeskControls
             Head = m_rig.Head,
             Delta = delta,
             BodyPart = BodyPartOf(controls),
-            Tracker = BeaconTrackerManager.Instance.FindTracker(controls.Node) as BeaconTrackerEdit,
-            Push = isBoth || IsTurningWrist ? 0 : m_input.Wheel,
+            Tracker = TrackerOf(controls),
+            Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : m_keys.MoveThing.Notches + m_keys.MoveHand.Notches,
             WristTurn = FindWristTurn(isBoth),
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
-        }, WantedButtons(mouseIsThumb), m_input.IsHeld(Key.LeftControl) && !m_isGamepad ? k_halfPull : 1);
+        }, WantedButtons(), m_keys.HalfPull.IsHeld ? k_halfPull : 1);
 
-        if (hasThumb)
-            ThumbControls.Update(hand, m_input, mouseIsThumb, delta);
-        else
-            ThumbControls.LetGo(hand);
-        bool pokes = IsPoking && m_input.IsHeld(MouseButton.Left);
+        ThumbControls.Update(hand, m_input, m_keys, delta);
+        bool pokes = IsPoking && m_input.IsHeld(Key.MouseLeft);
         hand.Poke = Scalar.MoveTowards(hand.Poke, pokes ? k_pokeLength : 0, k_pokeSpeed * delta);
-        hand.Set(HandButtons.Menu, IsKeyFree(Key.Tab) && !m_rig.HasBareHands);
-        hand.Set(HandButtons.SecondSelect, IsKeyFree(Key.F));
-        hand.Set(HandButtons.Cancel, IsKeyFree(Key.X));
+        hand.Set(HandButtons.Menu, m_keys.MainMenu.IsHeld && !m_rig.HasBareHands);
+        hand.Set(HandButtons.SecondSelect, m_keys.ThingMenu.IsHeld);
+        hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);
     }
 
     private static BodyPart? BodyPartOf(HandControls hand) => PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(hand.Node);
 
+    private static BeaconTrackerEdit? TrackerOf(HandControls hand) => BeaconTrackerManager.Instance.FindTracker(hand.Node) as BeaconTrackerEdit;
+
     private bool IsPoking => m_isPoking && m_rig.HasBareHands;
 
-    private bool IsTurningWrist => IsKeyFree(Key.R);
-
-    private bool IsKeyFree(Key key) => !m_isGamepad && m_input.IsHeld(key);
-
-    private HandButtons WantedButtons(bool mouseIsThumb)
+    private HandButtons WantedButtons()
     {
         HandButtons wanted = HandButtons.None;
-        if (m_input.IsHeld(MouseButton.Left) && !mouseIsThumb && !IsPoking)
+        if (m_input.IsHeld(Key.MouseLeft) && !m_keys.HandMenu.IsHeld && !IsPoking)
             wanted |= HandButtons.Select;
-        if (m_input.IsHeld(MouseButton.Middle) || IsKeyFree(Key.G))
+        if (m_keys.Grab.IsHeld)
             wanted |= HandButtons.Grab;
         return wanted;
     }
 
     private Quaternion? FindWristTurn(bool isBoth)
     {
-        if (IsTurningWrist)
+        if (m_keys.TurnWrist.IsHeld)
             return Rotation.FromEuler(-m_input.Way.Y * 180, m_input.Way.X * 180, -m_input.Wheel * 10);
         // With both hands on one thing the wheel turns the line between them.
         return isBoth && m_input.Wheel != 0 ? Rotation.FromEuler(0, 0, -m_input.Wheel * 10) : null;

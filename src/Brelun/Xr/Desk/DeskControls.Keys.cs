@@ -5,30 +5,70 @@ namespace Brelun.Xr;
 
 public sealed partial class DeskControls
 {
-    private void OnKey(Key key)
+    private void UseKeys()
     {
-        switch (key)
-        {
-            case Key.F1: m_isHelpShown = !m_isHelpShown; return;
-            case Key.F2: m_isGamepad = !m_isGamepad; return;
-            case Key.F3: ToggleHandTracking(); return;
-            case Key.F5: HeadControls.Recentre(m_rig); return;
-            case Key.F11: m_input.IsFullScreen = !m_input.IsFullScreen; return;
-            case Key.Escape: LetGo(); return;
-        }
-        if (m_isGamepad)
+        if (m_keys.Help.WentDown)
+            m_isHelpShown = !m_isHelpShown;
+        if (m_keys.Stop.WentDown)
+            EndOneThing();
+        if (m_keys.Gamepad.WentDown)
+            m_isGamepad = !m_isGamepad;
+        if (m_keys.HandTracking.WentDown)
+            ToggleHandTracking();
+        if (m_keys.Restart.WentDown)
+            HeadControls.Recentre(m_rig);
+        if (m_keys.FullScreen.WentDown)
+            m_input.IsFullScreen = !m_input.IsFullScreen;
+
+        if (m_keys.ChooseHand.WentDown)
+            Drive(m_keys.ChooseHand.Axis < 0 ? Driven.Left : m_keys.ChooseHand.Axis > 0 ? Driven.Right : Driven.Both);
+        if (m_keys.LowerHands.WentDown)
+            Drive(Driven.None);
+        if (m_keys.Reach.WentDown)
+            m_left.IsReaching = m_right.IsReaching = !m_right.IsReaching;
+        if (m_keys.Poke.WentDown)
+            m_isPoking = !m_isPoking;
+        if (m_keys.Keep.WentDown)
+            Latch();
+        if (m_keys.MainMenu.WentDown && m_rig.HasBareHands)
+            BodyPartOf(m_driven == Driven.Left ? m_left : m_right)?.SimulateAction(BPAction.Menu);
+    }
+
+    /// <summary>Of all that goes on, the nearest.</summary>
+    private void EndOneThing()
+    {
+        if (m_isHelpShown)
+            m_isHelpShown = false;
+        else if (World.Text.Receiver is not null)
+            World.Text.Press(TextKey.Escape);
+        else if (m_allKeys.GiveUp())
             return;
-        switch (key)
-        {
-            case Key.D1: Drive(Driven.Left); break;
-            case Key.D2: Drive(Driven.Right); break;
-            case Key.D3: Drive(Driven.Both); break;
-            case Key.D0: Drive(Driven.None); break;
-            case Key.V: m_left.IsReaching = m_right.IsReaching = !m_right.IsReaching; break;
-            case Key.P: m_isPoking = !m_isPoking; break;
-            case Key.L: Latch(); break;
-            case Key.Tab when m_rig.HasBareHands: BodyPartOf(m_driven == Driven.Left ? m_left : m_right)?.SimulateAction(BPAction.Menu); break;
-        }
+        else if (!LetGoOfThings())
+            StopDriving();
+    }
+
+    private bool LetGoOfThings()
+    {
+        bool hadSomething = false;
+        foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
+            if (hand.IsLatched || BodyPartOf(hand) is { IsHoldingThing: true })
+            {
+                hadSomething = true;
+                TrackerOf(hand)?.StopTargettingBeacon();
+                hand.Reset();
+            }
+        if (!hadSomething)
+            return false;
+        m_input.ReleaseAll();
+        Drive(m_driven);
+        return true;
+    }
+
+    private void StopDriving()
+    {
+        if (GameManager.Instance.m_localConnectedToy.IsAlive())
+            PlayerManager.Instance.GetLocalPlayer()?.DisconnectFromBeacon();
+        m_isGamepad = false;
     }
 
     private void Drive(Driven driven)
@@ -61,15 +101,6 @@ public sealed partial class DeskControls
         foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
             if (IsDriven(hand))
                 hand.IsLatched = !hand.IsLatched;
-    }
-
-    private void LetGo()
-    {
-        m_isGamepad = false;
-        m_input.ReleaseAll();
-        m_left.Reset();
-        m_right.Reset();
-        Drive(m_driven);
     }
 
     private bool IsDriven(HandControls hand) => m_driven == Driven.Both || m_driven == (hand.Hand.IsLeft ? Driven.Left : Driven.Right);

@@ -11,6 +11,8 @@ namespace Brelun.Xr;
 public sealed partial class DeskControls : Singleton<DeskControls>
 {
     private readonly HeadControls m_head = new();
+    private DeskKeys m_allKeys = null!;
+    private DeskTable m_keys = null!;
     private DeskInput m_input = null!;
     private SimulatedRig m_rig = null!;
     private ControlsOverlay m_overlay = null!;
@@ -28,6 +30,8 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     protected override void OnCreated()
     {
         (m_input, m_rig) = (World.Desk, World.Xr.Rig);
+        m_allKeys = World.Service<DeskKeys>();
+        m_keys = new DeskTable(m_allKeys);
         m_overlay = new ControlsOverlay(World);
         m_left = new HandControls(m_rig.Left);
         m_right = new HandControls(m_rig.Right);
@@ -41,34 +45,43 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         m_overlay.Remove();
     }
 
-    /// <summary>The mouse turns or slides something.</summary>
-    private bool IsPointerBusy => m_input.IsHeld(MouseButton.Right) || IsKeyFree(Key.LeftAlt) || IsKeyFree(Key.R);
-
     private void ReadInput()
     {
         float delta = World.Clock.Delta;
         Pose headBefore = m_rig.Head;
         TakeEvents();
-        if (m_input.PressedKey != Key.None)
-            OnKey(m_input.PressedKey);
         FollowToy();
-        m_input.IsPointerHeld = IsPointerBusy;
+        m_allKeys.Read(m_input, Applies);
+        UseKeys();
+        m_input.IsPointerHeld = m_allKeys.HoldsPointer;
 
-        m_head.Update(m_rig, m_input, walks: !m_isGamepad, delta);
-        PadKeys.Update(m_rig.Gamepad, m_input, withKeys: m_isGamepad);
+        m_head.Update(m_rig, m_input, m_keys, delta);
+        PadKeys.Update(m_rig.Gamepad, m_input.Gamepad, m_allKeys);
         UpdateHand(m_left, headBefore, delta);
         UpdateHand(m_right, headBefore, delta);
         m_overlay.Update(Mode, m_isHelpShown);
     }
+
+    private bool Applies(DeskState state) => state switch
+    {
+        DeskState.Typing => World.Text.Receiver is not null,
+        DeskState.Driving => m_isGamepad,
+        DeskState.Holding => IsHolding(m_left) || IsHolding(m_right),
+        _ => true,
+    };
+
+    private bool IsHolding(HandControls hand) => IsDriven(hand) && BodyPartOf(hand) is { IsHoldingThing: true };
 
     private void TakeEvents()
     {
         m_input.BeginFrame();
         while (m_input.TryPeek(out DeskEvent e))
         {
-            if (e is { Kind: DeskEventKind.ButtonDown, Button: MouseButton.Left } && MustWait(e))
+            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && MustWait(e))
                 break;
             m_input.Skip();
+            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && World.Text.Receiver is UIKeyboard keyboard)
+                keyboard.NotePress(Aim.Find(World, e.Position).Hit);
             if (!TakeAsText(e))
                 m_input.Take(e);
             if (e.IsEdge)
@@ -88,7 +101,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             case DeskEventKind.Text:
                 World.Text.Type(e.Text!);
                 return true;
-            case DeskEventKind.KeyRepeat or DeskEventKind.KeyDown when World.Text.Receiver is not null && !IsFunctionKey(e.Key):
+            case DeskEventKind.KeyRepeat or DeskEventKind.KeyDown when World.Text.Receiver is not null && !IsNeverText(e.Key):
                 if (TextKeyOf(e.Key) is { } key)
                     World.Text.Press(key);
                 return true;
@@ -97,7 +110,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         }
     }
 
-    private static bool IsFunctionKey(Key key) => key is >= Key.F1 and <= Key.F12 or Key.LeftAlt;
+    private static bool IsNeverText(Key key) => key is >= Key.F1 and <= Key.F12 or Key.Escape;
 
     private static TextKey? TextKeyOf(Key key) => key switch
     {
@@ -111,7 +124,6 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         Key.Home => TextKey.Home,
         Key.End => TextKey.End,
         Key.Tab => TextKey.Tab,
-        Key.Escape => TextKey.Escape,
         _ => null,
     };
 

@@ -25,7 +25,7 @@ internal sealed class HeadControls
 
     internal static void Recentre(SimulatedRig rig) => rig.Head = rig.Place;
 
-    internal void Update(SimulatedRig rig, DeskInput input, bool walks, float delta)
+    internal void Update(SimulatedRig rig, DeskInput input, DeskTable keys, float delta)
     {
         // Somebody else has moved the person.
         if (rig.Head != m_head)
@@ -33,23 +33,23 @@ internal sealed class HeadControls
             Vector3 angles = rig.Head.Rotation.ToEuler();
             m_angles = new Vector2(angles.Y, angles.X > 180 ? angles.X - 360 : angles.X);
         }
-        if (input.IsHeld(MouseButton.Right))
+        if (keys.Look.IsHeld)
         {
             m_angles += new Vector2(input.Way.X, -input.Way.Y) * k_lookingTurn;
             m_angles.Y = Math.Clamp(m_angles.Y, -85, 85);
         }
-        m_velocity = m_velocity.MoveTowards(walks ? FindVelocity(input) : Vector3.Zero, k_acceleration * delta);
+        m_velocity = m_velocity.MoveTowards(FindVelocity(keys), k_acceleration * delta);
         Vector3 position = rig.Head.Position + m_velocity * delta;
         if (m_velocity.Y != 0)
             position.Y = Math.Clamp(position.Y, k_lowestHead, k_highestHead);
         rig.Head = m_head = new Pose(position, Rotation.FromEuler(m_angles.Y, m_angles.X, 0));
     }
 
-    private Vector3 FindVelocity(DeskInput input)
+    private Vector3 FindVelocity(DeskTable keys)
     {
-        var way = new Vector3(input.Axis(Key.A, Key.D), 0, input.Axis(Key.S, Key.W));
-        float speed = input.IsHeld(Key.LeftShift) ? k_runningSpeed : k_walkingSpeed;
-        Vector3 walk = Rotation.FromEuler(0, m_angles.X, 0).Rotate(way.NormalisedOrZero()) * speed;
-        return walk with { Y = input.Axis(Key.C, Key.Space) * k_liftSpeed };
+        Vector2 way = keys.Walk.Direction.NormalisedOrZero();
+        float speed = keys.Run.IsHeld ? k_runningSpeed : k_walkingSpeed;
+        Vector3 walk = Rotation.FromEuler(0, m_angles.X, 0).Rotate(new Vector3(way.X, 0, way.Y)) * speed;
+        return walk with { Y = -keys.Rise.Axis * k_liftSpeed };
     }
 }

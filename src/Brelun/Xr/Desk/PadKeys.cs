@@ -1,35 +1,44 @@
 using Platform.Input;
 using Platform.Xr;
+using static Brelun.Xr.DeskState;
 
 namespace Brelun.Xr;
 
 /// <summary>Game controllers, and keys that stand for one.</summary>
 internal static class PadKeys
 {
-    private static readonly (Key Key, GamepadButtons Button)[] s_buttons =
-    [
-        (Key.Space, GamepadButtons.A), (Key.E, GamepadButtons.B), (Key.Q, GamepadButtons.X), (Key.Z, GamepadButtons.Y),
-        (Key.LeftShift, GamepadButtons.LeftBumper), (Key.LeftControl, GamepadButtons.RightBumper), (Key.Tab, GamepadButtons.Start),
-    ];
+    /// <summary>For whatever is driven.</summary>
+    internal static KeyGroup Group => new("Drive",
+        new(Driving, "Forward, back; turn", Key.W, Key.A, Key.S, Key.D) { Steers = (keys, pad) => pad.LeftStick += keys.Direction },
+        new(Driving, "Higher, lower; roll", Key.Up, Key.Left, Key.Down, Key.Right) { Steers = (keys, pad) => pad.RightStick += keys.Direction },
+        new(Driving, "Pedals", Key.F, Key.R) { Steers = Pull },
+        Press("Jump", Key.Space, GamepadButtons.A),
+        Press("Kick, engine", Key.E, GamepadButtons.B),
+        Press("Change over", Key.Q, GamepadButtons.X),
+        Press("", Key.Z, GamepadButtons.Y),
+        Press("Boost", Key.LeftShift, GamepadButtons.LeftBumper),
+        Press("", Key.LeftControl, GamepadButtons.RightBumper),
+        Press("", Key.Tab, GamepadButtons.Start));
 
-    internal static void Update(SimulatedGamepad gamepad, DeskInput input, bool withKeys)
+    internal static void Update(SimulatedGamepad gamepad, SimulatedGamepad real, DeskKeys keys)
     {
-        SimulatedGamepad real = input.Gamepad;
         (gamepad.LeftStick, gamepad.RightStick) = (real.LeftStick, real.RightStick);
         (gamepad.LeftTrigger, gamepad.RightTrigger) = (real.LeftTrigger, real.RightTrigger);
         gamepad.Buttons = real.Buttons;
-        if (!withKeys)
-            return;
-        gamepad.LeftStick = Limit(gamepad.LeftStick + new Vector2(input.Axis(Key.A, Key.D), input.Axis(Key.S, Key.W)));
-        gamepad.RightStick = Limit(gamepad.RightStick + new Vector2(input.Axis(Key.Left, Key.Right), input.Axis(Key.Down, Key.Up)));
-        if (input.IsHeld(Key.F))
-            gamepad.LeftTrigger = 1;
-        if (input.IsHeld(Key.R))
-            gamepad.RightTrigger = 1;
-        foreach ((Key key, GamepadButtons button) in s_buttons)
-            if (input.IsHeld(key))
-                gamepad.Buttons |= button;
+        foreach (KeyGroup group in keys.Groups)
+            foreach (KeyUse use in group.Uses)
+                if (use.IsHeld)
+                    use.Steers?.Invoke(use, gamepad);
+        gamepad.LeftStick = Vector2.Clamp(gamepad.LeftStick, -Vector2.One, Vector2.One);
+        gamepad.RightStick = Vector2.Clamp(gamepad.RightStick, -Vector2.One, Vector2.One);
+    }
 
-        static Vector2 Limit(Vector2 stick) => Vector2.Clamp(stick, -Vector2.One, Vector2.One);
+    private static KeyUse Press(string effect, Key key, GamepadButtons button) =>
+        new(Driving, effect, key) { Steers = (_, pad) => pad.Buttons |= button };
+
+    private static void Pull(KeyUse keys, SimulatedGamepad pad)
+    {
+        pad.LeftTrigger = MathF.Max(pad.LeftTrigger, -keys.Axis);
+        pad.RightTrigger = MathF.Max(pad.RightTrigger, keys.Axis);
     }
 }

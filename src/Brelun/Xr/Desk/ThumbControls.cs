@@ -12,23 +12,17 @@ internal static class ThumbControls
     /// <summary>Pad radii for a way of the mouse as long as the window is high.</summary>
     private const float k_mouseReach = 7;
 
-    internal static void LetGo(SimulatedHand hand)
+    internal static void Update(SimulatedHand hand, DeskInput input, DeskTable keys, float delta)
     {
-        hand.Thumb = null;
-        hand.Set(HandButtons.TouchpadPress, false);
-    }
-
-    internal static void Update(SimulatedHand hand, DeskInput input, bool mouseIsThumb, float delta)
-    {
-        if (mouseIsThumb)
+        if (keys.HandMenu.IsHeld)
         {
             Vector2 moved = (hand.Thumb ?? Vector2.Zero) + input.Way * k_mouseReach;
             hand.Thumb = moved.LengthSquared() > 1 ? Vector2.Normalize(moved) : moved;
-            hand.Set(HandButtons.TouchpadPress, input.IsHeld(MouseButton.Left));
+            hand.Set(HandButtons.TouchpadPress, input.IsHeld(Key.MouseLeft));
             return;
         }
-        bool isPressed = input.IsHeld(Key.Enter);
-        var arrows = new Vector2(input.Axis(Key.Left, Key.Right), input.Axis(Key.Down, Key.Up));
+        bool isPressed = keys.PressThumb.IsHeld;
+        Vector2 arrows = keys.Thumb.Direction;
         hand.Set(HandButtons.TouchpadPress, isPressed);
         if (arrows == Vector2.Zero && !isPressed)
             hand.Thumb = null;

@@ -37,8 +37,8 @@ public sealed class ClickTests : WorldTest
             int wanted = random.Next(buttons.Count);
             m_clicked.Clear();
             m_desk.Move(m_desk.ToWindow(buttons[wanted].Transform.Position));
-            m_desk.Press(MouseButton.Left);
-            m_desk.Release(MouseButton.Left);
+            m_desk.Press(Key.MouseLeft);
+            m_desk.Release(Key.MouseLeft);
             Step(20);
             Assert.Equal([wanted], m_clicked);
         }
@@ -55,9 +55,9 @@ public sealed class ClickTests : WorldTest
         Step(20);
         m_desk.Move(new Vector2(1200, 100));
         Step(framesBetween);
-        m_desk.Press(MouseButton.Left);
+        m_desk.Press(Key.MouseLeft);
         Step(5);
-        m_desk.Release(MouseButton.Left);
+        m_desk.Release(Key.MouseLeft);
         Step(20);
         Assert.Empty(m_clicked);
     }
@@ -71,13 +71,13 @@ public sealed class ClickTests : WorldTest
         Vector3 PlaceOf(float value) => slider.Transform.ToWorldPoint(new Vector3(value / 10 * length, 0, 0));
 
         m_desk.Move(m_desk.ToWindow(PlaceOf(2)));
-        m_desk.Press(MouseButton.Left);
+        m_desk.Press(Key.MouseLeft);
         Step(20);
         Assert.Equal(2, slider.GetValue(), 0.25f);
         m_desk.Move(m_desk.ToWindow(PlaceOf(7) + 0.1f * Vector3.UnitY));
         Step(60);
         Assert.Equal(7, slider.GetValue(), 0.25f);
-        m_desk.Release(MouseButton.Left);
+        m_desk.Release(Key.MouseLeft);
         Step(20);
         m_desk.Move(m_desk.ToWindow(PlaceOf(4)));
         Step(20);

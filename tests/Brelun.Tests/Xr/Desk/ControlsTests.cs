@@ -1,3 +1,4 @@
+using Brelun.Manipulation;
 using Brelun.Menus;
 using Brelun.Xr;
 using Platform.Input;
@@ -40,8 +41,8 @@ public sealed class ControlsTests : RoomTest
             SceneObject ball = AddBall(layer, new Vector3(random.NextSingle() * 1.2f - 0.6f, 0.7f + random.NextSingle() * 0.7f, 1.5f + random.NextSingle()), 0.01f);
             Vector2 there = m_desk.ToWindow(ball.Transform.Position);
             m_desk.Move(there);
-            m_desk.Press(MouseButton.Left);
-            m_desk.Release(MouseButton.Left);
+            m_desk.Press(Key.MouseLeft);
+            m_desk.Release(Key.MouseLeft);
             m_desk.Move(there + new Vector2(300, -100));
 
             Assert.True(StepUntil(() => m_world.Input.WentDown(s_select), 20), $"no press in round {i}");
@@ -58,7 +59,7 @@ public sealed class ControlsTests : RoomTest
     {
         SceneObject ball = AddBall(Layers.DynamicObj, new Vector3(0, 1, 2), 0.03f);
         m_desk.Move(m_desk.ToWindow(ball.Transform.Position));
-        m_desk.Press(MouseButton.Left);
+        m_desk.Press(Key.MouseLeft);
         Assert.True(StepUntil(() => m_world.Input.WentDown(s_select), 20));
         float distance = Vector3.Distance(Hand.Pose.Position, ball.Transform.Position);
         Assert.InRange(distance, 0.1f, 0.16f);
@@ -123,13 +124,13 @@ public sealed class ControlsTests : RoomTest
     public void Looking_around_begins_with_the_press_and_leaves_the_mouse_where_it_was()
     {
         m_desk.Move(new Vector2(300, 200));
-        m_desk.Press(MouseButton.Right);
+        m_desk.Press(Key.MouseRight);
         m_desk.Move(new Vector2(700, 200));
         Step(3);
         // Its way before that turned nothing.
         Assert.Equal(61, m_world.Xr.Rig.Head.Rotation.ToEuler().Y, 1f);
         AddBall(Layers.DynamicObj, m_world.Xr.Rig.Head.Position + m_world.Xr.Rig.Head.Forward * 5, 3);
-        m_desk.Release(MouseButton.Right);
+        m_desk.Release(Key.MouseRight);
         Step(20);
         Assert.True(Vector2.Distance(new Vector2(300, 200), FindPointedAt()) < 1, $"the hand points at {FindPointedAt()}");
     }
@@ -150,7 +151,7 @@ public sealed class ControlsTests : RoomTest
     [Fact]
     public void A_hand_that_is_no_longer_driven_lets_go_of_its_buttons()
     {
-        m_desk.Press(MouseButton.Left);
+        m_desk.Press(Key.MouseLeft);
         m_desk.Press(Key.Enter);
         Step(20);
         Assert.Equal(HandButtons.Select | HandButtons.TouchpadPress, Hand.Buttons);
@@ -169,11 +170,11 @@ public sealed class ControlsTests : RoomTest
     [Fact]
     public void A_latched_hand_holds_on_while_the_other_one_is_driven()
     {
-        m_desk.Press(MouseButton.Left);
+        m_desk.Press(Key.MouseLeft);
         Step(20);
         Press(Key.L);
         Press(Key.D1);
-        m_desk.Release(MouseButton.Left);
+        m_desk.Release(Key.MouseLeft);
         m_desk.Move(new Vector2(100, 100));
         Vector3 place = Hand.Pose.Position;
         Step(20);
@@ -225,6 +226,78 @@ public sealed class ControlsTests : RoomTest
         Assert.Equal(0, m_world.Input.Axis(stick));
         Assert.True(m_world.Xr.Rig.Head.Position.Z > before.Z);
     }
+    [Fact]
+    public void What_one_edits_takes_its_keys_and_the_wheel_and_leaves_the_rest()
+    {
+        var size = new KeyUse(DeskState.Drawing, "Smaller, larger", Key.A, Key.D);
+        var depth = new KeyUse(DeskState.Drawing, "Nearer, farther", Key.Wheel);
+        var group = new KeyGroup("Draw", size, depth);
+        DeskKeys keys = m_world.Service<DeskKeys>();
+        keys.Add(group);
+        m_desk.Press(Key.D);
+        m_desk.Press(Key.W);
+        m_desk.Wheel(2);
+        Vector3 before = m_world.Xr.Rig.Head.Position;
+        Step();
+        Assert.Equal((1, true), (size.Axis, size.WentDown));
+        Step(5);
+        Assert.Equal((1, false), (size.Axis, size.WentDown));
+        Vector3 way = m_world.Xr.Rig.Head.Position - before;
+        Assert.True(way is { X: 0, Z: > 0 });
+
+        m_desk.Wheel(2);
+        Step();
+        Assert.Equal(2, depth.Notches);
+        keys.Remove(group);
+        Step(5);
+        Assert.Equal((0, 0), (size.Axis, depth.Notches));
+        Assert.True(m_world.Xr.Rig.Head.Position.X > before.X);
+    }
+
+    [Fact]
+    public void Undo_is_where_its_letter_is_printed()
+    {
+        var undo = new KeyUse(DeskState.Drawing, "Undo", Key.Z) { WithCtrl = true };
+        var redo = new KeyUse(DeskState.Drawing, "Redo", Key.Z) { WithCtrl = true, WithShift = true };
+        m_world.Service<DeskKeys>().Add(new KeyGroup("Draw", undo, redo));
+        m_desk.Press(Key.LeftControl);
+        m_desk.Press(Key.Z, letter: Key.Y);
+        Step(2);
+        Assert.False(undo.WentDown);
+        // As on a German keyboard.
+        m_desk.Press(Key.Y, letter: Key.Z);
+        Step();
+        Assert.Equal((true, false), (undo.WentDown, redo.WentDown));
+        m_desk.Press(Key.LeftShift);
+        m_desk.Press(Key.Y, letter: Key.Z);
+        Step(2);
+        Assert.Equal((false, true), (undo.WentDown, redo.WentDown));
+    }
+
+    [Fact]
+    public void Escape_ends_one_thing_at_a_time()
+    {
+        InputSocket horse = SpawnToy<InputSocket>(m_world, ToysItems.Horse, new Vector3(2, 1, 2));
+        Step(2);
+        Board(m_world, horse);
+        bool hasBegun = true;
+        m_world.Service<DeskKeys>().Add(new KeyGroup("Draw") { GiveUp = () => hasBegun && !(hasBegun = false) });
+        var field = new Field();
+        m_world.Text.Receiver = field;
+        Press(Key.F1);
+        Press(Key.Escape);
+        Assert.Empty(field.Taken);
+        Press(Key.Escape);
+        Assert.Equal(["Escape"], field.Taken);
+        m_world.Text.Receiver = null;
+        Assert.True(hasBegun);
+        Press(Key.Escape);
+        Assert.False(hasBegun);
+        Assert.True(In(m_world, () => GameManager.Instance.m_localConnectedToy.IsAlive()));
+        Press(Key.Escape);
+        Assert.False(In(m_world, () => GameManager.Instance.m_localConnectedToy.IsAlive()));
+    }
+
     private SceneObject AddBall(int layer, Vector3 position, float radius)
     {
         SceneObject ball = m_world.CreateObject("Ball");

@@ -36,16 +36,14 @@ internal sealed class Desk
         Send(new DeskEvent(DeskEventKind.Move) { Position = Place, Way = new Vector2(way.X, -way.Y) / k_height });
     }
 
-    internal void Press(MouseButton button) => Send(new DeskEvent(DeskEventKind.ButtonDown) { Button = button, Position = Place });
+    internal void Press(Key key, Key letter = Key.None) =>
+        Send(key > Key.Mouse ? new DeskEvent(DeskEventKind.ButtonDown) { Key = key, Position = Place } : new DeskEvent(DeskEventKind.KeyDown) { Key = key, Letter = letter });
 
-    internal void Release(MouseButton button) => Send(new DeskEvent(DeskEventKind.ButtonUp) { Button = button, Position = Place });
+    internal void Release(Key key) =>
+        Send(key > Key.Mouse ? new DeskEvent(DeskEventKind.ButtonUp) { Key = key, Position = Place } : new DeskEvent(DeskEventKind.KeyUp) { Key = key });
 
     /// <param name="notches">Away from the user.</param>
     internal void Wheel(float notches) => Send(new DeskEvent(DeskEventKind.Wheel) { Way = new Vector2(0, notches) });
-
-    internal void Press(Key key) => Send(new DeskEvent(DeskEventKind.KeyDown) { Key = key });
-
-    internal void Release(Key key) => Send(new DeskEvent(DeskEventKind.KeyUp) { Key = key });
 
     internal void Type(string text) => Send(new DeskEvent(DeskEventKind.Text) { Text = text });
 

@@ -104,7 +104,7 @@ public sealed class DraggingTests : WorldTest
         brick.GetRigidBody().Velocity = new Vector3(1, 2, 0);
         Run(0.1f);
         m_desk.Move(m_desk.ToWindow(brick.Transform.Position));
-        m_desk.Press(MouseButton.Left);
+        m_desk.Press(Key.MouseLeft);
         Run(0.15f);
         Assert.True(brick.GetRigidBody().IsKinematic);
         Run(0.5f);
@@ -157,7 +157,7 @@ public sealed class DraggingTests : WorldTest
             m_desk.Move(start - new Vector2(0, 250 * i * i / 144f));
             Run(0);
         }
-        m_desk.Release(MouseButton.Left);
+        m_desk.Release(Key.MouseLeft);
         Run(0.05f);
         Vector3 velocity = brick.GetVelocity();
         Assert.True(velocity is { Y: > 0.5f, Z: > 1 } && velocity.Length() < 8, $"it leaves with {velocity}");
@@ -180,7 +180,7 @@ public sealed class DraggingTests : WorldTest
     private void Take(PhysicsComponent brick)
     {
         MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
-        m_desk.Press(MouseButton.Left);
+        m_desk.Press(Key.MouseLeft);
         Run(0.3f);
     }
 
@@ -190,7 +190,7 @@ public sealed class DraggingTests : WorldTest
         Take(brick);
         MoveMouse(m_desk.ToWindow(foot + new Vector3(0, k_half, 0)), seconds);
         Run(0.05f);
-        m_desk.Release(MouseButton.Left);
+        m_desk.Release(Key.MouseLeft);
         Run(1.5f);
     }
 

@@ -1,0 +1,47 @@
+using Platform.Input;
+using static Brelun.Xr.DeskState;
+
+namespace Brelun.Xr;
+
+/// <summary>What the keys do for everybody, as the cards show it. Uses without words are for the curious.</summary>
+internal sealed class DeskTable
+{
+    internal readonly KeyUse Look = new(Walking, "Hold: look around", Key.MouseRight) { HoldsPointer = true };
+    internal readonly KeyUse Walk = new(Walking, "Walk, with Shift faster", Key.W, Key.A, Key.S, Key.D);
+    internal readonly KeyUse Run = new(Walking, "", Key.LeftShift);
+    internal readonly KeyUse Rise = new(Walking, "Head up, down", Key.Space, Key.C);
+    internal readonly KeyUse Restart = new(Always, "Back to the start", Key.F5);
+
+    internal readonly KeyUse MoveThing = new(Holding, "Nearer, farther", Key.Wheel);
+    internal readonly KeyUse MoveHand = new(Walking, "", Key.Wheel);
+    internal readonly KeyUse ThingMenu = new(Walking, "Menu of the thing, also to drive", Key.F);
+
+    internal readonly KeyUse MainMenu = new(Walking, "Main menu", Key.Tab);
+    internal readonly KeyUse HandMenu = new(Walking, "Hold: menu on the hand", Key.LeftAlt) { HoldsPointer = true };
+    internal readonly KeyUse Stop = new(Always, "Stop, let go", Key.Escape);
+    internal readonly KeyUse Cancel = new(Walking, "Cancel", Key.X);
+    internal readonly KeyUse FullScreen = new(Always, "Full screen", Key.F11);
+    internal readonly KeyUse Gamepad = new(Always, "Keys as a gamepad", Key.F2);
+    internal readonly KeyUse Help = new(Always, "", Key.F1);
+    internal readonly KeyUse HandTracking = new(Always, "", Key.F3);
+
+    internal readonly KeyUse ChooseHand = new(Walking, "Left, right, both", Key.D1, Key.D2, Key.D3);
+    internal readonly KeyUse Reach = new(Walking, "Reach instead of point", Key.V);
+    internal readonly KeyUse TurnWrist = new(Walking, "Hold: turn the wrist", Key.R) { HoldsPointer = true };
+    internal readonly KeyUse Grab = new(Walking, "Grab", Key.G, Key.MouseMiddle);
+    internal readonly KeyUse Keep = new(Walking, "Keep holding", Key.L);
+    internal readonly KeyUse LowerHands = new(Walking, "Hands down, look to point", Key.D0);
+    internal readonly KeyUse HalfPull = new(Walking, "", Key.LeftControl);
+    internal readonly KeyUse Thumb = new(Walking, "", Key.Up, Key.Left, Key.Down, Key.Right);
+    internal readonly KeyUse PressThumb = new(Walking, "", Key.Enter);
+    internal readonly KeyUse Poke = new(Walking, "", Key.P);
+
+    internal DeskTable(DeskKeys keys)
+    {
+        keys.Add(new KeyGroup("Look and walk", new(Always, "Point", Key.Mouse), Look, Walk, Run, Rise, Restart));
+        keys.Add(new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), MoveThing, MoveHand, ThingMenu));
+        keys.Add(new KeyGroup("Menus and window", MainMenu, HandMenu, Stop, Cancel, FullScreen, Gamepad, Help, HandTracking));
+        keys.Add(new KeyGroup("Hands, if you like", ChooseHand, Reach, TurnWrist, Grab, Keep, LowerHands, HalfPull, Thumb, PressThumb, Poke));
+        keys.Add(PadKeys.Group);
+    }
+}

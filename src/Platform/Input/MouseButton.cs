@@ -1,3 +1,0 @@
-namespace Platform.Input;
-
-public enum MouseButton { None, Left, Middle, Right }
