@@ -1,5 +1,6 @@
 using System.Net;
 using Cloud.Script;
+using Platform.Storage;
 
 namespace Cloud;
 
@@ -10,6 +11,21 @@ public sealed record CloudOptions
 
     /// <summary>0 for one that is free.</summary>
     public int Port { get; init; }
+
+    /// <summary>Where everything is kept, below "cloud"; in memory without one.</summary>
+    public DataFolder? Data { get; init; }
+
+    /// <summary>The folder with what came with the program.</summary>
+    public string? Shelf { get; init; }
+
+    /// <summary>The service of one program, whose user is always the same.</summary>
+    public bool IsForOne { get; init; }
+
+    /// <summary>Brings an access code to an address.</summary>
+    public Action<string, string> DeliverCode { get; init; } = static (_, _) => { };
+
+    /// <summary>By which codes and logins end.</summary>
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     /// <summary>What tests have it answer.</summary>
     public CloudScript? Script { get; init; }

@@ -1,5 +1,9 @@
 using System.Net;
-using Cloud.Script;
+using System.Security.Cryptography;
+using Cloud.Accounts;
+using Cloud.Files;
+using Cloud.Shelves;
+using Cloud.Things;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
@@ -7,22 +11,49 @@ using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
+using Platform.Storage;
 
 namespace Cloud;
 
 /// <summary>The services that the program brings along, running until disposed.</summary>
 public sealed class CloudServer : IDisposable
 {
+    private const string k_database = "cloud/accounts.db";
+    private const string k_key = "cloud/key";
+    private const int k_keySize = 32;
+    private const long k_largestBody = FileStore.k_largest + 1024 * 1024;
+
+    private readonly Database m_data;
+    private readonly Users m_users;
     private readonly WebApplication m_app;
 
     private CloudServer(CloudOptions options)
     {
-        WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
-        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Listen(options.Address, options.Port));
-        builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, EndsWhenDisposed>();
-        m_app = builder.Build();
+        DataFolder folder = options.Data ?? DataFolder.InMemory();
+        m_data = new Database(folder.Files is DiskFiles ? PlaceFor(folder, k_database) : null);
+        var tokens = new Tokens(FindKey(folder), options.Clock);
+        m_users = new Users(m_data, tokens, options.Clock, options.IsForOne);
+        m_app = Build(options);
+        m_app.Use(new Door(IPAddress.IsLoopback(options.Address)).LetIn);
         if (options.Script is { } script)
             m_app.Use(script.Answer);
+
+        var shelf = Shelf.Load(options.Shelf);
+        var files = new FileStore(folder, options.Shelf, m_data, options.Clock);
+        var assets = new Assets(m_data, options.Clock);
+        I_Routes[] all =
+        [
+            new LoginRoutes(m_users, options.DeliverCode),
+            new ReaderRoutes(new Readers(m_data, tokens), tokens),
+            new AssetRoutes(assets, m_users, files, shelf, tokens),
+            new GraphQLRoutes(assets, new Imports(m_data), tokens),
+            new FileRoutes(files),
+            new PictureRoutes(shelf),
+            new FilmRoutes(shelf),
+            new ModelRoutes(shelf, files, tokens),
+        ];
+        foreach (I_Routes routes in all)
+            routes.Map(m_app);
         m_app.Start();
         string address = m_app.Services.GetRequiredService<IServer>().Features.GetRequiredFeature<IServerAddressesFeature>().Addresses.First();
         Port = new Uri(address).Port;
@@ -33,14 +64,47 @@ public sealed class CloudServer : IDisposable
     /// <summary>As this machine's own programs reach it.</summary>
     public Uri Home => new($"http://{IPAddress.Loopback}:{Port}");
 
-    /// <exception cref="IOException">The port is taken.</exception>
+    /// <exception cref="IOException">The port is taken, or the data can't be opened.</exception>
     public static CloudServer Start(CloudOptions options) => new(options);
+
+    /// <summary>A login for a user of this program, without a code.</summary>
+    public string Welcome(string email) => m_users.MakeRefreshToken(m_users.Enter(email));
 
     public void Dispose()
     {
         using var now = new CancellationTokenSource(0);
         m_app.StopAsync(now.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing).GetAwaiter().GetResult();
         ((IDisposable)m_app).Dispose();
+        m_data.Dispose();
+    }
+
+    private static WebApplication Build(CloudOptions options)
+    {
+        WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
+        {
+            kestrel.AddServerHeader = false;
+            kestrel.Limits.MaxRequestBodySize = k_largestBody;
+            kestrel.Listen(options.Address, options.Port);
+        });
+        builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, EndsWhenDisposed>();
+        return builder.Build();
+    }
+
+    private static string PlaceFor(DataFolder folder, string file)
+    {
+        string path = folder.PathOf(file);
+        folder.Files.CreateFolder(Path.GetDirectoryName(path)!);
+        return path;
+    }
+
+    private static byte[] FindKey(DataFolder folder)
+    {
+        if (folder.Read(k_key) is { Length: k_keySize } key)
+            return key;
+        key = RandomNumberGenerator.GetBytes(k_keySize);
+        folder.Write(k_key, key, isPrivate: true);
+        return key;
     }
 
     /// <summary>In place of the usual lifetime, which would take Ctrl+C from the program.</summary>

@@ -12,6 +12,7 @@ public sealed class DiskFiles : I_FileLayer
         List(new DirectoryInfo(folder).EnumerateDirectories(), static _ => 0);
 
     public byte[] Read(string path) => File.ReadAllBytes(path);
+    public Stream Open(string path) => File.OpenRead(path);
 
     public void Write(string path, ReadOnlySpan<byte> content, bool isPrivate)
     {

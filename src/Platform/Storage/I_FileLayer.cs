@@ -17,6 +17,9 @@ public interface I_FileLayer
 
     byte[] Read(string path);
 
+    /// <summary>For large files of which perhaps only a part is wanted.</summary>
+    Stream Open(string path) => new MemoryStream(Read(path), writable: false);
+
     /// <summary>Writes a file and returns when it is on the disk. A crash may leave a part of it.</summary>
     void Write(string path, ReadOnlySpan<byte> content, bool isPrivate);
 

@@ -7,19 +7,37 @@ namespace Brelun.Tests.Content;
 /// <summary>A program without a window that asks a service of its own, whose answers the test may write.</summary>
 public abstract class CloudTest : RoomTest
 {
-    private readonly CloudServer m_server;
-
-    protected CloudTest()
+    protected CloudTest() => Server = CloudServer.Start(new CloudOptions
     {
-        m_server = CloudServer.Start(new CloudOptions { Script = Script });
-    }
+        Script = Script,
+        Shelf = ShelfFolder,
+        Clock = Clock,
+        DeliverCode = (email, code) => Codes[email] = code,
+    });
 
+    protected CloudServer Server { get; }
+
+    /// <summary>What was asked, and what is answered in place of the service.</summary>
     protected CloudScript Script { get; } = new();
+
+    /// <summary>By which the service's codes and logins end.</summary>
+    protected LateClock Clock { get; } = new();
+
+    /// <summary>The last access code by address.</summary>
+    protected Dictionary<string, string> Codes { get; } = [];
+
+    protected virtual string? ShelfFolder => null;
+
+    protected sealed class LateClock : TimeProvider
+    {
+        public TimeSpan Ahead { get; set; }
+        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + Ahead;
+    }
 
     protected World StartWithCloud()
     {
         World world = Start();
-        world.Web.Home = Task.FromResult<Uri?>(m_server.Home);
+        world.Web.Home = Task.FromResult<Uri?>(Server.Home);
         return world;
     }
 
@@ -44,6 +62,6 @@ public abstract class CloudTest : RoomTest
     public override void Dispose()
     {
         base.Dispose();
-        m_server.Dispose();
+        Server.Dispose();
     }
 }

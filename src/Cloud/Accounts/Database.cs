@@ -1,0 +1,67 @@
+using Microsoft.Data.Sqlite;
+
+namespace Cloud.Accounts;
+
+/// <summary>What the services remember of accounts and things. For any thread; what is written is on the disk.</summary>
+internal sealed class Database : IDisposable
+{
+    private readonly SqliteConnection m_connection;
+    private readonly Lock m_gate = new();
+
+    /// <param name="file">Null keeps all in memory.</param>
+    internal Database(string? file)
+    {
+        m_connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
+        m_connection.Open();
+        Execute($"""
+            pragma journal_mode = wal;
+            create table if not exists users (uid text primary key, email text unique, nickname text);
+            create table if not exists codes (email text primary key, code text, ends integer, tries integer);
+            create table if not exists readers (username text primary key, salt blob, password blob);
+            create table if not exists assets (uid text primary key, owner text, type integer, title text, description text, version text,
+                status text, prev text, dat text, made integer);
+            create table if not exists uploads (id text primary key, asset text, kind text, ends integer);
+            create table if not exists imports (uid text primary key, owner text, name text, type integer, data text);
+            create index if not exists imports_of on imports (owner);
+            create table if not exists files (name text primary key, sender text, size integer, came integer);
+            create index if not exists files_from on files (sender, came);
+            """);
+    }
+
+    /// <summary>Each hole in the text becomes a parameter.</summary>
+    /// <returns>How many rows changed.</returns>
+    internal int Execute(FormattableString sql)
+    {
+        lock (m_gate)
+        {
+            using SqliteCommand command = Prepare(sql);
+            return command.ExecuteNonQuery();
+        }
+    }
+
+    /// <inheritdoc cref="Execute"/>
+    internal List<T> Read<T>(FormattableString sql, Func<SqliteDataReader, T> read)
+    {
+        lock (m_gate)
+        {
+            using SqliteCommand command = Prepare(sql);
+            using SqliteDataReader reader = command.ExecuteReader();
+            var rows = new List<T>();
+            while (reader.Read())
+                rows.Add(read(reader));
+            return rows;
+        }
+    }
+
+    public void Dispose() => m_connection.Dispose();
+
+    private SqliteCommand Prepare(FormattableString sql)
+    {
+        SqliteCommand command = m_connection.CreateCommand();
+        object?[] arguments = sql.GetArguments();
+        command.CommandText = string.Format(System.Globalization.CultureInfo.InvariantCulture, sql.Format, [.. arguments.Select((_, i) => $"@p{i}")]);
+        for (int i = 0; i < arguments.Length; i++)
+            command.Parameters.AddWithValue($"@p{i}", arguments[i] ?? DBNull.Value);
+        return command;
+    }
+}

@@ -1,0 +1,50 @@
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+
+namespace Cloud.Accounts;
+
+/// <summary>Login by a code that comes some other way.</summary>
+/// <param name="deliver">Brings a code to an address.</param>
+internal sealed class LoginRoutes(Users users, Action<string, string> deliver) : I_Routes
+{
+    public void Map(IEndpointRouteBuilder routes)
+    {
+        routes.MapPost("/cloud/v1/login", Login);
+        routes.MapPost("/cloud/v1/verify", Verify);
+        routes.MapPost("/cloud/v1/refresh", Refresh);
+    }
+
+    private async Task Login(HttpContext context)
+    {
+        Json body = await context.ReadJson();
+        if (users.MakeCode(body["email"].Text) is not { } code)
+        {
+            context.Refuse(400);
+            return;
+        }
+        deliver(body["email"].Text!.Trim(), code);
+        await context.Answer(new { });
+    }
+
+    private async Task Verify(HttpContext context)
+    {
+        Json body = await context.ReadJson();
+        if (users.TakeCode(body["email"].Text, body["code"].Text) is not { } user)
+        {
+            context.Refuse(400);
+            return;
+        }
+        string refreshToken = users.MakeRefreshToken(user);
+        (string id, string access) = users.Refresh(refreshToken)!.Value;
+        await context.Answer(new { AuthenticationResult = new { AccessToken = access, RefreshToken = refreshToken, IdToken = id } });
+    }
+
+    private async Task Refresh(HttpContext context)
+    {
+        if (users.Refresh((await context.ReadJson())["token"].Text) is not var (id, access))
+            context.Refuse(401);
+        else
+            await context.Answer(new { AuthenticationResult = new { IdToken = id, AccessToken = access } });
+    }
+}

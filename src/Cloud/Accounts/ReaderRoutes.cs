@@ -1,0 +1,48 @@
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+
+namespace Cloud.Accounts;
+
+/// <summary>Accounts of the model library.</summary>
+internal sealed class ReaderRoutes(Readers readers, Tokens tokens) : I_Routes
+{
+    public void Map(IEndpointRouteBuilder routes)
+    {
+        routes.MapPost("/library/oauth2/token/", Login);
+        routes.MapGet("/library/guest", context => context.Answer(new { access_token = readers.Welcome() }));
+        routes.MapGet("/library/v3/me", context => ForMembers(context, name => new
+        {
+            username = name,
+            displayName = name.Split('@')[0],
+            account = "basic",
+            avatar = new { images = Array.Empty<object>() },
+        }));
+        routes.MapGet("/library/v3/me/account", context => ForMembers(context, _ => new { canProtectModels = false }));
+    }
+
+    private async Task Login(HttpContext context)
+    {
+        if (!context.Request.HasFormContentType)
+        {
+            context.Refuse(400);
+            return;
+        }
+        IFormCollection form = await context.Request.ReadFormAsync(context.RequestAborted);
+        if (readers.Login(form["username"].ToString(), form["password"].ToString()) is { } token)
+        {
+            await context.Answer(new { access_token = token });
+            return;
+        }
+        context.Refuse(401);
+        await context.Answer(new { error = "invalid_grant", error_description = "Wrong e-mail or password" });
+    }
+
+    private async Task ForMembers(HttpContext context, Func<string, object> answer)
+    {
+        if (context.Bearer(tokens, TokenUse.Library) is { } name)
+            await context.Answer(answer(name));
+        else
+            context.Refuse(401);
+    }
+}

@@ -1,0 +1,40 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Cloud.Accounts;
+
+/// <summary>Members of the model library. Whoever comes first under a name sets its password.</summary>
+internal sealed class Readers(Database data, Tokens tokens)
+{
+    /// <summary>Whom a program is before anybody logs in.</summary>
+    internal const string k_guest = "guest";
+
+    private const int k_saltSize = 16;
+    private const int k_hashSize = 32;
+    private const int k_rounds = 100_000;
+    private const int k_longestName = 254;
+
+    private static readonly TimeSpan s_lifeOfLogin = TimeSpan.FromDays(365);
+
+    /// <summary>A token, or null for a wrong password.</summary>
+    internal string? Login(string name, string password)
+    {
+        name = name.Trim().ToLowerInvariant();
+        if (name.Length is 0 or > k_longestName || name == k_guest || password.Length == 0)
+            return null;
+        byte[] salt = RandomNumberGenerator.GetBytes(k_saltSize);
+        if (data.Execute($"insert or ignore into readers values ({name}, {salt}, {Hash(password, salt)})") == 0)
+        {
+            (byte[] itsSalt, byte[] itsHash) = data.Read($"select salt, password from readers where username = {name}",
+                static row => (row.GetFieldValue<byte[]>(0), row.GetFieldValue<byte[]>(1))).Single();
+            if (!CryptographicOperations.FixedTimeEquals(Hash(password, itsSalt), itsHash))
+                return null;
+        }
+        return Welcome(name);
+    }
+
+    internal string Welcome(string name = k_guest) => tokens.Make(TokenUse.Library, name, s_lifeOfLogin);
+
+    private static byte[] Hash(string password, byte[] salt) =>
+        Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, k_rounds, HashAlgorithmName.SHA256, k_hashSize);
+}

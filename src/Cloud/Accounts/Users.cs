@@ -1,0 +1,77 @@
+using System.Security.Cryptography;
+
+namespace Cloud.Accounts;
+
+internal sealed record User(string Uid, string Email, string Nickname);
+
+/// <summary>Who may use the service. People log in by a code that they get some other way.</summary>
+/// <param name="isForOne">Whoever logs in is the same user: the program's own service has no other.</param>
+internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bool isForOne)
+{
+    private const int k_codeLength = 8;
+    private const int k_tries = 5;
+    private const int k_longestAddress = 254;
+
+    /// <summary>Without those that are easily taken for one another.</summary>
+    private const string k_letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    private const string k_onlyUser = "me";
+
+    private static readonly TimeSpan s_lifeOfCode = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan s_lifeOfLogin = TimeSpan.FromDays(365);
+    private static readonly TimeSpan s_lifeOfIdentity = TimeSpan.FromHours(1);
+
+    private long Now => clock.GetUtcNow().ToUnixTimeSeconds();
+
+    /// <summary>A new code for an address, in place of an earlier one; null for what is no address.</summary>
+    internal string? MakeCode(string? email)
+    {
+        if (Normal(email) is not { } address)
+            return null;
+        string code = RandomNumberGenerator.GetString(k_letters, k_codeLength);
+        data.Execute($"delete from codes where ends < {Now}");
+        data.Execute($"replace into codes values ({address}, {code}, {Now + (long)s_lifeOfCode.TotalSeconds}, 0)");
+        return code;
+    }
+
+    /// <summary>The user whom the code lets in, once.</summary>
+    internal User? TakeCode(string? email, string? code)
+    {
+        if (Normal(email) is not { } address || code is null)
+            return null;
+        string given = string.Concat(code.Where(char.IsLetterOrDigit)).ToUpperInvariant();
+        // Counted first, so that many at once don't get more tries.
+        if (data.Execute($"update codes set tries = tries + 1 where email = {address} and ends >= {Now} and tries < {k_tries}") == 0)
+            return null;
+        return data.Execute($"delete from codes where email = {address} and code = {given}") > 0 ? Enter(address) : null;
+    }
+
+    /// <summary>The user of an address, who may be new.</summary>
+    internal User Enter(string email)
+    {
+        string uid = isForOne ? k_onlyUser : Guid.NewGuid().ToString("N");
+        string nickname = email[..email.IndexOf('@')];
+        if (isForOne)
+            data.Execute($"replace into users values ({uid}, {email}, {nickname})");
+        else
+            data.Execute($"insert or ignore into users values ({uid}, {email}, {nickname})");
+        return data.Read($"select uid, email, nickname from users where email = {email}", Row).Single();
+
+        static User Row(Microsoft.Data.Sqlite.SqliteDataReader row) => new(row.GetString(0), row.GetString(1), row.GetString(2));
+    }
+
+    internal string? NicknameOf(string uid) => data.Read($"select nickname from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
+
+    internal string MakeRefreshToken(User user) => tokens.Make(TokenUse.Refresh, user.Uid, s_lifeOfLogin);
+
+    /// <summary>What lets a user ask for an hour; null when the login is not good any more.</summary>
+    internal (string Id, string Access)? Refresh(string? refreshToken)
+    {
+        if (tokens.Check(refreshToken, TokenUse.Refresh) is not { } uid)
+            return null;
+        string? email = data.Read($"select email from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
+        return email is null ? null : (tokens.Make(TokenUse.Id, uid, s_lifeOfIdentity, email), tokens.Make(TokenUse.Access, uid, s_lifeOfIdentity));
+    }
+
+    private static string? Normal(string? email) =>
+        email?.Trim().ToLowerInvariant() is { Length: <= k_longestAddress } address && address.IndexOf('@') > 0 && !address.Any(char.IsControl) ? address : null;
+}

@@ -1,0 +1,2 @@
+global using Platform;
+global using Platform.Web;

@@ -1,0 +1,86 @@
+using System.Globalization;
+using System.Net;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+
+namespace Cloud.Shelves;
+
+/// <summary>Search for GIFs, listings of communities, and pages with one picture each.</summary>
+internal sealed class PictureRoutes(Shelf shelf) : I_Routes
+{
+    private const int k_most = 100;
+
+    public void Map(IEndpointRouteBuilder routes)
+    {
+        routes.MapGet("/gifs/v1/{kind}/search", Search);
+        routes.MapGet("/links/r/{community}/.json", List);
+        routes.MapGet("/pictures/files/{name}", ShowFilm);
+    }
+
+    private Task Search(HttpContext context)
+    {
+        IQueryCollection query = context.Request.Query;
+        ShelfPicture[] found = [.. Shelf.Rank(shelf.Pictures.Where(picture => picture.Moves), query["q"], picture => $"{picture.Title} {picture.Words}")];
+        int offset = Math.Max(Number(query["offset"]), 0);
+        ShelfPicture[] page = [.. found.Skip(offset).Take(Math.Clamp(Number(query["limit"]), 1, k_most))];
+        return context.Answer(new
+        {
+            data = page.Select(gif => new
+            {
+                title = $"{gif.Title} by {gif.Author}",
+                username = gif.Author,
+                images = new { downsized = new { url = $"/files/{gif.File}" }, preview_gif = new { url = $"/files/{gif.File}" } },
+            }),
+            pagination = new { offset, count = page.Length, total_count = found.Length },
+        });
+    }
+
+    /// <summary>A community that nobody knows shows everything.</summary>
+    private Task List(HttpContext context)
+    {
+        string community = (string)context.GetRouteValue("community")!;
+        ShelfPicture[] posts = [.. shelf.Pictures.Where(picture => picture.Communities.Contains(community, StringComparer.OrdinalIgnoreCase))];
+        if (posts.Length == 0)
+            posts = shelf.Pictures;
+        int start = Math.Clamp(Number(context.Request.Query["after"]), 0, posts.Length);
+        int end = Math.Min(start + Math.Clamp(Number(context.Request.Query["limit"]), 1, k_most), posts.Length);
+        return context.Answer(new
+        {
+            data = new
+            {
+                after = end < posts.Length ? end.ToString(CultureInfo.InvariantCulture) : null,
+                children = posts[start..end].Select(post => new
+                {
+                    data = new
+                    {
+                        url = $"/files/{post.File}",
+                        title = post.Title,
+                        author = post.Author,
+                        thumbnail = $"/files/{post.File}",
+                        over_18 = false,
+                        removed_by_category = (string?)null,
+                    },
+                }),
+            },
+        });
+    }
+
+    /// <summary>"ID.gifv" is a page with a film, as sites for pictures have them.</summary>
+    private async Task ShowFilm(HttpContext context)
+    {
+        string id = Path.GetFileNameWithoutExtension((string)context.GetRouteValue("name")!);
+        if (shelf.Pictures.FirstOrDefault(picture => picture.Id == id) is not { Film: { } film } picture)
+        {
+            context.Refuse(404);
+            return;
+        }
+        context.Response.ContentType = "text/html; charset=utf-8";
+        await context.Response.WriteAsync($"""
+            <!doctype html><title>{WebUtility.HtmlEncode(picture.Title)}</title>
+            <video autoplay loop muted playsinline src="{context.Home()}/files/{film}"></video>
+            """);
+    }
+
+    private static int Number(string? text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : 0;
+}

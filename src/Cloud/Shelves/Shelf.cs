@@ -1,0 +1,61 @@
+using System.Text.Json;
+using Cloud.Things;
+
+namespace Cloud.Shelves;
+
+/// <summary>What there is to find before anybody has brought anything. Files are named by their content.</summary>
+public sealed record Shelf
+{
+    public const string k_index = "shelf.json";
+
+    private static readonly JsonSerializerOptions s_format = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase, WriteIndented = true };
+
+    public ShelfPicture[] Pictures { get; init; } = [];
+    public ShelfModel[] Models { get; init; } = [];
+    public ShelfFilm[] Films { get; init; } = [];
+    public ShelfThing[] Things { get; init; } = [];
+
+    /// <summary>An empty one where there is no folder.</summary>
+    public static Shelf Load(string? folder)
+    {
+        string index = Path.Combine(folder ?? "", k_index);
+        return folder is not null && File.Exists(index) ? JsonSerializer.Deserialize<Shelf>(File.ReadAllBytes(index), s_format)! : new Shelf();
+    }
+
+    public void Save(string folder) => File.WriteAllBytes(Path.Combine(folder, k_index), JsonSerializer.SerializeToUtf8Bytes(this, s_format));
+
+    /// <summary>What matches best comes first, and all the rest behind it, so that nobody's first guess finds nothing.</summary>
+    internal static IEnumerable<T> Rank<T>(IEnumerable<T> items, string? query, Func<T, string> words)
+    {
+        string[] wanted = (query ?? "").Split([' ', '+', ','], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        return items.OrderByDescending(item => wanted.Count(word => words(item).Contains(word, StringComparison.OrdinalIgnoreCase)));
+    }
+}
+
+/// <param name="File">A picture, or a GIF that moves.</param>
+/// <param name="Film">The same as an MP4, where there is one.</param>
+/// <param name="Communities">Whose listings show it.</param>
+public sealed record ShelfPicture(string File, string Title, string Author, string Licence, string Words, string[] Communities, string? Film = null)
+{
+    internal bool Moves => File.EndsWith(".gif", StringComparison.Ordinal);
+
+    /// <summary>Pages are named by the file without its ending.</summary>
+    internal string Id => File[..File.IndexOf('.')];
+}
+
+/// <param name="Archive">A zip with "scene.gltf" and what belongs to it.</param>
+/// <param name="Picture">Square, at most 256 wide.</param>
+public sealed record ShelfModel(string Uid, string Name, string Description, string Author, string Licence, string Words, string Category,
+    string Archive, long Size, string Picture, int PictureWidth, int Vertices, int Faces, int Animations, bool IsPicked);
+
+/// <param name="Duration">As in "PT12S".</param>
+public sealed record ShelfFilm(string Id, string Title, string Channel, string Description, string Words, string Duration, string Picture, ShelfStream[] Streams);
+
+/// <param name="Height">In lines.</param>
+public sealed record ShelfStream(int Height, string File);
+
+/// <summary>A published thing or scene.</summary>
+public sealed record ShelfThing(string Uid, bool IsScene, string Title, string Description, string Author, string Version, string Preview, string Data)
+{
+    internal Asset AsAsset() => new(Uid, Author, IsScene ? 1 : 0, Title, Description, Version, Asset.k_published, Preview, Data);
+}

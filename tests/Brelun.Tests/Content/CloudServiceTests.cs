@@ -1,0 +1,204 @@
+using System.Net;
+using System.Net.Http.Json;
+using System.Security.Cryptography;
+using System.Text;
+using Brelun.Content.Cloud;
+using Platform.Web;
+
+namespace Brelun.Tests.Content;
+
+/// <summary>The services themselves, mostly as the program asks them.</summary>
+public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAssetCallback, I_ExportToQRCallback, I_FetchRemoteAssetDetailsCallback, I_GetImportsCallback
+{
+    private readonly List<string> m_told = [];
+    private readonly HttpClient m_http;
+    private RemoteAssetDetails m_details = new();
+
+    public CloudServiceTests() => m_http = new HttpClient { BaseAddress = Server.Home };
+
+    public override void Dispose()
+    {
+        m_http.Dispose();
+        base.Dispose();
+    }
+
+    void I_LoginCallback.LoginResult(bool didLogin, int resultCode) => m_told.Add($"login {didLogin} {resultCode}");
+    void I_CreateAssetCallback.RequestComplete(CreateAssetResult result) => m_told.Add(result.assetId ?? $"{result.result}");
+    void I_ExportToQRCallback.ExportProgress(float progress) { }
+    void I_ExportToQRCallback.QRCodeExportComplete(bool success, string assetId, string errorMessage) => m_told.Add($"exported {success} {errorMessage}");
+    void I_FetchRemoteAssetDetailsCallback.FetchRemoteAssetDetailsComplete(RemoteAssetDetails details) => m_details = details;
+    void I_GetImportsCallback.FetchImportsComplete(GetImportsResult result) => m_told.Add($"{result.result} {result.GetImportList().Count}");
+
+    private World LogIn(string email)
+    {
+        World world = StartWithCloud();
+        Ask(world, LoginRequestAccessCodeCloudRequest.CreateRequest, email);
+        In(world, () => Assert.True(CloudManager.Instance.Login(email, Codes[email].ToLowerInvariant().Insert(4, " "), this)));
+        Step(5);
+        Assert.Equal(email, In(world, () => CloudManager.Instance.GetEmail()));
+        m_told.Clear();
+        return world;
+    }
+
+    private void Ask(World world, Func<string, I_LoginRequestAccessCodeCallback, I_CloudRequest> make, string email) =>
+        Perform(world, () => make(email, new Deaf()));
+
+    private void Perform(World world, Func<I_CloudRequest> make, int frames = 4)
+    {
+        In(world, () => Assert.True(CloudManager.Instance.PerformCloudRequest(make())));
+        Step(frames);
+    }
+
+    private sealed class Deaf : I_LoginRequestAccessCodeCallback
+    {
+        public void RequestAccessCodeComplete(bool requestSuccess) => Assert.True(requestSuccess);
+    }
+
+    [Fact]
+    public void A_thing_goes_from_its_maker_to_everybody_once_it_is_published()
+    {
+        World ann = LogIn("ann@brelun.example"), bob = StartWithCloud();
+        Perform(ann, () => CreateRemoteAssetCloudRequest.CreateRequest("Größe 🐴", "\"quoted\"\n", this));
+        string id = Assert.Single(m_told);
+        Look(ann);
+        Assert.Equal((RemoteAssetDetails.RemoteAssetCodeStatus.NOT_PUBLISHED, null), (m_details.status, m_details.data1));
+        Look(bob);
+        Assert.Equal(RemoteAssetDetails.RemoteAssetCodeStatus.INVALID, m_details.status);
+
+        Perform(ann, () => ExportAssetCloudRequest.CreateRequest(id, 1, "data"u8.ToArray(), "preview"u8.ToArray(), this), frames: 20);
+        Assert.Equal("exported True ", m_told[^1]);
+        Look(bob);
+        Assert.Equal((RemoteAssetDetails.RemoteAssetCodeStatus.OK, RemoteAssetDetails.RemoteAssetType.ROOM_SCENE, "Größe 🐴", "\"quoted\"\n", "ann"),
+            (m_details.status, m_details.assetType, m_details.title, m_details.description, m_details.ownerName));
+        WebTransfer preview = bob.Web.Get(this, m_details.data1!), data = bob.Web.Get(this, m_details.data2!);
+        Step();
+        Assert.Equal(("preview", "data"), (preview.Text, data.Text));
+        Assert.StartsWith("attachment", data.Header("Content-Disposition"));
+
+        void Look(World world) => Perform(world, () => FetchAssetDetailsCloudRequest.CreateRequest(id, 0, this));
+    }
+
+    [Fact]
+    public void A_login_goes_on_by_itself_until_it_ends_and_no_code_lives_for_long()
+    {
+        World world = LogIn("ann@brelun.example");
+        Clock.Ahead = TimeSpan.FromHours(2);
+        Perform(world, () => GetImportsCloudRequest.CreateRequest(this), frames: 8);
+        Assert.Equal(["SUCCESS 0"], m_told);
+        Clock.Ahead = TimeSpan.FromDays(400);
+        Perform(world, () => GetImportsCloudRequest.CreateRequest(this), frames: 8);
+        Assert.Equal("UNAUTHORIZED 0", m_told[^1]);
+        Assert.Equal("", world.Data.Secrets.Get("CloudRT"));
+    }
+
+    [Theory]
+    [InlineData(0, 0, HttpStatusCode.OK)]
+    [InlineData(0, 4.9, HttpStatusCode.OK)]
+    [InlineData(0, 5.1, HttpStatusCode.BadRequest)]
+    [InlineData(4, 0, HttpStatusCode.OK)]
+    [InlineData(5, 0, HttpStatusCode.BadRequest)]
+    public async Task A_code_lives_five_minutes_and_five_tries(int wrongTries, double minutes, HttpStatusCode expected)
+    {
+        await Post("/cloud/v1/login", new { email = "ann@brelun.example" });
+        string code = Codes["ann@brelun.example"];
+        Assert.Matches("^[A-Z0-9]{8}$", code);
+        for (int i = 0; i < wrongTries; i++)
+            Assert.Equal(HttpStatusCode.BadRequest, (await Post("/cloud/v1/verify", new { email = "ann@brelun.example", code = "WRONG" })).StatusCode);
+        Clock.Ahead = TimeSpan.FromMinutes(minutes);
+        Assert.Equal(expected, (await Post("/cloud/v1/verify", new { email = "ann@brelun.example", code })).StatusCode);
+        Assert.Equal(HttpStatusCode.BadRequest, (await Post("/cloud/v1/verify", new { email = "ann@brelun.example", code })).StatusCode);
+    }
+
+    [Fact]
+    public async Task Nobody_gets_in_with_a_forged_token_or_another_ones_name()
+    {
+        string ann = await TokenOf("ann@brelun.example"), bob = await TokenOf("bob@brelun.example");
+        string uid = (await AskGraphQL(ann, $$"""mutation{createAsset(user_uid:"{{SubjectOf(ann)}}",input:{title:"YQ==",description:"YQ=="}){uid} }"""))["data"]["createAsset"]["uid"].Text!;
+        Assert.NotEmpty(uid);
+
+        Assert.True((await AskGraphQL(bob, $$"""{user(uid:"{{SubjectOf(ann)}}"){imports{uid} } }"""))["errors"].Exists);
+        Assert.True((await AskGraphQL(bob, $$"""mutation{publishAsset(user_uid:"{{SubjectOf(bob)}}",asset_uid:"{{uid}}",input:{type:"0",version:"1.0",status:"PUBLISHED"}){uid} }"""))["errors"].Exists);
+        Assert.Equal(HttpStatusCode.Forbidden, (await Get($"/cloud/v1/share?asset_uid={uid}&asset_type=prev", bob)).StatusCode);
+        Assert.Equal(HttpStatusCode.Unauthorized, (await Get($"/cloud/v1/share?asset_uid={uid}&asset_type=prev", ann[..^2])).StatusCode);
+        Assert.Equal(HttpStatusCode.Unauthorized, (await Get($"/cloud/v1/share?asset_uid={uid}&asset_type=prev", "")).StatusCode);
+
+        string place = await (await Get($"/cloud/v1/share?asset_uid={uid}&asset_type=prev", ann)).Content.ReadAsStringAsync();
+        Clock.Ahead = TimeSpan.FromMinutes(59);
+        Assert.Equal(HttpStatusCode.OK, (await m_http.PutAsync(place, new ByteArrayContent([1]))).StatusCode);
+        Assert.Equal(HttpStatusCode.Forbidden, (await m_http.PutAsync(place, new ByteArrayContent([2]))).StatusCode);
+        place = await (await Get($"/cloud/v1/share?asset_uid={uid}&asset_type=dat", ann)).Content.ReadAsStringAsync();
+        Clock.Ahead = TimeSpan.FromMinutes(121);
+        Assert.Equal(HttpStatusCode.Forbidden, (await m_http.PutAsync(place, new ByteArrayContent([1]))).StatusCode);
+    }
+
+    [Fact]
+    public async Task Files_are_what_their_name_says_and_never_a_page()
+    {
+        byte[] page = "<html><script>alert(1)</script>"u8.ToArray();
+        string hash = Convert.ToHexString(SHA256.HashData(page));
+        Assert.Equal(HttpStatusCode.NotFound, (await Get($"/files/{hash}.html")).StatusCode);
+        Assert.Equal(HttpStatusCode.BadRequest, (await Put(hash.Replace(hash[0], hash[0] == 'A' ? 'B' : 'A') + ".html")).StatusCode);
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, (await Put("..%2F..%2Fkey")).StatusCode);
+        Assert.Equal(HttpStatusCode.OK, (await Put($"{hash}.html")).StatusCode);
+        HttpResponseMessage answer = await Get($"/files/{hash}.html");
+        Assert.Equal(("application/octet-stream", "attachment"), (answer.Content.Headers.ContentType?.MediaType, answer.Content.Headers.ContentDisposition?.DispositionType));
+        Assert.Equal(page, await answer.Content.ReadAsByteArrayAsync());
+
+        using var part = new HttpRequestMessage(HttpMethod.Get, $"/files/{hash}.html") { Headers = { { "Range", "bytes=1-4" } } };
+        HttpResponseMessage piece = await m_http.SendAsync(part);
+        Assert.Equal((HttpStatusCode.PartialContent, "html"), (piece.StatusCode, await piece.Content.ReadAsStringAsync()));
+
+        Task<HttpResponseMessage> Put(string name) => m_http.PutAsync($"/files/{name}", new ByteArrayContent(page));
+    }
+
+    [Fact]
+    public async Task A_page_from_elsewhere_can_not_use_the_programs_own_service()
+    {
+        using var foreign = new HttpRequestMessage(HttpMethod.Get, "/links/r/pics/.json") { Headers = { Host = "evil.example" } };
+        Assert.Equal(HttpStatusCode.Forbidden, (await m_http.SendAsync(foreign)).StatusCode);
+        Assert.Equal(HttpStatusCode.OK, (await Get("/links/r/pics/.json")).StatusCode);
+    }
+
+    [Fact]
+    public async Task The_first_login_to_the_library_sets_the_password()
+    {
+        Assert.Equal(HttpStatusCode.OK, (await LogInToLibrary("secret")).StatusCode);
+        HttpResponseMessage wrong = await LogInToLibrary("guessed");
+        Assert.Equal(HttpStatusCode.Unauthorized, wrong.StatusCode);
+        Assert.Equal("Wrong e-mail or password", (await Read(wrong))["error_description"].Text);
+        string token = (await Read(await LogInToLibrary("secret")))["access_token"].Text!;
+        Assert.Equal("ann@brelun.example", (await Read(await Get("/library/v3/me", token)))["username"].Text);
+        Assert.Equal(HttpStatusCode.Unauthorized, (await Get("/library/v3/me", await TokenOf("ann@brelun.example"))).StatusCode);
+
+        Task<HttpResponseMessage> LogInToLibrary(string password) => m_http.PostAsync("/library/oauth2/token/?grant_type=password&client_id=C",
+            new MultipartFormDataContent { { new StringContent("ann@brelun.example"), "username" }, { new StringContent(password), "password" } });
+    }
+
+    private Task<HttpResponseMessage> Post(string path, object body) => m_http.PostAsJsonAsync(path, body);
+
+    private Task<HttpResponseMessage> Get(string path, string? token = null)
+    {
+        var request = new HttpRequestMessage(HttpMethod.Get, path);
+        if (token is not null)
+            request.Headers.TryAddWithoutValidation("Authorization", $"Bearer {token}");
+        return m_http.SendAsync(request);
+    }
+
+    private async Task<Json> AskGraphQL(string token, string document)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Post, "/cloud/v1/graphql") { Content = JsonContent.Create(new { query = document }) };
+        request.Headers.Authorization = new("Bearer", token);
+        return await Read(await m_http.SendAsync(request));
+    }
+
+    private async Task<string> TokenOf(string email)
+    {
+        await Post("/cloud/v1/login", new { email });
+        return (await Read(await Post("/cloud/v1/verify", new { email, code = Codes[email] })))["AuthenticationResult"]["IdToken"].Text!;
+    }
+
+    private static string SubjectOf(string token) =>
+        Json.Parse(Encoding.UTF8.GetString(System.Buffers.Text.Base64Url.DecodeFromChars(token.Split('.')[1])))["cognito:username"].Text!;
+
+    private static async Task<Json> Read(HttpResponseMessage answer) => Json.Parse(await answer.Content.ReadAsStringAsync());
+}
