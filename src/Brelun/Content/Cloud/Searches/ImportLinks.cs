@@ -1,0 +1,40 @@
+using static Brelun.Content.Cloud.BrelunImport;
+
+namespace Brelun.Content.Cloud;
+
+/// <summary>Knows by a link whether something can be imported from there.</summary>
+public sealed class ImportLinks(ServiceAddresses services)
+{
+    /// <summary>Null for everything else on the web.</summary>
+    public BrelunImport? Read(string? link)
+    {
+        if (string.IsNullOrEmpty(link))
+            return null;
+        if (RestAfter(link, services.Share + "/asset/") is { } asset)
+            return new BrelunImport { type = ImportType.BRELUN_ASSET, data = "BRL:A:" + asset };
+        if (RestAfter(link, services.Library + "/3d-models/") is { } model)
+            return new BrelunImport { type = ImportType.SKETCHFAB, data = model.LastIndexOf('-') is var dash and > 0 ? model[(dash + 1)..] : model };
+        if (RestAfter(link, services.VideoPages + "/watch?") is { } query && RestAfter("?" + query, "v=") is { } video)
+            return new BrelunImport { type = ImportType.YOUTUBE, data = SearchAnswers.IdBefore(video) };
+        if (RestAfter(link, services.VideoShortLinks + "/") is { } shortId)
+            return new BrelunImport { type = ImportType.YOUTUBE, data = SearchAnswers.IdBefore(shortId) };
+        if (IsImage(link))
+            return new BrelunImport { type = ImportType.IMAGE, data = link };
+        if (RestAfter(link, services.PicturePages + "/") is { } page && page.IndexOfAny(['.', '/', '&']) < 0)
+            return new BrelunImport { type = ImportType.IMAGE, data = services.PictureFiles + page + ".gifv" };
+        return null;
+    }
+
+    /// <summary>By what the link ends in.</summary>
+    public static bool IsImage(string link) =>
+        link.LastIndexOf('.') is var dot and > 0 && link[(dot + 1)..].ToLowerInvariant() is "jpg" or "png" or "gif" or "gifv";
+
+    /// <summary>Hosts may be written with their scheme, which links don't need to share.</summary>
+    private static string? RestAfter(string link, string pattern)
+    {
+        int scheme = pattern.IndexOf("://", StringComparison.Ordinal);
+        string plain = scheme < 0 ? pattern : pattern[(scheme + 3)..];
+        int start = link.IndexOf(plain, StringComparison.Ordinal);
+        return start >= 0 && start + plain.Length < link.Length ? link[(start + plain.Length)..] : null;
+    }
+}
