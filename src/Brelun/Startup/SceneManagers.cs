@@ -36,6 +36,7 @@ internal static class SceneManagers
         Add<ModelLoadDirector>();
         Add<PermissionsManager>();
         Add<CloudManager>();
+        Add<SketchfabManager>();
 
         Add<NetworkComponentSpecList>();
         Add<ItemSystemUtility>();

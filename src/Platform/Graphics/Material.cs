@@ -24,6 +24,18 @@ public sealed class Material(Shading shading, Colour colour)
     /// <summary>Lit surfaces: bumps, glow and the like, or null for a plain one.</summary>
     public SurfaceDetail? Detail { get; set; }
 
+    /// <summary>All its pictures and what each is for.</summary>
+    public IEnumerable<(string Purpose, Texture Texture)> Textures
+    {
+        get
+        {
+            if (Texture is not null)
+                yield return ("Colour", Texture);
+            foreach ((string purpose, SurfaceMap map) in Detail?.Maps ?? [])
+                yield return (purpose, map.Texture);
+        }
+    }
+
     /// <summary>Lit and unlit surfaces: where alpha is less, there is a hole. 0 for none.</summary>
     public float AlphaCutoff { get; set; }
 

@@ -18,7 +18,20 @@ public sealed class SurfaceDetail
     /// <summary>Light that comes from the surface itself. Linear, may be more than 1.</summary>
     public Vector3 Glow { get; init; }
 
-    public IEnumerable<SurfaceMap> Maps => new[] { Normals, Occlusion, Metal, GlowMap }.OfType<SurfaceMap>();
+    public IEnumerable<(string Purpose, SurfaceMap Map)> Maps
+    {
+        get
+        {
+            if (Normals is not null)
+                yield return (nameof(Normals), Normals);
+            if (Occlusion is not null)
+                yield return (nameof(Occlusion), Occlusion);
+            if (Metal is not null)
+                yield return (nameof(Metal), Metal);
+            if (GlowMap is not null)
+                yield return (nameof(GlowMap), GlowMap);
+        }
+    }
 }
 
 public sealed class SurfaceMap(Texture texture)

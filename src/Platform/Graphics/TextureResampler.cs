@@ -10,6 +10,16 @@ public static class TextureResampler
         return new Texture(width, height, pixels) { Filter = TextureFilter.SmoothWithMips };
     }
 
+    /// <summary>The largest square from the middle of a picture.</summary>
+    public static Texture Square(Texture source)
+    {
+        int side = Math.Min(source.Width, source.Height), left = (source.Width - side) / 2, top = (source.Height - side) / 2;
+        byte[] pixels = new byte[side * side * 4];
+        for (int y = 0; y < side; y++)
+            source.Pixels.AsSpan(((top + y) * source.Width + left) * 4, side * 4).CopyTo(pixels.AsSpan(y * side * 4));
+        return new Texture(side, side, pixels);
+    }
+
     private static void FillRow(Texture source, byte[] pixels, int width, int height, int y)
     {
         (int top, int bottom) = Span(y, height, source.Height);

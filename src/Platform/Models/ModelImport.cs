@@ -1,5 +1,6 @@
 using Platform.Animation;
 using Platform.Models.Gltf;
+using Platform.Storage;
 
 namespace Platform.Models;
 
@@ -19,11 +20,13 @@ public sealed class ModelImport
     public string? Obstacle { get; private set; }
 
     /// <param name="owner">Gets the model as a child, unless it puts it elsewhere. The import ends with it.</param>
+    /// <param name="path">Of the world's own files.</param>
     /// <param name="then">Called once in a later frame, without an object if there can be none.</param>
     public static ModelImport Begin(Component owner, string path, Action<SceneObject?, AnimationClip[]> then)
     {
         var import = new ModelImport(owner, then);
-        owner.World.Background.Run(owner, () => GltfReader.Read(path), import.Build, import.Fail);
+        I_FileLayer files = owner.World.Data.Files;
+        owner.World.Background.Run(owner, () => GltfReader.Read(files, path), import.Build, import.Fail);
         return import;
     }
 

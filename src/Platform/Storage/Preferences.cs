@@ -62,6 +62,12 @@ public sealed class Preferences
             Save();
     }
 
+    public void Remove(string key)
+    {
+        if (m_values.Remove(key))
+            (m_hasChanged, m_isStored) = (true, false);
+    }
+
     private T Find<T>(string key, T otherwise) => m_values[key] is JsonValue value && value.TryGetValue(out T? found) ? found : otherwise;
 
     private void Put<T>(string key, T value)

@@ -45,6 +45,8 @@ public sealed class WebTransfer
         internal set => Volatile.Write(ref m_downloaded, value);
     }
 
+    public IReadOnlyDictionary<string, string> Headers => m_answer.Headers;
+
     /// <summary>A header of the answer.</summary>
     public string? Header(string name) => m_answer.Headers.GetValueOrDefault(name);
 

@@ -48,10 +48,8 @@ public sealed class ModelPictureTests : WorldTest
 
     private SceneObject Load(byte[] file)
     {
-        string path = Path.GetTempFileName();
-        File.WriteAllBytes(path, file);
-        ModelPlan plan = GltfReader.Read(path);
-        File.Delete(path);
+        World.Data.Write("model.glb", file);
+        ModelPlan plan = GltfReader.Read(World.Data.Files, World.Data.PathOf("model.glb"));
         var assembly = new ModelAssembly(plan, World, null);
         Assert.True(assembly.Continue(int.MaxValue / 2));
         foreach (AnimationClip clip in plan.Clips)

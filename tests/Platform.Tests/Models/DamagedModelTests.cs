@@ -3,18 +3,22 @@ using System.Diagnostics;
 using System.Text;
 using Platform.Models;
 using Platform.Models.Gltf;
+using Platform.Storage;
 using Tests.Models;
 
 namespace Platform.Tests.Models;
 
 /// <summary>Models come from strangers: a bad one ends in an exception, never in a crash, a wait or a full memory.</summary>
-public sealed class DamagedModelTests : IDisposable
+public sealed class DamagedModelTests
 {
+    private const string k_path = "/all/model/scene.gltf";
     private const string k_start = """{"asset":{"version":"2.0"},""";
     private const string k_buffer = """ "buffers":[{"uri":"a.bin","byteLength":36}],"bufferViews":[{"buffer":0,"byteLength":36}],""";
     private const string k_shown = """ "meshes":[{"primitives":[{"attributes":{"POSITION":0}}]}],"nodes":[{"mesh":0}]}""";
 
-    private readonly string m_folder = Directory.CreateTempSubdirectory("brelun-").FullName;
+    private readonly MemoryFiles m_files = new();
+
+    public DamagedModelTests() => m_files.CreateFolder("/all/model");
 
     private static int Files => Environment.GetEnvironmentVariable("BRELUN_LONG_TESTS") == "1" ? 10_000 : 300;
 
@@ -24,14 +28,14 @@ public sealed class DamagedModelTests : IDisposable
         const long most = 400 * 1024 * 1024;
         var random = new Random(7);
         byte[][] whole = [.. SampleModels.s_all.Keys.Select(SampleModels.Write)];
-        string path = Path.Combine(m_folder, "model.glb");
+        const string path = "/all/model/scene.glb";
         for (int i = 0; i < Files; i++)
         {
-            File.WriteAllBytes(path, Damage(whole[random.Next(whole.Length)], random));
+            m_files.Write(path, Damage(whole[random.Next(whole.Length)], random), false);
             long before = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
             try
             {
-                GltfReader.Read(path);
+                GltfReader.Read(m_files, path);
             }
             catch (Exception)
             {
@@ -52,13 +56,11 @@ public sealed class DamagedModelTests : IDisposable
     [InlineData("packed meshes", k_start + """ "extensionsUsed":["KHR_draco_mesh_compression"],"extensionsRequired":["KHR_draco_mesh_compression"]}""")]
     public void What_cant_or_mustnt_be_read_is_refused(string what, string text)
     {
-        string folder = Directory.CreateDirectory(Path.Combine(m_folder, "model")).FullName;
-        File.WriteAllBytes(Path.Combine(m_folder, "secret.bin"), new byte[36]);
-        File.WriteAllBytes(Path.Combine(folder, "a.bin"), new byte[36]);
-        string path = Path.Combine(folder, "scene.gltf");
-        File.WriteAllText(path, text);
+        m_files.Write("/all/secret.bin", new byte[36], false);
+        m_files.Write("/all/model/a.bin", new byte[36], false);
+        m_files.Write(k_path, Encoding.UTF8.GetBytes(text), false);
 
-        Assert.True(Record.Exception(() => GltfReader.Read(path)) is ModelException, what);
+        Assert.True(Record.Exception(() => GltfReader.Read(m_files, k_path)) is ModelException, what);
     }
 
     [Fact]
@@ -72,21 +74,18 @@ public sealed class DamagedModelTests : IDisposable
         ushort[] corners = [0, 1, 2, 0, 1, 9];
         for (int i = 0; i < corners.Length; i++)
             BinaryPrimitives.WriteUInt16LittleEndian(numbers.AsSpan(36 + i * 2), corners[i]);
-        string path = Path.Combine(m_folder, "scene.gltf");
-        File.WriteAllBytes(Path.Combine(m_folder, "a.bin"), numbers);
-        File.WriteAllText(path, k_start + """
+        m_files.Write("/all/model/a.bin", numbers, false);
+        m_files.Write(k_path, Encoding.UTF8.GetBytes(k_start + """
             "buffers":[{"uri":"a.bin","byteLength":48}],"bufferViews":[{"buffer":0,"byteLength":36},{"buffer":0,"byteOffset":36,"byteLength":12}],
             "accessors":[{"bufferView":0,"componentType":5126,"count":3,"type":"VEC3"},{"bufferView":1,"componentType":5123,"count":6,"type":"SCALAR"}],
             "meshes":[{"primitives":[{"attributes":{"POSITION":0},"indices":1}]}],"nodes":[{"mesh":0}]}
-            """);
+            """), false);
 
-        ModelPlan plan = GltfReader.Read(path);
+        ModelPlan plan = GltfReader.Read(m_files, k_path);
 
         Assert.Equal(1, plan.TriangleCount);
         Assert.Equal(1, plan.Nodes[0].Mesh!.Bounds.Size.X);
     }
-
-    public void Dispose() => Directory.Delete(m_folder, recursive: true);
 
     private static byte[] Damage(byte[] file, Random random)
     {

@@ -7,18 +7,16 @@ namespace Platform.Tests.Models;
 
 public sealed class ModelImportTests : WorldTest
 {
-    private readonly string m_path = Path.GetTempFileName();
-
     private sealed class Owner : Component;
 
     [Fact]
     public void A_model_comes_later_whole_and_its_copies_move_by_themselves()
     {
-        File.WriteAllBytes(m_path, SampleModels.Write("motion"));
+        World.Data.Write("model.glb", SampleModels.Write("motion"));
         Owner owner = World.CreateObject("Owner").Add<Owner>();
         SceneObject? model = null;
         AnimationClip[] clips = [];
-        ModelImport.Begin(owner, m_path, (made, motions) => (model, clips) = (made, motions));
+        ModelImport.Begin(owner, World.Data.PathOf("model.glb"), (made, motions) => (model, clips) = (made, motions));
         Assert.Null(model);
         Step(3);
 
@@ -39,11 +37,11 @@ public sealed class ModelImportTests : WorldTest
     [Fact]
     public void Nobody_hears_of_a_model_that_is_no_longer_wanted()
     {
-        File.WriteAllBytes(m_path, SampleModels.Write("letter"));
+        World.Data.Write("model.glb", SampleModels.Write("letter"));
         int calls = 0;
         Owner cancelled = World.CreateObject("Cancelled").Add<Owner>(), destroyed = World.CreateObject("Destroyed").Add<Owner>();
-        ModelImport.Begin(cancelled, m_path, (_, _) => calls++).Cancel();
-        ModelImport.Begin(destroyed, m_path, (_, _) => calls++);
+        ModelImport.Begin(cancelled, World.Data.PathOf("model.glb"), (_, _) => calls++).Cancel();
+        ModelImport.Begin(destroyed, World.Data.PathOf("model.glb"), (_, _) => calls++);
         destroyed.SceneObject.Destroy();
         Step(5);
 
@@ -54,18 +52,12 @@ public sealed class ModelImportTests : WorldTest
     [Fact]
     public void A_file_that_is_no_model_gives_none()
     {
-        File.WriteAllText(m_path, "Hello");
+        World.Data.Write("model.glb", "Hello"u8);
         var models = new List<SceneObject?>();
-        ModelImport.Begin(World.CreateObject("Owner").Add<Owner>(), m_path, (model, _) => models.Add(model));
+        ModelImport.Begin(World.CreateObject("Owner").Add<Owner>(), World.Data.PathOf("model.glb"), (model, _) => models.Add(model));
         Step(3);
 
         Assert.Equal([null], models);
-    }
-
-    public override void Dispose()
-    {
-        base.Dispose();
-        File.Delete(m_path);
     }
 
     private static Mesh? MeshOf(AnimationPlayer player) => player.Nodes[0].Get<MeshRenderer>()!.Mesh;

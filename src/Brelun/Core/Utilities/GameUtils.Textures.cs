@@ -35,9 +35,8 @@ public static partial class GameUtils
     {
         if (material is null)
             return;
-        material.Texture?.Destroy();
-        foreach (SurfaceMap map in material.Detail?.Maps ?? [])
-            map.Texture.Destroy();
+        foreach ((_, Texture texture) in material.Textures)
+            texture.Destroy();
         material.Destroy();
     }
 

@@ -1,3 +1,4 @@
+using Platform.Storage;
 using SharpGLTF.Schema2;
 using SharpGLTF.Validation;
 
@@ -8,13 +9,15 @@ internal sealed class GltfFile
 {
     private const int k_bytesPerObject = 500;
 
+    private readonly I_FileLayer m_files;
     private readonly string m_folder;
     private long m_size;
 
-    private GltfFile(string path)
+    private GltfFile(I_FileLayer files, string path)
     {
+        m_files = files;
         m_folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
-        byte[] file = File.ReadAllBytes(path);
+        byte[] file = files.Read(path);
         m_size = file.Length;
         ReadContext context = ReadContext.Create(ReadSideFile);
         // Strict reading refuses too many models that can be shown. What matters is checked where it is used.
@@ -34,7 +37,7 @@ internal sealed class GltfFile
     internal ModelRoot Root { get; }
     internal Allowance Allowance { get; }
 
-    internal static GltfFile Read(string path) => new(path);
+    internal static GltfFile Read(I_FileLayer files, string path) => new(files, path);
 
     private ArraySegment<byte> ReadSideFile(string address)
     {
@@ -42,12 +45,12 @@ internal sealed class GltfFile
         if (!path.StartsWith(m_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
             throw new ModelException("The model asks for a file outside of its own folder");
         // A model without one of its pictures can still be seen.
-        if (!File.Exists(path))
+        if (!m_files.FileExists(path))
         {
             Log.Warning($"The model lacks its file {Path.GetFileName(path)}");
             return default;
         }
-        byte[] content = File.ReadAllBytes(path);
+        byte[] content = m_files.Read(path);
         m_size += content.Length;
         return content;
     }

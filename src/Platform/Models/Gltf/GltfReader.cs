@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using Platform.Animation;
+using Platform.Storage;
 using SharpGLTF.Schema2;
 using GltfMesh = SharpGLTF.Schema2.Mesh;
 using Material = Platform.Graphics.Material;
@@ -35,7 +36,7 @@ public sealed class GltfReader
 
     /// <exception cref="ModelException">It holds what can't be shown.</exception>
     /// <exception cref="Exception">It is damaged.</exception>
-    public static ModelPlan Read(string path) => new GltfReader(GltfFile.Read(path)).Read();
+    public static ModelPlan Read(I_FileLayer files, string path) => new GltfReader(GltfFile.Read(files, path)).Read();
 
     private ModelPlan Read()
     {

@@ -1,0 +1,151 @@
+using Brelun.Content.Cloud;
+using Platform.Storage;
+using Platform.Web;
+
+namespace Brelun.Sketchfab;
+
+/// <summary>The login to the model library. Its token outlasts the program, the password never stays.</summary>
+public sealed class SketchfabLogger
+{
+    public const string accessTokenKey = "skfb_access_token";
+
+    private const string k_userNameKey = "skfb_username";
+    private const int k_shortestToken = 30;
+    private const int k_avatarSize = 50;
+    private const int k_wantedAvatarWidth = 100;
+
+    private readonly SketchfabManager m_manager;
+    private readonly RefreshCallback? m_refresh;
+    private SketchfabProfile? m_current;
+    private bool m_isUserLogged;
+
+    internal SketchfabLogger(SketchfabManager manager, RefreshCallback? refresh = null)
+    {
+        (m_manager, m_refresh) = (manager, refresh);
+        MoveOldToken();
+        username = Preferences.Get(k_userNameKey, "");
+        if (Token.Length >= k_shortestToken)
+            requestUserData();
+    }
+
+    public string username { get; private set; }
+
+    private Preferences Preferences => m_manager.World.Data.Preferences;
+    private Secrets Secrets => m_manager.World.Data.Secrets;
+    private string Token => Secrets.Get(accessTokenKey) ?? "";
+
+    public bool isUserLogged() => m_isUserLogged;
+    public SketchfabProfile? getCurrentSession() => m_current;
+
+    /// <summary>Logs in by name and password.</summary>
+    public void requestAccessToken(string user_name, string user_password)
+    {
+        username = user_name;
+        var request = new SketchfabRequest(SketchfabManager.Urls.oauth, [("username", user_name), ("password", user_password)]);
+        request.setCallback(HandleToken);
+        request.setFailedCallback((string answer) => onLoginFailed(answer, request.getResponseCode()));
+        m_manager.GetAPI().registerRequest(request);
+    }
+
+    /// <summary>Without a login its token is empty.</summary>
+    public Dictionary<string, string> getHeader() => new() { ["Authorization"] = $"Bearer {Token}" };
+
+    public void logout()
+    {
+        Secrets.Set(accessTokenKey, null);
+        (m_current, m_isUserLogged) = (null, false);
+    }
+
+    public void registerAccessToken(string token) => Secrets.Set(accessTokenKey, token);
+
+    public bool isUserBasic() => m_current is null or { accountLabel: "BASIC" };
+    public bool canAccessOwnModels() => !isUserBasic();
+    public bool canPrivate() => m_current is { _userCanPrivate: 1 };
+    public bool checkUserPlanFileSizeLimit(long size) => m_current is { } user && size < user.maxUploadSize;
+
+    public void requestCanPrivate()
+    {
+        var request = new SketchfabRequest(SketchfabManager.Urls.userAccount, getHeader());
+        request.setCallback((string answer) =>
+        {
+            if (m_current is { } user)
+                user._userCanPrivate = Utils.JSONParse(answer)["canProtectModels"].Flag ? 1 : 0;
+        });
+        m_manager.GetAPI().registerRequest(request);
+    }
+
+    /// <summary>Tokens once lay among the preferences, which anybody can read.</summary>
+    private void MoveOldToken()
+    {
+        if (!Preferences.Has(accessTokenKey))
+            return;
+        registerAccessToken(Preferences.Get(accessTokenKey, ""));
+        Preferences.Remove(accessTokenKey);
+    }
+
+    private void HandleToken(string answer)
+    {
+        Preferences.Set(k_userNameKey, username);
+        if (Utils.JSONParse(answer)["access_token"].Text is { Length: > 0 } token)
+            registerAccessToken(token);
+        if (m_current is null)
+            requestUserData();
+    }
+
+    private void requestUserData()
+    {
+        var request = new SketchfabRequest(SketchfabManager.Urls.userMe, getHeader());
+        request.setCallback(HandleUserData);
+        request.setFailedCallback((string answer) => onLoginFailed(answer, request.getResponseCode()));
+        m_manager.GetAPI().registerRequest(request);
+    }
+
+    private void HandleUserData(string answer)
+    {
+        Json user = Utils.JSONParse(answer);
+        m_current = new SketchfabProfile(user["username"].Text ?? "", user["displayName"].Text ?? "", user["account"].Text);
+        requestAvatar(user["avatar"]["images"].Items.FirstOrDefault(static image => image["width"].Number == k_wantedAvatarWidth)["url"].Text ?? "");
+        m_isUserLogged = true;
+        m_manager.OnLoginComplete();
+    }
+
+    private void requestAvatar(string url)
+    {
+        if (Token.Length < k_shortestToken)
+        {
+            Log.Info("Access token is invalid or inexistant");
+            return;
+        }
+        if (url.Length == 0)
+            return;
+        // The picture may lie with anybody, whom the token doesn't concern.
+        var request = new SketchfabRequest(url, SketchfabManager.Urls.IsOwn(m_manager.World, url) ? getHeader() : null);
+        request.setCallback((byte[] picture) => m_manager.World.Background.Run(m_manager, () => MakeAvatar(picture), ShowAvatar));
+        m_manager.GetAPI().registerRequest(request);
+    }
+
+    private static Texture? MakeAvatar(byte[] file) =>
+        PictureFile.Load(file) is { } picture ? TextureResampler.Resample(picture, k_avatarSize, k_avatarSize) : null;
+
+    private void ShowAvatar(Texture? picture)
+    {
+        if (m_current is null || picture is null)
+        {
+            Log.Info("Invalid call avatar");
+            return;
+        }
+        m_current.setAvatar(picture);
+        m_refresh?.Invoke();
+    }
+
+    /// <summary>Only a refusal ends the stored login: without a network it must outlast the start.</summary>
+    private void onLoginFailed(string answer, int code)
+    {
+        string? description = Utils.JSONParse(answer)["error_description"].Text;
+        string reason = answer.Length == 0 ? "No internet?" : string.IsNullOrEmpty(description) ? "Unknown Sketchfab error" : description;
+        if (code is 400 or 401 or 403)
+            Secrets.Set(accessTokenKey, null);
+        (m_current, m_isUserLogged) = (null, false);
+        m_manager.OnLoginFail(reason);
+    }
+}
