@@ -4,7 +4,7 @@ namespace Brelun.Core;
 /// Sends blobs through the room, one a frame and spaced by their size, so that small messages are not held up. Every
 /// peer keeps what it has seen until it is removed or the room changes.
 /// </summary>
-public sealed class BinaryBlobExchangeRealtimeNetwork : Component, I_BinaryBlobExchangeImplementation
+public sealed partial class BinaryBlobExchangeRealtimeNetwork : Component, I_BinaryBlobExchangeImplementation
 {
     private const float k_waitForNewcomer = 1;
 
@@ -36,6 +36,7 @@ public sealed class BinaryBlobExchangeRealtimeNetwork : Component, I_BinaryBlobE
         Upload();
         DeliverPushes();
         DeliverPulls();
+        TidyUp();
     }
 
     public void PushBlob(byte[]? blobValue, I_BlobExchangeCallback? callback, string callbackKey)
@@ -45,7 +46,7 @@ public sealed class BinaryBlobExchangeRealtimeNetwork : Component, I_BinaryBlobE
             Log.Error("why are you pushing a null blob?");
             return;
         }
-        long blobId = NewBlobId();
+        long blobId = NewBlobId(blobValue);
         if (callback is not null)
             m_pendingPushCallbacks[blobId] = new PendingCallback(callback, callbackKey);
         m_pendingPushes.Enqueue(new PendingPush(blobId, blobValue, null));
@@ -74,7 +75,7 @@ public sealed class BinaryBlobExchangeRealtimeNetwork : Component, I_BinaryBlobE
         if (roomName == m_currentRoom)
             return;
         m_currentRoom = roomName;
-        m_blobIdToValueMap.Clear();
+        ForgetAll();
         m_pendingPushCallbacks.Clear();
         m_pendingPullCallbacks.Clear();
         m_pushCallbacksReadyForDelivery.Clear();
@@ -84,9 +85,10 @@ public sealed class BinaryBlobExchangeRealtimeNetwork : Component, I_BinaryBlobE
     }
 
     [RemoteCall(Bulk = true)]
-    private void RPCPushBlob(long blobId, byte[] value)
+    private void RPCPushBlob(long blobId, byte[] value, Sender sender)
     {
-        m_blobIdToValueMap[blobId] = value;
+        if (!m_blobIdToValueMap.ContainsKey(blobId) && !TryKeep(blobId, value, sender))
+            return;
         if (m_pendingPushCallbacks.ContainsKey(blobId))
             MarkDue(m_pushCallbacksReadyForDelivery, blobId);
         if (m_pendingPullCallbacks.ContainsKey(blobId))
@@ -97,11 +99,8 @@ public sealed class BinaryBlobExchangeRealtimeNetwork : Component, I_BinaryBlobE
     [RemoteCall(Bulk = true)]
     private void RPCRemoveBlob(long blobId)
     {
-        m_pendingPushCallbacks.Remove(blobId);
-        m_pendingPullCallbacks.Remove(blobId);
-        m_pushCallbacksReadyForDelivery.Remove(blobId);
-        m_pullCallbacksReadyForDelivery.Remove(blobId);
-        m_blobIdToValueMap.Remove(blobId);
+        if ((m_blobIdToValueMap.ContainsKey(blobId) || m_pendingPullCallbacks.ContainsKey(blobId)) && m_unwanted.Add(blobId))
+            m_nextCheck = World.Clock.Time;
     }
 
     [Notice]
@@ -200,17 +199,5 @@ public sealed class BinaryBlobExchangeRealtimeNetwork : Component, I_BinaryBlobE
     {
         if (!due.Contains(blobId))
             due.Add(blobId);
-    }
-
-    /// <summary>Even and never 0, which stands for an upload that is still pending.</summary>
-    private long NewBlobId()
-    {
-        long half = Draw();
-        if (half == 0 || m_blobIdToValueMap.ContainsKey(half * 2))
-            half = Draw();
-        return half * 2;
-
-        // Not the world's own chance: peers that began with the same seed must not draw the same ids.
-        static long Draw() => Random.Shared.NextInt64(int.MinValue, int.MaxValue);
     }
 }

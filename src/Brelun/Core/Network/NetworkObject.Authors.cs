@@ -3,6 +3,7 @@ namespace Brelun.Core;
 public partial class NetworkObject
 {
     public const int m_maxAuthorHistory = 5;
+    private const int k_longestAuthor = 200;
 
     /// <summary>Newest first.</summary>
     private List<string> m_serializedAuthors = [];
@@ -34,13 +35,16 @@ public partial class NetworkObject
             Log.Error("null serializedAuthor!");
             return;
         }
+        if (serializedAuthor.Length > k_longestAuthor)
+            return;
         m_serializedAuthors.Insert(0, serializedAuthor);
         if (m_serializedAuthors.Count > m_maxAuthorHistory)
             m_serializedAuthors.RemoveAt(m_maxAuthorHistory);
     }
 
     [RemoteCall]
-    private void InitAuthorsFromSave(string[] serializedAuthors) => m_serializedAuthors = [.. serializedAuthors];
+    private void InitAuthorsFromSave(string[] serializedAuthors) =>
+        m_serializedAuthors = [.. serializedAuthors.Where(author => author.Length <= k_longestAuthor).Take(m_maxAuthorHistory)];
 
     private void SetAuthors(string[] serializedAuthors)
     {

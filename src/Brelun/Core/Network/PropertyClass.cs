@@ -9,11 +9,13 @@ public sealed partial class PropertyClass : Component
     /// <summary>In order of registration.</summary>
     private readonly List<PropertyClassComponent> m_components = [];
 
-    /// <summary>Tables that came before their component.</summary>
-    private readonly Dictionary<int, List<PropertyTable>> m_pendingUpdateMessages = [];
+    /// <summary>What came before its component.</summary>
+    private readonly Dictionary<int, PropertyTable> m_pendingUpdateMessages = [];
 
     private NetView? m_networkView;
     private bool m_performUpdateNextFrame;
+
+    internal IEnumerable<long> UsedBlobs => m_components.SelectMany(component => component.UsedBlobs);
 
     /// <summary>Bytes of some property are still on their way: what is saved now would lack them.</summary>
     public bool IsStillLoading => m_components.Exists(component => component.AwaitsBlob);
@@ -41,6 +43,7 @@ public sealed partial class PropertyClass : Component
 
     protected override void OnDestroyed()
     {
+        ReturnShares();
         if (m_networkView is not { } view || NetManager.Instance.OrNull() is not { IsOnline: true })
             return;
         foreach (PropertyClassComponent component in m_components)
@@ -59,8 +62,8 @@ public sealed partial class PropertyClass : Component
         m_components.Add(entry);
         if (m_pendingSaveDataMap.Remove(id, out PendingSaveData saved))
             entry.Load(saved);
-        if (m_pendingUpdateMessages.Remove(id, out List<PropertyTable>? updates))
-            updates.ForEach(entry.Receive);
+        if (m_pendingUpdateMessages.Remove(id, out PropertyTable? updates))
+            entry.Receive(updates);
     }
 
     public void UnregisterComponent(I_PropertyClassComponent component)
@@ -110,13 +113,29 @@ public sealed partial class PropertyClass : Component
     private void RPCPropChanged(int componentId, PropertyTable propertiesThatChanged, Sender sender)
     {
         if (sender.PlayerNumber == World.Room.LocalPlayer.Number)
+        {
             Find(componentId)?.Confirm(propertiesThatChanged);
-        else if (Find(componentId) is { } entry)
+            return;
+        }
+        TakeIn(componentId, propertiesThatChanged, sender);
+        if (Find(componentId) is { } entry)
             entry.Receive(propertiesThatChanged);
-        else if (m_pendingUpdateMessages.TryGetValue(componentId, out List<PropertyTable>? waiting))
-            waiting.Add(propertiesThatChanged);
         else
-            m_pendingUpdateMessages.Add(componentId, [propertiesThatChanged]);
+            Park(componentId, propertiesThatChanged);
+    }
+
+    private void Park(int componentId, PropertyTable table)
+    {
+        PropertyTable waiting = m_pendingUpdateMessages.GetValueOrDefault(componentId) ?? [];
+        foreach ((string key, object? value) in table)
+            if (value is null)
+                waiting.Remove(key);
+            else
+                waiting[key] = value;
+        if (waiting.Count > 0)
+            m_pendingUpdateMessages[componentId] = waiting;
+        else
+            m_pendingUpdateMessages.Remove(componentId);
     }
 
     internal void SendToAll(int componentId, PropertyTable table)

@@ -32,6 +32,8 @@ internal sealed partial class PropertyClassComponent
         }
     }
 
+    public IEnumerable<long> UsedBlobs => m_binaryBlobEntries.Values.Select(entry => entry.BlobId);
+
     /// <summary>The object ends. Its master may not have heard of all that was uploaded for it.</summary>
     public void RemoveBlobs(bool isMaster)
     {

@@ -1,0 +1,30 @@
+namespace Brelun.Core;
+
+/// <summary>
+/// How many bytes each of the others may leave with this peer. No honest user comes near; one gone wild stops there, and
+/// the rest of the room plays on.
+/// </summary>
+internal sealed class MemberShares
+{
+    private readonly Dictionary<int, long> m_taken = [];
+
+    internal long Limit { get; init; } = 16 << 20;
+
+    internal bool TryTake(int player, long bytes)
+    {
+        long taken = m_taken.GetValueOrDefault(player) + bytes;
+        if (taken > Limit)
+            return false;
+        m_taken[player] = taken;
+        return true;
+    }
+
+    internal void Return(int player, long bytes)
+    {
+        long taken = m_taken.GetValueOrDefault(player) - bytes;
+        if (taken > 0)
+            m_taken[player] = taken;
+        else
+            m_taken.Remove(player);
+    }
+}
