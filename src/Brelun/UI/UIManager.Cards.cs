@@ -1,4 +1,3 @@
-using Brelun.Content.Cloud;
 using Brelun.Menus;
 
 namespace Brelun.UI;

@@ -1,5 +1,5 @@
 using Brelun.VoxelEngine;
-using static Brelun.Content.Cloud.RemoteAssetDetails;
+using static Brelun.Core.RemoteAssetDetails;
 
 namespace Brelun.VoxelEditor;
 

@@ -1,6 +1,6 @@
 using Platform.Web;
 
-namespace Brelun.Content.Cloud;
+namespace Brelun.Core;
 
 public sealed partial class RemoteAssetDetails
 {
@@ -91,9 +91,9 @@ public sealed partial class RemoteAssetDetails
         foreach (Json link in links.Items)
         {
             string? type = link["type"].Text;
-            if (type == CloudManager.m_previewExtension)
+            if (type == "prev")
                 data1 = link["url"].Text;
-            else if (type == CloudManager.m_dataExtension)
+            else if (type == "dat")
                 data2 = link["url"].Text;
             else
             {

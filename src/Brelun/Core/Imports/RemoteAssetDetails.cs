@@ -1,4 +1,4 @@
-namespace Brelun.Content.Cloud;
+namespace Brelun.Core;
 
 /// <summary>What the cloud says of a published asset.</summary>
 public sealed partial class RemoteAssetDetails

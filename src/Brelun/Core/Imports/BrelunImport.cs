@@ -1,4 +1,4 @@
-namespace Brelun.Content.Cloud;
+namespace Brelun.Core;
 
 /// <summary>Something that the user can bring into the scene.</summary>
 public sealed class BrelunImport
