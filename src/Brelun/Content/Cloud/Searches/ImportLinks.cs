@@ -1,4 +1,4 @@
-using static Brelun.Content.Cloud.BrelunImport;
+using static Brelun.Core.BrelunImport;
 
 namespace Brelun.Content.Cloud;
 
