@@ -87,8 +87,10 @@ public sealed class PartsSheet : UIWindow3D
         UICase hollow = ui.Case(height, isScene);
         m_states.Add(() =>
         {
+            if (ShippedPreviews.Of(ItemType.Toys, (int)ToysItems.Horse) is not { } horse)
+                return;
             VoxelPreviewController figure = PoolManager.Instance.BorrowVoxelPreview(SceneObject);
-            figure.LoadPreview(ShippedPreviews.Of(ItemType.Toys, (int)ToysItems.Horse)!);
+            figure.LoadPreview(horse);
             hollow.Show(figure);
             hollow.SetCanBeTaken(!isScene);
         });
