@@ -1,3 +1,4 @@
+using Brelun.UI;
 using Brelun.Xr;
 using Platform.Maths;
 
@@ -158,6 +159,33 @@ public sealed class RoomsTests : RoomTest
         In(a, () => NetManager.Instance.GoOffline());
         Run(8);
         Assert.All(probes, probe => Assert.Equal(1 << 20, ((byte[])SeenBy(c, probe)!.Values[Probe.Blob]!).Length));
+    }
+
+    [Fact]
+    public void What_a_leaver_never_sent_whole_goes_and_others_can_save_again()
+    {
+        World a = StartOnline(), b = StartOnline(), c = StartOnline();
+        Probe whole = Spawn(c), cut = Spawn(c);
+        whole.Write(Probe.Blob, new byte[3000]);
+        Run(0.3f);
+        // The others know that there are bytes, which are still on their way.
+        In(c, () => cut.Get<NetView>()!.Call("RPCPropChanged", Platform.Rooms.To.Others, cut.GetComponentId(), new PropertyTable { [Probe.Blob] = 1234L }));
+        Run(0.3f);
+        Log.Expect("still loading");
+        Log.Expect("Attempted save but it failed");
+        Assert.False(Save());
+        Run(0.5f);
+
+        Relay.Cut(c.Room);
+        Run(0.5f);
+        foreach (World world in (World[])[a, b])
+        {
+            Assert.Equal(whole.GetNetworkViewId(), Assert.Single(world.FindAll<Probe>()).GetNetworkViewId());
+            Assert.Contains(world.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("left while sending it"));
+        }
+        Assert.True(Save());
+
+        bool Save() => In(a, () => PersistenceManager.Instance.SaveToDisk("scene", StageOf(a).SceneObject, null));
     }
 
     [Fact]

@@ -170,7 +170,22 @@ public sealed class SavingTests : WorldTest, I_PersistenceAsyncCallback
             World.Data.Write("cut.dat", whole.AsSpan(0, length));
             Assert.Null(saves.LoadDataFromDisk("cut"));
         }
+        for (int place = 0; place < whole.Length; place++)
+        {
+            byte[] damaged = [.. whole];
+            damaged[place] ^= 1;
+            World.Data.Write("cut.dat", damaged);
+            Assert.Null(saves.LoadDataFromDisk("cut"));
+        }
         World.Data.Write("cut.dat", SaveFormat.Write(new PropertyTable { ["persistentData"] = "a text" }));
+        Assert.Null(saves.LoadDataFromDisk("cut"));
+
+        // As it was written before files had a digest.
+        byte[] plain = whole[36..];
+        World.Data.Write("old.dat", plain);
+        Assert.Equal("whole", TextIn(saves.LoadDataFromDisk("old")));
+        plain[plain.AsSpan().IndexOf("persistentData"u8)]++;
+        World.Data.Write("cut.dat", plain);
         Assert.Null(saves.LoadDataFromDisk("cut"));
         Log.Expect("Load data - Failed cut");
 

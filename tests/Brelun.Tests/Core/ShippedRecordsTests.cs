@@ -49,11 +49,12 @@ public sealed class ShippedRecordsTests : WorldTest
         DataSave brush = FileStorageManager.Instance.LoadFromResources<DataSave>("RuntimeAssets/dat/PointBrushes/10")!;
         Assert.Equal(2, brush.persistentData.data!["VB_DM"]);
 
-        // Once a run.
+        // Once a run: from then on it is the user's scene, which comes back as it was left.
+        int things = GameManager.Instance.GetStage()!.GetItemCount();
         NetManager.Instance.ConnectToOnlineRoom(new RoomDetails("Den", "The den", "", ""));
         Step(4 * 72);
         NetManager.Instance.GoOffline();
         Step(4 * 72);
-        Assert.Equal((1, 0), (listener.m_loads, GameManager.Instance.GetStage()!.GetItemCount()));
+        Assert.Equal(things, GameManager.Instance.GetStage()!.GetItemCount());
     }
 }

@@ -6,4 +6,7 @@ public sealed class DataSave
     public PersistentData persistentData = new();
     public string gameVersion = "";
     public BinarySaveDataRepository binaryDataRepository = new();
+
+    /// <summary>Every saved object says which version saved it.</summary>
+    internal bool IsComplete => persistentData.data?.ContainsKey(Persistence.versionKey) == true;
 }

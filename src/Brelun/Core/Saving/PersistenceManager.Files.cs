@@ -92,7 +92,10 @@ public sealed partial class PersistenceManager
     {
         try
         {
-            return folder.Read(name + extension) is { } bytes ? SaveFormat.Read<T>(bytes) : null;
+            if (folder.Read(name + extension) is not { } bytes)
+                return null;
+            T record = SaveFormat.Read<T>(bytes);
+            return record is DataSave { IsComplete: false } ? throw new InvalidDataException("It holds no object") : record;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or InvalidDataException)
         {
