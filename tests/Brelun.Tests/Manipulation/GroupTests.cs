@@ -175,5 +175,13 @@ public sealed class GroupTests : HandTest
             Assert.All(members, member => Assert.Equal(2, member.m_currentScale, 1e-4f));
             Assert.All(places, place => Assert.Contains(members, member => Vector3.Distance(place, member.Transform.Position) < 0.002f));
         }
+
+        // Saved once more and broken up, it still leaves its members to everybody.
+        In(m_a, () => PersistenceManager.Instance.SaveToDisk("grouped", StageOf(m_a).SceneObject, null));
+        In(m_a, () => ServiceManager.Instance.StartEditingItem(m_a.Find<GroupController>()!.SceneObject, isNewItem: false, (int)SERVICE_IDS.GROUP_EDIT));
+        Run(0.2f);
+        Drive(m_a, "hand right 0.2 1.3 0.2\nclick \"Break Group\"\nwait 0.5\nclick Yes\nwait 1");
+        foreach (World world in (World[])[m_a, m_b])
+            Assert.All(places, place => Assert.Contains(StageOf(world).GetChildren(), thing => Vector3.Distance(place, thing.Transform.Position) < 0.002f));
     }
 }

@@ -33,10 +33,11 @@ public sealed partial class ItemManager : Singleton<ItemManager>
             Log.Error($"A saved record may not spawn item {saved.itemId}");
             return null;
         }
-        saved.parentViewId = parentNetViewId;
+        // The object keeps it, and the record may be spawned again elsewhere.
+        var spawnData = new SpawnData { itemId = saved.itemId, itemType = saved.itemType, parentViewId = parentNetViewId };
         List<PersistentData>? children = persistentData.childPersistentData;
         persistentData.childPersistentData = null;
-        SceneObject? spawned = LocalSpawnRequest(saved, persistentData, binaryDataRepository, localPosition, localRotation);
+        SceneObject? spawned = LocalSpawnRequest(spawnData, persistentData, binaryDataRepository, localPosition, localRotation);
         if (children is { Count: > 0 })
             spawned?.Get<NetworkObject>()?.TakeChildrenPersistentData(children, binaryDataRepository);
         return spawned;

@@ -114,8 +114,7 @@ public sealed class Persistence : Component
             Log.Error("error: cant' persist a network object without spawnData");
             return false;
         }
-        // A saved object may return below any parent.
-        spawnData.parentViewId = 0;
+        // Without its parent: it may return below any.
         saveData.spawnData = new SpawnData { itemId = spawnData.itemId, itemType = spawnData.itemType };
         return true;
     }
