@@ -80,6 +80,15 @@ public sealed class InventoryTests : HandTest
             Assert.Contains(world.FindAll<Interactible>(), thing => thing.SceneObject.Name == m_cube.SceneObject.Name && Vector3.Distance(thing.Transform.Position, drop) < 0.02f);
     }
 
+    [Fact]
+    public void A_thing_is_saved_while_the_inventory_is_open()
+    {
+        Drive(m_world, "click Inventory\nwait 0.3\nuntil 1 Scenes");
+        OpenBoxToSave("New<br>Box A");
+        Press(() => Slot("01 Empty"));
+        Assert.True(m_saves == 1 && IsSaved("01"));
+    }
+
     private sealed class Unsavable : Component, I_SaveHook
     {
         void I_SaveHook.SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository) => throw new InvalidOperationException("not me");

@@ -21,8 +21,14 @@ public sealed class InventorySaveLoadController : Component
 
     public UIPage3D GetLoadPage(UIWindow3D parentWindow, Action? backAction) => MakePage(parentWindow, backAction, null);
 
-    /// <summary>To be called when the page is hidden or replaced.</summary>
-    public void DestroyPage()
+    /// <summary>To be called when the page is hidden or replaced. Somebody else may have asked for another one since.</summary>
+    public void DestroyPage(UIPage3D page)
+    {
+        if (page == m_currentBoxSelectPage)
+            DestroyCurrentPage();
+    }
+
+    private void DestroyCurrentPage()
     {
         m_currentBoxSelectPage.OrNull()?.SceneObject.DestroyNow();
         m_currentBoxSelectPage = null;
@@ -30,7 +36,7 @@ public sealed class InventorySaveLoadController : Component
 
     private InventoryBoxSelectPage MakePage(UIWindow3D parentWindow, Action? backAction, InventorySaveRequest? save)
     {
-        DestroyPage();
+        DestroyCurrentPage();
         SceneObject page = OptionsMenuGenerator.BuildUIElementFromPrefab(m_pagePrefab);
         page.SetParent(parentWindow.SceneObject, keepWorldPose: false);
         m_currentBoxSelectPage = page.Get<InventoryBoxSelectPage>()!;

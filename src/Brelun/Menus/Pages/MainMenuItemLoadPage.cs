@@ -84,10 +84,10 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
 
     private void ClearPage()
     {
-        if (m_currentInventoryPage is null)
+        if (m_currentInventoryPage is not { } page)
             return;
         m_currentInventoryPage = null;
-        Inventory(m_currentLoadedPage)?.DestroyPage();
+        Inventory(m_currentLoadedPage)?.DestroyPage(page);
         m_currentLoadedPage = PageShownState.NONE;
     }
 

@@ -70,9 +70,9 @@ public sealed class MainMenuSaveScenePage : UIPage3D, I_UIWindowObserver, I_UiLa
 
     private void ClearSavePage()
     {
-        if (m_currentInventoryPage is null)
+        if (m_currentInventoryPage is not { } page)
             return;
         m_currentInventoryPage = null;
-        Scenes?.DestroyPage();
+        Scenes?.DestroyPage(page);
     }
 }
