@@ -9,7 +9,7 @@ public sealed partial class ServiceManager : Singleton<ServiceManager>
 
     /// <summary>The services. Each registers itself when it is created.</summary>
     [Authored]
-    public Template[] m_serviceList = [GroupingService.Template];
+    public Template[] m_serviceList = [];
 
     private readonly OrderedDictionary<int, I_ServiceProvider> m_availableEditServices = [];
     private readonly ListenerList<bool> m_serviceStateChangeCallbacks = new();

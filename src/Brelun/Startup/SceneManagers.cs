@@ -48,7 +48,7 @@ internal static class SceneManagers
         AddShared<SpatialManager>(k_spatialManagerView);
 
         Add<BeaconTrackerManager>();
-        Add<ServiceManager>();
+        Add<ServiceManager>(services => services.m_serviceList = [GroupingService.Template, TextEditorService.Template]);
 
         Add<BodyPartManager>();
         Add<TextService>();

@@ -1,0 +1,35 @@
+using Brelun.Physics;
+
+namespace Brelun.Content;
+
+/// <summary>An object that shows a loaded model, which it keeps on its own layer and of its own material.</summary>
+public abstract class ContentNetworkObject : NetworkObject
+{
+    private PhysicMaterial? m_modelPhysicsMaterial;
+
+    public override bool HasModel => true;
+    public override bool ModelCanHavePhysics => m_myModel.OrNull()?.ModelCanHavePhysics() ?? false;
+
+    /// <summary>Before the model gets its colliders.</summary>
+    protected void TakeModel(BrelunModel model)
+    {
+        SetModel(model);
+        model.SetCollisionLayer(GetCollisionLayer());
+        model.SetPhysicMaterial(m_modelPhysicsMaterial ??= GameManager.Instance.GetDefaultPhysicsMaterial());
+    }
+
+    protected override void OnCollisionLayerChanged()
+    {
+        base.OnCollisionLayerChanged();
+        m_myModel.OrNull()?.SetCollisionLayer(GetCollisionLayer());
+    }
+
+    protected override void OnComponentAttachmentsChanged()
+    {
+        base.OnComponentAttachmentsChanged();
+        if (Get<PhysicMaterialComponent>() is not { } surface)
+            return;
+        m_modelPhysicsMaterial = surface.GetMaterial();
+        m_myModel.OrNull()?.SetPhysicMaterial(m_modelPhysicsMaterial);
+    }
+}

@@ -1,0 +1,37 @@
+using Brelun.UI;
+
+namespace Brelun.Content;
+
+/// <summary>Thick letters. What is set counts from the next <see cref="Rebuild"/> on.</summary>
+public sealed class BrelunTextModel : BrelunModel
+{
+    [Authored] private UIText3D m_myText = null!;
+
+    internal static readonly Template Template = new("Text model", scope =>
+    {
+        var text = scope.Add<UIText3D>(text => (text.m_isSolid, text.m_anchorZ) = (true, Platform.Text.ZAnchor.Middle));
+        scope.Add<BrelunTextModel>(model => model.m_myText = text);
+    });
+
+    public void SetTextData(string text) => m_myText.m_text = text;
+    public void SetSizeData(float size) => m_myText.m_size = size;
+    public void SetDepthData(float depth) => m_myText.m_depth = depth;
+    public void SetFontData(int fontId) => m_myText.m_font = fontId;
+    public void SetFrontColor(Colour colour) => m_myText.m_frontColor = colour;
+    public void SetSideColor(Colour colour) => m_myText.m_sideColor = colour;
+
+    /// <summary>Counts at once.</summary>
+    public void SetMaterialIndex(int index)
+    {
+        Material material = GameManager.Instance.GetVoxelMaterialByIndex(index);
+        m_myText.ChangeMaterials(material, material);
+    }
+
+    public void Rebuild()
+    {
+        m_myText.Rebuild();
+        MeshChangedAdjustCollider(GetTextBoundsUnscaled());
+    }
+
+    public Bounds GetTextBoundsUnscaled() => m_myText.GetTextBoundsUnscaled();
+}

@@ -1,0 +1,79 @@
+using Brelun.UI;
+
+namespace Brelun.Content;
+
+/// <summary>The window of <see cref="TextEditorService"/>. The text in the room follows every key and every step of a slider.</summary>
+public sealed partial class TextEditorControlPanel : UIWindow3D
+{
+    private TextEditorService m_owner = null!;
+
+    public void SetOwner(TextEditorService owner) => m_owner = owner;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_colliderWidget.EnableBallCollider(false);
+    }
+
+    protected override void OnFrame() => m_laserPointer.PointAt(m_owner.GetEditObjectPosition());
+
+    /// <summary>Shows the text as it is.</summary>
+    public void RefreshUI()
+    {
+        m_textInputField.SetTextString(m_owner.GetText());
+        m_sizeSlider.SetValueVisual(m_owner.GetSize());
+        m_depthSlider.SetValueVisual(m_owner.GetDepth());
+        m_fontToggleGroup.SetToggleVisualByIndex(m_owner.GetFontId());
+        m_frontColorPicker.SetColor(m_owner.GetFrontColor());
+        m_sideColorPicker.SetColor(m_owner.GetSideColor());
+        RefreshFontName();
+        m_colliderWidget.SetCollisionModeVisual(m_owner.GetCollisionMode());
+        m_materialWidget.SetSelectedMaterialIndex(m_owner.GetMaterial());
+    }
+
+    public void RefreshFontName() => m_fontText.SetText(TextService.Instance.GetFontName(m_fontToggleGroup.GetActiveToggleIndex()) + "<br>font");
+
+    /// <summary>What moves can't have the exact collider.</summary>
+    public void TextHasPhysics(bool hasPhysics) => m_colliderWidget.EnableExactCollider(!hasPhysics);
+
+    public void ShouldShowLaserPointer(bool isShown) => m_laserPointer.SceneObject.SetActive(isShown);
+
+    /// <summary>Beside the window, turned to the user.</summary>
+    public Transform GetNewItemSpawnTransform()
+    {
+        Transform place = m_newItemSpawnTransform.Transform;
+        place.Rotation = Rotation.LookRotation((place.Position - GameCamera.main.Transform.Position) with { Y = 0 });
+        return place;
+    }
+
+    public Beacon? GetDragHandleBeacon() => Get<InteractibleWindowDragHandle>()?.GetBeacon();
+
+    /// <summary>The next keys are for the text.</summary>
+    internal void BeginTyping() => UIManager.Instance.ConnectKeyboardTo(m_textInputField);
+
+    internal void EndTyping() => m_textInputField.DisconnectKeyboard();
+
+    private void OnTextChanged() => m_owner.SetText(m_textInputField.GetTextString());
+    private void OnSizeChanged() => m_owner.SetSize(m_sizeSlider.GetValue());
+    private void OnDepthChanged() => m_owner.SetDepth(m_depthSlider.GetValue());
+    private void OnFrontColorPicked() => m_owner.SetFrontColor(m_frontColorPicker.GetColor());
+    private void OnSideColorPicked() => m_owner.SetSideColor(m_sideColorPicker.GetColor());
+    private void OnMaterialPicked() => m_owner.SetMaterial(m_materialWidget.GetSelectedMaterialIndex());
+
+    private void OnFontPicked()
+    {
+        m_owner.SetFont(m_fontToggleGroup.GetActiveToggleIndex());
+        RefreshFontName();
+    }
+
+    private void OnColliderPicked()
+    {
+        BrelunModel.CollisionMode mode = m_colliderWidget.GetCollisionModeBrelun();
+        m_owner.ChangeCollisionMode(mode);
+        if (mode != BrelunModel.CollisionMode.MeshColliderConcave)
+            return;
+        Template? ok = UIManager.Instance.m_confirmIconPrefab;
+        PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog("Warning",
+            "Exact Colliders are for<br>static objects only.<br><br>Not recommended", "Ok", "Ok", ok, ok, null, null);
+    }
+}

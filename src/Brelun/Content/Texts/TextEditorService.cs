@@ -1,0 +1,165 @@
+using Brelun.Menus;
+using Brelun.Physics;
+using Brelun.UI;
+using static Brelun.Services.ServiceManager;
+using Mode = Brelun.Content.BrelunModel.CollisionMode;
+
+namespace Brelun.Content;
+
+/// <summary>Edits one text at a time. Meanwhile it stands still and has a box for a collider, whatever it had before.</summary>
+public sealed partial class TextEditorService : Component, I_ServiceProvider
+{
+    /// <summary>The panel shows millimetres.</summary>
+    private const float k_convertUnitMult = 1000;
+
+    private TextEditorControlPanel m_editPanel = null!;
+    private TextNetworkObject? m_labelBeingEdited;
+
+    /// <summary>What the text gets back in the end.</summary>
+    private Mode m_currentCollisionMode = Mode.BasicBox;
+
+    private bool m_physicsWereFrozen;
+
+    /// <summary>Made just now, and nothing was typed yet.</summary>
+    private bool m_isNewItem;
+
+    public int GetServiceID() => (int)SERVICE_IDS.TEXT_EDIT;
+    public ServiceMetaData GetServiceMetadata() => new("Edit<br>Text", m_serviceIcon);
+    public Template GetCreateNewApplicationPrefab() => m_createNewTextPrefab;
+    public bool CanServiceEditBeacon(int beaconOperationMask) => (beaconOperationMask & 1 << (int)Beacon.SUPPORTED_OPERATIONS.EDIT_LABEL) != 0;
+    public bool IsAlwaysOn() => false;
+    public bool IsConnected() => false;
+    public SceneObject GetSceneObject() => SceneObject;
+    public void QuitServiceRequest() => ServiceManager.Instance.StopEditService(this);
+
+    public void ConnectToService(SceneObject? parameter, bool isNewItem)
+    {
+        BeaconTrackerManager.Instance.SetToCustomTrackerMode(m_editModeInterfacePrefab, null);
+        BeaconTrackerManager.Instance.ShowEditModeCHUI();
+        MainMenuManager.Instance.SetCurrentMainMenu(m_editPanel.SceneObject);
+        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: false);
+        m_isNewItem = isNewItem && parameter is null;
+        TextNetworkObject? text = m_isNewItem ? SpawnText() : parameter?.Get<TextNetworkObject>();
+        if (text is null)
+        {
+            QuitServiceRequest();
+            return;
+        }
+        m_editPanel.ShouldShowLaserPointer(!m_isNewItem);
+        StartEditing(text);
+        if (m_isNewItem)
+            m_editPanel.BeginTyping();
+    }
+
+    public void DisconnectFromService()
+    {
+        m_editPanel.OrNull()?.EndTyping();
+        TextNetworkObject? text = m_labelBeingEdited.OrNull();
+        m_labelBeingEdited = null;
+        if (text is not null)
+            StopEditing(text);
+        if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is not null)
+            BeaconTrackerManager.Instance.SetToEditMode();
+    }
+
+    public void SetText(string text)
+    {
+        if (m_labelBeingEdited.OrNull() is not { } label || text == label.GetText())
+            return;
+        label.SetText(text);
+        if (!m_isNewItem)
+            return;
+        m_isNewItem = false;
+        PutBesidePanel(label);
+        m_editPanel.ShouldShowLaserPointer(true);
+    }
+
+    public string GetText() => m_labelBeingEdited.OrNull()?.GetText() ?? "";
+    public void SetSize(float millimetres) => m_labelBeingEdited.OrNull()?.SetSize(millimetres / k_convertUnitMult);
+    public float GetSize() => (m_labelBeingEdited.OrNull()?.GetSize() ?? m_defaultSize) * k_convertUnitMult;
+    public void SetDepth(float millimetres) => m_labelBeingEdited.OrNull()?.SetDepth(millimetres / k_convertUnitMult);
+    public float GetDepth() => (m_labelBeingEdited.OrNull()?.GetDepth() ?? m_defaultDepth) * k_convertUnitMult;
+    public void SetFont(int fontId) => m_labelBeingEdited.OrNull()?.SetFont(fontId);
+    public int GetFontId() => m_labelBeingEdited.OrNull()?.GetFontId() ?? m_defaultFont;
+    public void SetFrontColor(Colour colour) => m_labelBeingEdited.OrNull()?.SetFrontColor(colour);
+    public Colour GetFrontColor() => m_labelBeingEdited.OrNull()?.GetFrontColor() ?? m_defaultFrontColor;
+    public void SetSideColor(Colour colour) => m_labelBeingEdited.OrNull()?.SetSideColor(colour);
+    public Colour GetSideColor() => m_labelBeingEdited.OrNull()?.GetSideColor() ?? m_defaultSideColor;
+    public void SetMaterial(int index) => m_labelBeingEdited.OrNull()?.SetMaterialIdx(index);
+    public int GetMaterial() => m_labelBeingEdited.OrNull()?.GetMaterialIdx() ?? m_defaultMaterialIndex;
+    public void ChangeCollisionMode(Mode mode) => m_currentCollisionMode = mode;
+    public Mode GetCollisionMode() => m_currentCollisionMode;
+    public Vector3 GetEditObjectPosition() => m_labelBeingEdited.OrNull()?.Transform.Position ?? Vector3.Zero;
+
+    protected override void OnCreated()
+    {
+        SceneObject panel = UIManager.Instance.MakeElement(TextEditorControlPanel.Template);
+        panel.SetActive(false);
+        m_editPanel = panel.Get<TextEditorControlPanel>()!;
+        m_editPanel.SetOwner(this);
+        ServiceManager.Instance.RegisterEditService(this);
+    }
+
+    /// <summary>Somebody else may have taken the text away.</summary>
+    protected override void OnFrame()
+    {
+        if (m_labelBeingEdited is not null && !m_labelBeingEdited.IsAlive())
+            QuitServiceRequest();
+    }
+
+    [Notice]
+    private void OnLocalPlayerDespawned()
+    {
+        if (m_labelBeingEdited is not null)
+            QuitServiceRequest();
+    }
+
+    private void StartEditing(TextNetworkObject text)
+    {
+        m_labelBeingEdited = text;
+        var physics = text.Get<PhysicsComponent>();
+        m_physicsWereFrozen = physics?.GetIsFrozen() ?? false;
+        physics?.SetIsFrozen(true);
+        m_editPanel.TextHasPhysics(physics is not null);
+        m_currentCollisionMode = text.GetCollisionMode();
+        text.LocalSetCollisionMode(Mode.BasicBox);
+        m_editPanel.RefreshUI();
+    }
+
+    /// <summary>Nobody would find a text without letters again.</summary>
+    private void StopEditing(TextNetworkObject text)
+    {
+        if (text.GetTextBounds().Size.Length() < 1e-5f)
+        {
+            NetManager.Instance.SendRPCsNow();
+            text.GetInteractible()?.DespawnRequest();
+            return;
+        }
+        text.LocalSetCollisionMode(m_currentCollisionMode);
+        text.Get<PhysicsComponent>()?.SetIsFrozen(m_physicsWereFrozen);
+    }
+
+    private TextNetworkObject? SpawnText()
+    {
+        Transform place = m_editPanel.GetNewItemSpawnTransform();
+        SceneObject? made = ItemManager.Instance.Spawn(GameManager.m_textLabelItemId, ItemType.Internal,
+            GameUtils.WorldToStagePoint(place.Position), GameUtils.WorldToStageRotation(place.Rotation), 0);
+        if (made?.Get<TextNetworkObject>() is not { } text)
+            return null;
+        text.SetSize(m_defaultSize);
+        text.SetDepth(m_defaultDepth);
+        text.SetFont(m_defaultFont);
+        text.SetFrontColor(m_defaultFrontColor);
+        text.SetSideColor(m_defaultSideColor);
+        text.SetMaterialIdx(m_defaultMaterialIndex);
+        return text;
+    }
+
+    /// <summary>The user may have moved the panel since the text was made.</summary>
+    private void PutBesidePanel(TextNetworkObject text)
+    {
+        Transform place = m_editPanel.GetNewItemSpawnTransform();
+        text.GetInteractible()?.LocalTranslateTo(GameUtils.WorldToStagePoint(place.Position));
+        text.GetInteractible()?.LocalRotateTo(GameUtils.WorldToStageRotation(place.Rotation));
+    }
+}
