@@ -9,6 +9,9 @@ public sealed partial class FolderArrowsTests
     private static readonly string[] s_left =
     [
         "Content - Core",
+        "Content - Menus",
+        "Content - Startup",
+        "Content - UI",
         "Core - Manipulation",
         "Core - Physics",
         "Core - Players",

@@ -27,6 +27,19 @@ public sealed class TypingTests : WidgetTest
     }
 
     [Fact]
+    public void The_real_keyboard_types_letters_of_all_languages()
+    {
+        UIInputTextField field = MakeField(_ => { });
+        field.m_onKeyPressedEvents.Add(() => Note(field.GetTextString()));
+        field.OnPointerClick(s_pointer);
+        World.Text.Type("Äя<");
+        World.Text.Type("e\u0301😀");
+        World.Text.Press(TextKey.Backspace);
+        World.Text.Press(TextKey.Backspace);
+        Assert.Equal("Ä Äя Äяe Äяe\u0301 Äяe\u0301😀 Äяe\u0301 Äя", Events());
+    }
+
+    [Fact]
     public void The_keyboard_serves_the_field_that_was_clicked_last()
     {
         UIInputTextField first = MakeField(f => f.m_emptyFieldText = "Your name");

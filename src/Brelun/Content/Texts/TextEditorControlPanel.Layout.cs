@@ -26,7 +26,7 @@ public sealed partial class TextEditorControlPanel
 
     internal static readonly Template Template = Ui.Window<TextEditorControlPanel>("Text", theme: 1, (panel, ui) =>
     {
-        ui.Frame("Edit Text", k_width, () => panel.m_owner.QuitServiceRequest());
+        ui.Frame("Edit Text", k_width, () => panel.m_owner!.QuitServiceRequest());
         panel.m_textInputField = ui.TextField("Write something", panel.OnTextChanged);
         panel.m_textInputField.m_allowMultiline = true;
         panel.m_textInputField.m_onKeyPressedEvents.Add(panel.OnTextChanged);

@@ -5,7 +5,7 @@ namespace Brelun.Content;
 /// <summary>The window of <see cref="TextEditorService"/>. The text in the room follows every key and every step of a slider.</summary>
 public sealed partial class TextEditorControlPanel : UIWindow3D
 {
-    private TextEditorService m_owner = null!;
+    private TextEditorService? m_owner;
 
     public void SetOwner(TextEditorService owner) => m_owner = owner;
 
@@ -15,20 +15,26 @@ public sealed partial class TextEditorControlPanel : UIWindow3D
         m_colliderWidget.EnableBallCollider(false);
     }
 
-    protected override void OnFrame() => m_laserPointer.PointAt(m_owner.GetEditObjectPosition());
+    protected override void OnFrame()
+    {
+        if (m_owner is { } owner)
+            m_laserPointer.PointAt(owner.GetEditObjectPosition());
+    }
 
     /// <summary>Shows the text as it is.</summary>
     public void RefreshUI()
     {
-        m_textInputField.SetTextString(m_owner.GetText());
-        m_sizeSlider.SetValueVisual(m_owner.GetSize());
-        m_depthSlider.SetValueVisual(m_owner.GetDepth());
-        m_fontToggleGroup.SetToggleVisualByIndex(m_owner.GetFontId());
-        m_frontColorPicker.SetColor(m_owner.GetFrontColor());
-        m_sideColorPicker.SetColor(m_owner.GetSideColor());
+        if (m_owner is not { } owner)
+            return;
+        m_textInputField.SetTextString(owner.GetText());
+        m_sizeSlider.SetValueVisual(owner.GetSize());
+        m_depthSlider.SetValueVisual(owner.GetDepth());
+        m_fontToggleGroup.SetToggleVisualByIndex(owner.GetFontId());
+        m_frontColorPicker.SetColor(owner.GetFrontColor());
+        m_sideColorPicker.SetColor(owner.GetSideColor());
         RefreshFontName();
-        m_colliderWidget.SetCollisionModeVisual(m_owner.GetCollisionMode());
-        m_materialWidget.SetSelectedMaterialIndex(m_owner.GetMaterial());
+        m_colliderWidget.SetCollisionModeVisual(owner.GetCollisionMode());
+        m_materialWidget.SetSelectedMaterialIndex(owner.GetMaterial());
     }
 
     public void RefreshFontName() => m_fontText.SetText(TextService.Instance.GetFontName(m_fontToggleGroup.GetActiveToggleIndex()) + "<br>font");
@@ -53,23 +59,23 @@ public sealed partial class TextEditorControlPanel : UIWindow3D
 
     internal void EndTyping() => m_textInputField.DisconnectKeyboard();
 
-    private void OnTextChanged() => m_owner.SetText(m_textInputField.GetTextString());
-    private void OnSizeChanged() => m_owner.SetSize(m_sizeSlider.GetValue());
-    private void OnDepthChanged() => m_owner.SetDepth(m_depthSlider.GetValue());
-    private void OnFrontColorPicked() => m_owner.SetFrontColor(m_frontColorPicker.GetColor());
-    private void OnSideColorPicked() => m_owner.SetSideColor(m_sideColorPicker.GetColor());
-    private void OnMaterialPicked() => m_owner.SetMaterial(m_materialWidget.GetSelectedMaterialIndex());
+    private void OnTextChanged() => m_owner!.SetText(m_textInputField.GetTextString());
+    private void OnSizeChanged() => m_owner!.SetSize(m_sizeSlider.GetValue());
+    private void OnDepthChanged() => m_owner!.SetDepth(m_depthSlider.GetValue());
+    private void OnFrontColorPicked() => m_owner!.SetFrontColor(m_frontColorPicker.GetColor());
+    private void OnSideColorPicked() => m_owner!.SetSideColor(m_sideColorPicker.GetColor());
+    private void OnMaterialPicked() => m_owner!.SetMaterial(m_materialWidget.GetSelectedMaterialIndex());
 
     private void OnFontPicked()
     {
-        m_owner.SetFont(m_fontToggleGroup.GetActiveToggleIndex());
+        m_owner!.SetFont(m_fontToggleGroup.GetActiveToggleIndex());
         RefreshFontName();
     }
 
     private void OnColliderPicked()
     {
         BrelunModel.CollisionMode mode = m_colliderWidget.GetCollisionModeBrelun();
-        m_owner.ChangeCollisionMode(mode);
+        m_owner!.ChangeCollisionMode(mode);
         if (mode != BrelunModel.CollisionMode.MeshColliderConcave)
             return;
         Template? ok = UIManager.Instance.m_confirmIconPrefab;

@@ -12,6 +12,9 @@ public interface I_KeyboardInputReceiver
     /// <returns>Whether the key was used.</returns>
     bool OnKeyboardInput(UI_KEYBOARD_KEY key);
 
+    /// <summary>A letter of the real keyboard that the virtual one lacks: "ü", "я".</summary>
+    void OnLetterTyped(string letter);
+
     bool UsesEnterKey();
     UI_KEYBOARD_TYPE GetDesiredKeyboardLayout();
     bool CanBeCleared();

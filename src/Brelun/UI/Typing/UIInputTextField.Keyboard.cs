@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Brelun.UI;
 
 public partial class UIInputTextField : I_KeyboardInputReceiver
@@ -56,8 +58,8 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
         string? text = key switch
         {
             UI_KEYBOARD_KEY.ENTER => m_allowMultiline && m_editingTextString.Length > 0 ? m_editingTextString + '\n' : null,
-            UI_KEYBOARD_KEY.BACKSPACE => m_editingTextString.Length > 0 ? m_editingTextString[..^1] : null,
-            _ => WithCharacter(UIKeyboard.CharacterOf(key)),
+            UI_KEYBOARD_KEY.BACKSPACE => m_editingTextString.Length > 0 ? WithoutLastLetter(m_editingTextString) : null,
+            _ => WithLetter(UIKeyboard.CharacterOf(key).ToString()),
         };
         bool isUsed = text is not null;
         if (!isUsed && key is not (UI_KEYBOARD_KEY.ENTER or UI_KEYBOARD_KEY.BACKSPACE))
@@ -66,6 +68,15 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
             SetTextString(text!);
         NotifyKeyPressed();
         return isUsed;
+    }
+
+    public void OnLetterTyped(string letter)
+    {
+        // Brackets would begin a tag.
+        if (letter is "<" or ">" || WithLetter(letter) is not { } text)
+            return;
+        SetTextString(text);
+        NotifyKeyPressed();
     }
 
     public bool UsesEnterKey() => m_allowMultiline;
@@ -84,11 +95,17 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     public Transform GetAttachmentTransform() => Transform;
     public Vector3 GetDetachedModeCableLocationWorldPosition() => Transform.Position;
 
-    private string? WithCharacter(char c)
+    private string? WithLetter(string letter)
     {
-        bool isFull = m_characterLimit > 0 && m_editingTextString.Length >= m_characterLimit;
-        return !isFull && CharacterRules.Validate(m_contentType, m_editingTextString, c) is { } taken ? m_editingTextString + taken : null;
+        if (m_characterLimit > 0 && m_editingTextString.Length + letter.Length > m_characterLimit)
+            return null;
+        if (letter.Length > 1)
+            return m_contentType == CONTENT_TYPE.DEFAULT ? m_editingTextString + letter : null;
+        return CharacterRules.Validate(m_contentType, m_editingTextString, letter[0]) is { } taken ? m_editingTextString + taken : null;
     }
+
+    /// <summary>With its accents.</summary>
+    private static string WithoutLastLetter(string text) => text[..StringInfo.ParseCombiningCharacters(text)[^1]];
 
     private void NotifyKeyPressed() => m_onKeyPressedEvents.Run("exception thrown by m_onKeyPressedEvents");
 

@@ -1,3 +1,4 @@
+using System.Text;
 using Platform.Input;
 
 namespace Brelun.UI;
@@ -7,9 +8,14 @@ public sealed partial class UIKeyboard : I_TextReceiver
 {
     public void OnTextTyped(string text)
     {
-        foreach (char character in text)
-            if (KeyOf(character) is { } key)
+        foreach (Rune letter in text.EnumerateRunes())
+        {
+            if (letter.IsBmp && KeyOf((char)letter.Value) is { } key)
                 KeyPressed(key);
+            else if (!Rune.IsControl(letter))
+                Receiver?.OnLetterTyped(letter.ToString());
+        }
+        RefreshClearButton();
     }
 
     public void OnTextKey(TextKey key)
