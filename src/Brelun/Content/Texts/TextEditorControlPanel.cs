@@ -18,7 +18,7 @@ public sealed partial class TextEditorControlPanel : UIWindow3D
     protected override void OnFrame()
     {
         if (m_owner is { } owner)
-            m_laserPointer.PointAt(owner.GetEditObjectPosition());
+            m_laserPointer.PointAt(owner.GetNearestPoint(m_laserPointer.Transform.Position));
     }
 
     /// <summary>Shows the text as it is.</summary>

@@ -91,6 +91,10 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     public Mode GetCollisionMode() => m_currentCollisionMode;
     public Vector3 GetEditObjectPosition() => m_labelBeingEdited.OrNull()?.Transform.Position ?? Vector3.Zero;
 
+    /// <summary>Of the edited text: a beam to its middle would strike it out.</summary>
+    internal Vector3 GetNearestPoint(Vector3 from) =>
+        m_labelBeingEdited.OrNull()?.GetInteractible()?.GetBeacon()?.GetCollider().ClosestPoint(from) ?? GetEditObjectPosition();
+
     protected override void OnCreated()
     {
         SceneObject panel = UIManager.Instance.MakeElement(TextEditorControlPanel.Template);
@@ -129,6 +133,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     /// <summary>Nobody would find a text without letters again.</summary>
     private void StopEditing(TextNetworkObject text)
     {
+        text.FinishChanges();
         if (text.GetTextBounds().Size.Length() < 1e-5f)
         {
             NetManager.Instance.SendRPCsNow();

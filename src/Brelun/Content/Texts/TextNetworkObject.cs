@@ -63,6 +63,9 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
     /// <summary>At scale 1; nothing for an empty text.</summary>
     public Bounds GetTextBounds() => m_myTextModel.OrNull()?.GetTextBoundsUnscaled() ?? default;
 
+    /// <summary>What was set in this frame is shared and built now.</summary>
+    internal void FinishChanges() => m_shared.SendNow();
+
     public Interactible? GetInteractible() => Get<Interactible>();
 
     protected override void OnCreated()

@@ -1,0 +1,98 @@
+using Brelun.Content;
+using Brelun.Manipulation;
+using Brelun.Physics;
+using Brelun.UI;
+using Platform.Maths;
+using static Brelun.Services.ServiceManager;
+using Mode = Brelun.Content.BrelunModel.CollisionMode;
+
+namespace Brelun.Tests.Content;
+
+public sealed class TextEditorTests : RoomTest
+{
+    private static TextEditorService ServiceOf(World world) => In(world, () => (TextEditorService)ServiceManager.Instance.GetServiceById(SERVICE_IDS.TEXT_EDIT)!);
+
+    private TextNetworkObject BeginNewText(World world)
+    {
+        In(world, () => ServiceManager.Instance.DisplayCreateNewServiceItemInterface((int)SERVICE_IDS.TEXT_EDIT, null, Vector3.Zero, Vector3.One, Quaternion.Identity));
+        Run(0.3f);
+        return world.Find<TextNetworkObject>()!;
+    }
+
+    private void StopEditing(World world)
+    {
+        In(world, ServiceOf(world).QuitServiceRequest);
+        Run(0.3f);
+    }
+
+    [Fact]
+    public void A_new_text_grows_for_everybody_letter_by_letter()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = BeginNewText(a);
+        TextEditorService service = ServiceOf(a);
+        Assert.Equal((25, 10, 3), (service.GetSize(), service.GetDepth(), service.GetMaterial()));
+        foreach (string letter in (string[])["H", "i", "ü"])
+        {
+            In(a, () => a.Text.Type(letter));
+            Run(0.1f);
+            Assert.Equal(text.GetText(), SeenBy(b, text)!.GetText());
+        }
+        Assert.Equal("Hiü", text.GetText());
+        Assert.InRange(text.GetTextBounds().Size.X, 0.03f, 0.08f);
+
+        Drive(a, """
+            click "Side colour"
+            wait 0.2
+            click "Side colour"
+            wait 0.2
+            """);
+        StopEditing(a);
+        Assert.True(SeenBy(b, text).IsAlive());
+    }
+
+    [Fact]
+    public void A_text_left_empty_vanishes_for_everybody()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = BeginNewText(a);
+        Assert.NotNull(SeenBy(b, text));
+        StopEditing(a);
+        Assert.All((World[])[a, b], world => Assert.Null(world.Find<TextNetworkObject>()));
+    }
+
+    [Fact]
+    public void While_it_is_edited_it_stands_still_in_a_box()
+    {
+        World world = Start();
+        TextNetworkObject text = BeginNewText(world);
+        In(world, () => world.Text.Type("Exact"));
+        In(world, () => ServiceOf(world).ChangeCollisionMode(Mode.MeshColliderConvex));
+        StopEditing(world);
+        Assert.Equal(Mode.MeshColliderConvex, text.GetCollisionMode());
+        In(world, () => text.AttachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT));
+        Run(0.1f);
+
+        In(world, () => ServiceManager.Instance.StartEditingItem(text.SceneObject, isNewItem: false, (int)SERVICE_IDS.TEXT_EDIT));
+        Run(0.1f);
+        Assert.Equal(Mode.BasicBox, text.GetCollisionMode());
+        Assert.Equal(Mode.MeshColliderConvex, ServiceOf(world).GetCollisionMode());
+        Assert.True(text.Get<PhysicsComponent>()!.GetIsFrozen());
+        StopEditing(world);
+        Assert.Equal(Mode.MeshColliderConvex, text.GetCollisionMode());
+        Assert.False(text.Get<PhysicsComponent>()!.GetIsFrozen());
+    }
+
+    [Fact]
+    public void Editing_ends_when_somebody_else_takes_the_text_away()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = BeginNewText(a);
+        In(a, () => a.Text.Type("Mine"));
+        Run(0.2f);
+        In(b, () => SeenBy(b, text)!.GetInteractible()!.DespawnRequest());
+        Run(0.5f);
+        Assert.False(In(a, () => ServiceOf(a).SceneObject.IsActive));
+        Assert.True(In(a, () => a.Find<BeaconTrackerEdit>()!.SceneObject.IsActive));
+    }
+}
