@@ -11,7 +11,6 @@ public sealed partial class FolderArrowsTests
         "Content - Core",
         "Content - Menus",
         "Content - Startup",
-        "Content - UI",
         "Core - Manipulation",
         "Core - Physics",
         "Core - Players",
