@@ -100,6 +100,30 @@ public class SharedSceneTests : RoomTest
     }
 
     [Fact]
+    public void Neither_forged_senders_nor_idle_ones_take_the_place_of_players()
+    {
+        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MaxClients = 2, MaxTimeOutside = 1 });
+        // They never see the answers that went to somebody else.
+        LiteNetLib.NetManager[] forgers = [.. Enumerable.Range(0, 5).Select(_ => new LiteNetLib.NetManager(new LiteNetLib.EventBasedNetListener()))];
+        foreach (LiteNetLib.NetManager forger in forgers)
+        {
+            forger.Start();
+            forger.Connect("localhost", relay.Udp.Port, LiteNetLib.Utils.NetDataWriter.FromBytes(Greeting.Hello("1", []), copy: false));
+        }
+        World idle = AddWorld(new WorldOptions { Templates = Crate.Templates });
+        idle.CreateObject("Listener").Add<Listener>();
+        relay.Connect(idle);
+        Until(relay, () => idle.Room.IsConnected);
+        World player = Join(relay);
+        Until(relay, () => !idle.Room.IsConnected);
+
+        Assert.Equal("disconnected: Refused", News(idle)[^1]);
+        Assert.True(player.Room.IsConnected && Join(relay).Room.Players.Count == 2);
+        foreach (LiteNetLib.NetManager forger in forgers)
+            forger.Stop();
+    }
+
+    [Fact]
     public void A_large_call_lets_small_ones_pass()
     {
         using var relay = new RelayFixture(isReal: true, loss: 0);

@@ -17,6 +17,8 @@ internal sealed class RoomHost(I_RelayOutput output)
     /// <param name="version">Text of the program; players of different versions never share a room.</param>
     public void Enter(int peer, string version) => m_guests.Add(peer, new Guest(peer, version));
 
+    public bool IsInRoom(int peer) => m_guests.GetValueOrDefault(peer)?.Room is not null;
+
     /// <summary>The peer's connection has ended.</summary>
     public void Leave(int peer)
     {

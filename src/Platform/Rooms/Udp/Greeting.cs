@@ -7,13 +7,18 @@ internal static class Greeting
 {
     private const string k_name = "rooms";
 
-    internal static byte[] Hello(string version) =>
-        new WireWriter().Text(k_name).Number(Protocol.Version).Text(version).ToArray();
+    /// <summary>Where a goodbye has its reason.</summary>
+    private const byte k_tokenFollows = 255;
+
+    /// <param name="token">What the relay has answered to a first greeting without one.</param>
+    internal static byte[] Hello(string version, ReadOnlySpan<byte> token) =>
+        new WireWriter().Text(k_name).Number(Protocol.Version).Text(version).Bytes(token).ToArray();
 
     /// <summary>Null when the greeting is in order.</summary>
-    internal static RoomFailure? Check(ReadOnlySpan<byte> hello, out string version)
+    internal static RoomFailure? Check(ReadOnlySpan<byte> hello, out string version, out ReadOnlySpan<byte> token)
     {
         version = "";
+        token = default;
         try
         {
             var reader = new WireReader(hello);
@@ -22,12 +27,22 @@ internal static class Greeting
             if (reader.Number() != Protocol.Version)
                 return RoomFailure.VersionDiffers;
             version = reader.Text();
+            token = reader.Rest;
             return null;
         }
         catch (InvalidDataException)
         {
             return RoomFailure.Refused;
         }
+    }
+
+    internal static byte[] ComeAgainWith(ReadOnlySpan<byte> token) => [k_tokenFollows, .. token];
+
+    /// <summary>False when this is a goodbye.</summary>
+    internal static bool TryReadToken(ReadOnlySpan<byte> answer, out byte[] token)
+    {
+        token = answer is [k_tokenFollows, ..] ? answer[1..].ToArray() : [];
+        return token.Length > 0;
     }
 
     internal static byte[] Goodbye(RoomFailure reason, string text) =>

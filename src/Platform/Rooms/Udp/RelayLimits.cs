@@ -17,6 +17,9 @@ public sealed record RelayLimits
     /// <summary>Milliseconds without a sign of life.</summary>
     public int MaxSilence { get; init; } = Protocol.MaxSilence;
 
+    /// <summary>Seconds that a client may stay without a room.</summary>
+    public double MaxTimeOutside { get; init; } = 20;
+
     /// <summary>Bytes that may wait for a client that reads too slowly.</summary>
     public long MaxQueuedBytes { get; init; } = 256 << 20;
 }

@@ -16,6 +16,8 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     private readonly NetManager m_net;
     private readonly string m_version;
     private Task<IPEndPoint>? m_lookup;
+    private IPEndPoint? m_relay;
+    private bool m_hasToken;
     private UdpPipe? m_pipe;
     private bool m_isDisposed;
 
@@ -87,7 +89,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
         if (!m_net.IsRunning)
             Close(RoomFailure.ServerUnreachable, "There is no network");
         else if (lookup.IsCompletedSuccessfully)
-            m_net.Connect(lookup.Result, Greeting.Hello(m_version));
+            m_net.Connect(m_relay = lookup.Result, Greeting.Hello(m_version, []));
         else
             Close(RoomFailure.ServerUnreachable, lookup.Exception?.InnerException?.Message ?? "No such address");
     }
@@ -115,7 +117,12 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)
     {
         ReadOnlySpan<byte> words = info.AdditionalData is { IsNull: false } data ? data.GetRemainingBytesSpan() : default;
-        if (Greeting.ReadGoodbye(words) is var (reason, text))
+        if (!m_hasToken && !m_isDisposed && Greeting.TryReadToken(words, out byte[] token))
+        {
+            m_hasToken = true;
+            m_net.Connect(m_relay!, Greeting.Hello(m_version, token));
+        }
+        else if (Greeting.ReadGoodbye(words) is var (reason, text))
             Close(reason, text);
         else if (m_pipe is null)
             Close(RoomFailure.ServerUnreachable, "Nobody answers");

@@ -20,6 +20,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     private readonly RoomHost m_host;
     private readonly RelayLimits m_limits;
     private readonly NetManager m_net;
+    private readonly Tokens m_tokens = new();
     private readonly Stopwatch m_clock = Stopwatch.StartNew();
     private double m_nextStates;
 
@@ -59,11 +60,11 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         {
             client.Pipe.Pump();
             // Asked here because the library doesn't report the end of every connection.
-            if (client.IsGone || client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes)
+            if (client.IsGone || client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes || HasNoRoom(client, now))
                 m_leaving.Add(client);
         }
         foreach (Client client in m_leaving)
-            HangUp(client, "Too slow for this room");
+            HangUp(client, client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes ? "Too slow for this room" : "Only rooms are served here");
         m_leaving.Clear();
     }
 
@@ -79,6 +80,13 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     {
         if (m_clients.TryGetValue(peer, out Client? client))
             HangUp(client, reason);
+    }
+
+    private bool HasNoRoom(Client client, double now)
+    {
+        if (m_host.IsInRoom(client.Pipe.Peer.Id))
+            client.LastInRoom = now;
+        return now > client.LastInRoom + m_limits.MaxTimeOutside;
     }
 
     private void HangUp(Client client, string reason)
@@ -102,16 +110,20 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
     {
-        RoomFailure? failure = Greeting.Check(request.Data.GetRemainingBytesSpan(), out string version);
+        // Whoever is refused leaves nothing here: the sender may be forged.
+        double now = m_clock.Elapsed.TotalSeconds;
+        RoomFailure? failure = Greeting.Check(request.Data.GetRemainingBytesSpan(), out string version, out ReadOnlySpan<byte> token);
         if (failure is { } reason)
-            request.Reject(Greeting.Goodbye(reason, reason == RoomFailure.VersionDiffers ? "The server speaks another version" : "Not for this server"));
+            request.RejectForce(Greeting.Goodbye(reason, reason == RoomFailure.VersionDiffers ? "The server speaks another version" : "Not for this server"));
+        else if (!m_tokens.IsSound(token, request.RemoteEndPoint, now))
+            request.RejectForce(Greeting.ComeAgainWith(m_tokens.Make(request.RemoteEndPoint, now)));
         else if (m_clients.Count >= m_limits.MaxClients)
-            request.Reject(Greeting.Goodbye(RoomFailure.Refused, "The server is full"));
+            request.RejectForce(Greeting.Goodbye(RoomFailure.Refused, "The server is full"));
         else
         {
             NetPeer peer = request.Accept();
             Forget(peer);
-            m_clients[peer.Id] = new Client(this, peer);
+            m_clients[peer.Id] = new Client(this, peer) { LastInRoom = now };
             m_host.Enter(peer.Id, version);
         }
     }
@@ -153,6 +165,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
         internal UdpPipe Pipe { get; }
         internal bool IsGone => Pipe.Peer.ConnectionState != ConnectionState.Connected;
+        internal double LastInRoom { get; set; }
         internal Allowance Bytes { get; }
         internal Allowance Messages { get; }
     }
