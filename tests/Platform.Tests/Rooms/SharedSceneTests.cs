@@ -110,17 +110,24 @@ public class SharedSceneTests : RoomTest
             forger.Start();
             forger.Connect("localhost", relay.Udp.Port, LiteNetLib.Utils.NetDataWriter.FromBytes(Greeting.Hello("1", []), copy: false));
         }
-        World idle = AddWorld(new WorldOptions { Templates = Crate.Templates });
-        idle.CreateObject("Listener").Add<Listener>();
-        relay.Connect(idle);
-        Until(relay, () => idle.Room.IsConnected);
+        World[] idle = [Idle(), Idle()];
         World player = Join(relay);
-        Until(relay, () => !idle.Room.IsConnected);
-
-        Assert.Equal("disconnected: Refused", News(idle)[^1]);
+        Until(relay, () => !idle[0].Room.IsConnected);
+        Assert.True(idle[1].Room.IsConnected);
+        Until(relay, () => !idle[1].Room.IsConnected);
+        Assert.Equal("disconnected: Refused", News(idle[1])[^1]);
         Assert.True(player.Room.IsConnected && Join(relay).Room.Players.Count == 2);
         foreach (LiteNetLib.NetManager forger in forgers)
             forger.Stop();
+
+        World Idle()
+        {
+            World world = AddWorld(new WorldOptions { Templates = Crate.Templates });
+            world.CreateObject("Listener").Add<Listener>();
+            relay.Connect(world);
+            Until(relay, () => world.Room.IsConnected);
+            return world;
+        }
     }
 
     [Fact]

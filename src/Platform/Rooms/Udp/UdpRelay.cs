@@ -89,6 +89,15 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         return now > client.LastInRoom + m_limits.MaxTimeOutside;
     }
 
+    /// <summary>Who plays stays; who has been idle for longest goes.</summary>
+    private bool MakePlace()
+    {
+        Client? idle = m_clients.Values.Where(client => !m_host.IsInRoom(client.Pipe.Peer.Id)).MinBy(client => client.LastInRoom);
+        if (idle is not null)
+            HangUp(idle, "The server is full");
+        return idle is not null;
+    }
+
     private void HangUp(Client client, string reason)
     {
         Forget(client.Pipe.Peer);
@@ -117,7 +126,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
             request.RejectForce(Greeting.Goodbye(reason, reason == RoomFailure.VersionDiffers ? "The server speaks another version" : "Not for this server"));
         else if (!m_tokens.IsSound(token, request.RemoteEndPoint, now))
             request.RejectForce(Greeting.ComeAgainWith(m_tokens.Make(request.RemoteEndPoint, now)));
-        else if (m_clients.Count >= m_limits.MaxClients)
+        else if (m_clients.Count >= m_limits.MaxClients && !MakePlace())
             request.RejectForce(Greeting.Goodbye(RoomFailure.Refused, "The server is full"));
         else
         {
