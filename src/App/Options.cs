@@ -24,7 +24,7 @@ internal sealed record Options
     internal string? RoomServer { get; private init; }
 
     internal string DataFolder { get; private init; } =
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "brelun");
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "brelun");
 
     /// <exception cref="UsageException">The arguments make no sense.</exception>
     internal static Options Parse(string[] arguments)

@@ -29,7 +29,7 @@ try
     using var seat = new Seat(Task.Run(() => new Game(options)));
     return seat.Run();
 }
-catch (Exception e) when (e is UsageException or DataFolderInUseException or FileNotFoundException or WindowException)
+catch (Exception e) when (e is UsageException or DataFolderException or FileNotFoundException or WindowException)
 {
     Console.Error.WriteLine(e.Message);
     return 2;

@@ -8,6 +8,9 @@ public sealed class DataFolder : IDisposable
 {
     private const string k_own = "system";
 
+    /// <summary>What the system answers when somebody else has locked a file.</summary>
+    private const int k_heldOnUnix = 11, k_heldOnWindows = unchecked((int)0x80070020);
+
     private readonly string m_incoming;
     private FileStream? m_lock;
     private int m_written;
@@ -30,18 +33,19 @@ public sealed class DataFolder : IDisposable
     public Secrets Secrets { get; }
 
     /// <summary>Opens the folder on disk for this program alone, until it is disposed.</summary>
-    /// <exception cref="DataFolderInUseException">Another program holds it.</exception>
+    /// <exception cref="DataFolderException">Another program holds it, or it can't be written to.</exception>
     public static DataFolder Open(string root)
     {
-        FileStream held = Hold(root);
+        FileStream? held = null;
         try
         {
+            held = Hold(root);
             return new DataFolder(root, new DiskFiles()) { m_lock = held };
         }
-        catch
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            held.Dispose();
-            throw;
+            held?.Dispose();
+            throw e as DataFolderException ?? new DataFolderException($"Can't use the data folder {root}: {e.Message}", e);
         }
     }
 
@@ -109,12 +113,12 @@ public sealed class DataFolder : IDisposable
         {
             return new FileStream(Path.Combine(folder, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
-        catch (IOException e)
+        catch (IOException e) when (e.HResult is k_heldOnUnix or k_heldOnWindows)
         {
-            throw new DataFolderInUseException(root, e);
+            throw new DataFolderException($"Another program uses the data folder {root}", e);
         }
     }
 }
 
-public sealed class DataFolderInUseException(string root, Exception inner)
-    : IOException($"Another program uses the data folder {root}", inner);
+/// <summary>The text is for the user.</summary>
+public sealed class DataFolderException(string text, Exception inner) : IOException(text, inner);

@@ -82,9 +82,13 @@ public sealed class Preferences
             return [];
         try
         {
-            return JsonNode.Parse(content, documentOptions: s_strict) as JsonObject ?? throw new JsonException("No object");
+            JsonObject values = JsonNode.Parse(content, documentOptions: s_strict) as JsonObject ?? throw new JsonException("No object");
+            // Texts are only decoded when somebody reads them, which must not fail later.
+            foreach ((_, JsonNode? value) in values)
+                _ = value is JsonValue text && text.TryGetValue(out string? _);
+            return values;
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
             Log.Error("The preferences can't be read and begin anew; the old ones are kept beside them", e);
             m_folder.Write($"{m_file}.old", content, isPrivate: true);

@@ -51,8 +51,25 @@ public sealed class DataFolderTests : IDisposable
     public void One_program_at_a_time_holds_a_folder()
     {
         using (DataFolder.Open(m_root))
-            Assert.Throws<DataFolderInUseException>(() => DataFolder.Open(m_root));
+            Assert.Contains("Another program", Assert.Throws<DataFolderException>(() => DataFolder.Open(m_root)).Message);
         DataFolder.Open(m_root).Dispose();
+    }
+
+    [Fact]
+    public void A_folder_that_cant_be_written_to_is_refused_in_a_sentence()
+    {
+        string file = Path.Combine(m_root, "file");
+        File.WriteAllText(file, "");
+        Assert.Contains("Can't use the data folder", Assert.Throws<DataFolderException>(() => DataFolder.Open(Path.Combine(file, "data"))).Message);
+    }
+
+    [Fact]
+    public void A_folder_that_vanished_is_made_again_by_the_next_save()
+    {
+        using DataFolder folder = DataFolder.Open(m_root);
+        Directory.Delete(m_root, recursive: true);
+        folder.Write("saves/a.dat", [1, 2]);
+        Assert.Equal([1, 2], folder.Read("saves/a.dat")!);
     }
 
     [Fact]

@@ -42,15 +42,17 @@ public sealed class PreferencesTests : WorldTest
     [InlineData("{\"number\": ")]
     [InlineData("[]")]
     [InlineData("{\"number\": 1, \"number\": 2}")]
+    [InlineData("{\"numb\u00C5r\": 1}")]
+    [InlineData("{\"number\": 1, \"text\": \"\u00C5\"}")]
     public void A_damaged_file_is_kept_aside(string damaged)
     {
         var files = new MemoryFiles();
         DataFolder folder = new("/data", files);
-        folder.Write("system/preferences.json", Encoding.UTF8.GetBytes(damaged));
+        folder.Write("system/preferences.json", Encoding.Latin1.GetBytes(damaged));
 
         Log.Expect("The preferences can't be read");
         using (World.Enter())
             Assert.Equal(5, new DataFolder("/data", files).Preferences.Get("number", 5));
-        Assert.Equal(Encoding.UTF8.GetBytes(damaged), files.Read("/data/system/preferences.json.old"));
+        Assert.Equal(Encoding.Latin1.GetBytes(damaged), files.Read("/data/system/preferences.json.old"));
     }
 }
