@@ -52,11 +52,12 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         VoxelLoadComplete();
     }
 
+    /// <summary>What has lost its thumbnail shows the sign for a missing one, and can be taken as well.</summary>
     /// <param name="filePath">The name that the thing was saved under.</param>
     public void LoadPreview(string filePath)
     {
         HidePreview();
-        if (!PersistenceManager.Instance.PreviewFileExists(filePath))
+        if (!PersistenceManager.Instance.DataFileExists(filePath))
             return;
         SetPreviewIsLoaded(false);
         m_pendingLoadFromDisk = true;
@@ -66,10 +67,8 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
     public void PersistenceLoadOperationComplete(object? result, string filename, object? yourParameters)
     {
         m_pendingLoadFromDisk = false;
-        if (result is not VoxelPreview record)
-            Log.Error($"corrupt file async: {filename}");
-        else if (m_voxelPreview.IsAlive())
-            LoadPreview(record.serializedVolume is null ? ShippedPreviews.FindMissingSign() ?? record : record);
+        if (m_voxelPreview.IsAlive())
+            LoadPreview(result is VoxelPreview { serializedVolume: not null } record ? record : ShippedPreviews.FindMissingSign() ?? new VoxelPreview());
     }
 
     public void ShowPreview()

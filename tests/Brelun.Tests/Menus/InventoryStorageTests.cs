@@ -67,18 +67,21 @@ public sealed class InventoryStorageTests : WorldTest
         World world = StartWith();
         Ship("A/01/01.dat", "old");
         Ship("A/02/02.dat", "old");
+        Ship("A/03/03.dat", "old");
         using World.Visit visit = world.Enter();
         _ = new InventoryStorage("items");
         Assert.Equal("old", Read("A/01"));
         world.Data.Write("items/A/02/02.dat", Encoding.UTF8.GetBytes("mine"));
-        Ship("A/01/01.dat", "new");
-        Ship("A/02/02.dat", "new");
+        new InventoryStorage("items").DestroyContent("A", "03");
+        foreach (string slot in (string[])["01", "02", "03", "04"])
+            Ship($"A/{slot}/{slot}.dat", "new");
 
         _ = new InventoryStorage("items");
         Assert.Equal(("old", "mine"), (Read("A/01"), Read("A/02")));
         world.Data.Write("items/samplesVersion", Encoding.UTF8.GetBytes("0.0.1"));
         _ = new InventoryStorage("items");
-        Assert.Equal(("new", "mine"), (Read("A/01"), Read("A/02")));
+        Assert.Equal(("new", "mine", "new"), (Read("A/01"), Read("A/02"), Read("A/04")));
+        Assert.False(new InventoryStorage("items").ContentExists("A", "03"));
 
         string Read(string slot) => Encoding.UTF8.GetString(world.Data.Read($"items/{slot}/{slot[2..]}.dat")!);
     }

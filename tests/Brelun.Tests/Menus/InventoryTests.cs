@@ -61,12 +61,16 @@ public sealed class InventoryTests : HandTest
 
     private bool IsSaved(string slot) => m_world.Data.Read($"items/A/{slot}/{slot}.dat") is not null;
 
-    [Fact]
-    public void A_thing_is_saved_and_taken_out_again_for_everybody()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_thing_is_saved_and_taken_out_again_for_everybody(bool hasThumbnail)
     {
         OpenBoxToSave("New<br>Box A");
         Press(() => Slot("03 Empty"));
         Assert.True(m_saves == 1 && IsSaved("03"));
+        if (!hasThumbnail)
+            m_world.Data.Files.DeleteFile(m_world.Data.PathOf("items/A/03/03.prev"));
 
         PointAtSavedSlot("03");
         m_world.Xr.Rig.Right.PullTrigger(1);

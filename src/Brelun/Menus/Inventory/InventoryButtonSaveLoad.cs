@@ -21,7 +21,7 @@ public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
         (m_storage, m_bagNumber, m_slotId, m_isSaveMode, m_parentPage) = (storage, boxId, slotId, isSave, page);
         LoadPreview(ContentName);
         // Behind a thumbnail the number would be seen in part.
-        if (PersistenceManager.Instance.PreviewFileExists(ContentName))
+        if (PersistenceManager.Instance.DataFileExists(ContentName))
             Ui.ShowCaptionOnHighlight(this);
     }
 

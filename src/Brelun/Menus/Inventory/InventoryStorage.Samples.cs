@@ -5,7 +5,7 @@ namespace Brelun.Menus;
 
 /// <summary>
 /// Samples that come with the program lie in the same slots as what the user saves. A new version replaces only those
-/// that nobody has changed.
+/// that nobody has changed or deleted.
 /// </summary>
 public sealed partial class InventoryStorage
 {
@@ -47,7 +47,7 @@ public sealed partial class InventoryStorage
         {
             byte[] content = world.Shipped.Read(sample);
             string name = m_directoryRoot + sample[samples.Length..];
-            if (content.Length == 0 || world.Data.Read(name) is { } present && digests.GetValueOrDefault(name) != DigestOf(present))
+            if (content.Length == 0 || digests.GetValueOrDefault(name) != (world.Data.Read(name) is { } present ? DigestOf(present) : null))
                 continue;
             world.Data.Write(name, content);
             digests[name] = DigestOf(content);

@@ -38,7 +38,11 @@ public sealed partial class InventoryStorage
         HasBoth(boxId, contentId) ? $"{GetContentPath(boxId, contentId)}/{contentId}" : null;
 
     public bool BoxHasContents(string boxId) => FilledSlots(boxId).Any();
-    public bool ContentExists(string boxId, string contentId) => Files.GetFiles(BoxFolder(boxId) + "/" + contentId).Count > 0;
+
+    /// <summary>A thumbnail alone is nothing.</summary>
+    public bool ContentExists(string boxId, string contentId) =>
+        Files.GetFiles($"{BoxFolder(boxId)}/{contentId}").Any(file => file.Name.EndsWith(".dat", StringComparison.Ordinal));
+
     public string? GetFirstContentFromBox(string boxId) => FilledSlots(boxId).FirstOrDefault();
 
     /// <summary>All boxes with something in them. To save there is an empty one too, as long as there is room.</summary>
