@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Runtime.InteropServices;
 using Platform.Animation;
 using SharpGLTF.Memory;
@@ -38,6 +39,19 @@ public sealed class GltfWriter
 
     /// <summary>All in one file.</summary>
     public byte[] ToBytes() => [.. Root.WriteGLB(new WriteSettings { MergeBuffers = true })];
+
+    /// <summary>"scene.gltf" with the files that belong to it, as a zip.</summary>
+    public byte[] ToArchive()
+    {
+        var files = new Dictionary<string, ArraySegment<byte>>();
+        WriteContext.CreateFromDictionary(files).WithTextSettings().WriteTextSchema2("scene", Root);
+        var result = new MemoryStream();
+        using (var archive = new ZipArchive(result, ZipArchiveMode.Create))
+            foreach ((string name, ArraySegment<byte> content) in files)
+                using (Stream entry = archive.CreateEntry(name).Open())
+                    entry.Write(content);
+        return result.ToArray();
+    }
 
     private Node Add(SceneObject thing, IVisualNodeContainer parent)
     {

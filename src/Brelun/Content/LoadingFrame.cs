@@ -1,0 +1,79 @@
+using Platform.Text;
+
+namespace Brelun.Content;
+
+/// <summary>
+/// Stands in the room for content that is still on its way: a frame with a ring that fills, and a tag that says what it is
+/// and how far. If it fails, the tag says why.
+/// </summary>
+public sealed class LoadingFrame : Component
+{
+    /// <summary>Of the template, rim and all. Scale it to the size that is wanted.</summary>
+    public const float k_side = 0.2f;
+
+    private const float k_rim = 0.004f;
+    private const float k_ringRadius = 0.17f * k_side;
+    private const float k_tagSize = 1.8f;
+
+    [Authored] private UIProgressRing m_ring = null!;
+    [Authored] private UIText3D m_mark = null!;
+    [Authored] private UITag m_tag = null!;
+
+    private string m_name = "";
+    private string m_state = "";
+
+    public static readonly Template Template = new("Loading", scope =>
+    {
+        var assets = scope.World.Service<UiAssets>();
+        const float plate = k_side - 2 * k_rim;
+        AddSlab("Rim", 0, new Slab(k_side, k_side, UiStyle.k_cellRadius) { Thickness = UiStyle.k_slabHeight }, UiStyle.s_ivory);
+        AddSlab("Plate", -UiStyle.k_slabHeight, new Slab(plate, plate, UiStyle.k_trayInset) { Thickness = UiStyle.k_hair, Bevel = 0, Shadow = 0 }, UiStyle.s_plate);
+        var ground = new Vector3(0, 0, -UiStyle.k_slabHeight - UiStyle.k_hair);
+        SceneObject ring = scope.Child(UIProgressRing.Template, ground), tag = scope.Child(Ui.WholeCaptionTemplate);
+        ring.Transform.LocalScale = new Vector3(k_ringRadius / UIProgressRing.k_radius);
+        tag.Transform.LocalPosition = new Vector3(0, -k_side / 2 - UiStyle.k_tagHeight * k_tagSize, -UiStyle.k_slabHeight);
+        tag.Transform.LocalScale = new Vector3(k_tagSize);
+        UIText3D mark = Ui.AddIcon(scope.Child("Failure", ground), Icons.Error, 2 * k_ringRadius);
+        mark.SceneObject.SetActive(false);
+        tag.SetActive(false);
+        scope.Add<LoadingFrame>(frame => (frame.m_ring, frame.m_mark, frame.m_tag) = (ring.Get<UIProgressRing>()!, mark, tag.Get<UITag>()!));
+
+        void AddSlab(string name, float z, Slab slab, Colour colour) => scope.Child(name, new Vector3(0, 0, z - slab.Thickness)).Add<MeshRenderer>(renderer =>
+        {
+            renderer.Mesh = assets.MeshOf(slab);
+            renderer.Materials = slab.Shadow > 0 ? [assets.Flat(colour), assets.Shadow] : [assets.Flat(colour)];
+            renderer.CastsShadows = false;
+        });
+    });
+
+    public void SetName(string name)
+    {
+        m_name = name;
+        WriteTag();
+    }
+
+    /// <summary>What is being done with it now.</summary>
+    public void SetState(string state)
+    {
+        m_state = state;
+        WriteTag();
+    }
+
+    /// <param name="share">0 to 1.</param>
+    public void SetProgress(float share) => m_ring.SetProgress(share);
+
+    /// <summary>It will never come.</summary>
+    public void Fail(string title, string reason)
+    {
+        m_ring.SceneObject.SetActive(false);
+        m_mark.SceneObject.SetActive(true);
+        SetState(reason.Length > 0 ? $"{title}<br>{reason}" : title);
+    }
+
+    private void WriteTag()
+    {
+        string text = m_name.Length > 0 && m_state.Length > 0 ? $"{m_name} - {m_state}" : m_name + m_state;
+        m_tag.SceneObject.SetActive(text.Length > 0);
+        m_tag.SetText(text);
+    }
+}

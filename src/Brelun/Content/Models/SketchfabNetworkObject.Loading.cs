@@ -1,0 +1,190 @@
+using Brelun.Content.Cloud;
+using Brelun.Sketchfab;
+using Platform.Animation;
+using Platform.Models;
+using Platform.Web;
+
+namespace Brelun.Content;
+
+/// <summary>From the id to the model: the cache, or the library's archive.</summary>
+public sealed partial class SketchfabNetworkObject : I_DirectableModelLoader, I_SketchfabModelInfoCallback
+{
+    private const string k_expectedFile = "scene.gltf";
+    private const long k_largestArchive = 1024L * 1024 * 1024;
+
+    private SketchfabRequest? m_currentSketchfabRequest;
+    private ModelImport? m_importGLTFCancelHandle;
+    private string? m_modelKey;
+
+    /// <summary>Where the archive was unpacked, until it moves into the cache.</summary>
+    private string? m_extractionPath;
+
+    private static PersistentFileCache Cache => PersistentFileCacheManager.Instance.GetSketchfabCache();
+
+    public string? GetModelKey() => m_modelKey;
+    public ModelLoadDirector.DirectableModelTypes GetModelType() => ModelLoadDirector.DirectableModelTypes.SKETCHFAB;
+    public SceneObject? GetModel() => ModelIsReady ? m_myBrelunModel.OrNull()?.SceneObject : null;
+
+    public void ProceedWithModelLoad()
+    {
+        // The id comes from anybody, and becomes a folder and a part of an address.
+        if (!m_modelKey!.All(static letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_'))
+            Fail("Error", "Internal error");
+        else if (Cache.IsInPersistentModels(m_modelKey, k_expectedFile, "*.gl*", out string? path))
+            After(0, () => Import(path));
+        else
+            After(0, FetchInformation);
+    }
+
+    public void ModelDetailsRetrieved(SketchfabModel? aModel, int responseCode)
+    {
+        if (responseCode == 429 && aModel is not null)
+            Log.Warning("Sketchfab license bug detected, attempting to overcome");
+        else if (responseCode != 200)
+        {
+            FailWith(responseCode);
+            return;
+        }
+        if (aModel is null)
+            return;
+        TakeDescription(aModel);
+        if (!aModel.downloadable)
+        {
+            Fail("Error", "Not downloadable");
+            return;
+        }
+        SetState(ObjectState.DOWNLOADING);
+        if (aModel.HasDownloadURL())
+            RequestArchive(aModel.tempDownloadUrl);
+        else
+            aModel.FetchDownloadURL(() => IfAlive(() => RequestArchive(aModel.tempDownloadUrl)), code => IfAlive(() => FailWith(code)));
+    }
+
+    private void BeginLoading(string uid)
+    {
+        if (uid.Length == 0 || m_modelKey is not null)
+            return;
+        SceneObject.Name = m_modelKey = uid;
+        After(0, () => ModelLoadDirector.Instance.RegisterDirectableModelLoader(this));
+    }
+
+    private void FetchInformation()
+    {
+        if (DroppedModels.IsId(m_modelKey!))
+        {
+            SetState(ObjectState.DOWNLOADING);
+            RequestArchive(DroppedModels.AddressOf(m_modelKey!));
+        }
+        else if (!CloudManager.Instance.HasInternetConnection())
+            FailWithoutInternet();
+        else if (!SketchfabManager.Instance.IsLoggedIn())
+            Fail("Error: Not authenticated", "Log into your Sketchfab account", ObjectState.ERROR_NOT_AUTHENTICATED);
+        else
+            SketchfabManager.Instance.FetchModelDetails(m_modelKey!, this);
+    }
+
+    private void RequestArchive(string url)
+    {
+        if (url.Length == 0)
+        {
+            Fail("Error", "Invalid download URL");
+            return;
+        }
+        var request = new SketchfabRequest(new WebRequest(url) { LargestAnswer = k_largestArchive });
+        request.setProgressCallback(progress => m_loadingWidget.OrNull()?.SetProgress(progress));
+        request.setCallback((byte[] archive) => Unpack(archive));
+        request.setFailedCallback((long code) =>
+        {
+            m_currentSketchfabRequest = null;
+            FailWith(code);
+        });
+        m_currentSketchfabRequest = request;
+        SketchfabManager.Instance.GetAPI().registerRequest(request);
+    }
+
+    private void Unpack(byte[] archive)
+    {
+        m_currentSketchfabRequest = null;
+        m_loadingWidget.OrNull()?.SetProgress(1);
+        SetState(ObjectState.DECOMPRESSING);
+        string folder = m_extractionPath = Cache.GetUniqueTemporaryStoragePath();
+        Platform.Storage.I_FileLayer files = World.Data.Files;
+        World.Background.Run(this, () => ModelArchive.Unpack(files, archive, folder), Import, failure =>
+        {
+            Log.Warning($"A model's archive can't be unpacked: {failure.Message}");
+            Import(null);
+        });
+    }
+
+    private void Import(string? path)
+    {
+        if (path is null)
+        {
+            DropUnpacked();
+            Fail("Error", "Invalid compressed data");
+            return;
+        }
+        SetState(ObjectState.LOADING);
+        m_importGLTFCancelHandle = ModelImport.Begin(this, path, ImportComplete);
+    }
+
+    private void ImportComplete(SceneObject? model, AnimationClip[] clips)
+    {
+        bool isUnsupported = m_importGLTFCancelHandle?.Obstacle is not null;
+        m_importGLTFCancelHandle = null;
+        if (model is null)
+        {
+            DropUnpacked();
+            Fail("Error", isUnsupported ? "3D Model not supported" : "Can't load 3D Model");
+            return;
+        }
+        if (m_extractionPath is not null)
+            After(0.1f, MoveIntoCache);
+        Brelun3DModel content = model.Add<Brelun3DModel>();
+        content.InitializeWith(m_triangleCount, clips);
+        Place(content);
+    }
+
+    private void MoveIntoCache()
+    {
+        if (Cache.MoveToPersistentModels(m_extractionPath, m_modelKey))
+        {
+            m_extractionPath = null;
+            return;
+        }
+        Log.Error("Couldn't move to permanent storage");
+        DropUnpacked();
+    }
+
+    private void DropUnpacked()
+    {
+        if (m_extractionPath is not { } folder)
+            return;
+        m_extractionPath = null;
+        try
+        {
+            if (World.Data.Files.FolderExists(folder))
+                World.Data.Files.DeleteFolder(folder);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"failed to delete extraction directory {e.Message}");
+        }
+    }
+
+    private void EndLoading()
+    {
+        SketchfabManager.Instance.OrNull()?.GetAPI().dropRequest(ref m_currentSketchfabRequest);
+        m_importGLTFCancelHandle?.Cancel();
+        if (m_modelKey is not null && ModelLoadDirector.Instance.OrNull() is { } director && director.IsModelLoaderRegistered(this))
+            director.DeregisterDirectableModelLoader(this);
+        DropUnpacked();
+    }
+
+    /// <summary>For answers that come through others, who don't know of this object's end.</summary>
+    private void IfAlive(Action action)
+    {
+        if (this.IsAlive())
+            action();
+    }
+}

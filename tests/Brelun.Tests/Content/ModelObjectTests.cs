@@ -1,0 +1,193 @@
+using System.IO.Compression;
+using Brelun.Content;
+using Brelun.Content.Cloud;
+using Brelun.Manipulation;
+using Brelun.UI;
+using Cloud.Script;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Models.Gltf;
+using Platform.Storage;
+using Mode = Brelun.Content.BrelunModel.CollisionMode;
+using State = Brelun.Content.SketchfabNetworkObject.ObjectState;
+
+namespace Brelun.Tests.Content;
+
+public sealed class ModelObjectTests : CloudTest
+{
+    private const string k_details = """{"uid":"box","name":"Box","description":"One. Two","faceCount":12,"isDownloadable":true,"animationCount":0,"license":{"label":"CC Attribution-nonCOMMERCIAL- NoDerivs"}}""";
+
+    [Fact]
+    public void A_model_is_fetched_once_and_its_copies_follow()
+    {
+        World world = StartAsReader();
+        GiveBox(world);
+        SketchfabNetworkObject first = Spawn(world, "box"), second = Spawn(world, "box");
+        var states = new List<State>();
+        for (int i = 0; i < 40 && !first.IsReady; i++)
+        {
+            Step();
+            if (states.Count == 0 || states[^1] != first.GetState())
+                states.Add(first.GetState());
+        }
+        Assert.Equal([State.NONE, State.DOWNLOADING, State.DECOMPRESSING, State.LOADING, State.SUCCESS], states);
+        int asked = Script.Received.Length;
+        SketchfabNetworkObject third = Spawn(world, "box");
+        Run(1);
+
+        Assert.True(second.IsReady && third.IsReady);
+        Assert.Equal(asked, Script.Received.Length);
+        Assert.Equal(MeshOf(first), MeshOf(third));
+        Assert.Equal(0.39f, In(world, () => GameUtils.GetUnturnedBounds(third.Transform)).Size.LargestComponent(), 3);
+        Assert.Equal("S:box", third.GetAuthorsListSerialized().Single());
+        Assert.Equal((12, 3, "Box", "One.\nTwo.\n"), (third.GetTriangleCount(), third.GetLicenseMask(), third.GetTitle(), third.GetDescription()));
+
+        // The cache makes another program independent of the library.
+        In(world, () => { foreach (var model in new[] { first, second, third }) model.Get<Interactible>()!.DespawnRequest(); });
+        Run(0.5f);
+        SketchfabNetworkObject later = Spawn(world, "box");
+        Run(0.5f);
+        Assert.True(later.IsReady);
+        Assert.Equal(asked, Script.Received.Length);
+    }
+
+    [Fact]
+    public void Others_see_it_in_the_same_size_and_need_an_account_of_their_own()
+    {
+        World ann = StartOnline(), ben = StartOnline(), cleo = StartOnline();
+        foreach (World world in new[] { ann, ben, cleo })
+            world.Web.Home = Task.FromResult<Uri?>(Server.Home);
+        LogIn(ann);
+        LogIn(ben);
+        for (int i = 0; i < 2; i++)
+            GiveBox(ann);
+        SketchfabNetworkObject model = Spawn(ann, "box");
+        Run(2);
+
+        SketchfabNetworkObject seen = SeenBy(ben, model)!, missing = SeenBy(cleo, model)!;
+        Assert.True(seen.IsReady);
+        Assert.Equal(0.39f, In(ben, () => GameUtils.GetUnturnedBounds(seen.Transform)).Size.LargestComponent(), 3);
+        Assert.Equal(State.ERROR_NOT_AUTHENTICATED, missing.GetState());
+        Assert.Contains("Error: Not authenticated<br>Log into your Sketchfab account", missing.SceneObject.GetAllBelow<UIText3D>().Select(text => text.m_text));
+        In(ben, () => seen.LocalSetCollisionMode(Mode.MeshColliderConcave));
+        Run(0.5f);
+        Assert.Equal((Mode.MeshColliderConcave, false), (model.GetCollisionMode(), model.ModelCanHavePhysics));
+    }
+
+    [Fact]
+    public void A_saved_model_keeps_its_size_and_what_is_known_of_it()
+    {
+        World world = StartAsReader();
+        GiveBox(world);
+        SketchfabNetworkObject model = Spawn(world, "box");
+        Run(1);
+        In(world, () => model.Get<Interactible>()!.LocalScaleTo(0.1f));
+        Run(0.2f);
+        var record = new PersistentData();
+        var bytes = new BinarySaveDataRepository();
+        Assert.True(In(world, () => model.Get<Persistence>()!.Save(record, bytes)));
+        SketchfabNetworkObject loaded = In(world, () => ItemManager.Instance.Spawn(record, bytes, default, Quaternion.Identity, 0)!.Get<SketchfabNetworkObject>()!);
+        Run(1);
+
+        Assert.True(loaded.IsReady);
+        Assert.Equal(0.2f, In(world, () => GameUtils.GetUnturnedBounds(loaded.Transform)).Size.LargestComponent(), 3);
+        Assert.Equal((12, 3, "Box"), (loaded.GetTriangleCount(), loaded.GetLicenseMask(), loaded.GetTitle()));
+    }
+
+    [Theory]
+    [InlineData("GET /models/v3/models/box", 404, State.ERROR, "Code: 404")]
+    [InlineData("GET /models/v3/models/box/download", 429, State.ERROR, "Download limit reached")]
+    [InlineData("GET /box.zip", 500, State.ERROR, "Code: 500")]
+    public void A_refusal_is_told(string route, int code, State state, string text)
+    {
+        World world = StartAsReader();
+        Script.Answer(route, code);
+        GiveBox(world);
+        AssertFails(world, "box", state, text);
+    }
+
+    [Fact]
+    public void Nothing_is_written_outside_of_the_model_and_no_id_leads_elsewhere()
+    {
+        World world = StartAsReader();
+        GiveArchive(Zip(("../evil.gltf", "{}"), ("/evil.gltf", "{}"), ("a/../../evil.gltf", "{}")));
+        AssertFails(world, "box", State.ERROR, "Invalid compressed data");
+        GiveArchive([1, 2, 3]);
+        AssertFails(world, "box", State.ERROR, "Invalid compressed data");
+        GiveArchive(Zip(("scene.gltf", """{"asset":{"version":"2.0"},"extensionsUsed":["KHR_draco_mesh_compression"],"extensionsRequired":["KHR_draco_mesh_compression"]}""")));
+        AssertFails(world, "box", State.ERROR, "3D Model not supported");
+        AssertFails(world, "../items", State.ERROR, "Internal error");
+
+        Assert.DoesNotContain(world.Data.Files.FilesBelow("/"), file => file.Name.Contains("evil") || file.Path.Contains("/tmp/"));
+    }
+
+    private World StartAsReader()
+    {
+        World world = StartWithCloud();
+        LogIn(world);
+        return world;
+    }
+
+    private void LogIn(World world)
+    {
+        world.Data.Secrets.Set("skfb_access_token", new string('t', 40));
+        Script.Answer("POST /library/oauth2/token/", 200, $$"""{"access_token":"{{new string('t', 40)}}"}""");
+        Script.Answer("GET /library/v3/me", 200, """{"username":"ann"}""");
+        In(world, () => SketchfabManager.Instance.Login("ann", "secret", new Nobody()));
+        Step(6);
+        Assert.True(In(world, () => SketchfabManager.Instance.IsLoggedIn()));
+    }
+
+    private sealed class Nobody : I_SketchfabLoginCallback
+    {
+        public void LoginResult(bool didLogin, string errorMessage) { }
+    }
+
+    private void GiveBox(World world) => GiveArchive(In(world, () =>
+    {
+        SceneObject box = world.CreateObject("Box");
+        box.Transform.LocalScale = new Vector3(2, 1, 1);
+        box.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Box, new Material(Shading.Lit, new Colour(1, 0, 0))));
+        var writer = new GltfWriter();
+        writer.Add(box);
+        box.DestroyNow();
+        return writer.ToArchive();
+    }));
+
+    private void GiveArchive(byte[] archive)
+    {
+        Script.Answer("GET /models/v3/models/box", 200, k_details);
+        Script.Answer("GET /models/v3/models/box/download", 200, """{"gltf":{"url":"/box.zip","expires":0,"size":1}}""");
+        Script.Answer("GET /box.zip", new ScriptedAnswer(200, archive));
+    }
+
+    private static SketchfabNetworkObject Spawn(World world, string uid) => In(world, () =>
+    {
+        SketchfabNetworkObject model = ItemManager.Instance.Spawn(GameManager.m_sketchfabItemId, ItemType.Internal, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<SketchfabNetworkObject>()!;
+        model.InitializeWith(uid);
+        model.LocalSetCollisionMode(Mode.BasicBox);
+        return model;
+    });
+
+    private void AssertFails(World world, string uid, State state, string text)
+    {
+        SketchfabNetworkObject model = Spawn(world, uid);
+        Run(0.5f);
+        Assert.Equal(state, model.GetState());
+        Assert.Contains(model.SceneObject.GetAllBelow<UIText3D>(), shown => shown.m_text.EndsWith(text));
+        In(world, () => model.Get<Interactible>()!.DespawnRequest());
+        Run(0.2f);
+    }
+
+    private static Mesh? MeshOf(SketchfabNetworkObject model) => model.GetModel()!.GetBelow<MeshRenderer>()!.Mesh;
+
+    private static byte[] Zip(params (string Name, string Text)[] files)
+    {
+        var result = new MemoryStream();
+        using (var archive = new ZipArchive(result, ZipArchiveMode.Create))
+            foreach ((string name, string text) in files)
+                using (var entry = new StreamWriter(archive.CreateEntry(name).Open()))
+                    entry.Write(text);
+        return result.ToArray();
+    }
+}
