@@ -11,7 +11,7 @@ cd "$PICTURES"
 
 await() { until grep -qs "$1" "$work/$2"; do sleep 0.1; done; }
 
-"$program" rooms --port 0 >"$work/relay" &
+"$program" rooms --port 0 --data-dir "$work/rooms.data" >"$work/relay" &
 await port relay
 room=(--room Den --room-server "localhost:$(grep -o '[0-9]*$' "$work/relay")")
 

@@ -6,7 +6,7 @@ work=$(mktemp -d)
 cd "$work"
 trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -rf "$work"' EXIT
 
-"$program" rooms --port 0 >relay &
+"$program" rooms --port 0 --data-dir rooms.data >relay &
 relay=$!
 await() { for _ in $(seq 600); do grep -q "$1" "$2" && return; sleep 0.1; done; echo "no \"$1\" in $2:"; cat "$2"; exit 1; }
 await port relay

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Brelun.Content.Cloud;
 using Brelun.Core;
 using Brelun.Players;
 using Brelun.Startup;
@@ -21,6 +22,7 @@ internal sealed class Game : IDisposable
     private readonly TemplateCatalogue m_templates = Product.FindTemplates();
     private readonly List<World> m_worlds = [];
     private readonly DataFolder m_data;
+    private readonly ServiceFinder m_services;
     private readonly Options m_options;
 
     /// <summary>Joins the peers of a script inside this program; null where rooms are real.</summary>
@@ -31,6 +33,9 @@ internal sealed class Game : IDisposable
         m_options = options;
         m_relay = options.Script is not null && options.Room is null && options.RoomServer is null ? new MemoryRelay() : null;
         m_data = DataFolder.Open(options.DataFolder);
+        m_services = new ServiceFinder(m_data);
+        if (options.IsHeadless)
+            PictureIsDrawn();
         AddWorld(m_data);
         if (options.Script is { } script)
             Driver = MakeDriver(script);
@@ -45,6 +50,9 @@ internal sealed class Game : IDisposable
     internal bool IsOver => World.IsEnding || Driver is { IsDone: true };
 
     internal int ExitCode => Driver is { HasFailed: true } ? 1 : 0;
+
+    /// <summary>What can wait begins now.</summary>
+    internal void PictureIsDrawn() => m_services.PictureIsDrawn();
 
     internal void Step(float time)
     {
@@ -74,6 +82,7 @@ internal sealed class Game : IDisposable
     {
         foreach (World world in m_worlds)
             world.Dispose();
+        m_services.Dispose();
         m_data.Dispose();
     }
 
@@ -88,6 +97,7 @@ internal sealed class Game : IDisposable
         });
         if (m_relay is not null)
             world.Room.Network = m_relay;
+        world.SetService<I_ServiceFinder>(m_services);
         using World.Visit visit = world.Enter();
         Product.Start(world);
         if (m_options.RoomServer is { } server)

@@ -8,7 +8,8 @@ internal sealed record Options
         brelun gallery DIR [NAME]      draws all windows, widgets and toys, or those with such a name;
                                        with --small as on a screen of 1280 by 720
         brelun bake DIR                makes the scenes and items that come with the program
-        brelun rooms [--port N]        lets programs on other machines share rooms
+        brelun rooms [--port N]        lets programs on other machines share rooms, published things and files;
+                                       with --data-dir DIR they are kept there
 
           --drive FILE                 uses the program by a script, "-" reads it from the terminal; say "help" there
           --headless                   without a window; needs --drive
@@ -23,8 +24,10 @@ internal sealed record Options
     internal string? Room { get; private init; }
     internal string? RoomServer { get; private init; }
 
-    internal string DataFolder { get; private init; } =
+    internal static string DefaultDataFolder { get; } =
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "brelun");
+
+    internal string DataFolder { get; private init; } = DefaultDataFolder;
 
     /// <exception cref="UsageException">The arguments make no sense.</exception>
     internal static Options Parse(string[] arguments)

@@ -1,16 +1,27 @@
+using System.Net;
 using System.Runtime.InteropServices;
+using Cloud;
 using Platform.Rooms.Udp;
+using Platform.Storage;
 
 namespace App;
 
-/// <summary>`brelun rooms [--port N]`: the relay through which programs on other machines share a scene.</summary>
+/// <summary>
+/// `brelun rooms`: the relay through which programs on other machines share a scene, and the services for all of them
+/// behind the same port number.
+/// </summary>
 internal static class RoomsCommand
 {
-    internal static int Run(ReadOnlySpan<string> arguments)
+    /// <summary>A folder serves one program, so this is not the one of the person at this machine.</summary>
+    private static readonly string s_dataFolder = $"{Options.DefaultDataFolder}-rooms";
+
+    private sealed record Arguments(int Port, string DataFolder);
+
+    internal static int Run(ReadOnlySpan<string> words)
     {
-        if (ReadPort(arguments) is not { } port)
+        if (Read(words) is not { } arguments)
         {
-            Console.Error.WriteLine("Usage: brelun rooms [--port N]");
+            Console.Error.WriteLine("Usage: brelun rooms [--port N] [--data-dir DIR]");
             return 2;
         }
         using var end = new CancellationTokenSource();
@@ -18,7 +29,16 @@ internal static class RoomsCommand
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
         try
         {
-            using var relay = new UdpRelay(port);
+            using var relay = new UdpRelay(arguments.Port);
+            using var data = DataFolder.Open(arguments.DataFolder);
+            using CloudServer services = CloudServer.Start(new CloudOptions
+            {
+                Address = IPAddress.Any,
+                Port = relay.Port,
+                Data = data,
+                Shelf = ServiceFinder.Shelf,
+                DeliverCode = static (email, code) => Console.WriteLine($"Access code for {email}: {code}"),
+            });
             Console.WriteLine($"Rooms on port {relay.Port}");
             relay.Run(end.Token);
             return 0;
@@ -36,10 +56,18 @@ internal static class RoomsCommand
         }
     }
 
-    private static int? ReadPort(ReadOnlySpan<string> arguments) => arguments switch
+    private static Arguments? Read(ReadOnlySpan<string> words)
     {
-        [] => UdpRelay.DefaultPort,
-        ["--port", var text] when ushort.TryParse(text, out ushort port) => port,
-        _ => null,
-    };
+        var arguments = new Arguments(UdpRelay.DefaultPort, s_dataFolder);
+        for (; words is [var name, var value, .. var rest]; words = rest)
+        {
+            if (name == "--port" && ushort.TryParse(value, out ushort port))
+                arguments = arguments with { Port = port };
+            else if (name == "--data-dir")
+                arguments = arguments with { DataFolder = value };
+            else
+                return null;
+        }
+        return words.IsEmpty ? arguments : null;
+    }
 }

@@ -38,7 +38,7 @@ internal sealed class Seat : IDisposable
     /// <summary>Until the window is closed, the user quits or the script ends.</summary>
     internal int Run()
     {
-        new FrameLoop(m_view.Window, Step, () => m_view.Draw(m_game.World)).Run(() => !m_game.IsOver);
+        new FrameLoop(m_view.Window, Step, Draw).Run(() => !m_game.IsOver);
         return m_game.ExitCode;
     }
 
@@ -49,6 +49,12 @@ internal sealed class Seat : IDisposable
         m_speakers?.Dispose();
         m_mixer.Dispose();
         m_view.Dispose();
+    }
+
+    private void Draw()
+    {
+        m_view.Draw(m_game.World);
+        m_game.PictureIsDrawn();
     }
 
     private void Step(float time)

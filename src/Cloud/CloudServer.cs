@@ -18,6 +18,9 @@ namespace Cloud;
 /// <summary>The services that the program brings along, running until disposed.</summary>
 public sealed class CloudServer : IDisposable
 {
+    /// <summary>Answers whoever looks for services.</summary>
+    public const string Greeting = "/cloud";
+
     private const string k_database = "cloud/accounts.db";
     private const string k_key = "cloud/key";
     private const int k_keySize = 32;
@@ -54,6 +57,7 @@ public sealed class CloudServer : IDisposable
         ];
         foreach (I_Routes routes in all)
             routes.Map(m_app);
+        m_app.MapGet(Greeting, context => context.Answer(new { service = "Brelun" }));
         m_app.Start();
         string address = m_app.Services.GetRequiredService<IServer>().Features.GetRequiredFeature<IServerAddressesFeature>().Addresses.First();
         Port = new Uri(address).Port;
@@ -91,10 +95,12 @@ public sealed class CloudServer : IDisposable
         return builder.Build();
     }
 
+    /// <summary>A file that only its owner may read.</summary>
     private static string PlaceFor(DataFolder folder, string file)
     {
         string path = folder.PathOf(file);
-        folder.Files.CreateFolder(Path.GetDirectoryName(path)!);
+        if (!folder.Files.FileExists(path))
+            folder.Write(file, [], isPrivate: true);
         return path;
     }
 

@@ -1,6 +1,7 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Brelun.Startup;
+using Cloud;
 using Desktop.Window;
 
 namespace Desktop.Tests;
@@ -10,14 +11,16 @@ public sealed class ArchitectureTests
     private static readonly Assembly s_platform = typeof(World).Assembly;
     private static readonly Assembly s_product = typeof(GameManager).Assembly;
     private static readonly Assembly s_desktop = typeof(GameWindow).Assembly;
+    private static readonly Assembly s_cloud = typeof(CloudServer).Assembly;
 
     [Fact]
     public void Arrows_point_down_only()
     {
-        Assembly[] all = [s_platform, s_product, s_desktop];
+        Assembly[] all = [s_platform, s_product, s_desktop, s_cloud];
         Assert.Empty(Uses(s_platform));
         Assert.Equal([s_platform], Uses(s_product));
         Assert.Equal([s_platform], Uses(s_desktop));
+        Assert.Equal([s_platform], Uses(s_cloud));
 
         Assembly[] Uses(Assembly assembly)
         {

@@ -45,5 +45,8 @@ internal sealed class Tokens(byte[] key, TimeProvider clock)
         }
     }
 
+    /// <summary>What to keep in place of a code, so that whoever reads the data can't use it.</summary>
+    internal string Seal(string code) => Convert.ToHexString(Sign(code));
+
     private byte[] Sign(string text) => HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(text));
 }

@@ -29,7 +29,7 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
             return null;
         string code = RandomNumberGenerator.GetString(k_letters, k_codeLength);
         data.Execute($"delete from codes where ends < {Now}");
-        data.Execute($"replace into codes values ({address}, {code}, {Now + (long)s_lifeOfCode.TotalSeconds}, 0)");
+        data.Execute($"replace into codes values ({address}, {tokens.Seal(address + code)}, {Now + (long)s_lifeOfCode.TotalSeconds}, 0)");
         return code;
     }
 
@@ -42,7 +42,7 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         // Counted first, so that many at once don't get more tries.
         if (data.Execute($"update codes set tries = tries + 1 where email = {address} and ends >= {Now} and tries < {k_tries}") == 0)
             return null;
-        return data.Execute($"delete from codes where email = {address} and code = {given}") > 0 ? Enter(address) : null;
+        return data.Execute($"delete from codes where email = {address} and code = {tokens.Seal(address + given)}") > 0 ? Enter(address) : null;
     }
 
     /// <summary>The user of an address, who may be new.</summary>

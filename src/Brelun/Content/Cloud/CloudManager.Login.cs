@@ -17,6 +17,8 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
 
     public string? m_userID { get; private set; }
 
+    private string RefreshTokenKey => SecretOf(m_serverURL, k_refreshTokenStorageKey);
+
     public bool IsAuthenticated() => m_idToken is not null;
     public bool HasRefreshToken() => !string.IsNullOrEmpty(m_refreshToken);
     public string? GetEmail() => m_userEmail;
@@ -59,7 +61,7 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
     public void HandleNewRefreshToken(string refreshToken)
     {
         m_refreshToken = refreshToken;
-        World.Data.Secrets.Set(k_refreshTokenStorageKey, refreshToken);
+        World.Data.Secrets.Set(RefreshTokenKey, refreshToken);
         // A refresh of the token before is followed by one of this.
         if (!m_refreshingToken)
             RefreshToken();
@@ -68,8 +70,13 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
     /// <summary>Forgets the login, also on the disk.</summary>
     public void Logout()
     {
+        World.Data.Secrets.Set(RefreshTokenKey, "");
+        ForgetLogin();
+    }
+
+    private void ForgetLogin()
+    {
         (m_userID, m_refreshToken, m_idToken, m_userEmail) = (null, null, null, null);
-        World.Data.Secrets.Set(k_refreshTokenStorageKey, "");
         InvalidateAllPendingTokenRefreshOperations();
     }
 
@@ -79,10 +86,10 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
         string plain = World.Data.Preferences.Get(k_refreshTokenStorageKey, "");
         if (plain.Length > 0)
         {
-            World.Data.Secrets.Set(k_refreshTokenStorageKey, plain);
+            World.Data.Secrets.Set(RefreshTokenKey, plain);
             World.Data.Preferences.Delete(k_refreshTokenStorageKey);
         }
-        if (World.Data.Secrets.Get(k_refreshTokenStorageKey) is { Length: > 0 } stored)
+        if (World.Data.Secrets.Get(RefreshTokenKey) is { Length: > 0 } stored)
             HandleNewRefreshToken(stored);
     }
 

@@ -118,8 +118,11 @@ public sealed partial class CloudManager : Singleton<CloudManager>
         m_giphyGIFSearchURL = services.Gifs + "/v1/gifs";
         m_giphyStickerSearchURL = services.Gifs + "/v1/stickers";
         m_giphyAPIKey = services.GifKey;
-        RestoreLogin();
+        if (World.ServiceOrNull<I_ServiceFinder>() is null)
+            RestoreLogin();
     }
+
+    protected override void OnStart() => FindServices();
 
     protected override void OnFrame()
     {

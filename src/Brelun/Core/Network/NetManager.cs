@@ -25,6 +25,9 @@ public sealed partial class NetManager : RoomListener
         set => World.Data.Preferences.Set(k_serverKey, value);
     }
 
+    /// <summary>The same, or null as long as nobody has chosen one.</summary>
+    public string? RememberedServer => World.Data.Preferences.Has(k_serverKey) ? ServerAddress : null;
+
     /// <summary>The online room to begin in, in place of the offline one. Empty for none.</summary>
     public string StartRoom { get; set; } = "";
 

@@ -1,0 +1,83 @@
+using Brelun.Content.Cloud;
+using Cloud;
+using Platform;
+using Platform.Rooms.Udp;
+using Platform.Storage;
+
+namespace App;
+
+/// <summary>
+/// Finds the services for a program: those of its room server if it answers at once, else its own, which begin when they
+/// are first needed, but not before the first picture.
+/// </summary>
+internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
+{
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(1);
+    private static readonly HttpClient s_http = new(new SocketsHttpHandler { UseProxy = false }) { Timeout = s_patience };
+
+    private readonly DataFolder m_data;
+    private readonly TaskCompletionSource m_firstPicture = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    private readonly Lazy<Task<CloudServer?>> m_own;
+
+    internal ServiceFinder(DataFolder data)
+    {
+        m_data = data;
+        m_own = new Lazy<Task<CloudServer?>>(StartOwn);
+    }
+
+    /// <summary>What there is to find in every service from the start.</summary>
+    internal static string Shelf { get; } = Path.Combine(AppContext.BaseDirectory, "shipped", "shelf");
+
+    public string? LastCode { get; private set; }
+
+    /// <summary>From now on the own services don't slow the start down.</summary>
+    internal void PictureIsDrawn() => m_firstPicture.TrySetResult();
+
+    public async Task<ServicePlace?> Find(string? roomServer)
+    {
+        if (roomServer is not null && await FindAt(roomServer) is { } place)
+            return place;
+        return await m_own.Value is { } own ? new ServicePlace(own.Home, Welcome: own.Welcome($"{Environment.UserName}@this-computer")) : null;
+    }
+
+    public void Dispose()
+    {
+        m_firstPicture.TrySetCanceled();
+        if (m_own is { IsValueCreated: true, Value: { IsCompletedSuccessfully: true, Result: { } own } })
+            own.Dispose();
+    }
+
+    private static async Task<ServicePlace?> FindAt(string roomServer)
+    {
+        try
+        {
+            var home = new Uri($"http://{(roomServer.Contains(':') ? roomServer : $"{roomServer}:{UdpRelay.DefaultPort}")}");
+            using HttpResponseMessage answer = await s_http.GetAsync(new Uri(home, CloudServer.Greeting));
+            return answer.IsSuccessStatusCode ? new ServicePlace(home, home.Authority) : null;
+        }
+        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or UriFormatException)
+        {
+            return null;
+        }
+    }
+
+    private async Task<CloudServer?> StartOwn()
+    {
+        await m_firstPicture.Task;
+        try
+        {
+            return await Task.Run(() => CloudServer.Start(new CloudOptions
+            {
+                Data = m_data,
+                Shelf = Shelf,
+                IsForOne = true,
+                DeliverCode = (_, code) => LastCode = code,
+            }));
+        }
+        catch (Exception e)
+        {
+            Log.Error("The program's own services can't run", e);
+            return null;
+        }
+    }
+}
