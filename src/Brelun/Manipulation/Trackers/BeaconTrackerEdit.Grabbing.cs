@@ -19,12 +19,6 @@ public partial class BeaconTrackerEdit
 
     public bool IsGrabbing() => m_virtualHand is not null;
 
-    /// <summary>Where the hand has the object, in its own frame; null for two hands, which have it between them.</summary>
-    public Pose? GetGrip() => m_collaboratingWith is null ? m_virtualHand?.Grip : null;
-
-    /// <summary>About the point where it is held.</summary>
-    public void TurnInHand(Quaternion turn) => m_virtualHand?.TurnObject(turn);
-
     public Vector3 GetGrabbedObjectContactPos() => m_virtualHand?.ContactPoint ?? Vector3.Zero;
 
     /// <summary>Where a hand that takes the object touches it: where it points, or else the nearest place.</summary>
@@ -121,12 +115,17 @@ public partial class BeaconTrackerEdit
     {
         if (m_virtualHand is not { } hand || m_interactibleBeingEdited.OrNull() is not { } interactible)
             return false;
-        FollowHand(hand, HandPose);
+        Vector3? leadPoint = m_leadPoint;
+        m_leadPoint = null;
+        if (leadPoint is { } point)
+            hand.Lead(HandPose, point);
+        else
+            FollowHand(hand, HandPose);
         Beacon beacon = m_beaconBeingEdited!;
         bool isMoved = beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_TRANSLATE);
         bool isTurned = beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_ROTATE);
         bool isScaled = m_inputScaleValue != 0 && beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_SCALE);
-        if (isMoved)
+        if (isMoved && leadPoint is null)
             GrabTractorBeamMotion(hand, m_inputMotionVector.Y);
         if (isTurned)
             GrabTractorBeamRotation(hand, new Vector3(m_inputMotionVector.Z, -m_inputMotionVector.X, 0));

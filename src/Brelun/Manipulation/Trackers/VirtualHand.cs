@@ -15,9 +15,6 @@ internal sealed class VirtualHand(Pose hand, Pose grabbedObject, Vector3 contact
 
     internal Vector3 Position => m_hand.Position;
 
-    /// <summary>Where the hand has the object, in its own frame.</summary>
-    internal Pose Grip => m_object;
-
     internal Pose Object => m_hand.ToWorld(m_object);
     internal Vector3 ContactPoint => Object.ToWorld(m_contact);
 
@@ -26,6 +23,15 @@ internal sealed class VirtualHand(Pose hand, Pose grabbedObject, Vector3 contact
 
     internal void Follow(Pose hand, float fraction) =>
         m_hand = new Pose(m_hand.Position.LerpTo(hand.Position, fraction), m_hand.Rotation.LerpTo(hand.Rotation, fraction));
+
+    /// <summary>It is with the real hand at once, and the object where it is wanted.</summary>
+    internal void Lead(Pose hand, Vector3 contactPoint)
+    {
+        Pose held = Object;
+        m_hand = hand;
+        m_object = hand.ToLocal(held);
+        MoveObject(contactPoint - ContactPoint);
+    }
 
     internal void MoveObject(Vector3 way) => m_object = m_object with { Position = m_object.Position + m_hand.Rotation.Inverse().Rotate(way) };
 

@@ -29,6 +29,9 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
             : new Aim(ray, mouse, ray.At(k_fallbackDepth), null);
     }
 
+    /// <summary>The same for another point.</summary>
+    internal Aim At(Vector3 target) => this with { Ray = new Ray(Ray.Origin, (target - Ray.Origin).NormalisedOrZero()), Target = target };
+
     /// <summary>Something stands between this place and the target, which the eyes see.</summary>
     internal bool IsHiddenFrom(Vector3 place, World world)
     {

@@ -14,6 +14,12 @@ public sealed partial class DeskControls
     private const float k_pokeSpeed = 0.5f;
     private const float k_spread = 0.09f;
 
+    /// <summary>Degrees in a second.</summary>
+    private const float k_turn = 120;
+
+    /// <summary>By so many natural steps in a second: twice as large after 0.9 s.</summary>
+    private const float k_growth = 0.8f;
+
     private Vector2 m_lastPosition;
     private int m_stillFrames;
     private float m_waited;
@@ -61,6 +67,7 @@ public sealed partial class DeskControls
             return;
         }
         bool isBoth = m_driven == Driven.Both;
+        controls.IsReaching = m_reaches || isBoth;
         Aim aim = Aim.Find(World, m_input.Position);
         // What drags a slider points at the slider's plane, whatever lies behind.
         if (UIInputManager.Instance.LeadsSlider(controls.Node, aim.Ray, out PointerHit slider))
@@ -74,7 +81,8 @@ public sealed partial class DeskControls
             BodyPart = BodyPartOf(controls),
             Tracker = TrackerOf(controls),
             Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : m_keys.MoveThing.Notches + m_keys.MoveHand.Notches,
-            WristTurn = FindWristTurn(isBoth),
+            WristTurn = FindWristTurn(isBoth, delta),
+            Growth = m_keys.SizeThing.Axis * k_growth * delta,
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
         }, WantedButtons(), m_keys.HalfPull.IsHeld ? k_halfPull : 1);
 
@@ -102,8 +110,11 @@ public sealed partial class DeskControls
         return wanted;
     }
 
-    private Quaternion? FindWristTurn(bool isBoth)
+    private Quaternion? FindWristTurn(bool isBoth, float delta)
     {
+        // The side that one sees goes where the arrow points.
+        if (m_keys.TurnThing.IsHeld)
+            return Rotation.FromEuler(0, -m_keys.TurnThing.Axis * k_turn * delta, 0);
         if (m_keys.TurnWrist.IsHeld)
             return Rotation.FromEuler(-m_input.Way.Y * 180, m_input.Way.X * 180, -m_input.Wheel * 10);
         // With both hands on one thing the wheel turns the line between them.

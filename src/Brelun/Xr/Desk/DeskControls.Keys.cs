@@ -25,7 +25,7 @@ public sealed partial class DeskControls
         if (m_keys.LowerHands.WentDown)
             Drive(Driven.None);
         if (m_keys.Reach.WentDown)
-            m_left.IsReaching = m_right.IsReaching = !m_right.IsReaching;
+            m_reaches = !m_reaches;
         if (m_keys.Poke.WentDown)
             m_isPoking = !m_isPoking;
         if (m_keys.Keep.WentDown)
@@ -116,7 +116,7 @@ public sealed partial class DeskControls
                 Driven.Both => "Both hands",
                 _ => "Gaze",
             };
-            string way = m_isGamepad ? "aiming. Keys drive: W A S D and arrows are the sticks, R and F the pedals, Space jumps, Tab leaves" : IsPoking ? "poking" : m_right.IsReaching ? "reaching" : "aiming";
+            string way = m_isGamepad ? "aiming. Keys drive: W A S D and arrows are the sticks, R and F the pedals, Space jumps, Tab leaves" : IsPoking ? "poking" : m_reaches ? "reaching" : "aiming";
             return new ControlsMode(hand, way, Kept(m_left), Kept(m_right));
 
             static HandButtons? Kept(HandControls hand) => hand.IsLatched ? hand.Hand.Buttons : null;

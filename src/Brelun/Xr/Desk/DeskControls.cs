@@ -22,6 +22,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private Driven m_driven = Driven.Right;
     private bool m_wantedGamepad;
     private bool m_isGamepad;
+    private bool m_reaches;
     private bool m_isPoking;
     private bool m_isHelpShown;
 

@@ -13,6 +13,8 @@ internal sealed class DeskTable
     internal readonly KeyUse Restart = new(Always, "Back to the start", Key.F5);
 
     internal readonly KeyUse MoveThing = new(Holding, "Nearer, farther", Key.Wheel);
+    internal readonly KeyUse SizeThing = new(Holding, "Smaller, larger", Key.LeftBracket, Key.RightBracket);
+    internal readonly KeyUse TurnThing = new(Holding, "Turn", Key.Left, Key.Right);
     internal readonly KeyUse MoveHand = new(Walking, "", Key.Wheel);
     internal readonly KeyUse ThingMenu = new(Walking, "Menu of the thing, also to drive", Key.F);
 
@@ -39,7 +41,7 @@ internal sealed class DeskTable
     internal DeskTable(DeskKeys keys)
     {
         keys.Add(new KeyGroup("Look and walk", new(Always, "Point", Key.Mouse), Look, Walk, Run, Rise, Restart));
-        keys.Add(new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), MoveThing, MoveHand, ThingMenu));
+        keys.Add(new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), MoveThing, SizeThing, TurnThing, ThingMenu, MoveHand));
         keys.Add(new KeyGroup("Menus and window", MainMenu, HandMenu, Stop, Cancel, FullScreen, Gamepad, Help, HandTracking));
         keys.Add(new KeyGroup("Hands, if you like", ChooseHand, Reach, TurnWrist, Grab, Keep, LowerHands, HalfPull, Thumb, PressThumb, Poke));
         keys.Add(PadKeys.Group);

@@ -1,6 +1,6 @@
 namespace Brelun.Xr;
 
-/// <summary>What the user does with the thing: drags it, walks with it, turns it, lifts it by the wheel.</summary>
+/// <summary>What the user does with the thing: drags it, walks with it, turns it, moves it by the wheel.</summary>
 internal sealed partial class Dragging
 {
     /// <summary>Let go at this speed it is thrown, else put down.</summary>
@@ -9,17 +9,31 @@ internal sealed partial class Dragging
     /// <summary>Farther than this above every surface, a thing that can't fall was put there on purpose.</summary>
     private const float k_floating = 0.05f;
 
+    /// <summary>It goes on to surfaces that are so many times as far as it was taken, no farther.</summary>
+    private const float k_fartherOn = 1.5f;
+
+    /// <summary>Part of the way on the ground in the way before the eyes.</summary>
+    private const float k_steepest = 0.5f;
+
     /// <summary>Part of the way to its feet in a second.</summary>
     private const float k_uprighting = 12;
 
-    /// <summary>Height of its up direction.</summary>
+    /// <summary>Height of the up direction of what has fallen over.</summary>
+    private const float k_lying = 0.85f;
+
     private const float k_upright = 0.9999f;
 
     /// <summary>It lay there, and the user doesn't turn it.</summary>
-    private bool m_standsUp;
+    private bool m_isLying;
 
-    /// <summary>As far from the eyes as the wheel lets it go.</summary>
-    private float m_reach;
+    /// <summary>The distance at which it was taken, or to which the wheel brought it.</summary>
+    private float m_takenDepth;
+
+    /// <summary>So far from the user, on the ground, it stays where nothing is below it.</summary>
+    private float m_floatingDistance;
+
+    /// <summary>It hangs in the air on purpose, before the surfaces.</summary>
+    private bool m_isLifted;
 
     /// <summary>Mouse or person have moved since it was taken.</summary>
     private bool m_isStirred;
@@ -29,25 +43,53 @@ internal sealed partial class Dragging
 
     private Vector2 m_restingMouse;
     private Pose m_lastHead;
+    private float m_heading;
     private Vector3 m_lastSight;
     private float m_speed;
 
-    internal void Turn(Quaternion turn)
+    /// <summary>About the point where it is held. Once it was turned it may lie as the user likes.</summary>
+    private void TurnAndGrow(in HandInput input)
     {
-        m_hand = new Pose(turn.Rotate(m_hand.Position), turn * m_hand.Rotation);
-        m_standsUp = false;
+        if (input.WristTurn is { } turn)
+        {
+            input.Tracker!.TurnInHand(turn);
+            m_isLying = false;
+            m_isStirred = true;
+        }
+        if (input.Growth != 0)
+        {
+            input.Tracker!.GrowInHand(MathF.Exp(input.Growth));
+            m_isStirred = true;
+        }
     }
 
     private void Take(in HandInput input, in HeldThing held)
     {
         m_thing = held.SceneObject;
-        m_standsUp = held.StandsUp;
-        (m_isStirred, m_companionDepth) = (false, null);
-        (m_lastHead, m_restingMouse, m_lastSight) = (input.Head, input.Aim.Mouse, input.Aim.Ray.Direction);
-        m_lastPlace = m_waitingPlace = HandAt(input, m_depth).ToWorld(held.Grip).Position;
-        (m_speed, m_velocity, m_lastRise, m_settlingTime) = (0, default, 0, 0);
-        m_reach = !held.Falls && FindSurface(input, held, isPassing: false, out _) > m_depth + k_floating ? m_depth : HandControls.k_farthest;
+        Vector3 point = input.Tracker!.Held!.ContactPoint;
+        m_depth = Vector3.Dot(point - input.Head.Position, input.Head.Forward);
+        StayAt(m_depth, input);
+        // The mouse may have moved on meanwhile.
+        m_shift = m_delay = point - PointAt(input, m_depth);
+        m_isLying = held.IsNew || held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
+        (m_isStirred, m_companionDepth) = (m_shift.Length() > k_settled, null);
+        (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
+        m_lastPlace = m_waitingPlace = PlaceAt(input, held, m_depth) + m_shift;
+        (m_speed, m_velocity, m_lastRise, m_climbingTime, m_settlingTime) = (0, default, 0, 0, 0);
+        m_surroundings.LookFor(held);
+        m_isLifted = held is { Falls: false, IsSolid: true } && FindLanding(input, held, isPassing: false)?.Distance > m_depth + k_floating;
     }
+
+    /// <summary>It keeps its side to a user who looks around, and stays upright when the head nods.</summary>
+    private void FollowHeading(in HandInput input)
+    {
+        float heading = HeadingOf(input.Head);
+        if (heading != m_heading)
+            input.Tracker!.TurnInHand(Rotation.FromEuler(0, heading - m_heading, 0));
+        m_heading = heading;
+    }
+
+    private static float HeadingOf(Pose head) => head.Rotation.ToEuler().Y;
 
     private void NoteMoves(in HandInput input)
     {
@@ -64,24 +106,53 @@ internal sealed partial class Dragging
         }
         else if (Vector2.Distance(input.Aim.Mouse, m_restingMouse) > stir)
         {
+            if (m_companionDepth is { } depth)
+                StayAt(depth, input);
             m_companionDepth = null;
             m_isStirred = true;
         }
     }
 
-    private void Lift(float push, float? surface)
+    /// <summary>By the wheel.</summary>
+    private void Lift(in HandInput input, Landing? landing)
     {
         m_isStirred = true;
         m_companionDepth = null;
-        m_reach = HandControls.Push(m_depth, push);
-        if (m_reach >= surface)
-            m_reach = HandControls.k_farthest;
+        StayAt(HandControls.Push(m_depth, input.Push), input);
+        // Drawn near it hangs there, until it is pushed back to where it would stand.
+        m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.Distance;
+    }
+
+    private void StayAt(float depth, in HandInput input)
+    {
+        m_takenDepth = depth;
+        m_floatingDistance = GroundDistance(input, depth);
+    }
+
+    private static float GroundDistance(in HandInput input, float depth) => ((PointAt(input, depth) - input.Head.Position) with { Y = 0 }).Length();
+
+    /// <summary>Lifted it goes straight up. Only at the user's feet it would come too near.</summary>
+    private float FloatingDepth(in HandInput input) => m_floatingDistance / MathF.Max(GroundDistance(input, 1), k_steepest);
+
+    private float ChooseDepth(in HandInput input, Landing? landing, in HeldThing held, out Vector3 shift)
+    {
+        shift = Vector3.Zero;
+        float floating = m_companionDepth ?? FloatingDepth(input);
+        if (landing is not { } place)
+            return floating;
+        bool isInReach = place.IsGround && !m_isLifted && m_companionDepth is null && (held.IsNew || place.Distance <= m_takenDepth * k_fartherOn);
+        if (!isInReach && place.Distance > floating)
+            return floating;
+        shift = place.Shift;
+        if (isInReach)
+            m_floatingDistance = GroundDistance(input, place.Distance);
+        return place.Distance;
     }
 
     private void StandUp(in HandInput input, in HeldThing held)
     {
-        Vector3 up = held.SceneObject.Transform.Up;
+        Vector3 up = held.Rotation.Rotate(Vector3.UnitY);
         input.Tracker!.TurnInHand(Quaternion.Identity.SlerpTo(Rotation.FromTo(up, Vector3.UnitY), 1 - MathF.Exp(-k_uprighting * input.Delta)));
-        m_standsUp = up.Y < k_upright;
+        m_isLying = up.Y < k_upright;
     }
 }

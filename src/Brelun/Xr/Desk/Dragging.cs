@@ -1,9 +1,9 @@
 namespace Brelun.Xr;
 
 /// <summary>
-/// Where a hand goes with what it holds. The point that was pressed stays under the mouse, and the thing stays on what
-/// is seen below it: table, floor, sofa, another thing. So it lies where it is let go. It rises over whatever is in its
-/// way, and the wheel lifts it towards the eyes.
+/// Where a held thing goes. The point that was pressed stays under the mouse, and the thing stays on what is seen below
+/// it: so it lies where it is let go. Lifted off, it stays at its distance and never flees to what lies far behind. It
+/// rises over whatever is in its way, and the wheel moves it nearer or farther.
 /// </summary>
 internal sealed partial class Dragging
 {
@@ -32,9 +32,6 @@ internal sealed partial class Dragging
     private readonly Surroundings m_surroundings = new();
     private readonly List<Bounds> m_parts = [];
 
-    /// <summary>The hand, as seen from the point that it took, when the head looks ahead.</summary>
-    private Pose m_hand;
-
     private SceneObject? m_thing;
     private float m_depth;
 
@@ -58,68 +55,64 @@ internal sealed partial class Dragging
     /// <summary>It is about to come to rest where the mouse is: let go now, it would miss that place.</summary>
     internal bool IsSettling { get; private set; }
 
-    internal void Begin(in HandInput input, Pose hand, Vector3 taken)
-    {
-        m_hand = new Pose(taken, Heading(input.Head)).ToLocal(hand);
-        m_depth = Vector3.Dot(taken - input.Head.Position, input.Head.Forward);
-        m_thing = null;
-        m_shift = m_delay = Vector3.Zero;
-        IsSettling = false;
-    }
+    /// <summary>Where it is held; null while nothing is.</summary>
+    internal Vector3? Point { get; private set; }
 
     internal void Update(in HandInput input)
     {
-        if (input.Delta > 0 && input.Spread == Vector3.Zero && HeldThing.Find(input.Tracker, m_parts) is { } held)
+        if (input.Delta <= 0)
+            return;
+        if (HeldThing.Find(input.Tracker, m_parts) is not { } held)
         {
-            Drag(input, held);
-            if (m_standsUp && m_isStirred)
-                StandUp(input, held);
+            End();
+            return;
         }
-        else
-            (m_thing, IsSettling, m_depth) = (null, false, HandControls.Push(m_depth, input.Push));
+        if (m_thing != held.SceneObject)
+            Take(input, held);
+        Drag(input, held);
+        Point = PointAt(input, m_depth) + m_shift;
+        input.Tracker!.LeadTo(Point.Value);
     }
 
-    internal Pose FindHand(in HandInput input)
-    {
-        Pose hand = HandAt(input, m_depth);
-        return hand with { Position = hand.Position + m_shift };
-    }
+    internal void End() => (m_thing, Point, IsSettling) = (null, null, false);
 
     private void Drag(in HandInput input, in HeldThing held)
     {
-        m_surroundings.LookFor(held);
-        if (m_thing != held.SceneObject)
-            Take(input, held);
+        FollowHeading(input);
+        TurnAndGrow(input);
         NoteMoves(input);
-        bool isPassing = m_speed > k_passingSpeed || m_companionDepth is not null;
-        float? surface = FindSurface(input, held, isPassing, out Vector3 shift);
-        if (input.Push != 0)
-            Lift(input.Push, surface);
-        if (!m_isStirred)
+        if (!held.IsSolid)
+        {
+            m_depth = HandControls.Push(m_depth, input.Push);
             return;
-
-        if (m_reach < surface)
-            shift = Vector3.Zero;
-        GoTo(MathF.Min(surface ?? m_depth, m_companionDepth ?? m_reach), shift, input, held, isPassing);
+        }
+        m_surroundings.LookFor(held);
+        if (m_isLying && m_isStirred)
+            StandUp(input, held);
+        bool isPassing = m_speed > k_passingSpeed || m_companionDepth is not null;
+        Landing? landing = FindLanding(input, held, isPassing);
+        if (input.Push != 0)
+            Lift(input, landing);
+        if (m_isStirred)
+            GoTo(ChooseDepth(input, landing, held, out Vector3 shift), shift, input, held, isPassing);
     }
 
     /// <summary>A part of the way in each frame, and round what is in it.</summary>
     private void GoTo(float goal, Vector3 shift, in HandInput input, in HeldThing held, bool isPassing)
     {
         float depth = Ease(m_depth, goal, s_away, s_back, input.Delta);
-        Pose place = HandAt(input, depth).ToWorld(held.Grip);
-        place = place with { Position = place.Position + shift };
-        m_velocity = Vector3.Lerp(m_velocity, (place.Position - m_lastPlace) / input.Delta, 0.5f);
-        m_lastPlace = place.Position;
+        Vector3 place = PlaceAt(input, held, depth) + shift;
+        m_velocity = Vector3.Lerp(m_velocity, (place - m_lastPlace) / input.Delta, 0.5f);
+        m_lastPlace = place;
         // At the edges of other things it changes from frame to frame.
         float rise = m_lastRise = MathF.Max(FindRise(held, place, input.Delta), m_lastRise - s_down.Fastest * input.Delta);
         if (rise > 0 && (isPassing || m_climbingTime > 0 || MathF.Abs(goal - depth) + m_delay.Length() > k_clearance))
             rise += k_clearance;
 
-        // First up, then over: the thing follows its hand a little later.
-        Vector3 now = HandAt(input, m_depth).ToWorld(held.Grip).Position, thing = held.SceneObject.Transform.Position;
+        // First up, then over: the thing follows a little later.
+        Vector3 now = PlaceAt(input, held, m_depth), thing = held.SceneObject.Transform.Position;
         bool isOver = rise + shift.Y > 0;
-        float ascent = isOver ? place.Position.Y - now.Y : 0;
+        float ascent = isOver ? place.Y - now.Y : 0;
         m_shift.Y = Ease(m_shift.Y, rise + ascent, isPassing ? s_up : s_calmlyUp, s_down, input.Delta);
         float left = Vector3.Distance(now + m_shift, thing) + MathF.Abs(goal - m_depth);
         bool isClimbing = isOver && m_speed < k_throwingSpeed && now.Y + rise + ascent - thing.Y > k_clearance / 2;
@@ -132,7 +125,7 @@ internal sealed partial class Dragging
         else
         {
             m_depth = depth;
-            m_waitingPlace = HandAt(input, m_depth).ToWorld(held.Grip).Position;
+            m_waitingPlace = PlaceAt(input, held, m_depth);
             m_delay *= MathF.Exp(-s_back.Rate * input.Delta);
             m_shift = new Vector3(shift.X + m_delay.X, m_shift.Y - (isOver ? m_waitingPlace.Y - now.Y : 0), shift.Z + m_delay.Z);
             m_waitingPlace += m_shift;
@@ -152,30 +145,31 @@ internal sealed partial class Dragging
     }
 
     /// <summary>Here and, when it moves fast, on the way from where the thing still is to where it soon will be.</summary>
-    private float FindRise(in HeldThing held, Pose place, float delta)
+    private float FindRise(in HeldThing held, Vector3 place, float delta)
     {
         const int samples = 4;
         float rise = MathF.Max(m_surroundings.FindRise(held, place), m_surroundings.FindRise(held, place, 0)), speed = m_velocity.Length();
         if (speed < k_passingSpeed)
             return rise;
-        Vector3 from = held.SceneObject.Transform.Position with { Y = place.Position.Y }, to = place.Position + m_velocity * (k_foresight + delta);
+        Vector3 from = held.SceneObject.Transform.Position with { Y = place.Y }, to = place + m_velocity * (k_foresight + delta);
         float margin = MathF.Min(speed * k_berth, k_clearance);
         for (int i = 0; i <= samples; i++)
-            rise = MathF.Max(rise, m_surroundings.FindRise(held, place with { Position = Vector3.Lerp(from, to, (float)i / samples) }, margin));
+            rise = MathF.Max(rise, m_surroundings.FindRise(held, Vector3.Lerp(from, to, (float)i / samples), margin));
         return rise;
     }
 
-    private float? FindSurface(in HandInput input, in HeldThing held, bool isPassing, out Vector3 shift)
+    /// <summary>Its distance is the depth at which the thing is held there.</summary>
+    private Landing? FindLanding(in HandInput input, in HeldThing held, bool isPassing)
     {
         Vector3 direction = input.Aim.Ray.Direction;
-        Pose nearest = HandAt(input, HandControls.k_nearest).ToWorld(held.Grip);
-        return HandControls.k_nearest + m_surroundings.FindWay(held, nearest, direction, isPassing, isAbove: m_shift.Y > k_clearance, out shift) * Vector3.Dot(direction, input.Head.Forward);
+        return m_surroundings.FindLanding(held, PlaceAt(input, held, HandControls.k_nearest), direction, isPassing, isAbove: m_shift.Y > k_clearance) is { } landing
+            ? landing with { Distance = HandControls.k_nearest + landing.Distance * Vector3.Dot(direction, input.Head.Forward) }
+            : null;
     }
 
-    private Pose HandAt(in HandInput input, float depth) => new Pose(input.Aim.AtDepth(input.Head, depth), Heading(input.Head)).ToWorld(m_hand);
+    private static Vector3 PointAt(in HandInput input, float depth) => input.Aim.AtDepth(input.Head, depth);
 
-    /// <summary>Things stay upright when the head nods.</summary>
-    private static Quaternion Heading(Pose head) => Rotation.FromEuler(0, head.Rotation.ToEuler().Y, 0);
+    private static Vector3 PlaceAt(in HandInput input, in HeldThing held, float depth) => PointAt(input, depth) + held.Offset;
 
     private static float Ease(float from, float to, (float Rate, float Fastest) more, (float Rate, float Fastest) less, float delta)
     {

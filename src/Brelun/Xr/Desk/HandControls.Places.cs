@@ -1,12 +1,14 @@
 namespace Brelun.Xr;
 
-/// <summary>Where the hand goes in each mode.</summary>
+/// <summary>Where the hand is and where it points.</summary>
 internal sealed partial class HandControls
 {
-    /// <summary>How far before a thing the hand stops: its voxel brush touches the surface from there.</summary>
-    private const float k_holdingDistance = 0.12f;
+    private const float k_glideTime = 0.15f;
 
-    private const float k_pushStep = 0.05f;
+    /// <summary>How far before what it points at a stretched hand stops.</summary>
+    private const float k_nearThing = 0.12f;
+
+    private const float k_pushStep = 0.08f;
     internal const float k_nearest = 0.15f;
     internal const float k_farthest = 6;
 
@@ -42,43 +44,26 @@ internal sealed partial class HandControls
     private SceneObject? m_takenPart;
     private Vector3 m_lastPartPlace;
 
-    /// <summary>From where it was pointed at.</summary>
-    private Vector3 m_takenFrom;
-
     private Pose m_glideStart;
     private float m_glideLeft;
-    private float m_glideTime = 1;
 
     /// <summary>Goes along with the head.</summary>
     internal void Follow(Pose before, Pose now) => Hand.Pose = now.ToWorld(before.ToLocal(Hand.Pose));
 
-    /// <summary>The hand is at its new place after so many seconds, however that place moves meanwhile.</summary>
-    private void ChangeTo(Mode mode, float seconds)
-    {
-        m_mode = mode;
-        m_glideTime = m_glideLeft = seconds;
-        m_glideStart = Hand.Pose;
-        m_restingFrames = 0;
-    }
-
-    private void BeginCarrying(in HandInput input)
-    {
-        (m_takenPart, m_takenPoint, m_waited) = (input.Aim.Hit, input.Aim.Target, 0);
-        m_lastPartPlace = m_takenPart!.Transform.Position;
-        m_takenFrom = Hand.Pose.ToWorld(Hand.Pointer).Position;
-        ChangeTo(Mode.Carrying, k_carryTime);
-    }
-
-    private void BeginHolding(in HandInput input)
-    {
-        m_dragging.Begin(input, Hand.Pose, m_takenPoint);
-        ChangeTo(Mode.Holding, k_carryTime);
-    }
-
     /// <summary>The same turn of the wheel goes a long way far off and a short one near by.</summary>
-    internal static float Push(float depth, float push) => Math.Clamp(depth * (1 + push * k_pushStep), k_nearest, k_farthest);
+    internal static float Push(float depth, float push) => Math.Clamp(depth * MathF.Exp(push * k_pushStep), k_nearest, k_farthest);
 
-    /// <summary>What rolls or falls goes on while the hand comes.</summary>
+    /// <summary>The hand is at its new place a little later, however that place moves meanwhile.</summary>
+    private void Glide() => (m_glideLeft, m_glideStart) = (k_glideTime, Hand.Pose);
+
+    private void BeginTaking(in HandInput input)
+    {
+        (m_isTaking, m_waited) = (true, 0);
+        (m_takenPart, m_takenPoint) = (input.Aim.Hit, input.Aim.Target);
+        m_lastPartPlace = m_takenPart!.Transform.Position;
+    }
+
+    /// <summary>What rolls or falls goes on until the hand has it.</summary>
     private void FollowPart()
     {
         if (!m_takenPart.IsAlive())
@@ -89,31 +74,28 @@ internal sealed partial class HandControls
 
     private void Turn(in HandInput input)
     {
-        switch (m_mode)
+        if (m_isTaking)
+            FollowPart();
+        if (!IsReaching && input.HoldsThing)
         {
-            case Mode.Holding:
-                m_dragging.Update(input);
-                if (input.WristTurn is { } turn)
-                    m_dragging.Turn(turn);
-                return;
-            case Mode.Carrying:
-                FollowPart();
-                break;
-            case Mode.Aiming when IsReaching:
-                m_depth = Push(m_depth > 0 ? m_depth : MathF.Min(DepthUnderMouse(input), k_armLength), input.Push);
-                break;
-            default:
-                if (input.Push != 0)
-                    m_stretch = Math.Clamp(m_stretched + input.Push * k_pushStep, 0, k_farthest);
-                break;
+            m_dragging.Update(input);
+            return;
         }
+        m_dragging.End();
+        if (input.Spread != Vector3.Zero && !input.HoldsThing)
+            // Two hands go to whatever they are to take.
+            m_depth = MathF.Min(DepthUnderMouse(input), k_armLength);
+        else if (IsReaching)
+            m_depth = Push(m_depth > 0 ? m_depth : MathF.Min(DepthUnderMouse(input), k_armLength), input.Push);
+        else if (input.Push != 0)
+            m_stretch = Math.Clamp(m_stretched + input.Push * k_pushStep, 0, k_farthest);
         if (input.WristTurn is { } wristTurn)
             m_wrist = wristTurn * m_wrist;
         else if (!IsReaching && !m_wrist.IsIdentity)
         {
             // It points at the mouse again.
             m_wrist = Quaternion.Identity;
-            ChangeTo(m_mode, k_glideTime);
+            Glide();
         }
     }
 
@@ -122,30 +104,13 @@ internal sealed partial class HandControls
 
     private void Place(in HandInput input)
     {
-        Pose goal = FindGoal(input);
+        HandInput seen = input;
+        if (m_isTaking || m_dragging.Point is not null)
+            seen = input with { Aim = input.Aim.At(m_dragging.Point ?? m_takenPoint) };
+        Pose goal = IsReaching ? PlaceToReach(seen) : PlaceToAim(seen);
         m_glideLeft = MathF.Max(m_glideLeft - input.Delta, 0);
-        (Vector3 position, Quaternion turn) = goal.LerpTo(m_glideStart, m_glideLeft / m_glideTime);
-        Hand.Pose = new Pose(position, m_mode switch
-        {
-            Mode.Aiming => turn,
-            Mode.Carrying => Rotation.LookRotation(m_takenPoint - position, input.Head.Up),
-            _ => goal.Rotation,
-        });
-        Hand.Pointer = m_mode == Mode.Aiming && (IsReaching || m_wrist.IsIdentity) ? FindPointer(input) : Pose.Identity;
-    }
-
-    private Pose FindGoal(in HandInput input)
-    {
-        switch (m_mode)
-        {
-            case Mode.Carrying:
-                Vector3 way = (m_takenPoint - m_takenFrom).NormalisedOrZero();
-                return new Pose(m_takenPoint - way * k_holdingDistance + input.Spread, Quaternion.Identity);
-            case Mode.Holding:
-                return m_dragging.FindHand(input);
-            default:
-                return IsReaching ? PlaceToReach(input) : PlaceToAim(input);
-        }
+        Hand.Pose = goal.LerpTo(m_glideStart, m_glideLeft / k_glideTime);
+        Hand.Pointer = m_dragging.Point is null && (IsReaching || m_wrist.IsIdentity) ? FindPointer(seen) : Pose.Identity;
     }
 
     private Pose PlaceToReach(in HandInput input)
@@ -154,7 +119,7 @@ internal sealed partial class HandControls
         Vector3 turn = s_reachingTurn with { Y = Hand.IsLeft ? -s_reachingTurn.Y : s_reachingTurn.Y };
         // A finger touches a window and does not go through.
         float depth = aim.IsOnWidget ? MathF.Min(m_depth, DepthUnderMouse(input)) : m_depth;
-        return new Pose(aim.AtDepth(head, depth) + input.Spread, Rotation.LookRotation(aim.Ray.Direction, head.Up) * Rotation.FromEuler(turn) * m_wrist);
+        return new Pose(aim.AtDepth(head, depth) + m_wrist.Rotate(input.Spread), Rotation.LookRotation(aim.Ray.Direction, head.Up) * Rotation.FromEuler(turn) * m_wrist);
     }
 
     private Pose PlaceToAim(in HandInput input)
@@ -165,7 +130,7 @@ internal sealed partial class HandControls
         Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
         Vector3 side = s_side with { X = Hand.IsLeft ? -s_side.X : s_side.X } + new Vector3(sway, 0);
         Vector3 place = head.ToWorld(side * m_closeness);
-        m_stretched = MathF.Min(m_stretch, Vector3.Distance(place, aim.Target) - k_holdingDistance);
+        m_stretched = MathF.Min(m_stretch, Vector3.Distance(place, aim.Target) - k_nearThing);
         place = place.MoveTowards(aim.Target, m_stretched);
         return new Pose(place, Rotation.LookRotation(aim.Target - place, head.Up) * m_wrist);
     }

@@ -3,27 +3,19 @@ using Platform.Xr;
 namespace Brelun.Xr;
 
 /// <summary>
-/// Moves one hand by the mouse. It floats at the user's side and points at what is under the mouse. A press on a
-/// thing carries it there first, so that the thing then moves with the hand and not at the end of a long beam.
+/// Moves one hand by the mouse. It floats at the user's side and points at what is under the mouse, also while it holds
+/// something: so it never stands before what the user looks at.
 /// </summary>
 internal sealed partial class HandControls(SimulatedHand hand)
 {
-    private const float k_carryTime = 0.08f;
-    private const float k_glideTime = 0.15f;
     private const float k_longestWait = 0.2f;
 
-    /// <summary>Frames that the hand stays after letting go: a thing leaves with the speed of its hand.</summary>
-    private const int k_restingFrames = 3;
-
     private readonly Dragging m_dragging = new();
-    private Mode m_mode;
+    private bool m_isTaking;
     private float m_waited;
-    private int m_restingFrames;
     private HandButtons m_wanted;
     private HandButtons m_clicked;
     private float m_pull;
-
-    private enum Mode { Aiming, Carrying, Holding }
 
     internal SimulatedHand Hand { get; } = hand;
 
@@ -35,10 +27,11 @@ internal sealed partial class HandControls(SimulatedHand hand)
         get;
         set
         {
+            if (field == value)
+                return;
             field = value;
             m_depth = 0;
-            if (m_mode == Mode.Aiming)
-                ChangeTo(Mode.Aiming, k_glideTime);
+            Glide();
         }
     }
 
@@ -49,12 +42,13 @@ internal sealed partial class HandControls(SimulatedHand hand)
     /// <param name="pull">Strength of the trigger while select is wanted.</param>
     internal void Update(in HandInput input, HandButtons wanted, float pull)
     {
+        if (!IsReaching && m_wanted == HandButtons.None && wanted != HandButtons.None && !input.HoldsThing && input.Aim.IsOnThing)
+            BeginTaking(input);
         NoteButtons(wanted, pull);
-        ChooseMode(input);
         Turn(input);
         Place(input);
-        if (m_mode == Mode.Carrying && m_glideLeft <= 0 && IsReadyToTake(input))
-            BeginHolding(input);
+        if (m_isTaking && IsReadyToTake(input))
+            m_isTaking = false;
         PressButtons();
         if (!IsReaching)
             input.BodyPart?.PauseCollisions();
@@ -66,13 +60,13 @@ internal sealed partial class HandControls(SimulatedHand hand)
         m_wanted = m_clicked = HandButtons.None;
         m_wrist = Quaternion.Identity;
         m_stretch = 0;
+        m_isTaking = false;
         IsLatched = false;
-        if (m_mode != Mode.Aiming)
-            ChangeTo(Mode.Aiming, k_glideTime);
+        Glide();
     }
 
     /// <summary>To a thing, or with it to its place: buttons count once it is there.</summary>
-    private bool IsOnItsWay => m_mode == Mode.Carrying || m_mode == Mode.Holding && m_dragging.IsSettling;
+    private bool IsOnItsWay => m_isTaking || m_dragging.IsSettling;
 
     /// <summary>Hands look twice before they turn from one thing to another.</summary>
     private bool IsReadyToTake(in HandInput input)
@@ -88,22 +82,6 @@ internal sealed partial class HandControls(SimulatedHand hand)
             return true;
         // Members of a group are found as the group.
         return tracker.GetTargetBeacon().OrNull()?.GetOwner() is { } owner && thing.SceneObject.IsBelow(owner);
-    }
-
-    private void ChooseMode(in HandInput input)
-    {
-        bool holds = m_wanted != HandButtons.None || input.HoldsThing;
-        switch (m_mode)
-        {
-            case Mode.Aiming when m_wanted != HandButtons.None && !IsReaching && !input.HoldsThing && input.Aim.IsOnThing:
-                BeginCarrying(input);
-                break;
-            case Mode.Holding:
-                m_restingFrames = holds ? 0 : m_restingFrames + 1;
-                if (m_restingFrames > k_restingFrames)
-                    ChangeTo(Mode.Aiming, k_glideTime);
-                break;
-        }
     }
 
     private void NoteButtons(HandButtons wanted, float pull)

@@ -1,4 +1,3 @@
-
 namespace Brelun.Xr;
 
 /// <summary>What a thing in the hand would stand on or run into.</summary>
@@ -16,6 +15,11 @@ internal sealed class Surroundings
     /// <summary>The highest thing that another one rises over.</summary>
     private const float k_highest = 0.4f;
 
+    /// <summary>Height of the up direction of what one can stand on.</summary>
+    private const float k_flat = 0.7f;
+
+    private const int k_mask = Layers.k_pointable & ~Layers.k_interface;
+
     private readonly Predicate<Collider> m_isSolid;
     private readonly Predicate<Collider> m_isOther;
     private readonly Predicate<Collider> m_isRoom;
@@ -24,8 +28,6 @@ internal sealed class Surroundings
 
     internal Surroundings() => (m_isSolid, m_isOther, m_isRoom, m_isOtherThing) = (IsSolid, IsOther, IsRoom, IsOtherThing);
 
-    private const int k_mask = Layers.k_pointable & ~Layers.k_interface;
-
     internal void LookFor(in HeldThing held) => m_thing = held.SceneObject;
 
     /// <summary>
@@ -33,31 +35,26 @@ internal sealed class Surroundings
     /// </summary>
     /// <param name="onlyRoom">Other things don't count.</param>
     /// <param name="isAbove">It is on its way over something: then it doesn't come down at the first room beside it.</param>
-    /// <param name="shift">From there to where it stands well on another thing.</param>
-    internal float? FindWay(in HeldThing held, Pose start, Vector3 direction, bool onlyRoom, bool isAbove, out Vector3 shift)
+    internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, bool onlyRoom, bool isAbove)
     {
         const float longest = HandControls.k_farthest;
         PhysicsSpace physics = m_thing.World.Physics;
-        Bounds box = held.FindBox(start.Rotation);
-        var foot = new Ray(start.Position + box.Center with { Y = box.Min.Y }, direction);
-        shift = Vector3.Zero;
+        Bounds box = held.FindBox();
+        var foot = new Ray(start + box.Center with { Y = box.Min.Y }, direction);
         if (!onlyRoom && physics.Raycast(foot, longest, out RayHit hit, k_mask, triggers: false, m_isOther)
             && hit.SceneObject.GetAbove<Interactible>() is { } thing && FindPlaceOn(thing.SceneObject, hit.Point, box.Extents) is { } place)
-        {
-            shift = place + Vector3.UnitY * k_gap - hit.Point;
-            return hit.Distance;
-        }
-        float way = physics.Raycast(foot, longest, out hit, k_mask, triggers: false, m_isRoom) ? hit.Distance : longest;
+            return new Landing(hit.Distance, IsGround: true, place + Vector3.UnitY * k_gap - hit.Point);
+        bool isSeen = physics.Raycast(foot, longest, out hit, k_mask, triggers: false, m_isRoom);
+        float way = isSeen ? hit.Distance : longest;
         way = held.Cast(start, direction, way, k_mask, m_isRoom) ?? way;
         if (way is <= 0 or >= longest)
             return null;
-        if (!onlyRoom)
-            shift = FindRoomBeside(held, start with { Position = start.Position + direction * way }, isAbove ? k_farthestAside / 2 : k_farthestAside);
-        return way - k_gap;
+        Vector3 shift = onlyRoom ? Vector3.Zero : FindRoomBeside(held, start + direction * way, isAbove ? k_farthestAside / 2 : k_farthestAside);
+        return new Landing(way - k_gap, isSeen && hit.Normal.Y > k_flat && !HangsOver(hit.Point, box.Extents), shift);
     }
 
     /// <summary>A thing that is put a little into others goes beside them: so rows and walls are easy to build.</summary>
-    private Vector3 FindRoomBeside(in HeldThing held, Pose place, float farthest)
+    private Vector3 FindRoomBeside(in HeldThing held, Vector3 place, float farthest)
     {
         const int steps = 4, refinements = 4;
         if (FindRise(held, place, 0) == 0)
@@ -65,16 +62,17 @@ internal sealed class Surroundings
         for (int step = 1; step <= steps; step++)
             for (int side = 0; side < 4; side++)
             {
-                Vector3 outward = place.Rotation.Rotate(side < 2 ? Vector3.UnitX : Vector3.UnitZ) with { Y = 0 } * (side % 2 * 2 - 1);
+                Vector3 outward = held.Rotation.Rotate(side < 2 ? Vector3.UnitX : Vector3.UnitZ) with { Y = 0 } * (side % 2 * 2 - 1);
                 float far = farthest * step / steps;
-                if (FindRise(held, Aside(far), 0) > 0)
+                if (FindRise(held, place + outward * far, 0) > 0)
                     continue;
                 float near = far - farthest / steps;
                 for (int i = 0; i < refinements; i++)
-                    (near, far) = FindRise(held, Aside((near + far) / 2), 0) > 0 ? ((near + far) / 2, far) : (near, (near + far) / 2);
+                {
+                    float middle = (near + far) / 2;
+                    (near, far) = FindRise(held, place + outward * middle, 0) > 0 ? (middle, far) : (near, middle);
+                }
                 return outward * (far + k_gap);
-
-                Pose Aside(float distance) => place with { Position = place.Position + outward * distance };
             }
         return Vector3.Zero;
     }
@@ -82,20 +80,26 @@ internal sealed class Surroundings
     /// <summary>On top of another thing, as near to a point of it as this one doesn't hang over; null where it would fall.</summary>
     private Vector3? FindPlaceOn(SceneObject other, Vector3 point, Vector3 size)
     {
-        const float inner = 0.45f, unevenness = 0.01f;
+        const float inner = 0.45f;
         if (other.ColliderWorldBounds(m_isSolid) is not { } below)
             return null;
         Vector3 room = Vector3.Max(below.Extents - size, Vector3.Zero);
         Vector3 place = Vector3.Clamp(point, below.Center - room, below.Center + room);
-        if (!Drop(place with { Y = below.Max.Y + k_highest }, k_highest + below.Size.Y, out place))
-            return null;
+        return Drop(place with { Y = below.Max.Y + k_highest }, k_highest + below.Size.Y, out place) && CountCorners(place, size * inner) == 4 ? place : null;
+    }
+
+    /// <summary>At an edge, where it would fall. What is larger than its ground may stand all the same.</summary>
+    private bool HangsOver(Vector3 foot, Vector3 size) => CountCorners(foot, size) is 1 or 2;
+
+    /// <summary>Those of its foot that have ground below them.</summary>
+    private int CountCorners(Vector3 foot, Vector3 size)
+    {
+        const float unevenness = 0.01f;
+        int count = 0;
         for (int i = 0; i < 4; i++)
-        {
-            var corner = new Vector3((i % 2 * 2 - 1) * size.X * inner, unevenness, (i / 2 * 2 - 1) * size.Z * inner);
-            if (!Drop(place + corner, 2 * unevenness, out _))
-                return null;
-        }
-        return place;
+            if (Drop(foot + new Vector3((i % 2 * 2 - 1) * size.X, unevenness, (i / 2 * 2 - 1) * size.Z), 2 * unevenness, out _))
+                count++;
+        return count;
     }
 
     private bool Drop(Vector3 from, float height, out Vector3 ground)
@@ -107,7 +111,7 @@ internal sealed class Surroundings
 
     /// <summary>How much higher nothing is in its way.</summary>
     /// <param name="margin">Kept from other things; the room doesn't count then.</param>
-    internal float FindRise(in HeldThing held, Pose place, float? margin = null)
+    internal float FindRise(in HeldThing held, Vector3 place, float? margin = null)
     {
         // Other things are looked for as high as there is room: the one on the next board of a shelf is no hindrance.
         float height = held.Cast(Above(k_gap), Vector3.UnitY, k_highest, k_mask, m_isRoom, -k_slack) ?? k_highest;
@@ -122,7 +126,7 @@ internal sealed class Surroundings
             float way => height - way + k_gap,
         };
 
-        Pose Above(float height) => place with { Position = place.Position + Vector3.UnitY * height };
+        Vector3 Above(float height) => place + Vector3.UnitY * height;
     }
 
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
@@ -130,3 +134,8 @@ internal sealed class Surroundings
     private bool IsRoom(Collider collider) => Aim.s_canPointAt(collider) && !Aim.CanTake(collider.SceneObject);
     private bool IsOther(Collider collider) => Aim.s_canPointAt(collider) && !collider.SceneObject.IsBelow(m_thing);
 }
+
+/// <summary>Where a thing comes to rest on its way along the line of sight.</summary>
+/// <param name="IsGround">It can stand there.</param>
+/// <param name="Shift">From there to where it stands well.</param>
+internal readonly record struct Landing(float Distance, bool IsGround, Vector3 Shift);

@@ -54,24 +54,6 @@ public sealed class ControlsTests : RoomTest
         }
     }
 
-    [Fact]
-    public void A_thing_that_is_held_stays_under_the_mouse()
-    {
-        SceneObject ball = AddBall(Layers.DynamicObj, new Vector3(0, 1, 2), 0.03f);
-        m_desk.Move(m_desk.ToWindow(ball.Transform.Position));
-        m_desk.Press(Key.MouseLeft);
-        Assert.True(StepUntil(() => m_world.Input.WentDown(s_select), 20));
-        float distance = Vector3.Distance(Hand.Pose.Position, ball.Transform.Position);
-        Assert.InRange(distance, 0.1f, 0.16f);
-
-        // As it is dragged, the point before the hand follows the mouse.
-        ball.DestroyNow();
-        Vector2 there = m_desk.Mouse + new Vector2(200, 50);
-        m_desk.Move(there);
-        Step(20);
-        Assert.True(Vector2.Distance(m_desk.ToWindow(Hand.Pose.Position + Hand.Pose.Forward * distance), there) < 12);
-    }
-
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

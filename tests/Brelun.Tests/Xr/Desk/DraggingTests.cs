@@ -3,6 +3,7 @@ using Brelun.Physics;
 using Brelun.Tests.Physics;
 using Platform.Input;
 using Platform.Maths;
+using Platform.Physics;
 
 namespace Brelun.Tests.Xr;
 
@@ -40,12 +41,67 @@ public sealed class DraggingTests : WorldTest
     {
         m_frameTime = 1f / framesPerSecond;
         PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
-        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[new(-0.3f, k_top, 1.2f), new(0.9f, 0.475f, 3.2f), new(0, k_top, 0.9f), new(2.92f, 0.215f, 3.7f), new(0.4f, k_top, 1.3f)])
+        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[new(-0.3f, k_top, 1.2f), new(0, k_top, 0.9f), new(0.4f, k_top, 1.3f)])
         {
             Drag(brick, place, seconds);
             // It is held by its front.
             Assert.True(Vector3.Distance(place, FootOf(brick)) < 2 * k_half && MathF.Abs(place.Y - FootOf(brick).Y) < 0.002f, $"meant for {place}, it lies at {FootOf(brick)}");
         }
+    }
+
+    [Fact]
+    public void Lifted_it_stays_near_and_in_sight()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
+        Take(brick);
+        // The sofa and the wall are far behind.
+        MoveMouse(m_desk.ToWindow(new Vector3(0.9f, 0.5f, 3.2f)), 0.3f);
+        MoveMouse(m_desk.ToWindow(new Vector3(0.5f, 1.5f, 3.2f)), 0.3f);
+        Run(0.3f);
+        Vector2 hand = m_desk.ToWindow(m_world.Xr.Rig.Right.Pose.Position);
+        Assert.True(brick.Transform.Position is { Y: > k_top + 0.2f, Z: < 1.5f }, $"it is at {brick.Transform.Position}");
+        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
+        Assert.True(Vector2.Distance(m_desk.Mouse, hand) > 200, $"the hand is seen at {hand}");
+
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
+    [Fact]
+    public void The_wheel_takes_it_to_what_lies_far_behind()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
+        var sofa = new Vector3(0.9f, 0.475f, 3.2f);
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(sofa + new Vector3(0, k_half, 0)), 0.5f);
+        m_desk.Wheel(12);
+        Run(1);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.True(Vector3.Distance(sofa, FootOf(brick)) < 2 * k_half, $"it lies at {FootOf(brick)}");
+    }
+
+    [Fact]
+    public void Keys_turn_it_about_the_upright_and_make_it_larger_on_its_ground()
+    {
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        Take(brick);
+        m_desk.Press(Key.Right);
+        Run(0.5f);
+        m_desk.Release(Key.Right);
+        m_desk.Press(Key.RightBracket);
+        Run(0.5f);
+        m_desk.Release(Key.RightBracket);
+        Run(0.1f);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        // Its near side went to the right.
+        Assert.InRange(brick.Transform.Forward.X, -0.95f, -0.7f);
+        Assert.Equal(1, brick.Transform.Up.Y, 0.001f);
+        float size = brick.SceneObject.ColliderWorldBounds(_ => true)!.Value.Size.Y;
+        Assert.InRange(size, 2.8f * k_half, 3.2f * k_half);
+        Assert.Equal(k_top + size / 2, brick.Transform.Position.Y, 0.01f);
     }
 
     [Theory]

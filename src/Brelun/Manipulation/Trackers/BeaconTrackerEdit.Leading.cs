@@ -1,0 +1,28 @@
+namespace Brelun.Manipulation;
+
+/// <summary>Who has a mouse leads the object itself, and the hand only points at it.</summary>
+public partial class BeaconTrackerEdit
+{
+    private Vector3? m_leadPoint;
+
+    /// <summary>What this hand has; null for two hands, which have it between them.</summary>
+    internal VirtualHand? Held => m_collaboratingWith is null ? m_virtualHand : null;
+
+    /// <summary>Metres a second away from the hand that menus and touchpads ask for.</summary>
+    internal float PushSpeed => m_inputMotionVector.Y * GameManager.Instance.GetTractorBeamSpeed();
+
+    /// <summary>Where the point by which the object is held shall be. To be said in each frame: else it hangs on the hand.</summary>
+    internal void LeadTo(Vector3 point) => m_leadPoint = point;
+
+    /// <summary>About the point where it is held.</summary>
+    internal void TurnInHand(Quaternion turn) => m_virtualHand?.TurnObject(turn);
+
+    /// <summary>Likewise.</summary>
+    internal void GrowInHand(float factor)
+    {
+        if (m_virtualHand is { } hand && m_interactibleBeingEdited.OrNull() is { } interactible
+            && m_beaconBeingEdited!.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_SCALE)
+            && interactible.LocalScaleTo(interactible.m_currentScale * factor))
+            hand.GrowObject(factor);
+    }
+}
