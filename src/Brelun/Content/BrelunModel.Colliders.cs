@@ -64,7 +64,7 @@ public partial class BrelunModel
 
     public void MeshChangedAdjustCollider()
     {
-        if (m_currentCollider is not null)
+        if (m_currentCollider.IsAlive())
             MeshChangedAdjustCollider(GetMeshBounds());
     }
 

@@ -21,7 +21,7 @@ public sealed class ModelLoadDirector : Singleton<ModelLoadDirector>
             Log.Error("A loader registered himself twice to us!");
         else
             bucket.m_loaderList.Add(loader);
-        if (bucket.m_designatedLoader is not { } designated)
+        if (bucket.m_designatedLoader.OrNull() is not { } designated)
             LetLoad(bucket, loader, "a loader threw an exception on ProceedWithModelLoad");
         else if (designated.GetModel() is { } model)
             Guard(() => loader.CloneFromModel(model), "a loader threw an exception on CloneFromModel");

@@ -8,7 +8,7 @@ public sealed partial class MainMenuManager : I_UIContextOptionBorrower, I_UICon
 
     public void SetBeaconContextMenuLender(I_UIContextOptionLender? lender)
     {
-        if (m_trueContextMenuLender is not null && m_externalContextMenuBorrower is { } borrower)
+        if (m_trueContextMenuLender.IsAlive() && m_externalContextMenuBorrower.OrNull() is { } borrower)
         {
             Log.Info("I was lending a beacon context menu, getting it back");
             borrower.ReturnContextMenuBack(this);
@@ -22,7 +22,7 @@ public sealed partial class MainMenuManager : I_UIContextOptionBorrower, I_UICon
         targetTransform = null;
         if (m_trueContextMenuLender.OrNull() is not { } lender)
             return null;
-        if (m_externalContextMenuBorrower is { } present)
+        if (m_externalContextMenuBorrower.OrNull() is { } present)
         {
             if (!lender.IsContextAvailable(contextId))
             {
@@ -51,6 +51,6 @@ public sealed partial class MainMenuManager : I_UIContextOptionBorrower, I_UICon
     public void ReturnContextMenuBack(I_UIContextOptionLender lender)
     {
         if (m_trueContextMenuLender.IsAlive())
-            m_externalContextMenuBorrower?.ReturnContextMenuBack(this);
+            m_externalContextMenuBorrower.OrNull()?.ReturnContextMenuBack(this);
     }
 }

@@ -82,15 +82,15 @@ public sealed partial class UIManager
     private void MakeMainMenu()
     {
         m_mainMenuInstance = Make<MainMenuWindow>(m_mainMenuPrefab);
-        m_mainMenuInstance?.SetActive(false);
+        m_mainMenuInstance.OrNull()?.SetActive(false);
     }
 
     private void MakeWindows()
     {
         m_exportWindowInstance = Make<AssetExportWindow>(m_exportWindowPrefab);
-        m_exportWindowInstance?.SceneObject.SetActive(false);
+        m_exportWindowInstance.OrNull()?.SceneObject.SetActive(false);
         m_importWindowInstance = Make<ImportWindow>(m_sketchfabImportWindow);
-        m_importWindowInstance?.SceneObject.SetActive(false);
+        m_importWindowInstance.OrNull()?.SceneObject.SetActive(false);
     }
 
     /// <summary>Windows without a template are left out.</summary>

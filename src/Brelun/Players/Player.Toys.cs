@@ -38,7 +38,7 @@ public sealed partial class Player
     /// <summary>Only the owner of a toy may drive it: asks for it, and looks again a little later.</summary>
     private void PlugLocally()
     {
-        if (m_socketToConnectTo is not { } socket || !socket.IsAlive() || !socket.SceneObject.IsActiveInHierarchy)
+        if (m_socketToConnectTo.OrNull() is not { } socket || !socket.SceneObject.IsActiveInHierarchy)
         {
             GiveUpConnecting("no socket to connect to");
             return;
@@ -113,7 +113,7 @@ public sealed partial class Player
     /// <summary>Lets go of everything in the scene that is about to vanish.</summary>
     public void OnStageIsBeingClearedLocal()
     {
-        if (m_inputPlug is { } plug && plug.IsConnected())
+        if (m_inputPlug.OrNull() is { } plug && plug.IsConnected())
             DisconnectFromBeacon();
         ServiceManager.Instance.OrNull()?.DisconnectFromAllServices();
         MainMenuManager.Instance.OrNull()?.OnStageIsBeingCleared();

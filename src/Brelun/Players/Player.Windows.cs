@@ -39,7 +39,7 @@ public sealed partial class Player
     /// <summary>A body part's menu button.</summary>
     public void MenuButtonPress(BPNode node)
     {
-        if (MainMenuManager.Instance.OrNull()?.MenuButtonPressed(node) == true || m_inputPlug is not { } plug || !plug.IsConnected())
+        if (MainMenuManager.Instance.OrNull()?.MenuButtonPressed(node) == true || m_inputPlug.OrNull() is not { } plug || !plug.IsConnected())
             return;
         Log.Error("Received menu request and it was not handled!, you must have an interface for disconnecting your app!, disconnecting");
         DisconnectFromBeacon();

@@ -35,7 +35,7 @@ public sealed partial class Player : NetworkObject
     {
         base.OnCreated();
         m_inputPlug = Get<InputPlug>();
-        m_rpcPlayer = m_networkView?.Owner;
+        m_rpcPlayer = m_networkView.OrNull()?.Owner;
         m_isLocal = IsNetworkViewMine;
         if (m_isLocal)
             MakeBodyParts();

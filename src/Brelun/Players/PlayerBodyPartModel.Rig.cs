@@ -58,7 +58,7 @@ public sealed partial class PlayerBodyPartModel
 
     private void RebuildRig()
     {
-        SceneObject.Name = $"{m_bodypartNode.Value}'s model of: {m_networkView?.Owner?.Number ?? 0}";
+        SceneObject.Name = $"{m_bodypartNode.Value}'s model of: {m_networkView.OrNull()?.Owner?.Number ?? 0}";
         if (m_isRigOurs)
             m_3DModelRig.OrNull()?.SceneObject.Destroy();
         m_3DModelRig = null;

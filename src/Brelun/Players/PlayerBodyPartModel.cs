@@ -58,7 +58,7 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
             m_shared.ShareFirst();
             GameSettings.Instance.AddOnPhysicsHandsChangedListener(ApplyPhysicsOption);
         }
-        m_ownerPlayerId = m_networkView?.Owner?.Number ?? 0;
+        m_ownerPlayerId = m_networkView.OrNull()?.Owner?.Number ?? 0;
         PlayerManager.Instance.BodyPartModelSpawned(this);
     }
 

@@ -45,7 +45,7 @@ public sealed partial class GameManager
             m_currentPlacementWindow = null;
         }
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
-        UIManager.Instance.m_mainMenuInstance?.ShowWelcomePage();
+        UIManager.Instance.m_mainMenuInstance.OrNull()?.ShowWelcomePage();
         if (GetStage() is { } stage && KeptScenes.Instance.PutBack(stage))
             m_shouldLoadDefaultScene = false;
         else

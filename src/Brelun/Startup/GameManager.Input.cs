@@ -29,7 +29,7 @@ public sealed partial class GameManager
     /// <summary>The left stick, shaped, with the trigger as y. Zero until the local player is there.</summary>
     public Vector3 GetLocalInputMotionVector(float deadzone, bool useAxialDeadzone)
     {
-        if (m_localInput is not { } controller)
+        if (m_localInput.OrNull() is not { } controller)
         {
             GetLocalInput();
             return Vector3.Zero;

@@ -34,6 +34,6 @@ public sealed partial class UIManager
     private void MakeKeyboard()
     {
         m_keyboardInstance = Make<UIKeyboard>(m_keyboardPrefab);
-        m_keyboardInstance?.SceneObject.SetActive(false);
+        m_keyboardInstance.OrNull()?.SceneObject.SetActive(false);
     }
 }

@@ -30,7 +30,7 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
     protected override void OnStart()
     {
         base.OnStart();
-        m_myInteractible?.GetBeacon()?.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_VOXEL);
+        m_myInteractible.OrNull()?.GetBeacon()?.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_VOXEL);
         if (!IsNetworkViewMine || m_shared.AreShared)
             return;
         ShareVolume();
@@ -85,7 +85,7 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
     }
 
     /// <summary>Takes another scale for the same size in the room.</summary>
-    public void ResetModelScale(float newModelScale) => m_myInteractible?.LocalResetModelScale(newModelScale);
+    public void ResetModelScale(float newModelScale) => m_myInteractible.OrNull()?.LocalResetModelScale(newModelScale);
 
     /// <summary>Voxels grow by what the object's scale loses, so the model keeps its size in the room.</summary>
     [Notice]
@@ -98,7 +98,7 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
     private void VolumeStatusChanged()
     {
         ReadyStateChanged();
-        if (!m_myVolume.IsReady() || m_myInteractible is not { } interactible)
+        if (!m_myVolume.IsReady() || m_myInteractible.OrNull() is not { } interactible)
             return;
         interactible.MeshSizeChanged();
         interactible.GetBeacon()?.RecalculateBounds();

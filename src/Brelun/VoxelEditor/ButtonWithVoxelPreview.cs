@@ -26,7 +26,7 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
     {
         if (m_voxelPreview.IsAlive())
             return m_voxelPreview;
-        if (m_iconContainer is null)
+        if (!m_iconContainer.IsAlive())
         {
             Log.Error("No icon container!");
             return null;

@@ -38,7 +38,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
 
     public void Initialize()
     {
-        if (m_myVolume is not null)
+        if (m_myVolume.IsAlive())
             return;
         m_myVolume = Get<VoxelVolume>()!;
         m_myVolume.Material ??= GameManager.Instance.GetVoxelMaterialByIndex(0);
@@ -92,7 +92,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     public void ClearPreview()
     {
         CancelScan();
-        m_myVolume?.ClearCurrentFrame();
+        m_myVolume.OrNull()?.ClearCurrentFrame();
     }
 
     void I_VoxelScannerCallback.ProgressUpdate(float progress) { }

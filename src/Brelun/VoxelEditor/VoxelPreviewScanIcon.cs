@@ -24,7 +24,7 @@ public sealed class VoxelPreviewScanIcon : Component
     public void SetOffset(Vector3 offset)
     {
         m_desiredOffset = offset;
-        if (m_pivot is not null)
+        if (m_pivot.IsAlive())
             m_pivot.Transform.LocalPosition = offset;
     }
 }

@@ -7,7 +7,7 @@ public partial class BodyPart
 
     public void ShowHandUI(SceneObject? theUI)
     {
-        if (m_handUI is null)
+        if (!m_handUI.IsAlive())
             return;
         m_handUI.SetOwner(this);
         m_handUI.ShowUI(theUI);
@@ -16,7 +16,7 @@ public partial class BodyPart
     /// <summary>No window hides the one shown.</summary>
     public void ShowContextWindow(SceneObject? theWindow, Transform? contextSourceTransform)
     {
-        if (m_contextMenuProjectionSource is null)
+        if (!m_contextMenuProjectionSource.IsAlive())
         {
             Log.Error("Asked to show context window but i don't have a m_contextMenuProjectionSource");
             return;
@@ -25,13 +25,13 @@ public partial class BodyPart
         m_contextMenuProjectionSource.ShowUI(theWindow, contextSourceTransform);
     }
 
-    public SceneObject? GetContextWindowBeingShown() => m_contextMenuProjectionSource?.GetCurrentUI();
+    public SceneObject? GetContextWindowBeingShown() => m_contextMenuProjectionSource.OrNull()?.GetCurrentUI();
 
-    public void SetContextWindowListener(I_UIProjectionSourceListener? listener) => m_contextMenuProjectionSource?.SetListener(listener);
+    public void SetContextWindowListener(I_UIProjectionSourceListener? listener) => m_contextMenuProjectionSource.OrNull()?.SetListener(listener);
 
     private void PlaceHandUI()
     {
-        if (m_handUI is null)
+        if (!m_handUI.IsAlive())
             return;
         Devices.GetHandUIConfig(m_bodyPartNode, out Vector3 position, out Quaternion rotation, out Transform? parent);
         m_handUIParentedExternally = parent is not null;

@@ -27,7 +27,7 @@ public partial class BodyPart : Component, I_BodyPartConfigChangedObserver
 
     protected override void OnStart()
     {
-        if (m_contextMenuProjectionSource is not { } source)
+        if (m_contextMenuProjectionSource.OrNull() is not { } source)
             return;
         source.SetCursor(m_cursor);
         source.SceneObject.SetActive(false);
@@ -71,7 +71,7 @@ public partial class BodyPart : Component, I_BodyPartConfigChangedObserver
         m_cursor.Transform.SetLocalPose(config.localPositionOffset, config.localRotationOffset);
         m_cursor.ConfigureWith(config);
         PlaceHandUI();
-        m_contextMenuProjectionSource?.Transform.SetLocalPose(config.localPositionOffset, config.localRotationOffset);
+        m_contextMenuProjectionSource.OrNull()?.Transform.SetLocalPose(config.localPositionOffset, config.localRotationOffset);
         m_model.OrNull()?.ConfigureWith(m_bodyPartNode);
     }
 
@@ -101,7 +101,7 @@ public partial class BodyPart : Component, I_BodyPartConfigChangedObserver
         if (m_isLocal)
             m_cursor.BodyPartActiveStateChanging(isActive);
         SceneObject.SetActive(isActive);
-        m_handUI?.SceneObject.SetActive(isActive);
+        m_handUI.OrNull()?.SceneObject.SetActive(isActive);
     }
 
     /// <summary>For whoever just moved the part: pose, ray and pointer focus are those of this very moment.</summary>

@@ -60,10 +60,10 @@ public sealed class Brelun3DModel : BrelunModel
 
     private void FindAnimation()
     {
-        m_myAnimation ??= Get<AnimationPlayer>();
-        if (m_myAnimation is null && m_animationClips.Length > 0)
+        m_myAnimation = m_myAnimation.OrNull() ?? Get<AnimationPlayer>();
+        if (!m_myAnimation.IsAlive() && m_animationClips.Length > 0)
             m_myAnimation = SceneObject.Add<AnimationPlayer>();
-        if (m_myAnimation is not null)
+        if (m_myAnimation.IsAlive())
             m_myAnimation.Loops = true;
     }
 }

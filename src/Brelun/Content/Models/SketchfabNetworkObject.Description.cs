@@ -30,7 +30,7 @@ public sealed partial class SketchfabNetworkObject
 
     public override long GetMemoryUse()
     {
-        if (m_myBrelunModel is { } model)
+        if (m_myBrelunModel.OrNull() is { } model)
             return model.GetMemoryUse();
         Log.Error("can't give you memory use without a model");
         return 0;

@@ -19,7 +19,7 @@ public sealed partial class SketchfabNetworkObject
     {
         if (!ModelIsReady)
             return;
-        if (m_myBrelunModel is { } model)
+        if (m_myBrelunModel.OrNull() is { } model)
             model.ReleaseResources();
         else
             Log.Error("no 3d model on release?");

@@ -87,7 +87,7 @@ public sealed partial class SketchfabNetworkObject : ContentNetworkObject, I_Pro
 
     private void PlayOrStop()
     {
-        if (m_myBrelunModel is not { } model || !model.HasAnimation())
+        if (m_myBrelunModel.OrNull() is not { } model || !model.HasAnimation())
             return;
         if (m_isPlayingAnimation.Value)
             model.PlayAnimation();
@@ -95,5 +95,5 @@ public sealed partial class SketchfabNetworkObject : ContentNetworkObject, I_Pro
             model.StopAnimation();
     }
 
-    private void MakeColliders() => m_myBrelunModel?.SetCollisionMode(m_collisionMode.Value);
+    private void MakeColliders() => m_myBrelunModel.OrNull()?.SetCollisionMode(m_collisionMode.Value);
 }

@@ -26,7 +26,7 @@ public sealed partial class ColliderModeSelect : UIButton3DPopupMenu
         base.OnCreated();
         // The popup is not open yet: its toggles exist all the same.
         m_colliderToggles.ForceInitialize();
-        m_detailToggles?.ForceInitialize();
+        m_detailToggles.OrNull()?.ForceInitialize();
     }
 
     public VoxelEngine.CollisionMode GetCollisionMode() => ActiveKind() is { } kind ? s_kinds[kind].Voxel : VoxelEngine.CollisionMode.None;
@@ -47,14 +47,14 @@ public sealed partial class ColliderModeSelect : UIButton3DPopupMenu
     /// <param name="current">Below 0 none is shown as chosen.</param>
     public void SetAproxColliderLOD(int current, int max)
     {
-        if (m_detailToggles is not { } details)
+        if (m_detailToggles.OrNull() is not { } details)
             return;
         details.SetToggleVisualByIndex(current);
         for (int level = 1; level < details.m_togglesToPreregister.Count; level++)
             details.m_togglesToPreregister[level].SceneObject.SetActive(max >= level);
     }
 
-    public int GetAproxColliderLOD() => m_detailToggles?.GetActiveToggleIndex() ?? 0;
+    public int GetAproxColliderLOD() => m_detailToggles.OrNull()?.GetActiveToggleIndex() ?? 0;
 
     private int? ActiveKind()
     {

@@ -17,14 +17,14 @@ public sealed partial class TextEditorControlPanel : UIWindow3D
 
     protected override void OnFrame()
     {
-        if (m_owner is { } owner)
+        if (m_owner.OrNull() is { } owner)
             m_laserPointer.PointAt(owner.GetNearestPoint(m_laserPointer.Transform.Position));
     }
 
     /// <summary>Shows the text as it is.</summary>
     public void RefreshUI()
     {
-        if (m_owner is not { } owner)
+        if (m_owner.OrNull() is not { } owner)
             return;
         m_textInputField.SetTextString(owner.GetText());
         m_sizeSlider.SetValueVisual(owner.GetSize());

@@ -107,14 +107,14 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     /// <summary>Somebody else may have taken the text away.</summary>
     protected override void OnFrame()
     {
-        if (m_labelBeingEdited is not null && !m_labelBeingEdited.IsAlive())
+        if (m_labelBeingEdited.IsHeld() && !m_labelBeingEdited.IsAlive())
             QuitServiceRequest();
     }
 
     [Notice]
     private void OnLocalPlayerDespawned()
     {
-        if (m_labelBeingEdited is not null)
+        if (m_labelBeingEdited.IsHeld())
             QuitServiceRequest();
     }
 

@@ -99,7 +99,7 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
 
     public void OnPropertiesChanged(PropertyTable propertiesThatChanged)
     {
-        if (m_myTextModel is null)
+        if (!m_myTextModel.IsAlive())
             MakeModel();
         m_shared.Take(propertiesThatChanged);
         if (m_isReady)

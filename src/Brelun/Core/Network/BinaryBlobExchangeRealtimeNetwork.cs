@@ -67,7 +67,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : Component, I_Bin
     public void RemoveBlob(long blobId)
     {
         if (blobId != 0 && NetManager.Instance.OrNull() is { IsConnected: true })
-            m_networkView?.Call(nameof(RPCRemoveBlob), To.All, blobId);
+            m_networkView.OrNull()?.Call(nameof(RPCRemoveBlob), To.All, blobId);
     }
 
     public void JoinedRoom(string roomName)
@@ -106,7 +106,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : Component, I_Bin
     [Notice]
     private void OnRemotePlayerSpawned(Player newPlayer)
     {
-        if (m_networkView is null || !NetManager.Instance.IsOnline)
+        if (!m_networkView.IsAlive() || !NetManager.Instance.IsOnline)
         {
             Log.Info("On remote player spawned and not online?");
             return;
@@ -144,10 +144,10 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : Component, I_Bin
             return;
         PendingPush push = m_pendingPushes.Dequeue();
         // The newcomer may have left, or the blob may have been removed.
-        if (push.Target is { } newcomer && !(newcomer.IsAlive() && m_blobIdToValueMap.ContainsKey(push.BlobId)))
+        if (push.Target.IsHeld() && !(push.Target.IsAlive() && m_blobIdToValueMap.ContainsKey(push.BlobId)))
             return;
         m_nextUploadTimestamp = World.Clock.Time + UploadTime(push.Value);
-        if (push.Target is { } target)
+        if (push.Target.OrNull() is { } target)
             m_networkView!.RPC_Player(nameof(RPCPushBlob), target, push.BlobId, push.Value);
         else
             m_networkView!.Call(nameof(RPCPushBlob), To.All, push.BlobId, push.Value);

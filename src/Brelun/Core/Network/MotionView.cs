@@ -38,7 +38,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
     protected override void OnCreated()
     {
         m_myNetworkView = Get<NetView>();
-        if (m_myNetworkView is { } view && !view.IsDataStreamInUse(NetView.ReservedDataStreams.SOCKET_2_MOTIONVIEW))
+        if (m_myNetworkView.OrNull() is { } view && !view.IsDataStreamInUse(NetView.ReservedDataStreams.SOCKET_2_MOTIONVIEW))
         {
             view.AddDataStreamComponent(this, NetView.ReservedDataStreams.SOCKET_2_MOTIONVIEW);
             m_ownsSlot = true;
@@ -78,7 +78,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
 
     protected override void OnPhysicsStep()
     {
-        if (!m_receivedNetworkUpdate || m_myNetworkView is null or { IsMine: true })
+        if (!m_receivedNetworkUpdate || m_myNetworkView.OrNull() is null or { IsMine: true })
             return;
         if (!m_sendVelocity || Vector3.Distance(Transform.LocalPosition, m_remotePos) >= m_maxDistanceError)
         {
@@ -119,7 +119,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
     }
 
     /// <summary>Puts every copy exactly where this one is.</summary>
-    public void ForceSync() => m_myNetworkView?.Call(nameof(OnForceSync), To.Others,
+    public void ForceSync() => m_myNetworkView.OrNull()?.Call(nameof(OnForceSync), To.Others,
         Transform.LocalPosition, m_useRigidBodyVelocity ? BodyVelocityInStage() : Vector3.Zero);
 
     [RemoteCall]

@@ -159,7 +159,7 @@ public sealed partial class NetManager
         BeaconTrackerManager.Instance.OrNull()?.SetToNull_Mode();
         World.NotifyAll("OnSceneIsBeingLeft", m_sceneOf);
         m_client.Leave();
-        if (GameManager.Instance.m_stage is { } stage && stage.IsAlive())
+        if (GameManager.Instance.m_stage.OrNull() is { } stage)
             DestroyNetworkObject(stage.SceneObject);
         m_client.DestroyAll();
         GameManager.Instance.m_stage = null;

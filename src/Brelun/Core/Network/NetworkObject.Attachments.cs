@@ -43,7 +43,7 @@ public partial class NetworkObject
 
     private bool MayChangeAttachments(string what, NETWORK_COMPONENT_ID componentId)
     {
-        if (m_networkView is null or { IsMine: true })
+        if (m_networkView.OrNull() is null or { IsMine: true })
             return true;
         Log.Error($"Attempted to {what} component but I'm not the owner of the view!!! {componentId}");
         return false;
@@ -51,7 +51,7 @@ public partial class NetworkObject
 
     private void SetAttachments(int[] componentIds)
     {
-        if (m_networkView is { } view)
+        if (m_networkView.OrNull() is { } view)
         {
             m_attachmentsOnTheirWay++;
             view.Call(nameof(AttachmentsChangedRPC), To.AllThroughServer, componentIds);

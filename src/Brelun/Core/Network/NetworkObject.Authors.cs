@@ -48,7 +48,7 @@ public partial class NetworkObject
 
     private void SetAuthors(string[] serializedAuthors)
     {
-        if (m_networkView is { } view)
+        if (m_networkView.OrNull() is { } view)
             view.Call(nameof(InitAuthorsFromSave), To.All, (object)serializedAuthors);
         else
             InitAuthorsFromSave(serializedAuthors);

@@ -14,7 +14,7 @@ public partial class NetworkObject
     private void AnnounceParent(NetworkObject parent, Player? newcomer)
     {
         // Newcomers also hear of what its owner has left behind, from the master.
-        if (parent.GetNetworkViewId() == 0 || m_networkView is not { } view || !(newcomer is null ? view.IsMine : view.IsMasterOfView()))
+        if (parent.GetNetworkViewId() == 0 || m_networkView.OrNull() is not { } view || !(newcomer is null ? view.IsMine : view.IsMasterOfView()))
             return;
         if (view.GetSpawnData() is not { } spawnData)
         {

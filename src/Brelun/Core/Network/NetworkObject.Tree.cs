@@ -72,7 +72,7 @@ public partial class NetworkObject
         foreach (NetworkObject child in GetChildren())
         {
             // Those of others that hang below one's own object stay there, and end with it.
-            if (child.m_networkView is { } view && !NetManager.Instance.MayDestroy(view))
+            if (child.m_networkView.OrNull() is { } view && !NetManager.Instance.MayDestroy(view))
                 continue;
             m_children.Remove(child);
             child.m_myParent = null;
@@ -119,7 +119,7 @@ public partial class NetworkObject
 
     private void SetParent(NetworkObject parent)
     {
-        if (m_myParent is not null)
+        if (m_myParent.IsAlive())
             Log.Error("Setting new parent but I already had one!");
         m_myParent = parent;
         if (!m_isFollowingOthers)

@@ -59,7 +59,7 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
     public bool IsNetworkViewMine => m_networkView.OrNull() is { IsMine: true };
 
     /// <summary>Whether a call came from the peer that owns the object.</summary>
-    protected bool IsFromOwner(Sender sender) => m_networkView?.Owner?.Number == sender.PlayerNumber;
+    protected bool IsFromOwner(Sender sender) => m_networkView.OrNull()?.Owner?.Number == sender.PlayerNumber;
 
     /// <summary>
     /// All peers end with what reached the room last. An own change comes back in the room's order; until then, what others
@@ -142,14 +142,14 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
     [Notice]
     private void OnRemotePlayerSpawned(Player newPlayer)
     {
-        if (!NetManager.Instance.IsOnline || m_networkView is not { } view)
+        if (!NetManager.Instance.IsOnline || m_networkView.OrNull() is not { } view)
         {
             Log.Info("On remote player spawned and not online?");
             return;
         }
         if (!view.IsMasterOfView())
             return;
-        if (m_myParent is { } parent)
+        if (m_myParent.OrNull() is { } parent)
             AnnounceParent(parent, newPlayer);
         if (m_currentAttachments.Length > 0)
         {

@@ -25,12 +25,12 @@ public sealed partial class PropertyClass : Component
     internal bool HasStarted { get; private set; }
 
     /// <summary>Whether tables go to peers at all.</summary>
-    internal bool IsShared => m_networkView is not null && NetManager.Instance.IsOnline;
+    internal bool IsShared => m_networkView.IsAlive() && NetManager.Instance.IsOnline;
 
     protected override void OnCreated()
     {
         m_networkView = Get<NetView>();
-        if (m_networkView is null)
+        if (!m_networkView.IsAlive())
             Log.Info("propertyclass found no netview, running locally");
     }
 

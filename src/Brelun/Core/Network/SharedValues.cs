@@ -13,7 +13,7 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
     private NetView? m_view;
 
     /// <summary>All values are on their way or there: from now on changes follow one by one.</summary>
-    public bool AreShared => m_properties is { } properties && properties.HasInitializedValues(component);
+    public bool AreShared => m_properties.OrNull() is { } properties && properties.HasInitializedValues(component);
 
     /// <param name="changed">
     /// Runs on every peer, the writer's too, after all values of a message have been taken over: in the order of
@@ -40,20 +40,20 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
         var owner = (Component)component;
         m_view = owner.Get<NetView>();
         m_properties = owner.Get<PropertyClass>();
-        m_properties?.RegisterComponent(component);
-        return m_properties is not null;
+        m_properties.OrNull()?.RegisterComponent(component);
+        return m_properties.IsAlive();
     }
 
     public void Leave()
     {
-        m_properties?.UnregisterComponent(component);
+        m_properties.OrNull()?.UnregisterComponent(component);
         m_properties = null;
     }
 
     /// <summary>Shares all values unless they were loaded or came from elsewhere. For <c>OnStart</c>.</summary>
     public void ShareFirst()
     {
-        if (m_properties is null || AreShared || !IsOurs)
+        if (!m_properties.IsAlive() || AreShared || !IsOurs)
             return;
         var table = new PropertyTable();
         foreach (SharedValue value in m_all)
@@ -63,10 +63,10 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
     }
 
     /// <summary>What has changed leaves now, and not with the end of the frame.</summary>
-    public void SendNow() => m_properties?.Flush();
+    public void SendNow() => m_properties.OrNull()?.Flush();
 
     /// <summary>A table of keys that have no value here, because nobody knows how many there are.</summary>
-    public void SendNow(PropertyTable table) => m_properties?.SetProperties(component, table);
+    public void SendNow(PropertyTable table) => m_properties.OrNull()?.SetProperties(component, table);
 
     public void Take(PropertyTable changed)
     {
@@ -83,5 +83,5 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
             m_properties!.UpdateProperty(component, value.Key, value.Wired);
     }
 
-    private bool IsOurs => m_view is null || m_view.IsMasterOfView();
+    private bool IsOurs => !m_view.IsAlive() || m_view.IsMasterOfView();
 }

@@ -23,7 +23,7 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
     public void ConnectToService(SceneObject? parameter, bool isNewItem)
     {
         m_groupBeingEdited = parameter?.Get<GroupController>();
-        if (m_groupBeingEdited is null || PlayerManager.Instance.GetLocalPlayer() is null)
+        if (!m_groupBeingEdited.IsAlive() || PlayerManager.Instance.GetLocalPlayer() is null)
         {
             QuitServiceRequest();
             return;

@@ -101,7 +101,7 @@ public sealed class ContextUIEquipHandUIWindow : HandUIWindow, I_BeaconTrackerLi
         I_UIContextOptionContainer? container = ownCursor.GetCurrentUIContextContainer().OrNull();
         I_UIContextOptionLender? lender = container?.GetContextResponder().OrNull();
         (bool wantsEquip, bool wantsUnequip) = (false, false);
-        if (m_currentEquipment is not null)
+        if (m_currentEquipment.IsAlive())
         {
             // The same widget, not only one that has an equal id.
             if (lender is not null && lender == m_currentContextLender && ReferenceEquals(container!.GetContextID(), m_currentContextID))

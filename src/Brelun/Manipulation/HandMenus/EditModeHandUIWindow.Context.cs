@@ -59,7 +59,7 @@ public sealed partial class EditModeHandUIWindow
 
     public void DimissContextPressed()
     {
-        if (m_currentContextLender is null)
+        if (!m_currentContextLender.IsHeld())
             Log.Error("How did dismiss press without context?");
         else
             ReturnContextMenu();
@@ -67,7 +67,7 @@ public sealed partial class EditModeHandUIWindow
 
     public void ReturnContextMenu()
     {
-        if (m_currentContextLender is null)
+        if (!m_currentContextLender.IsHeld())
             return;
         ShowPopoutContextWindow(null, null);
         // The hand may be gone, and with it whatever would have hidden the window.
@@ -100,8 +100,9 @@ public sealed partial class EditModeHandUIWindow
 
     private void GiveContextWindowBack()
     {
-        if (m_currentContextLender is not { } lender)
+        if (!m_currentContextLender.IsHeld())
             return;
+        I_UIContextOptionLender lender = m_currentContextLender;
         UIWindow3D? window = m_showingContextWindow.OrNull();
         (m_showingContextWindow, m_currentContextLender) = (null, null);
         if (window is not null)

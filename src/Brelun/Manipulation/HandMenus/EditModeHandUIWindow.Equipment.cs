@@ -60,8 +60,9 @@ public sealed partial class EditModeHandUIWindow
 
     public void ReturnEquipmentToLender()
     {
-        if (m_currentEquipmentLender is not { } lender || m_currentEquipment is not { } page)
+        if (!m_currentEquipmentLender.IsHeld() || !m_currentEquipment.IsHeld())
             return;
+        (I_UIContextOptionLender lender, HandUIPageEquipment page) = (m_currentEquipmentLender, m_currentEquipment);
         (m_currentEquipmentLender, m_currentEquipment) = (null, null);
         if (page.IsAlive())
         {
@@ -95,7 +96,7 @@ public sealed partial class EditModeHandUIWindow
                 return;
             }
         }
-        else if (m_currentEquipment is not null && isEquippable)
+        else if (m_currentEquipment.IsAlive() && isEquippable)
         {
             if (lender == m_currentEquipmentLender && Equals(container.GetContextID(), m_currentEquipmentID))
                 wantsUnequip = !m_justEquipped;

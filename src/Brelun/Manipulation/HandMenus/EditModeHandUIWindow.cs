@@ -63,7 +63,7 @@ public sealed partial class EditModeHandUIWindow : HandUIWindow, I_BeaconTracker
             m_isOverUIContext ? m_uiContextPage
             : m_isGrabbing ? m_grabbingPage
             : m_isSelecting ? m_selectingPage
-            : m_currentContextLender is not null ? m_dismissContextPage
+            : m_currentContextLender.IsHeld() ? m_dismissContextPage
             : m_isShowingUnequip ? m_unequipPage
             : m_isShowingEquip ? m_equipPage
             : m_currentEquipment;
@@ -83,7 +83,7 @@ public sealed partial class EditModeHandUIWindow : HandUIWindow, I_BeaconTracker
 
     private void SetSelecting(bool isSelecting)
     {
-        if (m_selectingPage is null)
+        if (!m_selectingPage.IsAlive())
             return;
         m_isSelecting = isSelecting;
         ShowPageByState();

@@ -20,7 +20,7 @@ public partial class HandUIWindow
     public override void WindowOrPageTitleChanged()
     {
         base.WindowOrPageTitleChanged();
-        if (m_titleText is null)
+        if (!m_titleText.IsAlive())
         {
             m_titleText = World.Instantiate(UIManager.Instance.m_chuiTitleTextPrefab, SceneObject).Get<UIText3D>()!;
             m_titleText.Transform.LocalEuler = new Vector3(90, 0, 0);
@@ -47,7 +47,7 @@ public partial class HandUIWindow
 
     public void PositionTitle()
     {
-        if (m_titleText is not { } title || !title.HasVisibleText())
+        if (m_titleText.OrNull() is not { } title || !title.HasVisibleText())
             return;
         title.SetActive(true);
         title.Transform.LocalPosition = new Vector3(0, m_frameYOffset + title.m_depth / 2, -k_titleGap - MathF.Max(k_leastTitleDistance, m_currentDiskRadius));
@@ -70,8 +70,8 @@ public partial class HandUIWindow
 
     private void ShowFrames(I_UIPage page)
     {
-        m_topFrame ??= MakeFrame(90);
-        m_bottomFrame ??= MakeFrame(-90);
+        m_topFrame = m_topFrame.OrNull() ?? MakeFrame(90);
+        m_bottomFrame = m_bottomFrame.OrNull() ?? MakeFrame(-90);
         if (page is HandUIPage { m_cursorDiskRadius: var radius })
         {
             if (radius > 0)
@@ -90,13 +90,13 @@ public partial class HandUIWindow
 
     private void ShowFrames(bool isShown)
     {
-        m_topFrame?.SceneObject.SetActive(isShown);
-        m_bottomFrame?.SceneObject.SetActive(isShown);
+        m_topFrame.OrNull()?.SceneObject.SetActive(isShown);
+        m_bottomFrame.OrNull()?.SceneObject.SetActive(isShown);
     }
 
     private void PlaceFrames()
     {
-        if (m_topFrame is null || m_bottomFrame is null)
+        if (!m_topFrame.IsAlive() || !m_bottomFrame.IsAlive())
             return;
         m_topFrame.Transform.LocalPosition = new Vector3(0, m_frameYOffset, k_frameZOffset);
         m_bottomFrame.Transform.LocalPosition = new Vector3(0, m_frameYOffset, -k_frameZOffset);

@@ -31,34 +31,34 @@ public partial class HandUIWindow
     {
         if (m_bodyPart.OrNull() is not { } hand)
             return;
-        if (m_touchpadBodypartController is null && m_touchpadBodypartControllerPrefab is { } template)
+        if (!m_touchpadBodypartController.IsAlive() && m_touchpadBodypartControllerPrefab is { } template)
         {
             SceneObject sceneObject = World.Instantiate(template, SceneObject);
             sceneObject.Name = $"Touchpad Datasource: {m_bodyPartNode}";
             m_touchpadBodypartController = sceneObject.Get<TouchpadVirtualBodypartController>();
         }
-        m_touchpadBodypartController?.ConfigureWith(hand);
-        m_touchpadBodypartController?.SetActiveState(UsesTouchpad);
+        m_touchpadBodypartController.OrNull()?.ConfigureWith(hand);
+        m_touchpadBodypartController.OrNull()?.SetActiveState(UsesTouchpad);
     }
 
-    protected override void OnEnabled() => m_touchpadBodypartController?.SetActiveState(UsesTouchpad);
+    protected override void OnEnabled() => m_touchpadBodypartController.OrNull()?.SetActiveState(UsesTouchpad);
     protected override void OnDisabled() => m_touchpadBodypartController.OrNull()?.SetActiveState(false);
 
     protected override void OnFrame()
     {
         if (UsesTouchpad)
-            m_touchpadBodypartController?.UpdateData(m_shouldShowTouchpadCursor, m_currentDiskRadius, m_currentRaycastHeight);
+            m_touchpadBodypartController.OrNull()?.UpdateData(m_shouldShowTouchpadCursor, m_currentDiskRadius, m_currentRaycastHeight);
     }
 
     private void Register()
     {
-        if (m_touchpadBodypartController?.IsRegisteredToPlayer() == true || BodyPartManager.Instance.IsObservingChanges(this))
+        if (m_touchpadBodypartController.OrNull()?.IsRegisteredToPlayer() == true || BodyPartManager.Instance.IsObservingChanges(this))
         {
             Log.Error("Why were our virtual bodyparts already registered? ");
             Unregister();
         }
         if (UsesTouchpad)
-            m_touchpadBodypartController?.RegisterBodypartToPlayer();
+            m_touchpadBodypartController.OrNull()?.RegisterBodypartToPlayer();
         BodyPartManager.Instance.AddBodyPartConfigChangeObserver(this);
     }
 

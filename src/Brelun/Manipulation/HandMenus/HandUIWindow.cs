@@ -54,7 +54,7 @@ public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
     /// <summary>A page that asks for a disc shows within the ring.</summary>
     public override bool ShowPage(I_UIPage? page)
     {
-        if (m_titleText is { } title && title.HasVisibleText())
+        if (m_titleText.OrNull() is { } title && title.HasVisibleText())
         {
             title.SetText("");
             title.SetActive(false);

@@ -48,7 +48,7 @@ public sealed partial class EditModeContextMenu
         if (canBeSaved && isCreating && UIManager.Instance.HasExportWindow)
             Add(root, "Publish", m_publishIconPrefab, ShowSharePage);
         Add(root, "Remove", m_deleteIconPrefab, DespawnCurrentInteractible);
-        if (!isCreating || m_interactibleBeingEdited is not { } interactible)
+        if (!isCreating || m_interactibleBeingEdited.OrNull() is not { } interactible)
             return;
         bool isLocked = interactible.IsLockedForTransform();
         Add(root, isLocked ? "Unlock" : "Lock", isLocked ? m_lockIconPrefab : m_unlockIconPrefab, HandleToggleLockRequest);

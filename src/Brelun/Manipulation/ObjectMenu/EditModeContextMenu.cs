@@ -27,7 +27,7 @@ public sealed partial class EditModeContextMenu : UIWindow3D
 
     public void StartEditingInteractible(Beacon? beacon, BPNode bodyPart)
     {
-        if (m_interactibleBeingEdited is not null)
+        if (m_interactibleBeingEdited.IsHeld())
             StopEditingInteractible();
         if (beacon is null)
             return;
@@ -44,7 +44,8 @@ public sealed partial class EditModeContextMenu : UIWindow3D
 
     public void StopEditingInteractible()
     {
-        m_interactibleBeingEdited?.LocalInteractionEnd(m_bodyPartNode);
+        if (m_interactibleBeingEdited.IsHeld())
+            m_interactibleBeingEdited.LocalInteractionEnd(m_bodyPartNode);
         m_beaconBeingEdited.OrNull()?.EndBeingHandled();
         ForgetInteractible();
     }
@@ -56,8 +57,9 @@ public sealed partial class EditModeContextMenu : UIWindow3D
             StopEditingInteractible();
         else
             ForgetInteractible();
-        if (m_currentBorrower is not { } borrower)
+        if (!m_currentBorrower.IsHeld())
             return;
+        I_UIContextOptionBorrower borrower = m_currentBorrower;
         m_currentBorrower = null;
         EditModeBeaconContextMenuLender.Instance.OrNull()?.EditContextMenuIsDone(borrower);
     }
@@ -87,7 +89,7 @@ public sealed partial class EditModeContextMenu : UIWindow3D
 
     protected override void OnFrame()
     {
-        if (m_interactibleBeingEdited is null)
+        if (!m_interactibleBeingEdited.IsHeld())
             return;
         if (!m_interactibleBeingEdited.IsAlive())
             CleanUpAndBeDone(andStopEditingInteractible: true);

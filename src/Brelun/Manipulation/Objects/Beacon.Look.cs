@@ -83,7 +83,7 @@ public sealed partial class Beacon
     /// <summary>The box, switched on.</summary>
     public SelectionBox GetSelectionGizmo()
     {
-        m_selectionBoxGizmo ??= SceneObject.Add<SelectionBox>();
+        m_selectionBoxGizmo = m_selectionBoxGizmo.OrNull() ?? SceneObject.Add<SelectionBox>();
         m_selectionBoxGizmo.IsEnabled = true;
         return m_selectionBoxGizmo;
     }
@@ -105,7 +105,7 @@ public sealed partial class Beacon
     /// <param name="duration">Seconds; 0 or less for good.</param>
     public void BeginXRayView(float duration)
     {
-        m_xRayView ??= SceneObject.Add<XRayView>();
+        m_xRayView = m_xRayView.OrNull() ?? SceneObject.Add<XRayView>();
         m_xRayView.TimeLeft = duration > 0 ? duration : null;
         m_xRayView.IsEnabled = true;
     }

@@ -18,7 +18,7 @@ public partial class Interactible
         m_extensions.Tell(extension => extension.OnBeforeInteractionBeginLocal());
         if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is not { } player)
             return;
-        if (m_networkView is not null)
+        if (m_networkView.IsAlive())
             m_networkView.Call(nameof(InteractionBegin), To.AllThroughServer, player.GetID(), (int)bodyPart, lockBeaconLocallyToo);
         else
             InteractionBegin(player.GetID(), (int)bodyPart, lockBeaconLocallyToo);
@@ -33,7 +33,7 @@ public partial class Interactible
         {
             m_myBeacon.OrNull()?.StopDrawSelectionBox();
             m_extensions.Tell(extension => extension.OnBeforeInteractionEndLocal());
-            if (m_networkView is not null && player is not null)
+            if (m_networkView.IsAlive() && player is not null)
                 m_networkView.Call(nameof(InteractionEnd), To.AllThroughServer, player.GetID(), (int)bodyPart);
             else if (player is not null)
                 InteractionEnd(player.GetID(), (int)bodyPart);
@@ -48,8 +48,8 @@ public partial class Interactible
         m_holderId = playerId;
         if (!player.IsLocal() || lockBeaconLocallyToo)
             m_myBeacon.OrNull()?.Lock(playerId, null);
-        if (player.IsLocal() && m_networkView is { IsMine: false })
-            m_networkView.TransferOwnershipRequest(playerId, transferAllChildren: true);
+        if (player.IsLocal() && m_networkView.OrNull() is { IsMine: false } view)
+            view.TransferOwnershipRequest(playerId, transferAllChildren: true);
         LendRigidbody();
         m_extensions.Tell(extension => extension.OnInteractionBegin());
     }

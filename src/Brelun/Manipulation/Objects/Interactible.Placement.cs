@@ -16,7 +16,7 @@ public partial class Interactible
         if (!m_translationSupport)
             return false;
         TranslateTo(localPosition);
-        if (m_networkView is not null)
+        if (m_networkView.IsAlive())
             m_posToBroadcast = localPosition;
         return true;
     }
@@ -26,7 +26,7 @@ public partial class Interactible
         if (!m_rotationSupport)
             return false;
         RotateTo(localRotation);
-        if (m_networkView is not null)
+        if (m_networkView.IsAlive())
             m_rotToBroadcast = localRotation;
         return true;
     }
@@ -35,7 +35,7 @@ public partial class Interactible
     {
         if (!m_scaleSupport)
             return false;
-        if (m_networkView is not null)
+        if (m_networkView.IsAlive())
             m_networkView.Call(nameof(ScaleTo), To.All, newScale);
         else
             ScaleTo(newScale);
@@ -44,7 +44,7 @@ public partial class Interactible
 
     public void SetIsLockedLocal(bool isLocked)
     {
-        if (m_networkView is not null)
+        if (m_networkView.IsAlive())
             m_networkView.Call(nameof(TransfLock), To.All, isLocked);
         else
             TransfLock(isLocked);
@@ -54,7 +54,7 @@ public partial class Interactible
     {
         if (!localPosition.IsFinite())
             Log.Error($"Invalid position for {SceneObject.Name}: {localPosition}");
-        else if (m_placementOverride is { } placement)
+        else if (m_placementOverride.OrNull() is { } placement)
             placement.SetPosition(localPosition);
         else if (m_tempRigidbody.OrNull() is { } body)
             body.MovePosition(Transform.ParentToWorld(localPosition));
@@ -66,7 +66,7 @@ public partial class Interactible
     {
         if (!localRotation.IsFinite())
             Log.Error($"Invalid rotation for {SceneObject.Name}: {localRotation}");
-        else if (m_placementOverride is { } placement)
+        else if (m_placementOverride.OrNull() is { } placement)
             placement.SetRotation(localRotation);
         else if (m_tempRigidbody.OrNull() is { } body)
             body.MoveRotation(Transform.ParentToWorld(localRotation));

@@ -32,7 +32,7 @@ public partial class Interactible : I_DataStreamComponent
     [RemoteCall]
     private void SyncValues(Vector3 localPos, Quaternion localRot, float currentScale, bool isTransformLocked, Sender sender)
     {
-        bool isFromMaster = m_networkView?.Owner is { } owner ? owner.Number == sender.PlayerNumber : NetManager.Instance.IsFromMaster(sender);
+        bool isFromMaster = m_networkView.OrNull()?.Owner is { } owner ? owner.Number == sender.PlayerNumber : NetManager.Instance.IsFromMaster(sender);
         if (isFromMaster)
             SyncValues(localPos, localRot, currentScale, isTransformLocked);
     }
@@ -40,7 +40,7 @@ public partial class Interactible : I_DataStreamComponent
     [Notice]
     private void OnRemotePlayerSpawned(Player newPlayer)
     {
-        if (m_networkView is not null && m_networkView.IsMasterOfView())
+        if (m_networkView.IsAlive() && m_networkView.IsMasterOfView())
             m_networkView.RPC_Player(nameof(SyncValues), newPlayer, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
     }
 

@@ -79,7 +79,7 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
         if (!IsNetworked)
             return;
         m_networkView = Get<NetView>();
-        if (m_networkView is null)
+        if (!m_networkView.IsAlive())
             Log.Error($"interactible supposed to be networked but doesn't have a netview, is everything ok? {SceneObject.Name}");
         else
             TakeDataStreamSlot();
@@ -89,7 +89,7 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
     {
         m_myBeacon = Beacon.GetOrCreateBeacon(SceneObject, nameof(Layers.Interactible), GetBeaconParentTransform(), m_BoundsType == BoundsType.Custom, m_CustomBounds);
         AdvertiseOperations(m_myBeacon);
-        if (m_networkView is { IsMine: true } && !m_remoteSyncValuesRCV)
+        if (m_networkView.OrNull() is { IsMine: true } && !m_remoteSyncValuesRCV)
             ShareLoadedValues();
         m_myBeacon.SetEnabledState(IsActiveAndEnabled);
         TransfLock(m_isLockedToTransform);
@@ -112,7 +112,7 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
     /// <summary>Ends the object on every peer. False when its owner does not give it away.</summary>
     public bool DespawnRequest()
     {
-        if (m_networkView?.TryTakeOver() != true)
+        if (m_networkView.OrNull()?.TryTakeOver() != true)
         {
             Log.Warning("the view is not mine yet, cant' despawn");
             return false;

@@ -29,7 +29,7 @@ public class InteractibleWithGrabToggle : Interactible
 
     public void ForceEndManualGrab()
     {
-        if (m_isForceGrabbed && m_myBeacon is not null)
+        if (m_isForceGrabbed && m_myBeacon.IsAlive())
             m_editTrackerForceGrabbingMe.OrNull()?.StopManualGrabToggle(m_myBeacon);
     }
 

@@ -56,7 +56,7 @@ public sealed partial class OptionsMenuGenerator
         I_UIWindow window = page.GetParentWindow()!;
         if (child.childPages.Count > 0)
             GenerateUIPagesFromData(child, window.GetSceneObject(), page, theme);
-        if (child.uiContent?.Get<UIPage3D>() is { } childPage)
+        if (child.uiContent.OrNull()?.Get<UIPage3D>() is { } childPage)
             button.AddOnClickListener(() => window.ShowPage(childPage));
         else if (child.onClickAction is { } action)
             button.AddOnClickListener(action);

@@ -18,7 +18,7 @@ public class OptionsMenuPage : UIPage3D
     internal void ShowGroundFor(int buttons)
     {
         bool isWide = buttons > 0 && OptionsMenuGenerator.GetButtonLayout(buttons - 1, buttons).outerRadius > UiStyle.s_innerRing.Outer;
-        m_ground?.SetActive(!isWide);
-        m_wideGround?.SetActive(isWide);
+        m_ground.OrNull()?.SetActive(!isWide);
+        m_wideGround.OrNull()?.SetActive(isWide);
     }
 }

@@ -18,14 +18,14 @@ public sealed class InputPlug : Component, I_DataStreamComponent
     /// <summary>Only on the player's own peer.</summary>
     public AbstractInputController? m_localInput;
 
-    public bool IsConnected() => m_socketConnection is not null;
+    public bool IsConnected() => m_socketConnection.IsAlive();
     public SceneObject? GetObjectConnectedTo() => m_socketConnection.OrNull()?.SceneObject;
     public Player? GetOwnerPlayer() => Get<Player>();
 
     public float GetAxis(InputCodeAxis anAxis)
     {
         Axis axis = m_axes[(int)anAxis];
-        float raw = m_localInput?.GetAxis(anAxis) ?? axis.Remote;
+        float raw = m_localInput.OrNull()?.GetAxis(anAxis) ?? axis.Remote;
         float beyond = MathF.Abs(raw) - axis.DeadZone;
         return beyond <= 0 ? 0 : (axis.DeadZone + 1) * beyond * MathF.Sign(raw);
     }
@@ -43,7 +43,7 @@ public sealed class InputPlug : Component, I_DataStreamComponent
     /// <summary>As if it had just been let go.</summary>
     public void ClearKeyPress(InputCodeKey aKey)
     {
-        if (m_localInput is null)
+        if (!m_localInput.IsAlive())
             return;
         ref Key key = ref FindKey(aKey);
         (key.IsHeld, key.IsPressed, key.IgnoresNextProcess) = (false, false, true);
@@ -56,14 +56,14 @@ public sealed class InputPlug : Component, I_DataStreamComponent
 
     public bool OnConnect(InputSocket socket)
     {
-        if (m_socketConnection is not null)
+        if (m_socketConnection.IsAlive())
         {
             Log.Error("Onconnect but i'm already connected");
             return false;
         }
         m_socketConnection = socket;
         const int slot = NetView.ReservedDataStreams.SOCKET_1_INPUTSOCKET;
-        if (m_myView is not null && !m_myView.IsDataStreamInUse(slot))
+        if (m_myView.IsAlive() && !m_myView.IsDataStreamInUse(slot))
         {
             m_myView.AddDataStreamComponent(this, slot);
             m_ownsSlot = true;
@@ -83,7 +83,7 @@ public sealed class InputPlug : Component, I_DataStreamComponent
 
     public void Disconnect()
     {
-        if (m_socketConnection is { } socket)
+        if (m_socketConnection.OrNull() is { } socket)
             socket.Disconnect();
         else
             Log.Error("plug got disconnect and is not connected");
@@ -114,15 +114,15 @@ public sealed class InputPlug : Component, I_DataStreamComponent
     protected override void OnCreated()
     {
         m_myView = Get<NetView>();
-        if (m_myView is not { IsMine: false })
+        if (m_myView.OrNull() is not { IsMine: false })
             return;
-        m_localInput?.Destroy();
+        m_localInput.OrNull()?.Destroy();
         m_localInput = null;
     }
 
     protected override void OnFrame()
     {
-        if (m_localInput is null)
+        if (!m_localInput.IsAlive())
             return;
         for (int i = 0; i < m_keys.Length; i++)
             if (m_keys[i].IsUsed)

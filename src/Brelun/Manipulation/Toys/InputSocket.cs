@@ -18,24 +18,24 @@ public sealed class InputSocket : Component
 
     public Beacon? m_myBeacon;
 
-    public bool IsConnected() => m_plugConnection is not null;
+    public bool IsConnected() => m_plugConnection.IsAlive();
 
     /// <summary>The first use counts, if there are several.</summary>
     /// <param name="transmitToOthers">Other peers need it too, to move their copy of the toy.</param>
     public void RegisterAxisUse(InputCodeAxis anAxis, bool transmitToOthers, float deadZone)
     {
         if (m_registeredAxis.TryAdd(anAxis, new AxisInfo(transmitToOthers, deadZone)))
-            m_plugConnection?.RegisterAxisUse(anAxis, deadZone);
+            m_plugConnection.OrNull()?.RegisterAxisUse(anAxis, deadZone);
     }
 
     public void RegisterKeyUse(InputCodeKey aKey, bool transmitToOthers)
     {
         if (m_registeredKeys.TryAdd(aKey, transmitToOthers))
-            m_plugConnection?.RegisterKeyUse(aKey);
+            m_plugConnection.OrNull()?.RegisterKeyUse(aKey);
     }
 
     public float GetAxis(InputCodeAxis anAxis) =>
-        m_plugConnection is { } plug && m_registeredAxis.TryGetValue(anAxis, out AxisInfo axis) && MayRead(axis.TransmitToOthers) ? plug.GetAxis(anAxis) : 0;
+        m_plugConnection.OrNull() is { } plug && m_registeredAxis.TryGetValue(anAxis, out AxisInfo axis) && MayRead(axis.TransmitToOthers) ? plug.GetAxis(anAxis) : 0;
 
     public bool GetKey(InputCodeKey aKey) => FindPlug(aKey)?.GetKey(aKey) ?? false;
 
@@ -46,7 +46,7 @@ public sealed class InputSocket : Component
 
     public bool Connect(InputPlug plug)
     {
-        if (m_plugConnection is not null || plug.GetOwnerPlayer() is not { } player)
+        if (m_plugConnection.IsAlive() || plug.GetOwnerPlayer() is not { } player)
         {
             Log.Error("tried to connect without disconnecting first");
             return false;
@@ -63,18 +63,18 @@ public sealed class InputSocket : Component
         foreach (InputCodeKey code in m_registeredKeys.Keys)
             plug.RegisterKeyUse(code);
         SceneObject.Notify("InputConnectedEvent");
-        if (m_myView is { IsMine: true })
-            m_myView.Call(nameof(OnRemoteConnect), To.Others, player.GetName());
+        if (m_myView.OrNull() is { IsMine: true } view)
+            view.Call(nameof(OnRemoteConnect), To.Others, player.GetName());
         return true;
     }
 
     public void Disconnect()
     {
-        if (m_plugConnection is not { } plug)
+        if (m_plugConnection.OrNull() is not { } plug)
             return;
         SceneObject.Notify("InputDisconnectedEvent");
-        if (this.IsAlive() && m_myView is { IsMine: true })
-            m_myView.Call(nameof(OnRemoteDisconnect), To.Others, plug.GetOwnerPlayer()?.GetName() ?? "");
+        if (this.IsAlive() && m_myView.OrNull() is { IsMine: true } view)
+            view.Call(nameof(OnRemoteDisconnect), To.Others, plug.GetOwnerPlayer()?.GetName() ?? "");
         m_plugConnection = null;
         plug.OnDisconnect();
         m_myBeacon.OrNull()?.Unlock(k_lockKey);
@@ -84,7 +84,7 @@ public sealed class InputSocket : Component
     internal void SetBeacon(Beacon beacon)
     {
         m_myBeacon = beacon;
-        if (m_plugConnection?.GetOwnerPlayer() is { } player)
+        if (m_plugConnection.OrNull()?.GetOwnerPlayer() is { } player)
             beacon.Lock(player.GetID(), k_lockKey);
     }
 
@@ -102,9 +102,9 @@ public sealed class InputSocket : Component
             Log.Error($"remote connect can't find player {playerName}");
         else if (player.GetID() != sender.PlayerNumber)
             Log.Warning($"Player {sender.PlayerNumber} can't drive for {playerName}");
-        else if (m_myView is { IsMine: true })
+        else if (m_myView.OrNull() is { IsMine: true })
             Log.Error($"player {playerName} attempted remote connect but this view is mine!!");
-        else if (player.m_inputPlug is { } plug)
+        else if (player.m_inputPlug.OrNull() is { } plug)
         {
             UnplugDriver();
             Connect(plug);
@@ -114,7 +114,7 @@ public sealed class InputSocket : Component
     /// <summary>Two took it at the same time: the later one has it, and the first one must hear of it.</summary>
     private void UnplugDriver()
     {
-        if (m_plugConnection?.GetOwnerPlayer() is { } driver && driver.IsLocal())
+        if (m_plugConnection.OrNull()?.GetOwnerPlayer() is { } driver && driver.IsLocal())
             driver.DisconnectFromBeacon();
         else
             Disconnect();
@@ -123,21 +123,21 @@ public sealed class InputSocket : Component
     [RemoteCall]
     private void OnRemoteDisconnect(string playerName, Sender sender)
     {
-        if (m_plugConnection?.GetOwnerPlayer()?.GetID() == sender.PlayerNumber)
+        if (m_plugConnection.OrNull()?.GetOwnerPlayer()?.GetID() == sender.PlayerNumber)
             Disconnect();
     }
 
     [Notice]
     private void OnRemotePlayerSpawned(Player player)
     {
-        if (m_myView is { IsMine: true } && m_plugConnection?.GetOwnerPlayer() is { } driver)
-            m_myView.RPC_Player(nameof(OnRemoteConnect), player, driver.GetName());
+        if (m_myView.OrNull() is { IsMine: true } view && m_plugConnection.OrNull()?.GetOwnerPlayer() is { } driver)
+            view.RPC_Player(nameof(OnRemoteConnect), player, driver.GetName());
     }
 
     private InputPlug? FindPlug(InputCodeKey aKey) =>
         m_registeredKeys.TryGetValue(aKey, out bool transmitToOthers) && MayRead(transmitToOthers) ? m_plugConnection : null;
 
-    private bool MayRead(bool transmitToOthers) => transmitToOthers || m_myView is null or { IsMine: true };
+    private bool MayRead(bool transmitToOthers) => transmitToOthers || m_myView.OrNull() is null or { IsMine: true };
 
     private readonly record struct AxisInfo(bool TransmitToOthers, float DeadZone);
 }

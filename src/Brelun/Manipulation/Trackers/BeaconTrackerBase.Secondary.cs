@@ -13,11 +13,11 @@ public abstract partial class BeaconTrackerBase
 
     /// <summary>Its own beacon, or that of the hand that it follows.</summary>
     public Beacon? GetTargetBeacon() =>
-        m_trackedBeacon ?? (m_primaryTrackingSource is { } source ? BeaconTrackerManager.Instance.OrNull()?.GetTrackedBeacon(source) : null);
+        m_trackedBeacon.OrNull() ?? (m_primaryTrackingSource is { } source ? BeaconTrackerManager.Instance.OrNull()?.GetTrackedBeacon(source) : null);
 
     public void StopTargettingBeacon()
     {
-        if (m_trackedBeacon is not null)
+        if (m_trackedBeacon.IsHeld())
             EndTrackObject();
         else
             EndSecondaryTracking();

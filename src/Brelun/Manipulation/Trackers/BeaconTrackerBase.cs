@@ -82,7 +82,7 @@ public abstract partial class BeaconTrackerBase : Component
 
     protected override void OnFrame()
     {
-        if (m_myPriorityTarget is null)
+        if (!m_myPriorityTarget.IsAlive())
             return;
         m_priorityTargetTTL -= World.Clock.Delta;
         if (m_priorityTargetTTL <= 0)
@@ -93,7 +93,7 @@ public abstract partial class BeaconTrackerBase : Component
 
     protected void BeginTrackObject(Beacon? beacon)
     {
-        if (m_trackedBeacon is not null && m_trackedBeacon != beacon)
+        if (m_trackedBeacon.IsHeld() && m_trackedBeacon != beacon)
             EndTrackObject();
         EndSecondaryTracking();
         m_trackedBeacon = beacon;
@@ -105,8 +105,9 @@ public abstract partial class BeaconTrackerBase : Component
 
     protected virtual void EndTrackObject()
     {
-        if (m_trackedBeacon is not { } beacon)
+        if (!m_trackedBeacon.IsHeld())
             return;
+        Beacon beacon = m_trackedBeacon;
         FocusEnd();
         beacon.EndBeingHandled();
         m_trackedBeacon = null;

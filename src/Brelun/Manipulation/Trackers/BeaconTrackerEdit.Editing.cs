@@ -21,15 +21,15 @@ public partial class BeaconTrackerEdit
     private double m_editStartTime;
     private float m_editTimeout = k_editTimeout;
 
-    public bool IsInteractingWithBeacon() => m_interactibleBeingEdited is not null;
+    public bool IsInteractingWithBeacon() => m_interactibleBeingEdited.IsHeld();
     public Interactible? GetInteractibleBeingEdited() => m_interactibleBeingEdited.OrNull();
 
     /// <summary>Begins to edit the tracked object, or keeps an edit open. False when it can't be edited.</summary>
     public bool StartEditingInteractible()
     {
-        if (m_interactibleBeingEdited is not null && m_trackedBeacon != m_beaconBeingEdited)
+        if (m_interactibleBeingEdited.IsHeld() && m_trackedBeacon != m_beaconBeingEdited)
             StopEditingInteractible(forceStop: true);
-        if (m_interactibleBeingEdited is null && m_trackedBeacon is { } beacon && !BeginEdit(beacon))
+        if (!m_interactibleBeingEdited.IsHeld() && m_trackedBeacon.OrNull() is { } beacon && !BeginEdit(beacon))
             return false;
         m_editStartTime = World.Clock.Time;
         return true;
@@ -37,8 +37,9 @@ public partial class BeaconTrackerEdit
 
     public void StopEditingInteractible(bool forceStop)
     {
-        if (m_interactibleBeingEdited is not { } interactible || !forceStop && World.Clock.Time - m_editStartTime <= m_editTimeout)
+        if (!m_interactibleBeingEdited.IsHeld() || !forceStop && World.Clock.Time - m_editStartTime <= m_editTimeout)
             return;
+        Interactible interactible = m_interactibleBeingEdited;
         HideIcon();
         (m_beaconBeingEdited, m_interactibleBeingEdited) = (null, null);
         interactible.LocalInteractionEnd(m_bodyPart);
@@ -50,7 +51,7 @@ public partial class BeaconTrackerEdit
 
     public override bool RelinquishTrackedObjectRequest()
     {
-        if (m_interactibleBeingEdited is not null && !m_useSelectGrabToggle)
+        if (m_interactibleBeingEdited.IsHeld() && !m_useSelectGrabToggle)
             return false;
         EndTrackObject();
         return true;
@@ -73,7 +74,7 @@ public partial class BeaconTrackerEdit
 
     protected override void EndTrackObject()
     {
-        if (m_interactibleBeingEdited is not null)
+        if (m_interactibleBeingEdited.IsHeld())
         {
             if (IsGrabbing())
                 EndGrab();

@@ -42,7 +42,7 @@ public partial class BeaconTrackerEdit
         if (IsNearInterface(1))
             actionDown = false;
 
-        if (m_trackedBeacon is not { } beacon)
+        if (m_trackedBeacon.OrNull() is not { } beacon)
         {
             m_stickPose = null;
             StopEditingInteractible(forceStop: true);
@@ -91,7 +91,7 @@ public partial class BeaconTrackerEdit
         place = held.WorldToParent(SolidGround.KeepAbove(interactible, held.ParentToWorld(place)));
         m_stickPose = pose with { Position = place };
         interactible.LocalTranslateTo(place);
-        ShowIcon(m_translateIcon ??= MakeIcon(ManipulatorIcon.Move), beacon, held.Rotation, place);
+        ShowIcon(m_translateIcon = m_translateIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Move), beacon, held.Rotation, place);
     }
 
     private void TurnByStick(Interactible interactible, Beacon beacon, bool axisToggle)
@@ -109,7 +109,7 @@ public partial class BeaconTrackerEdit
             rotation = rotation.LerpTo(Rotation.FromEuler(settled), World.Clock.Delta * k_settling);
         m_stickPose = pose with { Rotation = rotation };
         interactible.LocalRotateTo(rotation);
-        ShowIcon(m_rotateIcon ??= MakeIcon(ManipulatorIcon.Turn), beacon, held.Rotation, settled);
+        ShowIcon(m_rotateIcon = m_rotateIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Turn), beacon, held.Rotation, settled);
     }
 
     private void ScaleByStick(Interactible interactible, Beacon beacon)
@@ -119,7 +119,7 @@ public partial class BeaconTrackerEdit
         if (input.Length() < 0.01f)
             scale = Scalar.Lerp(scale, GameUtils.RoundWithStep(scale, StepOfScale(interactible.m_currentScale)), World.Clock.Delta * k_settling);
         interactible.LocalScaleTo(scale);
-        ShowIcon(m_scaleIcon ??= MakeIcon(ManipulatorIcon.Scale), beacon, Quaternion.Identity, new Vector3(interactible.m_currentScale));
+        ShowIcon(m_scaleIcon = m_scaleIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Scale), beacon, Quaternion.Identity, new Vector3(interactible.m_currentScale));
     }
 
     /// <summary>All axes, then one after the other that the object may turn about.</summary>

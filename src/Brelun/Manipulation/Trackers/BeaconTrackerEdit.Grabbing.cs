@@ -76,7 +76,7 @@ public partial class BeaconTrackerEdit
             HoldTogetherWith(BeaconTrackerManager.Instance.GetBeaconTracker(otherHand));
             return true;
         }
-        if (m_trackedBeacon is null || IsGrabbing())
+        if (!m_trackedBeacon.IsAlive() || IsGrabbing())
             return true;
         if (!StartEditingInteractible())
             return false;
@@ -176,16 +176,16 @@ public partial class BeaconTrackerEdit
     private void ReportMotion(bool isTransforming, bool isBeamBusy)
     {
         SetBeingTransformedState(isTransforming);
-        m_localPlayer?.TractorBeamShouldPlaySound(m_bodyPart, isBeamBusy);
+        m_localPlayer.OrNull()?.TractorBeamShouldPlaySound(m_bodyPart, isBeamBusy);
     }
 
     private void ShowBeam(Vector3 end)
     {
-        m_localPlayer?.EngageTractorBeam(m_bodyPart, end);
+        m_localPlayer.OrNull()?.EngageTractorBeam(m_bodyPart, end);
         m_myBodyPartCursor.SetCursorVisibility(false);
     }
 
-    private void EndBeam() => m_localPlayer?.EndTractorBeam(m_bodyPart);
+    private void EndBeam() => m_localPlayer.OrNull()?.EndTractorBeam(m_bodyPart);
 
     private void HandleCursorInPointingState()
     {

@@ -6,7 +6,7 @@ public partial class BeaconTrackerEdit
     private Vector3? m_leadPoint;
 
     /// <summary>What this hand has; null for two hands, which have it between them.</summary>
-    internal VirtualHand? Held => m_collaboratingWith is null ? m_virtualHand : null;
+    internal VirtualHand? Held => !m_collaboratingWith.IsAlive() ? m_virtualHand : null;
 
     /// <summary>Metres a second away from the hand that menus and touchpads ask for.</summary>
     internal float PushSpeed => m_inputMotionVector.Y * GameManager.Instance.GetTractorBeamSpeed();

@@ -24,12 +24,12 @@ public partial class BeaconTrackerEdit
     private void HandleMotionControllerManipulation()
     {
         GrabSignals signals = ReadSignals();
-        if (m_collaboratingWith is not null)
+        if (m_collaboratingWith.IsHeld())
         {
             HandleTwoHandedMotionControllerManipulation(signals.Held || signals.IsFirm && m_selectCanBeUsedToGrab);
             return;
         }
-        bool isDone = m_trackedBeacon is null ? ActWithoutTarget(signals) : ActOnTarget(signals);
+        bool isDone = !m_trackedBeacon.IsHeld() ? ActWithoutTarget(signals) : ActOnTarget(signals);
         if (isDone)
             SendCustomActions(signals);
     }
@@ -53,7 +53,7 @@ public partial class BeaconTrackerEdit
             ApplySelect(ref signals, isOnUI);
         if (IsNearInterface(UIManager.Instance.m_timeToLoseFocus))
             signals.ActionDown = false;
-        if (m_trackedBeacon is null)
+        if (!m_trackedBeacon.IsHeld())
             return signals;
         if (!IsGrabbing())
         {

@@ -15,7 +15,7 @@ public partial class BeaconTrackerEdit
     protected override Beacon? AquireLockOnTarget(Vector3 origin, Vector3 direction, Vector3 cursorPosition, Vector3 gazeOrigin, Vector3 gazeDirection, out float lockOnTime)
     {
         lockOnTime = k_lockOnTime;
-        Beacon? target = m_beaconBeingEdited ?? FindBeaconUnderCursor();
+        Beacon? target = m_beaconBeingEdited.OrNull() ?? FindBeaconUnderCursor();
         if (target is not null)
             SetMyPriorityTarget(target);
         else if (!m_myBodyPartCursor.IsUILayerHit())

@@ -9,13 +9,13 @@ public partial class BeaconTrackerEdit
     /// <summary>0 when the release of the button that began it ends it.</summary>
     private double m_grabToggleActivationTime;
 
-    private bool IsToggled => m_grabToggledBeacon is not null;
+    private bool IsToggled => m_grabToggledBeacon.IsHeld();
 
     public bool GetGrabToggleAllowed()
     {
         if (!m_useSelectGrabToggle && !(IsToggled && m_isForceGrabToggle))
             return false;
-        return m_localPlayer is not { } player || !player.IsShowingUI() || player.IsUIManuallyMovable();
+        return m_localPlayer.OrNull() is not { } player || !player.IsShowingUI() || player.IsUIManuallyMovable();
     }
 
     public void ActivateGrabToggle(Beacon beacon, bool isForceGrab)

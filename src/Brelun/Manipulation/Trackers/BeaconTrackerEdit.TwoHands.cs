@@ -18,7 +18,7 @@ public partial class BeaconTrackerEdit
     public override BeaconTrackerBase? GetCollaborator() => m_collaboratingWith;
 
     public override bool CanColaborateWithSecondaryTracker(BeaconTrackerBase secondary) =>
-        m_bodypartInputType != BPInputType.Gamepad && m_interactibleBeingEdited is not null;
+        m_bodypartInputType != BPInputType.Gamepad && m_interactibleBeingEdited.IsHeld();
 
     public override void PrimaryCollaboratorIsTransforming(bool isTransforming) => SetBeingTransformedState(isTransforming);
 
@@ -48,7 +48,7 @@ public partial class BeaconTrackerEdit
 
     public override void EndCollaborationWith(BeaconTrackerBase other, bool endRequestorWasPrimary)
     {
-        if (m_collaboratingWith is null)
+        if (!m_collaboratingWith.IsHeld())
             return;
         Beacon? beacon = m_beaconUsedInCollaboration;
         Vector3 contact = GetCollaborationContactPosition();

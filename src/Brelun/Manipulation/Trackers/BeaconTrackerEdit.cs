@@ -31,7 +31,7 @@ public partial class BeaconTrackerEdit : BeaconTrackerLockOn
             SetBeingTransformedState(false);
         if (!base.SetActiveState(isActive))
             return false;
-        if (!isActive && m_collaboratingWith is { } other)
+        if (!isActive && m_collaboratingWith.OrNull() is { } other)
             EndCollaborationWith(other, m_isPrimaryCollaborator);
         return true;
     }
@@ -41,7 +41,7 @@ public partial class BeaconTrackerEdit : BeaconTrackerLockOn
         base.OnFrame();
         if (!m_localPlayer.IsAlive())
             return;
-        if (m_trackedBeacon is not null && !m_trackedBeacon.IsAlive())
+        if (m_trackedBeacon.IsHeld() && !m_trackedBeacon.IsAlive())
             EndTrackObject();
         m_myListeners.Tell(this, static (listener, tracker) =>
             listener.InterfaceCursorReport(tracker.m_myBodyPartCursor, tracker.m_bodyPart, tracker.m_bodypartInputType));

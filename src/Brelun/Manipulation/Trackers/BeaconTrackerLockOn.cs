@@ -29,7 +29,7 @@ public abstract class BeaconTrackerLockOn : BeaconTrackerBase
         {
             m_currentTimeToLoseLock = targetLockonTime;
         }
-        else if (m_trackedBeacon is not null && m_currentTimeToLoseLock > 0)
+        else if (m_trackedBeacon.IsHeld() && m_currentTimeToLoseLock > 0)
         {
             m_currentTimeToLoseLock -= k_lossByOtherTarget;
             if (m_currentTimeToLoseLock < 0)

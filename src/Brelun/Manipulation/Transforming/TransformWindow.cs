@@ -51,8 +51,9 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
 
     protected override void OnFrame()
     {
-        if (m_interactibleBeingEdited is not { } interactible)
+        if (!m_interactibleBeingEdited.IsHeld())
             return;
+        Interactible interactible = m_interactibleBeingEdited;
         if (!interactible.IsAlive())
         {
             StopTransforming();
@@ -144,8 +145,9 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
 
     private void OnCopyPressed()
     {
-        if (m_interactibleBeingEdited.OrNull() is not { } interactible)
+        if (!m_interactibleBeingEdited.IsHeld())
             return;
+        Interactible interactible = m_interactibleBeingEdited;
         Clipboard.SetData(new Placement(ReadLocalPosition(interactible), ReadRotation(), interactible.m_currentScale), CLIPBOARD_TYPE.TRANSFORM);
         FloatingTextManager.Instance.OrNull()?.ShowBreadcrumb(m_copyButton.Transform.Position, m_pasteButton.Transform.Position, 0.5f, 1);
     }

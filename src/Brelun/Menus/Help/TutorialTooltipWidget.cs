@@ -76,8 +76,8 @@ public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
 
     private void SetVisibility(bool isVisible)
     {
-        m_iconContainer?.SetActive(isVisible);
-        m_myModel?.SceneObject.SetActive(isVisible);
-        m_textContainer?.SetActive(isVisible && !m_showTextOnHighlight);
+        m_iconContainer.OrNull()?.SetActive(isVisible);
+        m_myModel.OrNull()?.SceneObject.SetActive(isVisible);
+        m_textContainer.OrNull()?.SetActive(isVisible && !m_showTextOnHighlight);
     }
 }

@@ -57,7 +57,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
 
     public void OnBoxStateChanged()
     {
-        if (m_stateCallbacks is null)
+        if (!m_stateCallbacks.IsAlive())
             return;
         if (IsToggled())
         {
@@ -69,7 +69,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
             m_stateCallbacks.OnBoxClose(Data.boxId);
             HideContents();
         }
-        m_voxelPreview?.SceneObject.SetActive(!IsToggled());
+        m_voxelPreview.OrNull()?.SceneObject.SetActive(!IsToggled());
     }
 
     public void MoveTo(Vector3 localPosition) => Transform.LocalPosition = localPosition;
@@ -104,7 +104,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
 
     void I_PersistenceAsyncCallback.PersistenceLoadOperationComplete(object? result, string filename, object? yourParameters)
     {
-        if (m_voxelPreview is not { } thumbnail)
+        if (m_voxelPreview.OrNull() is not { } thumbnail)
             return;
         if (result is not VoxelPreview preview)
         {

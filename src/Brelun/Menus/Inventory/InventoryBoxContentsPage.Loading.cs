@@ -50,7 +50,7 @@ public sealed partial class InventoryBoxContentsPage : I_PersistenceAsyncCallbac
         Slots.ForEach(slot => slot.HidePreview());
         if (FindSlot(slotId) is { } button)
         {
-            m_contextMenuTarget ??= World.CreateObject("Menu target", SceneObject);
+            m_contextMenuTarget = m_contextMenuTarget.OrNull() ?? World.CreateObject("Menu target", SceneObject);
             m_contextMenuTarget.Transform.Position = button.Transform.ToWorldPoint(button.GetCenterLocalPosition());
             targetTransform = m_contextMenuTarget.Transform;
         }

@@ -36,7 +36,7 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
     {
         if (theTrigger is not InventoryButtonSaveLoad button)
             return;
-        if (m_confirmPopup is null)
+        if (!m_confirmPopup.IsAlive())
         {
             SceneObject popup = World.Instantiate(UIManager.Instance.m_confirmPopupPrefab, SceneObject);
             m_confirmPopup = popup.Get<ConfirmPopupMenu>()!;
@@ -75,7 +75,7 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
     {
         if (save.Source.m_persistence.OrNull() is not { } persistence)
             return;
-        m_voxelPreviewGenerator ??= PoolManager.Instance.BorrowVoxelPreview(SceneObject);
+        m_voxelPreviewGenerator = m_voxelPreviewGenerator.OrNull() ?? PoolManager.Instance.BorrowVoxelPreview(SceneObject);
         m_hasThumbnail = m_voxelPreviewGenerator.Scan(persistence.SceneObject, serializeVolumeToo: true, null);
     }
 
@@ -155,7 +155,7 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
 
     private void ReturnThumbnail()
     {
-        if (m_voxelPreviewGenerator is not null)
+        if (m_voxelPreviewGenerator.IsAlive())
             PoolManager.Instance.OrNull()?.ReturnVoxelPreviewToPool(m_voxelPreviewGenerator);
         m_voxelPreviewGenerator = null;
     }

@@ -20,7 +20,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
         (page.m_ground, page.m_wideGround) = (ui.WheelGround(rings: 1), ui.WheelGround(rings: 2)));
 
     private int ItemCount => m_boxesMap.Count + FirstIndex;
-    private int FirstIndex => m_backButton is null ? 0 : 1;
+    private int FirstIndex => !m_backButton.IsAlive() ? 0 : 1;
 
     internal void ConfigureWith(InventoryStorage storage, Template boxPrefab, Template backButtonPrefab, Action? backAction, InventorySaveRequest? save)
     {
@@ -41,7 +41,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
 
     public void OnBoxOpen(string boxId)
     {
-        m_backButton?.SceneObject.SetActive(false);
+        m_backButton.OrNull()?.SceneObject.SetActive(false);
         foreach ((string id, InventoryBox box) in m_boxesMap)
             box.SceneObject.SetActive(id == boxId);
         InventoryBox opened = m_boxesMap[boxId];
@@ -55,7 +55,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
 
     private void ShowBoxes()
     {
-        m_backButton?.SceneObject.SetActive(true);
+        m_backButton.OrNull()?.SceneObject.SetActive(true);
         foreach (InventoryBox box in m_boxesMap.Values)
         {
             box.SceneObject.SetActive(true);

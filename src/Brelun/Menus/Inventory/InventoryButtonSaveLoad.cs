@@ -34,7 +34,7 @@ public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
     public override void OnPointerClick(BodyPartPointerEventData eventData)
     {
         base.OnPointerClick(eventData);
-        if (m_parentPage is null)
+        if (!m_parentPage.IsAlive())
             return;
         if (m_isSaveMode)
             m_parentPage.SaveRequest(m_slotId, this);
@@ -58,7 +58,7 @@ public sealed class InventoryItemButtonSaveLoad : InventoryButtonSaveLoad, UIBut
     protected override void Load() { }
 
     void I_DeploymentCompleteCallback.DeploymentStarted(out Action<Vector3, Quaternion>? action) => action = null;
-    void I_DeploymentCompleteCallback.DeploymentComplete(Vector3 stagePosition, Quaternion stageRotation) => m_parentPage?.LoadRequest(m_slotId, stagePosition, stageRotation);
+    void I_DeploymentCompleteCallback.DeploymentComplete(Vector3 stagePosition, Quaternion stageRotation) => m_parentPage.OrNull()?.LoadRequest(m_slotId, stagePosition, stageRotation);
     void I_DeploymentCompleteCallback.DeploymentCancelled() { }
 }
 

@@ -42,7 +42,7 @@ public sealed class SaveLoadContextMenu : UIWindow3D
     /// <summary>Asks first.</summary>
     public void DeletePressed()
     {
-        if (m_confirmDeleteContextMenu is null)
+        if (!m_confirmDeleteContextMenu.IsAlive())
         {
             m_confirmDeleteContextMenu = World.Instantiate(UIManager.Instance.m_confirmPopupPrefab, SceneObject).Get<ConfirmPopupMenu>()!;
             m_confirmDeleteContextMenu.Transform.LocalPosition = s_question;
@@ -52,7 +52,7 @@ public sealed class SaveLoadContextMenu : UIWindow3D
     }
 
     public void ConfirmDelete() => m_ownerPage.OrNull()?.DeleteContextButtonPressed(m_bag, m_slotId);
-    public void CancelDelete() => m_confirmDeleteContextMenu?.SceneObject.SetActive(false);
+    public void CancelDelete() => m_confirmDeleteContextMenu.OrNull()?.SceneObject.SetActive(false);
 
     protected override void OnCreated()
     {
@@ -68,7 +68,7 @@ public sealed class SaveLoadContextMenu : UIWindow3D
 
     private void Show(VoxelPreview preview)
     {
-        if (m_previewIcon is null)
+        if (!m_previewIcon.IsAlive())
         {
             m_previewIcon = PoolManager.Instance.BorrowVoxelPreview(SceneObject);
             m_previewIcon.Transform.SetLocalPose(s_thumbnail, Quaternion.Identity);

@@ -13,7 +13,7 @@ public sealed class MainMenuPanel : Component
     public void Activate()
     {
         SceneObject.SetActive(true);
-        if (m_activePage is null)
+        if (!m_activePage.IsAlive())
             m_pagesToggleGroup.ClearAllToggleVisuals();
         m_myWindow.ShowMainMenuPage(m_activePage);
     }

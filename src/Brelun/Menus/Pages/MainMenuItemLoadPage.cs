@@ -46,7 +46,7 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
 
     public void OnContentChanged()
     {
-        if (m_currentInventoryPage is not null && m_ourContentWindow.GetCurrentActivePage() is null)
+        if (m_currentInventoryPage.IsAlive() && m_ourContentWindow.GetCurrentActivePage() is null)
             After(k_clearDelay, DelayedClearShownPage);
     }
 
@@ -84,7 +84,7 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
 
     private void ClearPage()
     {
-        if (m_currentInventoryPage is not { } page)
+        if (m_currentInventoryPage.OrNull() is not { } page)
             return;
         m_currentInventoryPage = null;
         Inventory(m_currentLoadedPage)?.DestroyPage(page);

@@ -70,7 +70,7 @@ public sealed class MainMenuSaveScenePage : UIPage3D, I_UIWindowObserver, I_UiLa
 
     private void ClearSavePage()
     {
-        if (m_currentInventoryPage is not { } page)
+        if (m_currentInventoryPage.OrNull() is not { } page)
             return;
         m_currentInventoryPage = null;
         Scenes?.DestroyPage(page);

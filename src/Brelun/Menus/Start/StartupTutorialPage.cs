@@ -102,6 +102,6 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
         m_spawnedTutorialItem = ItemManager.Instance.Spawn(
             save.persistentData, save.binaryDataRepository,
             GameUtils.WorldToStagePoint(Transform.ToWorldPoint(s_itemBesideWindow)), GameUtils.WorldToStageRotation(FacingTheUser), stage.GetNetworkViewId());
-        m_laserPointer.SceneObject.SetActive(m_spawnedTutorialItem is not null);
+        m_laserPointer.SceneObject.SetActive(m_spawnedTutorialItem.IsAlive());
     }
 }

@@ -45,7 +45,7 @@ public sealed class FlatGravity : ForceField
     protected override void OnCreated()
     {
         m_myInteractible = Get<Interactible>();
-        if (m_myInteractible is null)
+        if (!m_myInteractible.IsAlive())
             Log.Error("no interactible?");
     }
 

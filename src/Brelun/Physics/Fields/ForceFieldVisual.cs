@@ -21,7 +21,7 @@ public sealed partial class ForceFieldVisual : Component
 
     public void UpdateSettings()
     {
-        if (m_myForceField is null)
+        if (!m_myForceField.IsAlive())
         {
             Log.Error("forceField is null!");
             return;
@@ -30,7 +30,7 @@ public sealed partial class ForceFieldVisual : Component
         m_meshRenderer.Material = pushes ? m_antiGravityMaterial : m_gravityMaterial;
         foreach (LineRenderer line in m_lines)
             line.StartColour = line.EndColour = (pushes ? s_pushes : s_pulls).WithAlpha(k_lineStrength);
-        if (m_arrows is not null)
+        if (m_arrows.IsAlive())
             (m_arrows.Mesh, m_arrows.Material) = pushes ? (s_outward, s_pushingArrows) : (s_inward, s_pullingArrows);
     }
 }

@@ -8,7 +8,7 @@ public sealed partial class PhysicsComponent
     /// <summary>It has joined or left a group.</summary>
     internal void GroupChanged()
     {
-        bool isPart = m_myNetworkObject?.GetParent() is GroupController;
+        bool isPart = m_myNetworkObject.OrNull()?.GetParent() is GroupController;
         if (isPart == IsPartOfGroup)
             return;
         m_pendingFixedUpdateOps.Reset();

@@ -29,7 +29,7 @@ public sealed partial class PhysicsComponent
 
     public void SetCenterOfMass(Vector3 centerOfMass)
     {
-        if (m_myInteractible is null)
+        if (!m_myInteractible.IsAlive())
             Log.Error("Why are we doing this without an interactible?");
         m_currentCenterOfMass = centerOfMass;
         GetRigidBody().CenterOfMass = centerOfMass;
@@ -49,7 +49,7 @@ public sealed partial class PhysicsComponent
     {
         m_tensorOverride = true;
         GetRigidBody().InertiaTensor = tensor;
-        if (m_myInteractible is null)
+        if (!m_myInteractible.IsAlive())
         {
             Log.Error("No interactible when calculate unscaled tensor");
             return;
@@ -72,7 +72,7 @@ public sealed partial class PhysicsComponent
         m_centerOfMassChanged = true;
         if (m_tensorOverride)
             ScaleTensor(newScale, deltaScale);
-        m_gravitationalField?.ScaleChanged(newScale);
+        m_gravitationalField.OrNull()?.ScaleChanged(newScale);
         ApplyScaledGravity(newScale);
     }
 
@@ -138,7 +138,7 @@ public sealed partial class PhysicsComponent
         m_centerOfMassChanged = false;
         if (!IsCenterOfMassSet)
             m_currentCenterOfMass = GetRigidBody().CenterOfMass;
-        else if (m_myNetview is not { IsMine: false })
+        else if (m_myNetview.OrNull() is not { IsMine: false })
             SetCenterOfMass(m_currentCenterOfMass);
     }
 }

@@ -66,7 +66,7 @@ public sealed partial class PhysicsComponent
     {
         if (GetRigidBody().IsKinematic)
             return;
-        if (m_myNetview is { } view)
+        if (m_myNetview.OrNull() is { } view)
             view.Call(nameof(TempSleepRPC), To.All, duration);
         else
             TempSleepRPC(duration);
@@ -100,7 +100,7 @@ public sealed partial class PhysicsComponent
         m_pendingFixedUpdateOps.Operate();
         if (m_stepsToSleep > 0 && --m_stepsToSleep == 0)
             Sleep();
-        bool isCopy = m_myNetview is { IsMine: false };
+        bool isCopy = m_myNetview.OrNull() is { IsMine: false };
         if (isCopy)
             m_copiedMotion.Step();
         else

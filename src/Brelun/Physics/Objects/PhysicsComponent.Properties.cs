@@ -76,9 +76,9 @@ public sealed partial class PhysicsComponent
 
     private void ApplyFieldType()
     {
-        if (m_gravitationalField?.GetFieldType() == m_gravitationFieldType.Value)
+        if (m_gravitationalField.OrNull()?.GetFieldType() == m_gravitationFieldType.Value)
             return;
-        m_gravitationalField?.DestroyComponent();
+        m_gravitationalField.OrNull()?.DestroyComponent();
         m_gravitationalField = m_gravitationFieldType.Value switch
         {
             ForceField_Type.NONE => null,
@@ -86,12 +86,12 @@ public sealed partial class PhysicsComponent
             _ => SceneObject.Add<FlatGravity>(),
         };
         ApplyFieldSettings();
-        m_gravitationalField?.ShowVisualField(m_gravShowingField);
+        m_gravitationalField.OrNull()?.ShowVisualField(m_gravShowingField);
     }
 
     private void ApplyFieldSettings()
     {
-        if (m_gravitationalField is not { } field)
+        if (m_gravitationalField.OrNull() is not { } field)
             return;
         field.SetRange(m_gravReach.Value);
         field.SetStrength(m_gravStr.Value);

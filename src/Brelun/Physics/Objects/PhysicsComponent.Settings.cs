@@ -35,7 +35,7 @@ public sealed partial class PhysicsComponent
             Log.Error("Invalid mass!");
             mass = -mass + 1e-9f;
         }
-        if (m_myInteractible is null)
+        if (!m_myInteractible.IsAlive())
             Log.Error("Can't set mass without interactible scale");
         SetMassAtFullScale(mass / CurrentScale);
     }
@@ -89,12 +89,12 @@ public sealed partial class PhysicsComponent
     public void SetShowGravitationalField(bool show)
     {
         m_gravShowingField = show;
-        m_gravitationalField?.ShowVisualField(show);
+        m_gravitationalField.OrNull()?.ShowVisualField(show);
     }
 
     public bool GetIsFrozen() => m_isFrozen.Value;
     public float GetMassAtFullScale() => m_massFullScale.Value;
-    public float GetMassAtCurrentScale() => m_myInteractible is null ? GetRigidBody().Mass : m_massFullScale.Value * CurrentScale;
+    public float GetMassAtCurrentScale() => !m_myInteractible.IsAlive() ? GetRigidBody().Mass : m_massFullScale.Value * CurrentScale;
     public float GetGravityIntensity() => m_currentGravityIntensity;
     public float GetScaledGravityIntensity(float scale) => k_gravityPerScale * scale + k_gravityAtNoScale;
     public float GetUnscaledDrag() => m_unscaledDrag.Value;

@@ -22,7 +22,7 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
     /// <summary>Found or added on first use.</summary>
     public RigidBody GetRigidBody()
     {
-        if (m_myBody is not null)
+        if (m_myBody.IsAlive())
             return m_myBody;
         m_myBody = Get<RigidBody>() ?? SceneObject.Add<RigidBody>();
         m_myBody.UsesGravity = false;
@@ -46,9 +46,9 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
         m_copiedMotion = new CopiedMotion(m_myBody!);
         m_myNetview = Get<NetView>();
         m_myNetworkObject = Get<NetworkObject>();
-        m_myNetworkObject?.AddReadyStateObserver(this);
-        m_networkObjectIsReady = m_myNetworkObject?.IsReady ?? true;
-        m_myNetworkObject?.SetCollisionLayer(Layers.DynamicObj);
+        m_myNetworkObject.OrNull()?.AddReadyStateObserver(this);
+        m_networkObjectIsReady = m_myNetworkObject.OrNull()?.IsReady ?? true;
+        m_myNetworkObject.OrNull()?.SetCollisionLayer(Layers.DynamicObj);
         JoinInteractible();
         TakeDataStreamSlot();
         JoinProperties();
@@ -84,14 +84,14 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
     private void JoinInteractible()
     {
         m_myInteractible = Get<Interactible>();
-        m_myInteractible?.RegisterExtension(this, first: true);
-        m_myInteractible?.SetPlacementOverride(this);
+        m_myInteractible.OrNull()?.RegisterExtension(this, first: true);
+        m_myInteractible.OrNull()?.SetPlacementOverride(this);
     }
 
     private void TakeDataStreamSlot()
     {
         const int slot = NetView.ReservedDataStreams.SOCKET_3_PHYSICSCOMPONENT;
-        if (m_myNetview is null || m_myNetview.IsDataStreamInUse(slot))
+        if (!m_myNetview.IsAlive() || m_myNetview.IsDataStreamInUse(slot))
             return;
         m_myNetview.AddDataStreamComponent(this, slot);
         m_ownsSlot = true;
@@ -109,7 +109,7 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
     {
         m_networkObjectIsReady = isReady;
         SetIsKinematicState(force: false);
-        m_gravitationalField?.ObjectReadyStateChanged(isReady);
+        m_gravitationalField.OrNull()?.ObjectReadyStateChanged(isReady);
         if (isReady)
             ApplySavedState();
     }

@@ -13,7 +13,7 @@ public sealed class TempRigidbody : Component
 
     public void DestroyYourself()
     {
-        m_tempRigidbody?.DestroyNow();
+        m_tempRigidbody.OrNull()?.DestroyNow();
         m_tempRigidbody = null;
         m_pendingFixedUpdateOps?.FinishWith(Transform);
         DestroyNow();

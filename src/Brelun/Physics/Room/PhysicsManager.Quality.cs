@@ -19,7 +19,7 @@ public sealed partial class PhysicsManager
 
     public void SetToQuality(int qualityLevel)
     {
-        if (m_myView is { } view && !view.IsMasterOfView())
+        if (m_myView.OrNull() is { } view && !view.IsMasterOfView())
         {
             Log.Error("can't change physics settings if you are not the room master");
             return;

@@ -54,6 +54,6 @@ public sealed partial class PhysicsManager : Singleton<PhysicsManager>, I_Proper
     private void OnMasterClientChanged()
     {
         if (NetManager.Instance.IsMasterClient && m_localPlayer.IsAlive())
-            m_myView?.TransferOwnershipRequest(m_localPlayer.m_playerId, transferAllChildren: false);
+            m_myView.OrNull()?.TransferOwnershipRequest(m_localPlayer.m_playerId, transferAllChildren: false);
     }
 }

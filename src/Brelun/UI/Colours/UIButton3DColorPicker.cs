@@ -50,7 +50,7 @@ public sealed class UIButton3DColorPicker : UIButton3D, I_OnPointerUpdate
     protected override void SetLooksOff(bool looksOff)
     {
         base.SetLooksOff(looksOff);
-        m_insideModelRenderer.Material = looksOff ? m_myModel?.m_offMaterial : m_saturationOn ? m_colorMaterialInside : m_grayscaleMaterialInside;
+        m_insideModelRenderer.Material = looksOff ? m_myModel.OrNull()?.m_offMaterial : m_saturationOn ? m_colorMaterialInside : m_grayscaleMaterialInside;
     }
 
     public void SetPickedColor(Colour colour) => m_colorContainer.SetColor(colour);

@@ -28,8 +28,8 @@ public sealed class UICircularFrame : UIElement3D
         if (m_isInitialized)
             return;
         m_isInitialized = true;
-        m_myArc = m_myModel?.Get<UIButton3DModelArc>();
-        if (m_raysObject?.Get<Renderer>() is { Material: { } shared } rays)
+        m_myArc = m_myModel.OrNull()?.Get<UIButton3DModelArc>();
+        if (m_raysObject.OrNull()?.Get<Renderer>() is { Material: { } shared } rays)
             rays.Material = m_raysMaterial = shared.Clone();
     }
 
@@ -51,12 +51,12 @@ public sealed class UICircularFrame : UIElement3D
     public void UpdateData()
     {
         Initialize();
-        if (m_myArc is not null)
+        if (m_myArc.IsAlive())
         {
             (m_myArc.segments, m_myArc.innerRadius, m_myArc.outerRadius, m_myArc.width) = (1, 0, m_radius, k_width);
             m_myArc.UpdateData();
         }
-        if (m_raysObject is not null)
+        if (m_raysObject.IsAlive())
             m_raysObject.Transform.LocalScale = new Vector3(k_raysSize * m_radius, k_raysHeight, k_raysSize * m_radius);
     }
 }

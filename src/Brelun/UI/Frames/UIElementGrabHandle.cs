@@ -48,7 +48,7 @@ public sealed class UIElementGrabHandle : UIElement3D, I_OnPointerUpdate
     {
         SetModelHighligtedState(isFocused);
         m_grabIcon.SetActive(isFocused);
-        m_textContainer?.SetActive(isFocused);
+        m_textContainer.OrNull()?.SetActive(isFocused);
         m_myInteractible.OrNull()?.SetIsBeingFocused(isFocused);
     }
 }

@@ -29,7 +29,7 @@ internal sealed partial class UIBodyPartInput
     public void ActionDown()
     {
         m_uiPointerData.PressObject = GetFocusedObject();
-        if (m_uiPointerData.PressObject is not { } pressed)
+        if (m_uiPointerData.PressObject.OrNull() is not { } pressed)
             return;
         m_uiPointerData.PressHit = m_uiPointerData.Current;
         m_pressedPoint = pressed.Transform.ToLocalPoint(m_uiPointerData.Current.Point);

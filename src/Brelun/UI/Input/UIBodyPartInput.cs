@@ -42,7 +42,7 @@ internal sealed partial class UIBodyPartInput(UIInputManager manager, BodyPart b
             Log.Error($"no cursor! for part {Slot}");
             return;
         }
-        if (m_uiPointerData.Current.Target is { } focused && !focused.IsAlive())
+        if (m_uiPointerData.Current.Target.IsHeld() && !m_uiPointerData.Current.Target.IsAlive())
             ForgetFocus();
         if (!cursor.GetCursorVisibility())
         {
@@ -54,7 +54,7 @@ internal sealed partial class UIBodyPartInput(UIInputManager manager, BodyPart b
         else
             hit = FindTarget(cursor);
         float delta = manager.World.Clock.FrameDelta;
-        if (hit.Target is not { } target)
+        if (hit.Target.OrNull() is not { } target)
             Miss(delta);
         else if (target == GetFocusedObject())
             Rest(hit, delta);
@@ -67,7 +67,7 @@ internal sealed partial class UIBodyPartInput(UIInputManager manager, BodyPart b
     private PointerHit FindTarget(BodyPartCursor cursor)
     {
         PointerHit hit = Cast(cursor);
-        if (hit.Target is not { } target || hit.Distance > cursor.GetMaxRayDistance() / GameManager.s_worldScale || !manager.CanInputOperateOnObject(target, Slot))
+        if (hit.Target.OrNull() is not { } target || hit.Distance > cursor.GetMaxRayDistance() / GameManager.s_worldScale || !manager.CanInputOperateOnObject(target, Slot))
             return default;
         if (hit.Distance < cursor.GetHitDistance())
             cursor.ExternalPrimaryCursorPosition(hit.Point, target.Layer);

@@ -32,9 +32,9 @@ internal sealed class UISliderLook : Component
         if (m_handle.Material != handle)
             ShowState(handle, assets.Flat(m_slider.LooksOff ? UiStyle.s_honeyOff : UiStyle.s_honey));
         // The number lies on the handle or on its preview.
-        if (m_slider.m_myText is { } number)
+        if (m_slider.m_myText.OrNull() is { } number)
             number.SetColour(m_slider.m_previewHandle.IsActive ? UiStyle.s_cream : UiStyle.s_ink);
-        if (m_fill is not null)
+        if (m_fill.IsAlive())
             FillTrack(m_fill.Transform, m_slider.m_handle.Transform.LocalPosition.X);
     }
 

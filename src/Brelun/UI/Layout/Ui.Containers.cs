@@ -23,7 +23,7 @@ public sealed partial class Ui
         var stack = new UiStack { GrowsHigh = growsHigh };
         Add(stack, content);
         foreach (UiBox hidden in stack.Parts.Skip(1))
-            hidden.Object?.SetActive(false);
+            hidden.Object.OrNull()?.SetActive(false);
     }
 
     /// <summary>A column with an object of its own, to show and hide it as a whole.</summary>

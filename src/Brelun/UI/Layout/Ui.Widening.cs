@@ -14,7 +14,7 @@ public sealed partial class Ui
     public UIWindowBody Widens(float width, float height)
     {
         m_wideBody = m_root.Add<UIWindowBody>(body => body.m_wideSize = new Vector2(width, height));
-        if (m_closeButton is not null)
+        if (m_closeButton.IsAlive())
             m_wideBody.Follow(m_closeButton, right: true);
         return m_wideBody;
     }
@@ -38,7 +38,7 @@ public sealed partial class Ui
     }
 
     /// <summary>How much larger the window can become.</summary>
-    private Vector2 Growth => m_wideBody is { } body ? body.m_wideSize - body.m_size : default;
+    private Vector2 Growth => m_wideBody.OrNull() is { } body ? body.m_wideSize - body.m_size : default;
 
     /// <summary>Popups find their way by the edges of the larger body.</summary>
     private void PlaceWide(Action place)

@@ -43,7 +43,7 @@ public sealed partial class Ui
                 body.Layer = Layers.UI_BACKGROUND;
                 BoxCollider box = body.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_windowThickness));
                 SceneObject? bar = m_hasGrabBar ? AddGrabBar(m_root, size) : null;
-                if (m_wideBody is null)
+                if (!m_wideBody.IsAlive())
                     return;
                 (m_wideBody.m_size, m_wideBody.m_ground, m_wideBody.m_box) = (size, body.Get<MeshRenderer>()!, box);
                 if (bar is not null)

@@ -57,7 +57,7 @@ public sealed partial class Ui
     {
         (UiContainer outer, SceneObject outerParent) = (m_container, m_parent);
         m_container = container;
-        m_parent = container.Object ?? m_parent;
+        m_parent = container.Object.OrNull() ?? m_parent;
         content();
         m_container = outer;
         m_parent = outerParent;

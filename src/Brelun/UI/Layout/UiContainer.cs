@@ -32,7 +32,7 @@ internal abstract class UiContainer : UiBox
 
     internal sealed override void Place(Vector2 middle, Vector2 size)
     {
-        if (Object is not null)
+        if (Object.IsAlive())
         {
             Object.Transform.LocalPosition = new Vector3(middle, -Lift);
             middle = Vector2.Zero;

@@ -49,7 +49,7 @@ public sealed partial class PlayerUIPlacementModule
         }
     }
 
-    private Vector3 IdealPosition(Transform window) => m_assistant?.GetIdealUIPosition() ?? window.Position;
+    private Vector3 IdealPosition(Transform window) => m_assistant.OrNull()?.GetIdealUIPosition() ?? window.Position;
 
     private static bool IsInView(Transform window) =>
         GameCamera.main.ToViewport(window.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
@@ -80,7 +80,7 @@ public sealed partial class PlayerUIPlacementModule
             LevelOut(window, part);
             return;
         }
-        window.Rotation = m_assistant?.GetUIRotation() ?? window.Rotation;
+        window.Rotation = m_assistant.OrNull()?.GetUIRotation() ?? window.Rotation;
         m_levelRoll = window.Euler.Z;
     }
 

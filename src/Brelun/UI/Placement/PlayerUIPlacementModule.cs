@@ -25,12 +25,12 @@ public sealed partial class PlayerUIPlacementModule
         m_myPlayer = player;
         if (UIManager.Instance.OrNull()?.GetUIProjectionAssitantPrefab() is { } template)
             m_assistant = player.World.Instantiate(template).Get<I_UIProjectionAssistant>();
-        m_assistant?.SetVisualsEnabled(GameSettings.Instance.GetAssistantVisible());
-        m_assistant?.SetOwner(player);
-        m_assistant?.GetConfiguration(out m_fixedUIRotation);
+        m_assistant.OrNull()?.SetVisualsEnabled(GameSettings.Instance.GetAssistantVisible());
+        m_assistant.OrNull()?.SetOwner(player);
+        m_assistant.OrNull()?.GetConfiguration(out m_fixedUIRotation);
         m_twoButtonModalUI = OptionsMenuGenerator.Instance.OrNull()?.GetTwoButtonModal();
-        m_twoButtonModalUI?.SetOwnerPlayer(player);
-        m_twoButtonModalUI?.SceneObject.SetActive(false);
+        m_twoButtonModalUI.OrNull()?.SetOwnerPlayer(player);
+        m_twoButtonModalUI.OrNull()?.SceneObject.SetActive(false);
     }
 
     private SceneObject? Shown => m_currentlyShowingUI.OrNull();
@@ -49,7 +49,7 @@ public sealed partial class PlayerUIPlacementModule
         m_adjustingRotation = false;
         m_trackingSpeed = fastTracking ? k_fastTrackingSpeed : k_trackingSpeed;
         UpdateUITransform(positionImmediately: true);
-        m_assistant?.ShowUI(ui);
+        m_assistant.OrNull()?.ShowUI(ui);
     }
 
     public void StopShowingUI()
@@ -62,7 +62,7 @@ public sealed partial class PlayerUIPlacementModule
         m_currentlyShowingUI = null;
         m_targetUITransform = null;
         m_beforeModal = null;
-        m_assistant?.SetToIdle();
+        m_assistant.OrNull()?.SetToIdle();
     }
 
     /// <summary>Called by the player in each frame.</summary>
@@ -73,7 +73,7 @@ public sealed partial class PlayerUIPlacementModule
             Log.Warning("player was showing UI but it's no longer active, did the owner get destroyed and not tell us to stop showing?");
             StopShowingUI();
         }
-        else if (Shown is null && m_assistant?.IsShowingUI() == true)
+        else if (Shown is null && m_assistant.OrNull()?.IsShowingUI() == true)
         {
             Log.Warning("The window shown is gone");
             StopShowingUI();
@@ -88,11 +88,11 @@ public sealed partial class PlayerUIPlacementModule
     /// <summary>Windows that follow something would not stay where the user puts them.</summary>
     public bool IsUIManuallyMovable() => Shown is not null && m_targetUITransform is null && !m_keepInView;
 
-    public void SetProjectionAssistantVisualsEnabled(bool areEnabled) => m_assistant?.SetVisualsEnabled(areEnabled);
+    public void SetProjectionAssistantVisualsEnabled(bool areEnabled) => m_assistant.OrNull()?.SetVisualsEnabled(areEnabled);
 
     public void PlayerIsBeingDestroyed()
     {
-        m_assistant?.DestroyYourself();
+        m_assistant.OrNull()?.DestroyYourself();
         m_assistant = null;
     }
 }

@@ -20,7 +20,7 @@ public sealed class UIPopupMenuToggleTrigger : Component
 
     protected override void OnCreated()
     {
-        if (m_responder is not null)
+        if (m_responder.IsAlive())
             m_popupMenuResponder = m_responder.Get<I_UIPopupMenuToggleResponder>();
         m_elementsThatDismiss.ForEach(RegisterPopupMenuDismisingElement);
         m_elementsThatTrigger.ForEach(RegisterPopupMenuTriggeringElement);

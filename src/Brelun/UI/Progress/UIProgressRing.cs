@@ -40,6 +40,6 @@ public sealed class UIProgressRing : Component
             return;
         m_percent = percent;
         m_arc.Mesh = World.Service<UiAssets>().ArcOf(m_innerRadius, m_outerRadius, percent);
-        m_text?.SetText($"{percent}%");
+        m_text.OrNull()?.SetText($"{percent}%");
     }
 }

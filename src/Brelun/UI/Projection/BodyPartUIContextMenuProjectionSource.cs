@@ -33,14 +33,14 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         base.OnCreated();
         if (UIManager.Instance.OrNull()?.m_laserLinePrefab is { } line)
             m_contextLaserLine = World.Instantiate(line, SceneObject).Get<LaserLine>();
-        m_contextLaserLine?.SetActive(false);
+        m_contextLaserLine.OrNull()?.SetActive(false);
     }
 
     public void SetCursor(BodyPartCursor cursor) => m_myCursor = cursor;
 
     public void ShowUI(SceneObject? theWindow, Transform? contextSource)
     {
-        if (theWindow.IsAlive() && m_myCursor is { } cursor)
+        if (theWindow.IsAlive() && m_myCursor.OrNull() is { } cursor)
         {
             Vector3 place = KeepInSight(cursor.FindSuitableUIPosition(cursor.GetIdealContextUIDistance(), 0, s_windowSize));
             place -= cursor.GetCursorDirection() * k_nearer;
@@ -80,7 +80,7 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     {
         if (GetCurrentUI() is null)
             return;
-        if (m_myCursor is { } cursor && Vector3.Dot(m_startDirection, cursor.GetCursorDirection()) < k_leastAgreement)
+        if (m_myCursor.OrNull() is { } cursor && Vector3.Dot(m_startDirection, cursor.GetCursorDirection()) < k_leastAgreement)
             ReleaseUI();
         else
             UpdateLaser();

@@ -38,7 +38,7 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
 
     public void SetOwner(BodyPart owner)
     {
-        if (m_ownerBodyPart is not null && m_ownerBodyPart != owner)
+        if (m_ownerBodyPart.IsAlive() && m_ownerBodyPart != owner)
             Log.Warning("New owner bodypart?, what's going on");
         m_ownerBodyPart = owner;
     }
@@ -94,7 +94,7 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
         theUI.SetParent(m_uiPosition, keepWorldPose: false);
         theUI.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         theUI.Transform.LocalScale = Vector3.One;
-        if (m_ownerBodyPart is not null)
+        if (m_ownerBodyPart.IsAlive())
             window.SetControllingBodyPart(m_ownerBodyPart.m_bodyPartNode);
     }
 }

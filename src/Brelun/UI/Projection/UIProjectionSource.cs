@@ -39,7 +39,7 @@ public abstract class UIProjectionSource : Component, I_UIWindowObserver
     {
         ReleaseUI();
         m_currentUI = theUI.OrNull();
-        if (m_currentUI is null)
+        if (!m_currentUI.IsAlive())
             return;
         if (m_currentUI.Get<I_UIWindow>() is { } window)
         {
@@ -55,8 +55,9 @@ public abstract class UIProjectionSource : Component, I_UIWindowObserver
 
     public virtual void ReleaseUI()
     {
-        if (m_currentUI is { } shown)
+        if (m_currentUI.IsHeld())
         {
+            SceneObject shown = m_currentUI;
             m_currentUI = null;
             if (shown.IsAlive() && shown.Get<I_UIWindow>() is { } window)
             {

@@ -36,7 +36,7 @@ public sealed class UIButton3DModelArc : UI3DModel
     {
         angle = degrees;
         m_arcModel.setAngle(degrees);
-        m_modelFrame?.setAngle(0);
+        m_modelFrame.OrNull()?.setAngle(0);
     }
 
     public void UpdateData()
@@ -44,14 +44,14 @@ public sealed class UIButton3DModelArc : UI3DModel
         Shape(m_arcModel, innerRadius, outerRadius);
         setAngle(angle);
         GetOwner().OrNull()?.On3DModelChanged();
-        if (m_modelFrame is not null)
+        if (m_modelFrame.IsAlive())
             Shape(m_modelFrame, outerRadius, outerRadius + k_frameWidth);
     }
 
     /// <summary>Does nothing when there is a frame or no material.</summary>
     public void BuildFrame(Material? material)
     {
-        if (m_modelFrame is not null || material is null)
+        if (m_modelFrame.IsAlive() || material is null)
             return;
         m_frameMaterial = material;
         m_modelFrame = World.CreateObject("ArcFrame", SceneObject).Add<ArcModelGenerator>();

@@ -61,7 +61,7 @@ public partial class UIText3D
             m_textMeshFilter = m_myTextData.Get<MeshRenderer>();
             Log.Warning("why was there no mesh filter on text?");
         }
-        if (m_textMeshFilter?.Mesh is not { } mesh)
+        if (m_textMeshFilter.OrNull()?.Mesh is not { } mesh)
             return;
         float offset = m_alignment switch
         {

@@ -54,7 +54,7 @@ public sealed class UIInputNumericWithButtons : UIInputTextField
             element.AddOnPointerEnterListener(ScheduleEvaluation);
             element.AddOnPointerExitListener(ScheduleEvaluation);
         }
-        m_buttonWidth = m_plusButton.m_myModel?.Get<BoxCollider>()?.Size.X ?? 0;
+        m_buttonWidth = m_plusButton.m_myModel.OrNull()?.Get<BoxCollider>()?.Size.X ?? 0;
         m_plusButton.SceneObject.SetParent(DetachableContainer);
         m_minusButton.SceneObject.SetParent(DetachableContainer);
         ValidateNumericValue();

@@ -87,7 +87,7 @@ public partial class UIInputTextField
         m_inputBox.Get<MeshRenderer>()!.Mesh = World.Service<UiAssets>().MeshOf(UiStyle.Field(size));
         if (m_inputBox.Get<BoxCollider>() is { } collider)
             collider.Size = new Vector3(size, collider.Size.Z);
-        if (m_icon is not null)
+        if (m_icon.IsAlive())
             m_icon.Transform.LocalPosition = new Vector3(-size.X / 2 + UiStyle.k_iconInset + UiStyle.k_smallIcon / 2, 0, 0);
     }
 }

@@ -34,7 +34,7 @@ public sealed class UIKeyboardButton3D : UIButton3DWithRepeat
     {
         if (m_myKeyboard.OrNull()?.KeyPressed(CurrentKey) != true)
             return;
-        if (m_displaysVFX && m_myModel is { } model)
+        if (m_displaysVFX && m_myModel.OrNull() is { } model)
         {
             Quaternion rotation = model.Transform.Rotation * Rotation.FromEuler(m_vfxExtraRot);
             FloatingTextManager.Instance.OrNull()?.ShowKeystrokeVFX(model.Transform.Position, rotation, m_vfxScale);

@@ -54,7 +54,7 @@ public partial class UI3DModel : Component, I_UIElement3DHandlers
         m_myOwner = owner;
         m_myOwnerCursorUpdateFlag = owner.RequiresContinuousCursorPositionUpdates();
         var receiver = Get<UI3DModelReceiveCursorUpdatesReceiver>();
-        if (m_myOwnerCursorUpdateFlag is null)
+        if (!m_myOwnerCursorUpdateFlag.IsAlive())
         {
             receiver?.Destroy();
             return;

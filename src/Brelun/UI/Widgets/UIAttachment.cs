@@ -15,9 +15,9 @@ public class UIAttachment : Component, I_InteractibleExtension
     protected override void OnCreated()
     {
         m_myInteractible = Get<Interactible>();
-        if (m_myInteractible is null)
+        if (!m_myInteractible.IsAlive())
             Log.Error("No interactible on UIAttachment?");
-        m_myInteractible?.RegisterExtension(this);
+        m_myInteractible.OrNull()?.RegisterExtension(this);
     }
 
     protected override void OnFrame()

@@ -16,12 +16,12 @@ public partial class UIButton3D : UICaptionedElement3D
         if (front is null || side is null)
             SetButtonText(text);
         else
-            m_myText?.SetText(text, front, side);
+            m_myText.OrNull()?.SetText(text, front, side);
     }
 
     public override void SetTextLocalPosition(Vector3 position)
     {
-        if (m_textContainer is null)
+        if (!m_textContainer.IsAlive())
             Log.Error("No im_textContainer!");
         else
             base.SetTextLocalPosition(position);
@@ -30,7 +30,7 @@ public partial class UIButton3D : UICaptionedElement3D
     /// <summary>Euler angles in degrees.</summary>
     public void SetTextLocalRotation(Vector3 degrees)
     {
-        if (m_textContainer is null)
+        if (!m_textContainer.IsAlive())
             Log.Error("No im_textContainer!");
         else
             m_textContainer.Transform.LocalEuler = degrees;
@@ -38,7 +38,7 @@ public partial class UIButton3D : UICaptionedElement3D
 
     public override void SetIconLocalPosition(Vector3 position)
     {
-        if (m_iconContainer is null)
+        if (!m_iconContainer.IsAlive())
             Log.Error("No icon container!");
         else
             base.SetIconLocalPosition(position);
@@ -47,12 +47,12 @@ public partial class UIButton3D : UICaptionedElement3D
     /// <summary>Null takes the icon away.</summary>
     public void SetIcon(Template? icon)
     {
-        if (m_iconContainer is null)
+        if (!m_iconContainer.IsAlive())
         {
             Log.Error("No icon container!");
             return;
         }
-        m_currentIcon?.Destroy();
+        m_currentIcon.OrNull()?.Destroy();
         m_currentIcon = icon is null ? null : World.Instantiate(icon, m_iconContainer);
     }
 

@@ -23,7 +23,7 @@ public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
 
     protected override void OnCreated()
     {
-        m_textLocalPos = m_textContainer?.Transform.LocalPosition ?? default;
+        m_textLocalPos = m_textContainer.OrNull()?.Transform.LocalPosition ?? default;
         base.OnCreated();
     }
 
@@ -47,7 +47,7 @@ public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
     }
 
     /// <summary>Keeps the materials.</summary>
-    public void SetButtonText(string text) => m_myText?.SetText(text);
+    public void SetButtonText(string text) => m_myText.OrNull()?.SetText(text);
 
     public virtual void SetTextLocalPosition(Vector3 position) => PlaceText(position);
     public virtual void SetIconLocalPosition(Vector3 position) => PlaceIcon(position);
@@ -68,7 +68,7 @@ public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
     /// <summary>For captions that show only on highlight.</summary>
     protected void ShowHoverCaption(bool isShown)
     {
-        if (!m_showTextOnHighlight || m_textContainer is null)
+        if (!m_showTextOnHighlight || !m_textContainer.IsAlive())
             return;
         if (isShown)
             m_textContainer.Transform.LocalPosition = m_textLocalPos + m_highlightOffset;
@@ -78,25 +78,25 @@ public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
     /// <summary>A caption that is hidden, or had to be cut, is there in full while a pointer is on its widget.</summary>
     private void ShowWholeCaption()
     {
-        if (m_showTextOnHighlight || m_myModel.OrNull()?.Get<BoxCollider>() is not { } slab || m_myText is not { m_mostLines: > 0 })
+        if (m_showTextOnHighlight || m_myModel.OrNull()?.Get<BoxCollider>() is not { } slab || m_myText.OrNull() is not { m_mostLines: > 0 } text)
             return;
-        if (m_textContainer!.IsActive && TextService.Instance.OrNull()?.Measure(m_myText).IsCut != true)
+        if (m_textContainer!.IsActive && TextService.Instance.OrNull()?.Measure(text).IsCut != true)
             return;
         m_wholeCaption = World.Instantiate(Ui.WholeCaptionTemplate, SceneObject);
         m_wholeCaption.Transform.LocalPosition = new Vector3(0, -(slab.Size.Y + UiStyle.k_tagHeight) / 2 - UiStyle.k_belowWidget, -UiStyle.k_popupLift);
-        m_wholeCaption.Get<UITag>()!.SetText(m_myText.m_text);
+        m_wholeCaption.Get<UITag>()!.SetText(text.m_text);
     }
 
     private void PlaceText(Vector3 position)
     {
         m_textLocalPos = position;
-        if (m_textContainer is not null)
+        if (m_textContainer.IsAlive())
             m_textContainer.Transform.LocalPosition = position;
     }
 
     private void PlaceIcon(Vector3 position)
     {
-        if (m_iconContainer is not null)
+        if (m_iconContainer.IsAlive())
             m_iconContainer.Transform.LocalPosition = position;
     }
 }

@@ -13,7 +13,7 @@ public sealed class UIContextOptionContainer : Component, I_UIContextOptionConta
 
     protected override void OnCreated()
     {
-        if (m_contextOptionResponder is not null)
+        if (m_contextOptionResponder.IsAlive())
             m_contextResponderComponent = m_contextOptionResponder.Get<I_UIContextOptionLender>();
         m_actualContextId ??= m_contextOptionID;
     }

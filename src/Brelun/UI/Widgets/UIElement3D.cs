@@ -11,7 +11,7 @@ public partial class UIElement3D : Component, I_UIElementFocuseable, I_UI3DModel
 
     [Authored(optional: true)] public UI3DModel? m_myModel;
 
-    protected override void OnCreated() => m_myModel?.SetOwner(this);
+    protected override void OnCreated() => m_myModel.OrNull()?.SetOwner(this);
 
     /// <summary>Takes over another shape and hangs it below the element.</summary>
     public virtual void Set3DModel(UI3DModel model)

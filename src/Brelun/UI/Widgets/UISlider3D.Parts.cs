@@ -52,7 +52,7 @@ public sealed partial class UISlider3D
 
     private void WireStepButtons()
     {
-        m_enableStepButtons &= m_plusButton is not null && m_minusButton is not null && !Scalar.Approximately(m_valueStep, 0);
+        m_enableStepButtons &= m_plusButton.IsAlive() && m_minusButton.IsAlive() && !Scalar.Approximately(m_valueStep, 0);
         if (!m_enableStepButtons)
             return;
         m_plusButton!.AddOnClickListener(IncreaseValue);
@@ -66,7 +66,7 @@ public sealed partial class UISlider3D
 
     private void ShowStepButtons(bool isShown)
     {
-        m_plusButton?.SetActive(isShown && m_enableStepButtons);
-        m_minusButton?.SetActive(isShown && m_enableStepButtons);
+        m_plusButton.OrNull()?.SetActive(isShown && m_enableStepButtons);
+        m_minusButton.OrNull()?.SetActive(isShown && m_enableStepButtons);
     }
 }

@@ -62,7 +62,7 @@ public sealed partial class UISlider3D
     private void Release()
     {
         m_pointerIsDown = false;
-        if (m_emitFloatingText && m_myText is not null)
+        if (m_emitFloatingText && m_myText.IsAlive())
             FloatingTextManager.Instance.OrNull()?.CloneAndDisplay(m_myText);
         OnClickEvents.Run();
         m_onValueChanged.Run();
@@ -108,9 +108,9 @@ public sealed partial class UISlider3D
     {
         SetModelHighligtedState(true);
         if (m_showTextOnHighlight)
-            m_textContainer?.SetActive(true);
+            m_textContainer.OrNull()?.SetActive(true);
         // Room to stray while dragging.
-        if (m_modelBoxCollider is not null && IsOneAxis)
+        if (m_modelBoxCollider.IsAlive() && IsOneAxis)
             m_modelBoxCollider.Size = m_boxColliderDefaultSize * (m_useXAxis ? new Vector3(1, 2, 1) : new Vector3(2, 1, 1));
         OnPointerEnterEvents.Run();
     }
@@ -121,10 +121,10 @@ public sealed partial class UISlider3D
             model.SetClickedState(false);
         SetModelHighligtedState(false);
         if (m_showTextOnHighlight)
-            m_textContainer?.SetActive(false);
+            m_textContainer.OrNull()?.SetActive(false);
         SetTextValues(m_currentXValue, m_currentYValue, m_handle.Transform.LocalPosition);
         m_previewHandle.SetActive(false);
-        if (m_modelBoxCollider is not null)
+        if (m_modelBoxCollider.IsAlive())
             m_modelBoxCollider.Size = m_boxColliderDefaultSize;
         OnPointerExitEvents.Run();
     }

@@ -98,7 +98,7 @@ public sealed partial class UISlider3D
 
     private void SetTextValues(float x, float y, Vector3 localPosition)
     {
-        if (m_textContainer is null || m_myText is null)
+        if (!m_textContainer.IsAlive() || !m_myText.IsAlive())
             return;
         m_textContainer.Transform.LocalPosition = localPosition;
         if (m_valuesInText == (x, y))

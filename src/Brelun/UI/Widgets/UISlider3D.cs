@@ -126,8 +126,8 @@ public sealed partial class UISlider3D : UIElement3D, I_UISlider, I_OnPointerUpd
         m_currentXValue = m_defaultXValue;
         m_currentYValue = m_defaultYValue;
         m_previewHandle.SetActive(false);
-        m_modelBoxCollider = m_myModel?.Get<BoxCollider>();
-        m_boxColliderDefaultSize = m_modelBoxCollider?.Size ?? default;
+        m_modelBoxCollider = m_myModel.OrNull()?.Get<BoxCollider>();
+        m_boxColliderDefaultSize = m_modelBoxCollider.OrNull()?.Size ?? default;
         WireCornerPieces();
         WireStepButtons();
         ShowStepButtons(false);

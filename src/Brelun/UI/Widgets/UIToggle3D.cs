@@ -85,10 +85,10 @@ public partial class UIToggle3D : UICaptionedElement3D, I_UIToggle
 
     private void SetUpModels()
     {
-        m_myModel?.SetAllowHighlightWhenPressed(m_allowHighlightWhenOn);
-        m_mySelectedModel?.SetOwner(this);
-        m_mySelectedModel?.SetAllowHighlightWhenPressed(m_allowHighlightWhenOn);
-        if (m_toggleGroup is not null && !m_toggleGroup.ToggleIsRegistered(this))
+        m_myModel.OrNull()?.SetAllowHighlightWhenPressed(m_allowHighlightWhenOn);
+        m_mySelectedModel.OrNull()?.SetOwner(this);
+        m_mySelectedModel.OrNull()?.SetAllowHighlightWhenPressed(m_allowHighlightWhenOn);
+        if (m_toggleGroup.IsAlive() && !m_toggleGroup.ToggleIsRegistered(this))
             m_toggleGroup.RegisterToggle(this);
     }
 }

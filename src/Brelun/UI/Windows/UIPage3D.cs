@@ -27,7 +27,7 @@ public class UIPage3D : Component, I_UIPage
     {
         m_title = title;
         SceneObject.Name = title;
-        m_heading?.SetText(title);
+        m_heading.OrNull()?.SetText(title);
         m_myWindow.OrNull()?.PageTitleChanged(this);
     }
 

@@ -36,6 +36,6 @@ public sealed class UIWindowBody : Component
         m_box.Size = new Vector3(size, m_box.Size.Z);
         foreach ((Transform part, Vector2 share) in m_followers)
             part.LocalPosition += new Vector3(isWide ? growth * share : -growth * share, 0);
-        m_unfolded?.SetActive(isWide);
+        m_unfolded.OrNull()?.SetActive(isWide);
     }
 }

@@ -123,11 +123,11 @@ internal sealed class Chunk
     {
         if (m_wantedCollider is not { } wanted || GetMesh() is not { } mesh)
         {
-            m_meshCollider?.DestroyNow();
+            m_meshCollider.OrNull()?.DestroyNow();
             m_meshCollider = null;
             return;
         }
-        m_meshCollider ??= m_sceneObject.Add<MeshCollider>();
+        m_meshCollider = m_meshCollider.OrNull() ?? m_sceneObject.Add<MeshCollider>();
         m_meshCollider.IsTrigger = wanted.IsTrigger;
         m_meshCollider.IsConvex = wanted.IsConvex;
         m_meshCollider.Material = m_meshColliderMaterial;

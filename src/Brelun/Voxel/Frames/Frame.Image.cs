@@ -54,7 +54,7 @@ public partial class Frame
 
     private void EnsureNoImagePresentAndChunksVisible()
     {
-        if (m_image is null)
+        if (!m_image.IsAlive())
             return;
         DestroyImageIfPresent();
         ShowChunks(true);

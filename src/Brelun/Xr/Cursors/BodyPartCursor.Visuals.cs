@@ -26,7 +26,7 @@ public sealed partial class BodyPartCursor
         m_visualDecorationsInitialScale = Array.ConvertAll(m_visualDecorations, decoration => decoration.LocalScale);
         if (m_linePrefab is not null)
             m_cursorLaser = World.Instantiate(m_linePrefab, SceneObject).Get<LaserLine>();
-        if (m_contextIndicator is null)
+        if (!m_contextIndicator.IsAlive())
             return;
         m_contextIndicatorInitialScale = m_contextIndicator.Transform.LocalScale;
         if (m_contextIndicator.Get<Renderer>() is { Material: { } shared } renderer)
@@ -44,10 +44,10 @@ public sealed partial class BodyPartCursor
         InitializeOnDemand();
         m_cursorVisible = isVisible;
         m_cursor.SetActive(isVisible && !m_cursorInvisibleByOverride);
-        m_contextIndicator?.SetActive(isVisible && m_showingContextIndicator);
+        m_contextIndicator.OrNull()?.SetActive(isVisible && m_showingContextIndicator);
         foreach (Transform decoration in m_visualDecorations)
             decoration.SceneObject.SetActive(isVisible);
-        m_cursorLaser?.SetActive(isVisible && m_laserVisible && !m_cursorInvisibleByOverride);
+        m_cursorLaser.OrNull()?.SetActive(isVisible && m_laserVisible && !m_cursorInvisibleByOverride);
     }
 
     public void SetLaserVisible(bool isVisible)
@@ -75,8 +75,8 @@ public sealed partial class BodyPartCursor
                 ColourLaser();
         }
         m_cursor.Transform.Position = newPos;
-        m_cursorLaser?.SetPositions(Transform.Position, newPos);
-        if (m_contextIndicator is null)
+        m_cursorLaser.OrNull()?.SetPositions(Transform.Position, newPos);
+        if (!m_contextIndicator.IsAlive())
             return;
         Transform indicator = m_contextIndicator.Transform;
         indicator.Position = newPos;
@@ -93,9 +93,9 @@ public sealed partial class BodyPartCursor
 
     public void SetContextMenuAvailable(Colour colour)
     {
-        m_cursorLaser?.SetColors(colour, colour);
+        m_cursorLaser.OrNull()?.SetColors(colour, colour);
         m_showingContextIndicator = true;
-        m_contextIndicator?.SetActive(m_cursorVisible);
+        m_contextIndicator.OrNull()?.SetActive(m_cursorVisible);
         m_contextMaterial?.SetColour("_Color", colour);
         m_contextMaterial?.SetColour("_RimColor", (colour * 0.6f).WithAlpha(colour.A * 0.6f));
     }
@@ -104,7 +104,7 @@ public sealed partial class BodyPartCursor
     {
         ColourLaser();
         m_showingContextIndicator = false;
-        m_contextIndicator?.SetActive(false);
+        m_contextIndicator.OrNull()?.SetActive(false);
     }
 
     /// <summary>Light blue on things that can be taken.</summary>
@@ -112,10 +112,10 @@ public sealed partial class BodyPartCursor
     {
         bool isOnThing = m_cursorHitLayer is Layers.StaticObj or Layers.DynamicObj;
         if (isOnThing)
-            m_cursorLaser?.SetColors(s_beam, s_beam);
+            m_cursorLaser.OrNull()?.SetColors(s_beam, s_beam);
         else
-            m_cursorLaser?.SetDefaultColors();
-        m_cursorLaser?.SetHalo(isOnThing ? s_beamHalo : null);
+            m_cursorLaser.OrNull()?.SetDefaultColors();
+        m_cursorLaser.OrNull()?.SetHalo(isOnThing ? s_beamHalo : null);
         if (m_cursor.GetBelow<MeshRenderer>() is { } dot && (dot.Material == s_dot || dot.Material == s_beamDot))
             dot.Material = isOnThing ? s_beamDot : s_dot;
     }
@@ -126,9 +126,9 @@ public sealed partial class BodyPartCursor
         if (Scalar.Approximately(scale, m_lastUIScale))
             return;
         m_lastUIScale = scale;
-        m_cursorLaser?.SetScale(scale);
+        m_cursorLaser.OrNull()?.SetScale(scale);
         m_cursor.Transform.LocalScale = new Vector3(scale);
-        if (m_contextIndicator is not null)
+        if (m_contextIndicator.IsAlive())
             m_contextIndicator.Transform.LocalScale = m_contextIndicatorInitialScale * scale;
         for (int i = 0; i < m_visualDecorations.Length; i++)
             m_visualDecorations[i].LocalScale = m_visualDecorationsInitialScale[i] * scale;

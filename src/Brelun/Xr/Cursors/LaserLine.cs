@@ -21,7 +21,7 @@ public sealed class LaserLine : Component
         m_lineRenderer = Get<LineRenderer>()!;
         m_lineRenderer.Points = m_points;
         m_lineRenderer.IsInWorldSpace = true;
-        if (m_halo is not null)
+        if (m_halo.IsAlive())
         {
             m_halo.Points = m_points;
             m_halo.IsInWorldSpace = true;
@@ -61,7 +61,7 @@ public sealed class LaserLine : Component
     /// <summary>Null for none.</summary>
     internal void SetHalo(Colour? colour)
     {
-        if (m_halo is null)
+        if (!m_halo.IsAlive())
             return;
         m_halo.IsEnabled = colour is not null;
         m_halo.StartColour = m_halo.EndColour = colour ?? default;
@@ -89,7 +89,7 @@ public sealed class LaserLine : Component
     {
         m_lineRenderer.StartWidth = m_defaultStartWidth * m_widthScale;
         m_lineRenderer.EndWidth = m_defaultEndWidth * m_widthScale;
-        if (m_halo is not null)
+        if (m_halo.IsAlive())
             m_halo.StartWidth = m_halo.EndWidth = m_defaultEndWidth * m_widthScale * k_haloWidth;
     }
 }

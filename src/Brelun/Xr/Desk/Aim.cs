@@ -41,10 +41,10 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         return length > 0 && world.Physics.Raycast(new Ray(place, Vector3.Normalize(way)), length, out _, Layers.k_pointable, filter: s_canPointAt);
     }
 
-    internal bool IsOnWidget => Hit is not null && (Layers.k_interface & 1 << Hit.Layer) != 0;
+    internal bool IsOnWidget => Hit.IsAlive() && (Layers.k_interface & 1 << Hit.Layer) != 0;
 
     /// <summary>A press there puts something into the hand.</summary>
-    internal bool IsOnThing => Hit is not null && CanTake(Hit);
+    internal bool IsOnThing => Hit.IsAlive() && CanTake(Hit);
 
     internal static bool CanTake(SceneObject part) =>
         part.Layer is Layers.StaticObj or Layers.DynamicObj or Layers.UI_GRAB_ONLY

@@ -39,9 +39,9 @@ internal sealed class ControlsOverlay(World world)
         m_line!.Transform.LocalPosition = new Vector3(-camera.Aspect / 2 + k_margin, -0.5f + k_margin, 0);
         if (mode != m_shownMode)
             world.Service<TextMeshGenerator>().UpdateText(m_line, (m_shownMode = mode).Describe(), LineStyle);
-        if (isHelpShown && m_help is null)
+        if (isHelpShown && !m_help.IsAlive())
             m_help = BuildHelp();
-        m_help?.SetActive(isHelpShown);
+        m_help.OrNull()?.SetActive(isHelpShown);
     }
 
     internal void Remove() => m_root.OrNull()?.Destroy();

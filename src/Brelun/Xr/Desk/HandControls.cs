@@ -51,7 +51,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
             m_isTaking = false;
         PressButtons();
         if (!IsReaching)
-            input.BodyPart?.PauseCollisions();
+            input.BodyPart.OrNull()?.PauseCollisions();
     }
 
     internal void Reset()

@@ -14,7 +14,7 @@ internal readonly record struct HandInput
     /// <summary>What it takes things with.</summary>
     internal BeaconTrackerEdit? Tracker { get; init; }
 
-    internal bool HoldsThing => BodyPart is { IsHoldingThing: true };
+    internal bool HoldsThing => BodyPart.OrNull() is { IsHoldingThing: true };
 
     /// <summary>Turns of the wheel: nearer or farther.</summary>
     internal float Push { get; init; }

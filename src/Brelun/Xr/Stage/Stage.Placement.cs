@@ -19,7 +19,7 @@ public sealed partial class Stage
         SpatialManager anchors = SpatialManager.Instance;
         if (!anchors.SpatialAnchorExists(k_stageSpatialId))
             return false;
-        if (m_currentSpatialAnchor is { } held)
+        if (m_currentSpatialAnchor.OrNull() is { } held)
             anchors.DisposeOfSpatialAnchor(held);
         m_currentSpatialAnchor = anchors.GetSpatialAnchor(k_stageSpatialId);
         return true;
@@ -48,7 +48,7 @@ public sealed partial class Stage
     public void RecenterAt(Vector3 position, Quaternion rotation)
     {
         SpatialManager anchors = SpatialManager.Instance;
-        if (m_currentSpatialAnchor is { } held)
+        if (m_currentSpatialAnchor.OrNull() is { } held)
             anchors.EraseSpatialAnchor(held);
         m_currentSpatialAnchor = anchors.CreateSpatialAnchor(k_stageSpatialId, position, YawOf(rotation));
         SyncToSpatialAnchor();

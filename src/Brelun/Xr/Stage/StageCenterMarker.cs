@@ -16,7 +16,7 @@ public sealed partial class StageCenterMarker : Component, I_InteractibleExtensi
     [Authored] private SceneObject m_sceneCenterLabel = null!;
     [Authored] private Template m_grabHandlePrefab = null!;
 
-    private InteractibleStage Interactible => m_myInteractible ??= Get<InteractibleStage>()!;
+    private InteractibleStage Interactible => m_myInteractible = m_myInteractible.OrNull() ?? Get<InteractibleStage>()!;
 
     protected override void OnCreated() => Interactible.RegisterExtension(this);
 

@@ -12,7 +12,7 @@ public class HandUIPageEquipment : HandUIPage
 
     public virtual void EquipToBodypart(BPNode bodyPart, EditModeHandUIWindow windowToCallback)
     {
-        if (m_currentUnequipPetal is not null)
+        if (m_currentUnequipPetal.IsAlive())
         {
             Log.Error("why were we already equipped?");
             UnequipFromBodypart();
@@ -26,7 +26,7 @@ public class HandUIPageEquipment : HandUIPage
     public virtual void UnequipFromBodypart()
     {
         SetBodyPart(BPNode.None);
-        if (m_currentUnequipPetal is null)
+        if (!m_currentUnequipPetal.IsAlive())
             return;
         RemovePetal(m_currentUnequipPetal);
         (m_currentUnequipPetal, m_windowToCallback, m_equipedOnBodypart) = (null, null, BPNode.None);

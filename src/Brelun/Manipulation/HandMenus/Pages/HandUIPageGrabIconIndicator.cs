@@ -20,12 +20,12 @@ public sealed partial class HandUIPageGrabIconIndicator : Component
     /// <param name="textToShow">Null for no label.</param>
     public void SetState(bool top, bool bottom, bool left, bool right, string? textToShow)
     {
-        m_topIcon?.SetActive(top);
-        m_bottomIcon?.SetActive(bottom);
-        m_leftIcon?.SetActive(left);
-        m_rightIcon?.SetActive(right);
-        m_iconBase?.SetActive(top && m_topIcon is not null || bottom && m_bottomIcon is not null || left && m_leftIcon is not null || right && m_rightIcon is not null);
-        if (m_textLabel is not { } label)
+        m_topIcon.OrNull()?.SetActive(top);
+        m_bottomIcon.OrNull()?.SetActive(bottom);
+        m_leftIcon.OrNull()?.SetActive(left);
+        m_rightIcon.OrNull()?.SetActive(right);
+        m_iconBase.OrNull()?.SetActive(top && m_topIcon.IsAlive() || bottom && m_bottomIcon.IsAlive() || left && m_leftIcon.IsAlive() || right && m_rightIcon.IsAlive());
+        if (m_textLabel.OrNull() is not { } label)
             return;
         label.SetActive(textToShow is not null);
         if (textToShow is null)

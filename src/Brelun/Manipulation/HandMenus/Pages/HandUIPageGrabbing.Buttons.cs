@@ -67,7 +67,7 @@ public sealed partial class HandUIPageGrabbing
     private Way FindWay(Vector2 touch)
     {
         bool isMoving = m_moveView.IsActive;
-        if (isMoving && m_leftButtonStub is not null && MathF.Abs(touch.X) > MathF.Max(MathF.Abs(touch.Y), k_leastTouch))
+        if (isMoving && m_leftButtonStub.IsAlive() && MathF.Abs(touch.X) > MathF.Max(MathF.Abs(touch.Y), k_leastTouch))
             return touch.X < 0 ? Way.Left : Way.Right;
         return touch.Y switch
         {

@@ -59,7 +59,7 @@ public sealed partial class HandUIPageGrabbing : HandUIPage
     {
         m_myBodyPartCursor = hand.GetCursor();
         m_editTracker = BeaconTrackerManager.Instance.GetBeaconTracker(hand.m_bodyPartNode) as BeaconTrackerEdit;
-        if (m_editTracker is null)
+        if (!m_editTracker.IsAlive())
         {
             Log.Error("No m_editTracker");
             return;
@@ -90,15 +90,15 @@ public sealed partial class HandUIPageGrabbing : HandUIPage
             return;
         if (m_moveView.IsActive)
         {
-            m_moveCursorIconIndicator?.PlaceAt(cursor);
-            m_moveCursorIconIndicator?.SetState(m_pressed == Way.Forward, m_pressed == Way.Back, m_pressed == Way.Left, m_pressed == Way.Right, null);
+            m_moveCursorIconIndicator.OrNull()?.PlaceAt(cursor);
+            m_moveCursorIconIndicator.OrNull()?.SetState(m_pressed == Way.Forward, m_pressed == Way.Back, m_pressed == Way.Left, m_pressed == Way.Right, null);
         }
         else if (tracker.GetInteractibleBeingEdited() is { } interactible)
         {
             string scale = interactible.m_currentScale.ToString("0.##", CultureInfo.InvariantCulture);
             m_scaleText.SetText(scale);
-            m_scaleCursorIconIndicator?.PlaceAt(cursor);
-            m_scaleCursorIconIndicator?.SetState(m_pressed == Way.Grow, m_pressed == Way.Shrink, false, false, scale);
+            m_scaleCursorIconIndicator.OrNull()?.PlaceAt(cursor);
+            m_scaleCursorIconIndicator.OrNull()?.SetState(m_pressed == Way.Grow, m_pressed == Way.Shrink, false, false, scale);
         }
     }
 }

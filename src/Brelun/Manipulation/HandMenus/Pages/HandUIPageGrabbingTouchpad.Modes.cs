@@ -107,7 +107,7 @@ public sealed partial class HandUIPageGrabbingTouchpad
 
     private void ShowWhatTargetAllows()
     {
-        if (m_targetBeacon is { } beacon)
+        if (m_targetBeacon.OrNull() is { } beacon)
             m_targetSupportsScale = beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_SCALE);
         m_scaleLayer.SceneObject.SetActive(m_targetSupportsScale);
         m_optionsButton.SetActive(GetEditModeWindow()?.IsTargettingBeaconWithOptions() == true);

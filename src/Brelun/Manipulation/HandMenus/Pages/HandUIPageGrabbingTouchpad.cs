@@ -82,8 +82,8 @@ public sealed partial class HandUIPageGrabbingTouchpad : HandUIPage
     {
         m_myBodyPartCursor = hand.GetCursor();
         m_editTracker = BeaconTrackerManager.Instance.GetBeaconTracker(hand.m_bodyPartNode) as BeaconTrackerEdit;
-        m_editTracker?.SetInputMotionVector(Vector3.Zero);
-        m_targetBeacon = m_editTracker?.GetTargetBeacon();
+        m_editTracker.OrNull()?.SetInputMotionVector(Vector3.Zero);
+        m_targetBeacon = m_editTracker.OrNull()?.GetTargetBeacon();
         m_touchpadRadius = hand.GetTouchpadRadius();
         ShowWhatTargetAllows();
         StartInMoveMode();

@@ -30,7 +30,7 @@ public sealed partial class HandUIPageGrabbingTouchpadLayer : Component
     private string? m_cursorText;
     private float m_cursorIconScale = 1;
 
-    protected override void OnCreated() => m_cursorIconScale = m_cursorIconIndicator?.Transform.LocalScale.X ?? 1;
+    protected override void OnCreated() => m_cursorIconScale = m_cursorIconIndicator.OrNull()?.Transform.LocalScale.X ?? 1;
 
     public void SetControllingBodypart(BPNode node)
     {
@@ -41,7 +41,7 @@ public sealed partial class HandUIPageGrabbingTouchpadLayer : Component
             hint.LocalPosition *= new Vector3(-1, 1, 1);
             hint.LocalEuler *= new Vector3(1, -1, -1);
         }
-        if (m_cursorIconIndicator?.Transform is not { } icon)
+        if (m_cursorIconIndicator.OrNull()?.Transform is not { } icon)
             return;
         icon.LocalScale = Vector3.One;
         icon.LocalScale = new Vector3(m_cursorIconScale / icon.WorldScale.X);
@@ -81,7 +81,7 @@ public sealed partial class HandUIPageGrabbingTouchpadLayer : Component
     {
         m_cursorText = text;
         if (text is not null)
-            m_mainButtonDynamicText?.SetText(text);
+            m_mainButtonDynamicText.OrNull()?.SetText(text);
     }
 
     /// <param name="text">Null for none.</param>
@@ -90,7 +90,7 @@ public sealed partial class HandUIPageGrabbingTouchpadLayer : Component
     {
         if (!m_isOnTop)
             return;
-        m_cursorIconIndicator?.PlaceAt(cursor);
+        m_cursorIconIndicator.OrNull()?.PlaceAt(cursor);
         direction = MathF.Abs(direction.X) > MathF.Abs(direction.Y) ? direction with { Y = 0 } : direction with { X = 0 };
         bool canTurn = m_iconRotationContainer is not null && m_cursorIconRotationContainer is not null;
         bool right = canTurn && direction.X >= k_leastDeflection, left = canTurn && direction.X < -k_leastDeflection;
@@ -117,12 +117,12 @@ public sealed partial class HandUIPageGrabbingTouchpadLayer : Component
     {
         m_iconIndicator.SetState(top, bottom, left, right, null);
         bool isActive = top || bottom || left || right;
-        m_cursorIconIndicator?.SetState(top, bottom, left, right, isActive ? m_cursorText : null);
+        m_cursorIconIndicator.OrNull()?.SetState(top, bottom, left, right, isActive ? m_cursorText : null);
     }
 
     private void ShowTexts(bool areShown)
     {
-        m_mainButtonDynamicText?.SetActive(areShown);
-        m_mainButtonStaticText?.SetActive(areShown);
+        m_mainButtonDynamicText.OrNull()?.SetActive(areShown);
+        m_mainButtonStaticText.OrNull()?.SetActive(areShown);
     }
 }

@@ -20,13 +20,13 @@ public sealed class HandUIPageSelecting : HandUIPage
         base.SetActive(value);
         m_focusedBeacon = null;
         Cancel(ScanTarget);
-        m_previewIcon?.GetVoxelPreview()?.SceneObject.SetActive(false);
+        m_previewIcon.OrNull()?.GetVoxelPreview()?.SceneObject.SetActive(false);
         if (!value || GetBodyPart() is not { } hand)
             return;
         m_focusedBeacon = BeaconTrackerManager.Instance.GetTargetBeacon(hand.m_bodyPartNode);
-        if (m_focusedBeacon is null)
+        if (!m_focusedBeacon.IsAlive())
             Log.Error("Selecting hand ui triggered but we aren't targetting a beacon");
-        if (m_focusedBeacon is null || m_focusedBeacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED)
+        if (!m_focusedBeacon.IsAlive() || m_focusedBeacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED)
             || MainMenuManager.Instance.OrNull()?.IsContextAvailable(m_focusedBeacon) != true)
             HideOurselves();
         else
@@ -43,7 +43,7 @@ public sealed class HandUIPageSelecting : HandUIPage
 
     public void ScanTarget()
     {
-        if (m_focusedBeacon.OrNull()?.GetOwner() is not { } target || m_previewIcon?.GetVoxelPreview() is not { } preview)
+        if (m_focusedBeacon.OrNull()?.GetOwner() is not { } target || m_previewIcon.OrNull()?.GetVoxelPreview() is not { } preview)
             return;
         preview.m_finalScale = s_previewScale;
         if (!preview.Scan(target, serializeVolumeToo: false, onCompleteCallback: null))

@@ -21,7 +21,7 @@ public abstract class AnimalToy : NetworkObject
         m_inputSocket = Get<InputSocket>()!;
         m_animal = Get<AnimalController>()!;
         m_kick = SceneObject.GetBelow<KickerAction>();
-        if (m_kick is null)
+        if (!m_kick.IsAlive())
             Log.Error("can't find kicker");
         m_inputSocket.RegisterAxisUse(InputCodeAxis.L_HORIZ, transmitToOthers: true, deadZone: 0.1f);
         m_inputSocket.RegisterAxisUse(InputCodeAxis.L_VERT, transmitToOthers: true, deadZone: 0.1f);

@@ -45,6 +45,6 @@ public sealed class DragonCharacterController : AnimalToy
     private void OnAttack(Vector3 stageDirection, Sender sender)
     {
         if (IsFromOwner(sender) && stageDirection.IsFinite())
-            m_kick?.KickWithDirection(GameUtils.StageToWorld(stageDirection), k_timeToKick);
+            m_kick.OrNull()?.KickWithDirection(GameUtils.StageToWorld(stageDirection), k_timeToKick);
     }
 }

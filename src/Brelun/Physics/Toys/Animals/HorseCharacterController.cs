@@ -17,7 +17,7 @@ public sealed class HorseCharacterController : AnimalToy
     protected override void ReadKeys(Vector3 direction)
     {
         if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_RIGHT) && IsNetworkViewMine)
-            m_kick?.KickWithDirection(direction, k_timeToKick);
+            m_kick.OrNull()?.KickWithDirection(direction, k_timeToKick);
         bool isHeld = m_inputSocket.GetKey(InputCodeKey.B_R_DOWN), begins = isHeld && !m_wasJumpHeld;
         m_wasJumpHeld = isHeld;
         if (!begins)

@@ -50,11 +50,11 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         m_inputSocket.RegisterKeyUse(InputCodeKey.L_BUMPER, transmitToOthers: true);
         m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_RIGHT, transmitToOthers: true);
         m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_DOWN, transmitToOthers: false);
-        m_networkView?.AddDataStreamComponent(this, k_streamSlot);
+        m_networkView.OrNull()?.AddDataStreamComponent(this, k_streamSlot);
         m_jumpSound = MakeSound(ToySounds.Jump, isLoop: false);
         m_boostSound = MakeSound(ToySounds.Thruster, isLoop: true);
         m_thrusterSound = MakeSound(ToySounds.Thruster, isLoop: true);
-        m_boostVFX?.Stop();
+        m_boostVFX.OrNull()?.Stop();
         Get<Interactible>()!.RegisterExtension(this);
     }
 
@@ -181,7 +181,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 
     private void Boost(bool isOn)
     {
-        if (m_boostVFX is not { } flame || flame.IsPlaying == isOn)
+        if (m_boostVFX.OrNull() is not { } flame || flame.IsPlaying == isOn)
             return;
         if (isOn)
         {

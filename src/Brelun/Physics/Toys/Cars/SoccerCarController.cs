@@ -32,16 +32,16 @@ public sealed class SoccerCarController : CarToy
     {
         base.OnCreated();
         m_kick = SceneObject.GetBelow<KickerAction>();
-        if (m_kick is null)
+        if (!m_kick.IsAlive())
             Log.Error("can't find kicker");
     }
 
     protected override void OnPhysicsStep()
     {
-        if (m_kick?.IsKicking() == true)
+        if (m_kick.OrNull() is { } kick && kick.IsKicking())
         {
             if (IsGrounded)
-                m_kick.StopKicking();
+                kick.StopKicking();
             else
                 KickAhead();
         }
@@ -114,6 +114,6 @@ public sealed class SoccerCarController : CarToy
     private void KickAhead()
     {
         Vector3 way = m_myBody.Velocity * new Vector3(1, 0.2f, 1);
-        m_kick?.KickWithDirection(way.Length() > 0.01f ? way : Vector3.UnitY, timeDelay: -1);
+        m_kick.OrNull()?.KickWithDirection(way.Length() > 0.01f ? way : Vector3.UnitY, timeDelay: -1);
     }
 }
