@@ -260,6 +260,25 @@ public sealed class RoomsTests : RoomTest
     }
 
     [Fact]
+    public void A_room_whose_maker_was_gone_at_once_still_gets_a_stage()
+    {
+        World maker = AddWorld(), a = Start(), b = Start();
+        maker.Room.Network = Relay;
+        maker.Room.Connect("", AppVersion.Text);
+        Run(0.1f);
+        maker.Room.Create(s_den.roomId);
+        Run(0.1f);
+        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        In(b, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(3);
+        Assert.Empty(a.FindAll<Stage>());
+        Relay.Cut(maker.Room);
+        Run(1);
+        foreach (World world in (World[])[a, b])
+            Assert.Equal((1, 2), (world.FindAll<Stage>().Count, world.FindAll<Player>().Count));
+    }
+
+    [Fact]
     public void Without_a_server_the_program_returns_to_the_offline_room()
     {
         World world = Start();

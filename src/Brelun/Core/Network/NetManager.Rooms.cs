@@ -65,10 +65,16 @@ public sealed partial class NetManager
         State = NET_MANAGER_STATE.IN_ROOM;
         m_sceneOf = IsOnline ? SCENE_OF.ONLINE_ROOM : SCENE_OF.OFFLINE_ROOM;
         BinaryBlobExchange.Instance.OrNull()?.JoinedRoom(m_currentRoom.roomId);
-        if (IsMasterClient && !GameManager.Instance.m_stage.IsAlive())
-            ItemManager.Instance.Spawn(GameManager.m_stageItemId, ItemType.Internal, Vector3.Zero, Quaternion.Identity, 0);
+        MakeMissingStage();
         if (IsOnline)
             Tell($"Joined Room:<br>{m_currentRoom.title}");
+    }
+
+    /// <summary>The first in a room makes it, and so does who becomes master because the first was gone too soon.</summary>
+    private void MakeMissingStage()
+    {
+        if (IsMasterClient && !GameManager.Instance.m_stage.IsAlive())
+            ItemManager.Instance.Spawn(GameManager.m_stageItemId, ItemType.Internal, Vector3.Zero, Quaternion.Identity, 0);
     }
 
     protected override void OnDisconnected(RoomFailure reason, string text)

@@ -93,7 +93,11 @@ public sealed partial class NetManager : RoomListener
         return true;
     }
 
-    protected override void OnMasterSwitched(RoomPlayer master) => World.NotifyAll("OnMasterClientChanged");
+    protected override void OnMasterSwitched(RoomPlayer master)
+    {
+        MakeMissingStage();
+        World.NotifyAll("OnMasterClientChanged");
+    }
 
     protected override void OnPlayerLeft(RoomPlayer player) => PlayerManager.Instance.OrNull()?.OnNetworkPlayerDisconnected(player);
 
