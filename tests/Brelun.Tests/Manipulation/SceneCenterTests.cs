@@ -1,4 +1,6 @@
 using Brelun.Manipulation;
+using Brelun.Physics;
+using Brelun.Tests.Physics;
 using Brelun.Xr;
 using Platform.Maths;
 
@@ -23,21 +25,24 @@ public sealed class SceneCenterTests : HandTest
     }
 
     [Fact]
-    public void The_scene_goes_where_its_handle_is_put_and_stays_upright()
+    public void The_scene_goes_where_its_handle_is_put_and_takes_its_table_along()
     {
+        PhysicsComponent brick = In(m_world, () => Brick.Spawn(HomeRoom.TableTop + new Vector3(0.3f, 0.05f, 0)));
+        Run(2);
+        Vector3 place = brick.Transform.LocalPosition;
         SceneCenterGrabHandleWindow handle = Unlock(searches: false);
         Aim(m_world, handle.Transform.Position);
         Run(0.2f);
         Press(m_world, 0.1f);
         Assert.True(handle.IsBeingInteractedWith());
-        Vector3 way = HomeRoom.TableTop + new Vector3(0, 0.3f, 0) - handle.Transform.Position;
-        Carry(m_world, way, 1);
+        Carry(m_world, new Vector3(-0.8f, 0.2f, 0.3f), 1);
         Run(0.5f);
         Press(m_world, 0.1f);
-        Run(0.2f);
-        Assert.Equal(HomeRoom.TableTop.Y, m_stage.Transform.Position.Y, 0.005f);
-        Assert.Equal(HomeRoom.TableTop.X, m_stage.Transform.Position.X, 0.05f);
+        Run(3);
+        Assert.Equal(-0.8f, m_stage.Transform.Position.X, 0.05f);
+        Assert.Equal(0, m_stage.Transform.Position.Y, 0.005f);
         Assert.Equal(1, m_stage.Transform.Up.Y, 1e-4f);
+        Assert.True(Vector3.Distance(place, brick.Transform.LocalPosition) < 0.002f);
 
         In(m_world, m_stage.LockMarker);
         Step(2);

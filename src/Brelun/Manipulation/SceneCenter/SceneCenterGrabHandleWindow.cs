@@ -1,12 +1,13 @@
 namespace Brelun.Manipulation;
 
 /// <summary>
-/// A handle over the centre of the scene. Where it is let go, the scene comes to stand on what lies below. At first it can
-/// look for the floor by itself.
+/// A handle over the centre of the scene, or over its table, where the user can see it. Where it is let go, the scene comes
+/// to stand on what lies below. At first it can look for the floor by itself.
 /// </summary>
 public sealed partial class SceneCenterGrabHandleWindow : UIWindow3D, I_InteractibleExtension
 {
     private const float k_defaultDistanceFromMarker = 0.45f;
+    private const float k_aboveTable = 0.3f;
     private const float k_deepestFloor = 2;
 
     /// <summary>The marker lies this much above the ground, so that it doesn't flicker in it.</summary>
@@ -18,7 +19,11 @@ public sealed partial class SceneCenterGrabHandleWindow : UIWindow3D, I_Interact
     private Predicate<Collider> m_isOfRoom = _ => true;
     private Stage? m_theStage;
     private bool m_forceSearchingForFloor;
+    private float m_defaultDistance = k_defaultDistanceFromMarker;
     private float m_distanceFromMarker = k_defaultDistanceFromMarker;
+
+    /// <summary>What the handle is over, within the scene.</summary>
+    private Vector3 m_foot;
 
     [Authored] private LaserPointerArrow m_arrowPointer = null!;
     [Authored] private Interactible m_myHandleInteractible = null!;
@@ -32,7 +37,13 @@ public sealed partial class SceneCenterGrabHandleWindow : UIWindow3D, I_Interact
     {
         m_theStage = theStage;
         // The scene has a floor of its own that goes along with it.
-        m_isOfRoom = collider => !collider.SceneObject.IsBelow(theStage.SceneObject);
+        HomeRoom? home = World.Find<HomeRoom>();
+        m_isOfRoom = collider => !collider.SceneObject.IsBelow(theStage.SceneObject) && home?.CarriesScene(collider) != false;
+        if (home is not null)
+        {
+            m_foot = HomeRoom.TableTop with { Y = 0 };
+            m_distanceFromMarker = m_defaultDistance = HomeRoom.TableTop.Y + k_aboveTable;
+        }
         m_forceSearchingForFloor = searchForFloorAtStart;
         if (searchForFloorAtStart)
             m_forceSearchCooldown.StartCooldown(k_timeToForcedSearch);
@@ -43,7 +54,7 @@ public sealed partial class SceneCenterGrabHandleWindow : UIWindow3D, I_Interact
     {
         if (m_theStage.OrNull()?.Transform is not { } stage)
             return;
-        Transform.SetPose(stage.Position + new Vector3(0, m_distanceFromMarker, 0), Heading(stage));
+        Transform.SetPose(stage.ToWorldPoint(m_foot) + new Vector3(0, m_distanceFromMarker, 0), Heading(stage));
         PlacePreviewMarker();
     }
 
@@ -82,15 +93,18 @@ public sealed partial class SceneCenterGrabHandleWindow : UIWindow3D, I_Interact
             return true;
         }
         if (!m_forceSearchingForFloor)
-            m_distanceFromMarker = k_defaultDistanceFromMarker;
+            m_distanceFromMarker = m_defaultDistance;
         return false;
     }
 
     private void PlacePreviewMarker() =>
         m_previewMarker.Transform.SetPose(Transform.Position - new Vector3(0, m_distanceFromMarker, 0), Heading(Transform));
 
-    private void SyncStateToPreviewMarker() =>
-        m_theStage.OrNull()?.MoveMarkerTo(m_previewMarker.Transform.Position, manualRotation: true, m_previewMarker.Transform.Rotation);
+    private void SyncStateToPreviewMarker()
+    {
+        Transform marker = m_previewMarker.Transform;
+        m_theStage.OrNull()?.MoveMarkerTo(marker.Position - marker.Rotation.Rotate(m_foot), manualRotation: true, marker.Rotation);
+    }
 
     private static Quaternion Heading(Transform transform) => Rotation.FromEuler(0, transform.Euler.Y, 0);
 }

@@ -67,7 +67,9 @@ public sealed class MainMenuRoomCenterPage : UIPage3D, I_UiLayout<MainMenuRoomCe
 
     private void MoveMarkerCloser(Stage stage)
     {
+        // On the ground where it stands, but never above the page.
         Vector3 target = PlaceBesidePage;
+        target.Y = MathF.Min(target.Y, stage.Transform.Position.Y);
         stage.MoveMarkerTo(target, manualRotation: false, Quaternion.Identity);
         ShowWayTo(target);
     }

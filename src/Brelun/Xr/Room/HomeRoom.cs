@@ -7,9 +7,19 @@ namespace Brelun.Xr;
 public sealed class HomeRoom : Component
 {
     private SceneObject m_looks = null!;
+    private SceneObject m_table = null!;
 
-    /// <summary>Middle of the table top.</summary>
+    /// <summary>Middle of the table top, as seen from the middle of the scene.</summary>
     public static Vector3 TableTop { get; } = new(0.08f, 0.92f, 1.08f);
+
+    /// <summary>Where the middle of the scene is, as the table has it.</summary>
+    internal Transform TablePlace => m_table.Transform;
+
+    /// <summary>The scene stands on the table, so the table goes where the scene goes.</summary>
+    internal void CarryTable(Transform stage) => m_table.Transform.SetPose(stage.Position, stage.Rotation);
+
+    /// <summary>Whether the scene with its table can be put on this.</summary>
+    internal bool CarriesScene(Collider ground) => ground.SceneObject.Layer == Layers.Floor || !ground.SceneObject.IsBelow(SceneObject);
 
     private static readonly Vector3 s_sofa = new(0.93f, 0, 3.36f);
     private static readonly Vector3 s_shelf = new(2.72f, 0, 3.72f);
@@ -33,7 +43,8 @@ public sealed class HomeRoom : Component
     {
         SceneObject looks = scope.Child("Looks");
         scope.Child("Spots").Add<ContactSpots>();
-        scope.Add<HomeRoom>(room => room.m_looks = looks);
+        SceneObject table = scope.Child("Table");
+        scope.Add<HomeRoom>(room => (room.m_looks, room.m_table) = (looks, table));
         scope.Add<PlacesAtTable>();
         HomeModels models = scope.World.Service<HomeModels>();
         foreach (Mesh piece in HomeShell.Pieces)
@@ -45,14 +56,14 @@ public sealed class HomeRoom : Component
         Show(looks, "Sky", default, HomeWindows.MakeSky(), HomeWindows.s_sky);
         Show(looks, "Shades", default, HomeShades.Make(), HomeShades.s_material);
         // Things stand on it under any sky.
-        Show(scope.Root, "table", TableTop with { Y = 0 }, models.MakeShaded("table"));
-        Show(scope.Root, "table top", TableTop with { Y = 0 }, HomeModels.MakeTableTop());
-        scope.World.CreateObject("Hidden by the table", scope.Root).Add<Occluder>(occluder =>
+        Show(table, "Legs", TableTop with { Y = 0 }, models.MakeShaded("table"));
+        Show(table, "Top", TableTop with { Y = 0 }, HomeModels.MakeTableTop());
+        scope.World.CreateObject("Hidden by the table", table).Add<Occluder>(occluder =>
         {
             occluder.Transform.LocalPosition = TableTop;
             occluder.Size = new Vector2(1.87f, 0.82f);
         });
-        AddSolids(scope);
+        AddSolids(scope, table);
         LetSunIn(scope.World.Service<Lighting>());
     }
 
@@ -64,12 +75,12 @@ public sealed class HomeRoom : Component
         {
             (renderer.Mesh, renderer.Material) = (mesh, material ?? HomeModels.s_surface);
             // All others have their shade baked in.
-            renderer.CastsShadows = name is "table" or "table top";
+            renderer.CastsShadows = name is "Legs" or "Top";
             renderer.ReceivesShadows = renderer.CastsShadows || name == "Floor";
         });
     }
 
-    private static void AddSolids(BuildScope scope)
+    private static void AddSolids(BuildScope scope, SceneObject table)
     {
         const float thick = 0.5f;
         (Vector3 min, Vector3 max) = (HomeShell.s_min, HomeShell.s_max);
@@ -81,7 +92,7 @@ public sealed class HomeRoom : Component
             (new(size.X, size.Y, thick), new(middle.X, middle.Y, min.Z - thick / 2)),
             (new(size.X, size.Y, thick), new(middle.X, middle.Y, max.Z + thick / 2)),
             (new(size.X, thick, size.Z), new(middle.X, max.Y + thick / 2, middle.Z)));
-        AddBoxes(scope.Child("Table", TableTop with { Y = 0 }), Layers.SpatialMapping,
+        AddBoxes(scope.Child("Solid", TableTop with { Y = 0 }, parent: table), Layers.SpatialMapping,
             (new(1.9f, 0.036f, 0.85f), new(0, 0.902f, 0)), (new(1.74f, 0.07f, 0.71f), new(0, 0.848f, 0)),
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, 0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, 0.345f)),
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, -0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, -0.345f)));

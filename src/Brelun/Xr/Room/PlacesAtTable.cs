@@ -24,11 +24,14 @@ public sealed class PlacesAtTable : RoomListener
         rig.MoveTo(place);
     }
 
-    private static Pose PlaceOf(int playerNumber)
+    private Pose PlaceOf(int playerNumber)
     {
         (float sin, float cos) = MathF.SinCos(s_order[(playerNumber - 1) % s_order.Length] * MathF.Tau / s_order.Length);
         Vector3 toTable = new(sin * s_reach.X, 0, cos * s_reach.Y);
         Vector3 place = HomeRoom.TableTop with { X = 0, Y = k_eyes } - toTable;
-        return new Pose(place, Rotation.FromEuler(k_lookingDown, float.RadiansToDegrees(MathF.Atan2(toTable.X, toTable.Z)), 0));
+        Quaternion view = Rotation.FromEuler(k_lookingDown, float.RadiansToDegrees(MathF.Atan2(toTable.X, toTable.Z)), 0);
+        // The table may have been moved.
+        Transform scene = Get<HomeRoom>()!.TablePlace;
+        return new Pose(scene.ToWorldPoint(place), scene.Rotation * view);
     }
 }

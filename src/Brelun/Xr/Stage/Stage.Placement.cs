@@ -39,6 +39,7 @@ public sealed partial class Stage
         Transform anchor = m_currentSpatialAnchor.Transform;
         PhysicsManager.Instance.OrNull()?.OnBeforeStageRepositions();
         Transform.SetPose(anchor.Position, YawOf(anchor.Rotation));
+        World.Find<HomeRoom>()?.CarryTable(Transform);
         PhysicsManager.Instance.OrNull()?.OnAfterStageRepositions();
         SpatialManager.Instance.SceneCenterChanged();
         m_centerMarker.StageHasMoved();
