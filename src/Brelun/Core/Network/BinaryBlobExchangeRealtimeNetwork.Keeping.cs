@@ -47,6 +47,11 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
         if (now < m_nextCheck || m_origins.Count + m_unwanted.Count == 0)
             return;
         m_nextCheck = now + (m_unwanted.Count > 0 ? k_timeForUnwanted : k_timeForUnused);
+        ForgetUnused(now);
+    }
+
+    private void ForgetUnused(double now)
+    {
         HashSet<long> used = [.. World.FindAll<PropertyClass>().Where(properties => properties.IsAlive()).SelectMany(properties => properties.UsedBlobs)];
         foreach (long blobId in m_unwanted.Where(blobId => !used.Contains(blobId)).ToArray())
             Forget(blobId);
