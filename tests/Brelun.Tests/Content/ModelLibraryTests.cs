@@ -68,6 +68,7 @@ public sealed class ModelLibraryTests : CloudTest
         Assert.False(Library.IsLoggedIn());
     }
 
+    /// <summary>Whose login the library refuses is a guest again.</summary>
     [Theory]
     [InlineData(503, true)]
     [InlineData(401, false)]
@@ -76,10 +77,11 @@ public sealed class ModelLibraryTests : CloudTest
         m_world = StartWithCloud();
         m_world.Data.Secrets.Set(SketchfabLogger.accessTokenKey, k_token);
         Script.Answer("GET /library/v3/me", code);
-        In(m_world, () => m_world.CreateObject("Next start").Add<SketchfabManager>());
-        Step(5);
+        SketchfabManager next = In(m_world, () => m_world.CreateObject("Next start").Add<SketchfabManager>());
+        Step(10);
 
-        Assert.Equal(lasts, m_world.Data.Secrets.Get(SketchfabLogger.accessTokenKey) is not null);
+        Assert.Equal(lasts, m_world.Data.Secrets.Get(SketchfabLogger.accessTokenKey) == k_token);
+        Assert.Equal(!lasts, next.IsLoggedIn());
     }
 
     [Fact]

@@ -26,6 +26,8 @@ public sealed class SketchfabLogger
         username = Preferences.Get(k_userNameKey, "");
         if (Token.Length >= k_shortestToken)
             requestUserData();
+        else
+            EnterAsGuest();
     }
 
     public string username { get; private set; }
@@ -83,6 +85,22 @@ public sealed class SketchfabLogger
         Preferences.Remove(accessTokenKey);
     }
 
+    /// <summary>The library that the program brings along is open to everybody.</summary>
+    private void EnterAsGuest()
+    {
+        if (SketchfabManager.Urls.guest is not { } address)
+            return;
+        var request = new SketchfabRequest(address);
+        request.setCallback((string answer) =>
+        {
+            if (Token.Length > 0 || Utils.JSONParse(answer)["access_token"].Text is not { Length: >= k_shortestToken } token)
+                return;
+            registerAccessToken(token);
+            requestUserData(isGuest: true);
+        });
+        m_manager.GetAPI().registerRequest(request);
+    }
+
     private void HandleToken(string answer)
     {
         Preferences.Set(k_userNameKey, username);
@@ -92,11 +110,16 @@ public sealed class SketchfabLogger
             requestUserData();
     }
 
-    private void requestUserData()
+    private void requestUserData(bool isGuest = false)
     {
         var request = new SketchfabRequest(SketchfabManager.Urls.userMe, getHeader());
         request.setCallback(HandleUserData);
-        request.setFailedCallback((string answer) => onLoginFailed(answer, request.getResponseCode()));
+        request.setFailedCallback((string answer) =>
+        {
+            onLoginFailed(answer, request.getResponseCode());
+            if (Token.Length == 0 && !isGuest)
+                EnterAsGuest();
+        });
         m_manager.GetAPI().registerRequest(request);
     }
 

@@ -7,6 +7,10 @@ public sealed partial class SketchfabManager
     {
         public static string dummyClientId => ServiceAddresses.Current.LibraryClient;
         public static string oauth => $"{Server}/oauth2/token/?grant_type=password&client_id={dummyClientId}";
+
+        /// <summary>Gives a token to whoever has none; null where an account is needed.</summary>
+        internal static string? guest => Server.StartsWith('/') ? Server + "/guest" : null;
+
         public static string userMe => Server + "/v3/me";
         public static string userAccount => Server + "/v3/me/account";
         public static string searchEndpoint => BaseApi + "/v3/search?type=models&downloadable=true&";
