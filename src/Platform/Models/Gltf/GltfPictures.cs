@@ -12,7 +12,7 @@ internal sealed class GltfPictures
     /// <summary>More than this many points together, and all pictures are shown at half their size, or less.</summary>
     private const long k_mostPoints = 128 * 1024 * 1024;
 
-    private readonly ConcurrentDictionary<(int Image, TextureEdge X, TextureEdge Y, bool HasAlpha), Lazy<Texture?>> m_textures = [];
+    private readonly ConcurrentDictionary<(int Image, TextureEdge X, TextureEdge Y, bool HasAlpha, bool HasBlocks), Lazy<Texture?>> m_textures = [];
     private readonly int m_halvings;
 
     internal GltfPictures(ModelRoot root)
@@ -29,10 +29,11 @@ internal sealed class GltfPictures
         if (texture is null || (texture.PrimaryImage ?? texture.FallbackImage) is not { } image)
             return null;
         TextureEdge x = EdgeOf(texture.Sampler?.WrapS), y = EdgeOf(texture.Sampler?.WrapT);
-        return m_textures.GetOrAdd((image.LogicalIndex, x, y, hasAlpha), _ => new Lazy<Texture?>(() => Make(image, x, y, hasAlpha))).Value;
+        bool hasBlocks = texture.Sampler?.MagFilter == TextureInterpolationFilter.NEAREST;
+        return m_textures.GetOrAdd((image.LogicalIndex, x, y, hasAlpha, hasBlocks), _ => new Lazy<Texture?>(() => Make(image, x, y, hasAlpha, hasBlocks))).Value;
     }
 
-    private Texture? Make(Image image, TextureEdge x, TextureEdge y, bool hasAlpha)
+    private Texture? Make(Image image, TextureEdge x, TextureEdge y, bool hasAlpha, bool hasBlocks)
     {
         if (PictureFile.Load(image.Content.Content.Span) is not { } picture)
         {
@@ -41,7 +42,9 @@ internal sealed class GltfPictures
         }
         if (!hasAlpha)
             FillAlpha(picture.Pixels);
-        return Finish(picture, x, y, m_halvings);
+        return hasBlocks
+            ? new Texture(picture.Width, picture.Height, picture.Pixels) { EdgeX = x, EdgeY = y, Filter = TextureFilter.Point }
+            : Finish(picture, x, y, m_halvings);
     }
 
     /// <summary>With all its smaller levels; the first ones may be left out.</summary>

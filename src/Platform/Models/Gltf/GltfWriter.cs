@@ -15,8 +15,8 @@ namespace Platform.Models.Gltf;
 /// <summary>Writes things of a world as a glTF model.</summary>
 public sealed class GltfWriter
 {
-    private readonly Dictionary<Mesh, Accessor[]> m_vertices = [];
-    private readonly Dictionary<Material, GltfMaterial> m_materials = [];
+    private readonly Dictionary<Mesh, (Accessor?[] Lists, Palette? Palette)> m_vertices = [];
+    private readonly Dictionary<(Material, Texture?), GltfMaterial> m_materials = [];
     private readonly Dictionary<Texture, GltfTexture> m_textures = [];
     private readonly Dictionary<SceneObject, Node> m_nodes = [];
     private readonly SharpGLTF.Schema2.Scene m_scene;
@@ -29,12 +29,12 @@ public sealed class GltfWriter
     /// <summary>An object with all that is drawn at and below it, at its place in the world.</summary>
     public Node Add(SceneObject thing) => Add(thing, m_scene);
 
-    /// <param name="player">Its objects must have been added.</param>
-    public void Add(AnimationClip clip, AnimationPlayer player)
+    /// <param name="nodes">What the clip's tracks count by. They must have been added.</param>
+    public void Add(AnimationClip clip, IReadOnlyList<SceneObject> nodes)
     {
         SharpGLTF.Schema2.Animation animation = Root.CreateAnimation(clip.Name);
         foreach (AnimationTrack track in clip.Tracks)
-            Add(animation, track, m_nodes[player.Nodes[track.Node]]);
+            Add(animation, track, m_nodes[nodes[track.Node]]);
     }
 
     /// <summary>All in one file.</summary>
@@ -70,8 +70,11 @@ public sealed class GltfWriter
 
     private GltfMesh Write(Mesh mesh, Material[] materials)
     {
-        if (!m_vertices.TryGetValue(mesh, out Accessor[]? lists))
-            m_vertices[mesh] = lists = [.. WriteVertices(mesh)];
+        if (!m_vertices.TryGetValue(mesh, out (Accessor?[] Lists, Palette? Palette) vertices))
+        {
+            Palette? palette = materials.All(material => material.Texture is null) ? Palette.Of(mesh) : null;
+            m_vertices[mesh] = vertices = (WriteVertices(mesh, palette), palette);
+        }
         GltfMesh written = Root.CreateMesh(mesh.Name);
         string[] names = ["POSITION", "NORMAL", "TEXCOORD_0", "COLOR_0"];
         for (int part = 0; part < mesh.SubMeshes.Length; part++)
@@ -80,27 +83,33 @@ public sealed class GltfWriter
             if (corners.Length == 0)
                 continue;
             MeshPrimitive primitive = written.CreatePrimitive();
-            for (int i = 0; i < lists.Length; i++)
-                if (lists[i] is not null)
-                    primitive.SetVertexAccessor(names[i], lists[i]);
+            for (int i = 0; i < names.Length; i++)
+                if (vertices.Lists[i] is { } list)
+                    primitive.SetVertexAccessor(names[i], list);
             // Mirrored, so they turn the other way.
             int[] turned = [.. corners.Select((_, i) => corners[i % 3 == 0 ? i : i % 3 == 1 ? i + 1 : i - 1])];
             primitive.SetIndexAccessor(Write(turned, DimensionType.SCALAR, EncodingType.UNSIGNED_INT, BufferMode.ELEMENT_ARRAY_BUFFER));
-            primitive.Material = Write(materials[Math.Min(part, materials.Length - 1)]);
+            primitive.Material = Write(materials[Math.Min(part, materials.Length - 1)], vertices.Palette?.Picture);
         }
         return written;
     }
 
     /// <summary>In the order of their names above; null for what the mesh lacks.</summary>
-    private IEnumerable<Accessor> WriteVertices(Mesh mesh)
+    private Accessor?[] WriteVertices(Mesh mesh, Palette? palette)
     {
         Vector3[] normals = mesh.Normals.Length > 0 ? mesh.Normals : mesh.ComputeNormals();
-        yield return Write(Array.ConvertAll(mesh.Vertices, Mirrored), DimensionType.VEC3);
-        yield return Write(Array.ConvertAll(normals, normal => Vector3.Normalize(Mirrored(normal))), DimensionType.VEC3);
-        yield return mesh.TexturePoints.Length == 0 ? null! : Write(mesh.TexturePoints, DimensionType.VEC2);
-        // Alpha may hold shade that was worked out before.
-        yield return mesh.Colours.Length == 0 ? null! : Write(Array.ConvertAll(mesh.Colours, Light), DimensionType.VEC3);
+        Vector2[] points = palette?.Points ?? mesh.TexturePoints;
+        return
+        [
+            Write(Array.ConvertAll(mesh.Vertices, Mirrored), DimensionType.VEC3),
+            Write(Array.ConvertAll(normals, Direction), DimensionType.VEC3),
+            points.Length == 0 ? null : Write(points, DimensionType.VEC2),
+            mesh.Colours.Length == 0 || palette is not null ? null : Write(Array.ConvertAll(mesh.Colours, Light), DimensionType.VEC3),
+        ];
     }
+
+    /// <summary>Of length 1, as others want it, also where a triangle has no area.</summary>
+    private static Vector3 Direction(Vector3 normal) => normal.LengthSquared() > 0 ? Vector3.Normalize(Mirrored(normal)) : Vector3.UnitY;
 
     private static Vector3 Light(Colour32 colour) => Colour.FromBytes(colour.R, colour.G, colour.B).ToLight().AsVector3();
 
@@ -113,11 +122,11 @@ public sealed class GltfWriter
         return accessor;
     }
 
-    private GltfMaterial Write(Material material)
+    private GltfMaterial Write(Material material, Texture? palette)
     {
-        if (m_materials.TryGetValue(material, out GltfMaterial? written))
+        if (m_materials.TryGetValue((material, palette), out GltfMaterial? written))
             return written;
-        m_materials[material] = written = Root.CreateMaterial(null);
+        m_materials[(material, palette)] = written = Root.CreateMaterial(null);
         if (material.Shading == Shading.Unlit)
             written.InitializeUnlit();
         else
@@ -128,7 +137,7 @@ public sealed class GltfWriter
         colour.Color = material.Colour.ToLight();
         metal.SetFactor("MetallicFactor", material.Metallic);
         metal.SetFactor("RoughnessFactor", material.Roughness);
-        if (material.Texture is { } texture)
+        if ((material.Texture ?? palette) is { } texture)
             colour.SetTexture(0, Write(texture));
         return written;
     }
@@ -139,7 +148,8 @@ public sealed class GltfWriter
             return written;
         Image image = Root.CreateImage();
         image.Content = new MemoryImage(PictureFile.ToPng(texture.Width, texture.Height, texture.Pixels));
-        TextureSampler? sampler = Root.UseTextureSampler(ModeOf(texture.EdgeX), ModeOf(texture.EdgeY), TextureMipMapFilter.DEFAULT, TextureInterpolationFilter.DEFAULT);
+        TextureSampler? sampler = Root.UseTextureSampler(ModeOf(texture.EdgeX), ModeOf(texture.EdgeY), TextureMipMapFilter.DEFAULT,
+            texture.Filter == TextureFilter.Point ? TextureInterpolationFilter.NEAREST : TextureInterpolationFilter.LINEAR);
         return m_textures[texture] = Root.UseTexture(image, sampler);
     }
 
