@@ -34,6 +34,7 @@ internal static class SceneManagers
         Add<PersistenceManager>();
         Add<PersistentFileCacheManager>();
         Add<ModelLoadDirector>();
+        Add<DroppedFiles>();
         Add<PermissionsManager>();
         Add<CloudManager>();
         Add<SketchfabManager>();

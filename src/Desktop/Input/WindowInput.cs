@@ -74,7 +74,7 @@ public sealed unsafe class WindowInput : IDisposable
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 return new DeskEvent(DeskEventKind.Text) { Text = e.text.GetText() ?? "" };
             case SDL_EventType.SDL_EVENT_DROP_FILE:
-                return new DeskEvent(DeskEventKind.File) { Text = e.drop.GetData() ?? "" };
+                return new DeskEvent(DeskEventKind.File) { Text = e.drop.GetData() ?? "", Position = ToViewport(e.drop.x, e.drop.y) };
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 return new DeskEvent(DeskEventKind.FocusLost);
             default:

@@ -21,10 +21,11 @@ public sealed partial class World
     /// <summary>The keyboard as a source of text.</summary>
     public TextEntry Text { get; } = new();
 
-    /// <summary>Files that the person dropped on the window, by their full paths.</summary>
-    public event Action<string>? FileDropped;
+    /// <summary>A file that the person dropped on the window: its full path, and where, 0 to 1 from the lower left.</summary>
+    public event Action<string, Vector2>? FileDropped;
 
-    public void DropFile(string path) => FileDropped?.Invoke(path);
+    /// <param name="place">The middle by default.</param>
+    public void DropFile(string path, Vector2? place = null) => FileDropped?.Invoke(path, place ?? new Vector2(0.5f));
 
     private void ReadDevices()
     {

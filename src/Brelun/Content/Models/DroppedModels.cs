@@ -1,14 +1,69 @@
 using System.Security.Cryptography;
+using Platform.Storage;
+using Platform.Web;
 
 namespace Brelun.Content;
 
-/// <summary>Models that somebody brought as a file are known by its content, in every room alike.</summary>
+/// <summary>
+/// Models that somebody brought as a file. They are known by its content, in every room alike, and the services hand the file
+/// to whoever sees the model.
+/// </summary>
 internal static class DroppedModels
 {
-    internal static string IdOf(ReadOnlySpan<byte> file) => Convert.ToHexString(SHA256.HashData(file));
+    /// <summary>Steeper surfaces are walls.</summary>
+    private const float k_flat = 0.7f;
+
+    private const float k_deepest = 3;
 
     internal static bool IsId(string uid) => uid.Length == 2 * SHA256.HashSizeInBytes && uid.All(char.IsAsciiHexDigitUpper);
 
     /// <summary>Where the services keep it.</summary>
     internal static string AddressOf(string uid) => $"/files/{uid}.glb";
+
+    /// <param name="point">A place on a surface.</param>
+    internal static void Bring(Component owner, byte[] file, Vector3 point, Vector3 normal)
+    {
+        World world = owner.World;
+        PersistentFileCache cache = PersistentFileCacheManager.Instance.GetSketchfabCache();
+        string folder = cache.GetUniqueTemporaryStoragePath();
+        I_FileLayer files = world.Data.Files;
+        world.Background.Run(owner, () => ModelArchive.Unpack(files, file, folder) is null ? null : Convert.ToHexString(SHA256.HashData(file)), uid =>
+        {
+            bool isKnown = uid is not null && cache.IsInPersistentModels(uid, SketchfabNetworkObject.k_expectedFile, SketchfabNetworkObject.k_otherFiles, out _);
+            if (uid is null || isKnown)
+                files.DeleteFolder(folder);
+            if (uid is null || !isKnown && !cache.MoveToPersistentModels(folder, uid))
+            {
+                FloatingTextManager.Instance.Display("There is no<br>3D model in it");
+                return;
+            }
+            world.Web.Send(owner, WebRequest.Put(AddressOf(uid), file));
+            Place(world, uid, point, normal);
+        }, failure =>
+        {
+            Log.Warning($"A dropped model can't be unpacked: {failure.Message}");
+            FloatingTextManager.Instance.Display("This file can't be read");
+        });
+    }
+
+    /// <summary>Upright, and looking at the user.</summary>
+    private static void Place(World world, string uid, Vector3 point, Vector3 normal)
+    {
+        float half = GameManager.Instance.GetDefault3DModelSize() / 2;
+        if (normal.Y < k_flat)
+        {
+            point += normal * half;
+            const int room = 1 << Layers.Floor | 1 << Layers.SpatialMapping | 1 << Layers.StaticObj;
+            if (world.Physics.Raycast(new Ray(point, -Vector3.UnitY), k_deepest, out RayHit ground, room, triggers: false))
+                point = ground.Point;
+        }
+        Vector3 toUser = (GameCamera.main.Transform.Position - point) with { Y = 0 };
+        SceneObject? spawned = ItemManager.Instance.Spawn(GameManager.m_sketchfabItemId, ItemType.Internal,
+            GameUtils.WorldToStagePoint(point + Vector3.UnitY * half), GameUtils.WorldToStageRotation(Rotation.LookRotation(toUser)), 0);
+        if (spawned?.Get<SketchfabNetworkObject>() is not { } model)
+            return;
+        model.InitializeWith(uid);
+        model.LocalSetCollisionMode(BrelunModel.CollisionMode.BasicBox);
+        model.LocalPlayAnimation(true);
+    }
 }

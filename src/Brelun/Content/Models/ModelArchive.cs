@@ -8,6 +8,9 @@ internal static class ModelArchive
 {
     private const long k_largest = 1024L * 1024 * 1024;
 
+    /// <summary>By its first bytes.</summary>
+    internal static bool MayBe(ReadOnlySpan<byte> file) => file.StartsWith("glTF"u8) || file.StartsWith("PK"u8);
+
     /// <summary>Answers with the model's file, or null when there is none. For workers.</summary>
     /// <exception cref="InvalidDataException">It is damaged, or no archive at all.</exception>
     internal static string? Unpack(I_FileLayer files, byte[] content, string folder)

@@ -9,10 +9,16 @@ namespace Brelun.Content;
 /// <summary>From the id to the model: the cache, or the library's archive.</summary>
 public sealed partial class SketchfabNetworkObject : I_DirectableModelLoader, I_SketchfabModelInfoCallback
 {
-    private const string k_expectedFile = "scene.gltf";
+    internal const string k_expectedFile = "scene.gltf", k_otherFiles = "*.gl*";
     private const long k_largestArchive = 1024L * 1024 * 1024;
 
+    /// <summary>A file that somebody brought may still be on its way to the services.</summary>
+    private const int k_triesForDropped = 60;
+
+    private const float k_betweenTries = 1;
+
     private SketchfabRequest? m_currentSketchfabRequest;
+    private int m_tries;
     private ModelImport? m_importGLTFCancelHandle;
     private string? m_modelKey;
 
@@ -30,7 +36,7 @@ public sealed partial class SketchfabNetworkObject : I_DirectableModelLoader, I_
         // The id comes from anybody, and becomes a folder and a part of an address.
         if (!m_modelKey!.All(static letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_'))
             Fail("Error", "Internal error");
-        else if (Cache.IsInPersistentModels(m_modelKey, k_expectedFile, "*.gl*", out string? path))
+        else if (Cache.IsInPersistentModels(m_modelKey, k_expectedFile, k_otherFiles, out string? path))
             After(0, () => Import(path));
         else
             After(0, FetchInformation);
@@ -96,7 +102,10 @@ public sealed partial class SketchfabNetworkObject : I_DirectableModelLoader, I_
         request.setFailedCallback((long code) =>
         {
             m_currentSketchfabRequest = null;
-            FailWith(code);
+            if (code == 404 && DroppedModels.IsId(m_modelKey!) && ++m_tries < k_triesForDropped)
+                After(k_betweenTries, FetchInformation);
+            else
+                FailWith(code);
         });
         m_currentSketchfabRequest = request;
         SketchfabManager.Instance.GetAPI().registerRequest(request);

@@ -97,7 +97,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         switch (e.Kind)
         {
             case DeskEventKind.File:
-                World.DropFile(e.Text!);
+                World.DropFile(e.Text!, e.Position);
                 return true;
             case DeskEventKind.Text:
                 World.Text.Type(e.Text!);

@@ -1,0 +1,43 @@
+namespace Brelun.Content;
+
+/// <summary>What a person drops on the window from elsewhere comes to stand where it was dropped.</summary>
+public sealed class DroppedFiles : Singleton<DroppedFiles>
+{
+    private const long k_largest = 512L * 1024 * 1024;
+    private const float k_farthest = 10;
+    private const float k_inFrontOfEyes = 1.2f;
+
+    protected override void OnCreated() => World.FileDropped += Take;
+    protected override void OnDestroyed() => World.FileDropped -= Take;
+
+    private void Take(string path, Vector2 mouse)
+    {
+        (Vector3 point, Vector3 normal) = FindPlace(mouse);
+        World.Background.Run(this, () => Read(path), file => Bring(file, point, normal), failure =>
+        {
+            Log.Warning($"A dropped file can't be read: {failure.Message}");
+            FloatingTextManager.Instance.Display("This file can't be read");
+        });
+    }
+
+    private static byte[] Read(string path) =>
+        new FileInfo(path).Length <= k_largest ? File.ReadAllBytes(path) : throw new IOException("It is too large");
+
+    private void Bring(byte[] file, Vector3 point, Vector3 normal)
+    {
+        if (ModelArchive.MayBe(file))
+            DroppedModels.Bring(this, file, point, normal);
+        else
+            FloatingTextManager.Instance.Display("This kind of file<br>can't be shown");
+    }
+
+    /// <summary>What is seen there, behind all windows, and which way its surface looks.</summary>
+    private (Vector3 Point, Vector3 Normal) FindPlace(Vector2 mouse)
+    {
+        Ray ray = Aim.Find(World, mouse).Ray;
+        const int solid = Layers.k_pointable & ~Layers.k_interface;
+        if (World.Physics.Raycast(ray, k_farthest, out RayHit seen, solid, triggers: false, Aim.s_canPointAt))
+            return (seen.Point, seen.Normal);
+        return (ray.At(k_inFrontOfEyes), -ray.Direction);
+    }
+}
