@@ -74,6 +74,29 @@ public sealed class ModelObjectTests : CloudTest
         Assert.Equal((Mode.MeshColliderConcave, false), (model.GetCollisionMode(), model.ModelCanHavePhysics));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_dropped_model_stands_there_for_everybody(bool isPacked)
+    {
+        World ann = StartOnline(), ben = StartOnline();
+        foreach (World world in new[] { ann, ben })
+            world.Web.Home = Task.FromResult<Uri?>(Server.Home);
+        string path = Path.GetTempFileName();
+        GltfWriter writer = In(ann, () => WriteBox(ann));
+        File.WriteAllBytes(path, isPacked ? writer.ToArchive() : writer.ToBytes());
+        In(ann, () => ann.DropFile(path, new Vector2(0.5f, 0.3f)));
+        Run(3);
+        File.Delete(path);
+
+        SketchfabNetworkObject model = ann.FindAll<SketchfabNetworkObject>().Single(), seen = SeenBy(ben, model)!;
+        Assert.True(model.IsReady && seen.IsReady);
+        // Its lower side is on what was under the mouse.
+        Bounds box = In(ann, () => GameUtils.GetBounds(model.Transform, useOnlyRenderables: true));
+        Assert.True(ann.Physics.Raycast(new Ray(box.Center, -Vector3.UnitY), 5, out Platform.Physics.RayHit below, Layers.k_pointable & ~(1 << Layers.StaticObj | 1 << Layers.DynamicObj)));
+        Assert.Equal(box.Min.Y, below.Point.Y, 2);
+    }
+
     [Fact]
     public void A_saved_model_keeps_its_size_and_what_is_known_of_it()
     {
@@ -143,7 +166,9 @@ public sealed class ModelObjectTests : CloudTest
         public void LoginResult(bool didLogin, string errorMessage) { }
     }
 
-    private void GiveBox(World world) => GiveArchive(In(world, () =>
+    private void GiveBox(World world) => GiveArchive(In(world, () => WriteBox(world).ToArchive()));
+
+    private static GltfWriter WriteBox(World world)
     {
         SceneObject box = world.CreateObject("Box");
         box.Transform.LocalScale = new Vector3(2, 1, 1);
@@ -151,8 +176,8 @@ public sealed class ModelObjectTests : CloudTest
         var writer = new GltfWriter();
         writer.Add(box);
         box.DestroyNow();
-        return writer.ToArchive();
-    }));
+        return writer;
+    }
 
     private void GiveArchive(byte[] archive)
     {
