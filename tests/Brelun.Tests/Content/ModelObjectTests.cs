@@ -43,8 +43,13 @@ public sealed class ModelObjectTests : CloudTest
         Assert.Equal((12, 3, "Box", "One.\nTwo.\n"), (third.GetTriangleCount(), third.GetLicenseMask(), third.GetTitle(), third.GetDescription()));
 
         // The cache makes another program independent of the library.
-        In(world, () => { foreach (var model in new[] { first, second, third }) model.Get<Interactible>()!.DespawnRequest(); });
+        Mesh mesh = MeshOf(first)!;
+        In(world, () => first.Get<Interactible>()!.DespawnRequest());
+        Run(0.1f);
+        Assert.False(mesh.IsDestroyed);
+        In(world, () => second.Get<Interactible>()!.DespawnRequest() && third.Get<Interactible>()!.DespawnRequest());
         Run(0.5f);
+        Assert.True(mesh.IsDestroyed);
         SketchfabNetworkObject later = Spawn(world, "box");
         Run(0.5f);
         Assert.True(later.IsReady);

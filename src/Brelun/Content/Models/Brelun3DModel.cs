@@ -8,6 +8,11 @@ public sealed class Brelun3DModel : BrelunModel
     private AnimationClip[] m_animationClips = [];
     private AnimationPlayer? m_myAnimation;
 
+    /// <summary>Shared with all copies. Kept, because nothing finds the parts of a model that is being destroyed.</summary>
+    private Mesh[] m_meshes = [];
+
+    private Material[] m_materials = [];
+
     /// <param name="clips">What came with the file.</param>
     public void InitializeWith(int triangleCount, AnimationClip[] clips)
     {
@@ -16,6 +21,9 @@ public sealed class Brelun3DModel : BrelunModel
         FindAnimation();
         foreach (AnimationClip clip in clips)
             m_myAnimation!.AddClip(clip);
+        List<SurfaceRenderer> surfaces = [.. SceneObject.GetAllBelow<SurfaceRenderer>(inactiveToo: true)];
+        m_meshes = [.. surfaces.Select(static surface => surface.Mesh).OfType<Mesh>().Distinct()];
+        m_materials = [.. surfaces.SelectMany(static surface => surface.Materials).Distinct()];
     }
 
     public override bool HasAnimation() => m_myAnimation.IsAlive();
@@ -32,7 +40,7 @@ public sealed class Brelun3DModel : BrelunModel
     public override long GetMemoryUse()
     {
         var sizes = new Dictionary<string, long>();
-        foreach (Material material in Surfaces.SelectMany(static renderer => renderer.Materials))
+        foreach (Material material in m_materials)
             foreach ((string purpose, Texture texture) in material.Textures)
                 sizes.TryAdd(purpose, GameUtils.GetTextureMemoryUse(texture));
         return sizes.Values.Sum();
@@ -40,12 +48,10 @@ public sealed class Brelun3DModel : BrelunModel
 
     public override void ReleaseResources()
     {
-        foreach (SurfaceRenderer renderer in Surfaces)
-        {
-            foreach (Material material in renderer.Materials)
-                GameUtils.DestroyMaterialAndTextures(material);
-            renderer.Mesh?.Destroy();
-        }
+        foreach (Material material in m_materials)
+            GameUtils.DestroyMaterialAndTextures(material);
+        foreach (Mesh mesh in m_meshes)
+            mesh.Destroy();
     }
 
     protected override void OnCreated() => FindAnimation();
@@ -53,10 +59,9 @@ public sealed class Brelun3DModel : BrelunModel
     protected override void CloneFrom(Component source, CloneMap copies)
     {
         base.CloneFrom(source, copies);
-        m_animationClips = ((Brelun3DModel)source).m_animationClips;
+        var original = (Brelun3DModel)source;
+        (m_animationClips, m_meshes, m_materials) = (original.m_animationClips, original.m_meshes, original.m_materials);
     }
-
-    private IEnumerable<SurfaceRenderer> Surfaces => SceneObject.GetAllBelow<SurfaceRenderer>(inactiveToo: true);
 
     private void FindAnimation()
     {

@@ -19,8 +19,8 @@ public sealed partial class SketchfabNetworkObject
     {
         if (!ModelIsReady)
             return;
-        if (m_myBrelunModel.OrNull() is { } model)
-            model.ReleaseResources();
+        if (m_myBrelunModel.IsHeld())
+            m_myBrelunModel.ReleaseResources();
         else
             Log.Error("no 3d model on release?");
     }
