@@ -23,6 +23,7 @@ public sealed unsafe class WindowInput : IDisposable
         // An arrow would hide the very thing it points at.
         m_cursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_CROSSHAIR);
         SDL_SetCursor(m_cursor);
+        ReadLabels();
         window.EventReceived += Receive;
         world.Xr.ImpulseSent += m_gamepad.Rumble;
         world.ReadingInput.Add(BeforeUse, order: -20);
@@ -55,8 +56,17 @@ public sealed unsafe class WindowInput : IDisposable
             m_input.Send(known);
         else if (e.Type is SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN)
             m_input.IsFullScreen = m_isFullScreen = e.Type == SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN;
+        else if (e.Type == SDL_EventType.SDL_EVENT_KEYMAP_CHANGED)
+            ReadLabels();
         else
             m_gamepad.Handle(e);
+    }
+
+    private void ReadLabels()
+    {
+        for (Key key = Key.A; key <= Key.Slash; key++)
+            if (key is <= Key.D0 or >= Key.Minus && SDL_GetKeyName(SDL_GetKeyFromScancode((SDL_Scancode)key, SDL_Keymod.SDL_KMOD_NONE, false)) is { Length: > 0 } label)
+                m_input.Printed[key] = label;
     }
 
     private static DeskEvent? ToDeskEvent(in SDL_Event e, Vector2 windowSize)

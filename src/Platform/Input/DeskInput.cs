@@ -31,6 +31,9 @@ public sealed class DeskInput
 
     public bool IsFullScreen { get; set; }
 
+    /// <summary>On keys that have other letters than on an English keyboard, or may have.</summary>
+    public Dictionary<Key, string> Printed { get; } = [];
+
     /// <summary>All that are plugged in, as one.</summary>
     public SimulatedGamepad Gamepad { get; } = new();
 

@@ -27,8 +27,9 @@ public sealed partial class Ui
     }
 
     /// <summary>A window's body without title and button.</summary>
+    /// <param name="width">By default what its parts need.</param>
     /// <param name="hasText">Texts lie on the body itself and need more air than widgets and plates.</param>
-    public void Frame(float width, bool hasText = false)
+    public void Frame(float? width = null, bool hasText = false)
     {
         SceneObject body = Child("Body", m_root);
         m_root.Add<OpeningMotion>();

@@ -82,11 +82,12 @@ public sealed partial class DeskControls
             Tracker = TrackerOf(controls),
             Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : m_keys.MoveThing.Notches + m_keys.MoveHand.Notches,
             WristTurn = FindWristTurn(isBoth, delta),
+            ShowsMenu = m_keys.HandMenu.IsHeld,
             Growth = m_keys.SizeThing.Axis * k_growth * delta,
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
         }, WantedButtons(), m_keys.HalfPull.IsHeld ? k_halfPull : 1);
 
-        ThumbControls.Update(hand, m_input, m_keys, delta);
+        ThumbControls.Update(hand, m_input, m_keys, m_isThumbPress, delta);
         bool pokes = IsPoking && m_input.IsHeld(Key.MouseLeft);
         hand.Poke = Scalar.MoveTowards(hand.Poke, pokes ? k_pokeLength : 0, k_pokeSpeed * delta);
         hand.Set(HandButtons.Menu, m_keys.MainMenu.IsHeld && !m_rig.HasBareHands);
@@ -103,7 +104,7 @@ public sealed partial class DeskControls
     private HandButtons WantedButtons()
     {
         HandButtons wanted = HandButtons.None;
-        if (m_input.IsHeld(Key.MouseLeft) && !m_keys.HandMenu.IsHeld && !IsPoking)
+        if (m_input.IsHeld(Key.MouseLeft) && !m_isThumbPress && !IsPoking)
             wanted |= HandButtons.Select;
         if (m_keys.Grab.IsHeld)
             wanted |= HandButtons.Grab;

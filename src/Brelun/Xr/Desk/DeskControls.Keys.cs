@@ -8,7 +8,7 @@ public sealed partial class DeskControls
     private void UseKeys()
     {
         if (m_keys.Help.WentDown)
-            m_isHelpShown = !m_isHelpShown;
+            m_cards.ToggleHelp();
         if (m_keys.Stop.WentDown)
             EndOneThing();
         if (m_keys.Gamepad.WentDown)
@@ -37,8 +37,8 @@ public sealed partial class DeskControls
     /// <summary>Of all that goes on, the nearest.</summary>
     private void EndOneThing()
     {
-        if (m_isHelpShown)
-            m_isHelpShown = false;
+        if (m_cards.IsHelpShown)
+            m_cards.ToggleHelp();
         else if (World.Text.Receiver is not null)
             World.Text.Press(TextKey.Escape);
         else if (m_allKeys.GiveUp())
@@ -105,21 +105,21 @@ public sealed partial class DeskControls
 
     private bool IsDriven(HandControls hand) => m_driven == Driven.Both || m_driven == (hand.Hand.IsLeft ? Driven.Left : Driven.Right);
 
-    private ControlsMode Mode
+    private string DescribeMode()
     {
-        get
-        {
-            string hand = m_driven switch
-            {
-                Driven.Left => "Left hand",
-                Driven.Right => "Right hand",
-                Driven.Both => "Both hands",
-                _ => "Gaze",
-            };
-            string way = m_isGamepad ? "aiming. Keys drive: W A S D and arrows are the sticks, R and F the pedals, Space jumps, Tab leaves" : IsPoking ? "poking" : m_reaches ? "reaching" : "aiming";
-            return new ControlsMode(hand, way, Kept(m_left), Kept(m_right));
-
-            static HandButtons? Kept(HandControls hand) => hand.IsLatched ? hand.Hand.Buttons : null;
-        }
+        var words = new List<string>();
+        if (m_driven != Driven.Right)
+            words.Add(m_driven switch { Driven.Left => "Left hand", Driven.Both => "Both hands", _ => "Look to point" });
+        if (m_reaches)
+            words.Add("Reaching");
+        if (IsPoking)
+            words.Add("Poking");
+        if (m_left.IsLatched)
+            words.Add("Left hand keeps holding");
+        if (m_right.IsLatched)
+            words.Add("Right hand keeps holding");
+        if (m_isGamepad)
+            words.Add("Keys drive");
+        return words.Count > 0 ? string.Join(", ", words) : "Keys";
     }
 }

@@ -15,7 +15,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private DeskTable m_keys = null!;
     private DeskInput m_input = null!;
     private SimulatedRig m_rig = null!;
-    private ControlsOverlay m_overlay = null!;
+    private DeskCards m_cards = null!;
     private HandControls m_left = null!;
     private HandControls m_right = null!;
 
@@ -24,7 +24,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private bool m_isGamepad;
     private bool m_reaches;
     private bool m_isPoking;
-    private bool m_isHelpShown;
+    private bool m_isThumbPress;
 
     private enum Driven { None, Left, Right, Both }
 
@@ -33,7 +33,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         (m_input, m_rig) = (World.Desk, World.Xr.Rig);
         m_allKeys = World.Service<DeskKeys>();
         m_keys = new DeskTable(m_allKeys);
-        m_overlay = new ControlsOverlay(World);
+        m_cards = new DeskCards(m_input, m_allKeys, m_keys);
         m_left = new HandControls(m_rig.Left);
         m_right = new HandControls(m_rig.Right);
         HeadControls.Recentre(m_rig);
@@ -43,7 +43,16 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     protected override void OnDestroyed()
     {
         World.ReadingInput.Remove(ReadInput);
-        m_overlay.Remove();
+        m_cards.Remove();
+    }
+
+    protected override void OnLateFrame()
+    {
+        float delta = World.Clock.Delta;
+        HandControls hand = m_driven == Driven.Left ? m_left : m_right;
+        m_cards.ShowMode(DescribeMode());
+        m_cards.ShowHint(hand.Held, hand.KeepsThing, delta);
+        m_cards.ShowToy(GameManager.Instance.m_localConnectedToy.IsAlive(), delta);
     }
 
     private void ReadInput()
@@ -54,13 +63,15 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         FollowToy();
         m_allKeys.Read(m_input, Applies);
         UseKeys();
+        // What the button holds already stays in the hand while its menu is used.
+        if (m_input.PressedKey == Key.MouseLeft)
+            m_isThumbPress = m_keys.HandMenu.IsHeld;
         m_input.IsPointerHeld = m_allKeys.HoldsPointer;
 
         m_head.Update(m_rig, m_input, m_keys, delta);
         PadKeys.Update(m_rig.Gamepad, m_input.Gamepad, m_allKeys);
         UpdateHand(m_left, headBefore, delta);
         UpdateHand(m_right, headBefore, delta);
-        m_overlay.Update(Mode, m_isHelpShown);
     }
 
     private bool Applies(DeskState state) => state switch

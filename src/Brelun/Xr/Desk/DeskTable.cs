@@ -38,12 +38,20 @@ internal sealed class DeskTable
     internal readonly KeyUse PressThumb = new(Walking, "", Key.Enter);
     internal readonly KeyUse Poke = new(Walking, "", Key.P);
 
+    /// <summary>As they stand on the card of all keys, row by row.</summary>
+    internal IReadOnlyList<KeyGroup> Groups { get; }
+
     internal DeskTable(DeskKeys keys)
     {
-        keys.Add(new KeyGroup("Look and walk", new(Always, "Point", Key.Mouse), Look, Walk, Run, Rise, Restart));
-        keys.Add(new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), MoveThing, SizeThing, TurnThing, ThingMenu, MoveHand));
-        keys.Add(new KeyGroup("Menus and window", MainMenu, HandMenu, Stop, Cancel, FullScreen, Gamepad, Help, HandTracking));
-        keys.Add(new KeyGroup("Hands, if you like", ChooseHand, Reach, TurnWrist, Grab, Keep, LowerHands, HalfPull, Thumb, PressThumb, Poke));
+        Groups =
+        [
+            new KeyGroup("Look and walk", new(Always, "Point", Key.Mouse), Look, Walk, Run, Rise, Restart),
+            new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), MoveThing, SizeThing, TurnThing, ThingMenu, MoveHand),
+            new KeyGroup("Menus and window", MainMenu, HandMenu, Stop, Cancel, FullScreen, Gamepad, Help, HandTracking),
+            new KeyGroup("Hands, if you like", ChooseHand, Reach, TurnWrist, Grab, Keep, LowerHands, HalfPull, Thumb, PressThumb, Poke),
+        ];
+        foreach (KeyGroup group in Groups)
+            keys.Add(group);
         keys.Add(PadKeys.Group);
     }
 }

@@ -65,7 +65,6 @@ internal sealed partial class Dragging
 
     private void Take(in HandInput input, in HeldThing held)
     {
-        m_thing = held.SceneObject;
         Vector3 point = input.Tracker!.Held!.ContactPoint;
         m_depth = Vector3.Dot(point - input.Head.Position, input.Head.Forward);
         StayAt(m_depth, input);

@@ -32,7 +32,6 @@ internal sealed partial class Dragging
     private readonly Surroundings m_surroundings = new();
     private readonly List<Bounds> m_parts = [];
 
-    private SceneObject? m_thing;
     private float m_depth;
 
     /// <summary>From its place on the line of sight.</summary>
@@ -55,6 +54,8 @@ internal sealed partial class Dragging
     /// <summary>It is about to come to rest where the mouse is: let go now, it would miss that place.</summary>
     internal bool IsSettling { get; private set; }
 
+    internal HeldThing? Held { get; private set; }
+
     /// <summary>Where it is held; null while nothing is.</summary>
     internal Vector3? Point { get; private set; }
 
@@ -67,14 +68,15 @@ internal sealed partial class Dragging
             End();
             return;
         }
-        if (m_thing != held.SceneObject)
+        if (Held?.SceneObject != held.SceneObject)
             Take(input, held);
+        Held = held;
         Drag(input, held);
         Point = PointAt(input, m_depth) + m_shift;
         input.Tracker!.LeadTo(Point.Value);
     }
 
-    internal void End() => (m_thing, Point, IsSettling) = (null, null, false);
+    internal void End() => (Held, Point, IsSettling) = (null, null, false);
 
     private void Drag(in HandInput input, in HeldThing held)
     {

@@ -22,6 +22,9 @@ internal sealed partial class HandControls
     private const float k_before = 0.75f;
 
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
+    /// <summary>So that its menu is in the picture.</summary>
+    private static readonly Vector3 s_raised = new(0.17f, -0.06f, 0.55f);
+
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
 
     /// <summary>Out of the line of sight: a hand that reaches from the side hides less of what it touches.</summary>
@@ -44,6 +47,7 @@ internal sealed partial class HandControls
     private SceneObject? m_takenPart;
     private Vector3 m_lastPartPlace;
 
+    private bool m_showsMenu;
     private Pose m_glideStart;
     private float m_glideLeft;
 
@@ -107,6 +111,11 @@ internal sealed partial class HandControls
         HandInput seen = input;
         if (m_isTaking || m_dragging.Point is not null)
             seen = input with { Aim = input.Aim.At(m_dragging.Point ?? m_takenPoint) };
+        if (m_showsMenu != input.ShowsMenu)
+        {
+            m_showsMenu = input.ShowsMenu;
+            Glide();
+        }
         Pose goal = IsReaching ? PlaceToReach(seen) : PlaceToAim(seen);
         m_glideLeft = MathF.Max(m_glideLeft - input.Delta, 0);
         Hand.Pose = goal.LerpTo(m_glideStart, m_glideLeft / k_glideTime);
@@ -128,7 +137,9 @@ internal sealed partial class HandControls
         float closeness = Math.Clamp(DepthUnderMouse(input) * k_before / s_side.Z, 0.3f, 1);
         m_closeness = Scalar.MoveTowards(m_closeness, closeness, input.Delta / k_glideTime);
         Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
-        Vector3 side = s_side with { X = Hand.IsLeft ? -s_side.X : s_side.X } + new Vector3(sway, 0);
+        Vector3 side = input.ShowsMenu ? s_raised : s_side + new Vector3(Hand.IsLeft ? -sway.X : sway.X, sway.Y, 0);
+        if (Hand.IsLeft)
+            side.X = -side.X;
         Vector3 place = head.ToWorld(side * m_closeness);
         m_stretched = MathF.Min(m_stretch, Vector3.Distance(place, aim.Target) - k_nearThing);
         place = place.MoveTowards(aim.Target, m_stretched);

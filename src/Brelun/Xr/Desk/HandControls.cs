@@ -38,6 +38,11 @@ internal sealed partial class HandControls(SimulatedHand hand)
     /// <summary>It keeps its buttons and its place before the user while the other hand is driven.</summary>
     internal bool IsLatched { get; set; }
 
+    internal HeldThing? Held => m_dragging.Held;
+
+    /// <summary>It has something though no button is held.</summary>
+    internal bool KeepsThing => Held is not null && m_wanted == HandButtons.None;
+
     /// <param name="wanted">Buttons that are held now.</param>
     /// <param name="pull">Strength of the trigger while select is wanted.</param>
     internal void Update(in HandInput input, HandButtons wanted, float pull)

@@ -19,6 +19,9 @@ internal readonly record struct HandInput
     /// <summary>Turns of the wheel: nearer or farther.</summary>
     internal float Push { get; init; }
 
+    /// <summary>The user looks at the menu on the hand.</summary>
+    internal bool ShowsMenu { get; init; }
+
     /// <summary>Of the held thing's size since the last frame.</summary>
     internal float Growth { get; init; }
 

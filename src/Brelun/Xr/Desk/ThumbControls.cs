@@ -12,13 +12,13 @@ internal static class ThumbControls
     /// <summary>Pad radii for a way of the mouse as long as the window is high.</summary>
     private const float k_mouseReach = 7;
 
-    internal static void Update(SimulatedHand hand, DeskInput input, DeskTable keys, float delta)
+    internal static void Update(SimulatedHand hand, DeskInput input, DeskTable keys, bool isThumbPress, float delta)
     {
         if (keys.HandMenu.IsHeld)
         {
             Vector2 moved = (hand.Thumb ?? Vector2.Zero) + input.Way * k_mouseReach;
             hand.Thumb = moved.LengthSquared() > 1 ? Vector2.Normalize(moved) : moved;
-            hand.Set(HandButtons.TouchpadPress, input.IsHeld(Key.MouseLeft));
+            hand.Set(HandButtons.TouchpadPress, isThumbPress && input.IsHeld(Key.MouseLeft));
             return;
         }
         bool isPressed = keys.PressThumb.IsHeld;

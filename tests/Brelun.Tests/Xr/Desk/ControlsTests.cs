@@ -91,15 +91,16 @@ public sealed class ControlsTests : RoomTest
     [Fact]
     public void The_mouse_becomes_the_thumb_while_the_hand_goes_on_pointing()
     {
+        AddBall(Layers.DynamicObj, new Vector3(0.2f, 1, 2), 0.1f);
         m_desk.Move(m_desk.ToWindow(new Vector3(0.2f, 1, 2)));
         Step(10);
-        Pose pointing = Hand.Pose;
+        Vector2 pointedAt = m_desk.Mouse;
         m_desk.Press(Key.LeftAlt);
         Step(2);
         m_desk.Move(m_desk.Mouse + new Vector2(0, -400));
         Step(2);
         Assert.Equal(new Vector2(0, 1), Hand.Thumb);
-        Assert.Equal(pointing, Hand.Pose);
+        Assert.True(Vector2.Distance(pointedAt, FindPointedAt()) < 1);
     }
 
     [Fact]

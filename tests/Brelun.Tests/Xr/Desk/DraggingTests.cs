@@ -104,6 +104,36 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(k_top + size / 2, brick.Transform.Position.Y, 0.01f);
     }
 
+    [Fact]
+    public void The_menu_on_the_hand_leaves_in_it_what_the_button_holds()
+    {
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        Take(brick);
+        m_desk.Press(Key.LeftAlt);
+        Run(0.3f);
+        Assert.True(brick.GetRigidBody().IsKinematic);
+    }
+
+    [Fact]
+    public void Escape_puts_down_what_a_short_press_left_in_the_hand()
+    {
+        using (m_world.Enter())
+            GameSettings.Instance.SetEnablePlayMode(false);
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.5f);
+        MoveMouse(m_desk.Mouse - new Vector2(0, 30), 0.2f);
+        Assert.True(m_world.Xr.Rig.Right.Buttons == 0 && Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
+
+        m_desk.Press(Key.Escape);
+        Run(0.2f);
+        Vector3 place = brick.Transform.Position;
+        MoveMouse(m_desk.Mouse - new Vector2(100, 0), 0.2f);
+        Assert.Equal(place, brick.Transform.Position);
+    }
+
     [Theory]
     [InlineData(72)]
     [InlineData(20)]

@@ -1,0 +1,117 @@
+using Platform.Input;
+
+namespace Brelun.Xr;
+
+/// <summary>
+/// What a person at the desk is told: all keys on request, those for a thing beside it, those of a toy for the first
+/// seconds, and at the edge what the mouse drives.
+/// </summary>
+internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
+{
+    private const float k_beforeHint = 0.5f, k_besideThing = 0.014f, k_toyTime = 8;
+
+    private static readonly Vector2 s_lowerLeft = -Vector2.One, s_upperRight = Vector2.One;
+
+    private readonly HashSet<KeyUse> m_used = [];
+    private UIBeforeCamera? m_help;
+    private UIBeforeCamera? m_hint;
+    private UIBeforeCamera? m_toy;
+    private UIBeforeCamera? m_mode;
+    private string m_modeWords = "";
+    private float m_holdingTime;
+    private float m_drivingTime;
+
+    internal bool IsHelpShown => m_help.IsAlive();
+
+    internal void ToggleHelp()
+    {
+        if (!Hide(ref m_help))
+            m_help = UIBeforeCamera.Show(KeyCard.Help(ChooseGroups(), input));
+    }
+
+    internal void ShowMode(string words)
+    {
+        if (m_mode.IsAlive() && m_modeWords == words || !GameCamera.main.IsAlive())
+            return;
+        m_modeWords = words;
+        Hide(ref m_mode);
+        m_mode = UIBeforeCamera.Show(KeyCard.Mode(words), s_lowerLeft);
+    }
+
+    /// <param name="held">What the mouse leads.</param>
+    /// <param name="isKept">Without a held button.</param>
+    internal void ShowHint(HeldThing? held, bool isKept, float delta)
+    {
+        KeyUse[] uses = [table.MoveThing, table.SizeThing, table.TurnThing];
+        foreach (KeyUse use in uses)
+            if (use.IsHeld || use.Notches != 0)
+                m_used.Add(use);
+        m_holdingTime = held is null ? 0 : m_holdingTime + delta;
+        if (held is not { IsSolid: true } thing || m_holdingTime < k_beforeHint || IsHelpShown || uses.All(m_used.Contains) && !isKept)
+        {
+            Hide(ref m_hint);
+            return;
+        }
+        if (!m_hint.IsAlive())
+            m_hint = UIBeforeCamera.Show(KeyCard.Hint(isKept, uses, input));
+        m_hint.MoveTo(PlaceBeside(thing, m_hint.Size));
+    }
+
+    internal void ShowToy(bool isDriving, float delta)
+    {
+        m_drivingTime = isDriving ? m_drivingTime + delta : 0;
+        if (!isDriving || m_drivingTime > k_toyTime || IsHelpShown)
+            Hide(ref m_toy);
+        else if (!m_toy.IsAlive() && FindGroup(DeskState.Driving) is { } group)
+            m_toy = UIBeforeCamera.Show(KeyCard.Toy(group, [table.Look, table.Stop], input), s_upperRight);
+    }
+
+    internal void Remove()
+    {
+        Hide(ref m_help);
+        Hide(ref m_hint);
+        Hide(ref m_toy);
+        Hide(ref m_mode);
+    }
+
+    /// <summary>What one drives or edits stands where the keys were that it takes.</summary>
+    private List<KeyGroup> ChooseGroups()
+    {
+        List<KeyGroup> groups = [.. table.Groups];
+        if (m_drivingTime > 0 && FindGroup(DeskState.Driving) is { } driving)
+            groups[0] = driving;
+        if (FindGroup(DeskState.Drawing) is { } drawing)
+            groups[1] = drawing;
+        return groups;
+    }
+
+    private KeyGroup? FindGroup(DeskState state) => keys.Groups.LastOrDefault(group => group.Uses.Any(use => use.State == state));
+
+    /// <summary>Right of the thing, or left of it where the view ends; never over it.</summary>
+    private static Vector2 PlaceBeside(in HeldThing held, Vector2 size)
+    {
+        const float measuredAt = 0.5f;
+        Transform eye = GameCamera.main.Transform;
+        Vector2 least = new(float.MaxValue), most = -least;
+        Vector3 place = held.SceneObject.Transform.Position;
+        foreach (Bounds part in held.Parts)
+            for (int i = 0; i < 8; i++)
+            {
+                Vector3 corner = part.Center + part.Extents * new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i >> 2) * 2 - 1);
+                Vector3 seen = eye.ToLocalPoint(place + held.Rotation.Rotate(corner));
+                Vector2 point = new Vector2(seen.X, seen.Y) * (measuredAt / MathF.Max(seen.Z, HandControls.k_nearest));
+                (least, most) = (Vector2.Min(least, point), Vector2.Max(most, point));
+            }
+        Vector2 room = UIBeforeCamera.HalfView - size / 2;
+        float right = most.X + k_besideThing + size.X / 2, left = least.X - k_besideThing - size.X / 2;
+        return new Vector2(right <= room.X ? right : MathF.Max(left, -room.X), Math.Clamp((least.Y + most.Y) / 2, -room.Y, room.Y));
+    }
+
+    private static bool Hide(ref UIBeforeCamera? card)
+    {
+        bool wasShown = card.IsAlive();
+        card.OrNull()?.SceneObject.Destroy();
+        card = null;
+        return wasShown;
+    }
+}
