@@ -49,7 +49,7 @@ internal static class SceneManagers
         AddShared<SpatialManager>(k_spatialManagerView);
 
         Add<BeaconTrackerManager>();
-        Add<ServiceManager>(services => services.m_serviceList = [GroupingService.Template, TextEditorService.Template]);
+        Add<ServiceManager>(services => services.m_serviceList = [VoxelEditorService.Template, GroupingService.Template, TextEditorService.Template]);
 
         Add<BodyPartManager>();
         Add<TextService>();

@@ -25,6 +25,7 @@ internal static class VoxelTemplates
         scope.Add<PropertyClass>();
         scope.Add<Persistence>();
         scope.Add<Interactible>();
+        scope.Add<EditLock>();
         scope.Add<VoxelVolumeController>();
     }
 }

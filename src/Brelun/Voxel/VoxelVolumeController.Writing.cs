@@ -4,12 +4,14 @@ public sealed partial class VoxelVolumeController
 {
     public void StartedEditing()
     {
+        Get<EditLock>()?.Take();
         m_myVolume.DiscardWriteFrameTasks();
         m_myVolume.SetIsBeingEdited(true);
     }
 
     public void FinishedEditing()
     {
+        Get<EditLock>()?.Release();
         m_myVolume.SetIsBeingEdited(false);
         WriteToPropertyClass();
     }

@@ -47,6 +47,7 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
     }
 
     public VoxelVolume GetVoxelVolume() => m_myVolume;
+    public bool IsEditedByAnother => Get<EditLock>()?.IsTakenByAnother == true;
 
     public override bool HasModel => true;
     public override bool ModelIsReady => m_myVolume.IsReady();

@@ -58,11 +58,9 @@ public sealed class DriverCall
         ?? throw new DriverException($"no template {template}"));
 
     /// <summary>A path, "x,y,z", or a word that some subsystem knows: a caption for instance.</summary>
-    public Target Target()
-    {
-        string word = Word("target");
-        return TryTarget(word) ?? throw new DriverException($"no target {word}");
-    }
+    public Target Target() => TargetOf(Word("target"));
+
+    public Target TargetOf(string word) => TryTarget(word) ?? throw new DriverException($"no target {word}");
 
     internal Target? TryTarget(string word)
     {

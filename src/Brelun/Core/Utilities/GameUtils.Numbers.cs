@@ -17,6 +17,14 @@ public static partial class GameUtils
         return point < 0 ? 0 : text.Length - point - 1;
     }
 
+    /// <summary>A response curve through 0 and 1: the greater the exponent, the gentler its beginning.</summary>
+    /// <param name="e">Percent of the largest exponent.</param>
+    public static float expo(float val, float e, float maxExpo)
+    {
+        float k = e / 100 * maxExpo;
+        return val * MathF.Exp(MathF.Abs(k * val) - k);
+    }
+
     /// <summary>Equal but for a difference relative to the size of both.</summary>
     public static bool ApproximatelyEqualEpsilon(float a, float b, float epsilon)
     {

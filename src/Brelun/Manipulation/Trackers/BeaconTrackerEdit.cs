@@ -13,6 +13,16 @@ public partial class BeaconTrackerEdit : BeaconTrackerLockOn
 
     public bool m_performHighlight = true;
 
+    /// <summary>Also for what the hand points at now.</summary>
+    public void SetPerformHighlight(bool isShown)
+    {
+        m_performHighlight = isShown;
+        if (isShown)
+            m_trackedBeacon.OrNull()?.Highlight();
+        else
+            m_trackedBeacon.OrNull()?.StopHighlight();
+    }
+
     public override BodyPart? GetBodypartComponent() => m_bodypartComponent;
 
     public override void SetTrackingType(BPInputType inputType, BPNode bodyPart)

@@ -72,3 +72,10 @@ public sealed class InventoryLayoutButtonSaveLoad : InventoryButtonSaveLoad
 
     private void LoadConfirm() => GameManager.Instance.GetStage()?.LoadStage(ContentName);
 }
+
+/// <summary>A brush becomes the voxel editor's own.</summary>
+public sealed class InventoryBrushButtonSaveLoad : InventoryButtonSaveLoad
+{
+    protected override void Load() =>
+        (ServiceManager.Instance.GetServiceById(ServiceManager.SERVICE_IDS.VOXEL_EDIT) as VoxelEditorService)?.LoadCustomBrushFromSave(ContentName);
+}

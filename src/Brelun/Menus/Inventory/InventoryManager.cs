@@ -1,15 +1,17 @@
 namespace Brelun.Menus;
 
-/// <summary>The way to the local inventories: items and scenes.</summary>
+/// <summary>The way to the local inventories: items, scenes and brushes.</summary>
 public sealed class InventoryManager : Singleton<InventoryManager>
 {
     public const string m_itemsIdKey = "items";
     public const string m_scenesIdKey = "layouts";
+    public const string m_brushesIdKey = "brushes";
 
     private readonly Dictionary<string, InventorySaveLoadController> m_inventoryPageControllers = [];
 
     [Authored] public Template m_itemBoxPrefab = InventoryBox.MakeTemplate<InventoryItemButtonSaveLoad>("Items");
     [Authored] public Template m_sceneBoxPrefab = InventoryBox.MakeTemplate<InventoryLayoutButtonSaveLoad>("Scenes");
+    [Authored] public Template m_brushBoxPrefab = InventoryBox.MakeTemplate<InventoryBrushButtonSaveLoad>("Brushes");
     [Authored] public Template m_boxSelectPagePrefab = InventoryBoxSelectPage.MakeTemplate();
     [Authored] public Template m_backButtonPrefab = InventoryBox.MakeBackButton();
 
@@ -25,6 +27,7 @@ public sealed class InventoryManager : Singleton<InventoryManager>
         {
             m_itemsIdKey => m_itemBoxPrefab,
             m_scenesIdKey => m_sceneBoxPrefab,
+            m_brushesIdKey => m_brushBoxPrefab,
             _ => null,
         };
         if (box is null)

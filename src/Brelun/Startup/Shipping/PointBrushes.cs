@@ -24,6 +24,8 @@ internal static class PointBrushes
     {
         SceneObject brush = World.Current.Instantiate(VoxelTemplates.Model);
         VoxelVolume volume = brush.Get<VoxelVolume>()!;
+        // Cursors show its mesh, which they scale to the edited model.
+        volume.VoxelSize = 1;
         volume.UpdateCurrentFrameSize(size, size, size, clearData: true);
         volume.AddFrame(0);
         volume.CreateChunks(onlyAllocate: true);

@@ -96,6 +96,7 @@ public static class Icons
     public const string Paste = "\U000F0192";
     public const string Adjust = "\U000F062E";
     public const string Grid = "\U000F02C1";
+    public const string Snap = "\U000F0347";
     public const string Scan = "\U000F0437";
     public const string DynamicSize = "\U000F0A68";
     public const string Stamp = "\U000F0D39";

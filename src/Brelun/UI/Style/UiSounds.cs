@@ -17,7 +17,7 @@ public static class UiSounds
     /// <param name="attack">Milliseconds until a part has its full volume.</param>
     /// <param name="peak">Volume of the loudest sample.</param>
     /// <param name="parts">Start and decay in milliseconds, pitch in hertz.</param>
-    private static AudioClip Strike(string name, float attack, float peak, params (int Start, float Pitch, float Volume, float Decay)[] parts)
+    internal static AudioClip Strike(string name, float attack, float peak, params (int Start, float Pitch, float Volume, float Decay)[] parts)
     {
         float length = parts.Max(part => part.Start + part.Decay * 7);
         var samples = new float[(int)(length * k_rate / 1000)];

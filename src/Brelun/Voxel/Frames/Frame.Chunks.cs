@@ -171,7 +171,10 @@ public partial class Frame
         bool ends = m_beingEdited && !isEdited;
         m_beingEdited = isEdited;
         if (isEdited)
+        {
             EnsureNoImagePresentAndChunksVisible();
+            EvaluateCollisionMode();
+        }
         // Colliders and flat pictures, which editors do without, come back with the meshes.
         if (ends)
             UpdateAllChunks(immediate: false);

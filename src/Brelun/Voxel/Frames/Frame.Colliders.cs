@@ -17,10 +17,13 @@ public partial class Frame
         EvaluateCollisionMode();
     }
 
-    /// <summary>Gives the frame the colliders that its model asks for. Basic ones need the finished meshes.</summary>
+    /// <summary>
+    /// Gives the frame the colliders that its model asks for. Basic ones need the finished meshes. Where it is edited it
+    /// has none, and nobody else knows of that.
+    /// </summary>
     public void EvaluateCollisionMode()
     {
-        CollisionMode mode = ParentVolume.m_collisionMode;
+        CollisionMode mode = m_beingEdited ? CollisionMode.None : ParentVolume.m_collisionMode;
         switch (mode)
         {
             case CollisionMode.MeshColliderConvex or CollisionMode.MeshColliderConcave:

@@ -24,9 +24,10 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         Vector2 mouse = viewport * 2 - Vector2.One;
         Vector3 direction = head.Rotation.Rotate(new Vector3(mouse.X * half * (camera?.Aspect ?? 16f / 9), mouse.Y * half, 1));
         var ray = new Ray(head.Position, Vector3.Normalize(direction));
-        return world.Physics.Raycast(ray, k_longestRay, out RayHit hit, Layers.k_pointable, filter: s_canPointAt)
-            ? new Aim(ray, mouse, hit.Point, hit.SceneObject)
-            : new Aim(ray, mouse, ray.At(k_fallbackDepth), null);
+        bool isHit = world.Physics.Raycast(ray, k_longestRay, out RayHit hit, Layers.k_pointable, filter: s_canPointAt);
+        if (DeskControls.Instance.OrNull()?.Tool is { } tool && tool.CustomRaycast(ray.Origin, ray.Direction, out CursorHit worked, isHit ? hit.Distance : k_longestRay, out _))
+            return new Aim(ray, mouse, worked.Point, worked.SceneObject);
+        return isHit ? new Aim(ray, mouse, hit.Point, hit.SceneObject) : new Aim(ray, mouse, ray.At(k_fallbackDepth), null);
     }
 
     /// <summary>The same for another point.</summary>

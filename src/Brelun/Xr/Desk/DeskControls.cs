@@ -28,6 +28,9 @@ public sealed partial class DeskControls : Singleton<DeskControls>
 
     private enum Driven { None, Left, Right, Both }
 
+    /// <summary>Set by an editor as long as it is open.</summary>
+    internal I_DeskTool? Tool { get; set; }
+
     protected override void OnCreated()
     {
         (m_input, m_rig) = (World.Desk, World.Xr.Rig);

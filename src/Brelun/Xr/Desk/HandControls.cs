@@ -47,6 +47,12 @@ internal sealed partial class HandControls(SimulatedHand hand)
     /// <param name="pull">Strength of the trigger while select is wanted.</param>
     internal void Update(in HandInput input, HandButtons wanted, float pull)
     {
+        if (!m_isTaking && !input.HoldsThing && DeskControls.Instance.Tool?.FindStroke(input, (wanted & HandButtons.Select) != 0) is { } stroke)
+        {
+            NoteButtons(wanted, stroke.Pull);
+            Work(input, stroke);
+            return;
+        }
         if (!IsReaching && m_wanted == HandButtons.None && wanted != HandButtons.None && !input.HoldsThing && input.Aim.IsOnThing)
             BeginTaking(input);
         NoteButtons(wanted, pull);
@@ -57,6 +63,15 @@ internal sealed partial class HandControls(SimulatedHand hand)
         PressButtons();
         if (!IsReaching)
             input.BodyPart.OrNull()?.PauseCollisions();
+    }
+
+    /// <summary>The hand stays at its side, out of the line of sight.</summary>
+    private void Work(in HandInput input, in DeskStroke stroke)
+    {
+        Hand.Pose = PlaceToAim(input with { Aim = input.Aim with { Target = stroke.Target } });
+        Hand.Pointer = Hand.Pose.ToLocal(stroke.Pointer);
+        PressButtons();
+        input.BodyPart?.PauseCollisions();
     }
 
     internal void Reset()

@@ -1,0 +1,62 @@
+namespace Brelun.Manipulation;
+
+/// <summary>While somebody edits a thing nobody else can take it, however often it is grabbed and let go meanwhile.</summary>
+public sealed class EditLock : Component
+{
+    private const string k_key = "EDIT";
+
+    private NetView m_view = null!;
+
+    /// <summary>Number of the player who edits it; 0 for nobody.</summary>
+    private int m_editorId;
+
+    /// <summary>Of two who begin at the same moment, the first in the room edits.</summary>
+    public bool IsTakenByAnother => m_editorId != 0 && m_editorId != LocalPlayerId;
+
+    private static int LocalPlayerId => PlayerManager.Instance.OrNull()?.GetLocalPlayer()?.GetID() ?? 0;
+
+    public void Take() => m_view.Call(nameof(SetEditor), To.AllThroughServer, true);
+    public void Release() => m_view.Call(nameof(SetEditor), To.AllThroughServer, false);
+
+    protected override void OnCreated() => m_view = Get<NetView>()!;
+
+    /// <summary>The thing has its beacon by now.</summary>
+    protected override void OnStart() => HideFromHands();
+
+    [RemoteCall]
+    private void SetEditor(bool isEdited, Sender sender)
+    {
+        if (m_editorId != 0 && m_editorId != sender.PlayerNumber)
+            return;
+        ShowToHands();
+        m_editorId = isEdited ? sender.PlayerNumber : 0;
+        HideFromHands();
+    }
+
+    private void HideFromHands()
+    {
+        if (IsTakenByAnother)
+            Get<Interactible>()?.GetBeacon()?.Lock(m_editorId, k_key);
+    }
+
+    private void ShowToHands()
+    {
+        if (IsTakenByAnother)
+            Get<Interactible>()?.GetBeacon()?.Unlock(k_key);
+        m_editorId = 0;
+    }
+
+    [Notice]
+    private void OnRemotePlayerSpawned(Player newPlayer)
+    {
+        if (m_editorId != 0 && m_editorId == LocalPlayerId)
+            m_view.RPC_Player(nameof(SetEditor), newPlayer, true);
+    }
+
+    [Notice]
+    private void OnRemotePlayerDespawned(Player player)
+    {
+        if (player.GetID() == m_editorId)
+            ShowToHands();
+    }
+}

@@ -1,0 +1,143 @@
+using Brelun.VoxelEngine;
+using static Brelun.Services.ServiceManager;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>Lets the user choose the size of a new model or painting on a box in the room, and makes it.</summary>
+public sealed partial class VoxelCreatorController : Component, I_ServiceCreateNewItemApplication, I_BeaconTrackerListener
+{
+    /// <summary>Its floor would flicker in the plane of a table.</summary>
+    private const float k_aboveTable = 0.003f;
+
+    private const float k_default3DVoxelSize = 0.01f, k_default2DVoxelSize = 0.001f;
+
+    private const int k_unlit = 2;
+    private const float k_checkAgainAfter = 0.1f;
+
+    internal static readonly VoxelGrid s_max3DSize = new(90, 90, 90), s_default3DSize = new(45, 45, 45), s_max2DSize = new(512, 512, 1), s_default2DSize = new(256, 256, 1);
+
+    private VoxelEditorCreatePanel m_controlPanel = null!;
+    private VoxelPrintEnclosure m_printBed = null!;
+    private SceneObject? m_spawnedModel;
+    private bool m_startIn2D;
+
+    private static float ScaleOf(Interactible? interactible) => interactible?.m_currentScale ?? 1;
+
+    private float Scale => ScaleOf(Get<Interactible>());
+
+    public void OnServiceBegin(object? serviceParameter)
+    {
+        m_startIn2D = serviceParameter is 1;
+        Place();
+        m_controlPanel.ConfigureValues(k_default3DVoxelSize, k_default2DVoxelSize, m_startIn2D);
+        m_printBed.SceneObject.SetActive(true);
+    }
+
+    public SceneObject GetControlPanel() => m_controlPanel.SceneObject;
+
+    public IReadOnlyList<Interactible> GetInteractiblesToTrack() =>
+        [.. new[] { Get<Interactible>(), m_controlPanel.SceneObject.GetBelow<InteractibleWindowDragHandle>(inactiveToo: true) }.OfType<Interactible>()];
+
+    void I_BeaconTrackerListener.InterfaceTransformingBeacon(bool isBeingTransformed, BPNode bodyPart)
+    {
+        if (BeaconTrackerManager.Instance.GetTrackedBeacon(bodyPart)?.GetOwner() == SceneObject)
+            SetModelScaleText();
+    }
+
+    public void ClosePressed() => ServiceManager.Instance.CreateNewItemCancelled();
+    public void SetModelScaleText() => m_controlPanel.SetModelScaleText(Scale);
+
+    /// <summary>The box follows the panel.</summary>
+    public void ConfigChanged()
+    {
+        VoxelGrid size = m_controlPanel.GetSize();
+        float voxel = m_controlPanel.GetVoxelSize();
+        m_printBed.SetPrintParameters(voxel, size.X, size.Y, size.Z, Vector3.Zero, Scale);
+        Vector3 box = size.ToVector() * (voxel * Scale);
+        Get<Interactible>()?.SetBeaconCustomBounds(Bounds.FromSize(box / 2, box));
+    }
+
+    /// <summary>That of the brush that the user copied or loaded, if there is one.</summary>
+    public VoxelGrid? GetCustomBrushSize()
+    {
+        if (ServiceManager.Instance.GetServiceById(SERVICE_IDS.VOXEL_EDIT) is VoxelEditorService service && service.GetCustomBrush() is { } brush && brush.IsReady())
+            return brush.GetVoxelVolume().Size;
+        Log.Info("I didn't have a custom brush!");
+        return null;
+    }
+
+    public void SpawnVoxelVolume()
+    {
+        if (m_spawnedModel is not null)
+            return;
+        VoxelGrid size = m_controlPanel.GetSize();
+        float voxel = m_controlPanel.GetVoxelSize();
+        Vector3 middle = Transform.LocalPosition + Transform.LocalRotation.Rotate(size.ToVector() * (voxel * Scale / 2));
+        SceneObject? made = ItemManager.Instance.Spawn((int)InternalItems.VoxelVolume, ItemType.Internal, middle, Transform.LocalRotation, GameManager.Instance.GetStage()!.GetNetworkViewId());
+        if (made?.Get<VoxelVolumeController>() is not { } controller)
+        {
+            Log.Error($"Couldn't spawn empty voxel volume. id: {(int)InternalItems.VoxelVolume}");
+            ServiceManager.Instance.CreateNewItemCancelled();
+            return;
+        }
+        m_spawnedModel = made;
+        made.Name = "Voxel Volume";
+        Fill(controller, size, voxel);
+        m_controlPanel.SetIsCreating();
+        After(k_checkAgainAfter, WaitForReadyAndFinish);
+    }
+
+    protected override void OnCreated()
+    {
+        m_printBed = World.Instantiate(VoxelPrintEnclosure.Template, SceneObject).Get<VoxelPrintEnclosure>()!;
+        m_printBed.SceneObject.SetActive(false);
+        m_controlPanel = World.Instantiate(VoxelEditorCreatePanel.Template, SceneObject).Get<VoxelEditorCreatePanel>()!;
+        m_controlPanel.SetOwner(this);
+    }
+
+    /// <summary>Closed while the model was not ready yet: nobody wants it.</summary>
+    protected override void OnDestroyed()
+    {
+        if (m_spawnedModel.IsAlive())
+            m_spawnedModel.Get<Interactible>()?.DespawnRequest();
+    }
+
+    private void Fill(VoxelVolumeController controller, VoxelGrid size, float voxel)
+    {
+        VoxelVolume volume = controller.GetVoxelVolume();
+        bool is2D = !m_controlPanel.Is3DModel();
+        volume.VoxelSize = voxel;
+        volume.UpdateCurrentFrameSize(size.X, size.Y, size.Z, clearData: true);
+        if (is2D)
+        {
+            volume.SelfShadingIntensity = 0;
+            volume.MeshingMode = MeshingMode.Marching;
+            volume.m_collisionMode = CollisionMode.BasicBox;
+            controller.ChangeMaterial(k_unlit);
+        }
+        controller.SetMaxChunkSize(is2D ? controller.GetDefault2DMaxChunkSize() : controller.GetDefaultMaxChunkSize());
+        volume.GenerateBasic(is2D ? FillMode.AllVoxels : FillMode.None);
+        volume.PutPivotInMiddle();
+        volume.CreateChunks(onlyAllocate: !is2D);
+        volume.MarkAsInitialized();
+        controller.SetIs2DVoxel(is2D);
+    }
+
+    private void WaitForReadyAndFinish()
+    {
+        if (m_spawnedModel.OrNull()?.Get<VoxelVolumeController>() is not { } model)
+        {
+            ClosePressed();
+            return;
+        }
+        if (!model.IsReady)
+        {
+            After(k_checkAgainAfter, WaitForReadyAndFinish);
+            return;
+        }
+        if (Scale != 1)
+            model.Get<Interactible>()!.LocalScaleTo(Scale);
+        m_spawnedModel = null;
+        ServiceManager.Instance.CreateNewItemCompleted(model.SceneObject);
+    }
+}

@@ -1,0 +1,72 @@
+namespace Brelun.VoxelEditor;
+
+/// <summary>Worn on a hand: the size of the brush, and how it follows the press.</summary>
+public sealed class HandUIPageBrushSize : HandUIPageEquipment
+{
+    private static readonly Template s_dynSizeIcon = IconTemplate.Make("Dynamic size", Icons.DynamicSize, UiStyle.k_petalIcon);
+    private static readonly Template s_stampModeIcon = IconTemplate.Make("Stamp mode", Icons.Stamp, UiStyle.k_petalIcon);
+
+    internal static readonly Template Template = EditModeHandUIWindow.Page<HandUIPageBrushSize>("Brush", (page, ui) =>
+    {
+        CHUIButtonMain disc = ui.Disc(page, "Brush", Icons.Point, () => { });
+        page.m_sizeText = ui.Letters(disc.SceneObject, "1", UiStyle.k_largeText, new Vector2(0, -0.011f));
+    });
+
+    [Authored] private UIText3D m_sizeText = null!;
+
+    private VoxelEditWindow m_voxelEditWindow = null!;
+    private UIToggle3D? m_dynSizeToggle, m_stampModeToggle;
+
+    internal void SetWindow(VoxelEditWindow window) => m_voxelEditWindow = window;
+
+    public override void EquipToBodypart(BPNode bodyPart, EditModeHandUIWindow windowToCallback)
+    {
+        base.EquipToBodypart(bodyPart, windowToCallback);
+        m_dynSizeToggle = AddPetalToggle("Dynamic<br>size", s_dynSizeIcon, 0, 0);
+        m_dynSizeToggle.AddOnClickListener(OnDynamicSizeChanged);
+        m_stampModeToggle = AddPetalToggle("Stamp mode", s_stampModeIcon, 0, 1);
+        m_stampModeToggle.AddOnClickListener(OnStampModeChanged);
+        BrushModeOptionsChanged();
+    }
+
+    public override void UnequipFromBodypart()
+    {
+        if (m_dynSizeToggle is not null)
+            RemovePetal(m_dynSizeToggle);
+        if (m_stampModeToggle is not null)
+            RemovePetal(m_stampModeToggle);
+        m_dynSizeToggle = m_stampModeToggle = null;
+        base.UnequipFromBodypart();
+    }
+
+    /// <summary>Shows what the editor does at present.</summary>
+    public void BrushModeOptionsChanged()
+    {
+        m_dynSizeToggle?.SetToggleVisual(m_voxelEditWindow.IsBrushDynamicSizeOn());
+        m_stampModeToggle?.SetToggleVisual(m_voxelEditWindow.GetStampModeEnabled());
+    }
+
+    public void UpdateText(string text) => m_sizeText.SetText(text);
+
+    public void OnDynamicSizeChanged()
+    {
+        bool isWanted = m_dynSizeToggle!.IsToggled(), isAllowed = m_voxelEditWindow.IsBrushDynamicSizeAllowed();
+        if (isWanted && !isAllowed)
+            Refuse(m_dynSizeToggle, false);
+        m_voxelEditWindow.OnBrushEquipmentSetDynamicSize(isWanted && isAllowed);
+    }
+
+    public void OnStampModeChanged()
+    {
+        bool isWanted = m_stampModeToggle!.IsToggled(), isForced = m_voxelEditWindow.IsStampModeForced();
+        if (!isWanted && isForced)
+            Refuse(m_stampModeToggle, true);
+        m_voxelEditWindow.OnBrushEquipmentSetStampMode(isWanted || isForced);
+    }
+
+    private static void Refuse(UIToggle3D toggle, bool stays)
+    {
+        FloatingTextManager.Instance.OrNull()?.Display("Brush too large", toggle.Transform.Position);
+        toggle.SetToggleVisual(stays);
+    }
+}

@@ -1,0 +1,67 @@
+using Platform.Input;
+using static Brelun.Xr.DeskState;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>The keys of a person who draws.</summary>
+internal sealed partial class MouseBrush
+{
+    private const int k_highestLift = 30;
+
+    private readonly KeyUse m_draw = new(Always, "Hold: draw", Key.MouseLeft);
+    private readonly KeyUse m_move = new(Drawing, "Off the surface; a box higher", Key.Wheel);
+    private readonly KeyUse m_raise = new(Drawing, "Hold: a box higher", Key.LeftShift);
+    private readonly KeyUse m_size = new(Drawing, "Smaller, larger brush", Key.LeftBracket, Key.RightBracket);
+    private readonly KeyUse m_undo = new(Drawing, "Undo", Key.Z) { WithCtrl = true };
+    private readonly KeyUse m_redo = new(Drawing, "", Key.Z) { WithCtrl = true, WithShift = true };
+    private readonly KeyUse m_light = new(Drawing, "Hold: paint lightly", Key.LeftControl);
+    private readonly KeyUse m_turn = new(Drawing, "Turn your own brush", Key.R);
+    private readonly KeyUse m_grab = new(Drawing, "Take the model", Key.G, Key.MouseMiddle);
+    private readonly KeyUse m_circle = new(Drawing, "Hold: circle the model", Key.MouseRight) { HoldsPointer = true };
+
+    private KeyGroup? m_group;
+
+    /// <summary>By a button other than the one that draws.</summary>
+    private bool IsGrabbing => m_grab.IsHeld;
+
+    /// <summary>By quarters, of the user's own brush.</summary>
+    private int m_quarters;
+
+    internal void Begin()
+    {
+        Reset();
+        if (DeskControls.Instance.OrNull() is not { } desk)
+            return;
+        m_group = new KeyGroup("Draw", m_draw, m_move, m_raise, m_size, m_undo, m_redo, m_light, m_turn, m_grab, m_circle) { GiveUp = GiveUp };
+        service.World.Service<DeskKeys>().Add(m_group);
+        desk.Tool = this;
+    }
+
+    internal void End()
+    {
+        if (m_group is null)
+            return;
+        service.World.Service<DeskKeys>().Remove(m_group);
+        m_group = null;
+        if (DeskControls.Instance.OrNull() is { } desk)
+            desk.Tool = null;
+    }
+
+    internal void UseKeys()
+    {
+        if (m_size.WentDown)
+            service.ChangeBrushSize((int)m_size.Axis);
+        if (m_undo.WentDown)
+            service.PerformUndo();
+        if (m_redo.WentDown)
+            service.PerformRedo();
+        if (m_turn.WentDown)
+            m_quarters = (m_quarters + 1) % 4;
+        if (m_circle.IsHeld)
+            Circle();
+        else if (m_stroke is not null)
+            m_stroke.Height += m_move.Notches;
+        else
+            m_lift = Math.Clamp(m_lift + (int)m_move.Notches, 0, k_highestLift);
+    }
+}

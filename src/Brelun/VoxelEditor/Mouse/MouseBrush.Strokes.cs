@@ -1,0 +1,87 @@
+using Brelun.VoxelEngine;
+using static Brelun.VoxelEditor.VoxelEditorService;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>From press to release.</summary>
+internal sealed partial class MouseBrush
+{
+    private Stroke? m_stroke;
+
+    /// <param name="Voxels">As they were at the press: a stroke neither climbs on itself nor digs on.</param>
+    /// <param name="Place">Where it began.</param>
+    private sealed record Stroke(Spot Start, Vector3 Place, Voxel[] Voxels)
+    {
+        /// <summary>Cells that the second corner stands above the pressed face.</summary>
+        internal float Height { get; set; }
+
+        /// <summary>It has left its surface and goes on in the air.</summary>
+        internal bool IsFree { get; set; }
+    }
+
+    /// <summary>Whether there was a shape to give up.</summary>
+    internal bool GiveUp()
+    {
+        if (m_stroke is null)
+            return false;
+        service.CancelAllOperators();
+        return true;
+    }
+
+    private void BeginStroke(in Spot start, Vector3 ahead) =>
+        m_stroke = new Stroke(start, m_place, (Voxel[])Frame.ActiveVoxelArray!.Clone()) { IsFree = !IsNearBox(start.Cell) };
+
+    private void EndStroke() => m_stroke = null;
+
+    private Vector3 Continue(in Ray sight, Vector3 ahead) => service.GetEditMode() switch
+    {
+        EditMode.BOX_ADD or EditMode.BOX_REMOVE or EditMode.BOX_PAINT or EditMode.COPY => MoveCorner(sight),
+        EditMode.SPHERE_ADD or EditMode.SPHERE_REMOVE or EditMode.SPHERE_PAINT => Meet(sight, m_stroke!.Place, ahead) ?? m_place,
+        EditMode.LINE_ADD or EditMode.LINE_REMOVE or EditMode.LINE_PAINT => FindSpot(sight, m_stroke!.Voxels) is { } spot ? PlaceAt(spot) : Meet(sight, m_place, ahead) ?? m_place,
+        _ => Follow(sight, ahead),
+    };
+
+    /// <summary>In the plane of the face that was pressed, and up from there by the wheel or with Shift held.</summary>
+    private Vector3 MoveCorner(in Ray sight)
+    {
+        (Stroke stroke, Vector3 normal) = (m_stroke!, m_stroke!.Start.Normal);
+        Vector3 foot = m_place - normal * Vector3.Dot(m_place - stroke.Place, normal);
+        if (m_raise.IsHeld)
+            stroke.Height = HeightUnder(sight, foot, normal);
+        else if (Meet(sight, stroke.Place + normal * stroke.Height, normal) is { } place)
+            foot = place - normal * Vector3.Dot(place - stroke.Place, normal);
+        Vector3 corner = foot + normal * MathF.Round(stroke.Height);
+        return Vector3.Clamp(corner, new Vector3(0.5f), Volume.Size.ToVector() - new Vector3(0.5f));
+    }
+
+    /// <summary>Of the point above a foot that is nearest to the sight.</summary>
+    private static float HeightUnder(in Ray sight, Vector3 foot, Vector3 up)
+    {
+        Vector3 direction = Vector3.Normalize(sight.Direction), way = foot - sight.Origin;
+        float along = Vector3.Dot(direction, up), least = 1 - along * along;
+        return least < 1e-3f ? 0 : (along * Vector3.Dot(way, direction) - Vector3.Dot(way, up)) / least;
+    }
+
+    /// <summary>Over the surface where the stroke began, or on in the air until the surface under the mouse is near again.</summary>
+    private Vector3 Follow(in Ray sight, Vector3 ahead)
+    {
+        Stroke stroke = m_stroke!;
+        if (!stroke.Start.IsOnModel)
+            return Meet(sight, stroke.Place, stroke.IsFree ? ahead : stroke.Start.Normal) ?? m_place;
+        Vector3 free = Meet(sight, m_place, ahead) ?? m_place;
+        if (FindSpot(sight, stroke.Voxels) is not { IsOnModel: true } spot)
+            return LeaveTo(free);
+        Vector3 place = PlaceAt(spot);
+        bool isNear = stroke.IsFree ? Vector3.Distance(place, free) <= k_near + 1 : FollowsSurface(m_place, place, stroke.Voxels);
+        if (!isNear)
+            return LeaveTo(free);
+        stroke.IsFree = false;
+        return place;
+
+        Vector3 LeaveTo(Vector3 air)
+        {
+            stroke.IsFree = true;
+            return air;
+        }
+    }
+}

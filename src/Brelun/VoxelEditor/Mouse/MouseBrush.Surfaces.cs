@@ -1,0 +1,76 @@
+using Brelun.VoxelEngine;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>What the mouse points at, and the ways from there.</summary>
+internal sealed partial class MouseBrush
+{
+    /// <summary>Cells between a way and the surface that it follows.</summary>
+    private const int k_near = 2;
+
+    /// <summary>Cells that the brush is kept away from surfaces, by the wheel.</summary>
+    private int m_lift;
+
+    /// <param name="Cell">The middle of a set voxel, or of the last cell before a wall of the box.</param>
+    /// <param name="Normal">Towards the free side.</param>
+    private readonly record struct Spot(Vector3 Cell, Vector3 Normal, bool IsOnModel);
+
+    private Spot? FindSpot(in Ray sight, Voxel[] voxels)
+    {
+        var walk = new VoxelWalk(sight.Origin, sight.Direction, Volume.Size);
+        Vector3? last = null;
+        while (walk.MoveNext())
+        {
+            last = Middle(walk.Cell.ToFloatVector());
+            if (voxels[walk.Index].Active)
+                return new Spot(last.Value, walk.Normal == Vector3.Zero ? -Main(sight.Direction) : walk.Normal, true);
+        }
+        return last is { } wall ? new Spot(wall, walk.Normal, false) : null;
+    }
+
+    private Vector3 PlaceAt(in Spot spot) => spot.Cell + spot.Normal * (m_lift + (spot.IsOnModel && IsSculpting ? 1 : 0));
+
+    /// <summary>Where the sight meets the plane through a place; null when it never does.</summary>
+    private static Vector3? Meet(in Ray sight, Vector3 place, Vector3 normal)
+    {
+        float approach = Vector3.Dot(sight.Direction, normal), way = Vector3.Dot(place - sight.Origin, normal);
+        if (MathF.Abs(approach) < 1e-3f * sight.Direction.Length() || way / approach <= 0)
+            return null;
+        return Middle(sight.At(way / approach));
+    }
+
+    /// <summary>The straight way between two places keeps to set voxels.</summary>
+    private bool FollowsSurface(Vector3 from, Vector3 to, Voxel[] voxels)
+    {
+        int steps = (int)MathF.Ceiling(Vector3.Distance(from, to));
+        for (int i = 0; i <= steps; i++)
+            if (!HasSetVoxelNear(Vector3.Lerp(from, to, steps == 0 ? 0 : (float)i / steps), voxels))
+                return false;
+        return true;
+    }
+
+    private bool HasSetVoxelNear(Vector3 place, Voxel[] voxels)
+    {
+        VoxelGrid size = Volume.Size;
+        (int x, int y, int z) = ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Y), (int)MathF.Floor(place.Z));
+        int reach = k_near + m_lift;
+        for (int k = Math.Max(z - reach, 0); k <= Math.Min(z + reach, size.Z - 1); k++)
+            for (int j = Math.Max(y - reach, 0); j <= Math.Min(y + reach, size.Y - 1); j++)
+                for (int i = Math.Max(x - reach, 0); i <= Math.Min(x + reach, size.X - 1); i++)
+                    if (voxels[size.IndexOf(i, j, k)].Active)
+                        return true;
+        return false;
+    }
+
+    private static Vector3 Middle(Vector3 place) => new(MathF.Floor(place.X) + 0.5f, MathF.Floor(place.Y) + 0.5f, MathF.Floor(place.Z) + 0.5f);
+
+    /// <summary>The axis that is nearest to a direction.</summary>
+    private static Vector3 Main(Vector3 direction)
+    {
+        Vector3 size = Vector3.Abs(direction);
+        int axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
+        Vector3 main = default;
+        main[axis] = MathF.Sign(direction[axis]);
+        return main;
+    }
+}

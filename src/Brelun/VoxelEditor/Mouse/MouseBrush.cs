@@ -1,0 +1,100 @@
+using Brelun.VoxelEngine;
+using static Brelun.VoxelEditor.VoxelEditorService;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>
+/// Puts the brush where the mouse points. A hand holds it a fixed way before itself: so the ray begins that way before the
+/// place, and runs along an axis of the model, for brushes turn with it. Places are in cells of the model, and always the
+/// middle of one: between two the brush would flicker.
+/// </summary>
+internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskTool
+{
+    private const float k_lightPull = 0.4f;
+
+    /// <summary>Cells beside the box where the brush still shows: its rim may reach in.</summary>
+    private const float k_margin = 6;
+
+    private Vector3 m_place;
+
+    /// <summary>A press that began elsewhere draws nothing here.</summary>
+    private bool m_isPressedElsewhere;
+
+    private VoxelVolume Volume => service.EditedVolume!;
+    private Frame Frame => Volume.GetCurrentFrame();
+
+    /// <summary>On the free side of a surface, else in it.</summary>
+    private bool IsSculpting => !service.IsPickingColour && service.GetEditMode() is EditMode.ADD or EditMode.BOX_ADD or EditMode.LINE_ADD or EditMode.SPHERE_ADD;
+
+    /// <summary>The brush lies where the mouse is, and the mouse is on no window.</summary>
+    internal bool IsLeading { get; private set; }
+
+    public bool CustomRaycast(Vector3 origin, Vector3 direction, out CursorHit hit, float maxDistance, out int hitLayer) =>
+        service.CustomRaycast(origin, direction, out hit, maxDistance, out hitLayer);
+
+    public DeskStroke? FindStroke(in HandInput input, bool isPressed)
+    {
+        m_isPressedElsewhere &= isPressed;
+        IsLeading = service.EditedVolume is not null && service.GetEditMode() != EditMode.GRAB && !IsGrabbing && PlaceBrush(input, isPressed);
+        m_isPressedElsewhere |= isPressed && !IsLeading;
+        if (!IsLeading)
+            EndStroke();
+        return IsLeading ? MakeStroke(input.Head) : null;
+    }
+
+    internal void Reset()
+    {
+        EndStroke();
+        (m_lift, m_quarters, m_isPressedElsewhere, IsLeading) = (0, 0, false, false);
+        m_place = Volume.Size.ToVector() / 2;
+    }
+
+    private bool PlaceBrush(in HandInput input, bool isPressed)
+    {
+        (Ray sight, Vector3 ahead) = (ToCells(input.Aim.Ray), Frame.Transform.ToLocalDirection(input.Head.Forward));
+        if (m_stroke is not null && isPressed)
+        {
+            m_place = Continue(sight, ahead);
+            return true;
+        }
+        EndStroke();
+        if (input.Aim.IsOnWidget || m_isPressedElsewhere)
+            return false;
+        if (FindSpot(sight, Frame.ActiveVoxelArray!) is { } spot)
+            m_place = PlaceAt(spot);
+        else if (Meet(sight, m_place, ahead) is { } free && IsNearBox(free))
+            (spot, m_place) = (new Spot(free, -Main(ahead), false), free);
+        else
+            return false;
+        if (isPressed)
+            BeginStroke(spot, ahead);
+        return true;
+    }
+
+    private DeskStroke MakeStroke(Pose head)
+    {
+        Vector3 place = Frame.Transform.ToWorldPoint(m_place * Volume.VoxelSize);
+        Quaternion turn = Volume.Transform.Rotation * Rotation.FromEuler(0, 90 * (NearestQuarter(head) + m_quarters), 0);
+        Vector3 start = place - turn.Rotate(Vector3.UnitZ) * service.GetBrushDistance();
+        return new DeskStroke(new Pose(start, turn), place, m_light.IsHeld ? k_lightPull : 1);
+    }
+
+    /// <summary>Which side of the upright model the user looks at.</summary>
+    private float NearestQuarter(Pose head)
+    {
+        Vector3 ahead = Volume.Transform.ToLocalDirection(head.Forward);
+        return MathF.Round(MathF.Atan2(ahead.X, ahead.Z) * Scalar.k_radToDeg / 90);
+    }
+
+    private Ray ToCells(in Ray ray)
+    {
+        float size = Volume.VoxelSize;
+        return new Ray(Frame.Transform.ToLocalPoint(ray.Origin) / size, Frame.Transform.ToLocalVector(ray.Direction) / size);
+    }
+
+    private bool IsNearBox(Vector3 place)
+    {
+        Vector3 inside = Vector3.Clamp(place, Vector3.Zero, Volume.Size.ToVector());
+        return Vector3.Distance(inside, place) < k_margin;
+    }
+}

@@ -1,0 +1,71 @@
+using Brelun.VoxelEngine;
+
+namespace Brelun.VoxelEditor;
+
+public sealed partial class VoxelEditorService
+{
+    public class BoxOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase? operation) : BoundingBoxBaseOperator(service, bodyPart, operation)
+    {
+        protected override void ShowPreviewShape() => Service.ShowPreviewBox(BodyPart, OutlineColour);
+
+        protected override void OperateOverCurrentBoundingBox() =>
+            Operation!.PerformBoxOperation(CurrentBox.BottomLeftFront, CurrentBox.TopRightBack, Service.m_currentColor);
+    }
+
+    public sealed class LineOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation) : BoundingBoxBaseOperator(service, bodyPart, operation)
+    {
+        private const float k_firstPreview = 0.25f;
+
+        private VoxelPoint m_start = new(0, 0, 0), m_end = new(0, 0, 0);
+
+        public override void SetOperatorCursorPosition(Vector3 rawPosition, Vector3 snappedPosition)
+        {
+            base.SetOperatorCursorPosition(rawPosition, snappedPosition);
+            if (HasTurningBrush)
+                Operation!.SetActiveBrushScale(GetEffectiveCursorScale());
+        }
+
+        public override void StartedOperating()
+        {
+            base.StartedOperating();
+            NextPreviewTime = World.Current.Clock.Time + k_firstPreview;
+            if (Service.GetIsGapFreeOperationsEnabled())
+                return;
+            NextPreviewTime = double.PositiveInfinity;
+            Service.ShowWarningMessage("Line preview Disabled<br>Brush too large", BodyPart);
+        }
+
+        protected override VoxelBox BoxBetween(VoxelPoint start, VoxelPoint end)
+        {
+            (m_start, m_end) = (start, end);
+            return base.BoxBetween(start, end);
+        }
+
+        protected override void ShowPreviewShape() => Service.ShowPreviewLine(BodyPart, OutlineColour);
+        protected override void OperateOverCurrentBoundingBox() => OperateOverLine(m_start, m_end);
+    }
+
+    public sealed class SphereOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation) : BoundingBoxBaseOperator(service, bodyPart, operation)
+    {
+        private float m_radius = 1;
+
+        protected override VoxelBox BoxBetween(VoxelPoint start, VoxelPoint end)
+        {
+            m_radius = Vector3.Distance(start.ToFloatVector(), end.ToFloatVector());
+            GetEnvelopingBoxCoords(start, m_radius, Model!.Size, out VoxelPoint first, out VoxelPoint last);
+            return new VoxelBox(first, last);
+        }
+
+        /// <summary>Within the model. Halves go to the even neighbour.</summary>
+        internal static void GetEnvelopingBoxCoords(VoxelPoint center, float radius, VoxelGrid size, out VoxelPoint start, out VoxelPoint end)
+        {
+            start = new VoxelPoint(Round(center.X - radius, size.X), Round(center.Y - radius, size.Y), Round(center.Z - radius, size.Z));
+            end = new VoxelPoint(Round(center.X + radius, size.X), Round(center.Y + radius, size.Y), Round(center.Z + radius, size.Z));
+
+            static int Round(float at, int count) => Math.Clamp((int)MathF.Round(at), 0, count - 1);
+        }
+
+        protected override void ShowPreviewShape() => Service.ShowPreviewSphere(BodyPart, OutlineColour);
+        protected override void OperateOverCurrentBoundingBox() => Operation!.PerformSphereOperation(FirstPoint, m_radius, Service.m_currentColor);
+    }
+}

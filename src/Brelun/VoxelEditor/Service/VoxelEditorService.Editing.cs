@@ -1,0 +1,115 @@
+using Brelun.Menus;
+using Brelun.Physics;
+using Brelun.VoxelEngine;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>
+/// The edit of one model, from start to end. Meanwhile it has no colliders and does not fall; both concerns only this
+/// user's copy, so that others keep a whole thing whatever happens here.
+/// </summary>
+public sealed partial class VoxelEditorService
+{
+    /// <summary>Physics are put to sleep for a few seconds again and again: whoever disappears leaves nothing frozen.</summary>
+    private const float k_sleep = 4, k_sleepAgainAfter = 2;
+
+    private readonly Cooldown m_sleepCooldown = new();
+    private readonly MouseBrush m_mouse;
+    private VoxelVolumeController? m_volumeController;
+    private Interactible? m_volumeInteractible;
+    private VoxelVolume? m_myVolume;
+    private Beacon? m_volumeBeacon;
+
+    public VoxelEditorService() => m_mouse = new MouseBrush(this);
+
+    internal VoxelVolume? EditedVolume => m_myVolume.OrNull();
+    internal Transform Panel => m_editWindow.Transform;
+
+    private void StartEditingVolume(SceneObject sceneObject, bool isNewItem)
+    {
+        var controller = sceneObject.Get<VoxelVolumeController>()!;
+        if (controller.GetVoxelVolume() == m_myVolume)
+            return;
+        StopEditingVolume();
+        (m_volumeController, m_myVolume) = (controller, controller.GetVoxelVolume());
+        controller.StartedEditing();
+        m_mouse.Begin();
+        foreach (BodyPartCursorData data in m_cursorDataMap.Values)
+        {
+            data.SetSuspended(false);
+            data.m_actionActive = false;
+        }
+        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: false);
+        m_volumeInteractible = sceneObject.Get<Interactible>();
+        m_volumeInteractible?.SetTransformStaticWithTempRigidbody(false);
+        m_volumeInteractible?.SetForceReturnBeaconBoundsAsMeshBounds(true);
+        m_editWindow.SetVolumeUsesPhysics(IsPhysics());
+        m_volumeCollisionMode = m_myVolume.m_collisionMode;
+        m_volumeMaxChunkSize = controller.GetMaxChunkSize();
+        if (VolumeIs2D() && isNewItem)
+            SetBrushSnapEnabled(false);
+
+        m_editWindow.SetUnitSize(m_myVolume.VoxelSize);
+        if (m_usingCustomBrush)
+            CalculateCustomBrushRestrictions();
+        m_editWindow.RefreshUI();
+        if (VolumeIs2D() && !m_usingCustomBrush)
+            m_editWindow.SetToCustomBrushMode();
+        CancelAllOperators();
+    }
+
+    private void StopEditingVolume()
+    {
+        if (m_myVolume is { } volume)
+        {
+            m_mouse.End();
+            CancelAllOperators();
+            ClearPendingOps();
+            if (volume.IsAlive() && m_volumeController.OrNull() is { } controller)
+                FinishEdit(volume, controller);
+            m_editWindow.EditorClosing();
+            m_localPlayer.OrNull()?.StopShowingUI();
+        }
+        foreach (BodyPartCursorData data in m_cursorDataMap.Values)
+            data.SetSuspended(true);
+        HideSecondaryCursor();
+        (m_volumeController, m_volumeInteractible, m_myVolume, m_volumeBeacon) = (null, null, null, null);
+    }
+
+    private void FinishEdit(VoxelVolume volume, VoxelVolumeController controller)
+    {
+        m_volumeInteractible?.SetTransformStaticWithTempRigidbody(true);
+        m_volumeInteractible?.SetForceReturnBeaconBoundsAsMeshBounds(false);
+        if (IsPhysics() && m_volumeCollisionMode is CollisionMode.None or CollisionMode.MeshColliderConcave)
+        {
+            Log.Warning($"Invalid collision mode on a physics object detected {m_volumeCollisionMode}");
+            m_volumeCollisionMode = CollisionMode.MeshColliderConvex;
+        }
+        volume.ChangeCollisionMode(m_volumeCollisionMode, evaluateImmediately: false);
+        int chunkSize = m_volumeCollisionMode == CollisionMode.MeshColliderConvex ? m_volumeMaxChunkSize : DefaultMaxChunkSize;
+        if (chunkSize != controller.GetMaxChunkSize())
+            controller.SetMaxChunkSize(chunkSize);
+        volume.ClearUndoHistory();
+        if (ObjectAuthor.MakeCurrentAuthor() is { } author)
+            controller.AddAuthor(author);
+        controller.FinishedEditing();
+    }
+
+    /// <summary>False when the edit is over.</summary>
+    private bool KeepEditing()
+    {
+        if (m_volumeController.IsAlive() && !m_volumeController.IsEditedByAnother)
+        {
+            if (!m_sleepCooldown.IsOnCooldown() && m_volumeController.Get<PhysicsComponent>() is { } physics)
+            {
+                m_sleepCooldown.StartCooldown(k_sleepAgainAfter);
+                physics.PerformTempSleepLocal(k_sleep);
+            }
+            return true;
+        }
+        if (m_volumeController.IsAlive())
+            FloatingTextManager.Instance.Display("Somebody else<br>edits this model");
+        QuitServiceRequest();
+        return false;
+    }
+}

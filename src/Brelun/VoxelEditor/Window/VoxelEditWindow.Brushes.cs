@@ -1,0 +1,125 @@
+using Brelun.VoxelEngine;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>Shapes, brushes and what belongs to each of them.</summary>
+public sealed partial class VoxelEditWindow
+{
+    public bool IsOnCustomBrushMode() => m_brushOptions.GetActiveToggleIndex() == 1;
+    public VoxelEditCursor GetPreviewBrushCursor() => m_brushPreview.GetPreviewCursor();
+    public void PreviewCursorChanged() => m_brushPreview.PreviewCursorChanged();
+    public void PreviewCursorOrientationChanged(Quaternion orientation) => m_brushPreview.CursorOrientationChanged(orientation);
+
+    /// <summary>There is a brush of the user's own, or no longer.</summary>
+    public void SetCustomBrushAvailable(bool isAvailable)
+    {
+        m_saveBrush.SetInteractionEnabled(isAvailable);
+        if (isAvailable && m_specialMode == SpecialMode.COPY)
+        {
+            CancelSpecialMode();
+            SetToCustomBrushMode();
+        }
+        if (!isAvailable)
+            return;
+        m_brushScale.SetValueVisual(1);
+        m_service.SetCustomBrushScale(1);
+    }
+
+    public void SetToCustomBrushMode() => m_brushOptions.SetActiveToggleByIndex(1);
+
+    public void UpdatePointBrushSize()
+    {
+        m_pointSize.SetValueVisual(m_service.GetCurrentPointBrushSize());
+        m_handBrushSize.UpdateText($"{m_service.GetCurrentPointBrushSize()}");
+    }
+
+    public void SetBrushBlendModeVisual(ColorBlendMode mode) => m_colorMix.SetToggleVisual(mode == ColorBlendMode.MULTIPLY);
+
+    /// <summary>The brush's own way of lying in the hand.</summary>
+    public void LoadCustomBrushGrabOrientation()
+    {
+        if (IsOnCustomBrushMode())
+            m_service.SetCurrentBrushOrientation(Vector3.UnitZ, Vector3.UnitY, m_service.GetCustomBrush().GetBrushOrientation());
+    }
+
+    public void SetCustomBrushOrientation(Vector3 forward, Vector3 up, Quaternion referenceRotation)
+    {
+        m_service.GetCustomBrush().SetBrushOrientation(Rotation.LookRotation(forward, up).Inverse() * referenceRotation);
+        m_service.SetCurrentBrushOrientation(forward, up, referenceRotation);
+    }
+
+    /// <summary>Back from the brushes that are kept.</summary>
+    public void HandleBrushInventoryPanelDone()
+    {
+        if (!m_inventoryPage.SceneObject.IsActive)
+            return;
+        ResetWindowTitleText();
+        ShowPlate(m_homePlate);
+    }
+
+    public void SetWindowTitleText(string text) => m_titleText.SetText(text);
+    public void ResetWindowTitleText() => m_titleText.SetText(k_title);
+
+    private void OnShapePicked()
+    {
+        ShowShapeOptions();
+        SetShapeAndOperationModes();
+    }
+
+    private void OnBrushOptionPicked()
+    {
+        CancelSpecialMode();
+        bool isOwn = IsOnCustomBrushMode();
+        // Boxes and spheres know no brush.
+        if (isOwn && Shape is ShapeMode.SHAPE_BOX or ShapeMode.SHAPE_SPHERE)
+            m_shapes.SetToggleVisualByIndex((int)ShapeMode.SHAPE_POINT);
+        m_brushPreview.SetCanChangeOrientation(isOwn);
+        ShowShapeOptions();
+        LoadCustomBrushGrabOrientation();
+        SetShapeAndOperationModes();
+        m_service.SetCustomBrushScale(isOwn ? m_brushScale.GetValue() : 1);
+        ShowSizeOnHand();
+    }
+
+    private void ShowShapeOptions()
+    {
+        bool usesBrush = Shape is ShapeMode.SHAPE_POINT or ShapeMode.SHAPE_LINE;
+        m_pointOptions.SetActive(usesBrush && !IsOnCustomBrushMode());
+        m_customOptions.SetActive(usesBrush && IsOnCustomBrushMode());
+        m_boxHelp.SetActive(Shape == ShapeMode.SHAPE_BOX);
+        m_sphereHelp.SetActive(Shape == ShapeMode.SHAPE_SPHERE);
+    }
+
+    private void OnPointBrushSizeChanged()
+    {
+        m_service.SetPointBrushSize((int)MathF.Round(m_pointSize.GetValue()));
+        ShowSizeOnHand();
+    }
+
+    private void OnBrushScaleChanged()
+    {
+        m_service.SetCustomBrushScale(m_brushScale.GetValue());
+        ShowSizeOnHand();
+    }
+
+    private void ShowSizeOnHand() => m_handBrushSize.UpdateText(IsOnCustomBrushMode()
+        ? FormattableString.Invariant($"{m_brushScale.GetValue():0.##}")
+        : $"{m_service.GetCurrentPointBrushSize()}");
+
+    private void OnColorMixToggled() => m_service.ChangeCustomBrushBlendMode(m_colorMix.IsToggled() ? ColorBlendMode.MULTIPLY : ColorBlendMode.NONE);
+
+    private void SaveCustomBrushPressed()
+    {
+        ShowPlate(m_inventoryPage.SceneObject);
+        if (m_service.GetCustomBrush().IsReady())
+            m_inventoryPage.SavePressed(m_service.GetCustomBrush());
+        else
+            Log.Error("Got save brush but the clipboard wasn't ready");
+    }
+
+    private void LoadCustomBrushPressed()
+    {
+        ShowPlate(m_inventoryPage.SceneObject);
+        m_inventoryPage.LoadPressed();
+    }
+}

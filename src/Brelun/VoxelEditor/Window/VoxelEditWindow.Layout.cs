@@ -1,0 +1,168 @@
+using Brelun.Content;
+
+namespace Brelun.VoxelEditor;
+
+public sealed partial class VoxelEditWindow
+{
+    private const float k_width = 0.34f, k_toolsWidth = 0.086f, k_optionsWidth = 0.107f, k_ringRadius = 0.047f;
+
+    [Authored] private UIText3D m_titleText = null!, m_unitSize = null!, m_modelScale = null!;
+    [Authored] private UIToggleGroup m_panels = null!, m_operations = null!, m_shapes = null!, m_tabs = null!, m_brushOptions = null!, m_palette = null!;
+    [Authored] private UIButton3D m_undo = null!, m_redo = null!, m_copy = null!, m_saveBrush = null!;
+    [Authored] private SceneObject m_homePlate = null!, m_settingsPlate = null!, m_copyPlate = null!, m_adjustPlate = null!;
+    [Authored] private SceneObject m_brushPanel = null!, m_colourPanel = null!, m_pointOptions = null!, m_customOptions = null!, m_boxHelp = null!, m_sphereHelp = null!;
+    [Authored] private UISlider3D m_pointSize = null!, m_brushScale = null!, m_brightness = null!, m_saturation = null!, m_hue = null!;
+    [Authored] private UIToggle3D m_fullStrength = null!, m_colorMix = null!, m_grid = null!, m_snap = null!;
+    [Authored] private UIButton3DColorPicker m_picker = null!;
+    [Authored] private VoxelEditorBrushPreview m_brushPreview = null!;
+    [Authored] private VoxelEditorBrushInventoryPage m_inventoryPage = null!;
+    [Authored] private ColliderModeSelect m_collider = null!;
+    [Authored] private MeshingModeSelect m_meshing = null!;
+    [Authored] private MaterialSelectWidget m_material = null!;
+    [Authored] private LaserPointerArrow m_arrow = null!;
+
+    internal static readonly Template Template = Ui.Window<VoxelEditWindow>("Model editor", theme: 0, (window, ui) => window.Layout(ui));
+
+    private void Layout(Ui ui)
+    {
+        ui.Frame(k_width, hasText: true);
+        ui.GrabBar();
+        ui.Row(() =>
+        {
+            m_titleText = ui.Title(k_title);
+            m_panels = ui.IconChoice(OnPanelPicked, ("Brushes", Icons.Home), ("Settings", Icons.Settings));
+            ui.IconButton(Icons.Close, "Close", ClosePressed);
+        });
+        ui.Row(() =>
+        {
+            ui.Column(k_toolsWidth, () => AddTools(ui));
+            ui.Stack(() =>
+            {
+                m_homePlate = ui.Plate("Brushes", () => AddHome(ui));
+                m_settingsPlate = ui.Plate("Settings", () => AddSettings(ui));
+                m_copyPlate = ui.Plate("Copy", () => AddCopying(ui));
+                m_adjustPlate = ui.Plate("Adjust", () => AddAdjusting(ui));
+                m_inventoryPage = VoxelEditorBrushInventoryPage.Add(ui, this);
+            });
+        });
+        m_arrow = ui.PointerArrow();
+        m_arrow.SceneObject.SetActive(false);
+    }
+
+    private void AddTools(Ui ui)
+    {
+        m_operations = ui.ChoiceGrid(1, UiStyle.k_largeHeight, SetShapeAndOperationModes,
+            ("Sculpt", Icons.Sculpt), ("Carve", Icons.Carve), ("Paint", Icons.Paint), ("Grab Model", Icons.Grab));
+        ui.Gap();
+        ui.Row(() =>
+        {
+            m_undo = ui.IconButton(Icons.Undo, "Undo", () => m_service.PerformUndo(), isWide: true);
+            m_redo = ui.IconButton(Icons.Redo, "Redo", () => m_service.PerformRedo(), isWide: true);
+        });
+        ui.Spacer();
+        m_unitSize = ui.Fact("Unit size", "1 cm");
+        m_modelScale = ui.Fact("Scale", "1");
+    }
+
+    private void AddHome(Ui ui)
+    {
+        m_tabs = ui.Choice(OnTabPicked, "Brush", "Colour", "Greys");
+        ui.Row(() =>
+        {
+            ui.Column(k_optionsWidth, () => ui.Stack(() =>
+            {
+                m_brushPanel = ui.Group("Brush", () => AddBrushOptions(ui));
+                m_colourPanel = ui.Group("Colours", () =>
+                {
+                    m_picker = ui.ColourDisc(OnColorPickerChanged);
+                    ui.Button("Pick from model", Icons.PickColour, OnPickFromModelPressed);
+                });
+            }));
+            ui.Column(() => AddPalette(ui));
+        });
+        ui.Spacer();
+        ui.Row(() =>
+        {
+            m_copy = ui.Button("Copy", Icons.Copy, CopyPressed);
+            ui.Button("Adjust", Icons.Adjust, OnAdjustColorsPressed);
+            m_grid = ui.Latch("Grid", Icons.Grid, GridPressed);
+            m_snap = ui.Latch("Snap", Icons.Snap, BrushSnapTogglePressed);
+        });
+    }
+
+    private void AddBrushOptions(Ui ui)
+    {
+        m_shapes = ui.ChoiceGrid(2, OnShapePicked, ("Point", Icons.Point), ("Line", Icons.Line), ("Box", Icons.Cube), ("Sphere", Icons.Sphere));
+        ui.Stack(() =>
+        {
+            m_pointOptions = ui.Group("Round brush", () =>
+            {
+                m_pointSize = ui.Slider("Brush size", 1, 10, 1, OnPointBrushSizeChanged);
+                m_fullStrength = ui.Toggle("Full strength", () => m_service.SetIgnoreTrigger(m_fullStrength.IsToggled()));
+            });
+            m_customOptions = ui.Group("Own brush", () =>
+            {
+                m_brushScale = ui.Slider("Brush scale", 0.1f, 4, 0.1f, OnBrushScaleChanged);
+                m_colorMix = ui.Toggle("Color Mix", OnColorMixToggled);
+                ui.Row(() =>
+                {
+                    m_saveBrush = ui.Button("Save", Icons.Save, SaveCustomBrushPressed);
+                    ui.Button("Load", Icons.Load, LoadCustomBrushPressed);
+                });
+            });
+            m_boxHelp = ui.Group("Box", () => ui.Detail("Press on one corner and drag to the opposite one. Turn the wheel to make it higher. Esc gives it up."));
+            m_sphereHelp = ui.Group("Sphere", () => ui.Detail("Press on its middle and drag outwards. Esc gives it up."));
+        });
+    }
+
+    private void AddPalette(Ui ui)
+    {
+        SceneObject ring = ui.Room("Palette", 2 * k_ringRadius, _ => { });
+        m_palette = ring.Add<UIToggleGroup>();
+        m_brushPreview = VoxelEditorBrushPreview.AddTo(ring);
+        ui.Gap();
+        m_brushOptions = ui.Choice(OnBrushOptionPicked, "Round", "My own");
+    }
+
+    private void AddSettings(Ui ui)
+    {
+        ui.Title("Settings");
+        ui.Row(() =>
+        {
+            m_meshing = MeshingModeSelect.Add(ui, OnMeshingChanged, OnSelfShadingChanged);
+            m_material = MaterialSelectWidget.Add(ui, OnMaterialChanged);
+        });
+        m_collider = ColliderModeSelect.AddWide(ui, OnColliderChanged, OnAproxColliderLODChanged);
+        ui.Text("Scale");
+        ui.Row(() =>
+        {
+            ui.Button("Back to 1", Icons.Reset, ResizeToOnePressed);
+            ui.Button("Call this 1", Icons.Size, ModelScaleOnePressed);
+        });
+    }
+
+    private void AddCopying(Ui ui)
+    {
+        ui.Text("Press on one corner of the part<br>and drag to the opposite one.<br>Turn the wheel to make it higher.");
+        ui.Gap();
+        ui.Text("It becomes your own brush:<br>R turns it, a press stamps it.");
+        ui.Spacer();
+        ui.Button("Back", Icons.Back, CancelSpecialMode);
+    }
+
+    private void AddAdjusting(Ui ui)
+    {
+        m_brightness = ui.Slider("Brightness", 0, 2, 0.1f, () => { });
+        m_saturation = ui.Slider("Saturation", 0, 2, 0.1f, () => { });
+        m_hue = ui.Slider("Hue", -180, 180, 5, () => { }, "degrees");
+        (m_brightness.m_defaultXValue, m_saturation.m_defaultXValue, m_hue.m_defaultXValue) = (1, 1, 0);
+        ui.Gap();
+        ui.Text("Brush over what shall change,<br>or change all of it at once.");
+        ui.Spacer();
+        ui.Row(() =>
+        {
+            ui.Button("Back", Icons.Back, CancelSpecialMode);
+            ui.Button("Change all", Icons.Confirm, OnApplyAdjustColorsPressed);
+        });
+    }
+}

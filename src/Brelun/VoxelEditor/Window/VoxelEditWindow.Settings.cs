@@ -1,0 +1,72 @@
+using Brelun.VoxelEngine;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>What the remaining buttons do.</summary>
+public sealed partial class VoxelEditWindow
+{
+    private const float k_selfShading = 0.2f;
+
+    private void OnPanelPicked()
+    {
+        CancelSpecialMode();
+        ResetWindowTitleText();
+        ShowPlate(m_panels.GetActiveToggleIndex() == 1 ? m_settingsPlate : m_homePlate);
+    }
+
+    private void OnColliderChanged()
+    {
+        m_service.SetCollisionMode(m_collider.GetCollisionMode());
+        if (m_collider.GetCollisionMode() == CollisionMode.MeshColliderConcave)
+            PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog("Warning", "Exact Colliders are for<br>static objects only.<br><br>Not recommended",
+                "Ok", "Ok", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_confirmIconPrefab, null, null);
+    }
+
+    private void OnAproxColliderLODChanged() => m_service.SetApproximateColliderLOD(m_collider.GetAproxColliderLOD());
+
+    private void OnMeshingChanged()
+    {
+        m_service.SetVoxelMeshingMode(m_meshing.GetMeshingMode());
+        RefreshUI();
+    }
+
+    private void OnSelfShadingChanged() => m_service.SetSelfShading(m_meshing.GetSelfShading() ? k_selfShading : 0);
+    private void OnMaterialChanged() => m_service.SetMaterial(m_material.GetSelectedMaterialIndex());
+    private void GridPressed() => m_service.SetGridEnabled(m_grid.IsToggled());
+
+    private void BrushSnapTogglePressed()
+    {
+        m_service.SetBrushSnapEnabled(m_snap.IsToggled());
+        GameSettings.Instance.SetVoxelBrushSnapMode(m_snap.IsToggled());
+    }
+
+    private void ResizeToOnePressed() => m_service.ResizeVolumeTo(1);
+    private void ModelScaleOnePressed() => m_service.ResetModelScale(1);
+
+    private void CopyPressed()
+    {
+        FloatingTextManager.Instance.OrNull()?.Display("Copy mode active", m_copy.Transform.Position + m_copy.Transform.Forward * -0.01f);
+        SetToSpecialModeState(SpecialMode.COPY);
+    }
+
+    private void OnAdjustColorsPressed()
+    {
+        ShowNeutralAdjustment();
+        SetToSpecialModeState(SpecialMode.ADJUST_COLORS);
+    }
+
+    private void OnApplyAdjustColorsPressed()
+    {
+        m_service.AdjustColorsToWholeVolume();
+        ShowNeutralAdjustment();
+    }
+
+    private void ShowNeutralAdjustment()
+    {
+        m_brightness.SetValueVisual(1);
+        m_saturation.SetValueVisual(1);
+        m_hue.SetValueVisual(0);
+    }
+
+    private void ClosePressed() => m_service.QuitServiceRequest();
+}

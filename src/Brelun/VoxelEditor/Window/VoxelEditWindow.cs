@@ -1,0 +1,183 @@
+using Brelun.Content;
+using Brelun.VoxelEngine;
+using static Brelun.VoxelEditor.VoxelEditorService;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>The panel of the voxel editor. It chooses what hands do; voxels are the service's.</summary>
+public sealed partial class VoxelEditWindow : UIWindow3D
+{
+    private const string k_title = "Model Editor";
+
+    /// <summary>By operation and shape.</summary>
+    private static readonly EditMode[,] s_modes =
+    {
+        { EditMode.ADD, EditMode.LINE_ADD, EditMode.BOX_ADD, EditMode.SPHERE_ADD },
+        { EditMode.REMOVE, EditMode.LINE_REMOVE, EditMode.BOX_REMOVE, EditMode.SPHERE_REMOVE },
+        { EditMode.PAINT_VOXEL, EditMode.LINE_PAINT, EditMode.BOX_PAINT, EditMode.SPHERE_PAINT },
+        { EditMode.GRAB, EditMode.GRAB, EditMode.GRAB, EditMode.GRAB },
+    };
+
+    private readonly Cooldown m_tooltipCooldown = new();
+    private VoxelEditorService m_service = null!;
+    private SpecialMode m_specialMode;
+    private float m_lastModelScale = -1;
+    private Beacon? m_dragHandleBeacon;
+
+    public enum OperationMode { OP_ADD = 0, OP_REMOVE = 1, OP_PAINT = 2, OP_GRAB = 3 }
+    public enum ShapeMode { SHAPE_POINT = 0, SHAPE_LINE = 1, SHAPE_BOX = 2, SHAPE_SPHERE = 3 }
+    public enum SpecialMode { NONE = 0, COPY = 1, ADJUST_COLORS = 2 }
+
+    private OperationMode Operation => (OperationMode)m_operations.GetActiveToggleIndex();
+    private ShapeMode Shape => (ShapeMode)m_shapes.GetActiveToggleIndex();
+
+    /// <summary>Called once, before anything else.</summary>
+    public void SetBuilder(VoxelEditorService service)
+    {
+        m_service = service;
+        foreach (UIToggleGroup group in (ReadOnlySpan<UIToggleGroup>)[m_operations, m_shapes, m_tabs, m_brushOptions, m_panels])
+        {
+            group.ForceInitialize();
+            group.SetToggleVisualByIndex(0);
+        }
+        m_brushPreview.InitializeWith(this, service);
+        BuildEquipment();
+        BuildPalette();
+        bool snaps = GameSettings.Instance.GetVoxelBrushSnapMode();
+        m_snap.SetToggleVisual(snaps);
+        service.SetBrushSnapEnabled(snaps);
+    }
+
+    /// <summary>A model was taken into the editor.</summary>
+    public void StartedEditingSetDefaults(bool is3DModel)
+    {
+        m_meshing.SetToMode(is3DModel);
+        m_operations.SetToggleVisualByIndex((int)(is3DModel ? OperationMode.OP_ADD : OperationMode.OP_PAINT));
+        if (!is3DModel)
+        {
+            m_collider.EnableExactCollider(false);
+            if (m_activeColour == k_white)
+                OnPaletteColorSelected(0);
+        }
+        SetShapeAndOperationModes();
+        m_arrow.SceneObject.SetActive(true);
+        m_tooltipCooldown.StartCooldown(5);
+    }
+
+    public void RefreshUI()
+    {
+        m_grid.SetToggleVisual(m_service.IsGridEnabled());
+        m_snap.SetToggleVisual(m_service.GetBrushSnapEnabled());
+        UpdateCollisionModeUI();
+        m_collider.SetAproxColliderLOD(m_service.GetApproximateColliderLOD(), m_service.GetApproximateColliderMaxLOD());
+        m_meshing.SetMeshingMode(m_service.GetMeshingMode());
+        m_meshing.SetSelfShading(!Scalar.Approximately(m_service.GetSelfShading(), 0));
+        m_material.SetSelectedMaterialIndex(m_service.GetMaterial());
+        ShowHistory();
+    }
+
+    public void UpdateCollisionModeUI()
+    {
+        if (m_service.GetCollisionMode() != CollisionMode.None)
+            m_collider.SetCollisionModeVisual(m_service.GetCollisionMode());
+    }
+
+    public void SetVolumeUsesPhysics(bool usesPhysics) => m_collider.EnableExactCollider(!usesPhysics);
+
+    /// <summary>Whether there is anything to undo.</summary>
+    public void ShowHistory()
+    {
+        m_undo.SetInteractionEnabled(m_service.CanUndo());
+        m_redo.SetInteractionEnabled(m_service.CanRedo());
+    }
+
+    public void SetUnitSize(float metres) => m_unitSize.SetText(FormattableString.Invariant($"{metres * 100:0.######} cm"));
+
+    public void SetModelScaleText(float scale)
+    {
+        if (Scalar.Approximately(scale, m_lastModelScale))
+            return;
+        m_lastModelScale = scale;
+        m_modelScale.SetText(FormattableString.Invariant($"{scale:0.##}"));
+    }
+
+    public void EditorClosing()
+    {
+        CancelSpecialMode();
+        HandleBrushInventoryPanelDone();
+    }
+
+    public Beacon? GetDragHandleBeacon() =>
+        m_dragHandleBeacon ??= SceneObject.GetBelow<InteractibleWindowDragHandle>(inactiveToo: true)?.GetBeacon();
+
+    /// <summary>A beam leads the eye to the model until something was drawn.</summary>
+    public bool IsShowingTooltip() => m_arrow.SceneObject.IsActive;
+
+    public void StopShowingTooltip()
+    {
+        if (!m_tooltipCooldown.IsOnCooldown())
+            m_arrow.SceneObject.SetActive(false);
+    }
+
+    /// <summary>Back from copying or adjusting to the tools.</summary>
+    public void CancelSpecialMode()
+    {
+        if (m_specialMode != SpecialMode.NONE)
+            SetToSpecialModeState(SpecialMode.NONE);
+    }
+
+    public float GetCurrentHueAdjValue() => m_hue.GetValue();
+    public float GetCurrentSaturationAdjValue() => m_saturation.GetValue();
+    public float GetCurrentBrightnessAdjValue() => m_brightness.GetValue();
+
+    protected override void OnFrame()
+    {
+        if (IsShowingTooltip())
+            m_arrow.PointAt(m_service.GetVolumeWorldPosition());
+    }
+
+    private void SetToSpecialModeState(SpecialMode mode)
+    {
+        m_specialMode = mode;
+        m_titleText.SetText(mode switch
+        {
+            SpecialMode.COPY => "Copy mode",
+            SpecialMode.ADJUST_COLORS => "Adjust colors",
+            _ => k_title,
+        });
+        foreach (UIToggle3D tool in m_operations.m_togglesToPreregister)
+            tool.SetInteractionEnabled(mode == SpecialMode.NONE);
+        ShowPlate(mode switch
+        {
+            SpecialMode.COPY => m_copyPlate,
+            SpecialMode.ADJUST_COLORS => m_adjustPlate,
+            _ => m_homePlate,
+        });
+        SetShapeAndOperationModes();
+    }
+
+    /// <summary>From tool, shape and special mode to what the hands do.</summary>
+    private void SetShapeAndOperationModes()
+    {
+        bool isPoint = Shape == ShapeMode.SHAPE_POINT;
+        if (isPoint && m_specialMode == SpecialMode.NONE || Shape == ShapeMode.SHAPE_LINE)
+        {
+            m_service.SetAllowFreeBrushRotation(IsOnCustomBrushMode());
+            m_service.SetBrushType(IsOnCustomBrushMode() && m_service.GetCustomBrush().IsReady());
+        }
+        m_fullStrength.SceneObject.SetActive(isPoint && Operation == OperationMode.OP_PAINT && !IsOnCustomBrushMode());
+        m_service.SwitchEditMode(m_specialMode switch
+        {
+            SpecialMode.COPY => EditMode.COPY,
+            SpecialMode.ADJUST_COLORS => EditMode.ADJUST_COLORS,
+            _ => s_modes[(int)Operation, (int)Shape],
+        });
+    }
+
+    private void ShowPlate(SceneObject shown)
+    {
+        foreach (SceneObject plate in (ReadOnlySpan<SceneObject>)[m_homePlate, m_settingsPlate, m_copyPlate, m_adjustPlate, m_inventoryPage.SceneObject])
+            plate.SetActive(plate == shown);
+        m_panels.SetToggleVisualByIndex(shown == m_settingsPlate ? 1 : 0);
+    }
+}

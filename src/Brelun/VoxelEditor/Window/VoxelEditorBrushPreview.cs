@@ -1,0 +1,101 @@
+namespace Brelun.VoxelEditor;
+
+/// <summary>
+/// The present brush, turning slowly. The user's own can be turned in the hand: it takes the direction from which it is
+/// pointed at and clicked.
+/// </summary>
+public sealed partial class VoxelEditorBrushPreview : UIElement3D, I_OnPointerUpdate
+{
+    /// <summary>Of the longest side.</summary>
+    private const float k_previewSize = 0.034f;
+
+    private const float k_degreesPerSecond = 30;
+    private const float k_spinsAgainAfter = 3;
+    private const float k_fingerRadius = 0.1f;
+
+    [Authored] public SceneObject m_orientationIndicator = null!;
+    [Authored] public SceneObject m_cursorParent = null!;
+
+    private readonly Cooldown m_spinCooldown = new();
+    private VoxelEditCursor m_myCursor = null!;
+    private VoxelEditWindow m_editWindow = null!;
+    private VoxelEditorService m_voxelEditorService = null!;
+    private Quaternion m_currentCursorOrientation = Quaternion.Identity;
+    private bool m_isSpinning;
+    private bool m_canChangeOrientation;
+    private BPNode m_pointingPart;
+
+    public void InitializeWith(VoxelEditWindow window, VoxelEditorService service)
+    {
+        (m_editWindow, m_voxelEditorService) = (window, service);
+        m_myCursor = World.Instantiate(VoxelEditCursor.Template, m_cursorParent).Get<VoxelEditCursor>()!;
+        m_myCursor.SceneObject.Name = "Brush Preview Cursor ";
+        m_myCursor.SetRaycastStatus(false);
+        m_myCursor.m_centerCircle.IsEnabled = false;
+        m_myCursor.SetController(null);
+        m_myCursor.SetCursorForScale(Vector3.One);
+        m_orientationIndicator.SetParent(m_myCursor.SceneObject, keepWorldPose: false);
+        SetCanChangeOrientation(m_canChangeOrientation);
+        m_isSpinning = true;
+    }
+
+    public VoxelEditCursor GetPreviewCursor() => m_myCursor;
+
+    /// <summary>Shows the brush at its size, whatever its voxels' number.</summary>
+    public void PreviewCursorChanged()
+    {
+        Transform cursor = m_myCursor.Transform;
+        Vector3 size = m_myCursor.m_cursorModel.Mesh?.Bounds.Size ?? default;
+        float longest = MathF.Max(size.X, MathF.Max(size.Y, size.Z)), scale = longest > 0 ? k_previewSize / longest : 0.01f;
+        cursor.LocalScale = new Vector3(scale);
+        m_orientationIndicator.Transform.LocalScale = new Vector3(1 / scale);
+    }
+
+    public void CursorOrientationChanged(Quaternion orientation)
+    {
+        m_currentCursorOrientation = orientation;
+        m_orientationIndicator.Transform.LocalRotation = orientation;
+    }
+
+    public void SetCanChangeOrientation(bool canChange)
+    {
+        m_canChangeOrientation = canChange;
+        m_orientationIndicator.SetActive(canChange);
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_isSpinning && !m_spinCooldown.IsOnCooldown())
+            m_myCursor.Transform.LocalRotation *= Rotation.FromEuler(0, k_degreesPerSecond * World.Clock.Delta, 0);
+    }
+
+    public override void OnPointerEnter(BodyPartPointerEventData eventData)
+    {
+        base.OnPointerEnter(eventData);
+        m_isSpinning = false;
+        m_pointingPart = eventData.m_bodyPart;
+    }
+
+    public override void OnPointerExit(BodyPartPointerEventData eventData)
+    {
+        base.OnPointerExit(eventData);
+        m_isSpinning = true;
+        m_spinCooldown.StartCooldown(k_spinsAgainAfter);
+        CursorOrientationChanged(m_currentCursorOrientation);
+    }
+
+    public void OnPointerPositionUpdate(Vector3 worldPosition)
+    {
+        if (m_canChangeOrientation && m_voxelEditorService.GetDrawCursorOriginAndRotation(m_pointingPart, out Quaternion hand, out _))
+            m_orientationIndicator.Transform.LocalRotation = m_myCursor.Transform.Rotation.Inverse() * hand;
+    }
+
+    public override void OnPointerClick(BodyPartPointerEventData eventData)
+    {
+        base.OnPointerClick(eventData);
+        if (!m_canChangeOrientation || !m_voxelEditorService.GetDrawCursorOriginAndRotation(eventData.m_bodyPart, out Quaternion hand, out _))
+            return;
+        m_editWindow.SetCustomBrushOrientation(hand.Rotate(Vector3.UnitZ), hand.Rotate(Vector3.UnitY), m_myCursor.Transform.Rotation);
+        FloatingTextManager.Instance.OrNull()?.Display("Brush orientation<br>set", Transform.Position + new Vector3(0, 0.025f, 0));
+    }
+}

@@ -1,0 +1,16 @@
+namespace Brelun.Xr;
+
+/// <summary>
+/// What the mouse works with in place of taking things, as a brush. It may find what has no collider, and says where the
+/// hand's ray lies.
+/// </summary>
+internal interface I_DeskTool : I_CursorCustomRaycast
+{
+    /// <summary>Null where the hand points and takes as ever.</summary>
+    DeskStroke? FindStroke(in HandInput input, bool isPressed);
+}
+
+/// <param name="Pointer">Of the hand, in the room.</param>
+/// <param name="Target">Where the tool lies.</param>
+/// <param name="Pull">How hard a press counts.</param>
+internal readonly record struct DeskStroke(Pose Pointer, Vector3 Target, float Pull);
