@@ -30,7 +30,7 @@ public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
 
     public void SetEventHandler(I_HandUIWindowEvents? handler)
     {
-        if (handler is not null && m_eventCallbackHandler is not null)
+        if (handler is not null && m_eventCallbackHandler.IsAlive())
             Log.Error("I already had a handler, you should null me out first if that's what you want to do");
         m_eventCallbackHandler = handler;
     }

@@ -98,7 +98,7 @@ public sealed class VoxelPendingOperationQueue
             Log.Error("null brush");
             return false;
         }
-        if (m_brushUsed is not null && m_brushUsed != theBrush)
+        if (m_brushUsed.IsAlive() && m_brushUsed != theBrush)
         {
             Log.Error("Only 1 brush at a time is supported in VoxelPendingOperationQueue");
             return false;

@@ -24,7 +24,7 @@ public sealed partial class VoxelBrushController : Component, I_VoxelBrush
 
     public void Initialize()
     {
-        if (m_myVolume is not null)
+        if (m_myVolume.IsAlive())
             return;
         m_myVolume = Get<VoxelVolume>()!;
         m_myVolume.AddStatusChangedObserver(VoxelVolumeStatusChanged);
@@ -60,7 +60,7 @@ public sealed partial class VoxelBrushController : Component, I_VoxelBrush
 
     private void VoxelVolumeStatusChanged()
     {
-        m_currentActiveVoxelCount = m_myVolume is { } volume && volume.IsReady() ? GetBrushVoxels().Take(volume.Size.Count).Count(voxel => voxel.Active) : 0;
+        m_currentActiveVoxelCount = m_myVolume.OrNull() is { } volume && volume.IsReady() ? GetBrushVoxels().Take(volume.Size.Count).Count(voxel => voxel.Active) : 0;
         m_statusChangedCallback.Run();
     }
 }

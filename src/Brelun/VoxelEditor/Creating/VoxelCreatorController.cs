@@ -68,7 +68,7 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
 
     public void SpawnVoxelVolume()
     {
-        if (m_spawnedModel is not null)
+        if (m_spawnedModel.IsAlive())
             return;
         VoxelGrid size = m_controlPanel.GetSize();
         float voxel = m_controlPanel.GetVoxelSize();

@@ -19,7 +19,7 @@ public sealed partial class VoxelEditorCreatePanel
         ui.Row(() =>
         {
             m_titleText = ui.Title("New model");
-            ui.IconButton(Icons.Close, "Close", () => m_owner?.ClosePressed());
+            ui.IconButton(Icons.Close, "Close", () => m_owner.OrNull()?.ClosePressed());
         });
         m_tooltip = ui.Text("You can only draw within this space");
         SceneObject volume = null!, info = null!;
@@ -35,7 +35,7 @@ public sealed partial class VoxelEditorCreatePanel
             volume = ui.Group("Size", () => AddSize(ui));
             info = ui.Group("Voxels", () => m_voxelSize = ui.Slider("Voxel size", 0.1f, 5, 0.1f, OnSizeChanged, "cm"));
         });
-        m_create = ui.MainButton("Create", Icons.Confirm, () => m_owner?.SpawnVoxelVolume());
+        m_create = ui.MainButton("Create", Icons.Confirm, () => m_owner.OrNull()?.SpawnVoxelVolume());
         m_arrow = ui.PointerArrow();
         m_arrow.SceneObject.SetActive(false);
     }

@@ -33,7 +33,7 @@ public sealed partial class VoxelEditorCreatePanel : UIWindow3D
         VoxelGrid most = is2D ? VoxelCreatorController.s_max2DSize : VoxelCreatorController.s_max3DSize;
         (m_width.m_maxXValue, m_height.m_maxXValue) = (most.X, most.Y);
         ShowSize(is2D ? VoxelCreatorController.s_default2DSize : VoxelCreatorController.s_default3DSize);
-        m_owner?.SetModelScaleText();
+        m_owner.OrNull()?.SetModelScaleText();
     }
 
     public void SetModelScaleText(float scale)
@@ -50,19 +50,19 @@ public sealed partial class VoxelEditorCreatePanel : UIWindow3D
 
     protected override void OnFrame()
     {
-        if (m_owner is not null)
+        if (m_owner.IsAlive())
             m_arrow.PointAt(m_owner.Transform.Position);
     }
 
     private void OnSizeChanged()
     {
-        m_owner?.ConfigChanged();
+        m_owner.OrNull()?.ConfigChanged();
         ShowDimensions();
     }
 
     private void OnPasteCustomBrushSizePressed()
     {
-        if (m_owner?.GetCustomBrushSize() is not { } size)
+        if (m_owner.OrNull()?.GetCustomBrushSize() is not { } size)
             return;
         VoxelGrid most = VoxelCreatorController.s_max3DSize;
         ShowSize(new VoxelGrid(Math.Clamp(size.X, 1, most.X), Math.Clamp(size.Y, 1, most.Y), Math.Clamp(size.Z, 1, most.Z)));

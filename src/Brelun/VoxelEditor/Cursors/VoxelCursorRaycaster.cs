@@ -13,7 +13,7 @@ public sealed class VoxelCursorRaycaster : Component
     [Authored] public LineRenderer m_myLine = null!;
 
     /// <summary>The cursor that it belongs to.</summary>
-    internal VoxelEditCursor? m_myOwner;
+    internal VoxelEditCursor m_myOwner = null!;
 
     protected override void OnCreated()
     {
@@ -31,14 +31,14 @@ public sealed class VoxelCursorRaycaster : Component
     {
         bool isHit = false;
         Vector3 hit = default, direction = Transform.Forward;
-        if (m_myOwner?.GetController() is { } controller)
+        if (m_myOwner.GetController() is { } controller)
             isHit = controller.VoxelRaycast(m_myOwner.GetSnappedWorldPosition(), direction, k_raycastLength, out hit, exitIsHit: true, startAfterEmpty: true);
         m_myLine.IsEnabled = isHit;
         m_wallMarker.SetActive(isHit);
         if (!isHit)
             return;
         // From the very place of the cursor, in parallel to the way from its voxel.
-        Vector3 start = m_myOwner!.GetWorldPosition(), aside = m_myOwner.GetSnappedWorldPosition() - start;
+        Vector3 start = m_myOwner.GetWorldPosition(), aside = m_myOwner.GetSnappedWorldPosition() - start;
         m_points[0] = start;
         m_points[1] = hit - (aside - direction * Vector3.Dot(aside, direction));
         m_wallMarker.Transform.Position = hit;

@@ -12,14 +12,14 @@ public sealed class GridSurface : Component
 
     public void InitializeOnDemand()
     {
-        if (m_myRenderer is null)
+        if (!m_myRenderer.IsAlive())
             SetMaterial(Get<MeshRenderer>()!.Material!);
     }
 
     /// <summary>Takes a copy of it.</summary>
     public void SetMaterial(Material material)
     {
-        m_myRenderer ??= Get<MeshRenderer>()!;
+        m_myRenderer = m_myRenderer.OrNull() ?? Get<MeshRenderer>()!;
         Vector2 tiling = m_myMaterial?.Tiling ?? Vector2.One;
         m_myMaterial?.Destroy();
         m_myRenderer.Material = m_myMaterial = material.Clone();

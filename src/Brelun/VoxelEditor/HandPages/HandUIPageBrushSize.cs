@@ -31,9 +31,9 @@ public sealed class HandUIPageBrushSize : HandUIPageEquipment
 
     public override void UnequipFromBodypart()
     {
-        if (m_dynSizeToggle is not null)
+        if (m_dynSizeToggle.IsAlive())
             RemovePetal(m_dynSizeToggle);
-        if (m_stampModeToggle is not null)
+        if (m_stampModeToggle.IsAlive())
             RemovePetal(m_stampModeToggle);
         m_dynSizeToggle = m_stampModeToggle = null;
         base.UnequipFromBodypart();
@@ -42,8 +42,8 @@ public sealed class HandUIPageBrushSize : HandUIPageEquipment
     /// <summary>Shows what the editor does at present.</summary>
     public void BrushModeOptionsChanged()
     {
-        m_dynSizeToggle?.SetToggleVisual(m_voxelEditWindow.IsBrushDynamicSizeOn());
-        m_stampModeToggle?.SetToggleVisual(m_voxelEditWindow.GetStampModeEnabled());
+        m_dynSizeToggle.OrNull()?.SetToggleVisual(m_voxelEditWindow.IsBrushDynamicSizeOn());
+        m_stampModeToggle.OrNull()?.SetToggleVisual(m_voxelEditWindow.GetStampModeEnabled());
     }
 
     public void UpdateText(string text) => m_sizeText.SetText(text);

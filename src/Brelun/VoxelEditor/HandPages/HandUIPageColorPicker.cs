@@ -30,7 +30,7 @@ public sealed class HandUIPageColorPicker : HandUIPageEquipment
 
     public override void UnequipFromBodypart()
     {
-        if (m_colorPickPetalButton is not null)
+        if (m_colorPickPetalButton.IsAlive())
             RemovePetal(m_colorPickPetalButton);
         m_colorPickPetalButton = null;
         base.UnequipFromBodypart();

@@ -30,7 +30,7 @@ public sealed partial class VoxelEditorService
         {
             Operation?.SetActiveBrush(brush);
             m_brushVolume = brush?.GetVoxelVolume();
-            if (m_brushVolume is null)
+            if (!m_brushVolume.IsAlive())
                 return;
             if (m_brushVolume.NumFrames != 1)
             {

@@ -151,7 +151,7 @@ public sealed partial class VoxelEditorService
 
     private void CurrentBrushBlendModeChanged()
     {
-        ColorBlendMode mode = m_currentBrush?.GetBlendMode() ?? ColorBlendMode.MULTIPLY;
+        ColorBlendMode mode = m_currentBrush.OrNull()?.GetBlendMode() ?? ColorBlendMode.MULTIPLY;
         foreach (BodyPartCursorData data in m_cursorDataMap.Values)
             data.m_primaryCursor.SetBlendMode(mode);
         m_editWindow.GetPreviewBrushCursor().SetBlendMode(mode);
@@ -176,7 +176,7 @@ public sealed partial class VoxelEditorService
     /// <param name="offsetEvenSizes">Even brushes have no middle voxel: half a voxel aside they lie in the grid like odd ones.</param>
     private void SetCurrentCursorMesh(VoxelEditCursor cursor, bool offsetEvenSizes)
     {
-        if (m_currentBrush is not { } brush)
+        if (m_currentBrush.OrNull() is not { } brush)
         {
             Log.Error("current brush was null!");
             return;
@@ -207,7 +207,7 @@ public sealed partial class VoxelEditorService
 
     private void CalculateCustomBrushRestrictions()
     {
-        if (!m_customBrush.IsReady() || m_myVolume is null)
+        if (!m_customBrush.IsReady() || !m_myVolume.IsAlive())
             return;
         int count = m_customBrush.GetActiveVoxelCount();
         if (VolumeIs2D())
@@ -220,7 +220,7 @@ public sealed partial class VoxelEditorService
 
     private void LoadBrushesOnDemand()
     {
-        if (m_customBrush is not null)
+        if (m_customBrush.IsAlive())
             return;
         // Their meshes are wanted, not their looks: they are made, and then hidden together.
         SceneObject home = World.CreateObject("Brushes", ServiceManager.Instance.SceneObject);

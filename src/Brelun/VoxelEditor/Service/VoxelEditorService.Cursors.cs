@@ -19,7 +19,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         data.m_primaryCursor.SetPosition(worldPosition, snappedPosition);
         if (data.m_inputType == BPInputType.Gamepad)
             return;
-        BodyPartCursor? pointer = m_localPlayer?.GetBodyPartCursor(node);
+        BodyPartCursor? pointer = m_localPlayer.OrNull()?.GetBodyPartCursor(node);
         pointer?.SetCursorInvisibilityOverride(true);
         // Whatever lies behind the brush, as a window, is not meant.
         if (data.m_isLedByMouse)
@@ -35,7 +35,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         data.m_primaryCursor.SceneObject.SetActive(false);
         data.m_cursorLine.SetActive(false);
         if (data.m_inputType != BPInputType.Gamepad)
-            m_localPlayer?.GetBodyPartCursor(node)?.SetCursorInvisibilityOverride(false);
+            m_localPlayer.OrNull()?.GetBodyPartCursor(node)?.SetCursorInvisibilityOverride(false);
     }
 
     public void SetCursorValidState(BPNode node, bool outOfBounds)
@@ -132,7 +132,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
             return false;
         }
         Vector3 place = data.m_primaryCursor.GetSnappedWorldPosition();
-        if (m_myVolume?.GetVoxelAtWorldPosition(place) is not { Active: true } voxel)
+        if (m_myVolume.OrNull()?.GetVoxelAtWorldPosition(place) is not { Active: true } voxel)
         {
             FloatingTextManager.Instance.OrNull()?.Display("No color<br>At selected position", place);
             return false;
@@ -148,7 +148,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
     {
         direction = direction.NormalisedOrZero();
         hit = origin + direction * length;
-        if (m_myVolume is not { } volume || volume.GetCurrentFrame() is not { IsVoxelDataReadyToRead: true } frame)
+        if (m_myVolume.OrNull() is not { } volume || volume.GetCurrentFrame() is not { IsVoxelDataReadyToRead: true } frame)
             return false;
         VoxelWalk walk = Walk(frame, origin, direction);
         bool isCounting = !startAfterEmpty, isInside = false;

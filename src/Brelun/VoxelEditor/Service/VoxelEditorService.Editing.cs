@@ -15,6 +15,7 @@ public sealed partial class VoxelEditorService
 
     private readonly Cooldown m_sleepCooldown = new();
     private readonly MouseBrush m_mouse;
+    private bool m_isEditing;
     private VoxelVolumeController? m_volumeController;
     private Interactible? m_volumeInteractible;
     private VoxelVolume? m_myVolume;
@@ -32,6 +33,7 @@ public sealed partial class VoxelEditorService
             return;
         StopEditingVolume();
         (m_volumeController, m_myVolume) = (controller, controller.GetVoxelVolume());
+        m_isEditing = true;
         controller.StartedEditing();
         m_mouse.Begin();
         foreach (BodyPartCursorData data in m_cursorDataMap.Values)
@@ -41,8 +43,8 @@ public sealed partial class VoxelEditorService
         }
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: false);
         m_volumeInteractible = sceneObject.Get<Interactible>();
-        m_volumeInteractible?.SetTransformStaticWithTempRigidbody(false);
-        m_volumeInteractible?.SetForceReturnBeaconBoundsAsMeshBounds(true);
+        m_volumeInteractible.OrNull()?.SetTransformStaticWithTempRigidbody(false);
+        m_volumeInteractible.OrNull()?.SetForceReturnBeaconBoundsAsMeshBounds(true);
         m_editWindow.SetVolumeUsesPhysics(IsPhysics());
         m_volumeCollisionMode = m_myVolume.m_collisionMode;
         m_volumeMaxChunkSize = controller.GetMaxChunkSize();
@@ -60,12 +62,13 @@ public sealed partial class VoxelEditorService
 
     private void StopEditingVolume()
     {
-        if (m_myVolume is { } volume)
+        if (m_isEditing)
         {
+            m_isEditing = false;
             m_mouse.End();
             CancelAllOperators();
             ClearPendingOps();
-            if (volume.IsAlive() && m_volumeController.OrNull() is { } controller)
+            if (m_myVolume.OrNull() is { } volume && m_volumeController.OrNull() is { } controller)
                 FinishEdit(volume, controller);
             m_editWindow.EditorClosing();
             m_localPlayer.OrNull()?.StopShowingUI();
@@ -78,8 +81,8 @@ public sealed partial class VoxelEditorService
 
     private void FinishEdit(VoxelVolume volume, VoxelVolumeController controller)
     {
-        m_volumeInteractible?.SetTransformStaticWithTempRigidbody(true);
-        m_volumeInteractible?.SetForceReturnBeaconBoundsAsMeshBounds(false);
+        m_volumeInteractible.OrNull()?.SetTransformStaticWithTempRigidbody(true);
+        m_volumeInteractible.OrNull()?.SetForceReturnBeaconBoundsAsMeshBounds(false);
         if (IsPhysics() && m_volumeCollisionMode is CollisionMode.None or CollisionMode.MeshColliderConcave)
         {
             Log.Warning($"Invalid collision mode on a physics object detected {m_volumeCollisionMode}");

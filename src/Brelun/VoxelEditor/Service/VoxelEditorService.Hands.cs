@@ -38,7 +38,7 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
     /// <summary>A game controller goes on by itself in the stroke's direction.</summary>
     public void OperatorPerformedOperationAt(BPNode bodyPart, VoxelPoint point, bool additive)
     {
-        if (m_cursorDataMap[bodyPart].m_inputType != BPInputType.Gamepad || m_myVolume is not { } volume)
+        if (m_cursorDataMap[bodyPart].m_inputType != BPInputType.Gamepad || m_myVolume.OrNull() is not { } volume)
             return;
         Vector3 way = point.ToFloatVector() - volume.GetLastEditedVoxel().ToFloatVector();
         volume.SetLastEditedVoxel(point);
@@ -96,7 +96,7 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
 
     public void InterfaceTransformingBeacon(bool isBeingTransformed, BPNode bodyPart)
     {
-        if (m_myVolume is null)
+        if (!m_myVolume.IsAlive())
             return;
         BodyPartCursorData data = m_cursorDataMap[bodyPart];
         m_isBeingTransformed = isBeingTransformed;

@@ -30,7 +30,7 @@ public sealed partial class VoxelEditorService
 
     protected override void OnFrame()
     {
-        if (m_localPlayer.OrNull() is null || m_myVolume is not { } volume || !KeepEditing())
+        if (!m_isEditing || !KeepEditing() || m_myVolume.OrNull() is not { } volume)
             return;
         m_mouse.UseKeys();
         PlaceEnclosure(volume);
@@ -64,7 +64,7 @@ public sealed partial class VoxelEditorService
 
     public void AdjustColorsToWholeVolume()
     {
-        if (m_myVolume is not { } volume)
+        if (m_myVolume.OrNull() is not { } volume)
             return;
         volume.RecordUndoForCurrentFrame();
         GetOpsQueue().SetAdjustAllColors(GetCurrentBrightnessAdjValue(), GetCurrentSaturationAdjValue(), GetCurrentHueAdjValue());
@@ -76,7 +76,7 @@ public sealed partial class VoxelEditorService
 
     private void ChangeHistory(Action<VoxelVolume> change)
     {
-        if (m_myVolume is not { } volume)
+        if (m_myVolume.OrNull() is not { } volume)
             return;
         CancelAllOperators();
         ClearPendingOps();

@@ -14,7 +14,7 @@ public sealed partial class VoxelEditorService
         m_handUILeft.SetTitle(s_titles[(int)mode]);
         foreach ((BPNode node, BodyPartCursorData data) in m_cursorDataMap)
         {
-            if (m_myVolume is not null && BeaconTrackerManager.Instance.FindTracker(node) is BeaconTrackerEditWithBeaconLock tracker)
+            if (m_myVolume.IsAlive() && BeaconTrackerManager.Instance.FindTracker(node) is BeaconTrackerEditWithBeaconLock tracker)
                 SetTrackerToMode(tracker);
             data.m_currentOperator.CancelOperation();
             data.m_currentOperator = data.m_operators[(int)mode];

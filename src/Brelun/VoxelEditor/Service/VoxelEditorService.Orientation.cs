@@ -39,7 +39,7 @@ public sealed partial class VoxelEditorService
 
     private Quaternion SnapToModel(Quaternion rotation)
     {
-        if (m_brushSnapEnabled && m_myVolume is not null)
+        if (m_brushSnapEnabled && m_myVolume.IsAlive())
             foreach ((Vector3 align, Vector3 perpendicular) in s_snapAxes)
                 if (BrushSnap(rotation, align, perpendicular, out Quaternion snapped))
                     return snapped;

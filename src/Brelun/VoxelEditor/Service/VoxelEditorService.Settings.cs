@@ -57,17 +57,17 @@ public sealed partial class VoxelEditorService
         _ => 1,
     };
 
-    public void SetVoxelMeshingMode(MeshingMode mode) => m_myVolume?.ChangeMeshingMode(mode, applyNow: true);
-    public MeshingMode GetMeshingMode() => m_myVolume?.GetMeshingMode() ?? MeshingMode.Greedy;
-    public void SetSelfShading(float intensity) => m_myVolume?.ChangeSelfShadingIntensity(intensity, applyNow: true);
-    public float GetSelfShading() => m_myVolume?.GetSelfShadingIntensity() ?? 0;
-    public void SetMaterial(int index) => m_volumeController?.ChangeMaterial(index);
-    public int GetMaterial() => m_volumeController?.GetMaterialIndex() ?? 0;
+    public void SetVoxelMeshingMode(MeshingMode mode) => m_myVolume.OrNull()?.ChangeMeshingMode(mode, applyNow: true);
+    public MeshingMode GetMeshingMode() => m_myVolume.OrNull()?.GetMeshingMode() ?? MeshingMode.Greedy;
+    public void SetSelfShading(float intensity) => m_myVolume.OrNull()?.ChangeSelfShadingIntensity(intensity, applyNow: true);
+    public float GetSelfShading() => m_myVolume.OrNull()?.GetSelfShadingIntensity() ?? 0;
+    public void SetMaterial(int index) => m_volumeController.OrNull()?.ChangeMaterial(index);
+    public int GetMaterial() => m_volumeController.OrNull()?.GetMaterialIndex() ?? 0;
     public bool IsPhysics() => m_volumeController.OrNull()?.Get<PhysicsComponent>() is not null;
-    public bool VolumeIs2D() => m_myVolume?.Is2DVoxel() == true;
+    public bool VolumeIs2D() => m_myVolume.OrNull()?.Is2DVoxel() == true;
     public Vector3 GetVolumeWorldPosition() => m_myVolume.OrNull()?.Transform.Position ?? Vector3.Zero;
-    public bool CanUndo() => m_myVolume?.CanUndoCurrentFrame() == true;
-    public bool CanRedo() => m_myVolume?.CanRedoCurrentFrame() == true;
+    public bool CanUndo() => m_myVolume.OrNull()?.CanUndoCurrentFrame() == true;
+    public bool CanRedo() => m_myVolume.OrNull()?.CanRedoCurrentFrame() == true;
     public void RefreshUI() => m_editWindow.RefreshUI();
 
     private void ShowScale()

@@ -32,7 +32,7 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
     public SceneObject GetSceneObject() => SceneObject;
 
     /// <summary>A model is edited, whether its grid shows or not.</summary>
-    public bool IsConnected() => m_myVolume is not null;
+    public bool IsConnected() => m_isEditing;
 
     public void QuitServiceRequest() => ServiceManager.Instance.StopEditService(this);
 

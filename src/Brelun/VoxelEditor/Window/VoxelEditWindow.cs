@@ -108,7 +108,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
     }
 
     public Beacon? GetDragHandleBeacon() =>
-        m_dragHandleBeacon ??= SceneObject.GetBelow<InteractibleWindowDragHandle>(inactiveToo: true)?.GetBeacon();
+        m_dragHandleBeacon = m_dragHandleBeacon.OrNull() ?? SceneObject.GetBelow<InteractibleWindowDragHandle>(inactiveToo: true)?.GetBeacon();
 
     /// <summary>A beam leads the eye to the model until something was drawn.</summary>
     public bool IsShowingTooltip() => m_arrow.SceneObject.IsActive;

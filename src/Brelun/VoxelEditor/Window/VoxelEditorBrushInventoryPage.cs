@@ -41,11 +41,11 @@ public sealed class VoxelEditorBrushInventoryPage : Component, I_UIWindowObserve
 
     public void ClearCurrentPage()
     {
-        if (m_currentPage is not { } page)
+        if (m_currentPage.OrNull() is not { } page)
             return;
         m_currentPage = null;
         Brushes.DestroyPage(page);
-        m_brushBeingSaved?.DropPreparedSave();
+        m_brushBeingSaved.OrNull()?.DropPreparedSave();
         m_brushBeingSaved = null;
     }
 

@@ -71,7 +71,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
         Hand.Pose = PlaceToAim(input with { Aim = input.Aim with { Target = stroke.Target } });
         Hand.Pointer = Hand.Pose.ToLocal(stroke.Pointer);
         PressButtons();
-        input.BodyPart?.PauseCollisions();
+        input.BodyPart.OrNull()?.PauseCollisions();
     }
 
     internal void Reset()
