@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Platform.Graphics;
 
 /// <summary>Pictures as files: rows from the top, four bytes a point (red, green, blue, alpha).</summary>
-public static class PictureFile
+public static partial class PictureFile
 {
     private const long k_mostPoints = 8192 * 8192;
 
@@ -36,15 +36,16 @@ public static class PictureFile
     public static Texture? Load(ReadOnlySpan<byte> file)
     {
         using SKCodec? codec = Open(file);
-        if (codec is null || (long)codec.Info.Width * codec.Info.Height > k_mostPoints)
+        return codec is null ? null : Decode(codec, codec.Info.Size);
+    }
+
+    private static unsafe Texture? Decode(SKCodec codec, SKSizeI size)
+    {
+        if ((long)size.Width * size.Height > k_mostPoints)
             return null;
-        byte[] pixels = new byte[codec.Info.Width * codec.Info.Height * 4];
-        SKImageInfo info = Info(codec.Info.Width, codec.Info.Height);
-        unsafe
-        {
-            fixed (byte* first = pixels)
-                return codec.GetPixels(info, (nint)first) == SKCodecResult.Success ? new Texture(info.Width, info.Height, pixels) : null;
-        }
+        byte[] pixels = new byte[size.Width * size.Height * 4];
+        fixed (byte* first = pixels)
+            return codec.GetPixels(Info(size.Width, size.Height), (nint)first) == SKCodecResult.Success ? new Texture(size.Width, size.Height, pixels) : null;
     }
 
     private static SKCodec? Open(ReadOnlySpan<byte> file) => SKCodec.Create(SKData.CreateCopy(file));

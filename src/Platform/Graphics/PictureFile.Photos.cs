@@ -1,0 +1,56 @@
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Platform.Graphics;
+
+public static partial class PictureFile
+{
+    /// <summary>
+    /// Reads a picture as people look at it: the right way up however the camera was held, no longer on any side than
+    /// wanted, and with all its smaller levels. Null when it is damaged or too large. For workers.
+    /// </summary>
+    public static Texture? LoadPhoto(ReadOnlySpan<byte> file, int longestSide)
+    {
+        using SKCodec? codec = Open(file);
+        if (codec is null)
+            return null;
+        float scale = MathF.Min(1, (float)longestSide / Math.Max(codec.Info.Width, codec.Info.Height));
+        // Some kinds of file can be read at a smaller size, which costs least.
+        if (Decode(codec, codec.GetScaledDimensions(scale)) is not { } picture)
+            return null;
+        scale = (float)longestSide / Math.Max(picture.Width, picture.Height);
+        if (scale < 1)
+            picture = TextureResampler.Resample(picture, Math.Max((int)(picture.Width * scale), 1), Math.Max((int)(picture.Height * scale), 1));
+        picture = Upright(picture, codec.EncodedOrigin);
+        MipMaps.AddTo(picture);
+        return picture;
+    }
+
+    private static Texture Upright(Texture picture, SKEncodedOrigin origin)
+    {
+        if (origin == SKEncodedOrigin.TopLeft)
+            return picture;
+        int right = picture.Width - 1, bottom = picture.Height - 1;
+        bool liesOnItsSide = origin >= SKEncodedOrigin.LeftTop;
+        (int width, int height) = liesOnItsSide ? (picture.Height, picture.Width) : (picture.Width, picture.Height);
+        byte[] pixels = new byte[picture.Pixels.Length];
+        ReadOnlySpan<uint> from = MemoryMarshal.Cast<byte, uint>(picture.Pixels);
+        Span<uint> to = MemoryMarshal.Cast<byte, uint>(pixels.AsSpan());
+        for (int y = 0; y < height; y++)
+            for (int x = 0; x < width; x++)
+            {
+                (int column, int row) = origin switch
+                {
+                    SKEncodedOrigin.TopRight => (right - x, y),
+                    SKEncodedOrigin.BottomRight => (right - x, bottom - y),
+                    SKEncodedOrigin.BottomLeft => (x, bottom - y),
+                    SKEncodedOrigin.LeftTop => (y, x),
+                    SKEncodedOrigin.RightTop => (y, bottom - x),
+                    SKEncodedOrigin.RightBottom => (right - y, bottom - x),
+                    _ => (right - y, x),
+                };
+                to[y * width + x] = from[row * picture.Width + column];
+            }
+        return new Texture(width, height, pixels);
+    }
+}

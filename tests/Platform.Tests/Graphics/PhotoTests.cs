@@ -1,0 +1,101 @@
+using Platform.Graphics;
+using SkiaSharp;
+
+namespace Platform.Tests.Graphics;
+
+public sealed class PhotoTests
+{
+    /// <summary>The pictures' top left points after each other, and how long each shows.</summary>
+    private static string Show(MovingPicture picture)
+    {
+        var seen = new List<string>();
+        for (double time = 0.005; time < picture.Duration; time += 0.01)
+        {
+            byte[] pixels = picture.Pictures[picture.IndexAt(time)];
+            seen.Add($"{(pixels[3] == 0 ? "-" : pixels[0] / 2)}/{(pixels[^1] == 0 ? "-" : pixels[^4] / 2)}");
+        }
+        return string.Join(' ', seen.CountBy(look => look).Select(pair => $"{pair.Key}x{pair.Value}"));
+    }
+
+    [Fact]
+    public void Pictures_of_a_gif_lie_over_what_the_earlier_ones_left()
+    {
+        (int, int, int, int) corner = (0, 0, 2, 2);
+        byte[] file = new GifSketch(4, 4)
+            .Add(10, 5)
+            .Add(20, 6, GifSketch.Then.Vanishes, corner)
+            .Add(30, 7, GifSketch.Then.Vanishes, corner)
+            .Add(40, 0, GifSketch.Then.IsCleared, corner)
+            .Add(50, 8, GifSketch.Then.Stays, (2, 2, 2, 2))
+            .ToFile();
+        Assert.Equal("10/10x5 20/10x6 30/10x7 40/10x10 -/50x8", Show(MovingPicture.Load(file)!));
+    }
+
+    [Fact]
+    public void What_fits_into_the_budget_is_spread_over_the_whole_time()
+    {
+        var sketch = new GifSketch(500, 500);
+        for (byte i = 0; i < 100; i++)
+            sketch.Add(i, 3);
+        MovingPicture picture = MovingPicture.Load(sketch.ToFile(), mostBytes: 20 << 20)!;
+        Assert.Equal(20, picture.Pictures.Length);
+        Assert.Equal(3, picture.Duration, 1e-4f);
+        Assert.Equal([0, 5, 10], picture.Pictures.Take(3).Select(pixels => pixels[0] / 2));
+        Assert.Single(MovingPicture.Load(sketch.ToFile(), mostBytes: 1000)!.Pictures);
+    }
+
+    [Fact]
+    public void Damaged_and_boundless_files_are_no_pictures()
+    {
+        byte[] png = PictureFile.ToPng(40, 20, new byte[3200]);
+        byte[] huge = [.. png];
+        (huge[18], huge[22]) = (0x75, 0x75);
+        byte[] gif = new GifSketch(4, 4).Add(1).Add(2).ToFile();
+        byte[] wide = [.. gif];
+        (wide[7], wide[9]) = (0xFF, 0xFF);
+        Assert.All((byte[][])[[], [1, 2, 3], png[..40], huge], file => Assert.Null(PictureFile.LoadPhoto(file, 4096)));
+        Assert.All((byte[][])[[], png[..10], gif[..420], wide], file => Assert.Null(MovingPicture.Load(file)));
+        Assert.Single(MovingPicture.Load(gif[..^20])!.Pictures);
+    }
+
+    /// <summary>Where the first corner of the file, which is red, and the next one, which is green, are seen.</summary>
+    [Theory]
+    [InlineData(1, "top left", "top right")]
+    [InlineData(2, "top right", "top left")]
+    [InlineData(3, "bottom right", "bottom left")]
+    [InlineData(4, "bottom left", "bottom right")]
+    [InlineData(5, "top left", "bottom left")]
+    [InlineData(6, "top right", "bottom right")]
+    [InlineData(7, "bottom right", "top right")]
+    [InlineData(8, "bottom left", "top left")]
+    public void Photos_stand_upright_however_the_camera_was_held(byte orientation, string red, string green)
+    {
+        Texture picture = PictureFile.LoadPhoto(MakePhoto(orientation), 4096)!;
+        Assert.Equal(orientation < 5 ? (40, 20) : (20, 40), (picture.Width, picture.Height));
+        Assert.Equal((red, green), (CornerWith(0), CornerWith(1)));
+
+        string CornerWith(int channel) => ((string[])["top left", "top right", "bottom left", "bottom right"]).Single(corner =>
+        {
+            int x = corner.EndsWith("left") ? 2 : picture.Width - 3, y = corner.StartsWith("top") ? 2 : picture.Height - 3;
+            return picture.Pixels[(y * picture.Width + x) * 4 + channel] > 128;
+        });
+    }
+
+    [Fact]
+    public void Large_pictures_are_made_smaller()
+    {
+        Texture photo = PictureFile.LoadPhoto(MakePhoto(1), 20)!, drawing = PictureFile.LoadPhoto(PictureFile.ToPng(300, 100, new byte[120000]), 150)!;
+        Assert.Equal((20, 10, 150, 50), (photo.Width, photo.Height, drawing.Width, drawing.Height));
+    }
+
+    private static byte[] MakePhoto(byte orientation)
+    {
+        using var bitmap = new SKBitmap(40, 20);
+        bitmap.Erase(SKColors.Blue);
+        bitmap.Erase(SKColors.Red, new SKRectI(0, 0, 16, 16));
+        bitmap.Erase(SKColors.Lime, new SKRectI(24, 0, 40, 16));
+        using SKData jpeg = bitmap.Encode(SKEncodedImageFormat.Jpeg, 95);
+        byte[] note = [.. "Exif\0\0MM\0*\0\0\0\u0008\0\u0001\u0001\u0012\0\u0003\0\0\0\u0001\0"u8, orientation, 0, 0, 0, 0, 0, 0];
+        return [0xFF, 0xD8, 0xFF, 0xE1, 0, (byte)(note.Length + 2), .. note, .. jpeg.ToArray().Skip(2)];
+    }
+}
