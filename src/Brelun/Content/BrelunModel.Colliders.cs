@@ -120,7 +120,7 @@ public partial class BrelunModel
     {
         foreach (MeshRenderer renderer in SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true))
         {
-            if (renderer.Mesh is not { } mesh)
+            if (renderer is not { IsBacking: false, Mesh: { } mesh })
                 continue;
             MeshCollider collider = renderer.SceneObject.Add<MeshCollider>(collider => collider.IsConvex = isConvex);
             collider.SceneObject.Layer = m_collisionLayer;

@@ -15,6 +15,9 @@ public abstract class Renderer : Component
     public bool CastsShadows { get; set; } = true;
     public bool ReceivesShadows { get; set; } = true;
 
+    /// <summary>Only for the eye, as the back of a picture: whoever measures or copies the object leaves it out.</summary>
+    public bool IsBacking { get; set; }
+
     /// <summary>World box with the present transform.</summary>
     public abstract Bounds WorldBounds { get; }
 
@@ -25,6 +28,7 @@ public abstract class Renderer : Component
         Materials = [.. original.Materials];
         CastsShadows = original.CastsShadows;
         ReceivesShadows = original.ReceivesShadows;
+        IsBacking = original.IsBacking;
     }
 }
 

@@ -10,7 +10,7 @@ public static partial class GameUtils
     {
         Bounds? box = null;
         foreach (Renderer renderer in transform.SceneObject.GetAllBelow<Renderer>())
-            if (renderer.WorldBounds is var bounds && bounds.Extents != Vector3.Zero)
+            if (!renderer.IsBacking && renderer.WorldBounds is var bounds && bounds.Extents != Vector3.Zero)
                 box = box?.With(bounds) ?? bounds;
         if (box is { } drawn)
             return drawn;
@@ -48,7 +48,7 @@ public static partial class GameUtils
         Matrix4x4 toLocal = space.ToLocal();
         Bounds? box = null;
         foreach (MeshRenderer renderer in sceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true))
-            if (renderer.Mesh is { } mesh && mesh.Bounds.Transformed(renderer.Transform.ToWorld * toLocal) is var bounds)
+            if (renderer is { IsBacking: false, Mesh: { } mesh } && mesh.Bounds.Transformed(renderer.Transform.ToWorld * toLocal) is var bounds)
                 box = box?.With(bounds) ?? bounds;
         return box ?? default;
     }

@@ -50,7 +50,7 @@ public partial class Interactible
             Bounds bounds = renderer is MeshRenderer { Mesh: { } mesh }
                 ? mesh.Bounds.Transformed(renderer.Transform.ToWorld * unturned)
                 : renderer.WorldBounds.Transformed(unturned);
-            if (bounds.Extents != Vector3.Zero)
+            if (!renderer.IsBacking && bounds.Extents != Vector3.Zero)
                 drawn = drawn?.With(bounds) ?? bounds;
         }
         if (m_forceReturnBeaconBoundsAsMeshBounds || drawn is null && beaconIfEmpty)

@@ -157,7 +157,7 @@ public sealed partial class SceneObjectVoxelScanner
 
         void Add(Renderer renderer, Mesh? mesh)
         {
-            if (mesh is not null && mesh.TriangleCount > 0 && renderer.Materials.Length > 0 && renderer.IsEnabled)
+            if (mesh is not null && mesh.TriangleCount > 0 && renderer.Materials.Length > 0 && renderer is { IsEnabled: true, IsBacking: false })
                 surfaces.Add(new MeshSurface(mesh, renderer.Materials, renderer.Transform.ToWorld * toScan));
         }
     }

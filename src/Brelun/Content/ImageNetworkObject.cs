@@ -1,4 +1,0 @@
-namespace Brelun.Content;
-
-[Pending]
-public sealed class ImageNetworkObject : NetworkObject;

@@ -1,0 +1,97 @@
+namespace Brelun.Content;
+
+/// <summary>
+/// Lets a GIF run in a texture. A copy has no pictures of its own: it shows the same texture, which the original keeps
+/// moving.
+/// </summary>
+public sealed class BrelunGIFPlayer : Component
+{
+    private MovingPicture? m_myPlayer;
+    private Task? m_reading;
+    private double m_time;
+    private int m_shown;
+    private bool m_isPaused;
+
+    /// <summary>0 or less for no limit.</summary>
+    public int m_maxMemoryAllowedMB = -1;
+
+    /// <summary>Null until it is loaded, and when it could not be.</summary>
+    public Texture? Texture { get; private set; }
+
+    public long GetMemoryUse() => m_myPlayer?.MemoryUse ?? 0;
+
+    /// <param name="onLoadComplete">In a later frame, also when the file is damaged.</param>
+    public void PlayFromBytes(byte[] bytes, Action onLoadComplete)
+    {
+        ReleaseResources();
+        long budget = Math.Max(m_maxMemoryAllowedMB, 0) * 1048576L;
+        MovingPicture? picture = null;
+        m_reading = MultithreadedTaskManager.Instance.RunActionInParalell(() => picture = MovingPicture.Load(bytes, budget), () =>
+        {
+            m_reading = null;
+            if (!this.IsAlive())
+                return;
+            Begin(picture);
+            onLoadComplete();
+        });
+    }
+
+    public void Pause()
+    {
+        m_isPaused = true;
+        if (m_myPlayer is null)
+            Log.Info("Can't pause I'm a clone");
+    }
+
+    public void Resume() => m_isPaused = false;
+
+    /// <summary>Frees the pictures. The texture belongs to whoever shows it.</summary>
+    public void ReleaseResources()
+    {
+        if (m_reading is { } reading)
+            MultithreadedTaskManager.Instance.OrNull()?.ForgetTask(reading);
+        m_reading = null;
+        m_myPlayer = null;
+        Texture = null;
+    }
+
+    public void Uninitialize()
+    {
+        ReleaseResources();
+        Destroy();
+    }
+
+    public void SetAsNewMasterPlayer(BrelunGIFPlayer oldMaster)
+    {
+        if (oldMaster.m_myPlayer is null)
+            return;
+        (m_myPlayer, Texture, m_time, m_shown) = (oldMaster.m_myPlayer, oldMaster.Texture, oldMaster.m_time, oldMaster.m_shown);
+        oldMaster.m_myPlayer = null;
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_myPlayer is not { Pictures.Length: > 1 } pictures || m_isPaused)
+            return;
+        m_time = (m_time + World.Clock.Delta) % pictures.Duration;
+        int now = pictures.IndexAt(m_time);
+        if (now == m_shown)
+            return;
+        m_shown = now;
+        Texture!.SetPixels(pictures.Pictures[now]);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (m_reading is { } reading)
+            MultithreadedTaskManager.Instance.OrNull()?.ForgetTask(reading);
+    }
+
+    private void Begin(MovingPicture? picture)
+    {
+        if (picture is null)
+            return;
+        (m_myPlayer, m_time, m_shown) = (picture, 0, 0);
+        Texture = new Texture(picture.Width, picture.Height, picture.Pictures[0]);
+    }
+}

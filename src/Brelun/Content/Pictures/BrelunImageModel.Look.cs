@@ -1,0 +1,98 @@
+namespace Brelun.Content;
+
+/// <summary>
+/// The quad shows the colours as they are. Behind it lies a thin back, which only the eye meets: it throws the shadow.
+/// </summary>
+public sealed partial class BrelunImageModel
+{
+    /// <summary>Of the longer side.</summary>
+    private const float k_thickness = 0.012f, k_gap = 0.0005f;
+
+    private const float k_holesBelow = 0.5f;
+
+    /// <summary>Cardboard.</summary>
+    private static readonly Colour s_backColour = Colour.FromBytes(226, 211, 186);
+
+    private static readonly Material s_plainBack = new(Shading.Lit, s_backColour) { Roughness = 0.9f };
+
+    [Authored] private MeshRenderer m_myRenderer = null!;
+    [Authored] private MeshRenderer m_back = null!;
+
+    private Vector2 m_box;
+
+    /// <summary>What its alpha makes of a picture.</summary>
+    private enum PictureEdge { Straight, CutOut, Soft }
+
+    internal static readonly Template Template = new("Image model", scope =>
+    {
+        SceneObject quad = scope.Child("Quad");
+        SceneObject back = scope.World.CreateObject("Back", quad);
+        scope.Add<BrelunImageModel>(model =>
+        {
+            model.m_maxMemoryAllowed = 64;
+            model.m_myRenderer = quad.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Quad, new Material(Shading.Unlit, Colour.White)));
+            model.m_back = back.Add<MeshRenderer>(renderer => renderer.IsBacking = true);
+        });
+    });
+
+    private void RememberBox()
+    {
+        if (m_box != default)
+            return;
+        Vector3 scale = m_myRenderer.Transform.LocalScale;
+        m_box = new Vector2(scale.X, scale.Y);
+        ShowQuad(false);
+    }
+
+    private void ShowQuad(bool isShown) => m_myRenderer.IsEnabled = m_back.IsEnabled = isShown;
+
+    private Material TakeOwnMaterial() => m_myRenderer.Material = m_myRenderer.Material!.Clone();
+
+    private void CloneLook(BrelunImageModel original, CloneMap copies)
+    {
+        m_myRenderer = copies.Of(original.m_myRenderer);
+        m_back = copies.Of(original.m_back);
+        m_box = original.m_box;
+        m_myMaterial = original.m_myMaterial;
+    }
+
+    private void TakeShape(Texture texture, PictureEdge edge)
+    {
+        if (m_autoSetAspectRatio)
+            FitInto(m_box, (float)texture.Width / texture.Height);
+        Material front = m_myMaterial!;
+        front.AlphaCutoff = edge == PictureEdge.CutOut ? k_holesBelow : 0;
+        front.IsTransparent = front.IsDoubleSided = edge == PictureEdge.Soft;
+        m_back.SceneObject.SetActive(edge != PictureEdge.Soft);
+        m_back.Mesh = edge == PictureEdge.Straight ? Primitives.Box : Primitives.Quad;
+        m_back.Material = edge == PictureEdge.Straight ? s_plainBack : new Material(Shading.Lit, Colour.White)
+        {
+            Texture = texture,
+            AlphaCutoff = k_holesBelow,
+            IsDoubleSided = true,
+            Roughness = 0.9f,
+        };
+        float depth = edge == PictureEdge.Straight ? k_thickness : 0;
+        m_back.Transform.LocalPosition = new Vector3(0, 0, k_gap + depth / 2);
+        m_back.Transform.LocalScale = new Vector3(1, 1, edge == PictureEdge.Straight ? depth : 1);
+    }
+
+    /// <summary>As large as fits, with the picture's proportions.</summary>
+    private void FitInto(Vector2 box, float widthByHeight)
+    {
+        Vector2 size = box.X >= widthByHeight * box.Y ? new Vector2(widthByHeight * box.Y, box.Y) : new Vector2(box.X, box.X / widthByHeight);
+        m_myRenderer.Transform.LocalScale = new Vector3(size, 1);
+    }
+
+    /// <summary>Clear places with sharp borders can throw a shadow; where much is half clear, the picture is blended.</summary>
+    private static PictureEdge FindEdge(byte[] pixels)
+    {
+        int clear = 0, half = 0;
+        for (int i = 3; i < pixels.Length; i += 4)
+        {
+            clear += pixels[i] < 250 ? 1 : 0;
+            half += pixels[i] is > 16 and < 240 ? 1 : 0;
+        }
+        return clear == 0 ? PictureEdge.Straight : half > pixels.Length / 4 / 10 ? PictureEdge.Soft : PictureEdge.CutOut;
+    }
+}

@@ -1,0 +1,206 @@
+namespace Brelun.Content;
+
+/// <summary>
+/// Shows a picture or an animated GIF on a quad of the same proportions. Copies of a loaded model share its material and
+/// what is in it, so only the last of them may release it.
+/// </summary>
+public sealed partial class BrelunImageModel : BrelunModel
+{
+    /// <summary>Larger pictures are made smaller: nobody could tell.</summary>
+    private const int k_longestSide = 4096;
+
+    private const int k_trianglesOfQuad = 2;
+
+    private Material? m_myMaterial;
+    private BrelunGIFPlayer? m_gifPlayer;
+    private IMAGE_TYPE m_currentImageType;
+    private long m_memoryUse;
+    private bool m_autoSetAspectRatio = true;
+    private Action? m_onLoadedCallback;
+    private Action? m_onFailedCallback;
+
+    /// <summary>What is being read at present; an earlier picture that comes late is no longer wanted.</summary>
+    private Task? m_reading;
+
+    /// <summary>Of a GIF's decoded pictures, in MB; 0 or less for no limit.</summary>
+    [Authored(optional: true)] public int m_maxMemoryAllowed = -1;
+
+    public enum IMAGE_TYPE { ERROR, STANDARD, GIF, GIFV }
+
+    /// <summary>In small letters, from behind the last dot; what follows a "&amp;" is cut. Null without a dot.</summary>
+    public static string? GetFileExtension(string url)
+    {
+        int dot = url.LastIndexOf('.');
+        if (dot < 0)
+            return null;
+        string extension = url[(dot + 1)..].ToLowerInvariant();
+        int end = extension.LastIndexOf('&');
+        return end > 0 ? extension[..end] : extension;
+    }
+
+    public static IMAGE_TYPE GetImageTypeFromFileExtension(string? extension) => extension?.ToLowerInvariant() switch
+    {
+        "jpg" or "png" => IMAGE_TYPE.STANDARD,
+        "gif" => IMAGE_TYPE.GIF,
+        "gifv" => IMAGE_TYPE.GIFV,
+        _ => IMAGE_TYPE.ERROR,
+    };
+
+    public static bool FileFormatSupported(string? extension) => GetImageTypeFromFileExtension(extension) != IMAGE_TYPE.ERROR;
+
+    /// <summary>Short films play by themselves, each for its own object.</summary>
+    public static bool FileFormatSupportsCloning(string? extension) => GetImageTypeFromFileExtension(extension) != IMAGE_TYPE.GIFV;
+
+    /// <summary>Begins to show a file. False when it is plainly no picture; then nothing is called.</summary>
+    /// <param name="onLoaded">In a later frame, once it is seen.</param>
+    /// <param name="onFailed">Instead, when the file turns out to be damaged.</param>
+    public bool InitializeWith(byte[] bytes, string? fileExtension, Action? onLoaded, Action? onFailed = null)
+    {
+        RememberBox();
+        if (fileExtension is null)
+        {
+            Log.Error("null file extension");
+            return false;
+        }
+        IMAGE_TYPE type = GetImageTypeFromFileExtension(fileExtension);
+        if (type is not (IMAGE_TYPE.STANDARD or IMAGE_TYPE.GIF))
+        {
+            Log.Error($"Invalid file extension {fileExtension}");
+            return false;
+        }
+        if (PictureFile.SizeOf(bytes) is null)
+        {
+            Log.Error("failed to load image");
+            return false;
+        }
+        ClearTextures();
+        if (type != IMAGE_TYPE.GIF)
+            DropGifPlayer();
+        (m_onLoadedCallback, m_onFailedCallback, m_currentImageType) = (onLoaded, onFailed, type);
+        SetTriangleCount(k_trianglesOfQuad);
+        m_myMaterial ??= TakeOwnMaterial();
+        if (type == IMAGE_TYPE.GIF)
+            PlayGif(bytes);
+        else
+            m_reading = World.Background.Run(this, () => ReadPicture(bytes), ShowPicture);
+        return true;
+    }
+
+    /// <summary>In points.</summary>
+    public (int Width, int Height) GetTextureSize()
+    {
+        if (m_myMaterial?.Texture is { } texture)
+            return (texture.Width, texture.Height);
+        Log.Error("No texture loaded!");
+        return (0, 0);
+    }
+
+    /// <summary>For those who lay out the quad themselves.</summary>
+    public void DisableSetAspectRatio() => m_autoSetAspectRatio = false;
+
+    /// <summary>Hides the quad and frees the present picture.</summary>
+    public void ClearTextures()
+    {
+        ShowQuad(false);
+        if (m_reading is { } reading)
+            World.Background.Forget(this, reading);
+        m_reading = null;
+        (m_onLoadedCallback, m_onFailedCallback) = (null, null);
+        m_gifPlayer.OrNull()?.ReleaseResources();
+        if (m_myMaterial is not { Texture: { } texture } material)
+            return;
+        material.Texture = null;
+        texture.Destroy();
+    }
+
+    /// <summary>The model that loaded the picture is leaving: what moves it moves in here.</summary>
+    public void SetAsNewMasterImage(BrelunImageModel? oldMaster)
+    {
+        if (oldMaster?.m_gifPlayer is { } old && m_gifPlayer.OrNull() is { } player)
+            player.SetAsNewMasterPlayer(old);
+    }
+
+    public override long GetMemoryUse() => m_memoryUse;
+    public override bool HasAnimation() => m_gifPlayer.IsAlive();
+    public override bool IsPlayingAnimation() => HasAnimation();
+    public override void StopAnimation() => m_gifPlayer.OrNull()?.Pause();
+    public override void PlayAnimation() => m_gifPlayer.OrNull()?.Resume();
+    public override void ResetToInitialAnimationState() { }
+
+    public override void ReleaseResources()
+    {
+        if (m_myMaterial is not { } material)
+            return;
+        ClearTextures();
+        material.Destroy();
+        m_myMaterial = null;
+    }
+
+    protected override void OnCreated() => RememberBox();
+
+    protected override void CloneFrom(Component source, CloneMap copies)
+    {
+        base.CloneFrom(source, copies);
+        var original = (BrelunImageModel)source;
+        CloneLook(original, copies);
+        m_gifPlayer = copies.Of(original.m_gifPlayer.OrNull());
+        m_maxMemoryAllowed = original.m_maxMemoryAllowed;
+        m_currentImageType = original.m_currentImageType;
+        m_memoryUse = original.m_memoryUse;
+        m_autoSetAspectRatio = original.m_autoSetAspectRatio;
+    }
+
+    private static (Texture? Texture, PictureEdge Edge) ReadPicture(byte[] file)
+    {
+        Texture? texture = PictureFile.LoadPhoto(file, k_longestSide);
+        return (texture, texture is null ? default : FindEdge(texture.Pixels));
+    }
+
+    private void ShowPicture((Texture? Texture, PictureEdge Edge) picture)
+    {
+        m_reading = null;
+        if (picture.Texture is null)
+        {
+            Fail();
+            return;
+        }
+        m_memoryUse = GameUtils.GetTextureMemoryUse(picture.Texture);
+        Show(picture.Texture, picture.Edge);
+    }
+
+    private void PlayGif(byte[] bytes)
+    {
+        m_gifPlayer ??= SceneObject.Add<BrelunGIFPlayer>();
+        m_gifPlayer.m_maxMemoryAllowedMB = m_maxMemoryAllowed;
+        m_gifPlayer.PlayFromBytes(bytes, () =>
+        {
+            if (m_gifPlayer is not { Texture: { } texture } player)
+            {
+                Fail();
+                return;
+            }
+            m_memoryUse = player.GetMemoryUse();
+            Show(texture, FindEdge(texture.Pixels));
+        });
+    }
+
+    private void Show(Texture texture, PictureEdge edge)
+    {
+        m_myMaterial!.Texture = texture;
+        TakeShape(texture, edge);
+        ShowQuad(true);
+        m_onLoadedCallback?.Invoke();
+    }
+
+    private void Fail()
+    {
+        Log.Warning("failed to load image");
+        m_onFailedCallback?.Invoke();
+    }
+
+    private void DropGifPlayer()
+    {
+        m_gifPlayer.OrNull()?.Uninitialize();
+        m_gifPlayer = null;
+    }
+}

@@ -1,0 +1,139 @@
+using Brelun.Content;
+using Brelun.Manipulation;
+using Cloud.Script;
+using Platform.Graphics;
+using Platform.Physics;
+using Mode = Brelun.Content.BrelunModel.CollisionMode;
+
+namespace Brelun.Tests.Content;
+
+public sealed class ImageObjectTests : CloudTest
+{
+    private const string k_cat = "/pictures/cat.png", k_dance = "/pictures/dance.gif";
+
+    private static readonly byte[] s_png = MakePng(1000, 500);
+
+    private static byte[] MakePng(int width, int height)
+    {
+        byte[] pixels = new byte[width * height * 4];
+        Array.Fill(pixels, (byte)255);
+        return PictureFile.ToPng(width, height, pixels);
+    }
+
+    private static ImageNetworkObject SpawnImage(World world, string url, Mode mode = Mode.BasicBox) => In(world, () =>
+    {
+        var image = ItemManager.Instance.Spawn(GameManager.m_imageObjectItemId, ItemType.Internal, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<ImageNetworkObject>()!;
+        image.InitializeWith(url);
+        image.LocalSetCollisionMode(mode);
+        return image;
+    });
+
+    private World[] StartTwo()
+    {
+        World[] worlds = [StartOnline(), StartOnline()];
+        foreach (World world in worlds)
+            world.Web.Home = Task.FromResult<Uri?>(Server.Home);
+        return worlds;
+    }
+
+    private int CountAsked(string path) => Script.Received.Count(request => request.Path == path);
+
+    [Fact]
+    public void Everybody_sees_the_picture_and_fetches_it_once()
+    {
+        Serve(k_cat, s_png);
+        World[] worlds = StartTwo();
+        ImageNetworkObject[] images = [.. Enumerable.Range(0, 5).Select(_ => SpawnImage(worlds[0], k_cat))];
+        Run(1);
+        Assert.Equal(["I_CO", "I_URL"], images[0].Get<PropertyClass>()!.GetProperties(images[0])!.Keys.Order());
+        foreach (World world in worlds)
+            foreach (ImageNetworkObject image in images)
+            {
+                ImageNetworkObject seen = SeenBy(world, image)!;
+                Assert.Equal(ImageNetworkObject.ObjectState.SUCCESS, seen.GetState());
+                Vector3 size = In(world, () => GameUtils.GetBounds(seen.Transform, useOnlyRenderables: true).Size);
+                Assert.True(Vector3.Distance(new Vector3(0.2f, 0.1f, 0), size) < 1e-3f);
+                Assert.Equal(new Vector3(0.2f, 0.1f, 0.005f), seen.SceneObject.GetBelow<BrelunModel>()!.Get<BoxCollider>()!.WorldBounds.Size, (a, b) => Vector3.Distance(a, b) < 1e-3f);
+            }
+        Assert.Equal(2, CountAsked(k_cat));
+        string key = GameUtils.GetSHA256(k_cat)!;
+        Assert.All(worlds, world => Assert.True(In(world, () => PersistentFileCacheManager.Instance.GetWebCache().IsInPersistentModels(key, "img.png", null, out _))));
+    }
+
+    [Fact]
+    public void Copies_outlive_the_one_that_loaded_and_the_last_one_frees_the_picture()
+    {
+        Serve(k_dance, new GifSketch(20, 10).Add(10).Add(20).Add(30).ToFile());
+        World world = StartWithCloud();
+        ImageNetworkObject[] images = [.. Enumerable.Range(0, 3).Select(_ => SpawnImage(world, k_dance))];
+        Run(0.5f);
+        Texture texture = TextureOf(images[2]);
+        Assert.Same(texture, TextureOf(images[0]));
+        In(world, () => images[0].Get<Interactible>()!.DespawnRequest());
+        Run(0.2f);
+        int version = texture.Version;
+        Run(0.5f);
+        Assert.InRange(texture.Version - version, 4, 6);
+        Assert.False(texture.IsDestroyed);
+        In(world, () => images[1].Get<Interactible>()!.DespawnRequest());
+        In(world, () => images[2].Get<Interactible>()!.DespawnRequest());
+        Run(0.2f);
+        Assert.True(texture.IsDestroyed);
+
+        ImageNetworkObject again = SpawnImage(world, k_dance);
+        Run(0.5f);
+        Assert.Equal(ImageNetworkObject.ObjectState.SUCCESS, again.GetState());
+        Assert.Equal(1, CountAsked(k_dance));
+    }
+
+    [Fact]
+    public void A_saved_picture_keeps_its_size_and_needs_no_web_again()
+    {
+        Serve(k_cat, s_png);
+        World world = StartWithCloud();
+        ImageNetworkObject image = SpawnImage(world, k_cat, Mode.None);
+        Run(0.5f);
+        In(world, () => image.Get<Interactible>()!.LocalScaleTo(0.7f));
+        DataSave save = In(world, () => PersistenceManager.Instance.BuildDataSave(image.SceneObject, out DataSave built) ? built : null)!;
+        In(world, () => image.Get<Interactible>()!.DespawnRequest());
+        Run(0.2f);
+        world.Web.Home = Task.FromResult<Uri?>(null);
+        var loaded = In(world, () => ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!.Get<ImageNetworkObject>()!);
+        Run(0.5f);
+        Assert.Equal(0.7f, In(world, () => GameUtils.GetBounds(loaded.Transform, useOnlyRenderables: true).Size.X), 1e-3f);
+        Assert.True(loaded.SceneObject.GetBelow<BrelunModel>()!.Get<BoxCollider>()!.IsTrigger);
+    }
+
+    [Theory]
+    [InlineData("/pictures/cat.jpeg", 200, "Invalid file format")]
+    [InlineData("/pictures/cat.png", 404, "Download failed, Code: 404")]
+    [InlineData("/pictures/cat.png", 200, "Empty image")]
+    [InlineData("/pictures/dance.gif", 200, "Empty image")]
+    public void What_is_no_picture_ends_in_a_message(string url, int code, string message)
+    {
+        Script.Answer("GET " + url, new ScriptedAnswer(code, s_png[..500]));
+        World world = StartWithCloud();
+        ImageNetworkObject image = SpawnImage(world, url);
+        Run(1);
+        Assert.Equal(ImageNetworkObject.ObjectState.ERROR, image.GetState());
+        Assert.Contains(message, Drive(world, "texts"));
+        Assert.False(In(world, () => PersistentFileCacheManager.Instance.GetWebCache().IsInPersistentModels(GameUtils.GetSHA256(url), "img.png", "*", out _)));
+    }
+
+    [Fact]
+    public void What_has_spoiled_in_the_cache_is_fetched_again()
+    {
+        Serve(k_cat, s_png);
+        World world = StartWithCloud();
+        string key = GameUtils.GetSHA256(k_cat)!;
+        In(world, () => PersistentFileCacheManager.Instance.GetWebCache().SaveByteArrayToPersistentModels(s_png[..500], key, "img.png"));
+        ImageNetworkObject image = SpawnImage(world, k_cat);
+        Run(1);
+        Assert.Equal(ImageNetworkObject.ObjectState.SUCCESS, image.GetState());
+        Assert.True(In(world, () => PersistentFileCacheManager.Instance.GetWebCache().IsInPersistentModels(key, "img.png", null, out string? path) && world.Data.Files.Read(path).Length == s_png.Length));
+    }
+
+    private void Serve(string path, byte[] file) => Script.Answer("GET " + path, new ScriptedAnswer(200, file));
+
+    private static Texture TextureOf(ImageNetworkObject image) => image.SceneObject.GetBelow<MeshRenderer>()!.Material!.Texture!;
+}
