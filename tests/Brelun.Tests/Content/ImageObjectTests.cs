@@ -42,6 +42,7 @@ public sealed class ImageObjectTests : CloudTest
     public void Everybody_sees_the_picture_and_fetches_it_once()
     {
         Serve(k_cat, s_png);
+        Serve(k_cat, s_png);
         World[] worlds = StartTwo();
         ImageNetworkObject[] images = [.. Enumerable.Range(0, 5).Select(_ => SpawnImage(worlds[0], k_cat))];
         Run(1);
@@ -50,7 +51,7 @@ public sealed class ImageObjectTests : CloudTest
             foreach (ImageNetworkObject image in images)
             {
                 ImageNetworkObject seen = SeenBy(world, image)!;
-                Assert.Equal(ImageNetworkObject.ObjectState.SUCCESS, seen.GetState());
+                Assert.True(seen.GetState() == ImageNetworkObject.ObjectState.SUCCESS, Drive(world, "texts"));
                 Vector3 size = In(world, () => GameUtils.GetBounds(seen.Transform, useOnlyRenderables: true).Size);
                 Assert.True(Vector3.Distance(new Vector3(0.2f, 0.1f, 0), size) < 1e-3f);
                 Assert.Equal(new Vector3(0.2f, 0.1f, 0.005f), seen.SceneObject.GetBelow<BrelunModel>()!.Get<BoxCollider>()!.WorldBounds.Size, (a, b) => Vector3.Distance(a, b) < 1e-3f);

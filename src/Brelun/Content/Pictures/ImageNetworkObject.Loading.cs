@@ -17,7 +17,9 @@ public sealed partial class ImageNetworkObject : I_DirectableModelLoader, I_Down
 
     public string? GetModelKey() => m_uniqueKey;
     public ModelLoadDirector.DirectableModelTypes GetModelType() => ModelLoadDirector.DirectableModelTypes.IMAGE;
-    public SceneObject? GetModel() => ModelIsReady ? m_myBrelunModel.OrNull()?.SceneObject : null;
+
+    /// <summary>Asked for a last time while it is being destroyed: others take over what is in it.</summary>
+    public SceneObject? GetModel() => ModelIsReady ? m_myBrelunModel!.SceneObject : null;
 
     public void ProceedWithModelLoad()
     {

@@ -37,10 +37,19 @@ public sealed partial class ImageNetworkObject
     {
         if (oldMasterModel is null)
             return;
-        if (oldMasterModel.Get<BrelunImageModel>() is { } old && m_myBrelunModel is { } model)
+        if (FindImageModel(oldMasterModel) is { } old && m_myBrelunModel is { } model)
             model.SetAsNewMasterImage(old);
         else
             Log.Error($"got a SetAsNewMasterModel but a BrelunImageModel was missing {oldMasterModel} - {m_myBrelunModel}");
+    }
+
+    /// <summary>Also in one that is being destroyed.</summary>
+    private static BrelunImageModel? FindImageModel(SceneObject sceneObject)
+    {
+        foreach (Component component in sceneObject.Components)
+            if (component is BrelunImageModel model)
+                return model;
+        return null;
     }
 
     public void ReleaseAssets()
