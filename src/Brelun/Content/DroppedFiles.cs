@@ -27,6 +27,8 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     {
         if (ModelArchive.MayBe(file))
             DroppedModels.Bring(this, file, point, normal);
+        else if (DroppedPicture.ExtensionOf(file) is { } extension)
+            DroppedPicture.Bring(this, file, extension, point, normal);
         else
             FloatingTextManager.Instance.Display("This kind of file<br>can't be shown");
     }

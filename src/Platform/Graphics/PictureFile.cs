@@ -25,11 +25,13 @@ public static partial class PictureFile
         }
     }
 
-    /// <summary>Width and height of a picture in a file, or null when it is none.</summary>
+    /// <summary>Width and height of a picture in a file, the right way up, or null when it is none.</summary>
     public static (int Width, int Height)? SizeOf(ReadOnlyMemory<byte> file)
     {
         using SKCodec? codec = Open(file.Span);
-        return codec is null ? null : (codec.Info.Width, codec.Info.Height);
+        if (codec is null)
+            return null;
+        return codec.EncodedOrigin < SKEncodedOrigin.LeftTop ? (codec.Info.Width, codec.Info.Height) : (codec.Info.Height, codec.Info.Width);
     }
 
     /// <summary>Reads PNG, JPEG, GIF (its first picture) and WebP, or answers null. So it does when there are too many points.</summary>
