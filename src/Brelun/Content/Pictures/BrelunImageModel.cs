@@ -170,11 +170,11 @@ public sealed partial class BrelunImageModel : BrelunModel
 
     private void PlayGif(byte[] bytes)
     {
-        m_gifPlayer ??= SceneObject.Add<BrelunGIFPlayer>();
-        m_gifPlayer.m_maxMemoryAllowedMB = m_maxMemoryAllowed;
-        m_gifPlayer.PlayFromBytes(bytes, () =>
+        BrelunGIFPlayer player = m_gifPlayer = m_gifPlayer.OrNull() ?? SceneObject.Add<BrelunGIFPlayer>();
+        player.m_maxMemoryAllowedMB = m_maxMemoryAllowed;
+        player.PlayFromBytes(bytes, () =>
         {
-            if (m_gifPlayer is not { Texture: { } texture } player)
+            if (player.Texture is not { } texture)
             {
                 Fail();
                 return;

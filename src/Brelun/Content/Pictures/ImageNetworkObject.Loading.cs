@@ -116,12 +116,12 @@ public sealed partial class ImageNetworkObject : I_DirectableModelLoader, I_Down
         World.Background.Run(World, () => cache.SaveByteArrayToPersistentModels(bytes, key, name), static _ => { });
     }
 
-    private void EndLoading()
+    /// <summary>False when nobody else may share the picture.</summary>
+    private bool LeaveDirector()
     {
-        CloudManager.Instance.OrNull()?.CancelCloudRequest(m_currentDownloadImageRequest);
-        if (m_uniqueKey is not null && ModelLoadDirector.Instance.OrNull() is { } director && director.IsModelLoaderRegistered(this))
-            director.DeregisterDirectableModelLoader(this);
-        else
-            m_myBrelunModel?.ReleaseResources();
+        if (m_uniqueKey is null || ModelLoadDirector.Instance.OrNull() is not { } director || !director.IsModelLoaderRegistered(this))
+            return false;
+        director.DeregisterDirectableModelLoader(this);
+        return true;
     }
 }

@@ -37,7 +37,7 @@ public sealed partial class ImageNetworkObject
     {
         if (oldMasterModel is null)
             return;
-        if (FindImageModel(oldMasterModel) is { } old && m_myBrelunModel is { } model)
+        if (FindImageModel(oldMasterModel) is { } old && m_myBrelunModel.OrNull() is { } model)
             model.SetAsNewMasterImage(old);
         else
             Log.Error($"got a SetAsNewMasterModel but a BrelunImageModel was missing {oldMasterModel} - {m_myBrelunModel}");

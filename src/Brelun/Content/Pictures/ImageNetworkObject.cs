@@ -1,3 +1,4 @@
+using Brelun.Content.Cloud;
 using Mode = Brelun.Content.BrelunModel.CollisionMode;
 
 namespace Brelun.Content;
@@ -60,7 +61,9 @@ public sealed partial class ImageNetworkObject : ContentNetworkObject, I_Propert
     protected override void OnDestroyed()
     {
         m_shared.Leave();
-        EndLoading();
+        CloudManager.Instance.OrNull()?.CancelCloudRequest(m_currentDownloadImageRequest);
+        if (!LeaveDirector())
+            m_myBrelunModel?.ReleaseResources();
         base.OnDestroyed();
     }
 
