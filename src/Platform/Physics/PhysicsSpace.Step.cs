@@ -11,6 +11,11 @@ public sealed partial class PhysicsSpace
     /// <summary>With fewer awake bodies, threads cost more than they bring.</summary>
     private const int k_bodiesForThreads = 300;
 
+    /// <summary>Fast bodies that are followed along their way in one run. In a heap that bursts, each meets all the others.</summary>
+    private const int k_sweptBodies = 60;
+
+    private int m_sweptBodies;
+
     /// <summary>Bodies write their poses: what they carry then moves along, which the solver knows.</summary>
     private bool m_isShowing;
 
@@ -46,6 +51,8 @@ public sealed partial class PhysicsSpace
         Triggers.Tell();
     }
 
+    internal bool MaySweep() => m_sweptBodies++ < k_sweptBodies;
+
     /// <summary>Shows interpolated bodies between their last two steps.</summary>
     internal void Interpolate(float fraction)
     {
@@ -67,6 +74,7 @@ public sealed partial class PhysicsSpace
     private void StepPart(float time)
     {
         int awake = 0;
+        m_sweptBodies = 0;
         foreach (RigidBody body in m_bodies)
         {
             body.Drive(time);

@@ -31,7 +31,7 @@ public sealed partial class RoomClient
         {
             RoomView view = Prepare(root, position, rotation, NextViewId(), LocalPlayer, data);
             // Before any hook runs: what hooks send about the object must follow it.
-            m_message.Begin(Message.Instantiate).Number(view.ViewId).Byte((byte)view.Kind)
+            m_message.Begin(Message.Instantiate).Number(view.ViewId).Byte((byte)view.Kind).Number(PartsOf(root))
                 .Text(templatePath).Vector(position).Quaternion(rotation);
             Values.Encode(data, m_message);
             Queue(m_message);
@@ -89,6 +89,7 @@ public sealed partial class RoomClient
         int id = reader.Number();
         RoomPlayer? owner = FindPlayer(reader.Number());
         var kind = (ViewKind)reader.Byte();
+        int parts = reader.Number();
         string path = reader.Text();
         Vector3 position = reader.Vector();
         Quaternion rotation = reader.Quaternion();
@@ -102,8 +103,8 @@ public sealed partial class RoomClient
             throw new InvalidDataException($"{path} is not for player {owner?.Number}");
         m_world.Instantiate(template, prepare: root =>
         {
-            if (root.Get<RoomView>()?.Kind != kind)
-                throw new InvalidDataException($"{path} is not {kind}");
+            if (root.Get<RoomView>()?.Kind != kind || PartsOf(root) > 2 * parts)
+                throw new InvalidDataException($"{path} is not what player {owner?.Number} says");
             Prepare(root, position, rotation, id, owner, data);
         });
     }
@@ -119,6 +120,8 @@ public sealed partial class RoomClient
         Register(view);
         return view;
     }
+
+    private static int PartsOf(SceneObject root) => root.GetAllBelow<Component>(inactiveToo: true).Count;
 
     private void DestroyHere(WireReader reader)
     {

@@ -109,7 +109,7 @@ public sealed partial class RigidBody
         data.Velocity = Limit(data.Velocity, k_fastest, out float speed);
         data.AngularVelocity = Limit(data.AngularVelocity, MaxAngularVelocity, out float spin);
         float way = (speed / Units.k_perMetre + spin * m_reach) * time;
-        m_solid.EnableCcd = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness;
+        m_solid.EnableCcd = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness && Space.MaySweep();
         foreach (WheelCollider wheel in Wheels)
             wheel.Push(time);
         data.DeltaVelocity = Limit(data.DeltaVelocity);

@@ -15,16 +15,19 @@ internal sealed partial class RoomLogic
         int id = reader.Number();
         byte[] order = reader.Rest.ToArray();
         var kind = (ViewKind)reader.Byte();
+        int parts = reader.Number();
         string template = reader.Text();
-        if (id / Protocol.ViewsPerPlayer != sender.Number || m_views.ContainsKey(id) || kind > ViewKind.Lasting)
+        if (id / Protocol.ViewsPerPlayer != sender.Number || m_views.ContainsKey(id) || kind > ViewKind.Lasting || parts < 0)
             throw new InvalidDataException($"View {id} is not to be had");
-        if ((kind == ViewKind.Lasting && !MayLast(sender, template)) || !m_shares.TryTakeObject(sender.Number, order.Length + k_viewSize, IsAlone))
+        // The master brings whole scenes.
+        var load = new Load(1, order.Length + k_viewSize, sender == m_master ? 0 : parts);
+        if ((kind == ViewKind.Lasting && !MayLast(sender, template)) || !m_shares.TryTake(sender.Number, load, IsAlone))
         {
             // Nobody is put out for it, and all can still tidy up.
             output.Send(sender.Peer, Lane.Ordered, m_answer.Begin(Message.Destroy).Number(id).ToArray());
             return;
         }
-        var view = new View(id, ++m_lastSerial) { Owner = sender.Number, Kind = kind, Template = template, Order = order };
+        var view = new View(id, ++m_lastSerial) { Owner = sender.Number, Kind = kind, Template = template, Order = order, Load = load };
         m_views.Add(id, view);
         SendToAll(Announce(view), except: sender);
     }
@@ -129,9 +132,8 @@ internal sealed partial class RoomLogic
     private void Forget(View view)
     {
         m_views.Remove(view.Id);
-        if (!view.IsOfScene)
-            m_shares.ReturnObject(view.Id / Protocol.ViewsPerPlayer, view.Order.Length + k_viewSize);
-        m_shares.Return(view.StateKeeper, view.State.Length);
+        m_shares.Return(view.Id / Protocol.ViewsPerPlayer, view.Load);
+        m_shares.Return(view.StateKeeper, new Load(0, view.State.Length, 0));
     }
 
     /// <summary>Everything that stands, in the order in which it was made, then its last known states.</summary>
@@ -168,6 +170,8 @@ internal sealed partial class RoomLogic
 
         /// <summary>How to make the object, as its maker sent it.</summary>
         internal byte[] Order { get; init; } = [];
+
+        internal Load Load { get; init; }
 
         internal byte[] State { get; set; } = [];
 

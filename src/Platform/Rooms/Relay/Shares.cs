@@ -1,42 +1,39 @@
 namespace Platform.Rooms.Relay;
 
-/// <summary>
-/// What a room keeps for those who come late, by the players who brought it. Each has a share of their own, which leaves
-/// room for all the others. Whoever is alone has all of it.
-/// </summary>
+/// <summary>What a room holds for a player.</summary>
+/// <param name="Bytes">Kept for those who come late.</param>
+/// <param name="Parts">Components that every peer has to run.</param>
+internal readonly record struct Load(int Objects, int Bytes, int Parts)
+{
+    public static Load operator +(Load a, Load b) => new(a.Objects + b.Objects, a.Bytes + b.Bytes, a.Parts + b.Parts);
+    public static Load operator -(Load a, Load b) => new(a.Objects - b.Objects, a.Bytes - b.Bytes, a.Parts - b.Parts);
+}
+
+/// <summary>Each player has a share of the room, which leaves enough to all the others. Whoever is alone has all of it.</summary>
 internal sealed class Shares
 {
-    private const int k_objectsPerPlayer = 5000;
-    private const int k_bytesPerPlayer = 4 << 20;
     private const int k_bytes = 64 << 20;
 
-    private readonly Dictionary<int, (int Objects, int Bytes)> m_taken = [];
+    private static readonly Load s_share = new(5000, 4 << 20, 15_000);
+
+    private readonly Dictionary<int, Load> m_taken = [];
     private int m_bytes;
 
-    internal bool TryTakeObject(int player, int bytes, bool isAlone) => TryTake(player, 1, bytes, isAlone);
-
-    internal bool TryTake(int player, int bytes, bool isAlone) => TryTake(player, 0, bytes, isAlone);
-
-    internal void ReturnObject(int player, int bytes) => Return(player, 1, bytes);
-
-    internal void Return(int player, int bytes) => Return(player, 0, bytes);
-
-    private bool TryTake(int player, int objects, int bytes, bool isAlone)
+    internal bool TryTake(int player, Load load, bool isAlone)
     {
-        (int Objects, int Bytes) taken = m_taken.GetValueOrDefault(player);
-        taken = (taken.Objects + objects, taken.Bytes + bytes);
-        if (m_bytes + bytes > k_bytes || (!isAlone && (taken.Objects > k_objectsPerPlayer || taken.Bytes > k_bytesPerPlayer)))
+        Load taken = m_taken.GetValueOrDefault(player) + load;
+        bool fits = taken.Objects <= s_share.Objects && taken.Bytes <= s_share.Bytes && taken.Parts <= s_share.Parts;
+        if (m_bytes + load.Bytes > k_bytes || !(fits || isAlone))
             return false;
         m_taken[player] = taken;
-        m_bytes += bytes;
+        m_bytes += load.Bytes;
         return true;
     }
 
-    private void Return(int player, int objects, int bytes)
+    internal void Return(int player, Load load)
     {
-        m_bytes -= bytes;
-        (int Objects, int Bytes) taken = m_taken.GetValueOrDefault(player);
-        taken = (taken.Objects - objects, taken.Bytes - bytes);
+        m_bytes -= load.Bytes;
+        Load taken = m_taken.GetValueOrDefault(player) - load;
         if (taken == default)
             m_taken.Remove(player);
         else
