@@ -88,6 +88,8 @@ public sealed partial class ItemManager : Singleton<ItemManager>
         if (parent.Get<NetworkObject>() is { } networkParent)
         {
             networkParent.AdoptChild(networkObject, position, rotation, Vector3.Zero);
+            if (networkObject.GetParent() is null)
+                GameManager.Instance.m_stage.OrNull()?.AdoptChild(networkObject, position, rotation, Vector3.Zero);
             return;
         }
         networkObject.SceneObject.SetParent(parent);

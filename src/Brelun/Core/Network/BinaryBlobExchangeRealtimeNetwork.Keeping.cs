@@ -11,6 +11,9 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
 {
     private const double k_timeForUnwanted = 1, k_timeForUnused = 10;
 
+    /// <summary>A large model over a slow line takes less. The master may send much more to a newcomer, one after the other.</summary>
+    private const double k_patience = 120;
+
     /// <summary>By then its table has come.</summary>
     private const double k_timeToBeUsed = 60;
 
@@ -21,6 +24,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
     private readonly HashSet<long> m_unwanted = [];
     private readonly MemberShares m_shares = new() { Limit = 48 << 20 };
     private double m_nextCheck;
+    private double m_lastFromMaster;
 
     private bool TryKeep(long blobId, byte[] value, Sender sender)
     {
@@ -36,6 +40,8 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
             Log.Warning($"Player {player} sends more than the others can hold");
             return false;
         }
+        if (player == 0)
+            m_lastFromMaster = World.Clock.Time;
         m_origins[blobId] = (player, World.Clock.Time);
         m_blobIdToValueMap[blobId] = value;
         return true;
@@ -44,7 +50,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
     private void TidyUp()
     {
         double now = World.Clock.Time;
-        if (now < m_nextCheck || m_origins.Count + m_unwanted.Count == 0)
+        if (now < m_nextCheck || m_origins.Count + m_unwanted.Count + m_pendingPullCallbacks.Count == 0)
             return;
         m_nextCheck = now + (m_unwanted.Count > 0 ? k_timeForUnwanted : k_timeForUnused);
         ForgetUnused(now);
@@ -52,12 +58,15 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
 
     private void ForgetUnused(double now)
     {
-        HashSet<long> used = [.. World.FindAll<PropertyClass>().Where(properties => properties.IsAlive()).SelectMany(properties => properties.UsedBlobs)];
+        List<PropertyClass> all = World.FindAll<PropertyClass>();
+        HashSet<long> used = [.. all.Where(properties => properties.IsAlive()).SelectMany(properties => properties.UsedBlobs)];
         foreach (long blobId in m_unwanted.Where(blobId => !used.Contains(blobId)).ToArray())
             Forget(blobId);
         foreach ((long blobId, (int _, double time)) in m_origins)
             if (now > time + k_timeToBeUsed && !used.Contains(blobId))
                 Forget(blobId);
+        if (now > m_lastFromMaster + k_patience)
+            all.ForEach(properties => properties.GiveUpBytesSince(now - k_patience));
     }
 
     private void Forget(long blobId)
@@ -76,6 +85,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
         foreach (long blobId in m_origins.Keys)
             Forget(blobId);
         m_unwanted.Clear();
+        World.Service<MemberShares>().ForgetPromises();
     }
 
     /// <summary>Nobody can put other bytes in their place. Even and never 0, which stands for an upload that is still pending.</summary>

@@ -8,6 +8,16 @@ internal sealed class MemberShares
 {
     private readonly Dictionary<int, long> m_taken = [];
 
+    private readonly HashSet<int> m_unreliable = [];
+
+    /// <summary>Whether bytes that this player promises are worth waiting for.</summary>
+    internal bool KeepsPromises(int player) => !m_unreliable.Contains(player);
+
+    internal void NoteBrokenPromise(int player) => m_unreliable.Add(player);
+
+    /// <summary>In another room the same numbers are other players.</summary>
+    internal void ForgetPromises() => m_unreliable.Clear();
+
     internal long Limit { get; init; } = 16 << 20;
 
     internal bool TryTake(int player, long bytes)

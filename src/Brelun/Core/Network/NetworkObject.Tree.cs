@@ -2,6 +2,9 @@ namespace Brelun.Core;
 
 public partial class NetworkObject
 {
+    /// <summary>Objects on a way down from the stage. Files hold little more.</summary>
+    private const int k_maxDepth = 30;
+
     private readonly List<NetworkObject> m_children = [];
     private NetworkObject? m_myParent;
 
@@ -81,6 +84,11 @@ public partial class NetworkObject
         }
     }
 
+    private int Depth => m_myParent is { } parent ? 1 + parent.Depth : 0;
+
+    /// <summary>Levels of objects from this one down.</summary>
+    private int Height => 1 + m_children.Select(child => child.Height).DefaultIfEmpty().Max();
+
     private bool MayAdopt([NotNullWhen(true)] NetworkObject? child)
     {
         string? refusal = null;
@@ -94,6 +102,8 @@ public partial class NetworkObject
             refusal = "Attempted to add a stage as a child!, something went very wrong. aborting";
         else if (IsPartOfPerson || (child.IsPartOfPerson && this is not Stage))
             refusal = $"Attempted to hang {child.SceneObject.Name} below {SceneObject.Name}";
+        else if (Depth + child.Height > k_maxDepth)
+            refusal = $"Attempted to hang {child.SceneObject.Name} too deep";
         if (refusal is null)
             return true;
         if (refusal.Length > 0)

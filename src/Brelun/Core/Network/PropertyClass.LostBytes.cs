@@ -23,6 +23,8 @@ public sealed partial class PropertyClass
             After(k_timeToTake, EndUnlessComplete);
     }
 
+    internal void GiveUpBytesSince(double time) => Array.ForEach(m_components.ToArray(), component => component.GiveUpBytesSince(time));
+
     private void EndUnlessComplete()
     {
         if (!IsStillLoading)

@@ -63,7 +63,7 @@ public sealed partial class PropertyClass : Component
         if (m_pendingSaveDataMap.Remove(id, out PendingSaveData saved))
             entry.Load(saved);
         if (m_pendingUpdateMessages.Remove(id, out PropertyTable? updates))
-            entry.Receive(updates);
+            entry.Receive(updates, sender: 0);
     }
 
     public void UnregisterComponent(I_PropertyClassComponent component)
@@ -119,7 +119,7 @@ public sealed partial class PropertyClass : Component
         }
         TakeIn(componentId, propertiesThatChanged, sender);
         if (Find(componentId) is { } entry)
-            entry.Receive(propertiesThatChanged);
+            entry.Receive(propertiesThatChanged, sender.PlayerNumber);
         else
             Park(componentId, propertiesThatChanged);
     }

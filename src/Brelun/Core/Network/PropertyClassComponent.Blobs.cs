@@ -5,13 +5,18 @@ namespace Brelun.Core;
 /// </summary>
 internal sealed partial class PropertyClassComponent
 {
+    /// <summary>Seconds; somebody else has given up these bytes when others take their place.</summary>
+    private const double k_longWait = 100;
+
     private readonly Dictionary<string, BinaryBlobEntry> m_binaryBlobEntries = [];
 
     /// <param name="BlobId">What the others know: during an upload still the id of the bytes before. 0 for none.</param>
     /// <param name="Value">Null while the bytes are on their way here.</param>
     /// <param name="IsUploading">The value has no id yet.</param>
     /// <param name="IsOwn">The id was made here.</param>
-    private readonly record struct BinaryBlobEntry(long BlobId, byte[]? Value, bool IsUploading = false, bool IsOwn = false);
+    /// <param name="Sender">Who promised bytes that are on their way.</param>
+    /// <param name="Since">When.</param>
+    private readonly record struct BinaryBlobEntry(long BlobId, byte[]? Value, bool IsUploading = false, bool IsOwn = false, int Sender = 0, double Since = 0);
 
     /// <param name="uploaded">By the end of the upload the property may hold others.</param>
     private sealed class Transfer(PropertyClassComponent owner, byte[]? uploaded = null) : I_BlobExchangeCallback
@@ -26,13 +31,28 @@ internal sealed partial class PropertyClassComponent
         get
         {
             foreach (BinaryBlobEntry entry in m_binaryBlobEntries.Values)
-                if (entry.Value is null)
+                if (entry.Value is null && Members.KeepsPromises(entry.Sender))
                     return true;
             return false;
         }
     }
 
+    private MemberShares Members => m_owner.World.Service<MemberShares>();
+
     public IEnumerable<long> UsedBlobs => m_binaryBlobEntries.Values.Select(entry => entry.BlobId);
+
+    /// <summary>Who promised these bytes can't keep others from saving any more. What the property held before is shared again.</summary>
+    public void GiveUpBytesSince(double time)
+    {
+        foreach ((string key, BinaryBlobEntry entry) in m_binaryBlobEntries.ToArray())
+        {
+            if (entry.Value is not null || entry.Since > time)
+                continue;
+            Members.NoteBrokenPromise(entry.Sender);
+            if (Properties.TryGetValue(key, out object? before) && m_owner.View is { } view && view.IsMasterOfView())
+                Set(new PropertyTable { [key] = before });
+        }
+    }
 
     /// <summary>The object ends. Its master may not have heard of all that was uploaded for it.</summary>
     public void RemoveBlobs(bool isMaster)
@@ -104,7 +124,7 @@ internal sealed partial class PropertyClassComponent
     }
 
     /// <summary>Puts bytes in place of blob ids. What is not here yet is asked for and comes in a table of its own.</summary>
-    private PropertyTable FromTransmission(PropertyTable table)
+    private PropertyTable FromTransmission(PropertyTable table, int sender)
     {
         var received = new PropertyTable(table);
         foreach ((string key, object? value) in table)
@@ -127,9 +147,11 @@ internal sealed partial class PropertyClassComponent
             }
             else
             {
+                if (entry is { BlobId: not 0, Value: null } && m_owner.World.Clock.Time > entry.Since + k_longWait)
+                    Members.NoteBrokenPromise(entry.Sender);
                 if (entry.BlobId != blobId)
                     Forget(key);
-                m_binaryBlobEntries[key] = new BinaryBlobEntry(blobId, null);
+                m_binaryBlobEntries[key] = new BinaryBlobEntry(blobId, null, Sender: sender, Since: m_owner.World.Clock.Time);
                 received.Remove(key);
                 BinaryBlobExchange.Instance.PullBlob(blobId, new Transfer(this), key);
             }

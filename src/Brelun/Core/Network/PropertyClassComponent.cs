@@ -64,12 +64,12 @@ internal sealed partial class PropertyClassComponent(I_PropertyClassComponent co
     /// A change by somebody else. What this peer has changed meanwhile reached the room later, so it stays: that way all
     /// peers end with the same values.
     /// </summary>
-    public void Receive(PropertyTable table)
+    public void Receive(PropertyTable table, int sender)
     {
         foreach (string key in m_unconfirmed.Keys)
             if (table.Remove(key, out object? value) && IsBlob(key) && value is long blobId && blobId != m_binaryBlobEntries.GetValueOrDefault(key).BlobId)
                 Discard(blobId);
-        Apply(table);
+        Apply(table, sender);
     }
 
     /// <summary>An own change has come back.</summary>
@@ -82,9 +82,9 @@ internal sealed partial class PropertyClassComponent(I_PropertyClassComponent co
                 m_unconfirmed.Remove(key);
     }
 
-    private void Apply(PropertyTable table)
+    private void Apply(PropertyTable table, int sender = 0)
     {
-        PropertyTable received = FromTransmission(table);
+        PropertyTable received = FromTransmission(table, sender);
         IsInitialized = true;
         Cache(received);
         NotifyChanged(received);

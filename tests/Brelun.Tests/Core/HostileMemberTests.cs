@@ -1,0 +1,138 @@
+using Brelun.Xr;
+using Platform.Maths;
+using Platform.Rooms;
+using Platform.Rooms.Wire;
+using Platform.Storage;
+
+namespace Brelun.Tests.Core;
+
+/// <summary>A member with a changed client, who sends whatever messages he likes.</summary>
+public sealed class HostileMemberTests : RoomTest
+{
+    private readonly World m_a, m_b, m_evil;
+    private readonly OpenNetwork m_network;
+    private readonly Probe[] m_things;
+    private int m_lastView = 60_000;
+
+    public HostileMemberTests()
+    {
+        (m_a, m_b) = (StartOnline(), StartOnline());
+        m_evil = Start();
+        m_evil.Room.Network = m_network = new OpenNetwork(Relay);
+        In(m_evil, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(3);
+        m_things = [.. Enumerable.Range(0, 4).Select(i => Spawn(i < 2 ? m_a : m_b, new Vector3(i, 0, 0)))];
+        Run(0.5f);
+    }
+
+    [Fact]
+    public void Stage_and_players_outlive_every_order_to_remove_or_replace_them()
+    {
+        int stage = StageOf(m_a).GetNetworkViewId();
+        int[] players = [.. m_a.FindAll<Player>().Where(player => player.m_playerId != m_evil.Room.LocalPlayer.Number).Select(player => player.GetNetworkViewId())];
+        Probe own = Spawn(m_evil);
+        Run(0.2f);
+        foreach (int view in players)
+            Call(view, "OnNewParent", own.GetNetworkViewId(), Vector3.Zero, Quaternion.Identity, Vector3.One);
+        Send(new WireWriter().Begin(Message.Destroy).Number(own.GetNetworkViewId()).Number(stage).Number(players[0]).Number(players[1]));
+        Make("Items/Stage", ViewKind.Lasting, InternalItems.Stage);
+        Make("Items/Stage", ViewKind.Free, InternalItems.Stage);
+        for (int i = 0; i < 5; i++)
+            Make("Items/Playerprefab", ViewKind.Fixed, InternalItems.Playerprefab);
+        foreach (int view in players)
+            Call(view, "OnPrepareForStageRPC");
+        Run(1);
+        AssertSound();
+        Assert.Equal(3, m_a.FindAll<Player>().Count);
+        Assert.Equal([stage], m_b.FindAll<Stage>().Select(seen => seen.GetNetworkViewId()));
+    }
+
+    [Fact]
+    public void Nobody_can_spoil_the_saving_of_what_others_made()
+    {
+        m_things[0].Write(Probe.Blob, new byte[100_000]);
+        m_things[0].Write("UM", 7);
+        Run(2);
+        int view = m_things[0].GetNetworkViewId();
+        PropertyTable deep = [];
+        for (int i = 0; i < 190; i++)
+            deep = new PropertyTable { ["d"] = deep };
+        foreach (object? value in new object?[] { new SpawnData { itemId = 1 }, deep, new object?[] { new SpawnData() } })
+            Call(view, "RPCPropChanged", 77, new PropertyTable { ["x"] = value });
+        Probe[] chain = new Probe[60];
+        for (int i = 0; i < chain.Length; i++)
+            chain[i] = Spawn(m_evil, parent: i == 0 ? null : chain[i - 1]);
+        Run(1);
+        AssertSound();
+
+        // Bytes that never come.
+        Call(view, "RPCPropChanged", 77, new PropertyTable { [Probe.Blob] = 123456L });
+        Run(135);
+        AssertSound();
+        Assert.Equal(100_000, ((byte[])SeenBy(m_b, m_things[0])!.Values[Probe.Blob]!).Length);
+        Call(view, "RPCPropChanged", 77, new PropertyTable { [Probe.Blob] = 654321L });
+        Run(0.5f);
+        AssertSound();
+        Log.Expect("too deep");
+    }
+
+    [Fact]
+    public void Bytes_that_others_use_can_be_neither_removed_nor_replaced()
+    {
+        m_things[0].Write(Probe.Blob, new byte[] { 1, 2, 3 });
+        Run(1);
+        const int exchange = 2;
+        long[] blobs = [.. m_b.FindAll<PropertyClass>().SelectMany(properties => properties.UsedBlobs)];
+        foreach (long blob in blobs)
+        {
+            CallOn(Lane.Bulk, exchange, "RPCRemoveBlob", blob);
+            CallOn(Lane.Bulk, exchange, "RPCPushBlob", blob, new byte[] { 6, 6, 6 });
+        }
+        Run(2);
+        World late = StartOnline();
+        Run(3);
+        Assert.Equal([1, 2, 3], (byte[])SeenBy(late, m_things[0])!.Values[Probe.Blob]!);
+    }
+
+    private void AssertSound()
+    {
+        foreach (World world in new[] { m_a, m_b })
+            In(world, () =>
+            {
+                Player player = PlayerManager.Instance.GetLocalPlayer()!;
+                Assert.True(player.SceneObject.IsActiveInHierarchy && !player.IsShowingModalDialog());
+                Assert.All(m_things, thing => Assert.NotNull(SeenBy(world, thing)));
+                Assert.True(PersistenceManager.Instance.SaveToDisk("sound", GameManager.Instance.GetStage()!.SceneObject, null));
+                PersistentData saved = PersistenceManager.Instance.LoadDataFromDisk("sound")!.persistentData;
+                Assert.Equal(GameManager.Instance.GetStage()!.GetItemCount(), saved.childPersistentData!.Count);
+            });
+    }
+
+    private void Make(string path, ViewKind kind, InternalItems item)
+    {
+        int id = m_evil.Room.LocalPlayer.Number * Protocol.ViewsPerPlayer + m_lastView++;
+        WireWriter order = new WireWriter().Begin(Message.Instantiate).Number(id).Byte((byte)kind).Number(100).Text(path)
+            .Vector(Vector3.Zero).Quaternion(Quaternion.Identity);
+        m_evil.Room.Values.Encode(new object?[] { new SpawnData { itemId = (int)item, itemType = (int)ItemType.Internal } }, order);
+        Send(order);
+    }
+
+    private void Call(int view, string method, params object?[] arguments) => CallOn(Lane.Ordered, view, method, arguments);
+
+    private void CallOn(Lane lane, int view, string method, params object?[] arguments)
+    {
+        WireWriter call = new WireWriter().Begin(Message.Call).Number(view).Byte((byte)CallTarget.Others).Text(method);
+        m_evil.Room.Values.Encode(arguments, call);
+        Send(call, lane);
+    }
+
+    private void Send(WireWriter message, Lane lane = Lane.Ordered) => m_network.Last!.Send(lane, message.ToArray());
+
+    /// <summary>Lets a test speak in the name of a client.</summary>
+    private sealed class OpenNetwork(I_RoomNetwork network) : I_RoomNetwork
+    {
+        public I_RoomLink? Last { get; private set; }
+
+        public I_RoomLink Connect(string address, string version, I_LinkListener listener) => Last = network.Connect(address, version, listener);
+    }
+}
