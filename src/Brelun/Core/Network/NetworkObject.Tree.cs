@@ -84,7 +84,7 @@ public partial class NetworkObject
         }
     }
 
-    private int Depth => m_myParent is { } parent ? 1 + parent.Depth : 0;
+    private int Depth => m_myParent.OrNull() is { } parent ? 1 + parent.Depth : 0;
 
     /// <summary>Levels of objects from this one down.</summary>
     private int Height => 1 + m_children.Select(child => child.Height).DefaultIfEmpty().Max();
