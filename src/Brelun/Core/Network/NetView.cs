@@ -4,7 +4,7 @@ namespace Brelun.Core;
 /// The network identity of an object. Up to eight of its components share one state message: a byte that says which
 /// slots follow, then what each of them wrote.
 /// </summary>
-public sealed class NetView : RoomView, I_StateStream
+public sealed partial class NetView : RoomView, I_StateStream
 {
     private readonly I_DataStreamComponent?[] m_dataStreams = new I_DataStreamComponent?[8];
     private SpawnData? m_debugSpawnData;
@@ -82,12 +82,6 @@ public sealed class NetView : RoomView, I_StateStream
         InstantiationData.Length > 0 ? InstantiationData[0] as SpawnData : m_debugSpawnData;
 
     internal void SetFallbackSpawnData(SpawnData data) => m_debugSpawnData = data;
-
-    public void RPC_Player(string methodName, Player targetPlayer, params object?[] parameters)
-    {
-        if (targetPlayer.GetRPCPlayer() is { } player)
-            Call(methodName, player, parameters);
-    }
 
     void I_StateStream.Write(StateWriter stream)
     {

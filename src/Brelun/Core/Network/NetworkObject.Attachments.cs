@@ -3,7 +3,7 @@ namespace Brelun.Core;
 public partial class NetworkObject
 {
     private int[] m_currentAttachments = [];
-    private int m_attachmentsOnTheirWay;
+    private RoomOrder m_attachmentOrder;
 
     /// <summary>Adds a component to this object on every peer; null when that is refused.</summary>
     public Component? AttachComponent(NETWORK_COMPONENT_ID componentId)
@@ -52,18 +52,23 @@ public partial class NetworkObject
     private void SetAttachments(int[] componentIds)
     {
         if (m_networkView.OrNull() is { } view)
-        {
-            m_attachmentsOnTheirWay++;
-            view.Call(nameof(AttachmentsChangedRPC), To.AllThroughServer, componentIds);
-        }
+            m_attachmentOrder.Send(view, nameof(AttachmentsChangedRPC), componentIds);
         TakeAttachments(componentIds);
     }
 
     [RemoteCall]
     private void AttachmentsChangedRPC(int[] componentIds, Sender sender)
     {
-        if (!IsOutdated(sender, ref m_attachmentsOnTheirWay))
-            TakeAttachments(componentIds);
+        if (!m_attachmentOrder.Takes(sender))
+            return;
+        TakeAttachments(componentIds);
+        m_networkView!.RepeatForNewcomers(TellAttachments);
+    }
+
+    private void TellAttachments(Player newcomer)
+    {
+        m_networkView!.RPC_Player(nameof(AttachmentsChangedRPC), newcomer, m_currentAttachments);
+        m_networkView.RepeatState();
     }
 
     private void TakeAttachments(int[] componentIds)

@@ -5,7 +5,7 @@ public partial class NetworkObject
 {
     private bool m_hasBroadcastedNewParent;
     private bool m_isFollowingOthers;
-    private int m_parentsOnTheirWay;
+    private RoomOrder m_parentOrder;
 
     /// <summary>
     /// Tells one newcomer or all others where this object hangs now. Nothing to say while it is where its spawn record
@@ -13,8 +13,7 @@ public partial class NetworkObject
     /// </summary>
     private void AnnounceParent(NetworkObject parent, Player? newcomer)
     {
-        // Newcomers also hear of what its owner has left behind, from the master.
-        if (parent.GetNetworkViewId() == 0 || m_networkView.OrNull() is not { } view || !(newcomer is null ? view.IsMine : view.IsMasterOfView()))
+        if (parent.GetNetworkViewId() == 0 || m_networkView.OrNull() is not { } view || (newcomer is null && !view.IsMine))
             return;
         if (view.GetSpawnData() is not { } spawnData)
         {
@@ -26,22 +25,29 @@ public partial class NetworkObject
             return;
         object?[] arguments = [parent.GetNetworkViewId(), Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale];
         if (newcomer is null)
-        {
-            m_parentsOnTheirWay++;
-            view.Call(nameof(OnNewParent), To.AllThroughServer, arguments);
-        }
+            m_parentOrder.Send(view, nameof(OnNewParent), arguments);
         else
-        {
             view.RPC_Player(nameof(OnNewParent), newcomer, arguments);
-        }
         m_hasBroadcastedNewParent = true;
+    }
+
+    private void TellParent(Player newcomer)
+    {
+        if (m_myParent.OrNull() is { } parent)
+            AnnounceParent(parent, newcomer);
     }
 
     [RemoteCall]
     private void OnNewParent(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale, Sender sender)
     {
-        if (IsOutdated(sender, ref m_parentsOnTheirWay))
+        if (!m_parentOrder.Takes(sender))
             return;
+        FollowTo(parentViewId, localPosition, localRotation, localScale);
+        m_networkView!.RepeatForNewcomers(TellParent);
+    }
+
+    private void FollowTo(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale)
+    {
         NetworkObject? parent = NetManager.Instance.FindNetviewById(parentViewId)?.Get<NetworkObject>();
         if (parent is null)
         {
@@ -57,7 +63,7 @@ public partial class NetworkObject
         else if (parent.OrNull()?.FindLinkTo(this) is not { } link)
             Follow(parent, localPosition, localRotation, localScale);
         // The new parent hangs below this object here. Either that is newer, or it went away and this is not known yet.
-        else if (link.m_parentsOnTheirWay == 0)
+        else if (!link.m_parentOrder.HasSent)
         {
             link.Follow(GameManager.Instance.m_stage, GameUtils.WorldToStagePoint(link.Transform.Position), GameUtils.WorldToStageRotation(link.Transform.Rotation), Vector3.Zero);
             Follow(parent, localPosition, localRotation, localScale);

@@ -41,8 +41,8 @@ public partial class NetworkObject
     {
         if (m_currentAttachments.Length > 0)
             myPersistence.SaveData(k_attachmentsKey, m_currentAttachments);
-        if (m_serializedAuthors.Count > 0)
-            myPersistence.SaveData(k_authorsKey, m_serializedAuthors.ToArray());
+        if (GetAuthorsListSerialized() is { Count: > 0 } authors)
+            myPersistence.SaveData(k_authorsKey, authors.ToArray());
         myPersistence.SaveData(k_restrictedKey, m_isRestricted);
     }
 

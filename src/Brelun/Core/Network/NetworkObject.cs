@@ -61,18 +61,6 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
     /// <summary>Whether a call came from the peer that owns the object.</summary>
     protected bool IsFromOwner(Sender sender) => m_networkView.OrNull()?.Owner?.Number == sender.PlayerNumber;
 
-    /// <summary>
-    /// All peers end with what reached the room last. An own change comes back in the room's order; until then, what others
-    /// did is older than that.
-    /// </summary>
-    private bool IsOutdated(Sender sender, ref int ownOnTheirWay)
-    {
-        if (sender.PlayerNumber != World.Room.LocalPlayer.Number)
-            return ownOnTheirWay > 0;
-        ownOnTheirWay--;
-        return true;
-    }
-
     public virtual Player? GetOwnerPlayer() =>
         m_networkView.OrNull()?.Owner is { } owner ? PlayerManager.Instance.OrNull()?.GetPlayerById(owner.Number) : null;
 
@@ -149,14 +137,10 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
         }
         if (!view.IsMasterOfView())
             return;
-        if (m_myParent.OrNull() is { } parent)
-            AnnounceParent(parent, newPlayer);
+        TellParent(newPlayer);
         if (m_currentAttachments.Length > 0)
-        {
-            view.RPC_Player(nameof(AttachmentsChangedRPC), newPlayer, m_currentAttachments);
-            view.RepeatState();
-        }
+            TellAttachments(newPlayer);
         if (m_serializedAuthors.Count > 0)
-            view.RPC_Player(nameof(InitAuthorsFromSave), newPlayer, (object)m_serializedAuthors.ToArray());
+            TellAuthors(newPlayer);
     }
 }

@@ -119,7 +119,11 @@ public sealed partial class PropertyClass : Component
         }
         TakeIn(componentId, propertiesThatChanged, sender);
         if (Find(componentId) is { } entry)
+        {
+            string[] keys = [.. propertiesThatChanged.Keys];
             entry.Receive(propertiesThatChanged, sender.PlayerNumber);
+            m_networkView!.RepeatForNewcomers(player => Tell(player, componentId, entry.ForNewcomer(keys)));
+        }
         else
             Park(componentId, propertiesThatChanged);
     }
@@ -155,9 +159,14 @@ public sealed partial class PropertyClass : Component
         if (!m_networkView!.IsMasterOfView())
             return;
         foreach (PropertyClassComponent component in m_components)
-            if (component.Properties.Count > 0)
-                m_networkView.RPC_Player(nameof(RPCPropChanged), newPlayer, component.Id, component.ForTransmission(component.Properties));
+            Tell(newPlayer, component.Id, component.ForNewcomer());
         NetManager.Instance.SendRPCsOnLateUpdate();
+    }
+
+    private void Tell(Player newcomer, int componentId, PropertyTable table)
+    {
+        if (table.Count > 0)
+            m_networkView!.RPC_Player(nameof(RPCPropChanged), newcomer, componentId, table);
     }
 
     private PropertyClassComponent? Find(int componentId)

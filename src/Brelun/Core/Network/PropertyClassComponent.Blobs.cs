@@ -82,6 +82,23 @@ internal sealed partial class PropertyClassComponent
         return sent;
     }
 
+    /// <summary>All present values.</summary>
+    public PropertyTable ForNewcomer() => ForNewcomer(Properties.Keys.Union(m_binaryBlobEntries.Keys));
+
+    /// <summary>Present values; null for what was removed. Of bytes that are still being uploaded everybody hears later.</summary>
+    public PropertyTable ForNewcomer(IEnumerable<string> keys)
+    {
+        var told = new PropertyTable();
+        foreach (string key in keys)
+            if (m_binaryBlobEntries.TryGetValue(key, out BinaryBlobEntry entry) && entry.BlobId != 0)
+                told[key] = entry.BlobId;
+            else if (!IsBlob(key) || !Properties.TryGetValue(key, out object? value))
+                told[key] = Properties.GetValueOrDefault(key);
+            else if (value is byte[] bytes)
+                FindUploaded(key, bytes);
+        return told;
+    }
+
     private void Announce(string key, long blobId, byte[] bytes)
     {
         BinaryBlobEntry entry = m_binaryBlobEntries.GetValueOrDefault(key);

@@ -36,18 +36,16 @@ public partial class Interactible
         if (!m_scaleSupport)
             return false;
         if (m_networkView.IsAlive())
-            m_networkView.Call(nameof(ScaleTo), To.All, newScale);
-        else
-            ScaleTo(newScale);
+            m_scaleOrder.Send(m_networkView, nameof(ScaleTo), newScale);
+        ScaleTo(newScale);
         return true;
     }
 
     public void SetIsLockedLocal(bool isLocked)
     {
         if (m_networkView.IsAlive())
-            m_networkView.Call(nameof(TransfLock), To.All, isLocked);
-        else
-            TransfLock(isLocked);
+            m_lockOrder.Send(m_networkView, nameof(TransfLock), isLocked);
+        TransfLock(isLocked);
     }
 
     public virtual void TranslateTo(Vector3 localPosition)
@@ -74,7 +72,6 @@ public partial class Interactible
             Transform.LocalRotation = localRotation;
     }
 
-    [RemoteCall]
     public virtual void ScaleTo(float newScale)
     {
         float delta = newScale / m_currentScale;
@@ -93,7 +90,6 @@ public partial class Interactible
     /// <summary>The scale comes from a file or another peer, as do those of all other objects.</summary>
     public bool IsRestoringScale { get; private set; }
 
-    [RemoteCall]
     private void RestoreScale(float scale)
     {
         IsRestoringScale = true;
@@ -101,7 +97,6 @@ public partial class Interactible
         IsRestoringScale = false;
     }
 
-    [RemoteCall]
     public virtual void TransfLock(bool isLocked)
     {
         m_isLockedToTransform = isLocked;

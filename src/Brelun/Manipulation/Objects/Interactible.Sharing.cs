@@ -7,6 +7,8 @@ public partial class Interactible : I_DataStreamComponent
 {
     private Vector3? m_posToBroadcast;
     private Quaternion? m_rotToBroadcast;
+    private RoomOrder m_scaleOrder;
+    private RoomOrder m_lockOrder;
 
     public virtual bool ReadyToWrite() => m_posToBroadcast is not null || m_rotToBroadcast is not null;
 
@@ -20,21 +22,47 @@ public partial class Interactible : I_DataStreamComponent
     public virtual void OnDataStreamSerialize(StateReader stream) =>
         PosePlayback.Of(SceneObject).Add(stream.ReadVector3(), stream.ReadQuaternion(), stream.Age);
 
+    [RemoteCall]
     public virtual void SyncValues(Vector3 localPos, Quaternion localRot, float currentScale, bool isTransformLocked)
     {
         m_remoteSyncValuesRCV = true;
         Get<PosePlayback>()?.Stop();
         Transform.SetLocalPose(localPos, localRot);
-        RestoreScale(currentScale);
-        TransfLock(isTransformLocked);
+        if (!m_scaleOrder.HasSent)
+            RestoreScale(currentScale);
+        if (!m_lockOrder.HasSent)
+            TransfLock(isTransformLocked);
     }
 
     [RemoteCall]
-    private void SyncValues(Vector3 localPos, Quaternion localRot, float currentScale, bool isTransformLocked, Sender sender)
+    private void ScaleTo(float newScale, Sender sender)
     {
-        bool isFromMaster = m_networkView.OrNull()?.Owner is { } owner ? owner.Number == sender.PlayerNumber : NetManager.Instance.IsFromMaster(sender);
-        if (isFromMaster)
-            SyncValues(localPos, localRot, currentScale, isTransformLocked);
+        if (!m_scaleOrder.Takes(sender))
+            return;
+        ScaleTo(newScale);
+        m_networkView!.RepeatForNewcomers(TellScaleAndLock);
+    }
+
+    [RemoteCall]
+    private void RestoreScale(float scale, Sender sender)
+    {
+        if (m_scaleOrder.Takes(sender))
+            RestoreScale(scale);
+    }
+
+    [RemoteCall]
+    private void TransfLock(bool isLocked, Sender sender)
+    {
+        if (!m_lockOrder.Takes(sender))
+            return;
+        TransfLock(isLocked);
+        m_networkView!.RepeatForNewcomers(TellScaleAndLock);
+    }
+
+    private void TellScaleAndLock(Player newcomer)
+    {
+        m_networkView!.RPC_Player(nameof(RestoreScale), newcomer, m_currentScale);
+        m_networkView.RPC_Player(nameof(TransfLock), newcomer, m_isLockedToTransform);
     }
 
     [Notice]

@@ -125,7 +125,10 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
     private void ShareLoadedValues()
     {
         if (m_scaleSupport)
-            m_networkView!.Call(nameof(RestoreScale), To.All, m_scaleToSetOnStart);
+        {
+            m_scaleOrder.Send(m_networkView!, nameof(RestoreScale), m_scaleToSetOnStart);
+            RestoreScale(m_scaleToSetOnStart);
+        }
         if (m_isLockedToTransform)
             SetIsLockedLocal(true);
     }
