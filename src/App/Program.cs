@@ -9,6 +9,8 @@ switch (args)
         return RoomsCommand.Run(args.AsSpan(1));
     case ["gallery", string folder, .. string[] choice]:
         return GalleryCommand.Run(folder, choice);
+    case ["shelf", string folder]:
+        return ShelfCommand.Run(folder);
     case ["bake", string folder]:
         return BakeCommand.Run(folder);
     case ["--help" or "-h"]:

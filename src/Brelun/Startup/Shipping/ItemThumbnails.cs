@@ -16,10 +16,10 @@ internal static class ItemThumbnails
             }
     }
 
-    private static VoxelPreview Scan(SceneObject model)
+    internal static VoxelPreview Scan(SceneObject model)
     {
         // Users can't turn toys into voxels, but their thumbnails are made that way.
-        model.Get<Interactible>()!.GetBeacon()!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT);
+        model.Get<Interactible>()?.GetBeacon()!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT);
         VoxelPreviewController scanner = PoolManager.Instance.GetVoxelPreviewInstance().Get<VoxelPreviewController>()!;
         scanner.SceneObject.SetActive(true);
         scanner.Scan(model, serializeVolumeToo: true, null);

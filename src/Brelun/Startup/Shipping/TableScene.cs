@@ -21,7 +21,7 @@ internal static class TableScene
     ];
 
     [Shipped]
-    private static IEnumerable<Shipment> Build(Stage stage)
+    internal static IEnumerable<Shipment> Build(Stage stage)
     {
         foreach ((ToysItems item, float x, float z, float yaw) in s_toys)
         {

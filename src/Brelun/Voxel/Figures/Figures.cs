@@ -33,4 +33,19 @@ internal static class Figures
         2 plum 4:5 13 -9:5; 2 grape 3:4 14 -9:5; 2 plum 2:3 15 -9:5; 2 grape 1:2 16 -9:5; plum -1:1 17 -9:5; grape 0 18 -9:5;
         clay 3:4 14:20 -6:-5; cream 3:4 20 -6:-5
         """);
+
+    internal static readonly VoxelFigure Cactus = new(0.0080f,
+        """
+        clay -4:4 0:5 -4:4 c; brick -5:5 5:7 -5:5 c; soil -4:4 7 -4:4 c; leaf -3:3 8:25 -3:3 e; leaf -2:2 26 -2:2;
+        leaf 4:6 13:15 -1:1; leaf 6:8 14:21 -1:1 e; leaf 7 22 0; leaf -6:-4 17:19 -1:1; leaf -8:-6 18:24 -1:1 e; leaf -7 25 0;
+        2 stem 3 8:25 -1; 2 stem 3 8:25 1; 2 stem 1 8:25 3; pink -2:2 27 -2:2 e; pink -1:1 28 -1:1; gold 0 29 0;
+        2 ink 1:2 18:19 4; 2 blush 3 16 3; ink 0 16 4
+        """);
+
+    internal static readonly VoxelFigure Whale = new(0.0080f,
+        """
+        blue -7:7 2:12 -8:10 e; blue -6:6 1:13 -7:9 e; mist -6:6 1:3 -7:9 e; mist -5:5 2:5 10:11 e; navy -4:4 5:10 -12:-9 e;
+        navy -2:2 7:11 -15:-12; 2 navy 1:6 11:12 -18:-14 e; 2 navy 5:8 12:13 -19:-16 e; 2 navy 8:10 3:4 0:4; 2 navy 9:12 2:3 -1:3;
+        2 white 7 8:9 6:7; 2 ink 8 8:9 6:7; 2 blush 8 6 7; mist 0 14:17 2; mist -1:1 18 2; 2 mist 2 17:18 2; 2 mist 3 15:16 2
+        """);
 }

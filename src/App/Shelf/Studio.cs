@@ -1,0 +1,87 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.Menus;
+using Brelun.Physics;
+using Brelun.Startup;
+using Brelun.Xr;
+using Desktop.Graphics;
+using Desktop.Window;
+using Platform;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Scene;
+
+namespace App;
+
+/// <summary>Takes pictures of single things before a plain ground.</summary>
+internal sealed class Studio : IDisposable
+{
+    internal const int k_width = 400;
+    internal const int k_height = 300;
+
+    private const float k_frameTime = 1 / 72f;
+    private const float k_fill = 1.02f;
+
+    /// <summary>Far above the room, so that nothing else is in the picture.</summary>
+    private static readonly Vector3 s_place = new(0, 500, 1);
+
+    private readonly GameView m_view = new(new WindowOptions { IsHeadless = true, Width = k_width, Height = k_height });
+
+    internal Studio()
+    {
+        World = new World(new WorldOptions { Templates = Product.FindTemplates(), Log = new TextLog(Console.Error, LogLevel.Error) });
+        using World.Visit visit = World.Enter();
+        Product.Start(World);
+        GameSettings.Instance.SetPreferenceTutorialAtStart(false);
+        Step(144);
+        MainMenuManager.Instance.SetCurrentMainMenu(null);
+        GameManager.Instance.GetStage()!.ClearStage();
+        World.Service<Lighting>().Opening = null;
+        World.Xr.Rig.Head = new Pose(s_place - Vector3.UnitZ, Quaternion.Identity);
+        Step(8);
+    }
+
+    internal World World { get; }
+
+    /// <summary>Of the thing before the camera.</summary>
+    internal float Size { get; private set; }
+
+    /// <summary>Puts a thing before the camera, as large as the picture wants it.</summary>
+    internal void Place(SceneObject thing)
+    {
+        thing.Get<PhysicsComponent>()?.SetIsFrozen(true);
+        Step(8);
+        thing.Transform.Rotation = Quaternion.Identity;
+        Bounds box = GameUtils.GetBounds(thing.Transform, useOnlyRenderables: true);
+        Size = box.Size.Length();
+        float away = MathF.Max(Size / (2 * GameCamera.main.HalfHeight * k_fill), 0.1f);
+        World.Xr.Rig.Head = new Pose(s_place - new Vector3(0, -0.35f * away, away), Rotation.FromEuler(19, 0, 0));
+        thing.Transform.Position += s_place - box.Center;
+        Step(2);
+    }
+
+    internal byte[] Shoot(Colour ground)
+    {
+        GameCamera.main.Background = ground;
+        return m_view.Read(World);
+    }
+
+    internal void Remove(SceneObject thing)
+    {
+        thing.Destroy();
+        Step(2);
+    }
+
+    internal void Step(int frames)
+    {
+        for (int i = 0; i < frames; i++)
+            World.Step(k_frameTime);
+    }
+
+    public void Dispose()
+    {
+        m_view.Dispose();
+        World.Dispose();
+    }
+}
