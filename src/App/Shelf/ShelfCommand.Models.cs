@@ -39,7 +39,7 @@ internal sealed partial class ShelfCommand
         // A propeller can run.
         SceneObject? propeller = thing.GetAllBelow<MeshRenderer>().Select(renderer => renderer.SceneObject).FirstOrDefault(part => part.Parent?.Name == "Propeller" || part.Name == "Propeller");
         if (propeller is not null)
-            AddTurning(writer, thing, propeller);
+            AddTurning(writer, propeller);
         thing.Transform.Rotation = turn;
         byte[] archive = writer.ToArchive();
         Mesh[] meshes = [.. thing.GetAllBelow<MeshRenderer>().Select(renderer => renderer.Mesh).OfType<Mesh>()];
@@ -49,15 +49,12 @@ internal sealed partial class ShelfCommand
             propeller is null ? 0 : 1, IsPicked: m_models.Count % 2 == 0));
     }
 
-    private static void AddTurning(GltfWriter writer, SceneObject thing, SceneObject part)
+    private static void AddTurning(GltfWriter writer, SceneObject part)
     {
         Quaternion[] turns = [.. Enumerable.Range(0, 5).Select(i => part.Transform.LocalRotation * Rotation.AngleAxis(90 * i, Vector3.UnitZ))];
         var track = new AnimationTrack(0, TrackTarget.Rotation, Interpolation.Lines,
             [.. Enumerable.Range(0, 5).Select(i => i * k_secondsOfTurn / 4)], [.. turns.SelectMany(turn => (float[])[turn.X, turn.Y, turn.Z, turn.W])], width: 4);
-        var player = thing.Add<AnimationPlayer>();
-        player.Nodes = [part];
-        writer.Add(new AnimationClip("Run", [track]), player);
-        player.Destroy();
+        writer.Add(new AnimationClip("Run", [track]), [part]);
     }
 
     /// <summary>The middle of a photograph.</summary>
