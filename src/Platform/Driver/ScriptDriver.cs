@@ -24,10 +24,13 @@ public sealed class ScriptDriver(World world, ScriptSource script, TextWriter an
     /// <summary>To be called before each frame: runs commands until one needs time to pass.</summary>
     public void Advance()
     {
-        using World.Visit visit = World.Enter();
         while (m_steps is not null || Begin())
+        {
+            // The last command may have gone over to another world.
+            using World.Visit visit = World.Enter();
             if (!Continue())
                 return;
+        }
     }
 
     private bool Begin()

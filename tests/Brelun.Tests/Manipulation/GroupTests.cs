@@ -97,6 +97,36 @@ public sealed class GroupTests : HandTest
     }
 
     [Fact]
+    public void A_group_of_toys_falls_as_one_and_is_saved_as_it_lies()
+    {
+        var group = In(m_a, () => ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(-1.8f, 1, 0), Quaternion.Identity, 0)!.Get<GroupController>()!);
+        Run(0.1f);
+        In(m_a, group.EditingStarted);
+        for (int i = 0; i < 2; i++)
+            In(m_a, () => group.AdoptChild(Brick.Spawn(Vector3.Zero).Get<NetworkObject>(), new Vector3(0, 0, i * 0.3f), Quaternion.Identity, Vector3.Zero));
+        Run(1);
+        Assert.Equal(1, group.GetChildren()[0].Transform.Position.Y, 0.001f);
+        In(m_a, group.EditingFinished);
+        Run(3);
+        AssertLies();
+
+        In(m_a, () => PersistenceManager.Instance.SaveToDisk("lying", StageOf(m_a).SceneObject, null));
+        In(m_a, () => StageOf(m_a).LoadStage("lying"));
+        Run(5);
+        AssertLies();
+
+        void AssertLies()
+        {
+            foreach (World world in (World[])[m_a, m_b])
+            {
+                NetworkObject[] bricks = Assert.Single(world.FindAll<GroupController>()).GetChildren();
+                Assert.All(bricks, brick => Assert.Equal(0.05f, brick.Transform.Position.Y, 0.003f));
+                Assert.Equal(0.3f, Vector3.Distance(bricks[0].Transform.Position, bricks[1].Transform.Position), 0.001f);
+            }
+        }
+    }
+
+    [Fact]
     public void Scene_tools_scale_a_group_once()
     {
         MakeGroup();

@@ -15,6 +15,12 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
     private Interactible m_interactible = null!;
     private bool m_isBeingEdited;
 
+    /// <summary>All members stand: only now may it fall.</summary>
+    private bool m_isComplete;
+
+    public override bool HasModel => true;
+    public override bool ModelIsReady => m_isComplete;
+
     [Template("Items/EmptyGroup")]
     private static void Build(BuildScope scope)
     {
@@ -49,7 +55,7 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
     {
         base.AdoptChild(myChild, localPos, localRot, remoteLocalScale);
         myChild?.Get<PhysicsComponent>()?.GroupChanged();
-        if (!IsReady || myChild is null || !ContainsChild(myChild))
+        if (!HasStarted || myChild is null || !ContainsChild(myChild))
             return;
         if (m_isBeingEdited)
             Mark(myChild, isMember: true);
@@ -65,9 +71,11 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
         Mark(myChild, isMember: false);
     }
 
-    /// <summary>Members can be taken singly for now.</summary>
+    /// <summary>Members can be taken singly for now. They stay where they are.</summary>
     public void EditingStarted()
     {
+        if (IsComponentAttached(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT) && m_networkView!.TryTakeOver())
+            DetachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT);
         foreach (NetworkObject child in GetChildren())
         {
             UnlockChild(child);
@@ -96,9 +104,18 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
             members[i].Transform.Position = places[i];
             members[i].LocalTranslateTo(members[i].Transform.LocalPosition);
         }
+        FallAsOne(members);
         NetManager.Instance.SendRPCsNow();
         LockAllChildren();
         Schedule(SendRecalculate, k_soon);
+    }
+
+    /// <summary>A group of things that all fall does so too, with the weight of all.</summary>
+    private void FallAsOne(Interactible[] members)
+    {
+        PhysicsComponent[] falling = [.. members.Select(member => member.Get<PhysicsComponent>()).OfType<PhysicsComponent>()];
+        if (falling.Length == members.Length && AttachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT) is PhysicsComponent physics)
+            physics.SetMassAtCurrentScale(falling.Sum(member => member.GetMassAtCurrentScale()));
     }
 
     void I_InteractibleExtension.ScaleTo(float newScale, float deltaScale)
@@ -118,13 +135,18 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
     /// <summary>Newcomers and loaders get the members one by one, each with a model that takes its time.</summary>
     private void CheckFullyStarted()
     {
-        if (m_isBeingEdited)
-            return;
-        if (!AllChildrenReady())
+        if (!GetChildren().All(child => child.AllChildrenReady()))
         {
             Schedule(CheckFullyStarted, k_timeToStart);
             return;
         }
+        if (!m_isComplete)
+        {
+            m_isComplete = true;
+            ReadyStateChanged();
+        }
+        if (m_isBeingEdited)
+            return;
         RecalculateBounds();
         LockAllChildren();
     }
