@@ -62,13 +62,15 @@ public sealed class ModelLoadDirector : Singleton<ModelLoadDirector>
 
     private static void HandOn(ModelLoaderBucket bucket, I_DirectableModelLoader leaver)
     {
-        if (bucket.m_loaderList.Find(loader => loader.GetModel() is not null) is { } heir)
+        // Several may go in the same frame.
+        List<I_DirectableModelLoader> left = bucket.m_loaderList.FindAll(static loader => loader.IsAlive());
+        if (left.Find(static loader => loader.GetModel() is not null) is { } heir)
         {
             bucket.m_designatedLoader = heir;
             Guard(() => heir.SetAsNewMasterModel(leaver.GetModel()), "callback ex: ");
         }
-        else if (bucket.m_loaderList.Count > 0)
-            LetLoad(bucket, bucket.m_loaderList[0], "Loader threw exception at proceed on deregistration of someone else");
+        else if (left.Count > 0)
+            LetLoad(bucket, left[0], "Loader threw exception at proceed on deregistration of someone else");
         else
         {
             bucket.m_designatedLoader = null;
