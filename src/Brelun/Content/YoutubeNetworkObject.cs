@@ -1,4 +1,8 @@
 namespace Brelun.Content;
 
 [Pending]
-public sealed class YoutubeNetworkObject : NetworkObject;
+public sealed class YoutubeNetworkObject : NetworkObject
+{
+    public void InitializeWith(string videoId, string authorId) { }
+    public void LocalSetQuality(YoutubePlayerModel.YoutubeQuality quality) { }
+}

@@ -4,7 +4,10 @@ namespace Brelun.UI;
 
 public sealed partial class UIManager
 {
-    public Template? m_sketchfabPreviewCard, m_imagePreviewCard, m_brelunPreviewCard, m_youtubePreviewCard;
+    [Authored] public Template m_imagePreviewCard = ImagePreviewCard.Template, m_sketchfabPreviewCard = SketchfabPreviewCard.Template;
+
+    /// <summary>Without a template such things are not offered.</summary>
+    public Template? m_brelunPreviewCard, m_youtubePreviewCard;
 
     /// <summary>A card that belongs to the caller; null for what can't be shown.</summary>
     public I_GridDisplayItem? GeneratePreviewCard(BrelunImport anImport)

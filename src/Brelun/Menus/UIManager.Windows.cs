@@ -14,7 +14,7 @@ public sealed partial class UIManager
     public Template? m_assetImportWindowPrefab;
 
     public Template? m_exportWindowPrefab;
-    public Template? m_sketchfabImportWindow;
+    [Authored] public Template m_sketchfabImportWindow = ImportWindow.Template;
 
     public MainMenuWindow? m_mainMenuInstance;
 

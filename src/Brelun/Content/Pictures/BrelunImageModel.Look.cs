@@ -15,8 +15,10 @@ public sealed partial class BrelunImageModel
 
     private static readonly Material s_plainBack = new(Shading.Lit, s_backColour) { Roughness = 0.9f };
 
-    [Authored] private MeshRenderer m_myRenderer = null!;
-    [Authored] private MeshRenderer m_back = null!;
+    [Authored] public MeshRenderer m_myRenderer = null!;
+
+    /// <summary>Pictures in windows have none.</summary>
+    [Authored(optional: true)] private MeshRenderer? m_back;
 
     private Vector2 m_box;
 
@@ -44,7 +46,12 @@ public sealed partial class BrelunImageModel
         ShowQuad(false);
     }
 
-    private void ShowQuad(bool isShown) => m_myRenderer.IsEnabled = m_back.IsEnabled = isShown;
+    private void ShowQuad(bool isShown)
+    {
+        m_myRenderer.IsEnabled = isShown;
+        if (m_back.OrNull() is { } back)
+            back.IsEnabled = isShown;
+    }
 
     private Material TakeOwnMaterial() => m_myRenderer.Material = m_myRenderer.Material!.Clone();
 
@@ -63,9 +70,15 @@ public sealed partial class BrelunImageModel
         Material front = m_myMaterial!;
         front.AlphaCutoff = edge == PictureEdge.CutOut ? k_holesBelow : 0;
         front.IsTransparent = front.IsDoubleSided = edge == PictureEdge.Soft;
-        m_back.SceneObject.SetActive(edge != PictureEdge.Soft);
-        m_back.Mesh = edge == PictureEdge.Straight ? Primitives.Box : Primitives.Quad;
-        m_back.Material = edge == PictureEdge.Straight ? s_plainBack : new Material(Shading.Lit, Colour.White)
+        if (m_back.OrNull() is { } back)
+            ShapeBack(back, texture, edge);
+    }
+
+    private static void ShapeBack(MeshRenderer back, Texture texture, PictureEdge edge)
+    {
+        back.SceneObject.SetActive(edge != PictureEdge.Soft);
+        back.Mesh = edge == PictureEdge.Straight ? Primitives.Box : Primitives.Quad;
+        back.Material = edge == PictureEdge.Straight ? s_plainBack : new Material(Shading.Lit, Colour.White)
         {
             Texture = texture,
             AlphaCutoff = k_holesBelow,
@@ -73,8 +86,8 @@ public sealed partial class BrelunImageModel
             Roughness = 0.9f,
         };
         float depth = edge == PictureEdge.Straight ? k_thickness : 0;
-        m_back.Transform.LocalPosition = new Vector3(0, 0, k_gap + depth / 2);
-        m_back.Transform.LocalScale = new Vector3(1, 1, edge == PictureEdge.Straight ? depth : 1);
+        back.Transform.LocalPosition = new Vector3(0, 0, k_gap + depth / 2);
+        back.Transform.LocalScale = new Vector3(1, 1, edge == PictureEdge.Straight ? depth : 1);
     }
 
     /// <summary>As large as fits, with the picture's proportions.</summary>

@@ -12,6 +12,7 @@ public sealed partial class MainMenuWindow
     private void Layout(Ui ui)
     {
         ui.Frame(0.32f);
+        m_body = ui.Widens(0.366f, 0.293f);
         ui.Row(() =>
         {
             ui.Column(UiStyle.k_widgetHeight, () => m_videoCaptureIcon = ui.Group("Recording", () => ui.Text(Icons.Recording).m_font = Fonts.Icons));
@@ -21,7 +22,7 @@ public sealed partial class MainMenuWindow
             m_sceneTabButton = tabs.m_togglesToPreregister[1];
             m_settingsTabButton = tabs.m_togglesToPreregister[2];
             ui.Spacer();
-            ui.IconButton(Icons.Close, "Hide", HidePressed);
+            m_body.Follow(ui.IconButton(Icons.Close, "Hide", HidePressed).SceneObject, right: true);
         });
         m_videoCaptureIcon.SetActive(false);
         ui.Row(() =>
@@ -34,6 +35,8 @@ public sealed partial class MainMenuWindow
                     m_modeSwitchToggleGroup = ui.Choice(OnPlayModeToggleChanged, "Play", "Create");
                     m_modeButtonText = ui.Sign("Create");
                 }, growsHigh: false);
+                m_body.Follow(m_modeSwitchToggleGroup.SceneObject, down: true);
+                m_body.Follow(m_modeButtonText.SceneObject, down: true);
             });
             m_pagesCentralWindow = ui.InnerWindow<MainMenuCentralWindow>("Pages", () => AddPages(ui));
             m_pagesCentralWindow.m_mainMenuWindow = this;
@@ -46,6 +49,10 @@ public sealed partial class MainMenuWindow
         m_newPage = ui.Page<MainMenuNewItemPage>("New");
         m_inventoryPage = ui.Page<MainMenuItemLoadPage>("Inventory", TooltipID.COLLECTION);
         m_oldItemsPage = ui.Page<MainMenuOldItemsPage>("Build");
+        m_browsePage = ui.Page<MainMenuBrowsePage>("Discover", isWide: true);
+        m_importSelectPage = ui.Page<MainMenuImportSelectPage>("Import");
+        m_importPage = ui.Page<MainMenuImportPage>("Web imports", isWide: true);
+        m_importSelectPage.m_mainMenuWindow = m_importPage.m_mainMenuWindow = this;
         m_modePage = ui.Page<MainMenuModePage>("Mode", TooltipID.MODE);
         m_clearScenePage = ui.Page<MainMenuClearScenePage>("Clear scene");
         m_saveScenePage = ui.Page<MainMenuSaveScenePage>("Save scene");
@@ -65,6 +72,8 @@ public sealed partial class MainMenuWindow
         {
             add("New", Icons.New, () => m_newPage).m_visibleInPlaymode = false;
             add("Inventory", Icons.Inventory, () => m_inventoryPage);
+            add("Discover", Icons.Discover, () => m_browsePage);
+            add("Import", Icons.Import, () => m_importSelectPage);
             add("Mode", Icons.Mode, () => m_modePage);
             add("Build", Icons.Tools, () => m_oldItemsPage).m_visibleInPlaymode = false;
         });

@@ -14,6 +14,9 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     [Authored] public MainMenuNewItemPage m_newPage = null!;
     [Authored] public MainMenuItemLoadPage m_inventoryPage = null!;
     [Authored] public MainMenuOldItemsPage m_oldItemsPage = null!;
+    [Authored] public MainMenuBrowsePage m_browsePage = null!;
+    [Authored] public MainMenuImportSelectPage m_importSelectPage = null!;
+    [Authored] public MainMenuImportPage m_importPage = null!;
     [Authored] public MainMenuModePage m_modePage = null!;
     [Authored] public MainMenuClearScenePage m_clearScenePage = null!;
     [Authored] public MainMenuSaveScenePage m_saveScenePage = null!;
@@ -24,6 +27,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     [Authored] public MainMenuQuitPage m_quitPage = null!;
     [Authored] public MainMenuSettingsPage m_settingsPage = null!;
     [Authored] public MainMenuLegalPage m_legalPage = null!;
+    [Authored] public UIWindowBody m_body = null!;
     [Authored] public SceneObject m_videoCaptureIcon = null!;
     [Authored] public UIToggleGroup m_modeSwitchToggleGroup = null!;
     [Authored] public UIText3D m_modeButtonText = null!;
@@ -51,6 +55,14 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     {
         if (page is null || m_pagesCentralWindow.GetCurrentActivePage() != page)
             m_pagesCentralWindow.ShowPage(page);
+    }
+
+    /// <summary>A page without a button of its own, in the place of the one that leads there.</summary>
+    public void ShowSubPage(UIPage3D page)
+    {
+        foreach (MainMenuPanel panel in (ReadOnlySpan<MainMenuPanel>)[m_homePanel, m_settingsPanel, m_scenePanel])
+            if (panel.IsActive())
+                panel.ShowPage(page);
     }
 
     /// <summary>Pages call it when they are done.</summary>

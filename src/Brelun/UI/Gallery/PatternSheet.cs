@@ -3,28 +3,6 @@ namespace Brelun.UI;
 /// <summary>Patterns for windows, to look at and to begin new ones from.</summary>
 internal static class PatternSheet
 {
-    internal static readonly Template s_cards = Ui.Window<UIWindow3D>("Cards", theme: 0, (_, ui) =>
-    {
-        ui.Frame(0.254f);
-        ui.Row(() =>
-        {
-            ui.Title("3D models");
-            ui.IconButton(Icons.Previous, "Previous", Ignore);
-            ui.IconButton(Icons.Next, "Next", Ignore);
-        });
-        ui.Row(() =>
-        {
-            ui.TextField("Search", Ignore, Icons.Search);
-            ui.History(3, _ => { });
-        });
-        ui.Gap();
-        ui.Grid(6, () =>
-        {
-            for (int i = 0; i < 24; i++)
-                ui.Card<UIButton3D>(out MeshRenderer picture).m_myText!.m_text = "Forest mushroom";
-        });
-    });
-
     internal static readonly Template s_roundMenu = Ui.Window<UIWindow3D>("Round menu", theme: 2, (_, ui) => ui.Wheel(Icons.Back, "Back", Ignore,
         () => AddLetters(ui, "ABCDEF"),
         () => AddLetters(ui, "GHIJKLMNOPQR")));

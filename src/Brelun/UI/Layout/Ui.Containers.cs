@@ -18,9 +18,10 @@ public sealed partial class Ui
 
     /// <summary>Alternatives in one place. All but the first start hidden.</summary>
     /// <param name="growsHigh">Takes spare height in a column.</param>
-    public void Stack(Action content, bool growsHigh = true)
+    /// <param name="growsWide">Takes its share of spare width in a row.</param>
+    public void Stack(Action content, bool growsHigh = true, bool growsWide = true)
     {
-        var stack = new UiStack { GrowsHigh = growsHigh };
+        var stack = new UiStack { GrowsHigh = growsHigh, GrowsWide = growsWide };
         Add(stack, content);
         foreach (UiBox hidden in stack.Parts.Skip(1))
             hidden.Object.OrNull()?.SetActive(false);
@@ -33,6 +34,15 @@ public sealed partial class Ui
         SceneObject group = Child(name);
         Add(new UiColumn { Object = group, LeastHeight = leastHeight }, content);
         return group;
+    }
+
+    /// <summary>The same with a component that looks after what is in it.</summary>
+    public T Group<T>(string name, Action<T> content, float leastHeight = 0) where T : Component, new()
+    {
+        SceneObject group = Child(name);
+        T owner = group.Add<T>();
+        Add(new UiColumn { Object = group, LeastHeight = leastHeight }, () => content(owner));
+        return owner;
     }
 
     /// <summary>The same on a plate of its own.</summary>

@@ -50,12 +50,13 @@ public sealed partial class Ui
     }
 
     /// <summary>A widget with one slab as its model, a caption and an icon.</summary>
-    private T AddSlab<T>(string name, SlabLook look) where T : UICaptionedElement3D, new()
+    private T AddSlab<T>(string name, SlabLook look) where T : UICaptionedElement3D, new() => AddSlab(Child(name).Add<T>(), look);
+
+    private T AddSlab<T>(T element, SlabLook look) where T : UICaptionedElement3D
     {
         if (look.HasTwoLines && !look.IsTile && !look.IsIconOnly)
             look = look with { IsLeft = true, Height = MathF.Max(look.Height, UiStyle.k_twoLinesHeight) };
-        SceneObject sceneObject = Child(name);
-        T element = sceneObject.Add<T>();
+        SceneObject sceneObject = element.SceneObject;
         element.m_myModel = AddModel(sceneObject, "Model");
         element.m_textContainer = Child("Caption", sceneObject);
         element.m_iconContainer = Child("Icon", sceneObject);

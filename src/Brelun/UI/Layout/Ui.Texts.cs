@@ -49,6 +49,17 @@ public sealed partial class Ui
         return plate;
     }
 
+    /// <summary>A place for what happened, why, and what to do about it.</summary>
+    /// <param name="buttonWidth">Of the way out; by default that of the column.</param>
+    public UIMessage Message(float? buttonWidth = null) => Group<UIMessage>("Message", message =>
+    {
+        message.m_what = Text("", lines: 1);
+        message.m_details = Detail("", lines: 1);
+        // It may take what room there is.
+        Add(new UiColumn { Width = buttonWidth, GrowsWide = buttonWidth is null, OnPlaced = _ => message.m_details.m_mostLines = 0 },
+            () => message.m_wayOut = Button("", Icons.Refresh, () => { }));
+    });
+
     /// <summary>Says what stands beside it in its row.</summary>
     /// <param name="width">The same for all rows whose widgets shall begin below each other.</param>
     public UIText3D Label(string text, float width, TextJustify side = TextJustify.Left)
@@ -59,7 +70,7 @@ public sealed partial class Ui
         {
             (label.m_lineWidth, label.m_mostLines) = (size.X, Math.Max(1, Measure(label).Lines));
             label.Transform.LocalPosition = new Vector3(middle.X + EdgeOf(side) * size.X / 2, middle.Y, 0);
-        }) { GrowsWide = false });
+        }) { Object = label.SceneObject, GrowsWide = false });
         return label;
     }
 

@@ -8,6 +8,9 @@ public sealed partial class Ui
     /// <summary>Upper and lower edge of the body. Parts that are no windows have none.</summary>
     private float m_ceiling, m_floor;
 
+    /// <summary>Of the page that is being made.</summary>
+    private float m_titleLineHeight = UiStyle.k_titleText;
+
     /// <summary>The body of a window, with its title and a button that closes it. What can be closed can be moved. All further parts lie on it.</summary>
     public void Frame(string title, float width, Action? close = null)
     {
@@ -115,7 +118,15 @@ public sealed partial class Ui
         (isWide ? m_pages.WideParts : m_pages.Parts).Add(plate);
         Fill(plate, () =>
         {
-            page.m_heading = Title(title);
+            m_titleLineHeight = page is I_UiSubPage ? UiStyle.k_widgetHeight : UiStyle.k_titleText;
+            if (page is I_UiSubPage sub)
+                Row(() =>
+                {
+                    IconButton(Icons.Back, "Back", sub.BackPressed);
+                    page.m_heading = Title(title);
+                });
+            else
+                page.m_heading = Title(title);
             if (help is { } topic)
                 TitleButtons(() => Help(topic));
             layout(page, this);
@@ -125,20 +136,35 @@ public sealed partial class Ui
     }
 
     /// <summary>At the right end of the title line of the page that is being made. The line stays as high as it is.</summary>
-    public void TitleButtons(Action content)
+    public UIRightEnd TitleButtons(Action content)
     {
-        var buttons = new UiRow();
+        UIRightEnd end = Child("At title").Add<UIRightEnd>();
+        var buttons = new UiRow { Object = end.SceneObject };
         Fill(buttons, content);
         UiContainer plate = m_container;
+        float lineHeight = m_titleLineHeight;
         plate.OnPlaced += size =>
         {
             var room = new Vector2(buttons.LeastWidth, UiStyle.k_widgetHeight);
-            buttons.Place(size / 2 - plate.Padding - new Vector2(room.X, UiStyle.k_titleText) / 2, room);
+            buttons.Place(size / 2 - plate.Padding - new Vector2(room.X, lineHeight) / 2, room);
+            float right = end.m_end = room.X / 2;
+            foreach (UiBox part in Enumerable.Reverse(buttons.Parts))
+            {
+                end.m_parts.Add((part.Object!, part.LeastWidth, part.Object!.Transform.LocalPosition.X - right));
+                right -= part.LeastWidth + UiStyle.k_betweenEquals;
+            }
         };
+        return end;
     }
 
     private void PlaceWidePage(UiBox page, Vector2 corner, Vector2 size) =>
         PlaceWide(() => page.Place(UiContainer.MiddleOf(corner, size + Growth), size + Growth));
+}
+
+/// <summary>A page behind another one, with the way back before its title.</summary>
+public interface I_UiSubPage
+{
+    void BackPressed();
 }
 
 /// <summary>A page or part that brings its own layout.</summary>

@@ -20,7 +20,7 @@ public interface I_GridDisplayOwner
 /// <summary>Shows up to 24 cards in rows of six.</summary>
 public sealed class UIGridDisplay : UIElement3D
 {
-    private const int k_gridWidth = 6, k_gridHeight = 4;
+    internal const int k_gridWidth = 6, k_gridHeight = 4;
     private const float k_pitch = UiStyle.k_cardPitch;
     private const float k_left = -0.1f, k_top = 0.06f;
 
@@ -35,6 +35,8 @@ public sealed class UIGridDisplay : UIElement3D
     }
 
     public void SetOwner(I_GridDisplayOwner owner) => m_myOwner = owner;
+
+    public IReadOnlyList<I_GridDisplayItem> GetGridItems() => m_items;
 
     public int GetGridCapacity() => k_gridWidth * k_gridHeight;
 

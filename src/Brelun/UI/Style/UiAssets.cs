@@ -7,6 +7,7 @@ public sealed partial class UiAssets
 {
     private readonly Dictionary<Slab, Mesh> m_slabs = [];
     private readonly Dictionary<Colour, Material> m_flat = [];
+    private readonly Dictionary<(Vector2, float, float), Mesh> m_pictures = [];
 
     public Material Rest { get; } = UiStyle.MakeSlab(SlabState.Rest);
     public Material Pointed { get; } = UiStyle.MakeSlab(SlabState.Pointed);
@@ -51,13 +52,20 @@ public sealed partial class UiAssets
         return material;
     }
 
-    /// <summary>A flat square with rounded corners that a whole picture fits on.</summary>
-    public Mesh PictureOf(float side, float radius)
+    /// <summary>A flat box with rounded corners that a picture fills. What doesn't fit is cut off on both sides alike.</summary>
+    /// <param name="aspect">Width of the picture by its height.</param>
+    public Mesh PictureOf(Vector2 size, float radius, float aspect)
     {
-        var slab = new Slab(side, side, radius) { Thickness = 0, Bevel = 0, Shadow = 0, Fade = 0 };
-        Mesh mesh = MeshOf(slab);
-        if (mesh.TexturePoints.Length == 0)
-            mesh.TexturePoints = [.. mesh.Vertices.Select(p => new Vector2(0.5f + p.X / side, 0.5f - p.Y / side))];
+        // Nobody sees the difference, and pictures share their meshes.
+        aspect = MathF.Round(Math.Clamp(aspect, 0.1f, 10) * 20) / 20;
+        var key = (size, radius, aspect);
+        if (!m_pictures.TryGetValue(key, out Mesh? mesh))
+        {
+            mesh = m_pictures[key] = SlabMesh.Make(new Slab(size.X, size.Y, radius) { Thickness = 0, Bevel = 0, Shadow = 0, Fade = 0 });
+            float shape = size.X / size.Y;
+            Vector2 whole = size * new Vector2(MathF.Max(1, aspect / shape), MathF.Max(1, shape / aspect));
+            mesh.TexturePoints = [.. mesh.Vertices.Select(p => new Vector2(0.5f + p.X / whole.X, 0.5f - p.Y / whole.Y))];
+        }
         return mesh;
     }
 

@@ -18,6 +18,7 @@ public sealed class SketchfabBrowserManager
     private readonly Dictionary<string, SketchfabModel> m_sketchfabModels = [];
     private readonly List<(string Name, string Slug)> m_categories = [];
     private bool m_hasAskedForCategories;
+    private SketchfabRequest? m_currentSearch;
     private string m_lastQuery = "";
     private string m_prevCursor = "";
     private string m_nextCursor = "";
@@ -157,8 +158,18 @@ public sealed class SketchfabBrowserManager
         if (cursor.Length == 0)
             ReleaseUnusedModels();
         var request = new SketchfabRequest(m_lastQuery + cursor, m_manager.GetLogger().getHeader());
-        request.setCallback(HandleSearch);
-        request.setFailedCallback((long code) => m_searchCallback((int)code, null));
+        m_currentSearch = request;
+        // A late answer would be taken for that of the newer search.
+        request.setCallback((string text) =>
+        {
+            if (request == m_currentSearch)
+                HandleSearch(text);
+        });
+        request.setFailedCallback((long code) =>
+        {
+            if (request == m_currentSearch)
+                m_searchCallback((int)code, null);
+        });
         m_manager.GetAPI().registerRequest(request);
     }
 

@@ -19,7 +19,7 @@ public sealed class DeleteImportCloudRequest : CloudRequest
         return request;
     }
 
-    public override bool Validate() => m_callback is not null && m_importId is not null;
+    public override bool Validate() => m_callback.IsAlive() && m_importId is not null;
     public override bool RequiresAuthentication() => true;
 
     public override void ExecuteAsTask(string serverURL) =>

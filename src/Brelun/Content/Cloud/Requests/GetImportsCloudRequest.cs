@@ -20,7 +20,7 @@ public sealed class GetImportsCloudRequest : CloudRequest
         return request;
     }
 
-    public override bool Validate() => m_callback is not null;
+    public override bool Validate() => m_callback.IsAlive();
     public override bool RequiresAuthentication() => true;
 
     public override void ExecuteAsTask(string serverURL) => AskGraphQL(serverURL, GraphQL.Imports(CloudManager.Instance.GetUserID()), answer =>

@@ -25,6 +25,13 @@ public sealed class ImportLinks(ServiceAddresses services)
         return null;
     }
 
+    /// <summary>Of a film's address, long or short, or of a plain id.</summary>
+    public static string VideoIdOf(string link)
+    {
+        string rest = link[(link.LastIndexOf('/') + 1)..];
+        return rest.Length == link.Length ? link : SearchAnswers.IdBefore(RestAfter(rest, "v=") ?? rest);
+    }
+
     /// <summary>By what the link ends in.</summary>
     public static bool IsImage(string link) =>
         link.LastIndexOf('.') is var dot and > 0 && link[(dot + 1)..].ToLowerInvariant() is "jpg" or "png" or "gif" or "gifv";

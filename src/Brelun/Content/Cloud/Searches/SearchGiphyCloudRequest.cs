@@ -30,7 +30,7 @@ public sealed class SearchGiphyCloudRequest : CloudRequest
         return request;
     }
 
-    public override bool Validate() => m_callback is not null;
+    public override bool Validate() => m_callback.IsAlive();
 
     public override void ExecuteAsTask(string serverURL) => Ask(new WebRequest(Address) { LargestAnswer = SearchAnswers.k_largestPage }, answer =>
     {

@@ -29,7 +29,7 @@ public sealed class SearchRedditCloudRequest : CloudRequest
         return request;
     }
 
-    public override bool Validate() => m_callback is not null;
+    public override bool Validate() => m_callback.IsAlive();
 
     public override void ExecuteAsTask(string serverURL)
     {

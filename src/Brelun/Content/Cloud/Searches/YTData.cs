@@ -1,0 +1,73 @@
+using System.Net;
+using Platform.Web;
+
+namespace Brelun.Content.Cloud;
+
+/// <summary>What the video service says about a film. Texts are null where it says nothing.</summary>
+public sealed record YTData(string? id, YTSnippet snippet, YTContentDetails? contentDetails = null, YTStatus? status = null)
+{
+    internal BrelunImport ToImport() => new()
+    {
+        type = BrelunImport.ImportType.YOUTUBE,
+        title = snippet.title ?? "",
+        author = "YT:" + snippet.channelTitle,
+        data = id ?? "",
+        extraData = snippet.thumbnails.defaultThumbnail.url ?? "",
+        metaData = this,
+    };
+}
+
+public sealed record YTSnippet
+{
+    public string? publishedAt { get; init; }
+    public string? channelId { get; init; }
+    public string? title { get; init; }
+    public string? description { get; init; }
+    public YTTumbnails thumbnails { get; init; } = new(new(null, null, null), new(null, null, null), new(null, null, null), new(null, null, null));
+    public string? channelTitle { get; init; }
+    public string?[] tags { get; init; } = [];
+    public string? categoryId { get; init; }
+
+    /// <summary>"live", "upcoming" or "none".</summary>
+    public string? liveBroadcastContent { get; init; }
+}
+
+public sealed record YTTumbnails(YTThumbnailData defaultThumbnail, YTThumbnailData mediumThumbnail, YTThumbnailData highThumbnail, YTThumbnailData standardThumbnail);
+
+public sealed record YTThumbnailData(string? url, string? width, string? height);
+
+public sealed record YTContentDetails(string? duration, string? dimension, string? definition, string? caption, string? licensedContent, string? projection, bool ageRestrict);
+
+public sealed record YTStatus(string? license, bool embeddable, bool madeForKids);
+
+/// <summary>Reads the records from the service's answers.</summary>
+public static class YouTubeDataStructures
+{
+    internal static YTSnippet ReadSnippet(Json node) => new()
+    {
+        publishedAt = node["publishedAt"].Text,
+        channelId = Readable(node["channelId"]),
+        title = WebUtility.HtmlDecode(Readable(node["title"])),
+        description = WebUtility.HtmlDecode(Readable(node["description"])),
+        thumbnails = ReadThumbnails(node["thumbnails"]),
+        channelTitle = node["channelTitle"].Text,
+        tags = [.. node["tags"].Items.Select(static tag => tag.Text)],
+        categoryId = node["categoryId"].Text,
+        liveBroadcastContent = node["liveBroadcastContent"].Text,
+    };
+
+    internal static YTContentDetails ReadContentDetails(Json node) => new(
+        node["duration"].Text, node["dimension"].Text, node["definition"].Text, node["caption"].Text, node["licensedContent"].Text, node["projection"].Text,
+        node["contentRating"]["ytRating"].Text == "ytAgeRestricted");
+
+    internal static YTStatus ReadStatus(Json node) => new(node["license"].Text, node["embeddable"].Flag, node["madeForKids"].Flag);
+
+    private static string? Readable(Json node) => node.Text is { } text ? SearchAnswers.ReadableText(text) : null;
+
+    private static YTTumbnails ReadThumbnails(Json node)
+    {
+        return new YTTumbnails(Read("default"), Read("medium"), Read("high"), Read("standard"));
+
+        YTThumbnailData Read(string size) => new(node[size]["url"].Text, node[size]["width"].Text, node[size]["height"].Text);
+    }
+}

@@ -1,0 +1,24 @@
+namespace Brelun.Menus;
+
+/// <summary>A source that the search page can look through. It keeps its own place among the pages of results.</summary>
+public interface I_SearchMenuProvider
+{
+    void InitializeWith(MainMenuSearchPage page);
+
+    /// <summary>It has an input of its own, and decides when to search.</summary>
+    bool UsesCustomSearchBar();
+
+    string GetPageTitle();
+    void PerformSearch(string searchText);
+    bool IsSearching();
+    bool HasNextSearchResults();
+    void RequestNextSearchResults();
+    bool HasPreviousSearchResults();
+    void RequestPreviousSearchResults();
+
+    /// <summary>Active while this source is looked through.</summary>
+    SceneObject GetSceneObject();
+
+    /// <summary>The user doesn't want to wait for the answer.</summary>
+    void CancelSearchRequestIfPending();
+}

@@ -1,0 +1,58 @@
+namespace Brelun.Menus;
+
+public sealed partial class ImportWindow
+{
+    private const float k_width = 0.19f, k_height = 0.276f;
+
+    /// <summary>Of the place for pictures and films, and of the words before a choice.</summary>
+    internal const float k_hollowHeight = 0.174f, k_labelWidth = 0.053f;
+
+    /// <summary>Below the title line. All pages have it, so that the window never jumps.</summary>
+    private const float k_pageHeight = k_height - 2 * UiStyle.k_platePadding - UiStyle.k_widgetHeight - UiStyle.k_belowTitle;
+
+    /// <summary>Like a second leaf of a screen: turned to the eyes.</summary>
+    private const float k_turn = 32;
+
+    internal static readonly Template Template = Ui.Part<ImportWindow>("Import window", (window, ui) => window.Layout(ui));
+
+    /// <summary>Beside the menu in its larger size, their upper edges level.</summary>
+    internal static Transform AddPlaceBeside(UIWindowBody menu)
+    {
+        (float sin, float cos) = MathF.SinCos(k_turn * MathF.PI / 180);
+        float edge = menu.m_wideSize.X - menu.m_size.X / 2 + UiStyle.k_betweenGroups;
+        Transform place = menu.World.CreateObject("Import window place", menu.SceneObject).Transform;
+        place.SetLocalPose(new Vector3(edge + cos * k_width / 2, (menu.m_size.Y - k_height) / 2, -sin * k_width / 2), Rotation.FromEuler(0, k_turn, 0));
+        return place;
+    }
+
+    private void Layout(Ui ui)
+    {
+        ui.Frame(k_width, hasText: true);
+        ui.GrabBar();
+        ui.Row(() =>
+        {
+            m_windowTitleText = ui.Title("Brelun XR Import");
+            ui.IconButton(Icons.Close, "Close", DismissButtonPressed);
+        });
+        ui.Stack(() =>
+        {
+            m_imageContent = ui.Group<ImportWindowImageContent>("Picture", content => content.Layout(ui), k_pageHeight);
+            m_sketchfabContent = ui.Group<ImportWindowSketchfabContent>("Model", content => content.Layout(ui), k_pageHeight);
+            m_youtubeContent = ui.Group<ImportWindowYoutubeContent>("Film", content => content.Layout(ui), k_pageHeight);
+            m_errorPage = ui.Group("Message", () => ui.Row(() =>
+            {
+                m_errorText = ui.Message();
+                ui.Column(UiStyle.k_widgetHeight, () => m_tooltipContainer = ui.Group("Explained", () => ui.Help(TooltipID.SKETCHFAB_LOGIN)));
+            }));
+            m_confirmPage = ui.Group("Question", () =>
+            {
+                m_confirmText = ui.Message();
+                ui.Row(() =>
+                {
+                    ui.Button("Yes", Icons.Confirm, ConfirmButtonPressed);
+                    ui.Button("No", Icons.Close, CancelButtonPressed);
+                });
+            });
+        });
+    }
+}

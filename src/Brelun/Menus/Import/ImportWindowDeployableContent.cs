@@ -1,0 +1,121 @@
+using Brelun.Content;
+using Brelun.Content.Cloud;
+
+namespace Brelun.Menus;
+
+/// <summary>Things that are pulled out of the window and placed where they are dropped.</summary>
+public abstract class ImportWindowDeployableContent : Component, I_ImportWindowContent, UIButtonWithDeployablePreview.I_DeploymentCompleteCallback
+{
+    private const string k_question = "Where would you like<br>to place it?";
+
+    protected static readonly string s_pullHint = Icons.Grab + "  Pull it into the room";
+
+    [Authored] public UIButtonWithDeployablePreview m_deployableButton = null!;
+    [Authored] public UIPictureFrame m_previewModel = null!;
+    [Authored] public PulledOut m_pulledOut = null!;
+    [Authored] public UIText3D m_hintText = null!;
+
+    private bool m_initialized;
+    private bool m_sentAnalytics;
+
+    protected ImportWindow m_myWindow { get; private set; } = null!;
+
+    /// <summary>Something that can be placed is shown.</summary>
+    protected abstract bool HasContent { get; }
+
+    /// <summary>Noted once for each thing shown; null for nothing.</summary>
+    protected abstract string? AnalyticsEvent { get; }
+
+    public abstract void DisplayImport(BrelunImport anImport);
+    public abstract string GetTitle();
+
+    /// <summary>Makes the thing with the choices as they are now, later, where it is dropped.</summary>
+    protected abstract Action PreparePlacement();
+
+    public virtual void InitializeWith(ImportWindow window) => m_myWindow = window;
+    public Vector3 GetPreviewWorldPosition() => m_previewModel.Transform.Position;
+    public void SetActive(bool isActive) => SceneObject.SetActive(isActive);
+    public void OnMainWindowDisabled() => Reset(stopsDrag: false);
+    public virtual void ConfirmPressed() { }
+    public virtual void CancelPressed() { }
+
+    protected override void OnDestroyed() => Reset(stopsDrag: true);
+
+    protected virtual void Reset(bool stopsDrag)
+    {
+        m_sentAnalytics = false;
+        SetCanBeTaken(false);
+        if (!stopsDrag)
+            return;
+        m_pulledOut.End();
+        m_deployableButton.CancelDeploymentNoCallback();
+    }
+
+    protected void InitializeOnDemand()
+    {
+        if (m_initialized)
+            return;
+        m_initialized = true;
+        SetUp();
+    }
+
+    /// <summary>Once, before anything is shown.</summary>
+    protected virtual void SetUp()
+    {
+        m_deployableButton.SetPreviewModel(m_previewModel);
+        m_deployableButton.SetPreviewIsLoaded(true);
+        m_deployableButton.EnableDeploymentSupport(this);
+    }
+
+    protected void SetCanBeTaken(bool canBeTaken)
+    {
+        m_deployableButton.EnableButtonPress(canBeTaken);
+        m_previewModel.m_rim.SceneObject.SetActive(canBeTaken);
+        if (canBeTaken)
+            m_hintText.SetText(s_pullHint);
+    }
+
+    public void DeploymentStarted(out Action<Vector3, Quaternion>? action)
+    {
+        m_hintText.SetText(k_question);
+        m_pulledOut.Begin();
+        if (!m_sentAnalytics && AnalyticsEvent is { } name)
+        {
+            m_sentAnalytics = true;
+            GameManager.Instance.Analytics_SendCustomEvent(name, new Dictionary<string, object>());
+        }
+        Action place = PreparePlacement();
+        action = (_, _) => place();
+    }
+
+    public void DeploymentComplete(Vector3 stagePosition, Quaternion stageRotation)
+    {
+        m_pulledOut.End();
+        if (HasContent)
+            m_hintText.SetText(s_pullHint);
+    }
+
+    public void DeploymentCancelled()
+    {
+        m_pulledOut.End();
+        m_hintText.SetText(s_pullHint);
+    }
+
+    protected static string Shorten(string text, int most) => text.Length <= most ? text : text[..most];
+
+    /// <summary>Where and how it was seen last.</summary>
+    /// <param name="facesBack">Models look along their front, pictures are read from behind it.</param>
+    protected void Place<T>(InternalItems item, bool facesBack, Action<T> configure) where T : NetworkObject
+    {
+        if (GameManager.Instance.GetStage() is not { } stage)
+            return;
+        Pose seen = m_pulledOut.Pose;
+        Vector3 ahead = seen.Forward;
+        Quaternion looking = GameUtils.WorldToStageRotation(Rotation.LookRotation(facesBack ? -ahead : ahead));
+        SceneObject? made = ItemManager.Instance.Spawn((int)item, ItemType.Internal, GameUtils.WorldToStagePoint(seen.Position), Rotation.FromEuler(0, looking.ToEuler().Y, 0), stage.GetNetworkViewId());
+        if (made?.Get<T>() is { } thing)
+            configure(thing);
+        else
+            Log.Error($"no {typeof(T).Name} component?");
+    }
+}

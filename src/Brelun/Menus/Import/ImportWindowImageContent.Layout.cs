@@ -1,0 +1,24 @@
+namespace Brelun.Menus;
+
+public sealed partial class ImportWindowImageContent
+{
+    private const float k_ringRadius = 0.018f;
+
+    internal void Layout(Ui ui)
+    {
+        m_deployableButton = ui.PictureHollow(ImportWindow.k_hollowHeight, out m_previewModel, out m_hintText);
+        m_pulledOut = PulledOut.AddTo(m_previewModel, canHang: true);
+        m_loadingRing = ui.ProgressRing(m_deployableButton.SceneObject, k_ringRadius);
+        m_picture = WebPicture.AddTo(m_previewModel);
+        m_titleText = ui.Text("", lines: 1);
+        m_loadedContent = ui.Group("Loaded", () =>
+        {
+            m_fileSizeText = ui.Detail("", lines: 1);
+            ui.Row(() =>
+            {
+                ui.Label("Collider", ImportWindow.k_labelWidth);
+                m_colliderPopupButton = ui.Popup("Box", () => m_colliderToggleGroup = ui.Options(ColliderToggleChanged, "None", "Box"));
+            });
+        });
+    }
+}

@@ -1,0 +1,112 @@
+using Brelun.Content;
+
+namespace Brelun.Menus;
+
+/// <summary>
+/// What was pulled out of a window and follows the hand: in its real size, and just where and how it will stand. The
+/// windows cover the best places, so they step aside until it is let go.
+/// </summary>
+public sealed class PulledOut : Component
+{
+    /// <summary>Degrees that it is moved before the windows go: a click alone moves nothing.</summary>
+    private const float k_stirred = 1.5f;
+
+    /// <summary>A wall this much behind it is the one that it shall hang on.</summary>
+    private const float k_beforeWall = 0.25f;
+
+    private const float k_tagSize = 1.8f;
+
+    /// <summary>Where nobody sees windows or points at them, though they go on with what they do.</summary>
+    private static readonly Vector3 s_aside = new(0, -100, 0);
+
+    [Authored] public UIPictureFrame m_frame = null!;
+
+    /// <summary>Flat on walls.</summary>
+    [Authored(optional: true)] public bool m_canHang;
+
+    private readonly List<(Transform Window, Vector3 Place)> m_windows = [];
+    private SceneObject? m_home;
+    private SceneObject? m_tag;
+    private Vector3 m_firstSight;
+    private bool m_isHeld;
+
+    internal static PulledOut AddTo(UIPictureFrame frame, bool canHang) =>
+        frame.SceneObject.Add<PulledOut>(pulled => (pulled.m_frame, pulled.m_canHang) = (frame, canHang));
+
+    /// <summary>In the world, as it is seen now.</summary>
+    internal Pose Pose => new(m_frame.m_body.Transform.Position, m_frame.m_body.Transform.Rotation);
+
+    private static Vector3 Eye => GameCamera.main.Transform.Position;
+
+    internal void Begin()
+    {
+        m_isHeld = true;
+        m_firstSight = Transform.Position - Eye;
+        m_frame.SetIsHeld(true);
+    }
+
+    /// <summary>Everything is again as it was before. Harmless when nothing was held.</summary>
+    internal void End()
+    {
+        m_isHeld = false;
+        m_frame.SetIsHeld(false);
+        m_frame.m_body.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
+        m_frame.m_body.Transform.LocalScale = Vector3.One;
+        m_tag.OrNull()?.Destroy();
+        if (m_home.OrNull() is { } home)
+            SceneObject.SetParent(home);
+        m_home = null;
+        foreach ((Transform window, Vector3 place) in m_windows)
+            if (window.SceneObject.IsAlive() && window.Position == place + s_aside)
+                window.Position = place;
+        m_windows.Clear();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!m_isHeld)
+            return;
+        Vector3 sight = Transform.Position - Eye;
+        if (!m_home.IsAlive() && Vector3.Dot(Vector3.Normalize(sight), Vector3.Normalize(m_firstSight)) < MathF.Cos(k_stirred * MathF.PI / 180))
+            LeaveWindow();
+        if (m_home.IsAlive())
+            ShowAsPlaced(sight);
+    }
+
+    private void LeaveWindow()
+    {
+        m_home = SceneObject.Parent;
+        SceneObject? importWindow = SceneObject.GetAbove<ImportWindow>()?.SceneObject;
+        SceneObject.SetParent(UIManager.Instance.GetUIParentTransform().SceneObject);
+        foreach (SceneObject? window in (ReadOnlySpan<SceneObject?>)[PlayerManager.Instance.GetLocalPlayer()?.GetCurrentlyShowingUI(), importWindow])
+            if (window.OrNull() is { } shown)
+            {
+                m_windows.Add((shown.Transform, shown.Transform.Position));
+                shown.Transform.Position += s_aside;
+            }
+        float scale = GameManager.Instance.GetDefaultImageSize() / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
+        m_frame.m_body.Transform.LocalScale = new Vector3(scale);
+        m_tag = World.Instantiate(Ui.WholeCaptionTemplate, m_frame.m_body);
+        m_tag.Transform.LocalPosition = new Vector3(0, -m_frame.Size.Y / 2 - UiStyle.k_tagHeight * k_tagSize, -UiStyle.k_slabHeight);
+        m_tag.Transform.LocalScale = new Vector3(k_tagSize / scale);
+        m_tag.Get<UITag>()!.SetText("Where would you like to place it?");
+    }
+
+    private void ShowAsPlaced(Vector3 sight)
+    {
+        Transform body = m_frame.m_body.Transform;
+        Pose place = FindWall(sight) is { } wall
+            ? PicturePlace.Find(World.Physics, wall.Point, wall.Normal, m_frame.Size * body.LocalScale.X)
+            : new Pose(Transform.Position, Rotation.LookRotation(sight with { Y = 0 }));
+        body.SetPose(place.Position, place.Rotation);
+    }
+
+    private RayHit? FindWall(Vector3 sight)
+    {
+        const int solid = Layers.k_pointable & ~Layers.k_interface;
+        var ray = new Ray(Eye, Vector3.Normalize(sight));
+        return m_canHang && World.Physics.Raycast(ray, sight.Length() + k_beforeWall, out RayHit hit, solid, triggers: false, Aim.s_canPointAt) && PicturePlace.IsWall(hit.Normal)
+            ? hit
+            : null;
+    }
+}

@@ -1,0 +1,162 @@
+using Brelun.Content;
+using Brelun.Content.Cloud;
+using Brelun.Menus;
+using Brelun.Tests.Content;
+using Brelun.UI;
+using Cloud.Script;
+using Platform.Graphics;
+
+namespace Brelun.Tests.Menus;
+
+public sealed class ImportWindowTests : CloudTest
+{
+    private readonly Host m_host = new();
+
+    [Fact]
+    public void A_picture_tells_its_size_and_can_be_pulled_out_twice()
+    {
+        (World world, ImportWindow window) = OpenWindow();
+        Script.Answer("GET /files/a.png", new ScriptedAnswer(200, PictureFile.ToPng(6, 4, new byte[6 * 4 * 4])));
+        ImportWindowImageContent picture = window.m_imageContent;
+        Show(world, new BrelunImport { data = "/files/a.png", title = new string('x', 50), author = "REDDIT:" });
+        Assert.False(picture.m_loadedContent.IsActive);
+        Step(6);
+
+        Assert.Equal("Image Import", window.m_windowTitleText.GetTextString());
+        Assert.Equal(new string('x', 38), picture.m_titleText.GetTextString());
+        Assert.Equal("6 x 4 - 0 MB", picture.m_fileSizeText.GetTextString());
+        Assert.Equal("Box", picture.m_colliderPopupButton.m_myText!.GetTextString());
+        Assert.True(picture.m_deployableButton.m_myModel!.SceneObject.IsActive);
+
+        for (int i = 1; i <= 2; i++)
+        {
+            In(world, () =>
+            {
+                picture.DeploymentStarted(out Action<Vector3, Quaternion>? place);
+                Assert.StartsWith("Where would you like", picture.m_hintText.GetTextString());
+                place!(new Vector3(i, 1, 0), Quaternion.Identity);
+                picture.DeploymentComplete(default, default);
+            });
+            Step(2);
+            Assert.Equal(i, world.FindAll<ImageNetworkObject>().Count);
+        }
+    }
+
+    [Theory]
+    [InlineData("/files/a.webp", 200, "Error", "Invalid file format: webp")]
+    [InlineData("/files/a.png", 404, "Error", "Image not found")]
+    [InlineData("/files/a.png", 0, "Error", "Download failed<br>Server unreachable")]
+    [InlineData("/files/a.png", 503, "Error", "Download failed, Code: 503")]
+    [InlineData("/files/a.png", 200, "Error", "Empty image")]
+    [InlineData("", 200, "Internal Error", "Corrupted import")]
+    public void A_picture_that_does_not_come_says_why(string url, int code, string title, string description)
+    {
+        (World world, ImportWindow window) = OpenWindow();
+        Script.Answer($"GET {url}", new ScriptedAnswer(code, []) { CutAfter = code == 0 ? 0 : null });
+        Show(world, new BrelunImport { data = url });
+        Step(6);
+        Assert.True(window.m_errorPage.IsActive);
+        Assert.Equal((title, description), (window.m_errorText.m_what.GetTextString(), window.m_errorText.m_details.GetTextString()));
+    }
+
+    [Fact]
+    public void Of_two_pictures_only_the_last_one_is_waited_for()
+    {
+        (World world, ImportWindow window) = OpenWindow();
+        Script.Answer("GET /files/a.png", 404);
+        Script.Answer("GET /files/b.png", new ScriptedAnswer(200, PictureFile.ToPng(2, 2, new byte[16])));
+        Show(world, new BrelunImport { data = "/files/a.png" });
+        Show(world, new BrelunImport { data = "/files/b.png", title = "b" });
+        Step(8);
+        Assert.False(window.m_errorPage.IsActive);
+        Assert.Equal("b", window.m_imageContent.m_titleText.GetTextString());
+    }
+
+    [Fact]
+    public void Closing_the_window_asks_its_page_once_and_hides_it()
+    {
+        (World world, ImportWindow window) = OpenWindow();
+        Show(world, new BrelunImport { type = BrelunImport.ImportType.FONT, data = "x" });
+        Assert.Equal("Invalid import type", window.m_errorText.m_details.GetTextString());
+        In(world, window.DismissButtonPressed);
+        Assert.Equal(["attached", "close", "detached"], m_host.Heard);
+        Assert.False(window.SceneObject.IsActive);
+    }
+
+    [Theory]
+    [InlineData(52_428_800, 100_000, false)]
+    [InlineData(53_477_376, 100_000, true)]
+    [InlineData(52_428_800, 101_000, true)]
+    public void Large_models_carry_a_warning(int bytes, int faces, bool isLarge)
+    {
+        (World world, ImportWindow window) = OpenWindow();
+        ShowModel(world, $$$"""
+            {"uid":"m1","name":"Horse","faceCount":{{{faces}}},"vertexCount":9,"isDownloadable":true,
+             "archives":{"gltf":{"size":{{{bytes}}} } },"license":{"label":"CC","fullName":"CC Attribution","requirements":"Name the author."}}
+            """);
+        Assert.Equal(isLarge, window.m_sketchfabContent.m_warningsPopup.IsActive);
+        Assert.Equal($"Polys: {faces / 1000}K", window.m_sketchfabContent.m_trianglesText.GetTextString());
+        Assert.True(window.m_sketchfabContent.m_deployableButton.m_myModel!.SceneObject.IsActive);
+    }
+
+    [Fact]
+    public void Restricted_models_are_shown_to_those_who_agree()
+    {
+        (World world, ImportWindow window) = OpenWindow();
+        ShowModel(world, """
+            {"uid":"m1","name":"Horse","faceCount":2000,"vertexCount":9,"isDownloadable":true,"isAgeRestricted":true,
+             "archives":{"gltf":{"size":5}},"license":{"label":"CC","fullName":"CC Attribution"}}
+            """);
+        Assert.True(window.m_confirmPage.IsActive);
+        In(world, window.CancelButtonPressed);
+        Assert.Equal("Restricted content", window.m_errorText.m_what.GetTextString());
+    }
+
+    [Fact]
+    public void The_model_library_wants_a_login()
+    {
+        (World world, ImportWindow window) = OpenWindow();
+        In(world, () => SketchfabManager.Instance.Logout());
+        Show(world, new BrelunImport { type = BrelunImport.ImportType.SKETCHFAB, data = "m1" });
+        Assert.Equal("Login required", window.m_errorText.m_what.GetTextString());
+        Assert.True(window.m_tooltipContainer.IsActive);
+    }
+
+    private (World World, ImportWindow Window) OpenWindow()
+    {
+        World world = StartWithCloud();
+        In(world, () => m_host.Place = world.CreateObject("Place").Transform);
+        return (world, world.Find<ImportWindow>(inactiveToo: true)!);
+    }
+
+    private void Show(World world, BrelunImport import) => In(world, () => UIManager.Instance.AttachImportWindowTo(m_host, import));
+
+    private void ShowModel(World world, string details)
+    {
+        Script.Answer("POST /library/oauth2/token/", 200, """{"access_token":"0123456789-0123456789-0123456789"}""");
+        Script.Answer("GET /library/v3/me", 200, """{"username":"ann","displayName":"Ann"}""");
+        In(world, () => SketchfabManager.Instance.Login("ann@brelun.example", "secret", m_host));
+        Step(8);
+        Script.Answer("GET /models/v3/models/m1", 200, details);
+        Show(world, new BrelunImport { type = BrelunImport.ImportType.SKETCHFAB, data = "m1" });
+        Step(8);
+    }
+
+    private sealed class Host : I_ImportWindowReceiver, I_SketchfabLoginCallback
+    {
+        public List<string> Heard { get; } = [];
+        public Transform Place { private get; set; } = null!;
+
+        public void OnImportWindowAttached(SceneObject theWindow) => Heard.Add("attached");
+        public void OnImportWindowDetached() => Heard.Add("detached");
+
+        public void OnImportWindowCloseRequest()
+        {
+            Heard.Add("close");
+            UIManager.Instance.OrNull()?.DetachImportWindowFrom(this);
+        }
+
+        public Transform GetAttachmentTransform() => Place;
+        public void LoginResult(bool didLogin, string errorMessage) => Assert.True(didLogin, errorMessage);
+    }
+}
