@@ -113,6 +113,32 @@ public sealed class SmoothMotionTests : HandTest
         Assert.Equal(0, Vector3.Distance(brick.Transform.Position, copy.Position), 0.005f);
     }
 
+    [Theory]
+    [InlineData(0.1, 0.1f)]
+    [InlineData(0.2, 0.5f)]
+    public void A_dropped_ball_that_rolls_away_hops_on_no_screen(double delay, float speed)
+    {
+        World a = StartWithThings(online: true), b = StartWithThings(online: true);
+        Relay.Delay = delay;
+        NetworkObject ball = SpawnToy<NetworkObject>(a, ToysItems.SoccerBall, new Vector3(0, 0.4f, 0));
+        Run(1);
+        Interactible held = ball.Get<Interactible>()!;
+        In(a, () => held.LocalInteractionBegin(BPNode.RightHand, true));
+        for (int frame = -100; frame < 0; frame++)
+        {
+            In(a, () => held.LocalTranslateTo(new Vector3(speed * frame / 72f, 0.6f, 0)));
+            Step();
+        }
+        In(a, () => held.LocalInteractionEnd(BPNode.RightHand));
+        Run(2.5f);
+        Transform copy = SeenBy(b, ball)!.Transform;
+        for (int frame = 0; frame < 4 * 72; frame++)
+        {
+            Step();
+            Assert.Equal(ball.Transform.Position.Y, copy.Position.Y, 0.01f);
+        }
+    }
+
     [Fact]
     public void Carrying_leaves_no_garbage()
     {

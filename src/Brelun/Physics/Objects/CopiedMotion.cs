@@ -39,6 +39,11 @@ internal sealed class CopiedMotion(RigidBody body)
     /// <summary>What it was before each of the last physics steps.</summary>
     private readonly List<Moment> m_past = [];
     private Moment? m_original;
+    private Moment m_lastOriginal;
+
+    /// <summary>The original lies or rolls on something. Whatever fell changes its speed between two messages.</summary>
+    private bool m_isCarried;
+
     private Vector3 m_offset;
     private Quaternion m_turn = Quaternion.Identity;
 
@@ -51,8 +56,12 @@ internal sealed class CopiedMotion(RigidBody body)
     /// <param name="age">Seconds since the original was there.</param>
     internal void Compare(Vector3 position, Quaternion rotation, Vector3 velocity, float age)
     {
+        var original = new Moment { Time = Clock.Time - age, Position = position, Rotation = rotation, Velocity = velocity };
+        float fall = body.World.Physics.Gravity.Length() * (float)(original.Time - m_lastOriginal.Time);
+        m_isCarried = fall > 0 && Up(velocity - m_lastOriginal.Velocity).Length() < fall / 2;
+        m_lastOriginal = original;
         if (!TakeRest(position, rotation, velocity) || !body.IsSleeping || !IsAt(position, rotation, k_smallOffset, k_smallTurn))
-            m_original = new Moment { Time = Clock.Time - age, Position = position, Rotation = rotation, Velocity = velocity };
+            m_original = original;
     }
 
     /// <summary>Where the original lies, if it lies still.</summary>
@@ -126,7 +135,22 @@ internal sealed class CopiedMotion(RigidBody body)
             ChangeVelocity(change);
         m_offset = original.Position - At(original.Time).Position;
         m_turn = original.Rotation * then.Rotation.Inverse();
+        if (m_isCarried)
+            StopHopping(original, (float)(now.Time - original.Time));
     }
+
+    /// <summary>
+    /// Where a hopping copy was is no help: to undo an earlier hop in the next one makes that higher. What is carried stays
+    /// as high as it was.
+    /// </summary>
+    private void StopHopping(in Moment original, float age)
+    {
+        body.Velocity += Up(original.Velocity - body.Velocity);
+        m_offset += Up(original.Position + original.Velocity * age - body.Position - m_offset);
+    }
+
+    /// <summary>The part of a way that goes up or down.</summary>
+    private Vector3 Up(Vector3 way) => way.ProjectOn(body.World.Physics.Gravity);
 
     private void Ease()
     {
