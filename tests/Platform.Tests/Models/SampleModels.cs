@@ -99,6 +99,7 @@ internal static class SampleModels
         ["matrix"] = sketch => sketch.Square(sketch.Paint(k_letter)).LocalMatrix =
             Matrix4x4.CreateScale(0.5f, 1, 1) * Matrix4x4.CreateRotationZ(MathF.PI / 4) * Matrix4x4.CreateTranslation(0.1f, 0, 0),
         ["motion"] = Motion,
+        ["lines and points"] = Strokes,
     };
 
     internal static byte[] Write(string name)
@@ -148,6 +149,16 @@ internal static class SampleModels
         MeshPrimitive part = sketch.Part(out Mesh mesh, sketch.Paint("b"));
         part.DrawPrimitiveType = PrimitiveType.TRIANGLE_FAN;
         part.SetVertexAccessor("POSITION", sketch.Numbers([Vector3.Zero, .. Enumerable.Range(0, 9).Select(i => OnCircle(i / 8f))], DimensionType.VEC3));
+        sketch.Show(mesh);
+    }
+
+    private static void Strokes(ModelSketch sketch)
+    {
+        Material paint = sketch.Paint(colour: new(0.1f, 0.1f, 0.6f, 1));
+        MeshPrimitive loop = sketch.Part(out Mesh mesh, paint), points = mesh.CreatePrimitive();
+        (loop.DrawPrimitiveType, points.DrawPrimitiveType, points.Material) = (PrimitiveType.LINE_LOOP, PrimitiveType.POINTS, paint);
+        loop.SetVertexAccessor("POSITION", sketch.Numbers([.. Enumerable.Range(0, 5).Select(i => OnCircle(i / 5f))], DimensionType.VEC3));
+        points.SetVertexAccessor("POSITION", sketch.Numbers([.. Enumerable.Range(0, 5).Select(i => OnCircle(i / 5f) / 2)], DimensionType.VEC3));
         sketch.Show(mesh);
     }
 

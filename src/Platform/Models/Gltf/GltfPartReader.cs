@@ -14,8 +14,8 @@ internal sealed class GltfPartReader(GltfNumbers numbers, Allowance allowance, F
             return null;
         Vector3[] vertices = numbers.Vectors(accessor);
         uint[]? indices = source.IndexAccessor is { } list ? numbers.Indices(list) : null;
-        if (source.DrawPrimitiveType is PrimitiveType.POINTS or PrimitiveType.LINES or PrimitiveType.LINE_LOOP or PrimitiveType.LINE_STRIP)
-            return null;
+        if (GltfStrokes.Are(source.DrawPrimitiveType))
+            return GltfStrokes.Read(source.DrawPrimitiveType, indices, vertices, Find(source, "COLOR_0", numbers.Colours, vertices.Length), surfaceOf(source).Material);
         int[] corners = GltfCorners.Triangles(source.DrawPrimitiveType, indices, vertices.Length);
         if (corners.Length == 0)
             return null;

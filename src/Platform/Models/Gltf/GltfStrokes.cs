@@ -1,0 +1,71 @@
+using SharpGLTF.Schema2;
+using Material = Platform.Graphics.Material;
+
+namespace Platform.Models.Gltf;
+
+/// <summary>Points and lines, which have no size in a file, as thin solid things. They are drawn without light.</summary>
+internal static class GltfStrokes
+{
+    /// <summary>Of the whole they belong to.</summary>
+    private const float k_lineRadius = 0.006f, k_pointRadius = 0.02f;
+
+    /// <summary>Of clouds with more points, only some are shown.</summary>
+    private const int k_most = 100_000;
+
+    private static readonly Vector3[] s_tips = [Vector3.UnitX, -Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY, Vector3.UnitZ, -Vector3.UnitZ];
+
+    internal static bool Are(PrimitiveType type) =>
+        type is PrimitiveType.POINTS or PrimitiveType.LINES or PrimitiveType.LINE_LOOP or PrimitiveType.LINE_STRIP;
+
+    /// <param name="indices">Null when the vertices follow each other.</param>
+    /// <param name="colours">Of the vertices, or none.</param>
+    internal static GltfPart? Read(PrimitiveType type, uint[]? indices, Vector3[] vertices, Vector4[] colours, Material material)
+    {
+        float radius = Bounds.FromPoints(vertices).Size.LargestComponent() * (type == PrimitiveType.POINTS ? k_pointRadius : k_lineRadius);
+        int length = indices?.Length ?? vertices.Length;
+        int strokes = type == PrimitiveType.LINES ? length / 2 : type == PrimitiveType.LINE_STRIP ? length - 1 : length;
+        int step = Math.Max((strokes + k_most - 1) / k_most, 1);
+        var builder = new MeshBuilder();
+        for (int i = 0; i < strokes; i += step)
+        {
+            int first = type == PrimitiveType.LINES ? i * 2 : i, last = type == PrimitiveType.POINTS ? first : (first + 1) % length;
+            uint a = indices?[first] ?? (uint)first, b = indices?[last] ?? (uint)last;
+            if (a >= vertices.Length || b >= vertices.Length)
+                continue;
+            if (colours.Length > a)
+                builder.Colour = Colour.FromLight(colours[a]).ToBytes();
+            Add(builder, vertices[a], vertices[b], radius);
+        }
+        return builder.TriangleCount == 0 ? null : new GltfPart
+        {
+            Material = new Material(Shading.Unlit, material.Colour),
+            Vertices = builder.Vertices.ToArray(),
+            Normals = builder.Normals.ToArray(),
+            Colours = builder.Colours.ToArray(),
+            Corners = builder.ToMesh().SubMeshes[0],
+        };
+    }
+
+    /// <summary>A small octahedron, drawn out between both ends.</summary>
+    private static void Add(MeshBuilder builder, Vector3 from, Vector3 to, float radius)
+    {
+        Quaternion turn = Rotation.FromTo(Vector3.UnitX, from == to ? Vector3.UnitX : to - from);
+        int first = builder.VertexCount;
+        // The sides of a line begin at its one end and end at its other.
+        foreach (Vector3 tip in s_tips)
+            builder.AddVertex((tip.X > 0 ? to : from) + turn.Rotate(tip * radius), turn.Rotate(tip));
+        if (from != to)
+            for (int side = 2; side < s_tips.Length; side++)
+                builder.AddVertex(to + turn.Rotate(s_tips[side] * radius), turn.Rotate(s_tips[side]));
+        int far = from == to ? 2 : s_tips.Length;
+        for (int i = 0; i < 4; i++)
+        {
+            // Round the line: up, to the far side, down, to the near side.
+            (int a, int b) = i switch { 0 => (0, 2), 1 => (2, 1), 2 => (1, 3), _ => (3, 0) };
+            builder.AddTriangle(first, first + far + a, first + far + b);
+            builder.AddTriangle(first + 1, first + 2 + b, first + 2 + a);
+            if (from != to)
+                builder.AddQuad(first + 2 + a, first + 2 + b, first + far + b, first + far + a);
+        }
+    }
+}
