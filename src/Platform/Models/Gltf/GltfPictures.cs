@@ -24,9 +24,12 @@ internal sealed class GltfPictures
 
     /// <summary>Null when the picture is missing or damaged: the model is then shown without it.</summary>
     /// <param name="hasAlpha">Otherwise its alpha means nothing and must not spoil the colours.</param>
-    internal Texture? Find(GltfTexture? texture, bool hasAlpha)
+    internal Texture? Find(GltfTexture? texture, bool hasAlpha) =>
+        texture is null ? null : Find(texture, texture.PrimaryImage, hasAlpha) ?? Find(texture, texture.FallbackImage, hasAlpha);
+
+    private Texture? Find(GltfTexture texture, Image? image, bool hasAlpha)
     {
-        if (texture is null || (texture.PrimaryImage ?? texture.FallbackImage) is not { } image)
+        if (image is null)
             return null;
         TextureEdge x = EdgeOf(texture.Sampler?.WrapS), y = EdgeOf(texture.Sampler?.WrapT);
         bool hasBlocks = texture.Sampler?.MagFilter == TextureInterpolationFilter.NEAREST;

@@ -8,6 +8,9 @@ namespace Platform.Models.Gltf;
 /// <summary>Makes our material of one in a file.</summary>
 internal sealed class GltfSurfaceReader
 {
+    /// <summary>Even the best glass is seen a little.</summary>
+    private const float k_clearest = 0.8f;
+
     private readonly GltfMaterial m_source;
     private readonly GltfPictures m_pictures;
 
@@ -38,11 +41,28 @@ internal sealed class GltfSurfaceReader
     {
         Material material = IsGlossy && !m_source.Unlit ? ReadGlossy() : ReadUsual();
         material.IsDoubleSided = m_source.DoubleSided;
-        material.IsTransparent = m_source.Alpha == AlphaMode.BLEND;
-        material.AlphaCutoff = m_source.Alpha == AlphaMode.MASK ? m_source.AlphaCutoff : 0;
+        // Many programs let everything blend that has any hole. Holes alone are better cut: then what is behind stays behind.
+        bool isCut = m_source.Alpha == AlphaMode.MASK || m_source.Alpha == AlphaMode.BLEND && material.Colour.A >= 1 && HasOnlyHoles(material.Texture);
+        material.IsTransparent = m_source.Alpha == AlphaMode.BLEND && !isCut;
+        material.AlphaCutoff = isCut ? m_source.AlphaCutoff : 0;
         if (m_source.Alpha == AlphaMode.OPAQUE)
             material.Colour = material.Colour.WithAlpha(1);
+        if (m_source.FindChannel("Transmission") is { Texture: null } glass && glass.GetFactor("TransmissionFactor") is > 0 and var clear)
+            (material.IsTransparent, material.Colour) = (true, material.Colour.WithAlpha(1 - k_clearest * Scalar.Clamp01(clear)));
         return new GltfSurface(material, m_leader is { } leader ? PointsOf(leader) : 0, m_toLeader, m_secondPoints);
+    }
+
+    private static bool HasOnlyHoles(Texture? picture)
+    {
+        const int step = 7 * 4, almostClear = 16, almostSolid = 239;
+        const float mostOnEdges = 0.03f;
+        if (picture is null)
+            return false;
+        int between = 0;
+        for (int i = 3; i < picture.Pixels.Length; i += step)
+            if (picture.Pixels[i] is > almostClear and < almostSolid)
+                between++;
+        return between < mostOnEdges * picture.Pixels.Length / step;
     }
 
     private Material ReadUsual()
