@@ -22,10 +22,13 @@ public sealed class ModelImport
     /// <param name="owner">Gets the model as a child, unless it puts it elsewhere. The import ends with it.</param>
     /// <param name="path">Of the world's own files.</param>
     /// <param name="then">Called once in a later frame, without an object if there can be none.</param>
-    public static ModelImport Begin(Component owner, string path, Action<SceneObject?, AnimationClip[]> then)
+    public static ModelImport Begin(Component owner, string path, Action<SceneObject?, AnimationClip[]> then) =>
+        Begin(owner, owner.World.Data.Files, path, then);
+
+    /// <inheritdoc cref="Begin(Component, string, Action{SceneObject?, AnimationClip[]})"/>
+    public static ModelImport Begin(Component owner, I_FileLayer files, string path, Action<SceneObject?, AnimationClip[]> then)
     {
         var import = new ModelImport(owner, then);
-        I_FileLayer files = owner.World.Data.Files;
         owner.World.Background.Run(owner, () => GltfReader.Read(files, path), import.Build, import.Fail);
         return import;
     }

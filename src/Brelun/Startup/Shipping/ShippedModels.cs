@@ -1,5 +1,6 @@
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
+using Platform.Models.Gltf;
 
 namespace Brelun.Startup;
 
@@ -20,8 +21,19 @@ internal static class ShippedModels
         yield return Item("samples/items/A/02/02", Figures.Robot);
         yield return Item("samples/items/A/03/03", Figures.Snail);
 
+        // In the model library's cache from the first start on.
+        SceneObject robot = Figures.Robot.Spawn(Vector3.Zero, 0).SceneObject;
+        yield return new Shipment("samples_cache/sketchfab/brelun-robot/scene", () => Write(robot));
+
         SceneObject sign = s_questionMark.Spawn(Vector3.Zero, 0).SceneObject;
         yield return new Shipment("RuntimeAssets/prev/MissingPreviewIcon", () => Thumbnails.Of(sign)!);
+    }
+
+    private static GltfWriter Write(SceneObject thing)
+    {
+        var writer = new GltfWriter();
+        writer.Add(thing);
+        return writer;
     }
 
     private static Shipment Item(string path, VoxelFigure figure)

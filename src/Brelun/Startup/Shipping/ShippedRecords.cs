@@ -1,5 +1,6 @@
 using System.Reflection;
 using Brelun.VoxelEditor;
+using Platform.Models.Gltf;
 using Platform.Storage;
 
 namespace Brelun.Startup;
@@ -46,6 +47,9 @@ public static class ShippedRecords
                 return saves.SaveOnDisk(shipment.Path, data, null);
             case VoxelPreview preview:
                 World.Current.Data.Write($"{shipment.Path}.prev", SaveFormat.Write(preview));
+                return true;
+            case GltfWriter model:
+                World.Current.Data.Write($"{shipment.Path}.glb", model.ToBytes());
                 return true;
             default:
                 return false;

@@ -1,0 +1,27 @@
+using Platform.Models;
+using Platform.Storage;
+
+namespace Brelun.Content;
+
+/// <summary>Shows a glTF file that comes with the program.</summary>
+public sealed class TestLoadGLTF : SampleLoader
+{
+    private const float k_usualSize = 0.5f;
+
+    /// <summary>Below the folder of shipped files.</summary>
+    [Authored(optional: true)] public string filename = "";
+
+    /// <summary>0 or less: as large as half a metre.</summary>
+    [Authored(optional: true)] public float rescaleFactor;
+
+    protected override void OnStart() => ModelImport.Begin(this, new DiskFiles(), Path.Combine(World.Shipped.Root, filename), (model, _) =>
+    {
+        if (model is null)
+            return;
+        model.Name = "Model";
+        float largest = Take(model).LargestComponent();
+        if (rescaleFactor > 0 || largest > 0)
+            Interactible.LocalScaleTo(rescaleFactor > 0 ? rescaleFactor : k_usualSize / largest);
+        After(0.01f, () => Interactible.GetBeacon()!.RecalculateBounds());
+    });
+}
