@@ -54,6 +54,7 @@ internal sealed partial class Dragging
         {
             input.Tracker!.TurnInHand(turn);
             m_isLying = false;
+            m_isTurned = true;
             m_isStirred = true;
         }
         if (input.Growth != 0)
@@ -71,7 +72,7 @@ internal sealed partial class Dragging
         // The mouse may have moved on meanwhile.
         m_shift = m_delay = point - PointAt(input, m_depth);
         m_isLying = held.IsNew || held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
-        (m_isStirred, m_companionDepth) = (m_shift.Length() > k_settled, null);
+        (m_isStirred, m_isTurned, m_companionDepth) = (m_shift.Length() > k_settled, false, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         m_lastPlace = m_waitingPlace = PlaceAt(input, held, m_depth) + m_shift;
         (m_speed, m_velocity, m_lastRise, m_climbingTime, m_settlingTime) = (0, default, 0, 0, 0);
@@ -139,6 +140,8 @@ internal sealed partial class Dragging
         float floating = m_companionDepth ?? FloatingDepth(input);
         if (landing is not { } place)
             return floating;
+        if (HangsThere(place, held))
+            return place.Distance;
         bool isInReach = place.IsGround && !m_isLifted && m_companionDepth is null && (held.IsNew || place.Distance <= m_takenDepth * k_fartherOn);
         if (!isInReach && place.Distance > floating)
             return floating;

@@ -95,6 +95,8 @@ internal sealed partial class Dragging
         Landing? landing = FindLanding(input, held, isPassing);
         if (input.Push != 0)
             Lift(input, landing);
+        if (HangsThere(landing, held))
+            TurnFlat(input, held, landing!.Value.Wall!.Value);
         if (m_isStirred)
             GoTo(ChooseDepth(input, landing, held, out Vector3 shift), shift, input, held, isPassing);
     }

@@ -11,6 +11,8 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>What has more, as large voxel models do, counts as one box.</summary>
     private const int k_mostParts = 16;
 
+    private const float k_thin = 0.06f;
+
     private static readonly Predicate<Collider> s_isSolid = static collider => !collider.IsTrigger && collider.SceneObject.Layer is Layers.StaticObj or Layers.DynamicObj;
 
     /// <summary>Just taken out of a menu: it can be put down wherever the mouse points.</summary>
@@ -18,6 +20,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
 
     /// <summary>When it is let go.</summary>
     internal bool Falls => IsNew || Interactible.Get<PhysicsComponent>() is not null;
+
+    /// <summary>As a picture is: thin from front to back.</summary>
+    internal bool IsFlat => Parts.Count == 1 && Parts[0].Extents is var half && half.Z < k_thin * MathF.Max(half.X, half.Y);
 
     /// <summary>Windows can't be put down on something.</summary>
     internal bool IsSolid => Parts.Count > 0;

@@ -18,6 +18,9 @@ internal sealed class Surroundings
     /// <summary>Height of the up direction of what one can stand on.</summary>
     private const float k_flat = 0.7f;
 
+    /// <summary>Height of the direction in which a wall looks.</summary>
+    private const float k_steep = 0.3f;
+
     private const int k_mask = Layers.k_pointable & ~Layers.k_interface;
 
     private readonly Predicate<Collider> m_isSolid;
@@ -50,7 +53,8 @@ internal sealed class Surroundings
         if (way is <= 0 or >= longest)
             return null;
         Vector3 shift = onlyRoom ? Vector3.Zero : FindRoomBeside(held, start + direction * way, isAbove ? k_farthestAside / 2 : k_farthestAside);
-        return new Landing(way - k_gap, isSeen && hit.Normal.Y > k_flat && !HangsOver(hit.Point, box.Extents), shift);
+        Vector3? wall = isSeen && MathF.Abs(hit.Normal.Y) < k_steep ? hit.Normal : null;
+        return new Landing(way - k_gap, isSeen && hit.Normal.Y > k_flat && !HangsOver(hit.Point, box.Extents), shift, wall);
     }
 
     /// <summary>A thing that is put a little into others goes beside them: so rows and walls are easy to build.</summary>
@@ -138,4 +142,5 @@ internal sealed class Surroundings
 /// <summary>Where a thing comes to rest on its way along the line of sight.</summary>
 /// <param name="IsGround">It can stand there.</param>
 /// <param name="Shift">From there to where it stands well.</param>
-internal readonly record struct Landing(float Distance, bool IsGround, Vector3 Shift);
+/// <param name="Wall">Which way the wall looks that is seen there.</param>
+internal readonly record struct Landing(float Distance, bool IsGround, Vector3 Shift, Vector3? Wall = null);

@@ -1,6 +1,9 @@
+using Brelun.Content;
+using Brelun.Manipulation;
 using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.Tests.Physics;
+using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
 using Platform.Physics;
@@ -66,6 +69,26 @@ public sealed class DraggingTests : WorldTest
         m_desk.Release(Key.MouseLeft);
         Run(1);
         Assert.Equal(k_top, FootOf(brick).Y, 0.01f);
+    }
+
+    [Fact]
+    public void A_picture_is_hung_on_the_wall_under_the_mouse()
+    {
+        Interactible picture = PutPicture(new Vector3(0.3f, k_top + 0.05f, 1), turn: 25);
+        MoveMouse(m_desk.ToWindow(picture.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        var wall = new Vector3(-0.6f, 1.6f, 3.5f);
+        MoveMouse(m_desk.ToWindow(wall), 0.4f);
+        Run(0.8f);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.3f);
+
+        Vector3 place = picture.Transform.Position;
+        m_world.Physics.Raycast(new Ray(place - Vector3.UnitZ, Vector3.UnitZ), 2, out RayHit behind, triggers: false, filter: collider => !collider.SceneObject.IsBelow(picture.SceneObject));
+        Assert.InRange(behind.Point.Z - place.Z, 0.002f, 0.006f);
+        Assert.True(Vector3.Dot(picture.Transform.Forward, -behind.Normal) > 0.9999f, $"it looks {-picture.Transform.Forward}");
+        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(place)) < 15);
     }
 
     [Fact]
@@ -259,6 +282,18 @@ public sealed class DraggingTests : WorldTest
         PhysicsComponent brick = Brick.Spawn(foot + new Vector3(0, k_half, 0));
         Run(0.3f);
         return brick;
+    }
+
+    private Interactible PutPicture(Vector3 place, float turn)
+    {
+        const string address = "/files/card.png";
+        using World.Visit visit = m_world.Enter();
+        PersistentFileCacheManager.Instance.GetWebCache().SaveByteArrayToPersistentModels(PictureFile.ToPng(20, 10, new byte[800]), GameUtils.GetSHA256(address), "img.png");
+        var picture = ItemManager.Instance.Spawn(GameManager.m_imageObjectItemId, ItemType.Internal, GameUtils.WorldToStagePoint(place), Rotation.FromEuler(0, turn, 0), 0)!.Get<ImageNetworkObject>()!;
+        picture.InitializeWith(address);
+        picture.LocalSetCollisionMode(BrelunModel.CollisionMode.BasicBox);
+        Run(0.3f);
+        return picture.Get<Interactible>()!;
     }
 
     private static Vector3 FootOf(PhysicsComponent brick) => brick.Transform.Position - new Vector3(0, k_half, 0);
