@@ -10,6 +10,9 @@ internal sealed class GpuStore(GL gl) : IDisposable
 {
     private const int k_framesBetweenSweeps = 120;
 
+    /// <summary>Of pictures and models, whose textures bring their smaller levels along.</summary>
+    private readonly float m_slantedLooks = gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic") ? 8 : 1;
+
     private readonly Dictionary<int, GpuMesh> m_meshes = [];
     private readonly Dictionary<int, GpuTexture> m_textures = [];
     private int m_frame;
@@ -32,7 +35,7 @@ internal sealed class GpuStore(GL gl) : IDisposable
     internal uint Of(Texture texture)
     {
         if (!m_textures.TryGetValue(texture.Id, out GpuTexture? copy))
-            copy = m_textures[texture.Id] = new GpuTexture(gl, texture);
+            copy = m_textures[texture.Id] = new GpuTexture(gl, texture, m_slantedLooks);
         copy.Refresh(texture);
         if (copy.MissingLevels > (m_blurred?.MissingLevels ?? 0))
             m_blurred = copy;

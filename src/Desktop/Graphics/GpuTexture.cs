@@ -12,11 +12,14 @@ internal sealed class GpuTexture : IDisposable
     private const int k_smallLevel = 256 * 256;
 
     private readonly GL m_gl;
+    private readonly float m_slantedLooks;
     private TextureFilter m_filter;
 
-    internal GpuTexture(GL gl, Texture texture)
+    /// <param name="slantedLooks">How many places the device may look up for a point that is seen from the side.</param>
+    internal GpuTexture(GL gl, Texture texture, float slantedLooks)
     {
         m_gl = gl;
+        m_slantedLooks = slantedLooks;
         Source = new WeakReference<Texture>(texture);
         Handle = gl.GenTexture();
         Begin(texture);
@@ -70,6 +73,8 @@ internal sealed class GpuTexture : IDisposable
         GLEnum magnify = m_filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear;
         Set(TextureParameterName.TextureMinFilter, mips ? GLEnum.LinearMipmapLinear : magnify);
         Set(TextureParameterName.TextureMagFilter, magnify);
+        if (levels > 0 && m_slantedLooks > 1)
+            m_gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxAnisotropy, m_slantedLooks);
         Set(TextureParameterName.TextureWrapS, ModeOf(texture.EdgeX));
         Set(TextureParameterName.TextureWrapT, ModeOf(texture.EdgeY));
     }
