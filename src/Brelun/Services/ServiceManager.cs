@@ -54,6 +54,11 @@ public sealed partial class ServiceManager : Singleton<ServiceManager>
             Log.Error("StartEditService error, no service available");
             return;
         }
+        if (parameter.OrNull()?.Get<EditLock>() is { IsTakenByAnother: true })
+        {
+            FloatingTextManager.Instance.OrNull()?.Display("Somebody else<br>edits this", parameter!.Transform.Position);
+            return;
+        }
         m_serviceStateChangeCallbacks.Run(true);
         if (parameter.OrNull()?.Get<NetView>() is { } view && !view.TryTakeOver())
             Log.Error("We could not transfer ownership of object we tried to service edit, there's probably something wrong ");

@@ -89,7 +89,8 @@ public class FrameTests : VoxelTest
         MeshRenderer picture = Assert.Single(Shown(model));
         Texture texture = picture.Material!.Texture!;
         Assert.Equal((8, 6), (texture.Width, texture.Height));
-        Assert.Equal([255, 0, 0, 255], texture.Pixels[(3 * 4)..(4 * 4)]);
+        // Quads show the first row below.
+        Assert.Equal([255, 0, 0, 255], texture.Pixels[((5 * 8 + 3) * 4)..((5 * 8 + 4) * 4)]);
         Assert.Equal(new Vector3(0.08f, 0.06f, 1), picture.Transform.LocalScale);
         In(world, model.StartedEditing);
         Assert.StartsWith("Ch ", Assert.Single(Shown(model)).SceneObject.Name);

@@ -144,7 +144,7 @@ public class VoxelModelTests : VoxelTest
         Texture picture = Assert.Single(Shown(loaded)).Material!.Texture!;
         Assert.Equal((128, 128), (picture.Width, picture.Height));
         Assert.Equal(28 * 2, picture.Pixels.Count(channel => channel != 0));
-        Assert.Equal([255, 0, 0, 255], picture.Pixels[(3 * 4)..(4 * 4)]);
+        Assert.Equal([255, 0, 0, 255], picture.Pixels[((127 * 128 + 3) * 4)..((127 * 128 + 4) * 4)]);
     }
 
     [Fact]

@@ -73,12 +73,13 @@ internal static class DeskCommands
     private static IEnumerable<float> Move(DriverCall call, Vector2 to, float seconds)
     {
         DeskInput input = Input(call);
-        Vector2 from = input.Position;
+        Vector2 from = input.Position, last = from;
         double begin = call.World.Clock.Time;
         for (float share = 0; share < 1;)
         {
             share = seconds > 0 ? Scalar.Clamp01((float)(call.World.Clock.Time - begin) / seconds) : 1;
-            Vector2 place = Vector2.Lerp(from, to, share), way = (place - input.Position) * new Vector2(k_width / k_height, 1);
+            Vector2 place = Vector2.Lerp(from, to, share), way = (place - last) * new Vector2(k_width / k_height, 1);
+            last = place;
             input.Send(new DeskEvent(DeskEventKind.Move) { Position = place, Way = way });
             yield return 0;
         }

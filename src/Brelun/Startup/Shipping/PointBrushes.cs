@@ -1,3 +1,4 @@
+using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 
 namespace Brelun.Startup;
@@ -26,17 +27,7 @@ internal static class PointBrushes
         VoxelVolume volume = brush.Get<VoxelVolume>()!;
         // Cursors show its mesh, which they scale to the edited model.
         volume.VoxelSize = 1;
-        volume.UpdateCurrentFrameSize(size, size, size, clearData: true);
-        volume.AddFrame(0);
-        volume.CreateChunks(onlyAllocate: true);
-        VoxelPendingOperationQueue queue = volume.GetNewPendingOperationsQueue(size * size * size);
-        var middle = new Vector3((size - 1) / 2f);
-        for (int x = 0; x < size; x++)
-            for (int y = 0; y < size; y++)
-                for (int z = 0; z < size; z++)
-                    if (Vector3.Distance(new Vector3(x, y, z), middle) <= size / 2f)
-                        queue.SetVoxel(Colour.White, new VoxelPoint(x, y, z));
-        volume.ApplyPendingOperationQueue(queue);
+        RoundBrush.Fill(volume, size);
         return new Shipment(k_folder + name, () =>
         {
             SerializedVoxelVolume voxels = Thumbnails.Snapshot(volume);

@@ -27,8 +27,8 @@ public partial class Frame
                 Voxel voxel = m_voxelArray![index(u, v)];
                 if (!voxel.Active)
                     continue;
-                // Pictures begin with their top row.
-                int at = ((height - 1 - v) * width + u) * 4;
+                // The quad shows the first row below.
+                int at = (v * width + u) * 4;
                 (pixels[at], pixels[at + 1], pixels[at + 2], pixels[at + 3]) = (voxel.Color.R, voxel.Color.G, voxel.Color.B, voxel.Color.A);
             }
         return new Texture(width, height, pixels)

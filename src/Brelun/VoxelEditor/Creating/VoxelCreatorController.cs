@@ -6,9 +6,6 @@ namespace Brelun.VoxelEditor;
 /// <summary>Lets the user choose the size of a new model or painting on a box in the room, and makes it.</summary>
 public sealed partial class VoxelCreatorController : Component, I_ServiceCreateNewItemApplication, I_BeaconTrackerListener
 {
-    /// <summary>Its floor would flicker in the plane of a table.</summary>
-    private const float k_aboveTable = 0.003f;
-
     private const float k_default3DVoxelSize = 0.01f, k_default2DVoxelSize = 0.001f;
 
     private const int k_unlit = 2;
@@ -28,8 +25,8 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     public void OnServiceBegin(object? serviceParameter)
     {
         m_startIn2D = serviceParameter is 1;
-        Place();
         m_controlPanel.ConfigureValues(k_default3DVoxelSize, k_default2DVoxelSize, m_startIn2D);
+        Place(m_controlPanel.GetSize().ToVector() * m_controlPanel.GetVoxelSize());
         m_printBed.SceneObject.SetActive(true);
     }
 

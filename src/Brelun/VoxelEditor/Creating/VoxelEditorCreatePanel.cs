@@ -32,6 +32,8 @@ public sealed partial class VoxelEditorCreatePanel : UIWindow3D
         m_voxelSize.SetValueVisual(100 * (is2D ? default2DVoxelSize : default3DVoxelSize));
         VoxelGrid most = is2D ? VoxelCreatorController.s_max2DSize : VoxelCreatorController.s_max3DSize;
         (m_width.m_maxXValue, m_height.m_maxXValue) = (most.X, most.Y);
+        m_width.On3DModelChanged();
+        m_height.On3DModelChanged();
         ShowSize(is2D ? VoxelCreatorController.s_default2DSize : VoxelCreatorController.s_default3DSize);
         m_owner.OrNull()?.SetModelScaleText();
     }

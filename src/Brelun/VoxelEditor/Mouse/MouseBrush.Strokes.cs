@@ -12,8 +12,14 @@ internal sealed partial class MouseBrush
     /// <param name="Place">Where it began.</param>
     private sealed record Stroke(Spot Start, Vector3 Place, Voxel[] Voxels)
     {
+        /// <summary>A point of the face that was pressed.</summary>
+        internal Vector3 Face => Start.Cell + Start.Normal * (Start.IsOnModel ? 0.5f : -0.5f);
+
         /// <summary>Cells that the second corner stands above the pressed face.</summary>
         internal float Height { get; set; }
+
+        /// <summary>As high lies the plane in which it follows the mouse. The wheel lifts it off, straight up.</summary>
+        internal float PlaneHeight { get; set; }
 
         /// <summary>It has left its surface and goes on in the air.</summary>
         internal bool IsFree { get; set; }
@@ -47,11 +53,18 @@ internal sealed partial class MouseBrush
         (Stroke stroke, Vector3 normal) = (m_stroke!, m_stroke!.Start.Normal);
         Vector3 foot = m_place - normal * Vector3.Dot(m_place - stroke.Place, normal);
         if (m_raise.IsHeld)
-            stroke.Height = HeightUnder(sight, foot, normal);
-        else if (Meet(sight, stroke.Place + normal * stroke.Height, normal) is { } place)
-            foot = place - normal * Vector3.Dot(place - stroke.Place, normal);
+            stroke.Height = stroke.PlaneHeight = HeightUnder(sight, foot, normal);
+        else if (MeetFace(sight, stroke) is { } place)
+            foot = place;
         Vector3 corner = foot + normal * MathF.Round(stroke.Height);
         return Vector3.Clamp(corner, new Vector3(0.5f), Volume.Size.ToVector() - new Vector3(0.5f));
+    }
+
+    /// <summary>Below the sight, in the layer where the stroke began.</summary>
+    private static Vector3? MeetFace(in Ray sight, Stroke stroke)
+    {
+        Vector3 normal = stroke.Start.Normal;
+        return Meet(sight, stroke.Face + normal * stroke.PlaneHeight, normal) is { } place ? place - normal * Vector3.Dot(place - stroke.Place, normal) : null;
     }
 
     /// <summary>Of the point above a foot that is nearest to the sight.</summary>
@@ -67,7 +80,7 @@ internal sealed partial class MouseBrush
     {
         Stroke stroke = m_stroke!;
         if (!stroke.Start.IsOnModel)
-            return Meet(sight, stroke.Place, stroke.IsFree ? ahead : stroke.Start.Normal) ?? m_place;
+            return (stroke.IsFree ? Meet(sight, stroke.Place, ahead) : MeetFace(sight, stroke)) ?? m_place;
         Vector3 free = Meet(sight, m_place, ahead) ?? m_place;
         if (FindSpot(sight, stroke.Voxels) is not { IsOnModel: true } spot)
             return LeaveTo(free);

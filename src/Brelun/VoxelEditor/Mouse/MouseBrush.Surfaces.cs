@@ -28,7 +28,7 @@ internal sealed partial class MouseBrush
         return last is { } wall ? new Spot(wall, walk.Normal, false) : null;
     }
 
-    private Vector3 PlaceAt(in Spot spot) => spot.Cell + spot.Normal * (m_lift + (spot.IsOnModel && IsSculpting ? 1 : 0));
+    private Vector3 PlaceAt(in Spot spot) => spot.Cell + spot.Normal * (m_lift + (spot.IsOnModel && IsSculpting ? 1 : 0) + service.GetFootOfOwnBrush(spot.Normal));
 
     /// <summary>Where the sight meets the plane through a place; null when it never does.</summary>
     private static Vector3? Meet(in Ray sight, Vector3 place, Vector3 normal)

@@ -52,12 +52,15 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
     private bool PlaceBrush(in HandInput input, bool isPressed)
     {
         (Ray sight, Vector3 ahead) = (ToCells(input.Aim.Ray), Frame.Transform.ToLocalDirection(input.Head.Forward));
-        if (m_stroke is not null && isPressed)
+        if (m_stroke is not null)
         {
-            m_place = Continue(sight, ahead);
+            if (isPressed)
+                m_place = Continue(sight, ahead);
+            else
+                // In this frame it still lies where the stroke ends.
+                EndStroke();
             return true;
         }
-        EndStroke();
         if (input.Aim.IsOnWidget || m_isPressedElsewhere)
             return false;
         if (FindSpot(sight, Frame.ActiveVoxelArray!) is { } spot)

@@ -6,7 +6,7 @@ namespace Brelun.VoxelEditor;
 public sealed partial class VoxelEditorService
 {
     private const string k_shippedBrushes = "RuntimeAssets/dat/PointBrushes/";
-    private const int k_totalPointBrushes = 10;
+    private const int k_totalPointBrushes = 10, k_firstCustomSize = 5;
 
     /// <summary>In set voxels. Larger ones are stamped once a press, and leave gaps.</summary>
     private const int k_maxBrushSizeForFreeformPaint = 50_000, k_maxBrushSizeForGapFreePaint = 15_000;
@@ -31,6 +31,19 @@ public sealed partial class VoxelEditorService
     public bool IsBrushDynamicSizeAllowed() => !IsStampModeForced();
     public bool GetIsGapFreeOperationsEnabled() => !m_usingCustomBrush || m_gapFreeOperationsEnabled;
     public void SetAllowFreeBrushRotation(bool isAllowed) => m_allowBrushFreeRotation = isAllowed;
+
+    /// <summary>Voxels from the middle of the user's own brush to its side that stands on a surface with this normal.</summary>
+    internal int GetFootOfOwnBrush(Vector3 normal)
+    {
+        if (!m_usingCustomBrush || m_editMode is not (EditMode.ADD or EditMode.LINE_ADD))
+            return 0;
+        Vector3 size = m_customBrush.GetBrushSize().ToFloatVector();
+        Quaternion turn = m_myVolume!.Transform.Rotation.Inverse() * m_cursorDataMap[BPNode.RightHand].m_brushModelRotation;
+        Vector3 up = turn.Inverse().Rotate(normal), part = Vector3.Abs(up);
+        int axis = part.X >= part.Y && part.X >= part.Z ? 0 : part.Y >= part.Z ? 1 : 2;
+        int middle = (int)size[axis] / 2;
+        return (int)MathF.Round((up[axis] > 0 ? middle : size[axis] - 1 - middle) * m_customBrushScale);
+    }
 
     public VoxelBrushController GetCustomBrush()
     {
@@ -225,19 +238,21 @@ public sealed partial class VoxelEditorService
         // Their meshes are wanted, not their looks: they are made, and then hidden together.
         SceneObject home = World.CreateObject("Brushes", ServiceManager.Instance.SceneObject);
         for (int i = 0; i < k_totalPointBrushes; i++)
-            m_brushes[i] = LoadBrush(home, $"Brush__{i + 1}", $"{i + 1:00}");
-        m_customBrush = LoadBrush(home, "CustomBrush", "custom");
+            m_brushes[i] = LoadBrush(home, $"Brush__{i + 1}", $"{i + 1:00}", i + 1);
+        m_customBrush = LoadBrush(home, "CustomBrush", "custom", k_firstCustomSize);
         m_customBrush.AddStatusChangedObserver(OnCustomBrushReadyStateChanged);
         home.SetActive(false);
     }
 
-    private VoxelBrushController LoadBrush(SceneObject home, string name, string file)
+    /// <param name="size">Where nothing was shipped it is made here.</param>
+    private VoxelBrushController LoadBrush(SceneObject home, string name, string file, int size)
     {
         SceneObject made = World.Instantiate(m_emptyBrushPrefab, home);
         made.Name = name;
         var brush = made.Get<VoxelBrushController>()!;
-        brush.GetVoxelVolume().AddFrame(0);
-        if (FileStorageManager.Instance.LoadFromResources<DataSave>(k_shippedBrushes + file) is { } save)
+        RoundBrush.Fill(brush.GetVoxelVolume(), size);
+        brush.GetVoxelVolume().ForceCompleteAndBeReady();
+        if (FileStorageManager.Instance.LoadFromResources<DataSave>(k_shippedBrushes + file, isOptional: true) is { } save)
             made.Get<Persistence>()!.Load(save.persistentData, save.binaryDataRepository);
         return brush;
     }

@@ -41,7 +41,8 @@ public sealed partial class VoxelEditorService
             data.SetSuspended(false);
             data.m_actionActive = false;
         }
-        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: false);
+        // It is larger than the menu, whose place may lie half out of view.
+        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
         m_volumeInteractible = sceneObject.Get<Interactible>();
         m_volumeInteractible.OrNull()?.SetTransformStaticWithTempRigidbody(false);
         m_volumeInteractible.OrNull()?.SetForceReturnBeaconBoundsAsMeshBounds(true);

@@ -134,21 +134,21 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
             }
             player.GetBodyPartCursor(node)?.SetCustomRaycaster(this);
         }
-        player.ShowHandUI(m_handUIRight.SceneObject, BPNode.RightHand);
-        player.ShowHandUI(m_handUILeft.SceneObject, BPNode.LeftHand);
-        EquipFirstTime(player);
+        // Before a screen the panel is always in view.
+        if (!DeskControls.Instance.IsAlive())
+            ShowHandMenus(player);
         m_editWindow.StartedEditingSetDefaults(!VolumeIs2D());
         m_editWindow.SetModelScaleText(interactible.m_currentScale);
     }
 
-    private void EquipFirstTime(Player player)
+    /// <summary>At the first time one of them wears the brush's size.</summary>
+    private void ShowHandMenus(Player player)
     {
+        player.ShowHandUI(m_handUIRight.SceneObject, BPNode.RightHand);
+        player.ShowHandUI(m_handUILeft.SceneObject, BPNode.LeftHand);
         if (m_alreadyEquippedStartupCHUI)
             return;
         m_alreadyEquippedStartupCHUI = true;
-        // Before a screen the panel is always in view.
-        if (DeskControls.Instance.IsAlive())
-            return;
         BPNode hand = player.IsBodyPartActive(BPNode.RightHand) ? BPNode.RightHand : BPNode.LeftHand;
         if (player.GetBodyPartCHUI(hand) is EditModeHandUIWindow menu)
             m_editWindow.EquipStartupCHUIs(menu);

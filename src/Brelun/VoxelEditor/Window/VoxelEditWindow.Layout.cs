@@ -8,7 +8,7 @@ public sealed partial class VoxelEditWindow
 
     [Authored] private UIText3D m_titleText = null!, m_unitSize = null!, m_modelScale = null!;
     [Authored] private UIToggleGroup m_panels = null!, m_operations = null!, m_shapes = null!, m_tabs = null!, m_brushOptions = null!, m_palette = null!;
-    [Authored] private UIButton3D m_undo = null!, m_redo = null!, m_copy = null!, m_saveBrush = null!;
+    [Authored] private UIButton3D m_undo = null!, m_redo = null!, m_saveBrush = null!;
     [Authored] private SceneObject m_homePlate = null!, m_settingsPlate = null!, m_copyPlate = null!, m_adjustPlate = null!;
     [Authored] private SceneObject m_brushPanel = null!, m_colourPanel = null!, m_pointOptions = null!, m_customOptions = null!, m_boxHelp = null!, m_sphereHelp = null!;
     [Authored] private UISlider3D m_pointSize = null!, m_brushScale = null!, m_brightness = null!, m_saturation = null!, m_hue = null!;
@@ -83,7 +83,7 @@ public sealed partial class VoxelEditWindow
         ui.Spacer();
         ui.Row(() =>
         {
-            m_copy = ui.Button("Copy", Icons.Copy, CopyPressed);
+            ui.Button("Copy", Icons.Copy, CopyPressed);
             ui.Button("Adjust", Icons.Adjust, OnAdjustColorsPressed);
             m_grid = ui.Latch("Grid", Icons.Grid, GridPressed);
             m_snap = ui.Latch("Snap", Icons.Snap, BrushSnapTogglePressed);

@@ -43,11 +43,7 @@ public sealed partial class VoxelEditWindow
     private void ResizeToOnePressed() => m_service.ResizeVolumeTo(1);
     private void ModelScaleOnePressed() => m_service.ResetModelScale(1);
 
-    private void CopyPressed()
-    {
-        FloatingTextManager.Instance.OrNull()?.Display("Copy mode active", m_copy.Transform.Position + m_copy.Transform.Forward * -0.01f);
-        SetToSpecialModeState(SpecialMode.COPY);
-    }
+    private void CopyPressed() => SetToSpecialModeState(SpecialMode.COPY);
 
     private void OnAdjustColorsPressed()
     {

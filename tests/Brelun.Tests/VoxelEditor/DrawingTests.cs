@@ -1,0 +1,133 @@
+using Brelun.Physics;
+using Brelun.VoxelEditor;
+using Brelun.VoxelEngine;
+using Platform.Input;
+using Platform.Maths;
+using static Brelun.VoxelEditor.VoxelEditorService;
+
+namespace Brelun.Tests.VoxelEditor;
+
+public sealed class DrawingTests : EditorTest
+{
+    [Fact]
+    public void A_hasty_stroke_has_no_gaps_and_can_be_undone_six_times()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        In(world, () => EditorOf(world).SetPointBrushSize(1));
+        Draw(world, (5, 10), (38, 30));
+        List<VoxelPoint> stroke = SetVoxels(model);
+        Assert.All(stroke, voxel => Assert.Equal(0, voxel.Y));
+        Assert.Equal([.. Enumerable.Range(5, 34)], stroke.Select(voxel => voxel.X).Distinct().Order());
+        Assert.Equal(34, stroke.Count);
+
+        for (int i = 0; i < 7; i++)
+            Draw(world, (3, 36 + i), (8, 36 + i));
+        int all = SetVoxels(model).Count;
+        for (int i = 0; i < 6; i++)
+            In(world, EditorOf(world).PerformUndo);
+        Assert.Equal(40, SetVoxels(model).Count);
+        Assert.False(In(world, EditorOf(world).CanUndo));
+        for (int i = 0; i < 6; i++)
+            In(world, EditorOf(world).PerformRedo);
+        Assert.Equal(all, SetVoxels(model).Count);
+    }
+
+    [Fact]
+    public void A_box_fills_what_it_spans_and_Esc_gives_it_up()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        SetMode(world, EditMode.BOX_ADD);
+        PointAt(world, (10, 10));
+        DeskOf(world).Press(Key.MouseLeft);
+        Step(3);
+        PointAt(world, (20, 30));
+        Step(100);
+        Press(world, Key.Escape);
+        DeskOf(world).Release(Key.MouseLeft);
+        Step(10);
+        Assert.Empty(SetVoxels(model));
+
+        PointAt(world, (10, 10));
+        DeskOf(world).Press(Key.MouseLeft);
+        Step(3);
+        PointAt(world, (14, 16));
+        DeskOf(world).Wheel(2);
+        Step(3);
+        DeskOf(world).Release(Key.MouseLeft);
+        Step(5);
+        List<VoxelPoint> box = SetVoxels(model);
+        Assert.Equal(5 * 3 * 7, box.Count);
+        Assert.Equal((new VoxelPoint(10, 0, 10), new VoxelPoint(14, 2, 16)), (box[0], box[^1]));
+    }
+
+    [Fact]
+    public void A_single_click_draws_one_voxel_with_every_shape()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        In(world, () => EditorOf(world).SetPointBrushSize(1));
+        int count = 0;
+        foreach (EditMode mode in (EditMode[])[EditMode.ADD, EditMode.BOX_ADD, EditMode.LINE_ADD, EditMode.SPHERE_ADD])
+        {
+            SetMode(world, mode);
+            Draw(world, (8 + 6 * count, 12));
+            Assert.Equal(++count, SetVoxels(model).Count);
+        }
+    }
+
+    [Fact]
+    public void A_copied_part_becomes_a_brush_of_its_size_and_colours()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        In(world, () => EditorOf(world).SetColor(new Colour(1, 0, 0)));
+        SetMode(world, EditMode.BOX_ADD);
+        Draw(world, (4, 9), (6, 12));
+        SetMode(world, EditMode.COPY);
+        Draw(world, (1, 2), (20, 30));
+        VoxelBrushController brush = In(world, EditorOf(world).GetCustomBrush);
+        Assert.Equal((new VoxelPoint(3, 1, 4), ColorBlendMode.NONE), (brush.GetBrushSize(), brush.GetBlendMode()));
+        Assert.All(brush.GetBrushVoxels(), voxel => Assert.Equal(Voxel.Solid(new Colour32(255, 0, 0)), voxel));
+
+        Assert.True(In(world, () =>
+        {
+            brush.PrepareForSave();
+            return PersistenceManager.Instance.SaveToDisk("brushes/A/01/01", brush.SceneObject, null);
+        }));
+        SetMode(world, EditMode.COPY);
+        Draw(world, (4, 9), (4, 9));
+        Assert.Equal(new VoxelPoint(1, 1, 1), brush.GetBrushSize());
+        In(world, () => EditorOf(world).LoadCustomBrushFromSave("brushes/A/01/01"));
+        Assert.Equal(new VoxelPoint(3, 1, 4), brush.GetBrushSize());
+    }
+
+    [Fact]
+    public void A_painting_is_full_and_flat()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world, isPainting: true);
+        Assert.Equal((new VoxelGrid(256, 256, 1), 0.001f, true), (model.GetVoxelVolume().Size, model.GetVoxelVolume().VoxelSize, EditorOf(world).VolumeIs2D()));
+        Assert.Equal(256 * 256, SetVoxels(model).Count);
+        Assert.Equal(EditMode.PAINT_VOXEL, EditorOf(world).GetEditMode());
+    }
+
+    [Fact]
+    public void A_thing_that_falls_never_leaves_the_editor_without_a_collider_that_falls()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        SetMode(world, EditMode.BOX_ADD);
+        Draw(world, (4, 9), (16, 22));
+        In(world, () =>
+        {
+            model.SceneObject.Add<PhysicsComponent>();
+            EditorOf(world).SetCollisionMode(CollisionMode.MeshColliderConcave);
+            EditorOf(world).QuitServiceRequest();
+        });
+        Log.Expect("Invalid collision mode on a physics object detected MeshColliderConcave");
+        Assert.Equal(CollisionMode.MeshColliderConvex, model.GetVoxelVolume().m_collisionMode);
+        Assert.False(EditorOf(world).IsConnected());
+    }
+}

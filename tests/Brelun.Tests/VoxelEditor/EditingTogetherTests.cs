@@ -1,0 +1,67 @@
+using Brelun.Manipulation;
+using Brelun.Services;
+using Brelun.VoxelEngine;
+using Platform.Physics;
+using static Brelun.VoxelEditor.VoxelEditorService;
+
+namespace Brelun.Tests.VoxelEditor;
+
+public sealed class EditingTogetherTests : EditorTest
+{
+    [Fact]
+    public void A_model_that_somebody_edits_is_solid_and_out_of_reach_for_the_others()
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController model = Create(a);
+        SetMode(a, EditMode.BOX_ADD);
+        Draw(a, (4, 9), (16, 22));
+        In(a, EditorOf(a).QuitServiceRequest);
+        Run(1.5f);
+        In(a, () => ServiceManager.Instance.StartEditingItem(model.SceneObject, isNewItem: false, 1));
+        Run(1);
+
+        VoxelVolumeController seen = SeenBy(b, model)!;
+        Assert.True(BeaconOf(seen).IsLocked());
+        Assert.False(BeaconOf(model).IsLocked());
+        Assert.NotEmpty(CollidersOf(seen));
+        Assert.Empty(CollidersOf(model));
+        World late = StartOnline();
+        Assert.True(BeaconOf(SeenBy(late, model)!).IsLocked());
+
+        // Not even by a program that tries.
+        In(b, () => ServiceManager.Instance.StartEditingItem(seen.SceneObject, isNewItem: false, 1));
+        Run(0.5f);
+        Assert.False(EditorOf(b).IsConnected());
+        Assert.True(EditorOf(a).IsConnected());
+
+        In(a, EditorOf(a).QuitServiceRequest);
+        Run(1);
+        Assert.False(BeaconOf(seen).IsLocked());
+    }
+
+    [Fact]
+    public void Whoever_disappears_while_editing_leaves_a_whole_model()
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController model = Create(a);
+        SetMode(a, EditMode.BOX_ADD);
+        Draw(a, (4, 9), (16, 22));
+        In(a, EditorOf(a).QuitServiceRequest);
+        Run(1.5f);
+        VoxelVolumeController seen = SeenBy(b, model)!;
+        int before = SetVoxels(seen).Count;
+        In(a, () => ServiceManager.Instance.StartEditingItem(model.SceneObject, isNewItem: false, 1));
+        Run(1);
+        Draw(a, (20, 30), (30, 40));
+        In(a, () => a.Room.Disconnect());
+        Run(3);
+        Assert.Equal(before, SetVoxels(seen).Count);
+        Assert.NotEmpty(CollidersOf(seen));
+        Assert.False(BeaconOf(seen).IsLocked());
+        Assert.Equal(CollisionMode.MeshColliderConvex, seen.GetVoxelVolume().m_collisionMode);
+    }
+
+    private static Beacon BeaconOf(VoxelVolumeController model) => model.Get<Interactible>()!.GetBeacon()!;
+
+    private static List<MeshCollider> CollidersOf(VoxelVolumeController model) => model.SceneObject.GetAllBelow<MeshCollider>();
+}
