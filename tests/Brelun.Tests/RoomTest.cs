@@ -2,6 +2,7 @@ using Brelun.Manipulation;
 using Brelun.Xr;
 using Platform.Driver;
 using Platform.Rooms;
+using Platform.Storage;
 
 namespace Brelun.Tests;
 
@@ -13,11 +14,12 @@ public abstract class RoomTest : WorldTest
     protected MemoryRelay Relay { get; } = new();
 
     /// <summary>A program in its offline room, or in an online one from the start, its player ready.</summary>
+    /// <param name="data">What an earlier program left.</param>
     /// <param name="isFirstStart">The first window asks whether to show the tutorial.</param>
-    protected World Start(string room = "", bool isFirstStart = false)
+    protected World Start(string room = "", bool isFirstStart = false, DataFolder? data = null)
     {
         TemplateCatalogue templates = Product.FindTemplates().AddFrom(typeof(Probe).Assembly);
-        World world = AddWorld(new WorldOptions { Templates = templates });
+        World world = AddWorld(new WorldOptions { Templates = templates, Data = data });
         world.Room.Network = Relay;
         using (world.Enter())
         {

@@ -32,12 +32,6 @@ public sealed class Preferences
     public void Set(string key, float value) => Put(key, value);
     public void Set(string key, string value) => Put(key, value);
 
-    public void Delete(string key)
-    {
-        if (m_values.Remove(key))
-            (m_hasChanged, m_isStored) = (true, false);
-    }
-
     /// <summary>Writes now what would be written at the end of the frame, and what could not be written before.</summary>
     public void Save()
     {

@@ -1,6 +1,7 @@
 using Brelun.Content.Cloud;
 using Cloud;
 using Cloud.Script;
+using Platform.Storage;
 
 namespace Brelun.Tests.Content;
 
@@ -34,9 +35,9 @@ public abstract class CloudTest : RoomTest
         public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + Ahead;
     }
 
-    protected World StartWithCloud()
+    protected World StartWithCloud(DataFolder? data = null)
     {
-        World world = Start();
+        World world = Start(data: data);
         world.Web.Home = Task.FromResult<Uri?>(Server.Home);
         return world;
     }

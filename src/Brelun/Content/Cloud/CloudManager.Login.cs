@@ -87,7 +87,7 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
         if (plain.Length > 0)
         {
             World.Data.Secrets.Set(RefreshTokenKey, plain);
-            World.Data.Preferences.Delete(k_refreshTokenStorageKey);
+            World.Data.Preferences.Remove(k_refreshTokenStorageKey);
         }
         if (World.Data.Secrets.Get(RefreshTokenKey) is { Length: > 0 } stored)
             HandleNewRefreshToken(stored);

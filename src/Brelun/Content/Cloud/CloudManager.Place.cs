@@ -4,6 +4,9 @@ public sealed partial class CloudManager
 {
     private ServicePlace? m_place;
 
+    /// <summary>What is asked before the services are found waits for it.</summary>
+    private TaskCompletionSource<Uri?> m_home = new();
+
     /// <summary>Under which name a service's secret is kept, so that none ever sees another's.</summary>
     /// <param name="host">One of <see cref="ServiceAddresses"/>.</param>
     public string SecretOf(string host, string name)
@@ -24,9 +27,11 @@ public sealed partial class CloudManager
     {
         if (World.ServiceOrNull<I_ServiceFinder>() is not { } finder)
             return;
+        if (m_home.Task.IsCompleted)
+            World.Web.Home = (m_home = new()).Task;
+        TaskCompletionSource<Uri?> home = m_home;
         Task<ServicePlace?> finding = finder.Find(NetManager.Instance.RememberedServer);
-        // What is asked meanwhile waits for the answer.
-        World.Web.Home = finding.ContinueWith(static found => found.Result?.Home, TaskContinuationOptions.OnlyOnRanToCompletion);
+        finding.ContinueWith(found => home.TrySetResult(found.IsCompletedSuccessfully ? found.Result?.Home : null), TaskScheduler.Default);
         World.Background.Run(this, finding.WaitAsync, EnterPlace);
     }
 

@@ -120,6 +120,8 @@ public sealed partial class CloudManager : Singleton<CloudManager>
         m_giphyAPIKey = services.GifKey;
         if (World.ServiceOrNull<I_ServiceFinder>() is null)
             RestoreLogin();
+        else
+            World.Web.Home = m_home.Task;
     }
 
     protected override void OnStart() => FindServices();

@@ -61,6 +61,7 @@ public sealed partial class MainMenuWindow
         m_wallsPage = ui.Page<MainMenuWallsPage>("Walls");
         m_roomItemsPage = ui.Page<MainMenuRoomItemsPage>("Room items");
         m_settingsPage = ui.Page<MainMenuSettingsPage>("Settings");
+        m_accountPage = ui.Page<MainMenuAccountPage>("Account");
         m_legalPage = ui.Page<MainMenuLegalPage>("Legal");
         m_quitPage = ui.Page<MainMenuQuitPage>("Quit");
         m_inventoryPage.m_mainMenuWindow = m_clearScenePage.m_mainMenuWindow = m_saveScenePage.m_mainMenuWindow = this;
@@ -89,6 +90,7 @@ public sealed partial class MainMenuWindow
         m_settingsPanel = AddPanel(ui, "Settings", add =>
         {
             add("Settings", Icons.Settings, () => m_settingsPage);
+            add("Account", Icons.Account, () => m_accountPage);
             add("Legal", Icons.Legal, () => m_legalPage);
             add("Quit", Icons.Quit, () => m_quitPage);
         });

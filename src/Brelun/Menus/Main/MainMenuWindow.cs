@@ -26,6 +26,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     [Authored] public MainMenuRoomItemsPage m_roomItemsPage = null!;
     [Authored] public MainMenuQuitPage m_quitPage = null!;
     [Authored] public MainMenuSettingsPage m_settingsPage = null!;
+    [Authored] public MainMenuAccountPage m_accountPage = null!;
     [Authored] public MainMenuLegalPage m_legalPage = null!;
     [Authored] public UIWindowBody m_body = null!;
     [Authored] public SceneObject m_videoCaptureIcon = null!;

@@ -45,6 +45,9 @@ public sealed partial class Ui
         return owner;
     }
 
+    /// <summary>The same for a part that brings its own layout.</summary>
+    public T Group<T>(string name) where T : Component, I_UiLayout<T>, new() => Group<T>(name, part => T.Layout(part, this));
+
     /// <summary>The same on a plate of its own.</summary>
     public SceneObject Plate(string name, Action content)
     {

@@ -57,6 +57,9 @@ public static class Icons
     public const string List = "\U000F0279";
     public const string Master = "\U000F01A5";
     public const string Account = "\U000F0004";
+    public const string Mail = "\U000F01F0";
+    public const string Code = "\U000F0306";
+    public const string Logout = "\U000F0206";
     public const string Legal = "\U000F05D1";
     public const string Reset = "\U000F099B";
     public const string Gif = "\U000F0D78";

@@ -16,6 +16,9 @@ public interface I_KeyboardInputReceiver
     void OnLetterTyped(string letter);
 
     bool UsesEnterKey();
+
+    /// <summary>The text was finished with the Enter key; the keyboard has gone.</summary>
+    void OnEntered() { }
     UI_KEYBOARD_TYPE GetDesiredKeyboardLayout();
     bool CanBeCleared();
     void ClearText();

@@ -80,6 +80,7 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     }
 
     public bool UsesEnterKey() => m_allowMultiline;
+    public void OnEntered() => m_onEnteredEvents.Run("exception thrown by m_onEnteredEvents");
 
     public UI_KEYBOARD_TYPE GetDesiredKeyboardLayout() =>
         m_contentType is CONTENT_TYPE.INTEGER or CONTENT_TYPE.DECIMAL ? UI_KEYBOARD_TYPE.NUMBERS : UI_KEYBOARD_TYPE.DEFAULT;

@@ -8,6 +8,9 @@ public partial class UIInputTextField : UIElement3D
     public readonly ListenerList m_onInputCompleteEvents = new();
     public readonly ListenerList m_onKeyPressedEvents = new();
 
+    /// <summary>The text was finished with the Enter key, which often means the main button beside it.</summary>
+    public readonly ListenerList m_onEnteredEvents = new();
+
     [Authored(optional: true)] public bool m_allowMultiline;
     [Authored(optional: true)] public CONTENT_TYPE m_contentType;
 

@@ -25,6 +25,11 @@ public sealed partial class UIKeyboard : I_TextReceiver
         else if (key == TextKey.Enter && Receiver?.UsesEnterKey() == true)
             KeyPressed(UI_KEYBOARD_KEY.ENTER);
         else if (key is TextKey.Enter or TextKey.Escape)
+        {
+            I_KeyboardInputReceiver? receiver = Receiver;
             CloseRequest();
+            if (key == TextKey.Enter)
+                receiver?.OnEntered();
+        }
     }
 }

@@ -16,12 +16,17 @@ public sealed class SketchfabLogger
 
     private readonly SketchfabManager m_manager;
     private readonly RefreshCallback? m_refresh;
+
+    /// <summary>Each library has its own.</summary>
+    private readonly string m_tokenKey;
+
     private SketchfabProfile? m_current;
     private bool m_isUserLogged;
 
     internal SketchfabLogger(SketchfabManager manager, RefreshCallback? refresh = null)
     {
         (m_manager, m_refresh) = (manager, refresh);
+        m_tokenKey = PresentTokenKey;
         MoveOldToken();
         username = Preferences.Get(k_userNameKey, "");
         if (Token.Length >= k_shortestToken)
@@ -32,9 +37,14 @@ public sealed class SketchfabLogger
 
     public string username { get; private set; }
 
+    /// <summary>The program reaches another library now than the one this login is for.</summary>
+    internal bool IsElsewhere => m_tokenKey != PresentTokenKey;
+
+    private static string PresentTokenKey => CloudManager.Instance.SecretOf(ServiceAddresses.Current.Library, accessTokenKey);
+
     private Preferences Preferences => m_manager.World.Data.Preferences;
     private Secrets Secrets => m_manager.World.Data.Secrets;
-    private string Token => Secrets.Get(accessTokenKey) ?? "";
+    private string Token => Secrets.Get(m_tokenKey) ?? "";
 
     public bool isUserLogged() => m_isUserLogged;
     public SketchfabProfile? getCurrentSession() => m_current;
@@ -54,11 +64,11 @@ public sealed class SketchfabLogger
 
     public void logout()
     {
-        Secrets.Set(accessTokenKey, null);
+        Secrets.Set(m_tokenKey, null);
         (m_current, m_isUserLogged) = (null, false);
     }
 
-    public void registerAccessToken(string token) => Secrets.Set(accessTokenKey, token);
+    public void registerAccessToken(string token) => Secrets.Set(m_tokenKey, token);
 
     public bool isUserBasic() => m_current is null or { accountLabel: "BASIC" };
     public bool canAccessOwnModels() => !isUserBasic();
@@ -167,7 +177,7 @@ public sealed class SketchfabLogger
         string? description = Utils.JSONParse(answer)["error_description"].Text;
         string reason = answer.Length == 0 ? "No internet?" : string.IsNullOrEmpty(description) ? "Unknown Sketchfab error" : description;
         if (code is 400 or 401 or 403)
-            Secrets.Set(accessTokenKey, null);
+            Secrets.Set(m_tokenKey, null);
         (m_current, m_isUserLogged) = (null, false);
         m_manager.OnLoginFail(reason);
     }

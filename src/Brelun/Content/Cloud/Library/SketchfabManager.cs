@@ -132,6 +132,13 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
 
     protected override void OnFrame() => m_api.Update();
 
+    [Notice]
+    private void OnServicesChanged()
+    {
+        if (m_auth.IsElsewhere)
+            m_auth = new SketchfabLogger(this);
+    }
+
     private I_SketchfabLoginCallback? TakeLoginCallback()
     {
         I_SketchfabLoginCallback? callback = m_pendingLoginCallback;

@@ -1,0 +1,59 @@
+namespace Brelun.Menus;
+
+/// <summary>One login: a panel for the present step, and what happened.</summary>
+public abstract class AccountPanels : UIPage3D
+{
+    /// <summary>In the place of the panels, while something runs.</summary>
+    [Authored] public UIText3D m_statusText = null!;
+
+    /// <summary>What went wrong.</summary>
+    [Authored] public UIText3D m_errorText = null!;
+
+    [Authored] public SceneObject m_errorPlate = null!;
+
+    /// <param name="panels">Makes them all.</param>
+    protected void LayoutPanels(Ui ui, Action panels)
+    {
+        ui.Stack(() =>
+        {
+            panels();
+            ui.Group("Status", () => m_statusText = ui.Text("Requesting..."));
+        }, growsHigh: false);
+        ui.Gap();
+        m_errorPlate = ui.Error(out m_errorText);
+        m_errorPlate.SetActive(false);
+    }
+
+    /// <summary>Only a line of text.</summary>
+    protected void ShowStatus(string text)
+    {
+        m_statusText.SetText(text);
+        m_statusText.SceneObject.Parent!.SetActive(true);
+    }
+
+    protected void ShowError(string text)
+    {
+        m_errorText.SetText(text);
+        m_errorPlate.SetActive(true);
+    }
+
+    protected void ClearStatus()
+    {
+        m_statusText.SceneObject.Parent!.SetActive(false);
+        m_errorPlate.SetActive(false);
+    }
+
+    /// <summary>A mistake in what was typed is told where it stands.</summary>
+    protected static bool Refuse(UIInputTextField field, string why)
+    {
+        FloatingTextManager.Instance.Display(why, field.Transform.Position);
+        return false;
+    }
+
+    protected static bool HasAddress(UIInputTextField field) => field.GetTextString() switch
+    {
+        "" => Refuse(field, "Enter email"),
+        var email when !GameUtils.ValidateEmail(email) => Refuse(field, "Invalid email"),
+        _ => true,
+    };
+}

@@ -1,0 +1,198 @@
+using Brelun.Content.Cloud;
+using Platform.Storage;
+
+namespace Brelun.Menus;
+
+/// <summary>
+/// Logs in with a code that comes by mail. That a code is on its way is remembered for five minutes, because the user may
+/// have to leave to read it.
+/// </summary>
+public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountPage>, I_LoginRequestAccessCodeCallback, I_LoginCallback
+{
+    private const string k_pendingEmailKey = "BAP_EM";
+    private const string k_pendingTimeKey = "BAP_TI";
+    private const int k_minutesToWait = 5;
+    private const int k_codeLength = 8;
+
+    private static readonly DateTime s_start = new(2021, 1, 1, 0, 0, 0, DateTimeKind.Local);
+
+    [Authored] public UIInputTextField m_loginInputField = null!, m_accessCodeInputField = null!;
+    [Authored] public SceneObject m_loginPage = null!, m_verifyPage = null!, m_logoutPage = null!;
+    [Authored] public UIText3D m_verifyText = null!, m_codeNote = null!, m_userText = null!;
+
+    private bool m_requestedAccessCode;
+
+    private Preferences Preferences => World.Data.Preferences;
+
+    public static void Layout(BrelunAccountPage page, Ui ui) => page.LayoutPanels(ui, () =>
+    {
+        page.m_loginPage = ui.Group("Login", () =>
+        {
+            ui.Detail("E-mail");
+            page.m_loginInputField = ui.TextField("you@example.org", static () => { });
+            page.m_loginInputField.m_contentType = UIInputTextField.CONTENT_TYPE.EMAIL;
+            page.m_loginInputField.m_onEnteredEvents.Add(page.LoginPressed);
+            ui.MainButton("Send me a code", Icons.Mail, page.LoginPressed);
+            ui.Gap();
+            ui.Detail("No password: you get a code by mail.<br>Needed to publish and to import from the web.", lines: 2);
+        });
+        page.m_verifyPage = ui.Group("Verify", () =>
+        {
+            page.m_verifyText = ui.Text("An access code has been sent to:<br>you@example.org", lines: 2);
+            page.m_accessCodeInputField = ui.TextField("Access code", static () => { }, Icons.Code);
+            page.m_accessCodeInputField.m_contentType = UIInputTextField.CONTENT_TYPE.ALPHANUMERIC;
+            page.m_accessCodeInputField.m_characterLimit = k_codeLength;
+            page.m_accessCodeInputField.m_onKeyPressedEvents.Add(page.RaiseCode);
+            page.m_accessCodeInputField.m_onEnteredEvents.Add(page.VerifyPressed);
+            ui.Row(() =>
+            {
+                ui.MainButton("Log in", Icons.Confirm, page.VerifyPressed);
+                ui.MainButton("Cancel", Icons.Close, page.CancelVerifyPressed);
+            });
+            ui.Gap();
+            page.m_codeNote = ui.Detail("It holds for 5 minutes.", lines: 2);
+        });
+        page.m_logoutPage = ui.Group("Logout", () =>
+        {
+            ui.Detail("You are logged in as");
+            page.m_userText = ui.Text("you@example.org", lines: 1);
+            ui.Button("Log out", Icons.Logout, page.LogoutPressed);
+        });
+    });
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        CheckStatus();
+    }
+
+    public void LoginPressed()
+    {
+        if (!HasAddress(m_loginInputField))
+            return;
+        m_requestedAccessCode = CloudManager.Instance.PerformCloudRequest(
+            LoginRequestAccessCodeCloudRequest.CreateRequest(m_loginInputField.GetTextString(), this));
+        if (m_requestedAccessCode)
+            SetToRequestingState();
+        else
+            ShowError("Failed to login<br>No internet?");
+    }
+
+    public void RequestAccessCodeComplete(bool requestSuccess)
+    {
+        m_requestedAccessCode = requestSuccess;
+        if (requestSuccess)
+        {
+            RememberRequestingCodeState();
+            m_accessCodeInputField.SetTextString("");
+        }
+        CheckStatus();
+        if (!requestSuccess)
+            ShowError("Failed to login<br>No internet?");
+    }
+
+    public void VerifyPressed()
+    {
+        string code = m_accessCodeInputField.GetTextString(), email = m_loginInputField.GetTextString();
+        if (code.Length == 0)
+            Refuse(m_accessCodeInputField, "Enter Access Code");
+        else if (email.Length == 0)
+            Log.Error("why was the email empty?");
+        else if (CloudManager.Instance.Login(email, code, this))
+            SetToRequestingState();
+        else
+            ShowError("Failed to verify<br>No internet?");
+    }
+
+    public void LoginResult(bool didLogin, int resultCode)
+    {
+        if (didLogin)
+        {
+            ResetPage();
+            GameManager.Instance.Analytics_SendCustomEvent("login_brl", new Dictionary<string, object>());
+            return;
+        }
+        CheckStatus();
+        if (m_verifyPage.IsActive)
+            ShowError(resultCode == 400 ? "Invalid code" : $"Login failed<br>Error code: {resultCode}");
+    }
+
+    public void CancelVerifyPressed() => ResetPage();
+
+    public void LogoutPressed()
+    {
+        CloudManager.Instance.Logout();
+        ResetPage();
+    }
+
+    /// <summary>Somebody may be logged in by now, or elsewhere.</summary>
+    [Notice]
+    private void OnServicesChanged() => CheckStatus();
+
+    private void CheckStatus()
+    {
+        ClearStatus();
+        bool isOnline = CloudManager.Instance.HasInternetConnection(), isAuthenticated = CloudManager.Instance.IsAuthenticated();
+        if (isOnline && !isAuthenticated && !m_requestedAccessCode)
+            SetToSavedRequestingStateIfNeeded();
+        m_loginPage.SetActive(isOnline && !isAuthenticated && !m_requestedAccessCode);
+        m_verifyPage.SetActive(isOnline && !isAuthenticated && m_requestedAccessCode);
+        m_logoutPage.SetActive(isOnline && isAuthenticated);
+        if (!isOnline)
+            ShowError("No internet");
+        else if (isAuthenticated)
+            m_userText.SetText(CloudManager.Instance.GetEmail() ?? "");
+        else if (m_requestedAccessCode)
+        {
+            m_verifyText.SetText($"An access code has been sent to:<br>{m_loginInputField.GetTextString()}");
+            m_codeNote.SetText(World.ServiceOrNull<I_ServiceFinder>()?.LastCode is { } code ? $"It holds for 5 minutes.<br>This computer's own mail says: {code}" : "It holds for 5 minutes.");
+        }
+    }
+
+    private void SetToRequestingState()
+    {
+        ClearStatus();
+        foreach (SceneObject panel in (ReadOnlySpan<SceneObject>)[m_loginPage, m_verifyPage, m_logoutPage])
+            panel.SetActive(false);
+        ShowStatus("Requesting...");
+    }
+
+    private void SetToSavedRequestingStateIfNeeded()
+    {
+        if (!Preferences.Has(k_pendingEmailKey) || !Preferences.Has(k_pendingTimeKey))
+            return;
+        if (GetTimeStamp() - Preferences.Get(k_pendingTimeKey, 0f) > k_minutesToWait)
+        {
+            ForgetRequestingCodeState();
+            return;
+        }
+        m_loginInputField.SetTextString(Preferences.Get(k_pendingEmailKey, ""));
+        m_requestedAccessCode = true;
+    }
+
+    /// <summary>Whole minutes since 2021 began.</summary>
+    private static float GetTimeStamp() => (DateTime.Now - s_start).Ticks / TimeSpan.TicksPerMinute;
+
+    private void RememberRequestingCodeState()
+    {
+        Preferences.Set(k_pendingEmailKey, m_loginInputField.GetTextString());
+        Preferences.Set(k_pendingTimeKey, GetTimeStamp());
+        Preferences.Save();
+    }
+
+    private void ForgetRequestingCodeState()
+    {
+        Preferences.Remove(k_pendingEmailKey);
+        Preferences.Remove(k_pendingTimeKey);
+    }
+
+    private void ResetPage()
+    {
+        m_requestedAccessCode = false;
+        m_accessCodeInputField.SetTextString("");
+        ForgetRequestingCodeState();
+        CheckStatus();
+    }
+
+    private void RaiseCode() => m_accessCodeInputField.SetTextString(m_accessCodeInputField.GetTextString().ToUpperInvariant());
+}

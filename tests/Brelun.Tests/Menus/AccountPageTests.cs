@@ -1,0 +1,110 @@
+using Brelun.Content.Cloud;
+using Brelun.Menus;
+using Brelun.Tests.Content;
+using Brelun.UI;
+using Platform.Input;
+using Platform.Storage;
+
+namespace Brelun.Tests.Menus;
+
+public sealed class AccountPageTests : CloudTest
+{
+    private const string k_email = "ada@example.org";
+
+    private BrelunAccountPage m_page = null!;
+
+    private World OpenPage(DataFolder? data = null)
+    {
+        World world = StartWithCloud(data);
+        In(world, () =>
+        {
+            MainMenuWindow menu = UIManager.Instance.GetMainMenu()!;
+            menu.SceneObject.SetActive(true);
+            menu.ShowMainMenuPage(menu.m_accountPage);
+            m_page = menu.m_accountPage.m_brelunPage;
+        });
+        Step(3);
+        return world;
+    }
+
+    private string Shown => $"{(m_page.m_loginPage.IsActive ? "login " : "")}{(m_page.m_verifyPage.IsActive ? "verify " : "")}{(m_page.m_logoutPage.IsActive ? "logout " : "")}{(m_page.m_errorPlate.IsActive ? m_page.m_errorText.GetTextString() : "")}";
+
+    private void Do(World world, Action action)
+    {
+        In(world, action);
+        Step(6);
+    }
+
+    private void AskForCode(World world) => Do(world, () =>
+    {
+        m_page.m_loginInputField.SetTextString(k_email);
+        m_page.LoginPressed();
+    });
+
+    [Fact]
+    public void A_login_goes_from_address_to_code_to_user()
+    {
+        World world = OpenPage();
+        Assert.Equal("login ", Shown);
+        Do(world, () =>
+        {
+            m_page.m_loginInputField.SetTextString("nobody");
+            m_page.LoginPressed();
+        });
+        Assert.Equal("login ", Shown);
+        Assert.Empty(Codes);
+
+        AskForCode(world);
+        Assert.Equal("verify ", Shown);
+        Do(world, () =>
+        {
+            m_page.m_accessCodeInputField.SetTextString("WRONG");
+            m_page.VerifyPressed();
+        });
+        Assert.Equal("verify Invalid code", Shown);
+
+        // Pasted in two parts, in small letters, and finished with Enter.
+        In(world, () =>
+        {
+            m_page.m_accessCodeInputField.SetTextString("");
+            UIManager.Instance.ConnectKeyboardTo(m_page.m_accessCodeInputField);
+        });
+        Step(2);
+        Do(world, () =>
+        {
+            world.Text.Type(Codes[k_email].ToLowerInvariant().Insert(4, " "));
+            world.Text.Press(TextKey.Enter);
+        });
+        Assert.Equal("logout ", Shown);
+        Assert.Equal(k_email, m_page.m_userText.GetTextString());
+        Assert.False(world.Data.Preferences.Has("BAP_EM"));
+
+        Do(world, m_page.LogoutPressed);
+        Assert.Equal("login ", Shown);
+    }
+
+    [Theory]
+    [InlineData(5, "verify ", true)]
+    [InlineData(6, "login ", false)]
+    public void A_code_on_its_way_is_remembered_for_five_minutes(int minutes, string shown, bool isKept)
+    {
+        World world = OpenPage();
+        AskForCode(world);
+        float time = world.Data.Preferences.Get("BAP_TI", 0f);
+        world.Data.Preferences.Set("BAP_TI", time - minutes);
+
+        World next = OpenPage(world.Data);
+        Assert.Equal(shown, Shown);
+        Assert.Equal(isKept, next.Data.Preferences.Has("BAP_EM") && next.Data.Preferences.Has("BAP_TI"));
+    }
+
+    [Fact]
+    public void Without_an_answer_it_says_so_and_keeps_what_was_typed()
+    {
+        World world = OpenPage();
+        Script.Answer("POST /cloud/v1/login", 500);
+        AskForCode(world);
+        Assert.Equal("login Failed to login<br>No internet?", Shown);
+        Assert.Equal(k_email, m_page.m_loginInputField.GetTextString());
+    }
+}
