@@ -1,14 +1,27 @@
+using Brelun.Content.Cloud;
 using Brelun.Physics;
 
 namespace Brelun.Content;
 
 /// <summary>An object that shows a loaded model, which it keeps on its own layer and of its own material.</summary>
-public abstract class ContentNetworkObject : NetworkObject
+public abstract class ContentNetworkObject : NetworkObject, I_BeforeSaveHook
 {
     private PhysicMaterial? m_modelPhysicsMaterial;
 
     public override bool HasModel => true;
     public override bool ModelCanHavePhysics => m_myModel.OrNull()?.ModelCanHavePhysics() ?? false;
+
+    /// <summary>Where everybody finds the file, if it is one that somebody brought.</summary>
+    protected virtual string? FileAddress => null;
+
+    public void OnBeforeSaveDataEvent() => SharedFiles.Instance.Keep(FileAddress);
+
+    /// <summary>Before others in the room ask for it.</summary>
+    protected void OfferFile()
+    {
+        if (IsNetworkViewMine)
+            SharedFiles.Instance.Offer(FileAddress);
+    }
 
     /// <summary>Before the model gets its colliders.</summary>
     protected void TakeModel(BrelunModel model)

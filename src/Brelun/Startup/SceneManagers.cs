@@ -37,6 +37,7 @@ internal static class SceneManagers
         Add<DroppedFiles>();
         Add<PermissionsManager>();
         Add<CloudManager>();
+        Add<SharedFiles>();
         Add<SketchfabManager>();
 
         Add<NetworkComponentSpecList>();

@@ -1,13 +1,20 @@
-using System.Security.Cryptography;
+using System.Collections.Concurrent;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
+using Platform.Storage;
 
 namespace Cloud.Files;
 
 /// <summary>Files for whoever knows their name.</summary>
 internal sealed class FileRoutes(FileStore files) : I_Routes
 {
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_betweenLooks = TimeSpan.FromSeconds(0.1);
+
+    /// <summary>Files on their way here.</summary>
+    private readonly ConcurrentDictionary<string, int> m_arriving = [];
+
     public void Map(IEndpointRouteBuilder routes)
     {
         routes.MapMethods("/files/{name}", ["GET", "HEAD"], Give);
@@ -17,6 +24,8 @@ internal sealed class FileRoutes(FileStore files) : I_Routes
     private async Task Give(HttpContext context)
     {
         string name = (string)context.GetRouteValue("name")!;
+        if (HttpMethods.IsGet(context.Request.Method))
+            await AwaitArrival(name, context.RequestAborted);
         if (files.Open(name) is not { } content)
         {
             context.Refuse(404);
@@ -30,14 +39,34 @@ internal sealed class FileRoutes(FileStore files) : I_Routes
         await TypedResults.Stream(content, type, type == FileKinds.k_unknown ? name : null, enableRangeProcessing: true).ExecuteAsync(context);
     }
 
+    /// <summary>Who hears of a thing may ask for its file before the one who brought it has sent it.</summary>
+    private async Task AwaitArrival(string name, CancellationToken cancel)
+    {
+        for (TimeSpan waited = default; ContentFiles.IsName(name) && !files.Has(name) && (waited < s_patience || m_arriving.ContainsKey(name)); waited += s_betweenLooks)
+            await Task.Delay(s_betweenLooks, cancel);
+    }
+
     private async Task Take(HttpContext context)
     {
         string name = (string)context.GetRouteValue("name")!;
-        if (!FileStore.IsName(name) || await context.ReadBody(FileStore.k_largest) is not { } content)
-            context.Refuse(413);
-        else if (Convert.ToHexString(SHA256.HashData(content)) != name[..name.IndexOf('.')])
+        if (!ContentFiles.IsName(name))
+        {
             context.Refuse(400);
-        else if (!files.Add(name, content, context.Connection.RemoteIpAddress?.ToString() ?? ""))
-            context.Refuse(429);
+            return;
+        }
+        m_arriving[name] = 0;
+        try
+        {
+            if (await context.ReadBody(FileStore.k_largest) is not { } content)
+                context.Refuse(413);
+            else if (!ContentFiles.Fits(name, content))
+                context.Refuse(400);
+            else if (!files.Add(name, content, context.Connection.RemoteIpAddress?.ToString() ?? ""))
+                context.Refuse(429);
+        }
+        finally
+        {
+            m_arriving.TryRemove(name, out _);
+        }
     }
 }

@@ -1,29 +1,16 @@
-using System.Security.Cryptography;
 using Cloud.Accounts;
 using Platform.Storage;
 
 namespace Cloud.Files;
 
-/// <summary>
-/// Files by the SHA-256 of their content: "2C26....png". A name says what must be in it, so that everybody may bring a
-/// file and nobody can change one.
-/// </summary>
+/// <summary>Files by their content: everybody may bring one, and nobody can change one.</summary>
 internal sealed class FileStore(DataFolder folder, string? shelves, Database data, TimeProvider clock)
 {
     internal const long k_largest = 256 * 1024 * 1024;
 
-    private const string k_folder = "cloud/files";
     private const long k_mostFromOneInADay = 4L * 1024 * 1024 * 1024;
-    private const int k_longestExtension = 5;
 
-    /// <summary>64 hexadecimal digits and a short ending.</summary>
-    internal static bool IsName(string? name) =>
-        name?.Split('.') is [{ Length: SHA256.HashSizeInBytes * 2 } hash, { Length: > 0 and <= k_longestExtension } extension]
-        && hash.All(char.IsAsciiHexDigitUpper) && extension.All(char.IsAsciiLetterOrDigit);
-
-    internal static string NameOf(ReadOnlySpan<byte> content, string extension) => $"{Convert.ToHexString(SHA256.HashData(content))}.{extension}";
-
-    internal bool Has(string name) => IsName(name) && (folder.Files.FileExists(OwnPath(name)) || File.Exists(ShippedPath(name)));
+    internal bool Has(string name) => ContentFiles.IsName(name) && (folder.Files.FileExists(OwnPath(name)) || File.Exists(ShippedPath(name)));
 
     /// <summary>Null when there is none.</summary>
     internal Stream? Open(string name)
@@ -43,11 +30,11 @@ internal sealed class FileStore(DataFolder folder, string? shelves, Database dat
         long today = data.Read($"select total(size) from files where sender = {sender} and came > {yesterday}", row => row.GetInt64(0)).Single();
         if (today + content.Length > k_mostFromOneInADay)
             return false;
-        folder.Write($"{k_folder}/{name[..2]}/{name}", content);
+        folder.Write(ContentFiles.PlaceOf(name), content);
         data.Execute($"replace into files values ({name}, {sender}, {content.LongLength}, {now})");
         return true;
     }
 
-    private string OwnPath(string name) => folder.PathOf($"{k_folder}/{name[..2]}/{name}");
+    private string OwnPath(string name) => folder.PathOf(ContentFiles.PlaceOf(name));
     private string? ShippedPath(string name) => shelves is null ? null : Path.Combine(shelves, name);
 }

@@ -4,6 +4,7 @@ using Cloud.Shelves;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
+using Platform.Storage;
 
 namespace Cloud.Things;
 
@@ -61,7 +62,7 @@ internal sealed class AssetRoutes(Assets assets, Users users, FileStore files, S
             context.Refuse(403);
         else if (await context.ReadBody(FileStore.k_largest) is not { Length: > 0 } content)
             context.Refuse(413);
-        else if (FileStore.NameOf(content, kind) is var name && files.Add(name, content, owner))
+        else if (ContentFiles.NameOf(content, kind) is var name && files.Add(name, content, owner))
             assets.EndUpload(id, kind, name);
         else
             context.Refuse(429);

@@ -138,7 +138,7 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
         string hash = Convert.ToHexString(SHA256.HashData(page));
         Assert.Equal(HttpStatusCode.NotFound, (await Get($"/files/{hash}.html")).StatusCode);
         Assert.Equal(HttpStatusCode.BadRequest, (await Put(hash.Replace(hash[0], hash[0] == 'A' ? 'B' : 'A') + ".html")).StatusCode);
-        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, (await Put("..%2F..%2Fkey")).StatusCode);
+        Assert.Equal(HttpStatusCode.BadRequest, (await Put("..%2F..%2Fkey")).StatusCode);
         Assert.Equal(HttpStatusCode.OK, (await Put($"{hash}.html")).StatusCode);
         HttpResponseMessage answer = await Get($"/files/{hash}.html");
         Assert.Equal(("application/octet-stream", "attachment"), (answer.Content.Headers.ContentType?.MediaType, answer.Content.Headers.ContentDisposition?.DispositionType));

@@ -1,6 +1,6 @@
 using System.Security.Cryptography;
+using Brelun.Content.Cloud;
 using Platform.Storage;
-using Platform.Web;
 
 namespace Brelun.Content;
 
@@ -37,7 +37,7 @@ internal static class DroppedModels
                 FloatingTextManager.Instance.Display("There is no<br>3D model in it");
                 return;
             }
-            world.Web.Send(owner, WebRequest.Put(AddressOf(uid), file));
+            SharedFiles.Instance.Share(AddressOf(uid), file);
             Place(world, uid, point, normal);
         }, failure =>
         {

@@ -70,6 +70,7 @@ public sealed partial class SketchfabNetworkObject : I_DirectableModelLoader, I_
     {
         if (uid.Length == 0 || m_modelKey is not null)
             return;
+        OfferFile();
         SceneObject.Name = m_modelKey = uid;
         After(0, () => ModelLoadDirector.Instance.RegisterDirectableModelLoader(this));
     }

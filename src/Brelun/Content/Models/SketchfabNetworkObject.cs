@@ -29,6 +29,7 @@ public sealed partial class SketchfabNetworkObject : ContentNetworkObject, I_Pro
 
     public override bool ModelIsReady => m_currentState == ObjectState.SUCCESS;
     public override bool UsesExternalDataProviders => true;
+    protected override string? FileAddress => DroppedModels.IsId(GetModelId()) ? DroppedModels.AddressOf(GetModelId()) : null;
 
     /// <summary>Before the object first runs.</summary>
     public void InitializeWith(string sketchfabId) => m_sketchfabModelId.Set(sketchfabId);

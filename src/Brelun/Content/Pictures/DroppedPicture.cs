@@ -1,5 +1,5 @@
 using System.Security.Cryptography;
-using Platform.Web;
+using Brelun.Content.Cloud;
 
 namespace Brelun.Content;
 
@@ -31,7 +31,7 @@ internal static class DroppedPicture
                 FloatingTextManager.Instance.Display("This picture can't be read");
                 return;
             }
-            world.Web.Send(owner, WebRequest.Put(address, file));
+            SharedFiles.Instance.Share(address, file);
             Vector2 size = new Vector2(width, height) / Math.Max(width, height) * GameManager.Instance.GetDefaultImageSize();
             Place(address, PicturePlace.Find(world.Physics, point, normal, size));
         });

@@ -56,6 +56,7 @@ public sealed partial class ImageNetworkObject : I_DirectableModelLoader, I_Down
     {
         if (url.Length == 0 || m_uniqueKey is not null)
             return;
+        OfferFile();
         m_uniqueKey = GameUtils.GetSHA256(url);
         m_fileExtension = BrelunImageModel.GetFileExtension(url);
         if (m_fileExtension is null)

@@ -25,6 +25,7 @@ public sealed partial class ImageNetworkObject : ContentNetworkObject, I_Propert
 
     public override bool ModelIsReady => m_currentState == ObjectState.SUCCESS;
     public override int GetTriangleCount() => 2;
+    protected override string? FileAddress => m_imageURL.Value;
 
     public override long GetMemoryUse()
     {

@@ -1,0 +1,125 @@
+using Platform.Storage;
+using Platform.Web;
+
+namespace Brelun.Content.Cloud;
+
+/// <summary>
+/// Files that people brought themselves, known by their content ("/files/SHA-256.png"). What is in a scene must be where all
+/// others in the room ask for it, and what is saved must be in the own folder.
+/// </summary>
+public sealed class SharedFiles : Singleton<SharedFiles>
+{
+    /// <summary>What is being sent, and who waits for that.</summary>
+    private readonly Dictionary<string, Action<bool>?> m_uploads = [];
+
+    /// <summary>A new file: it is kept here and handed to the services.</summary>
+    public void Share(string address, byte[] content)
+    {
+        Keep(address, content);
+        Upload(address, content, null);
+    }
+
+    /// <summary>Something with this address comes into the scene from here: the services get the file if they lack it.</summary>
+    /// <param name="then">Whether others can have it now.</param>
+    public void Offer(string? address, Action<bool>? then = null)
+    {
+        if (ContentFiles.NameIn(address) is not { } name)
+        {
+            then?.Invoke(true);
+            return;
+        }
+        if (m_uploads.TryGetValue(address!, out Action<bool>? others))
+        {
+            m_uploads[address!] = others + then;
+            return;
+        }
+        World.Web.Send(this, new WebRequest(address!) { Method = HttpMethod.Head }, answer =>
+        {
+            if (answer.Code == 404)
+                Bring(address!, name, then);
+            else
+                then?.Invoke(answer.HasSucceeded);
+        });
+    }
+
+    /// <summary>Something with this address is saved: it must be found again without the room it was in.</summary>
+    public void Keep(string? address)
+    {
+        if (ContentFiles.NameIn(address) is not { } name || World.Data.Files.FileExists(World.Data.PathOf(ContentFiles.PlaceOf(name))))
+            return;
+        World.Web.Get(this, address!, answer =>
+        {
+            if (answer.HasSucceeded)
+                Keep(address!, answer.Bytes);
+        });
+    }
+
+    /// <summary>All files that a saved thing needs, as before it is published.</summary>
+    /// <param name="then">Whether others can have them all.</param>
+    public void OfferAll(DataSave save, Action<bool> then)
+    {
+        string[] addresses = [.. FindIn(save.persistentData).Distinct()];
+        int missing = addresses.Length;
+        bool areThere = true;
+        if (missing == 0)
+            then(true);
+        foreach (string address in addresses)
+            Offer(address, isThere =>
+            {
+                areThere &= isThere;
+                if (--missing == 0)
+                    then(areThere);
+            });
+    }
+
+    private void Bring(string address, string name, Action<bool>? then)
+    {
+        DataFolder folder = World.Data;
+        World.Background.Run(this, () => folder.Read(ContentFiles.PlaceOf(name)) ?? throw new FileNotFoundException("It isn't here either"),
+            content => Upload(address, content, then),
+            failure =>
+            {
+                Log.Warning($"Others can't see {name}: {failure.Message}");
+                then?.Invoke(false);
+            });
+    }
+
+    private void Keep(string address, byte[] content)
+    {
+        if (ContentFiles.NameIn(address) is not { } name || !ContentFiles.Fits(name, content))
+            return;
+        DataFolder folder = World.Data;
+        World.Background.Run(this, () =>
+        {
+            folder.Write(ContentFiles.PlaceOf(name), content);
+            return name;
+        }, static _ => { }, failure => Log.Warning($"{name} can't be kept: {failure.Message}"));
+    }
+
+    private void Upload(string address, byte[] content, Action<bool>? then)
+    {
+        bool isUnderWay = m_uploads.TryGetValue(address, out Action<bool>? others);
+        m_uploads[address] = others + then;
+        if (isUnderWay)
+            return;
+        World.Web.Send(this, WebRequest.Put(address, content), answer =>
+        {
+            if (!answer.HasSucceeded)
+                Log.Warning($"A file didn't reach the services: {answer.Error}");
+            m_uploads.Remove(address, out Action<bool>? waiting);
+            waiting?.Invoke(answer.HasSucceeded);
+        });
+    }
+
+    private static IEnumerable<string> FindIn(PersistentData record) => TextsIn(record.data)
+        .Select(static text => DroppedModels.IsId(text) ? DroppedModels.AddressOf(text) : text)
+        .Where(static text => ContentFiles.NameIn(text) is not null)
+        .Concat(record.childPersistentData?.SelectMany(FindIn) ?? []);
+
+    private static IEnumerable<string> TextsIn(object? value) => value switch
+    {
+        string text => [text],
+        PropertyTable table => table.Values.SelectMany(TextsIn),
+        _ => [],
+    };
+}

@@ -1,0 +1,92 @@
+using Brelun.Content;
+using Brelun.Content.Cloud;
+using Cloud;
+using Platform.Graphics;
+using Platform.Storage;
+
+namespace Brelun.Tests.Content;
+
+/// <summary>A picture that somebody brought is where others ask for it, in whatever room it comes to stand.</summary>
+public sealed class SharedFilesTests : CloudTest
+{
+    private readonly byte[] m_picture = PictureFile.ToPng(2, 1, [255, 0, 0, 255, 0, 255, 0, 255]);
+    private readonly CloudServer m_otherClub = CloudServer.Start(new CloudOptions());
+
+    private string Name => ContentFiles.NameOf(m_picture, "png");
+    private string Address => ContentFiles.k_address + Name;
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        m_otherClub.Dispose();
+    }
+
+    private static SceneObject Hang(World world, string address) => In(world, () =>
+    {
+        SceneObject picture = ItemManager.Instance.Spawn(GameManager.m_imageObjectItemId, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!;
+        picture.Get<ImageNetworkObject>()!.InitializeWith(address);
+        return picture;
+    });
+
+    private static int CodeAt(CloudServer server, string address)
+    {
+        using var http = new HttpClient { BaseAddress = server.Home };
+        using var question = new HttpRequestMessage(HttpMethod.Head, address);
+        return (int)http.Send(question).StatusCode;
+    }
+
+    [Fact]
+    public void It_goes_along_into_another_club()
+    {
+        World world = StartWithCloud();
+        In(world, () => SharedFiles.Instance.Share(Address, m_picture));
+        Step(3);
+        Assert.Equal((200, 404), (CodeAt(Server, Address), CodeAt(m_otherClub, Address)));
+
+        world.Web.Home = Task.FromResult<Uri?>(m_otherClub.Home);
+        Hang(world, Address);
+        Step(6);
+        Assert.Equal(200, CodeAt(m_otherClub, Address));
+    }
+
+    [Fact]
+    public void Whoever_saves_it_keeps_the_file_and_can_publish_it_elsewhere()
+    {
+        World ann = StartWithCloud(), bob = StartWithCloud();
+        In(ann, () => SharedFiles.Instance.Share(Address, m_picture));
+        Step(3);
+        SceneObject picture = Hang(bob, Address);
+        Step(6);
+        Assert.Null(bob.Data.Read(ContentFiles.PlaceOf(Name)));
+        DataSave saved = In(bob, () =>
+        {
+            Assert.True(PersistenceManager.Instance.SaveToDisk("picture", picture, null));
+            return PersistenceManager.Instance.LoadDataFromDisk("picture")!;
+        });
+        Step(3);
+        Assert.Equal(m_picture, bob.Data.Read(ContentFiles.PlaceOf(Name)));
+
+        bob.Web.Home = Task.FromResult<Uri?>(m_otherClub.Home);
+        bool? areThere = null;
+        In(bob, () => SharedFiles.Instance.OfferAll(saved, there => areThere = there));
+        Step(4);
+        Assert.Equal((true, 200), (areThere, CodeAt(m_otherClub, Address)));
+    }
+
+    [Fact]
+    public async Task Whoever_asks_before_the_file_has_come_waits_for_it()
+    {
+        World ann = StartWithCloud();
+        Task<byte[]> asked = Ask();
+        await Task.Delay(50);
+        In(ann, () => SharedFiles.Instance.Share(Address, m_picture));
+        Step(3);
+        Assert.Equal(m_picture, await asked);
+
+        async Task<byte[]> Ask()
+        {
+            using var http = new HttpClient { BaseAddress = Server.Home };
+            return await http.GetByteArrayAsync(Address);
+        }
+    }
+}
