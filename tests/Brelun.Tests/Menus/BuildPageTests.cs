@@ -5,7 +5,7 @@ namespace Brelun.Tests.Menus;
 public sealed class BuildPageTests : RoomTest
 {
     [Fact]
-    public void A_thing_from_the_catalogue_is_pulled_into_the_room()
+    public void Things_from_the_catalogue_are_pulled_into_the_room_each_time_the_page_is_opened()
     {
         // The thumbnails come with the program.
         string folder = Directory.CreateTempSubdirectory("brelun-").FullName;
@@ -24,21 +24,27 @@ public sealed class BuildPageTests : RoomTest
 
             Drive(world, """
                 clear
-                click Build
-                wait 0.3
-                click Airplanes
-                wait 1
-                aim right Glider
-                wait 0.3
-                down right select
-                wait 0.5
-                aim right 0.2,0.95,0.9
-                wait 0.5
-                up right select
-                wait 0.2
                 """);
-
-            Assert.Equal(1, In(world, () => StageOf(world).GetItemCount()));
+            for (int i = 1; i <= 3; i++)
+            {
+                Drive(world, $"""
+                    click Build
+                    wait 0.3
+                    {(i == 1 ? "click Airplanes" : "")}
+                    wait 1
+                    aim right Glider
+                    wait 0.3
+                    down right select
+                    wait 0.5
+                    aim right {i * 0.2 - 0.4},0.95,0.9
+                    wait 0.5
+                    up right select
+                    wait 0.2
+                    click Mode
+                    wait 0.3
+                    """);
+                Assert.Equal(i, In(world, () => StageOf(world).GetItemCount()));
+            }
         }
         finally
         {

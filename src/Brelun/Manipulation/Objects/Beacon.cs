@@ -19,7 +19,7 @@ public sealed partial class Beacon : Component
         int layer = FindLayer(layerName);
         SceneObject parent = (referenceTransform ?? owner.Transform).SceneObject;
         foreach (SceneObject child in parent.Children)
-            if (child.Layer == layer && child.Get<Beacon>() is { } known)
+            if (child.Layer == layer && child.Get<Beacon>() is { } known && known.IsAlive())
                 return known;
         Beacon beacon = owner.World.CreateObject(layerName, parent).Add<Beacon>();
         beacon.Startup(layer, layerName, owner);

@@ -26,7 +26,14 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
 
     protected override void OnDestroyed() => m_deployableInteactible.OrNull()?.Destroy();
 
-    public void SetPreviewModel(SpinningModel? model) => m_previewModel = model;
+    /// <summary>Models are lent: the one that goes must not be taken off here any more.</summary>
+    public void SetPreviewModel(SpinningModel? model)
+    {
+        if (m_previewModel != model)
+            DropDeployable();
+        m_previewModel = model;
+    }
+
     public void SetPreviewIsLoaded(bool isLoaded) => m_previewLoaded = isLoaded;
 
     /// <summary>Shows or hides the shape that is pressed.</summary>
@@ -61,6 +68,11 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
     {
         m_deployCompleteCallback = null;
         m_supportsDeployment = false;
+        DropDeployable();
+    }
+
+    private void DropDeployable()
+    {
         if (m_deployableInteactible.OrNull() is not { } deployable)
             return;
         CancelDeploymentNoCallback();
