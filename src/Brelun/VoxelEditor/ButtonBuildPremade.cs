@@ -10,6 +10,9 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
 
     internal static readonly Template Template = Ui.RingButtonOf<ButtonBuildPremade>("Premade");
 
+    /// <summary>Toys look where they drive.</summary>
+    protected override float FrontAngle => Item is { itemType: ItemType.Toys } ? 180 : 0;
+
     protected override void OnStart()
     {
         base.OnStart();

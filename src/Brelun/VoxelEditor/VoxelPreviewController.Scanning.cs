@@ -27,6 +27,7 @@ public sealed partial class VoxelPreviewController
 
     private void ScanVoxelVolume(VoxelVolume source)
     {
+        m_targetPhysicalDimensions = SizeOf(source) * source.Transform.Parent!.WorldScale;
         bool isFlat = source.XSize < 2 || source.YSize < 2 || source.ZSize < 2;
         int budget = isFlat ? (int)MathF.Pow(MathF.Cbrt(k_voxelBudget), 2) : k_voxelBudget;
         SceneObjectVoxelScanner.CalculateSizesForBudget(budget, k_maxSize, SizeOf(source), out int x, out int y, out int z, out float voxelSize);
@@ -61,6 +62,7 @@ public sealed partial class VoxelPreviewController
             return true;
         }
         Vector3 size = GameUtils.GetMeshBoundsIn(anObject.Transform, anObject).Size * anObject.Transform.WorldScale;
+        m_targetPhysicalDimensions = size;
         m_meshScanner.Scan(
             anObject, BudgetFor(size), useSingleChunk: true, k_maxSize, fillInside: false, Colour.Black, subSample: false,
             Volume, progessiveModelUpdate: false, this);

@@ -1,9 +1,14 @@
+using Brelun.VoxelEditor;
+
 namespace Brelun.Manipulation;
 
 /// <summary>A preview that the user takes off its button and drops where the real thing shall be.</summary>
 public sealed class InteractibleDeployable : InteractibleWithGrabToggle
 {
     public I_InteractibleDeployableCallbacks? m_myCallback;
+
+    /// <summary>Where the front is of what it stands for: degrees from the side that thumbnails show.</summary>
+    public float m_frontAngle;
 
     public override bool IsNetworked => false;
 
@@ -22,6 +27,14 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
             m_myCallback.OrNull()?.DeploymentComplete(this);
         else
             m_myCallback.OrNull()?.DeploymentCancelled(this);
+    }
+
+    /// <summary>Makes it as large as what it stands for. Answers by how much it grew.</summary>
+    internal float TakeOwnSize()
+    {
+        float factor = Get<VoxelPreviewController>() is { } preview ? preview.OwnScale / Transform.WorldScale.X : 1;
+        Transform.LocalScale *= factor;
+        return factor;
     }
 
     protected override void OnCreated()

@@ -69,7 +69,7 @@ public partial class UIButtonWithDeployablePreview : I_InteractibleDeployableCal
                 deployable.ForceEndManualGrab();
             deployable.LocalTranslateTo(m_iconLocalPositionOffset);
             deployable.LocalRotateTo(Quaternion.Identity);
-            deployable.LocalScaleTo(m_iconLocalScale.X);
+            deployable.Transform.LocalScale = m_iconLocalScale;
         }
         if (m_previewModel.OrNull() is { } preview)
             preview.m_isSpinning = m_wasSpinning;

@@ -34,6 +34,9 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
         m_previewModel = model;
     }
 
+    /// <summary>See <see cref="InteractibleDeployable.m_frontAngle"/>.</summary>
+    protected virtual float FrontAngle => 0;
+
     public void SetPreviewIsLoaded(bool isLoaded) => m_previewLoaded = isLoaded;
 
     /// <summary>Shows or hides the shape that is pressed.</summary>
@@ -60,6 +63,7 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
         {
             deployable.m_myCallback = this;
             deployable.m_scaleSupport = false;
+            deployable.m_frontAngle = FrontAngle;
             deployable.IsEnabled = false;
         });
     }

@@ -23,6 +23,9 @@ internal sealed partial class Dragging
 
     private const float k_upright = 0.9999f;
 
+    /// <summary>It is still a thumbnail before its button.</summary>
+    private bool m_isInMenu;
+
     /// <summary>It lay there, and the user doesn't turn it.</summary>
     private bool m_isLying;
 
@@ -71,13 +74,25 @@ internal sealed partial class Dragging
         StayAt(m_depth, input);
         // The mouse may have moved on meanwhile.
         m_shift = m_delay = point - PointAt(input, m_depth);
-        m_isLying = held.IsNew || held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
+        m_isInMenu = held.IsNew;
+        m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
         (m_isStirred, m_isTurned, m_companionDepth) = (m_shift.Length() > k_settled, false, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         m_lastPlace = m_waitingPlace = PlaceAt(input, held, m_depth) + m_shift;
         (m_speed, m_velocity, m_lastRise, m_climbingTime, m_settlingTime) = (0, default, 0, 0, 0);
         m_surroundings.LookFor(held);
         m_isLifted = held is { Falls: false, IsSolid: true } && FindLanding(input, held, isPassing: false)?.Distance > m_depth + k_floating;
+    }
+
+    /// <summary>It is as large as what it stands for, upright, and looks at the user.</summary>
+    private void LeaveMenu(in HandInput input, in HeldThing held)
+    {
+        m_isInMenu = false;
+        if (held.Interactible.OrNull() is not InteractibleDeployable thing)
+            return;
+        Quaternion facing = Rotation.FromEuler(0, m_heading + thing.m_frontAngle, 0);
+        input.Tracker!.Held!.GrowObject(thing.TakeOwnSize());
+        input.Tracker.TurnInHand(facing * held.Rotation.Inverse());
     }
 
     /// <summary>It keeps its side to a user who looks around, and stays upright when the head nods.</summary>

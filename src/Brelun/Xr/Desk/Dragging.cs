@@ -88,6 +88,14 @@ internal sealed partial class Dragging
             m_depth = HandControls.Push(m_depth, input.Push);
             return;
         }
+        if (FindPlaceBeforeWindow(input, held) is { } before)
+        {
+            m_depth = Ease(m_depth, before, s_away, s_back, input.Delta);
+            m_shift = m_delay = Vector3.Zero;
+            return;
+        }
+        if (m_isInMenu)
+            LeaveMenu(input, held);
         m_surroundings.LookFor(held);
         if (m_isLying && m_isStirred)
             StandUp(input, held);
@@ -160,6 +168,15 @@ internal sealed partial class Dragging
         for (int i = 0; i <= samples; i++)
             rise = MathF.Max(rise, m_surroundings.FindRise(held, Vector3.Lerp(from, to, (float)i / samples), margin));
         return rise;
+    }
+
+    /// <summary>Behind a window one would lose sight of it.</summary>
+    private float? FindPlaceBeforeWindow(in HandInput input, in HeldThing held)
+    {
+        if (!input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit window, Layers.k_interface, filter: Aim.s_canPointAt))
+            return null;
+        float depth = Vector3.Dot(window.Point - input.Head.Position, input.Head.Forward) - held.FindBox().Extents.Length();
+        return m_isInMenu || depth < FloatingDepth(input) ? MathF.Max(depth, HandControls.k_nearest) : null;
     }
 
     /// <summary>Its distance is the depth at which the thing is held there.</summary>
