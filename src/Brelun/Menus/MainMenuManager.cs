@@ -60,7 +60,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     {
         if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player)
             return false;
-        if (m_menuButtonTogglesVisibility && player.IsShowingUI() && !player.IsShowingModalDialog())
+        if (m_menuButtonTogglesVisibility && player.IsShowingUI() && !player.IsShowingModalDialog() && IsSeen(player.GetCurrentlyShowingUI()))
             player.StopShowingUI();
         else if (player.IsShowingModalDialog() || player.IsShowingUI())
         {
@@ -72,6 +72,8 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
             Show(player, menu, triggeringBodyPart);
         return true;
     }
+
+    private static bool IsSeen(SceneObject? window) => window.IsAlive() && GameUtils.IsInCameraView(window.Transform.Position, GameCamera.main, 0);
 
     public void DismissMainMenu() => LocalPlayer?.StopShowingUI();
 

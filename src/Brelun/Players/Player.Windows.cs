@@ -41,7 +41,7 @@ public sealed partial class Player
     {
         if (MainMenuManager.Instance.OrNull()?.MenuButtonPressed(node) == true || m_inputPlug.OrNull() is not { } plug || !plug.IsConnected())
             return;
-        Log.Error("Received menu request and it was not handled!, you must have an interface for disconnecting your app!, disconnecting");
+        Log.Info("The menu button ends driving");
         DisconnectFromBeacon();
     }
 

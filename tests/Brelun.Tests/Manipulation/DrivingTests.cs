@@ -101,7 +101,6 @@ public sealed class DrivingTests : HandTest
     public void The_menu_button_ends_the_drive()
     {
         Cart[] all = DriveAmongThree();
-        Log.Expect("Received menu request and it was not handled");
         World.Xr.Rig.Right.Set(HandButtons.Menu, true);
         Run(0.2f);
         Assert.True(In(World, () => BeaconTrackerManager.Instance.IsInEditMode()));

@@ -96,10 +96,12 @@ public sealed class FirstStartTests : RoomTest
     }
 
     [Fact]
-    public void The_menu_button_hides_the_menu_and_brings_it_before_the_user()
+    public void The_menu_button_brings_a_menu_that_is_out_of_sight_and_hides_one_that_is_seen()
     {
         World world = Start();
-        Drive(world, "head 0 1.6 0 170 0\npress right menu\nwait 0.3");
+        Drive(world, "head 0 1.6 0 170 0\npress right menu\nwait 0.5");
+        Assert.True(IsMenuInView(world));
+        Drive(world, "press right menu\nwait 0.3");
         Assert.False(In(world, () => UIManager.Instance.GetMainMenu()!.SceneObject.IsActiveInHierarchy));
         Drive(world, "press right menu\nwait 0.5");
         Assert.True(IsMenuInView(world));

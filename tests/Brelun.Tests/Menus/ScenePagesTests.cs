@@ -51,7 +51,9 @@ public sealed class ScenePagesTests : RoomTest
     {
         World world = Start();
         In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
-        Drive(world, $"head {head}\npress right menu\nwait 0.3\npress right menu\nwait 0.5\nclick Scene\nclick \"Room centre\"\nwait 0.3\nclick \"Move closer\"\nwait 0.3");
+        Drive(world, $"head {head}\nwait 0.1");
+        In(world, () => MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true));
+        Drive(world, $"wait 0.5\nclick Scene\nclick \"Room centre\"\nwait 0.3\nclick \"Move closer\"\nwait 0.3");
         Assert.Equal(comes, StageOf(world).Transform.Position != Vector3.Zero);
     }
 

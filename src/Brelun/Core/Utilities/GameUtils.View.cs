@@ -21,6 +21,17 @@ public static partial class GameUtils
         return eye.Position + Rotation.AngleAxis(separationAngle, axis).Rotate(eye.Forward) * distanceAway;
     }
 
+    /// <summary>The nearest place at which all of a window is seen that faces the user.</summary>
+    public static Vector3 KeepInView(Vector3 place, Vector2 size)
+    {
+        Camera eye = GameCamera.main;
+        Vector3 seen = eye.Transform.ToLocalPoint(place);
+        if (seen.Z <= 0)
+            return place;
+        float high = MathF.Max(eye.HalfHeight * seen.Z - size.Y / 2, 0), wide = MathF.Max(eye.HalfHeight * eye.Aspect * seen.Z - size.X / 2, 0);
+        return eye.Transform.ToWorldPoint(new Vector3(Math.Clamp(seen.X, -wide, wide), Math.Clamp(seen.Y, -high, high), seen.Z));
+    }
+
     /// <param name="extraPadding">Widens the picture on every side by this part of it.</param>
     public static bool IsInCameraView(Vector3 worldPosition, Camera camera, float extraPadding)
     {

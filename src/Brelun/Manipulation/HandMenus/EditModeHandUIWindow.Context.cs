@@ -65,6 +65,8 @@ public sealed partial class EditModeHandUIWindow
             ReturnContextMenu();
     }
 
+    internal bool HasContextMenu => m_currentContextLender.IsHeld();
+
     public void ReturnContextMenu()
     {
         if (!m_currentContextLender.IsHeld())
@@ -110,6 +112,8 @@ public sealed partial class EditModeHandUIWindow
             window.RemoveWindowObserver(this);
             lender.OrNull()?.TakeContextMenuBack(window.SceneObject, m_currentContextID);
         }
+        if (!this.IsAlive())
+            return;
         WindowOrPageTitleChanged();
         ShowPageByState();
     }

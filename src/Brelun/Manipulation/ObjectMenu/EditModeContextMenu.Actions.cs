@@ -5,8 +5,10 @@ namespace Brelun.Manipulation;
 /// <summary>What the entries do. Nothing but saving and unlocking works on a locked object.</summary>
 public sealed partial class EditModeContextMenu
 {
-    /// <summary>From the middle of this menu to that of the placement window: right of it, its lower edges level.</summary>
-    private static readonly Vector2 s_besideMenu = new(0.2f, 0.06f);
+    /// <summary>Of the window for the placement, with some air.</summary>
+    private static readonly Vector2 s_windowSize = new(0.27f, 0.24f);
+
+    private const float k_windowDistance = 0.5f;
 
     public void ConnectToInteractible()
     {
@@ -85,13 +87,22 @@ public sealed partial class EditModeContextMenu
             return;
         SceneObject window = World.Instantiate(m_transformPrefab);
         window.Name = "transformWindow";
-        // As large as the menu was, and beside it: the object shall be seen while it is changed.
-        float scale = Transform.LocalScale.X;
-        window.Transform.SetPose(Transform.Position + (Transform.Right * s_besideMenu.X + Transform.Up * s_besideMenu.Y) * scale, Transform.Rotation);
-        window.Transform.LocalScale = new Vector3(scale);
+        window.Transform.SetPose(FindPlaceBeside(interactible), GameCamera.main.Transform.Rotation);
         UIManager.Instance.ParentUIElementToUIContainer(window.Transform);
         window.Get<TransformWindow>()!.ConfigureWith(m_beaconBeingEdited!, interactible, m_bodyPartNode);
         CleanUpAndBeDone(andStopEditingInteractible: false);
+    }
+
+    /// <summary>The object shall be seen while it is changed: right of it, or left where the view ends.</summary>
+    private static Vector3 FindPlaceBeside(Interactible interactible)
+    {
+        Camera eye = GameCamera.main;
+        Vector3 seen = eye.Transform.ToLocalPoint(interactible.Transform.Position);
+        float nearer = k_windowDistance / MathF.Max(seen.Z, k_windowDistance), aside = interactible.GetBoundingBoxSize().Length() / 2 * nearer + s_windowSize.X / 2;
+        var place = new Vector3(seen.X * nearer, seen.Y * nearer, k_windowDistance);
+        bool hasRoom = place.X + aside + s_windowSize.X / 2 < eye.HalfHeight * eye.Aspect * k_windowDistance;
+        place.X += hasRoom ? aside : -aside;
+        return GameUtils.KeepInView(eye.Transform.ToWorldPoint(place), s_windowSize);
     }
 
     public void EditCurrentBeacon(int serviceId)

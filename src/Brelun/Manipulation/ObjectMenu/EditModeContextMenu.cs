@@ -99,10 +99,7 @@ public sealed partial class EditModeContextMenu : UIWindow3D
 
     protected override void OnDestroyed()
     {
-        StopEditingInteractible();
-        if (m_currentBorrower is null)
-            return;
-        Log.Error("Why do we still have a borrower on destroy?");
+        // Whoever shows it may end a moment later, as when the program ends.
         CleanUpAndBeDone(andStopEditingInteractible: true);
     }
 

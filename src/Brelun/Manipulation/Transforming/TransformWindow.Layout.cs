@@ -5,6 +5,9 @@ public sealed partial class TransformWindow
     private const float k_farthest = 100;
     private const float k_largest = 1000;
 
+    /// <summary>Down to a millimetre.</summary>
+    private const int k_decimals = 3;
+
     private static readonly string[] s_axes = ["X", "Y", "Z"];
     private static readonly string[] s_sides = ["Width", "Height", "Length"];
 
@@ -26,11 +29,11 @@ public sealed partial class TransformWindow
         window.m_rotationPage = ui.Page("Rotation", () =>
             window.m_rotationSliders = Array.ConvertAll(s_axes, axis => ui.Slider(axis, 0, k_lastDegree, 1, window.OnRotationChanged, "degrees")));
         window.m_positionPage = ui.Page("Position", () =>
-            window.m_positionInputs = Array.ConvertAll(s_axes, axis => Field(ui, axis, -k_farthest, k_farthest, window.OnPositionChanged)));
+            window.m_positionInputs = Array.ConvertAll(s_axes, axis => Field(ui, axis, "m", -k_farthest, k_farthest, 0.01f, window.OnPositionChanged)));
         window.m_scalePage = ui.Page("Scale", () =>
         {
-            window.m_scaleInput = Field(ui, "Scale", 0, k_largest, window.OnScaleChanged);
-            window.m_sizeInputs = [.. s_sides.Select((side, i) => Field(ui, side, 0, k_largest, () => window.OnSizeInputChanged(i)))];
+            window.m_scaleInput = Field(ui, "Scale", "", 0, k_largest, 0.1f, window.OnScaleChanged);
+            window.m_sizeInputs = [.. s_sides.Select((side, i) => Field(ui, side, "m", 0, k_largest, 0.01f, () => window.OnSizeInputChanged(i)))];
         });
         ui.Row(() =>
         {
@@ -42,13 +45,15 @@ public sealed partial class TransformWindow
         window.m_axisArrows.SetActive(false);
     });
 
-    private static UIInputNumericWithButtons Field(Ui ui, string caption, float min, float max, Action onChanged)
+    private static UIInputNumericWithButtons Field(Ui ui, string caption, string unit, float min, float max, float step, Action onChanged)
     {
         UIInputNumericWithButtons field = null!;
         ui.Row(() =>
         {
             ui.Text(caption);
-            field = ui.NumberField(min, max, 0.1f, onChanged);
+            field = ui.NumberField(min, max, step, onChanged);
+            field.m_mostDecimals = k_decimals;
+            ui.Detail(unit);
         });
         return field;
     }

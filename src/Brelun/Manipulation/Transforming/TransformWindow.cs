@@ -108,8 +108,12 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
 
     private void OnPositionChanged()
     {
-        if (m_interactibleBeingEdited.OrNull() is { } interactible)
-            interactible.LocalTranslateTo(ReadLocalPosition(interactible));
+        if (m_interactibleBeingEdited.OrNull() is not { } interactible)
+            return;
+        Vector3 place = ReadLocalPosition(interactible);
+        if (interactible.LocalTranslateTo(place))
+            // At once: on a way there it would push its neighbours about.
+            interactible.Transform.LocalPosition = place;
     }
 
     private void OnScaleChanged()

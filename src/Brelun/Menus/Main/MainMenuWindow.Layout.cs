@@ -33,7 +33,7 @@ public sealed partial class MainMenuWindow
                 ui.Stack(() =>
                 {
                     m_modeSwitchToggleGroup = ui.Choice(OnPlayModeToggleChanged, "Play", "Create");
-                    m_modeButtonText = ui.Sign("Create");
+                    m_modeButtonText = ui.Detail("Create");
                 }, growsHigh: false);
                 m_body.Follow(m_modeSwitchToggleGroup.SceneObject, down: true);
                 m_body.Follow(m_modeButtonText.SceneObject, down: true);

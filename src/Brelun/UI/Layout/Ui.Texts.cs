@@ -106,19 +106,6 @@ public sealed partial class Ui
         return text.m_size * (1 + (Measure(text).Lines - 1) * TextStyle.k_linePitch);
     }
 
-    /// <summary>A word in a tray of its own: what is the case now, not something to press.</summary>
-    public UIText3D Sign(string text)
-    {
-        SceneObject sceneObject = Child(text);
-        UIText3D sign = AddText(sceneObject, text, UiStyle.k_labelText);
-        Add(new UiLeaf(UiKind.Tray, Measure(sign).Width + 2 * UiStyle.k_captionInset, UiStyle.k_widgetHeight, (middle, size) =>
-        {
-            sceneObject.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_grooveHeight);
-            Cover(Child("Tray", sceneObject), UiStyle.Groove(size), m_assets.Flat(UiStyle.s_groove));
-        }) { Object = sceneObject });
-        return sign;
-    }
-
     private UIText3D Text(UiKind kind, string content, float size, Action<UIText3D>? configure = null, int lines = 0)
     {
         SceneObject sceneObject = Child(content.Length > 0 ? content : "Text");

@@ -9,16 +9,16 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     /// <summary>Cosine of the angle by which the pointer may turn away.</summary>
     private const float k_leastAgreement = 0.75f;
 
-    /// <summary>A window farther from the eyes than this is enlarged to look no smaller.</summary>
+    /// <summary>No window stands farther from the eyes.</summary>
     private const float k_readable = 0.5f;
 
-    /// <summary>It stands aslant before the menus that some windows belong to, and must not cut them.</summary>
+    /// <summary>It stands before the menus that some windows belong to, and must not cut them.</summary>
     private const float k_nearer = 0.04f;
 
     private static readonly Vector2 s_windowSize = new(0.2f);
 
     private BodyPartCursor? m_myCursor;
-    private Vector3 m_startDirection = Vector3.One;
+    private Vector3 m_startSight;
     private LaserLine? m_contextLaserLine;
     private Transform? m_currentContextSourceTransform;
 
@@ -42,12 +42,13 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     {
         if (theWindow.IsAlive() && m_myCursor.OrNull() is { } cursor)
         {
-            Vector3 place = KeepInSight(cursor.FindSuitableUIPosition(cursor.GetIdealContextUIDistance(), 0, s_windowSize));
-            place -= cursor.GetCursorDirection() * k_nearer;
-            Vector3 eye = GameCamera.main.Transform.Position, viewer = (eye + cursor.GetCursorOrigin()) / 2;
-            theWindow.Transform.SetPose(place, Rotation.LookRotation(place - viewer));
-            theWindow.Transform.LocalScale = new Vector3(ReadableScale(Vector3.Distance(place, eye)));
-            m_startDirection = cursor.GetCursorDirection();
+            Vector3 eye = GameCamera.main.Transform.Position;
+            Vector3 place = cursor.FindSuitableUIPosition(cursor.GetIdealContextUIDistance(), 0, s_windowSize);
+            // Its middle lies where the user sees the pointer, so that no button is under it.
+            float distance = MathF.Min(Vector3.Distance(eye, place), k_readable) - k_nearer;
+            m_startSight = SightOf(cursor);
+            place = GameUtils.KeepInView(eye + m_startSight * distance, s_windowSize);
+            theWindow.Transform.SetPose(place, GameCamera.main.Transform.Rotation);
         }
         ShowUI(theWindow);
         m_currentContextSourceTransform = theWindow.IsAlive() ? contextSource : null;
@@ -57,8 +58,6 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
 
     public override void ReleaseUI()
     {
-        if (GetCurrentUI() is { } window)
-            window.Transform.LocalScale = Vector3.One;
         m_currentContextSourceTransform = null;
         m_contextLaserLine.OrNull()?.SetActive(false);
         base.ReleaseUI();
@@ -80,25 +79,14 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     {
         if (GetCurrentUI() is null)
             return;
-        if (m_myCursor.OrNull() is { } cursor && Vector3.Dot(m_startDirection, cursor.GetCursorDirection()) < k_leastAgreement)
+        if (m_myCursor.OrNull() is { } cursor && Vector3.Dot(m_startSight, SightOf(cursor)) < k_leastAgreement)
             ReleaseUI();
         else
             UpdateLaser();
     }
 
-    /// <summary>The whole window, for a thing at the edge of the view.</summary>
-    private static Vector3 KeepInSight(Vector3 place)
-    {
-        Camera eye = GameCamera.main;
-        Vector3 seen = eye.Transform.ToLocalPoint(place);
-        if (seen.Z <= 0)
-            return place;
-        Vector2 half = s_windowSize / 2 * ReadableScale(seen.Length());
-        float high = MathF.Max(eye.HalfHeight * seen.Z - half.Y, 0), wide = MathF.Max(eye.HalfHeight * eye.Aspect * seen.Z - half.X, 0);
-        return eye.Transform.ToWorldPoint(new Vector3(Math.Clamp(seen.X, -wide, wide), Math.Clamp(seen.Y, -high, high), seen.Z));
-    }
-
-    private static float ReadableScale(float distance) => MathF.Max(distance / k_readable, 1);
+    /// <summary>From the eyes to what is pointed at.</summary>
+    private static Vector3 SightOf(BodyPartCursor cursor) => (cursor.GetCursorPosition() - GameCamera.main.Transform.Position).NormalisedOrZero();
 
     private void UpdateLaser()
     {

@@ -14,6 +14,9 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
 
     private const float k_radius = 0.02f;
 
+    /// <summary>So much smaller: nothing of it is seen.</summary>
+    private const float k_hidden = 0.999f;
+
     /// <summary>From the wrist towards the eyes.</summary>
     private const float k_beforeWrist = 0.05f;
 
@@ -24,7 +27,10 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
     [Authored] public SceneObject m_uiPosition = null!;
 
     private BodyPart? m_ownerBodyPart;
-    private float m_partInUse, m_wayToWrist;
+    private float m_partInUse, m_wayToWrist, m_hiddenPart;
+
+    /// <summary>Nobody needs it now, and it would be in the way.</summary>
+    public bool IsHidden { get; set; }
 
     internal static PlayerAvatarHandUI AddTo(BuildScope bodyPart)
     {
@@ -76,7 +82,8 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
         float step = k_changes * World.Clock.Delta;
         m_partInUse = Scalar.MoveTowards(m_partInUse, m_ownerBodyPart.OrNull()?.GetTouchpad(out _) == true ? 1 : 0, step);
         m_wayToWrist = Scalar.MoveTowards(m_wayToWrist, isAtWrist ? 1 : 0, step);
-        float size = MathF.Max(toEye.Length() / Scalar.Lerp(k_readable, k_readableInUse, m_partInUse), 1);
+        m_hiddenPart = Scalar.MoveTowards(m_hiddenPart, IsHidden ? k_hidden : 0, step);
+        float size = (1 - m_hiddenPart) * MathF.Max(toEye.Length() / Scalar.Lerp(k_readable, k_readableInUse, m_partInUse), 1);
         place.LocalScale = new Vector3(size);
         // It grows upwards: below it is its title.
         Vector3 onHand = Transform.Position + eye.Up * ((size - 1) * k_radius);

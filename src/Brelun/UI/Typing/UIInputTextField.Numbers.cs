@@ -4,7 +4,8 @@ namespace Brelun.UI;
 
 public partial class UIInputTextField
 {
-    private const int k_mostDecimals = 15;
+    /// <summary>More are not shown.</summary>
+    [Authored(optional: true)] public int m_mostDecimals = 15;
 
     /// <summary>False when the text is no number that can be calculated with.</summary>
     public bool GetNumericValue(out float value) =>
@@ -17,7 +18,7 @@ public partial class UIInputTextField
         try
         {
             // The step through decimal drops the digits that a float only seems to have.
-            string format = $"F{(m_characterLimit > 0 ? m_characterLimit : k_mostDecimals)}";
+            string format = $"F{(m_characterLimit > 0 ? Math.Min(m_characterLimit, m_mostDecimals) : m_mostDecimals)}";
             SetTextString(((decimal)value).ToString(format, CultureInfo.InvariantCulture).TrimEnd('0').TrimEnd('.'));
         }
         catch (OverflowException)

@@ -41,10 +41,18 @@ public sealed partial class DeskControls
             m_cards.ToggleHelp();
         else if (World.Text.Receiver is not null)
             World.Text.Press(TextKey.Escape);
-        else if (m_allKeys.GiveUp())
+        else if (CloseThingMenu(m_left) || CloseThingMenu(m_right) || m_allKeys.GiveUp())
             return;
         else if (!LetGoOfThings())
             StopDriving();
+    }
+
+    private static bool CloseThingMenu(HandControls hand)
+    {
+        if (BodyPartOf(hand)?.GetHandUI()?.GetCHUI() is not EditModeHandUIWindow { HasContextMenu: true } menu)
+            return false;
+        menu.ReturnContextMenu();
+        return true;
     }
 
     private bool LetGoOfThings()

@@ -43,6 +43,8 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         World.ReadingInput.Add(ReadInput, order: -10);
     }
 
+    protected override void OnStart() => UIManager.Instance.SetMoveCHUITooltipMotionController("Slide the mouse<br>or click twice");
+
     protected override void OnDestroyed()
     {
         World.ReadingInput.Remove(ReadInput);

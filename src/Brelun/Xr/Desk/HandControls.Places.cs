@@ -23,7 +23,7 @@ internal sealed partial class HandControls
 
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
     /// <summary>So that its menu is in the picture.</summary>
-    private static readonly Vector3 s_raised = new(0.17f, -0.06f, 0.55f);
+    private static readonly Vector3 s_raised = new(0.18f, -0.12f, 0.55f);
 
     private static readonly Vector2 s_sway = new(0.12f, 0.08f);
 
