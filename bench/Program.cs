@@ -1,3 +1,4 @@
+using Bench;
 using Bench.Drawing;
 using Bench.Rooms;
 using Bench.Voxels;
@@ -9,6 +10,7 @@ switch (args)
     case ["relay-server"]: RelayLoad.Serve(); break;
     case ["drawing"]: CrowdFigures.Measure(); FirstViewFigures.Measure(); break;
     case ["view"]: FirstViewFigures.Measure(); break;
+    case ["discover"]: DiscoverFigures.Measure(); break;
     case ["page"]: PageFigures.Measure(); break;
     case ["voxels"]: VoxelFigures.Measure(); break;
     case ["edits"]: EditFigures.Measure(); break;

@@ -42,6 +42,28 @@ public sealed class ImportWindowTests : CloudTest
         }
     }
 
+    [Fact]
+    public void Windows_step_aside_while_something_is_pulled_out_and_come_back()
+    {
+        (World world, ImportWindow window) = OpenWindow();
+        Script.Answer("GET /files/a.png", new ScriptedAnswer(200, PictureFile.ToPng(6, 4, new byte[6 * 4 * 4])));
+        Show(world, new BrelunImport { data = "/files/a.png" });
+        Step(6);
+        Vector3 place = window.Transform.Position;
+        ImportWindowImageContent picture = window.m_imageContent;
+        SceneObject frame = picture.m_previewModel.SceneObject, home = frame.Parent!;
+        In(world, () => picture.DeploymentStarted(out _));
+        Step(2);
+        Assert.Same(home, frame.Parent);
+        frame.Transform.Position += new Vector3(0.5f, 0, 0);
+        Step(2);
+        Assert.True(window.Transform.Position.Y < -50);
+        Assert.Equal(0.2f, picture.m_previewModel.Size.X * picture.m_previewModel.m_body.Transform.WorldScale.X, 0.001f);
+        In(world, picture.DeploymentCancelled);
+        Assert.Same(home, frame.Parent);
+        Assert.Equal(place, window.Transform.Position);
+    }
+
     [Theory]
     [InlineData("/files/a.webp", 200, "Error", "Invalid file format: webp")]
     [InlineData("/files/a.png", 404, "Error", "Image not found")]

@@ -14,7 +14,8 @@ public sealed class PulledOut : Component
     /// <summary>A wall this much behind it is the one that it shall hang on.</summary>
     private const float k_beforeWall = 0.25f;
 
-    private const float k_tagSize = 1.8f;
+    /// <summary>Metres at which a tag has the size of those in windows; farther away it grows.</summary>
+    private const float k_readable = 0.5f;
 
     /// <summary>Where nobody sees windows or points at them, though they go on with what they do.</summary>
     private static readonly Vector3 s_aside = new(0, -100, 0);
@@ -26,7 +27,7 @@ public sealed class PulledOut : Component
 
     private readonly List<(Transform Window, Vector3 Place)> m_windows = [];
     private SceneObject? m_home;
-    private SceneObject? m_tag;
+    private UITag? m_tag;
     private Vector3 m_firstSight;
     private bool m_isHeld;
 
@@ -52,7 +53,7 @@ public sealed class PulledOut : Component
         m_frame.SetIsHeld(false);
         m_frame.m_body.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         m_frame.m_body.Transform.LocalScale = Vector3.One;
-        m_tag.OrNull()?.Destroy();
+        m_tag.OrNull()?.SceneObject.Destroy();
         if (m_home.OrNull() is { } home)
             SceneObject.SetParent(home);
         m_home = null;
@@ -86,10 +87,8 @@ public sealed class PulledOut : Component
             }
         float scale = GameManager.Instance.GetDefaultImageSize() / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
         m_frame.m_body.Transform.LocalScale = new Vector3(scale);
-        m_tag = World.Instantiate(Ui.WholeCaptionTemplate, m_frame.m_body);
-        m_tag.Transform.LocalPosition = new Vector3(0, -m_frame.Size.Y / 2 - UiStyle.k_tagHeight * k_tagSize, -UiStyle.k_slabHeight);
-        m_tag.Transform.LocalScale = new Vector3(k_tagSize / scale);
-        m_tag.Get<UITag>()!.SetText("Where would you like to place it?");
+        m_tag = World.Instantiate(Ui.WholeCaptionTemplate, m_frame.m_body).Get<UITag>()!;
+        m_tag.SetText("Where would you like to place it?");
     }
 
     private void ShowAsPlaced(Vector3 sight)
@@ -97,8 +96,17 @@ public sealed class PulledOut : Component
         Transform body = m_frame.m_body.Transform;
         Pose place = FindWall(sight) is { } wall
             ? PicturePlace.Find(World.Physics, wall.Point, wall.Normal, m_frame.Size * body.LocalScale.X)
-            : new Pose(Transform.Position, Rotation.LookRotation(sight with { Y = 0 }));
+            : new Pose(Transform.Position, Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 }));
         body.SetPose(place.Position, place.Rotation);
+        PlaceTag(sight.Length() / k_readable / body.LocalScale.X);
+    }
+
+    /// <summary>Above the picture, which may stand on something, and to its left: at its right stands what the keys do.</summary>
+    private void PlaceTag(float scale)
+    {
+        float width = m_tag!.GetTextBoundsUnscaled().Size.X * scale;
+        m_tag.Transform.LocalScale = new Vector3(scale);
+        m_tag.Transform.LocalPosition = new Vector3((m_frame.Size.X - width) / 2, m_frame.Size.Y / 2 + UiStyle.k_tagHeight * scale, -UiStyle.k_slabHeight);
     }
 
     private RayHit? FindWall(Vector3 sight)

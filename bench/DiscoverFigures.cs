@@ -1,0 +1,65 @@
+using System.Diagnostics;
+using Brelun.Menus;
+using Brelun.Startup;
+using Brelun.UI;
+using Cloud;
+using Platform.Scene;
+
+namespace Bench;
+
+/// <summary>Pages of moving cards from the shelf that comes with the program: the longest frames without drawing, and what a hundred pages leave behind.</summary>
+internal static class DiscoverFigures
+{
+    private const int k_pages = 100, k_framesOfPage = 200;
+    private const double k_frame = 1000 / 72.0;
+
+    internal static void Measure()
+    {
+        string shelf = Path.Combine(AppContext.BaseDirectory, "../../../../src/App/bin/Release/net10.0/shipped/shelf");
+        using var services = CloudServer.Start(new CloudOptions { Shelf = shelf });
+        using var world = new World(new WorldOptions { Templates = Product.FindTemplates(), WaitsForBackgroundWork = false });
+        using World.Visit visit = world.Enter();
+        Product.Start(world);
+        Run(200);
+        world.Web.Home = Task.FromResult<Uri?>(services.Home);
+        MainMenuWindow menu = UIManager.Instance.GetMainMenu()!;
+        menu.SetActive(true);
+        menu.ShowMainMenuPage(menu.m_browsePage);
+        MainMenuSearchPage search = menu.m_browsePage.m_searchPage;
+        menu.m_browsePage.GiphyPressed();
+
+        var longest = new List<double>();
+        long first = 0;
+        for (int i = 0; i < k_pages; i++)
+        {
+            search.m_searchField.SetTextString($"toy {i}");
+            search.OnSearchInputChanged();
+            longest.Add(Run(k_framesOfPage));
+            if (i == 9)
+                first = Memory();
+        }
+        int cards = search.m_gridDisplay.GetGridItems().Count, loading = search.m_gridDisplay.GetGridItems().OfType<ImportPreviewCard>().Count(card => card.IsLoading());
+        Console.WriteLine($"{cards} cards, {loading} of them still loading; longest frame of a page: first {longest[0]:0.0} ms, then median {longest.Order().ElementAt(k_pages / 2):0.0} ms, worst {longest.Skip(1).Max():0.0} ms");
+        Console.WriteLine($"memory after 10 pages {first >> 20} MB, after {k_pages} pages {Memory() >> 20} MB");
+        menu.ShowMainMenuPage(menu.m_modePage);
+        Run(2);
+        Console.WriteLine($"after leaving: {Memory() >> 20} MB, {world.FindAll<ImportPreviewCard>(inactiveToo: true).Count} cards");
+
+        double Run(int frames)
+        {
+            double worst = 0;
+            for (int i = 0; i < frames; i++)
+            {
+                long start = Stopwatch.GetTimestamp();
+                world.Step(1 / 72f);
+                double time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+                worst = Math.Max(worst, time);
+                if (time < k_frame)
+                    Thread.Sleep((int)(k_frame - time));
+            }
+            return worst;
+        }
+    }
+
+    private static long Memory() => GC.GetTotalMemory(forceFullCollection: true);
+}
