@@ -47,7 +47,13 @@ public sealed class ImportWindowTests : CloudTest
     {
         (World world, ImportWindow window) = OpenWindow();
         Script.Answer("GET /files/a.png", new ScriptedAnswer(200, PictureFile.ToPng(6, 4, new byte[6 * 4 * 4])));
-        Show(world, new BrelunImport { data = "/files/a.png" });
+        In(world, () =>
+        {
+            MainMenuWindow menu = UIManager.Instance.GetMainMenu()!;
+            MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+            menu.ShowMainMenuPage(menu.m_browsePage);
+            UIManager.Instance.AttachImportWindowTo(menu.m_browsePage.m_searchPage, new BrelunImport { data = "/files/a.png" });
+        });
         Step(6);
         Vector3 place = window.Transform.Position;
         ImportWindowImageContent picture = window.m_imageContent;
