@@ -37,6 +37,7 @@ internal static class RoomsCommand
                 Port = relay.Port,
                 Data = data,
                 Shelf = ServiceFinder.Shelf,
+                PaintPreview = PreviewPainter.Paint,
                 DeliverCode = static (email, code) => Console.WriteLine($"Access code for {email}: {code}"),
             });
             Console.WriteLine($"Rooms on port {relay.Port}");

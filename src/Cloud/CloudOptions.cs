@@ -24,6 +24,9 @@ public sealed record CloudOptions
     /// <summary>Brings an access code to an address.</summary>
     public Action<string, string> DeliverCode { get; init; } = static (_, _) => { };
 
+    /// <summary>Makes a PNG of a thing's voxel preview, or null.</summary>
+    public Func<byte[], byte[]?> PaintPreview { get; init; } = static _ => null;
+
     /// <summary>By which codes and logins end.</summary>
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 

@@ -2,6 +2,7 @@ using System.Net;
 using System.Security.Cryptography;
 using Cloud.Accounts;
 using Cloud.Files;
+using Cloud.Pages;
 using Cloud.Shelves;
 using Cloud.Things;
 using Microsoft.AspNetCore.Builder;
@@ -44,13 +45,16 @@ public sealed class CloudServer : IDisposable
         var shelf = Shelf.Load(options.Shelf);
         var files = new FileStore(folder, options.Shelf, m_data, options.Clock);
         var assets = new Assets(m_data, options.Clock);
+        var imports = new Imports(m_data);
         I_Routes[] all =
         [
             new LoginRoutes(m_users, options.DeliverCode),
             new ReaderRoutes(new Readers(m_data, tokens), tokens),
             new AssetRoutes(assets, m_users, files, shelf, tokens),
-            new GraphQLRoutes(assets, new Imports(m_data), tokens),
+            new GraphQLRoutes(assets, imports, tokens),
             new FileRoutes(files),
+            new SharePages(assets, shelf, m_users, files, options.PaintPreview),
+            new ImportPages(m_users, imports, files, tokens, options.DeliverCode),
             new PictureRoutes(shelf),
             new FilmRoutes(shelf),
             new ModelRoutes(shelf, files, tokens),

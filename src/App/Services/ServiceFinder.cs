@@ -71,6 +71,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
                 Data = m_data,
                 Shelf = Shelf,
                 IsForOne = true,
+                PaintPreview = PreviewPainter.Paint,
                 DeliverCode = (_, code) => LastCode = code,
             }));
         }

@@ -5,6 +5,18 @@ internal static class FileKinds
 {
     internal const string k_unknown = "application/octet-stream";
 
+    /// <summary>The ending under which the program looks for models, packed or not.</summary>
+    internal const string k_model = "glb";
+
+    /// <summary>The ending for what can be brought into the program, or null.</summary>
+    internal static string? ImportAs(ReadOnlySpan<byte> content) => TypeOf(content) switch
+    {
+        "image/png" => "png",
+        "image/jpeg" => "jpg",
+        "image/gif" => "gif",
+        _ => content.StartsWith("glTF"u8) || content.StartsWith("PK\x03\x04"u8) ? k_model : null,
+    };
+
     /// <summary>The media type of what a browser may show in a page; all else is <see cref="k_unknown"/> and saved.</summary>
     internal static string TypeOf(ReadOnlySpan<byte> head) => head switch
     {

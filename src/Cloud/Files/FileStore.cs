@@ -21,6 +21,16 @@ internal sealed class FileStore(DataFolder folder, string? shelves, Database dat
         return folder.Files.FileExists(own) ? folder.Files.Open(own) : File.OpenRead(ShippedPath(name)!);
     }
 
+    internal byte[]? Read(string name)
+    {
+        using Stream? file = Open(name);
+        if (file is null)
+            return null;
+        byte[] content = new byte[file.Length];
+        file.ReadExactly(content);
+        return content;
+    }
+
     /// <summary>False when the sender has brought too much today.</summary>
     internal bool Add(string name, byte[] content, string sender)
     {

@@ -22,6 +22,8 @@ public sealed record Shelf
         return folder is not null && File.Exists(index) ? JsonSerializer.Deserialize<Shelf>(File.ReadAllBytes(index), s_format)! : new Shelf();
     }
 
+    internal Asset? Find(string? uid) => Things.FirstOrDefault(thing => thing.Uid == uid)?.AsAsset();
+
     public void Save(string folder) => File.WriteAllBytes(Path.Combine(folder, k_index), JsonSerializer.SerializeToUtf8Bytes(this, s_format));
 
     /// <summary>What matches best comes first, and all the rest behind it, so that nobody's first guess finds nothing.</summary>

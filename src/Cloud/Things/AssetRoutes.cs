@@ -22,7 +22,7 @@ internal sealed class AssetRoutes(Assets assets, Users users, FileStore files, S
     private async Task Describe(HttpContext context)
     {
         string? uid = (await context.ReadJson())["uid"].Text;
-        Asset? asset = shelf.Things.FirstOrDefault(thing => thing.Uid == uid)?.AsAsset() ?? assets.Find(uid);
+        Asset? asset = shelf.Find(uid) ?? assets.Find(uid);
         bool isOpen = asset?.Status == Asset.k_published;
         if (asset is null || (!isOpen && asset.Owner != context.Bearer(tokens, TokenUse.Id)))
         {

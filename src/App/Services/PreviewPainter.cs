@@ -1,0 +1,78 @@
+using Brelun.Core;
+using Brelun.VoxelEditor;
+using Brelun.VoxelEngine;
+using Platform.Graphics;
+using Platform.Maths;
+using SkiaSharp;
+
+namespace App;
+
+/// <summary>Paints the voxel preview of a published thing, seen from above its front corner, for people with a browser.</summary>
+internal static class PreviewPainter
+{
+    private const int k_side = 480;
+    private const float k_margin = 0.06f;
+    private const int k_mostVoxels = 200_000;
+
+    /// <summary>Half the width of a voxel for one unit of its height.</summary>
+    private const float k_slant = 0.87f;
+
+    /// <summary>A PNG, or null for what can't be read.</summary>
+    internal static byte[]? Paint(byte[] record)
+    {
+        try
+        {
+            if (SaveFormat.Read<VoxelPreview>(record)?.serializedVolume is not { compressedFrames: [var frame, ..] } volume)
+                return null;
+            var size = new VoxelGrid(volume.xSize, volume.ySize, volume.zSize);
+            return size is { IsReasonable: true, Count: <= k_mostVoxels }
+                ? Paint(FrameBlob.Decompress(frame, size, Voxel.SERIALIZATION_FORMAT.SRGB), size)
+                : null;
+        }
+        catch (Exception e) when (e is InvalidDataException or EndOfStreamException)
+        {
+            return null;
+        }
+    }
+
+    private static byte[] Paint(Voxel[] voxels, VoxelGrid size)
+    {
+        float width = (size.X + size.Z) * k_slant, height = size.Y + (size.X + size.Z) / 2f;
+        float scale = k_side * (1 - 2 * k_margin) / MathF.Max(width, height);
+        using var bitmap = new SKBitmap(new SKImageInfo(k_side, k_side, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColor.Parse("#F3E2C9"));
+        canvas.Translate((k_side - width * scale) / 2, (k_side - height * scale) / 2);
+        canvas.Scale(scale);
+        // From the back to the front.
+        for (int x = 0; x < size.X; x++)
+            for (int z = 0; z < size.Z; z++)
+                for (int y = 0; y < size.Y; y++)
+                    if (voxels[size.IndexOf(x, y, z)] is { Active: true, Color: var colour })
+                        PaintVoxel(canvas, colour, x, y, z);
+        canvas.Flush();
+        return PictureFile.ToPng(k_side, k_side, bitmap.Bytes);
+
+        void PaintVoxel(SKCanvas canvas, Colour32 colour, int x, int y, int z)
+        {
+            if (!IsSolid(x, y + 1, z))
+                Face(canvas, colour, 1, At(x, y + 1, z), At(x + 1, y + 1, z), At(x + 1, y + 1, z + 1), At(x, y + 1, z + 1));
+            if (!IsSolid(x + 1, y, z))
+                Face(canvas, colour, 0.72f, At(x + 1, y, z), At(x + 1, y + 1, z), At(x + 1, y + 1, z + 1), At(x + 1, y, z + 1));
+            if (!IsSolid(x, y, z + 1))
+                Face(canvas, colour, 0.87f, At(x, y, z + 1), At(x, y + 1, z + 1), At(x + 1, y + 1, z + 1), At(x + 1, y, z + 1));
+        }
+
+        bool IsSolid(int x, int y, int z) => size.Contains(x, y, z) && voxels[size.IndexOf(x, y, z)].Active;
+        SKPoint At(int x, int y, int z) => new((size.X - x + z) * k_slant, size.Y - y + (x + z) / 2f);
+    }
+
+    private static void Face(SKCanvas canvas, Colour32 colour, float light, params ReadOnlySpan<SKPoint> corners)
+    {
+        using var paint = new SKPaint { Color = new SKColor((byte)(colour.R * light), (byte)(colour.G * light), (byte)(colour.B * light)) };
+        using var shape = new SKPathBuilder();
+        shape.AddPoly(corners.ToArray(), close: true);
+        using SKPath path = shape.Detach();
+        canvas.DrawPath(path, paint);
+    }
+}

@@ -1,0 +1,85 @@
+using Cloud.Accounts;
+using Cloud.Files;
+using Cloud.Shelves;
+using Cloud.Things;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+using Platform.Graphics;
+using ZXing;
+using ZXing.QrCode;
+using ZXing.Rendering;
+
+namespace Cloud.Pages;
+
+/// <summary>A published thing, for whoever got a link to it.</summary>
+/// <param name="paint">Makes a PNG of a voxel preview, or null.</param>
+internal sealed class SharePages(Assets assets, Shelf shelf, Users users, FileStore files, Func<byte[], byte[]?> paint) : I_Routes
+{
+    private const int k_pointsOfCode = 4;
+
+    public void Map(IEndpointRouteBuilder routes)
+    {
+        routes.MapGet("/share/asset/{uid}", Show);
+        routes.MapGet("/share/asset/{uid}/picture.png", ShowPicture);
+        routes.MapGet("/share/asset/{uid}/code.png", ShowCode);
+    }
+
+    private static string CodeOf(Asset asset) => $"BRL:A:{asset.Uid}";
+
+    private Asset? Find(HttpContext context)
+    {
+        string uid = (string)context.GetRouteValue("uid")!;
+        Asset? asset = shelf.Find(uid) ?? assets.Find(uid);
+        return asset?.Status == Asset.k_published ? asset : null;
+    }
+
+    private Task Show(HttpContext context)
+    {
+        if (Find(context) is not { } asset)
+            return context.ShowPage("Nothing here", "<div class=card><h1>Nothing here</h1><p>This link leads nowhere, or what it led to isn't published any more.</div>", 404);
+        string kind = asset.Type == 1 ? "scene" : "thing", here = $"/share/asset/{asset.Uid}";
+        return context.ShowPage(asset.Title, $"""
+            <div class=card>
+              <img class=wide src="{here}/picture.png" alt="">
+              <h1>{Page.Text(asset.Title)}</h1>
+              <p>{Page.Text(asset.Description)}</p>
+              <p class=soft>A {kind} by {Page.Text(users.NicknameOf(asset.Owner) ?? asset.Owner)}</p>
+            </div>
+            <div class=card>
+              <h2>Bring it into your room</h2>
+              <img class=code src="{here}/code.png" alt="Its code as a picture">
+              <p>In Brelun XR open Import, Enter a code, and type or paste this code, or drop the picture above on the window:</p>
+              <p><strong>{Page.Text(CodeOf(asset))}</strong></p>
+            </div>
+            """);
+    }
+
+    private async Task ShowPicture(HttpContext context)
+    {
+        if (Find(context)?.Preview is { } preview && files.Read(preview) is { } record && paint(record) is { } picture)
+            await Give(context, picture);
+        else
+            context.Refuse(404);
+    }
+
+    private async Task ShowCode(HttpContext context)
+    {
+        if (Find(context) is not { } asset)
+        {
+            context.Refuse(404);
+            return;
+        }
+        var writer = new BarcodeWriterPixelData { Format = BarcodeFormat.QR_CODE, Options = new QrCodeEncodingOptions { Margin = 2 } };
+        int side = writer.Encode(CodeOf(asset)).Width;
+        writer.Options.Width = writer.Options.Height = side * k_pointsOfCode;
+        PixelData code = writer.Write(CodeOf(asset));
+        await Give(context, PictureFile.ToPng(code.Width, code.Height, code.Pixels));
+    }
+
+    private static async Task Give(HttpContext context, byte[] picture)
+    {
+        context.Response.ContentType = "image/png";
+        await context.Response.Body.WriteAsync(picture, context.RequestAborted);
+    }
+}

@@ -1,0 +1,68 @@
+using System.Net;
+using System.Net.Http.Json;
+using Platform.Graphics;
+using Platform.Web;
+
+namespace Brelun.Tests.Content;
+
+/// <summary>What a browser sees of the services.</summary>
+public sealed class CloudPageTests : CloudTest
+{
+    private const string k_email = "ann@brelun.example";
+
+    private readonly HttpClient m_browser;
+
+    public CloudPageTests() => m_browser = new HttpClient { BaseAddress = Server.Home };
+
+    public override void Dispose()
+    {
+        m_browser.Dispose();
+        base.Dispose();
+    }
+
+    private Task<HttpResponseMessage> Send(string path, params (string Name, string Value)[] fields) =>
+        m_browser.PostAsync(path, new FormUrlEncodedContent(fields.ToDictionary(field => field.Name, field => field.Value)));
+
+    [Fact]
+    public async Task What_is_dropped_on_the_page_waits_in_the_program()
+    {
+        await Send("/imports/login", ("email", k_email));
+        await Send("/imports/verify", ("email", k_email), ("code", Codes[k_email]));
+        byte[] picture = PictureFile.ToPng(1, 1, [1, 2, 3, 255]);
+        var form = new MultipartFormDataContent
+        {
+            { new ByteArrayContent(picture), "files", "<b>cat.png" },
+            { new ByteArrayContent("<script>"u8.ToArray()), "files", "page.png" },
+            { new StringContent("https://club.example/share/asset/7"), "link" },
+        };
+        string page = await (await m_browser.PostAsync("/imports/add", form)).Content.ReadAsStringAsync();
+        Assert.Contains("can&#39;t be shown in the program: page.png", page);
+        Assert.Contains("&lt;b&gt;cat", page);
+        Assert.DoesNotContain("<b>cat", page);
+
+        Assert.Equal(["BRL:A:7", "/files/"], (await ListImports()).Select(data => data.StartsWith("/files/", StringComparison.Ordinal) ? "/files/" : data));
+    }
+
+    /// <summary>As the program asks for them.</summary>
+    private async Task<string[]> ListImports()
+    {
+        await m_browser.PostAsJsonAsync("/cloud/v1/login", new { email = k_email });
+        HttpResponseMessage login = await m_browser.PostAsJsonAsync("/cloud/v1/verify", new { email = k_email, code = Codes[k_email] });
+        string token = Json.Parse(await login.Content.ReadAsStringAsync())["AuthenticationResult"]["IdToken"].Text!;
+        using var question = new HttpRequestMessage(HttpMethod.Post, "/cloud/v1/graphql") { Content = JsonContent.Create(new { query = "{user{imports{data} } }" }) };
+        question.Headers.Authorization = new("Bearer", token);
+        Json answer = Json.Parse(await (await m_browser.SendAsync(question)).Content.ReadAsStringAsync());
+        return [.. answer["data"]["user"]["imports"].Items.Select(import => import["data"].Text!)];
+    }
+
+    [Fact]
+    public async Task Another_site_can_not_act_in_the_users_name()
+    {
+        using var forged = new HttpRequestMessage(HttpMethod.Post, "/imports/add") { Content = new FormUrlEncodedContent([new("link", "BRL:A:7")]) };
+        forged.Headers.Add("Origin", "http://evil.example");
+        Assert.Equal(HttpStatusCode.Forbidden, (await m_browser.SendAsync(forged)).StatusCode);
+
+        Assert.Contains("Log in first", await (await Send("/imports/add", ("link", "BRL:A:7"))).Content.ReadAsStringAsync());
+        Assert.Equal(HttpStatusCode.NotFound, (await m_browser.GetAsync("/share/asset/7")).StatusCode);
+    }
+}
