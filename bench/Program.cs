@@ -11,6 +11,7 @@ switch (args)
     case ["drawing"]: CrowdFigures.Measure(); FirstViewFigures.Measure(); break;
     case ["view"]: FirstViewFigures.Measure(); break;
     case ["discover"]: DiscoverFigures.Measure(); break;
+    case ["content"]: ContentFigures.Measure(); break;
     case ["page"]: PageFigures.Measure(); break;
     case ["voxels"]: VoxelFigures.Measure(); break;
     case ["edits"]: EditFigures.Measure(); break;
