@@ -8,6 +8,7 @@ public static class Primitives
     private static readonly Lazy<Mesh> s_capsule = new(() => MakeRound("Capsule", 0.5f));
     private static readonly Lazy<Mesh> s_cylinder = new(MakeCylinder);
     private static readonly Lazy<Mesh> s_quad = new(MakeQuad);
+    private static readonly Lazy<Mesh> s_picture = new(MakePicture);
     private static readonly Lazy<Mesh> s_plane = new(MakePlane);
 
     /// <summary>Edges of 1.</summary>
@@ -24,6 +25,9 @@ public static class Primitives
 
     /// <summary>1 by 1, upright, seen from where z is less.</summary>
     public static Mesh Quad => s_quad.Value;
+
+    /// <summary>The same, on which a texture stands upright.</summary>
+    public static Mesh Picture => s_picture.Value;
 
     /// <summary>10 by 10, flat, seen from above.</summary>
     public static Mesh Plane => s_plane.Value;
@@ -104,6 +108,13 @@ public static class Primitives
         var builder = new MeshBuilder();
         builder.AddFace(new Vector3(-0.5f, -0.5f, 0), new Vector3(-0.5f, 0.5f, 0), new Vector3(0.5f, 0.5f, 0), new Vector3(0.5f, -0.5f, 0));
         return builder.ToMesh("Quad");
+    }
+
+    private static Mesh MakePicture()
+    {
+        Mesh quad = MakeQuad();
+        quad.TexturePoints = [.. quad.TexturePoints.Select(point => point with { Y = 1 - point.Y })];
+        return quad;
     }
 
     private static Mesh MakePlane()

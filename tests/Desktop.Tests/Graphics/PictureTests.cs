@@ -1,4 +1,5 @@
 using System.Numerics;
+using Brelun.Content;
 using Brelun.Startup;
 using Desktop.Graphics;
 using Desktop.Window;
@@ -88,6 +89,31 @@ public sealed class PictureTests : WorldTest
         byte[] pixels = second.Target.Pixels;
         Assert.Equal([255, 0, 0, 255], pixels.AsSpan((4 * 32 + 16) * 4, 4).ToArray());
         Assert.Equal([0, 0, 0, 255], pixels.AsSpan((12 * 32 + 16) * 4, 4).ToArray());
+    }
+
+    [Fact]
+    public void A_picture_in_the_room_keeps_its_colours_and_stands_upright()
+    {
+        AddCamera(new Vector3(0, 0, -1), pitch: 0);
+        Camera eye = World.FindAll<Camera>().Single();
+        eye.Target = new Texture(64, 64, new byte[64 * 64 * 4]);
+        eye.Background = Colour.Black;
+        // From its upper left corner, row by row.
+        byte[][] colours = [[228, 87, 61, 255], [12, 200, 130, 255], [250, 240, 10, 255], [90, 80, 166, 255]];
+        byte[] picture = [.. Enumerable.Range(0, 16).SelectMany(i => colours[i / 8 * 2 + i % 4 / 2])];
+        using (World.Enter())
+            World.Instantiate(BrelunImageModel.Template).Get<BrelunImageModel>()!.InitializeWith(PictureFile.ToPng(4, 4, picture), "png", null);
+        Step(3);
+        m_view.Draw(World);
+
+        Vector3[] corners = [new(-0.25f, 0.25f, 0), new(0.25f, 0.25f, 0), new(-0.25f, -0.25f, 0), new(0.25f, -0.25f, 0)];
+        Assert.Equal(colours, corners.Select(ColourAt));
+
+        byte[] ColourAt(Vector3 place)
+        {
+            Vector3 seen = eye.ToViewport(place);
+            return eye.Target.Pixels.AsSpan(((int)((1 - seen.Y) * 64) * 64 + (int)(seen.X * 64)) * 4, 4).ToArray();
+        }
     }
 
     [Fact]

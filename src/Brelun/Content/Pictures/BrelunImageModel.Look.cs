@@ -25,14 +25,14 @@ public sealed partial class BrelunImageModel
     /// <summary>What its alpha makes of a picture.</summary>
     private enum PictureEdge { Straight, CutOut, Soft }
 
-    internal static readonly Template Template = new("Image model", scope =>
+    public static readonly Template Template = new("Image model", scope =>
     {
         SceneObject quad = scope.Child("Quad");
         SceneObject back = scope.World.CreateObject("Back", quad);
         scope.Add<BrelunImageModel>(model =>
         {
             model.m_maxMemoryAllowed = 64;
-            model.m_myRenderer = quad.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Quad, new Material(Shading.Unlit, Colour.White)));
+            model.m_myRenderer = quad.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Picture, new Material(Shading.Unlit, Colour.White)));
             model.m_back = back.Add<MeshRenderer>(renderer => renderer.IsBacking = true);
         });
     });
@@ -77,7 +77,7 @@ public sealed partial class BrelunImageModel
     private static void ShapeBack(MeshRenderer back, Texture texture, PictureEdge edge)
     {
         back.SceneObject.SetActive(edge != PictureEdge.Soft);
-        back.Mesh = edge == PictureEdge.Straight ? Primitives.Box : Primitives.Quad;
+        back.Mesh = edge == PictureEdge.Straight ? Primitives.Box : Primitives.Picture;
         back.Material = edge == PictureEdge.Straight ? s_plainBack : new Material(Shading.Lit, Colour.White)
         {
             Texture = texture,
