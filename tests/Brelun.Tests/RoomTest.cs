@@ -16,11 +16,12 @@ public abstract class RoomTest : WorldTest
     /// <summary>A program in its offline room, or in an online one from the start, its player ready.</summary>
     /// <param name="data">What an earlier program left.</param>
     /// <param name="isFirstStart">The first window asks whether to show the tutorial.</param>
-    protected World Start(string room = "", bool isFirstStart = false, DataFolder? data = null)
+    protected World Start(string room = "", bool isFirstStart = false, DataFolder? data = null, Action<World>? prepare = null)
     {
         TemplateCatalogue templates = Product.FindTemplates().AddFrom(typeof(Probe).Assembly);
         World world = AddWorld(new WorldOptions { Templates = templates, Data = data });
         world.Room.Network = Relay;
+        prepare?.Invoke(world);
         using (world.Enter())
         {
             Product.Start(world);

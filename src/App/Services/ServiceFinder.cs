@@ -15,9 +15,14 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(1);
     private static readonly HttpClient s_http = new(new SocketsHttpHandler { UseProxy = false }) { Timeout = s_patience };
 
+    private static readonly TimeSpan s_lifeOfCode = TimeSpan.FromMinutes(5);
+
     private readonly DataFolder m_data;
     private readonly TaskCompletionSource m_firstPicture = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly Lazy<Task<CloudServer?>> m_own;
+
+    /// <summary>Written by the service, read by the scene.</summary>
+    private Tuple<string, DateTime>? m_code;
 
     internal ServiceFinder(DataFolder data)
     {
@@ -28,7 +33,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     /// <summary>What there is to find in every service from the start.</summary>
     internal static string Shelf { get; } = Path.Combine(AppContext.BaseDirectory, "shipped", "shelf");
 
-    public string? LastCode { get; private set; }
+    public string? LastCode => m_code is var (code, came) && DateTime.UtcNow - came < s_lifeOfCode ? code : null;
 
     /// <summary>From now on the own services don't slow the start down.</summary>
     internal void PictureIsDrawn() => m_firstPicture.TrySetResult();
@@ -72,7 +77,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
                 Shelf = Shelf,
                 IsForOne = true,
                 PaintPreview = PreviewPainter.Paint,
-                DeliverCode = (_, code) => LastCode = code,
+                DeliverCode = (_, code) => m_code = new Tuple<string, DateTime>(code, DateTime.UtcNow),
             }));
         }
         catch (Exception e)

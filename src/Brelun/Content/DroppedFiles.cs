@@ -13,7 +13,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private void Take(string path, Vector2 mouse)
     {
         (Vector3 point, Vector3 normal) = FindPlace(mouse);
-        World.Background.Run(this, () => Read(path), file => Bring(file, point, normal), failure =>
+        World.Background.Run(this, () => Read(path), file => Bring(file, Path.GetFileNameWithoutExtension(path), point, normal), failure =>
         {
             Log.Warning($"A dropped file can't be read: {failure.Message}");
             FloatingTextManager.Instance.Display("This file can't be read");
@@ -23,12 +23,12 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private static byte[] Read(string path) =>
         new FileInfo(path).Length <= k_largest ? File.ReadAllBytes(path) : throw new IOException("It is too large");
 
-    private void Bring(byte[] file, Vector3 point, Vector3 normal)
+    private void Bring(byte[] file, string title, Vector3 point, Vector3 normal)
     {
         if (ModelArchive.MayBe(file))
-            DroppedModels.Bring(this, file, point, normal);
+            DroppedModels.Bring(this, file, title, point, normal);
         else if (DroppedPicture.ExtensionOf(file) is { } extension)
-            DroppedPicture.Bring(this, file, extension, point, normal);
+            DroppedPicture.Bring(this, file, title, extension, point, normal);
         else
             FloatingTextManager.Instance.Display("This kind of file<br>can't be shown");
     }

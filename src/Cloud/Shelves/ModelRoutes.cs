@@ -74,7 +74,7 @@ internal sealed class ModelRoutes(Shelf shelf, FileStore files, Tokens tokens) :
         ["archives"] = new { gltf = new { size = model.Size } },
         ["isDownloadable"] = true,
         ["isAgeRestricted"] = false,
-        ["thumbnails"] = new { images = new[] { new { width = model.PictureWidth, url = $"/files/{model.Picture}" } } },
+        ["thumbnails"] = new { images = model.PictureWidth == 0 ? [] : new[] { new { width = model.PictureWidth, url = $"/files/{model.Picture}" } } },
     };
 
     /// <summary>For members: an address that serves the archive for a while.</summary>
@@ -99,7 +99,19 @@ internal sealed class ModelRoutes(Shelf shelf, FileStore files, Tokens tokens) :
             context.Refuse(403);
     }
 
-    private ShelfModel? Find(HttpContext context) => shelf.Models.FirstOrDefault(model => model.Uid == (string)context.GetRouteValue("uid")!);
+    private ShelfModel? Find(HttpContext context)
+    {
+        string uid = (string)context.GetRouteValue("uid")!;
+        return shelf.Models.FirstOrDefault(model => model.Uid == uid) ?? FindBrought(uid);
+    }
+
+    /// <summary>A model that somebody brought is known by its content, and by its name only to whoever brought it.</summary>
+    private ShelfModel? FindBrought(string uid)
+    {
+        string file = $"{uid}.{FileKinds.k_model}";
+        using Stream? content = files.Open(file);
+        return content is null ? null : new ShelfModel(uid, "3D model", "", "", "", "", "", file, content.Length, "", 0, 0, 0, 0, false);
+    }
 
     private static int Number(string? text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : 0;
 }

@@ -40,6 +40,8 @@ internal sealed class GraphQLRoutes(Assets assets, Imports imports, Tokens token
                 return call["type"] is "0" or "1" && call["status"] == Asset.k_published && Version.TryParse(call["version"], out Version? version)
                     && assets.Publish(user, call["asset_uid"], call["type"] == "1" ? 1 : 0, version.ToString())
                     ? new { uid = call["asset_uid"], status = Asset.k_published, type = call["type"] } : null;
+            case "createImport":
+                return int.TryParse(call["type"], out int type) && imports.Add(user, call["name"] ?? "", type, call["data"] ?? "") ? new { status = "OK" } : null;
             case "deleteImport":
                 return imports.Delete(user, call["import_uid"]) ? new { uid = call["import_uid"] } : null;
             case "user":

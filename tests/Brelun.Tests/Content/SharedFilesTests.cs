@@ -7,8 +7,9 @@ using Platform.Storage;
 namespace Brelun.Tests.Content;
 
 /// <summary>A picture that somebody brought is where others ask for it, in whatever room it comes to stand.</summary>
-public sealed class SharedFilesTests : CloudTest
+public sealed class SharedFilesTests : CloudTest, I_GetImportsCallback
 {
+    private readonly List<BrelunImport> m_imports = [];
     private readonly byte[] m_picture = PictureFile.ToPng(2, 1, [255, 0, 0, 255, 0, 255, 0, 255]);
     private readonly CloudServer m_otherClub = CloudServer.Start(new CloudOptions());
 
@@ -72,6 +73,22 @@ public sealed class SharedFilesTests : CloudTest
         Step(4);
         Assert.Equal((true, 200), (areThere, CodeAt(m_otherClub, Address)));
     }
+
+    [Fact]
+    public void Who_is_logged_in_finds_it_among_the_web_imports()
+    {
+        World world = StartWithCloud();
+        In(world, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome("ann@brelun.example")));
+        Step(3);
+        In(world, () => SharedFiles.Instance.Share(Address, m_picture, new BrelunImport { title = "A \"cat\"", data = Address }));
+        Step(4);
+        In(world, () => CloudManager.Instance.PerformCloudRequest(GetImportsCloudRequest.CreateRequest(this)));
+        Step(3);
+        BrelunImport import = Assert.Single(m_imports);
+        Assert.Equal(("A \"cat\"", Address, BrelunImport.ImportType.IMAGE), (import.title, import.data, import.type));
+    }
+
+    void I_GetImportsCallback.FetchImportsComplete(GetImportsResult result) => m_imports.AddRange(result.GetImportList());
 
     [Fact]
     public async Task Whoever_asks_before_the_file_has_come_waits_for_it()

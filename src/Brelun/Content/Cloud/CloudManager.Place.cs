@@ -3,9 +3,7 @@ namespace Brelun.Content.Cloud;
 public sealed partial class CloudManager
 {
     private ServicePlace? m_place;
-
-    /// <summary>What is asked before the services are found waits for it.</summary>
-    private TaskCompletionSource<Uri?> m_home = new();
+    private string? m_toldCode;
 
     /// <summary>Under which name a service's secret is kept, so that none ever sees another's.</summary>
     /// <param name="host">One of <see cref="ServiceAddresses"/>.</param>
@@ -17,22 +15,29 @@ public sealed partial class CloudManager
 
     /// <summary>Who was in another room may find other services in this one.</summary>
     [Notice]
-    private void OnLocalPlayerSpawned(Player player)
-    {
-        if (NetManager.Instance.IsOnline)
-            FindServices();
-    }
+    private void OnLocalPlayerSpawned(Player player) => FindServices();
 
     private void FindServices()
     {
         if (World.ServiceOrNull<I_ServiceFinder>() is not { } finder)
             return;
-        if (m_home.Task.IsCompleted)
-            World.Web.Home = (m_home = new()).Task;
-        TaskCompletionSource<Uri?> home = m_home;
-        Task<ServicePlace?> finding = finder.Find(NetManager.Instance.RememberedServer);
-        finding.ContinueWith(found => home.TrySetResult(found.IsCompletedSuccessfully ? found.Result?.Home : null), TaskScheduler.Default);
+        Task<ServicePlace?> finding = ServiceAddresses.Current.Place is { } chosen
+            ? Task.FromResult<ServicePlace?>(chosen)
+            : finder.Find(NetManager.Instance.RememberedServer);
+        // What is asked meanwhile waits for the answer.
+        World.Web.Home = finding.ContinueWith(static found => found.IsCompletedSuccessfully ? found.Result?.Home : null, TaskScheduler.Default);
         World.Background.Run(this, finding.WaitAsync, EnterPlace);
+    }
+
+    /// <summary>The program's own service has no other way to bring a code.</summary>
+    private void TellAccessCode()
+    {
+        string? code = World.ServiceOrNull<I_ServiceFinder>()?.LastCode;
+        if (code == m_toldCode)
+            return;
+        m_toldCode = code;
+        if (code is not null)
+            FloatingTextManager.Instance.OrNull()?.Display($"Access code:<br>{code}");
     }
 
     private void EnterPlace(ServicePlace? place)

@@ -110,6 +110,15 @@ public sealed partial class CloudManager : Singleton<CloudManager>
         World.Web.Send(this, AddAuthorizationHeaders(ping), _ => m_pinging = false);
     }
 
+    /// <summary>Puts something among the imports of who is logged in. Other clouds than the built-in one have their own ways.</summary>
+    internal void AddImport(BrelunImport import)
+    {
+        if (!IsAuthenticated() || !m_serverURL.StartsWith('/'))
+            return;
+        WebRequest request = WebRequest.PostJson(m_serverURL + k_graphQLPath, GraphQL.Body(GraphQL.CreateImport(m_userID, import)));
+        World.Web.Send(this, AddAuthorizationHeaders(request));
+    }
+
     protected override void OnCreated()
     {
         ServiceAddresses services = ServiceAddresses.Current;
@@ -121,13 +130,12 @@ public sealed partial class CloudManager : Singleton<CloudManager>
         if (World.ServiceOrNull<I_ServiceFinder>() is null)
             RestoreLogin();
         else
-            World.Web.Home = m_home.Task;
+            FindServices();
     }
-
-    protected override void OnStart() => FindServices();
 
     protected override void OnFrame()
     {
+        TellAccessCode();
         HandleRefreshTokenStatus();
         if (m_completedCloudRequests.Count == 0)
             return;

@@ -13,10 +13,15 @@ public sealed class SharedFiles : Singleton<SharedFiles>
     private readonly Dictionary<string, Action<bool>?> m_uploads = [];
 
     /// <summary>A new file: it is kept here and handed to the services.</summary>
-    public void Share(string address, byte[] content)
+    /// <param name="import">As what its user finds it again among the web imports.</param>
+    public void Share(string address, byte[] content, BrelunImport? import = null)
     {
         Keep(address, content);
-        Upload(address, content, null);
+        Upload(address, content, isThere =>
+        {
+            if (isThere && import is not null)
+                CloudManager.Instance.AddImport(import);
+        });
     }
 
     /// <summary>Something with this address comes into the scene from here: the services get the file if they lack it.</summary>

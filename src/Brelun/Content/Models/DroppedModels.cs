@@ -21,7 +21,7 @@ internal static class DroppedModels
     internal static string AddressOf(string uid) => $"/files/{uid}.glb";
 
     /// <param name="point">A place on a surface.</param>
-    internal static void Bring(Component owner, byte[] file, Vector3 point, Vector3 normal)
+    internal static void Bring(Component owner, byte[] file, string title, Vector3 point, Vector3 normal)
     {
         World world = owner.World;
         PersistentFileCache cache = PersistentFileCacheManager.Instance.GetSketchfabCache();
@@ -37,7 +37,7 @@ internal static class DroppedModels
                 FloatingTextManager.Instance.Display("There is no<br>3D model in it");
                 return;
             }
-            SharedFiles.Instance.Share(AddressOf(uid), file);
+            SharedFiles.Instance.Share(AddressOf(uid), file, new BrelunImport { type = BrelunImport.ImportType.SKETCHFAB, title = title, data = uid });
             Place(world, uid, point, normal);
         }, failure =>
         {

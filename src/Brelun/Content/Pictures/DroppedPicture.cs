@@ -20,7 +20,7 @@ internal static class DroppedPicture
     }
 
     /// <param name="point">A place on a surface.</param>
-    internal static void Bring(Component owner, byte[] file, string extension, Vector3 point, Vector3 normal)
+    internal static void Bring(Component owner, byte[] file, string title, string extension, Vector3 point, Vector3 normal)
     {
         World world = owner.World;
         PersistentFileCache cache = PersistentFileCacheManager.Instance.GetWebCache();
@@ -31,7 +31,7 @@ internal static class DroppedPicture
                 FloatingTextManager.Instance.Display("This picture can't be read");
                 return;
             }
-            SharedFiles.Instance.Share(address, file);
+            SharedFiles.Instance.Share(address, file, new BrelunImport { type = BrelunImport.ImportType.IMAGE, title = title, data = address });
             Vector2 size = new Vector2(width, height) / Math.Max(width, height) * GameManager.Instance.GetDefaultImageSize();
             Place(address, PicturePlace.Find(world.Physics, point, normal, size));
         });

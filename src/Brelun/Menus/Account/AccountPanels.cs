@@ -12,7 +12,8 @@ public abstract class AccountPanels : UIPage3D
     [Authored] public SceneObject m_errorPlate = null!;
 
     /// <param name="panels">Makes them all.</param>
-    protected void LayoutPanels(Ui ui, Action panels)
+    /// <param name="foot">What stands below them in every state.</param>
+    protected void LayoutPanels(Ui ui, Action panels, Action? foot = null)
     {
         ui.Stack(() =>
         {
@@ -22,6 +23,7 @@ public abstract class AccountPanels : UIPage3D
         ui.Gap();
         m_errorPlate = ui.Error(out m_errorText);
         m_errorPlate.SetActive(false);
+        foot?.Invoke();
     }
 
     /// <summary>Only a line of text.</summary>

@@ -21,6 +21,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     [Authored] public UIText3D m_verifyText = null!, m_codeNote = null!, m_userText = null!;
 
     private bool m_requestedAccessCode;
+    private string? m_shownCode;
 
     private Preferences Preferences => World.Data.Preferences;
 
@@ -50,7 +51,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
                 ui.MainButton("Cancel", Icons.Close, page.CancelVerifyPressed);
             });
             ui.Gap();
-            page.m_codeNote = ui.Detail("It holds for 5 minutes.", lines: 2);
+            ui.Detail("It holds for 5 minutes.");
         });
         page.m_logoutPage = ui.Group("Logout", () =>
         {
@@ -58,12 +59,22 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             page.m_userText = ui.Text("you@example.org", lines: 1);
             ui.Button("Log out", Icons.Logout, page.LogoutPressed);
         });
-    });
+    }, () => page.m_codeNote = ui.Detail("", lines: 1));
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
         CheckStatus();
+    }
+
+    /// <summary>Also a code for the browser is read here.</summary>
+    protected override void OnFrame()
+    {
+        string? code = World.ServiceOrNull<I_ServiceFinder>()?.LastCode;
+        if (code == m_shownCode)
+            return;
+        m_shownCode = code;
+        m_codeNote.SetText(code is null ? "" : $"This computer's own mail says: {code}");
     }
 
     public void LoginPressed()
@@ -143,10 +154,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         else if (isAuthenticated)
             m_userText.SetText(CloudManager.Instance.GetEmail() ?? "");
         else if (m_requestedAccessCode)
-        {
             m_verifyText.SetText($"An access code has been sent to:<br>{m_loginInputField.GetTextString()}");
-            m_codeNote.SetText(World.ServiceOrNull<I_ServiceFinder>()?.LastCode is { } code ? $"It holds for 5 minutes.<br>This computer's own mail says: {code}" : "It holds for 5 minutes.");
-        }
     }
 
     private void SetToRequestingState()

@@ -1,0 +1,57 @@
+using Brelun.Content.Cloud;
+using Cloud;
+
+namespace Brelun.Tests.Content;
+
+/// <summary>The program finds other services in other rooms.</summary>
+public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder
+{
+    private readonly CloudServer m_club = CloudServer.Start(new CloudOptions());
+    private bool m_isClubOpen;
+
+    public string? LastCode => null;
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        m_club.Dispose();
+    }
+
+    Task<ServicePlace?> I_ServiceFinder.Find(string? roomServer) => Task.FromResult<ServicePlace?>(m_isClubOpen
+        ? new ServicePlace(m_club.Home, "club:5055")
+        : new ServicePlace(Server.Home, Welcome: Server.Welcome("me@this-computer")));
+
+    private void GoTo(World world, bool club)
+    {
+        m_isClubOpen = club;
+        if (club)
+            In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        else
+            In(world, () => NetManager.Instance.GoOffline());
+        Run(3);
+    }
+
+    private static string? UserOf(World world) => In(world, () => CloudManager.Instance.IsAuthenticated() ? CloudManager.Instance.GetEmail() : null);
+
+    [Fact]
+    public void A_login_belongs_to_its_place_and_waits_there()
+    {
+        World world = Start(prepare: created => created.SetService<I_ServiceFinder>(this));
+        Assert.Equal("me@this-computer", UserOf(world));
+
+        GoTo(world, club: true);
+        Assert.Null(UserOf(world));
+        In(world, () => CloudManager.Instance.HandleNewRefreshToken(m_club.Welcome("ann@club.example")));
+        Step(4);
+        Assert.Equal("ann@club.example", UserOf(world));
+
+        GoTo(world, club: false);
+        Assert.Equal("me@this-computer", UserOf(world));
+        In(world, () => CloudManager.Instance.Logout());
+        GoTo(world, club: true);
+        Assert.Equal("ann@club.example", UserOf(world));
+        GoTo(world, club: false);
+        Assert.Null(UserOf(world));
+        Assert.DoesNotContain(Script.Received, request => request.Text.Contains(world.Data.Secrets.Get("CloudRT club:5055")!));
+    }
+}
