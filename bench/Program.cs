@@ -14,6 +14,7 @@ switch (args)
     case ["content"]: ContentFigures.Measure(); break;
     case ["page"]: PageFigures.Measure(); break;
     case ["voxels"]: VoxelFigures.Measure(); break;
+    case ["services"]: ServiceFigures.Measure(); break;
     case ["edits"]: EditFigures.Measure(); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;
 }

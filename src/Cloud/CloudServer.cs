@@ -1,5 +1,6 @@
 using System.Net;
 using System.Security.Cryptography;
+using System.Text;
 using Cloud.Accounts;
 using Cloud.Files;
 using Cloud.Pages;
@@ -9,6 +10,7 @@ using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
@@ -23,6 +25,7 @@ public sealed class CloudServer : IDisposable
     public const string Greeting = "/cloud";
 
     private const string k_database = "cloud/accounts.db";
+    private const string k_configuration = "cloud/configuration.json";
     private const string k_key = "cloud/key";
     private const int k_keySize = 32;
     private const long k_largestBody = FileStore.k_largest + 1024 * 1024;
@@ -61,6 +64,7 @@ public sealed class CloudServer : IDisposable
         ];
         foreach (I_Routes routes in all)
             routes.Map(m_app);
+        m_app.MapGet("/config", context => context.Response.WriteAsync(ReadConfiguration(folder)));
         m_app.MapGet(Greeting, context => context.Answer(new { service = "Brelun" }));
         m_app.Start();
         string address = m_app.Services.GetRequiredService<IServer>().Features.GetRequiredFeature<IServerAddressesFeature>().Addresses.First();
@@ -68,6 +72,9 @@ public sealed class CloudServer : IDisposable
     }
 
     public int Port { get; }
+
+    /// <summary>For tests that fill it.</summary>
+    internal Database Data => m_data;
 
     /// <summary>As this machine's own programs reach it.</summary>
     public Uri Home => new($"http://{IPAddress.Loopback}:{Port}");
@@ -98,6 +105,9 @@ public sealed class CloudServer : IDisposable
         builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, EndsWhenDisposed>();
         return builder.Build();
     }
+
+    /// <summary>Texts that whoever runs the service has for all programs, such as a message of the day.</summary>
+    private static string ReadConfiguration(DataFolder folder) => folder.Read(k_configuration) is { } texts ? Encoding.UTF8.GetString(texts) : "{}";
 
     /// <summary>A file that only its owner may read.</summary>
     private static string PlaceFor(DataFolder folder, string file)

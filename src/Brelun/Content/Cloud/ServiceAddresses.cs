@@ -12,7 +12,7 @@ public sealed record ServiceAddresses
 
     private static readonly JsonSerializerOptions s_format = new() { WriteIndented = true, PropertyNamingPolicy = JsonNamingPolicy.CamelCase };
 
-    /// <summary>Another place for all built-in ones, such as "http://club.example:5055".</summary>
+    /// <summary>Another place for all built-in ones, such as "http://club.example:5058".</summary>
     public string Home { get; init; } = "";
 
     /// <summary>Accounts, published things and imports.</summary>
