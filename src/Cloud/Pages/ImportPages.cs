@@ -20,6 +20,9 @@ internal sealed class ImportPages(Users users, Imports imports, FileStore files,
     public void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet(k_here, Show);
+        // The program calls this its web site.
+        routes.MapGet("/share", GoBack);
+        routes.MapGet("/", GoBack);
         routes.MapPost(k_here + "/login", FromHere(AskForCode));
         routes.MapPost(k_here + "/verify", FromHere(LogIn));
         routes.MapPost(k_here + "/logout", FromHere(LogOut));

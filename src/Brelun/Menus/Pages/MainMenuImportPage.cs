@@ -26,6 +26,7 @@ public sealed class MainMenuImportPage : ImportWindowHostPage, I_GetImportsCallb
     {
         page.m_titleLine = ui.TitleButtons(() =>
         {
+            ui.IconButton(Icons.Web, "Add in the browser", page.OnWebSitePressed);
             page.m_refreshButton = ui.IconButton(Icons.Refresh, "Refresh", page.OnRefreshPressed);
             page.m_prevButton = ui.IconButton(Icons.Previous, "Previous", page.OnPreviousButtonPressed);
             page.m_nextButton = ui.IconButton(Icons.Next, "Next", page.OnNextButtonPressed);
@@ -76,6 +77,7 @@ public sealed class MainMenuImportPage : ImportWindowHostPage, I_GetImportsCallb
     public void OnNextButtonPressed() => ShowImportPage(m_currentPage + 1);
     public void OnPreviousButtonPressed() => ShowImportPage(m_currentPage - 1);
     public void OnRefreshPressed() => RetrieveImports();
+    public void OnWebSitePressed() => GameUtils.OpenURL(World.Web.WithHost(ServiceAddresses.Current.Share));
 
     public void OnDeleteImportCallback(string importId)
     {
