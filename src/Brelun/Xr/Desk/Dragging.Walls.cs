@@ -7,7 +7,7 @@ internal sealed partial class Dragging
     private bool m_isTurned;
 
     private bool HangsThere(Landing? landing, in HeldThing held) =>
-        landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held is { IsFlat: true, Falls: false };
+        landing is { Wall: not null } && !m_isLifted && m_companionDepth is null && held.IsFlat && (held.IsNew || !held.Falls);
 
     /// <summary>The side that is seen stays in sight.</summary>
     private void TurnFlat(in HandInput input, in HeldThing held, Vector3 wall)
