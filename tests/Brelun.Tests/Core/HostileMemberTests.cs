@@ -94,6 +94,37 @@ public sealed class HostileMemberTests : RoomTest
         Assert.Equal([1, 2, 3], (byte[])SeenBy(late, m_things[0])!.Values[Probe.Blob]!);
     }
 
+    /// <summary>
+    /// Left out is what anybody may do by hand: become master, clear, take things and remove them. BRELUN_LONG_TESTS=1 sends
+    /// ten times as much.
+    /// </summary>
+    [Fact]
+    public void Whatever_one_member_sends_the_others_keep_their_scene_and_can_save_it()
+    {
+        int messages = Environment.GetEnvironmentVariable("BRELUN_LONG_TESTS") == "1" ? 100_000 : 10_000;
+        // Whatever is refused is told in the log.
+        Log.Expect("");
+        var nonsense = new Nonsense(m_evil, new Random(11));
+        int[] players = [.. m_a.FindAll<Player>().Select(player => player.GetNetworkViewId())];
+        long before = GC.GetTotalMemory(forceFullCollection: true);
+        for (int i = 0; i < messages; i++)
+        {
+            (Lane lane, WireWriter message) = nonsense.Next();
+            Send(message, lane);
+            if (i % 100 != 0)
+                continue;
+            m_a.Step(1 / 72f);
+            m_b.Step(1 / 72f);
+            // He hears of what he could use, and does nothing himself.
+            m_evil.Step(1 / 72f);
+        }
+        Run(150);
+        long grown = (GC.GetTotalMemory(forceFullCollection: true) - before) / 3;
+        Assert.Equal(players.Order(), m_b.FindAll<Player>().Select(player => player.GetNetworkViewId()).Order());
+        AssertSound();
+        Assert.InRange(grown, long.MinValue, 100_000_000);
+    }
+
     private void AssertSound()
     {
         foreach (World world in new[] { m_a, m_b })

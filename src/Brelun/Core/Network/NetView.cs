@@ -128,7 +128,12 @@ public sealed partial class NetView : RoomView, I_StateStream
         if (NetManager.Instance.FindPlayer(playerNumber) is not { } player)
             return false;
         if (player.IsLocal)
+        {
+            bool isNew = !IsMine;
             TakeOver();
+            if (isNew)
+                Get<Interactible>()?.ShareWhereItIs();
+        }
         else
             GiveTo(player);
         return true;

@@ -125,10 +125,22 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
             return;
         foreach (NetworkObject child in GetChildren())
         {
-            if (child.Get<Interactible>() is not { } member)
+            // For the others it wasn't a member yet.
+            if (child.Get<Interactible>() is not { } member || (m_interactible.IsScaledByOthers && child.IsNewPlaceOnItsWay))
                 continue;
             member.ScaleTo(member.m_currentScale * deltaScale);
             member.TranslateTo(child.Transform.LocalPosition * deltaScale);
+        }
+    }
+
+    /// <summary>Who became a member meanwhile has grown on some peers and not on others.</summary>
+    void I_InteractibleExtension.ScaleIsKnown()
+    {
+        foreach (NetworkObject child in GetChildren())
+        {
+            child.Get<Interactible>()?.ShareValues();
+            if (child is I_InteractibleExtension group)
+                group.ScaleIsKnown();
         }
     }
 

@@ -127,6 +127,9 @@ public partial class Interactible
     /// <summary>The factor follows a scale that the new parent brought about.</summary>
     public virtual void OnAfterNewParent()
     {
+        // What is on its way or waits to be sent is within the old one.
+        if (m_networkView.OrNull() is { IsMine: true })
+            ShareWhereItIs();
         float factor = Transform.LocalScale.X / m_beforeNewParentScale;
         if (!(factor > 0 && float.IsFinite(factor)))
             return;

@@ -34,13 +34,35 @@ public partial class Interactible : I_DataStreamComponent
             TransfLock(isTransformLocked);
     }
 
+    /// <summary>Somebody else is scaling it.</summary>
+    internal bool IsScaledByOthers { get; private set; }
+
+    /// <summary>Whoever takes it over says where it is: the last word of the owner before may not have reached everybody.</summary>
+    internal void ShareWhereItIs()
+    {
+        if (Get<PhysicsComponent>() is not null)
+            return;
+        Get<PosePlayback>()?.Finish();
+        (m_posToBroadcast, m_rotToBroadcast) = (Transform.LocalPosition, Transform.LocalRotation);
+    }
+
+    /// <summary>After a change that each peer worked out for itself.</summary>
+    internal void ShareValues() => m_networkView.OrNull()?.Call(nameof(SyncValues), To.Others, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
+
     [RemoteCall]
     private void ScaleTo(float newScale, Sender sender)
     {
-        if (!m_scaleOrder.Takes(sender))
-            return;
-        ScaleTo(newScale);
-        m_networkView!.RepeatForNewcomers(TellScaleAndLock);
+        if (m_scaleOrder.Takes(sender))
+        {
+            IsScaledByOthers = true;
+            ScaleTo(newScale);
+            IsScaledByOthers = false;
+            m_networkView!.RepeatForNewcomers(TellScaleAndLock);
+        }
+        else if (sender.PlayerNumber == World.Room.LocalPlayer.Number && !m_scaleOrder.HasSent)
+        {
+            m_extensions.Tell(extension => extension.ScaleIsKnown());
+        }
     }
 
     [RemoteCall]

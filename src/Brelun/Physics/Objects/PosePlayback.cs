@@ -10,6 +10,7 @@ public sealed class PosePlayback : Component
     private const float k_reserve = 0.08f;
     private const float k_timeBetweenMessages = 1 / 30f;
     private const float k_silence = 0.2f;
+    private const float k_shortest = 0.001f;
 
     /// <summary>Seconds that what is held goes straight on when several messages in a row are missing.</summary>
     private const float k_longestGuess = 0.07f;
@@ -36,12 +37,23 @@ public sealed class PosePlayback : Component
             m_delay = age + k_reserve;
             IsEnabled = true;
         }
-        else if (time <= m_poses[^1].Time)
+        else if (time == m_poses[^1].Time)
         {
             return;
         }
+        // A new owner may be nearer, or have another clock: what comes later is newer all the same.
+        time = Math.Max(time, m_poses[^1].Time + k_shortest);
         m_poses.Add((time, new Pose(position, rotation)));
         m_delay = Scalar.Lerp(m_delay, age + k_reserve, 0.03f);
+    }
+
+    /// <summary>Shows the end at once.</summary>
+    public void Finish()
+    {
+        if (!IsEnabled)
+            return;
+        Show(m_poses[^1].Pose);
+        Stop();
     }
 
     /// <summary>Somebody else decides from now on.</summary>
