@@ -113,7 +113,7 @@ public sealed class SessionTests : RoomTest
         thing.Get<NetView>()!.TryTakeOver();
         switch (action)
         {
-            case < 40 when place != thing && !place.ContainsChild(thing):
+            case < 40 when !place.ContainsChild(thing) && !IsWithin(place, thing):
                 place.AdoptChild(thing, place.Transform.ToLocalPoint(thing.Transform.Position), place.Transform.Rotation.Inverse() * thing.Transform.Rotation, Vector3.Zero);
                 break;
             case < 60:
@@ -145,6 +145,8 @@ public sealed class SessionTests : RoomTest
                 break;
         }
     }
+
+    private static bool IsWithin(NetworkObject? place, NetworkObject thing) => place is not null && (place == thing || IsWithin(place.GetParent(), thing));
 
     private static bool AreAtSamePlaces(World[] worlds)
     {

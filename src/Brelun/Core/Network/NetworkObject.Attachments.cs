@@ -69,6 +69,8 @@ public partial class NetworkObject
     {
         m_networkView!.RPC_Player(nameof(AttachmentsChangedRPC), newcomer, m_currentAttachments);
         m_networkView.RepeatState();
+        // It may have moved since with its group.
+        Get<Interactible>()?.ShareWhereItIs();
     }
 
     private void TakeAttachments(int[] componentIds)

@@ -7,9 +7,6 @@ public partial class NetworkObject
     private bool m_isFollowingOthers;
     private RoomOrder m_parentOrder;
 
-    /// <summary>Hung here by this peer, of which the others don't know yet.</summary>
-    internal bool IsNewPlaceOnItsWay => m_parentOrder.HasSent;
-
     /// <summary>
     /// Tells one newcomer or all others where this object hangs now. Nothing to say while it is where its spawn record
     /// put it on every peer.

@@ -120,27 +120,18 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
 
     void I_InteractibleExtension.ScaleTo(float newScale, float deltaScale)
     {
+        // The others may have grown with it, or not: their owners know.
+        if (m_interactible.IsRestoringScale && deltaScale != 1)
+            SceneObject.GetAllBelow<Interactible>().ForEach(member => member.SettleLater());
         // Restored members hold their own values already.
         if (m_interactible.IsRestoringScale || !GetChildren().All(child => child.IsReady))
             return;
         foreach (NetworkObject child in GetChildren())
         {
-            // For the others it wasn't a member yet.
-            if (child.Get<Interactible>() is not { } member || (m_interactible.IsScaledByOthers && child.IsNewPlaceOnItsWay))
+            if (child.Get<Interactible>() is not { } member)
                 continue;
             member.ScaleTo(member.m_currentScale * deltaScale);
             member.TranslateTo(child.Transform.LocalPosition * deltaScale);
-        }
-    }
-
-    /// <summary>Who became a member meanwhile has grown on some peers and not on others.</summary>
-    void I_InteractibleExtension.ScaleIsKnown()
-    {
-        foreach (NetworkObject child in GetChildren())
-        {
-            child.Get<Interactible>()?.ShareValues();
-            if (child is I_InteractibleExtension group)
-                group.ScaleIsKnown();
         }
     }
 

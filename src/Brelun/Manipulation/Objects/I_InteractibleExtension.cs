@@ -6,9 +6,6 @@ public interface I_InteractibleExtension
     /// <param name="deltaScale">New scale divided by the old one.</param>
     void ScaleTo(float newScale, float deltaScale) { }
 
-    /// <summary>On the peer that has scaled it, once the room has heard of all that.</summary>
-    void ScaleIsKnown() { }
-
     /// <summary>On every peer, as <see cref="OnInteractionEnd"/>.</summary>
     void OnInteractionBegin() { }
 

@@ -85,6 +85,8 @@ public partial class Interactible
         Grow(m_myBeacon.OrNull()?.Transform, delta);
         m_extensions.Tell(extension => extension.ScaleTo(newScale, delta));
         m_onScaleChangedListeners.Run();
+        if (!IsRestoringScale)
+            SettleLater();
     }
 
     /// <summary>The scale comes from a file or another peer, as do those of all other objects.</summary>
@@ -128,7 +130,7 @@ public partial class Interactible
     public virtual void OnAfterNewParent()
     {
         // What is on its way or waits to be sent is within the old one.
-        if (m_networkView.OrNull() is { IsMine: true })
+        if (m_myBeacon.IsAlive() && m_networkView.OrNull() is { IsMine: true })
             ShareWhereItIs();
         float factor = Transform.LocalScale.X / m_beforeNewParentScale;
         if (!(factor > 0 && float.IsFinite(factor)))

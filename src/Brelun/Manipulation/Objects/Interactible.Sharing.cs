@@ -5,8 +5,11 @@ namespace Brelun.Manipulation;
 /// <summary>Where the owner puts it, seen by the others, and what newcomers are told.</summary>
 public partial class Interactible : I_DataStreamComponent
 {
+    private const float k_timeToSettle = 1;
+
     private Vector3? m_posToBroadcast;
     private Quaternion? m_rotToBroadcast;
+    private bool m_isSettling;
     private RoomOrder m_scaleOrder;
     private RoomOrder m_lockOrder;
 
@@ -25,6 +28,12 @@ public partial class Interactible : I_DataStreamComponent
     [RemoteCall]
     public virtual void SyncValues(Vector3 localPos, Quaternion localRot, float currentScale, bool isTransformLocked)
     {
+        if (m_networkView.OrNull() is { IsMine: true })
+        {
+            // From the owner before, who didn't know yet.
+            SettleLater();
+            return;
+        }
         m_remoteSyncValuesRCV = true;
         Get<PosePlayback>()?.Stop();
         Transform.SetLocalPose(localPos, localRot);
@@ -34,35 +43,51 @@ public partial class Interactible : I_DataStreamComponent
             TransfLock(isTransformLocked);
     }
 
-    /// <summary>Somebody else is scaling it.</summary>
-    internal bool IsScaledByOthers { get; private set; }
+    /// <summary>Its physics tell the others where it is.</summary>
+    private bool MovesFreely => Get<PhysicsComponent>() is { IsPartOfGroup: false };
 
     /// <summary>Whoever takes it over says where it is: the last word of the owner before may not have reached everybody.</summary>
     internal void ShareWhereItIs()
     {
-        if (Get<PhysicsComponent>() is not null)
+        SettleLater();
+        if (MovesFreely)
             return;
         Get<PosePlayback>()?.Finish();
         (m_posToBroadcast, m_rotToBroadcast) = (Transform.LocalPosition, Transform.LocalRotation);
     }
 
-    /// <summary>After a change that each peer worked out for itself.</summary>
-    internal void ShareValues() => m_networkView.OrNull()?.Call(nameof(SyncValues), To.Others, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
+    /// <summary>
+    /// What a group does to its members, each peer works out for itself, and some may not have known yet who was a member.
+    /// So the owner has the last word a little later.
+    /// </summary>
+    internal void SettleLater()
+    {
+        if (m_isSettling || !m_networkView.IsAlive() || !NetManager.Instance.IsOnline)
+            return;
+        m_isSettling = true;
+        After(k_timeToSettle, Settle);
+    }
+
+    private void Settle()
+    {
+        m_isSettling = false;
+        if (!m_networkView!.IsMasterOfView())
+            return;
+        if (m_holderId != 0)
+            SettleLater();
+        else if (MovesFreely)
+            m_networkView.Call(nameof(RestoreScale), To.Others, m_currentScale);
+        else
+            m_networkView.Call(nameof(SyncValues), To.Others, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
+    }
 
     [RemoteCall]
     private void ScaleTo(float newScale, Sender sender)
     {
-        if (m_scaleOrder.Takes(sender))
-        {
-            IsScaledByOthers = true;
-            ScaleTo(newScale);
-            IsScaledByOthers = false;
-            m_networkView!.RepeatForNewcomers(TellScaleAndLock);
-        }
-        else if (sender.PlayerNumber == World.Room.LocalPlayer.Number && !m_scaleOrder.HasSent)
-        {
-            m_extensions.Tell(extension => extension.ScaleIsKnown());
-        }
+        if (!m_scaleOrder.Takes(sender))
+            return;
+        ScaleTo(newScale);
+        m_networkView!.RepeatForNewcomers(TellScaleAndLock);
     }
 
     [RemoteCall]

@@ -3,7 +3,7 @@ namespace Brelun.Physics;
 /// <summary>In a group it is a fixed part of the whole: its body rests, and its colliders belong to the group's.</summary>
 public sealed partial class PhysicsComponent
 {
-    private bool IsPartOfGroup => !GetRigidBody().IsEnabled;
+    internal bool IsPartOfGroup => !GetRigidBody().IsEnabled;
 
     /// <summary>It has joined or left a group.</summary>
     internal void GroupChanged()
