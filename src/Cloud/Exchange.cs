@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
@@ -39,6 +40,10 @@ internal static class Exchange
     internal static Task Answer(this HttpContext context, object answer) => context.Response.WriteAsJsonAsync(answer, s_format, "application/json", context.RequestAborted);
 
     internal static void Refuse(this HttpContext context, int code) => context.Response.StatusCode = code;
+
+    /// <summary>A number in the address; 0 when there is none.</summary>
+    internal static int Number(this HttpContext context, string name) =>
+        int.TryParse(context.Request.Query[name], NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
     /// <summary>This service as the asker reaches it.</summary>
     internal static string Home(this HttpContext context) => $"{context.Request.Scheme}://{context.Request.Host}";

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
@@ -21,7 +20,7 @@ internal sealed class FilmRoutes(Shelf shelf) : I_Routes
     {
         IQueryCollection query = context.Request.Query;
         ShelfFilm[] found = [.. Shelf.Rank(shelf.Films, query["q"], film => $"{film.Title} {film.Words}")];
-        int start = Math.Clamp(Number(query["pageToken"]), 0, found.Length), size = Math.Clamp(Number(query["maxResults"]), 1, k_most);
+        int start = Math.Clamp(context.Number("pageToken"), 0, found.Length), size = Math.Clamp(context.Number("maxResults"), 1, k_most);
         return context.Answer(new
         {
             nextPageToken = start + size < found.Length ? $"{start + size}" : null,
@@ -80,6 +79,4 @@ internal sealed class FilmRoutes(Shelf shelf) : I_Routes
             thumbnails = new { @default = picture, medium = picture, high = picture, standard = picture },
         };
     }
-
-    private static int Number(string? text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : 0;
 }

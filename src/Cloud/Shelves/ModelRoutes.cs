@@ -1,4 +1,3 @@
-using System.Globalization;
 using Cloud.Accounts;
 using Cloud.Files;
 using Microsoft.AspNetCore.Builder;
@@ -32,7 +31,7 @@ internal sealed class ModelRoutes(Shelf shelf, FileStore files, Tokens tokens) :
     private Task Search(HttpContext context)
     {
         IQueryCollection query = context.Request.Query;
-        int least = Number(query["min_face_count"]), most = Number(query["max_face_count"]);
+        int least = context.Number("min_face_count"), most = context.Number("max_face_count");
         string category = query["categories"].ToString(), order = query["sort_by"].ToString();
         IEnumerable<ShelfModel> fitting = shelf.Models.Where(model =>
             model.Faces >= least && (most == 0 || model.Faces <= most)
@@ -42,7 +41,7 @@ internal sealed class ModelRoutes(Shelf shelf, FileStore files, Tokens tokens) :
         if (order == "-publishedAt")
             fitting = fitting.Reverse();
         ShelfModel[] found = [.. Shelf.Rank(fitting, query["q"], model => $"{model.Name} {model.Words}")];
-        int start = Number(query["cursor"]);
+        int start = context.Number("cursor");
         return context.Answer(new
         {
             results = found.Skip(start).Take(k_page).Select(Describe),
@@ -112,6 +111,4 @@ internal sealed class ModelRoutes(Shelf shelf, FileStore files, Tokens tokens) :
         using Stream? content = files.Open(file);
         return content is null ? null : new ShelfModel(uid, "3D model", "", "", "", "", "", file, content.Length, "", 0, 0, 0, 0, false);
     }
-
-    private static int Number(string? text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : 0;
 }

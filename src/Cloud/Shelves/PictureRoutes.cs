@@ -22,8 +22,8 @@ internal sealed class PictureRoutes(Shelf shelf) : I_Routes
     {
         IQueryCollection query = context.Request.Query;
         ShelfPicture[] found = [.. Shelf.Rank(shelf.Pictures.Where(picture => picture.Moves), query["q"], picture => $"{picture.Title} {picture.Words}")];
-        int offset = Math.Max(Number(query["offset"]), 0);
-        ShelfPicture[] page = [.. found.Skip(offset).Take(Math.Clamp(Number(query["limit"]), 1, k_most))];
+        int offset = context.Number("offset");
+        ShelfPicture[] page = [.. found.Skip(offset).Take(Math.Clamp(context.Number("limit"), 1, k_most))];
         return context.Answer(new
         {
             data = page.Select(gif => new
@@ -43,8 +43,8 @@ internal sealed class PictureRoutes(Shelf shelf) : I_Routes
         ShelfPicture[] posts = [.. shelf.Pictures.Where(picture => picture.Communities.Contains(community, StringComparer.OrdinalIgnoreCase))];
         if (posts.Length == 0)
             posts = shelf.Pictures;
-        int start = Math.Clamp(Number(context.Request.Query["after"]), 0, posts.Length);
-        int end = Math.Min(start + Math.Clamp(Number(context.Request.Query["limit"]), 1, k_most), posts.Length);
+        int start = Math.Clamp(context.Number("after"), 0, posts.Length);
+        int end = Math.Min(start + Math.Clamp(context.Number("limit"), 1, k_most), posts.Length);
         return context.Answer(new
         {
             data = new
@@ -81,6 +81,4 @@ internal sealed class PictureRoutes(Shelf shelf) : I_Routes
             <video autoplay loop muted playsinline src="{context.Home()}/files/{film}"></video>
             """);
     }
-
-    private static int Number(string? text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : 0;
 }

@@ -152,6 +152,17 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
     }
 
     [Fact]
+    public async Task Nobody_can_fill_the_disk_in_a_day()
+    {
+        byte[] file = [1, 2, 3];
+        string address = $"/files/{Convert.ToHexString(SHA256.HashData(file))}.png";
+        Server.Data.Execute($"insert into files values ('earlier.png', '127.0.0.1', {4L * 1024 * 1024 * 1024}, {Clock.GetUtcNow().ToUnixTimeSeconds()})");
+        Assert.Equal(HttpStatusCode.TooManyRequests, (await m_http.PutAsync(address, new ByteArrayContent(file))).StatusCode);
+        Clock.Ahead = TimeSpan.FromDays(1.1);
+        Assert.Equal(HttpStatusCode.OK, (await m_http.PutAsync(address, new ByteArrayContent(file))).StatusCode);
+    }
+
+    [Fact]
     public async Task A_page_from_elsewhere_can_not_use_the_programs_own_service()
     {
         using var foreign = new HttpRequestMessage(HttpMethod.Get, "/links/r/pics/.json") { Headers = { Host = "evil.example" } };
