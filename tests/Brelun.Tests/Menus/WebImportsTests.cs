@@ -63,7 +63,8 @@ public sealed class WebImportsTests : CloudTest
         MainMenuWindow menu = In(world, () => UIManager.Instance.GetMainMenu()!);
         Open(world, menu, menu.m_importPage);
         Assert.StartsWith("You are not logged in", menu.m_importPage.m_statusText.m_what.GetTextString());
-        In(world, menu.m_importPage.BackPressed);
+        In(world, () => menu.m_importPage.m_statusText.m_wayOut.OnPointerClick(new BodyPartPointerEventData(default)));
+        Assert.True(menu.m_accountPage.GetActive());
         Assert.False(menu.m_importPage.GetActive());
     }
 

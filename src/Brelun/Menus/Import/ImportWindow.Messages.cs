@@ -10,7 +10,10 @@ public sealed partial class ImportWindow
     public void DisplayMessage(string title, string description, TooltipID tooltip = TooltipID.COUNT)
     {
         ShowMessagePage(tooltip);
-        m_errorText.Show(Join(title, description));
+        if (tooltip == TooltipID.SKETCHFAB_LOGIN)
+            m_errorText.Show(Join(title, description), Icons.Account, "Open Account", () => UIManager.Instance.GetMainMenu()?.OpenAccount(ofLibrary: true));
+        else
+            m_errorText.Show(Join(title, description));
     }
 
     /// <summary>Something that may go better the next time.</summary>

@@ -20,7 +20,7 @@ public sealed partial class ImportWindowSketchfabContent
         ui.Row(() =>
         {
             ui.Label("Licence", ImportWindow.k_labelWidth);
-            m_licenseButton = ui.Popup("Licence", () => m_licenseText = ui.Text("", lines: 8)).SceneObject;
+            m_licenseButton = ui.Popup("Licence", () => m_licenseText = ui.Text("", lines: 8));
         });
         ui.Row(() =>
         {

@@ -15,7 +15,7 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
 
     [Authored] public UIText3D m_modelNameText = null!, m_authorText = null!, m_descriptionText = null!, m_trianglesText = null!, m_fileSizeText = null!, m_licenseText = null!;
     [Authored] public UIToggle3D m_animatedToggle = null!;
-    [Authored] public SceneObject m_licenseButton = null!;
+    [Authored] public UIButton3D m_licenseButton = null!;
     [Authored] public SceneObject m_warningsPopup = null!;
     [Authored] public UIButton3D m_colliderPopupButton = null!;
     [Authored] public UIToggleGroup m_colliderToggleGroup = null!;
@@ -117,7 +117,7 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
         m_trianglesText.SetText($"Polys: {model.faceCount / 1000}K");
         m_animatedToggle.SetToggleVisual(model.hasAnimation);
         m_animatedToggle.SetActive(model.hasAnimation);
-        string description = SketchfabManager.SplitPeriodsAsNewLines(model.description);
+        string description = SketchfabManager.SplitPeriodsAsNewLines(model.description.TrimEnd('.', ' ', '\n')).TrimEnd();
         m_descriptionText.SetText(description.Length == 0 ? "No description provided."
             : description.Length > k_longestDescription ? description[..k_longestDescription] + "..." : description);
         m_previewModel.SceneObject.SetActive(false);
@@ -145,6 +145,7 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
             : model.vertexCount != 0 ? "Personal\nYou own this model"
             : null;
         m_licenseText.SetText(text ?? "");
+        m_licenseButton.SetButtonText(model.licenseJson?["label"].Text ?? "Licence");
         return text is not null;
     }
 

@@ -34,8 +34,17 @@ public sealed class PulledOut : Component
     internal static PulledOut AddTo(UIPictureFrame frame, bool canHang) =>
         frame.SceneObject.Add<PulledOut>(pulled => (pulled.m_frame, pulled.m_canHang) = (frame, canHang));
 
-    /// <summary>In the world, as it is seen now.</summary>
-    internal Pose Pose => new(m_frame.m_body.Transform.Position, m_frame.m_body.Transform.Rotation);
+    /// <summary>In the world, for the middle of what comes there.</summary>
+    internal Pose Pose
+    {
+        get
+        {
+            Transform body = m_frame.m_body.Transform;
+            // Solid things wait in a square frame, which stands where the picture does.
+            float above = m_canHang || !m_home.IsAlive() ? 0 : (GameManager.Instance.GetDefault3DModelSize() - m_frame.Size.Y * body.LocalScale.Y) / 2;
+            return new Pose(body.Position + new Vector3(0, above, 0), body.Rotation);
+        }
+    }
 
     private static Vector3 Eye => GameCamera.main.Transform.Position;
 
@@ -87,6 +96,10 @@ public sealed class PulledOut : Component
             }
         float scale = GameManager.Instance.GetDefaultImageSize() / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
         m_frame.m_body.Transform.LocalScale = new Vector3(scale);
+        // Measured without the tag: on this it is put down.
+        InteractibleDeployable held = Get<InteractibleDeployable>()!;
+        held.MeshSizeChanged();
+        held.GetMeshBounds(returnBeaconBoundsifEmpty: false);
         m_tag = World.Instantiate(Ui.WholeCaptionTemplate, m_frame.m_body).Get<UITag>()!;
         m_tag.SetText("Where would you like to place it?");
     }

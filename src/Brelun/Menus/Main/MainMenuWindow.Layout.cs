@@ -90,7 +90,7 @@ public sealed partial class MainMenuWindow
         m_settingsPanel = AddPanel(ui, "Settings", add =>
         {
             add("Settings", Icons.Settings, () => m_settingsPage);
-            add("Account", Icons.Account, () => m_accountPage);
+            m_accountButton = add("Account", Icons.Account, () => m_accountPage);
             add("Legal", Icons.Legal, () => m_legalPage);
             add("Quit", Icons.Quit, () => m_quitPage);
         });

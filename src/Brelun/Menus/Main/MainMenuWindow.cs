@@ -27,6 +27,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     [Authored] public MainMenuQuitPage m_quitPage = null!;
     [Authored] public MainMenuSettingsPage m_settingsPage = null!;
     [Authored] public MainMenuAccountPage m_accountPage = null!;
+    [Authored] public UIToggle3D m_accountButton = null!;
     [Authored] public MainMenuLegalPage m_legalPage = null!;
     [Authored] public UIWindowBody m_body = null!;
     [Authored] public SceneObject m_videoCaptureIcon = null!;
@@ -64,6 +65,15 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
         foreach (MainMenuPanel panel in (ReadOnlySpan<MainMenuPanel>)[m_homePanel, m_settingsPanel, m_scenePanel])
             if (panel.IsActive())
                 panel.ShowPage(page);
+    }
+
+    /// <summary>For those who need a login first.</summary>
+    /// <param name="ofLibrary">That of the model library.</param>
+    public void OpenAccount(bool ofLibrary = false)
+    {
+        m_settingsTabButton.SetToggleState(true, performCallbacks: true);
+        m_accountButton.SetToggleState(true, performCallbacks: true);
+        m_accountPage.m_choice.SetActiveToggleByIndex(ofLibrary ? 1 : 0);
     }
 
     /// <summary>Pages call it when they are done.</summary>

@@ -53,7 +53,8 @@ public sealed class MainMenuImportPage : ImportWindowHostPage, I_GetImportsCallb
         if (!cloud.IsAuthenticated())
         {
             ClearResults();
-            SetStatusText("You are not logged in. Please log in @<br>Control panel - Settings - Account", hideRefresh: true);
+            SetStatusText("", hideRefresh: true);
+            m_statusText.Show("You are not logged in. Please log in @<br>Control panel - Settings - Account", Icons.Account, "Open Account", () => m_mainMenuWindow.OpenAccount());
         }
         else if (!cloud.HasInternetConnection())
             SetStatusText("No Internet", hideRefresh: false);

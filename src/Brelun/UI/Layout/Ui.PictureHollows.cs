@@ -5,7 +5,7 @@ public sealed partial class Ui
     /// <summary>A hollow with a picture that the user can pull out into the room. Below the picture stands what to do.</summary>
     public UIButtonWithDeployablePreview PictureHollow(float height, out UIPictureFrame frame, out UIText3D hint)
     {
-        const float margin = 0.006f, hintRoom = UiStyle.k_widgetHeight;
+        const float margin = 0.006f, hintRoom = 0.02f, hintPlace = 0.0075f;
         SceneObject sceneObject = Child("Hollow");
         UIButtonWithDeployablePreview button = sceneObject.Add<UIButtonWithDeployablePreview>();
         button.m_myModel = AddModel(sceneObject, "Model");
@@ -24,7 +24,7 @@ public sealed partial class Ui
             picture.m_room = size - new Vector2(2 * margin, margin + hintRoom);
             button.m_myModel.Transform.LocalPosition = new Vector3(0, (hintRoom - margin) / 2, 0);
             button.m_myModel.SceneObject.Add<BoxCollider>(box => Fit(box, picture.m_room, UiStyle.k_slabHeight));
-            words.Transform.LocalPosition = new Vector3(0, (hintRoom - size.Y) / 2, 0);
+            words.Transform.LocalPosition = new Vector3(0, hintPlace - size.Y / 2, 0);
         }) { Object = sceneObject });
         return button;
 

@@ -135,7 +135,8 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
     [Notice]
     private void OnServicesChanged()
     {
-        if (m_auth.IsElsewhere)
+        // Whoever was asked before the services stood didn't answer.
+        if (m_auth.IsElsewhere || !m_auth.isUserLogged())
             m_auth = new SketchfabLogger(this);
     }
 
