@@ -31,7 +31,8 @@ public sealed class LoadingFrame : Component
         var ground = new Vector3(0, 0, -UiStyle.k_slabHeight - UiStyle.k_hair);
         SceneObject ring = scope.Child(UIProgressRing.Template, ground), tag = scope.Child(Ui.WholeCaptionTemplate);
         ring.Transform.LocalScale = new Vector3(k_ringRadius / UIProgressRing.k_radius);
-        tag.Transform.LocalPosition = new Vector3(0, -k_side / 2 - UiStyle.k_tagHeight * k_tagSize, -UiStyle.k_slabHeight);
+        // Before its lower edge: below it there may be a table.
+        tag.Transform.LocalPosition = new Vector3(0, -k_side / 2 + UiStyle.k_tagHeight * k_tagSize * 1.9f, -3 * UiStyle.k_slabHeight);
         tag.Transform.LocalScale = new Vector3(k_tagSize);
         UIText3D mark = Ui.AddIcon(scope.Child("Failure", ground), Icons.Error, 2 * k_ringRadius);
         mark.SceneObject.SetActive(false);

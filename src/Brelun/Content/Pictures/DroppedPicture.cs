@@ -37,9 +37,12 @@ internal static class DroppedPicture
         });
     }
 
-    /// <summary>Where pictures from the web lie.</summary>
+    /// <summary>Where pictures from the web lie. Null when it is damaged, or when there is no room for it.</summary>
     private static string? Keep(byte[] file, string extension, PersistentFileCache cache)
     {
+        bool isWhole = extension == "gif" ? MovingPicture.Load(file, mostBytes: 1) is not null : PictureFile.LoadPhoto(file, 256) is not null;
+        if (!isWhole)
+            return null;
         string address = $"/files/{Convert.ToHexString(SHA256.HashData(file))}.{extension}", key = GameUtils.GetSHA256(address)!, name = "img." + extension;
         return cache.IsInPersistentModels(key, name, null, out _) || cache.SaveByteArrayToPersistentModels(file, key, name) ? address : null;
     }

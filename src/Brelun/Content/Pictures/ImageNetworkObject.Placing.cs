@@ -63,8 +63,12 @@ public sealed partial class ImageNetworkObject
         if (!m_loadingWidget.IsAlive())
             return;
         float side = GameManager.Instance.GetDefaultImageSize();
+        // The picture that will stand there may be lower.
+        const int ground = 1 << Layers.Floor | 1 << Layers.SpatialMapping | 1 << Layers.StaticObj;
+        float sunk = World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), side / 2, out RayHit hit, ground, triggers: false) ? side / 2 - hit.Distance : 0;
         m_loadingWidget.Transform.LocalScale = new Vector3(side / LoadingFrame.k_side);
-        Get<Interactible>()!.SetBeaconCustomBounds(Bounds.FromSize(Vector3.Zero, new Vector3(side, side, UiStyle.k_widgetHeight)));
+        m_loadingWidget.Transform.Position += Vector3.UnitY * sunk;
+        Get<Interactible>()!.SetBeaconCustomBounds(Bounds.FromSize(new Vector3(0, sunk, 0), new Vector3(side, side, UiStyle.k_widgetHeight)));
     }
 
     private void SetState(ObjectState state)

@@ -47,6 +47,7 @@ public partial class UIInputTextField
             : m_isMasked ? new string(k_maskCharacter, m_editingTextString.Length)
             : m_editingTextString;
         m_text.SetColour(isPlaceholder ? UiStyle.s_dim : UiStyle.s_cream);
+        m_text.m_mostLines = IsEditing ? 0 : m_linesAtRest;
         m_text.SetText(IsEditing ? shown + "[]" : shown);
         m_text.Transform.LocalScale = isPlaceholder ? new Vector3(1, 1, 0.25f) : Vector3.One;
         AdjustBackgroundPanel(isPlaceholder ? 0 : m_textZOffset);

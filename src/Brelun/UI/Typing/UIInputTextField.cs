@@ -12,6 +12,10 @@ public partial class UIInputTextField : UIElement3D
     public readonly ListenerList m_onEnteredEvents = new();
 
     [Authored(optional: true)] public bool m_allowMultiline;
+
+    /// <summary>So many are shown while nobody types; 0 for all.</summary>
+    [Authored(optional: true)] public int m_linesAtRest;
+
     [Authored(optional: true)] public CONTENT_TYPE m_contentType;
 
     /// <summary>0 for none.</summary>
