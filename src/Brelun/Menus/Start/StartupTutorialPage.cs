@@ -15,7 +15,12 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
     /// <summary>Beside the window, over the table.</summary>
     private static readonly Vector3 s_itemBesideWindow = new(0.28f, -0.02f, 0.4f);
 
+    /// <summary>To read the praise.</summary>
+    private const float k_timeToNextStep = 3;
+
     private SceneObject? m_spawnedTutorialItem;
+    private bool m_wasHeld;
+    private bool m_isDone;
     private int m_currentTutorialStep;
 
     public static void Layout(StartupTutorialPage page, Ui ui)
@@ -46,12 +51,29 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
 
     protected override void OnFrame()
     {
+        NoteSuccess();
         if (!m_laserPointer.SceneObject.IsActive)
             return;
         if (m_spawnedTutorialItem.OrNull() is { IsActive: true } item)
             m_laserPointer.PointAt(item.Transform.Position);
         else
             m_laserPointer.SceneObject.SetActive(false);
+    }
+
+    /// <summary>It was taken and let go, with a swing or without.</summary>
+    private void NoteSuccess()
+    {
+        if (m_isDone || m_spawnedTutorialItem.OrNull()?.Get<Interactible>()?.GetBeacon() is not { } beacon)
+            return;
+        bool isHeld = beacon.IsBeingHandled();
+        if (m_wasHeld && !isHeld)
+        {
+            m_isDone = true;
+            SetTitle("Well done!");
+            m_arrowTooltipText.SetText("The other toys are waiting.");
+            After(k_timeToNextStep, EvaluateNextTutorialStep);
+        }
+        m_wasHeld = isHeld;
     }
 
     private void OnYesPressed()
@@ -79,8 +101,11 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
 
     private void EvaluateNextTutorialStep()
     {
+        Cancel(EvaluateNextTutorialStep);
         if (m_currentTutorialStep >= m_tutorialSteps.Length)
         {
+            // Who has seen it knows it.
+            GameSettings.Instance.SetPreferenceTutorialAtStart(false);
             m_window.EvaluateNextStep();
             return;
         }
