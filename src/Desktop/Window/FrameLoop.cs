@@ -36,7 +36,7 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Action draw
             int steps = TakeSteps();
             for (window.StepsLeft = steps; window.StepsLeft > 0; window.StepsLeft--)
                 step((float)m_frameTime);
-            if (steps > 0)
+            if (steps > 0 && !window.IsHidden)
                 draw();
             else
                 Thread.Sleep(1);

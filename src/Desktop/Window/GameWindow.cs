@@ -73,6 +73,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
     }
 
+    /// <summary>Nothing of it can be seen.</summary>
+    public bool IsHidden => (SDL_GetWindowFlags(m_window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN)) != 0;
+
     public bool IsFullScreen
     {
         get => (SDL_GetWindowFlags(m_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
@@ -118,6 +121,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (OperatingSystem.IsLinux())
             SetLocale(0, "");
         SDL_SetHint(SDL_HINT_VIDEO_DRIVER, isHeadless ? "offscreen" : OperatingSystem.IsLinux() ? "x11,wayland,offscreen" : "");
+        // The press that brings the window to the front counts.
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
             throw Failure("reach a display");
         if (!isHeadless && IsOffscreen)

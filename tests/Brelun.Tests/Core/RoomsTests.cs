@@ -252,7 +252,7 @@ public sealed class RoomsTests : RoomTest
         else
             Relay.Cut(b.Room);
         Run(0.5f);
-        Assert.Contains("Reason: ConnectionLost", Drive(b, $"texts\nclick {answer}"));
+        Assert.Contains("The connection was lost.", Drive(b, $"texts\nclick {answer}"));
         Run(6);
         Assert.Equal((room, players), (b.Room.RoomName, b.FindAll<Player>().Count));
         Assert.Single(b.FindAll<Probe>());

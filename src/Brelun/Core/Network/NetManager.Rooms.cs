@@ -102,7 +102,18 @@ public sealed partial class NetManager
 
     /// <summary>Two answers that need their words: no icon tells them apart.</summary>
     private void AskWhatToDo(Player player, RoomFailure reason) =>
-        player.ShowTwoButtonModalDialog("Disconnected", $"Reason: {reason}", "Reconnect", "Offline", null, null, DisconnectedAndReconnect, DisconnectedAndGoOffline);
+        player.ShowTwoButtonModalDialog("Disconnected", Explain(reason), "Reconnect", "Offline", null, null, DisconnectedAndReconnect, DisconnectedAndGoOffline);
+
+    private static string Explain(RoomFailure reason) => reason switch
+    {
+        RoomFailure.ServerUnreachable => "The server can't be reached.",
+        RoomFailure.ConnectionLost => "The connection was lost.",
+        RoomFailure.RoomFull => "The room is full.",
+        RoomFailure.RoomUnknown => "There is no such room.",
+        RoomFailure.RoomExists => "There is such a room already.",
+        RoomFailure.VersionDiffers => "The others use another version.",
+        _ => "The server refused it.",
+    };
 
     private void GoOfflineWithoutInternet()
     {

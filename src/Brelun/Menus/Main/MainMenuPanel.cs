@@ -27,6 +27,16 @@ public sealed class MainMenuPanel : Component
             m_myWindow.ShowMainMenuPage(page);
     }
 
+    /// <summary>A tab opens with something on it.</summary>
+    /// <param name="button">Its caption.</param>
+    public void ShowIfEmpty(UIPage3D page, string button)
+    {
+        if (m_activePage.IsAlive())
+            return;
+        m_pagesToggleGroup.SetToggleVisualByIndex(m_pagesToggleGroup.m_togglesToPreregister.FindIndex(toggle => toggle.SceneObject.Name == button));
+        ShowPage(page);
+    }
+
     public void ClearActivePage()
     {
         m_pagesToggleGroup.ClearAllToggleVisuals();

@@ -85,8 +85,18 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     }
 
     private void HomeTabPressed() => Open(m_homePanel);
-    private void SceneTabPressed() => Open(m_scenePanel);
-    private void SettingsTabPressed() => Open(m_settingsPanel);
+    private void SceneTabPressed()
+    {
+        Open(m_scenePanel);
+        m_scenePanel.ShowIfEmpty(m_saveScenePage, "Save scene");
+    }
+
+    private void SettingsTabPressed()
+    {
+        Open(m_settingsPanel);
+        m_settingsPanel.ShowIfEmpty(m_settingsPage, "Settings");
+    }
+
     private void HidePressed() => MainMenuManager.Instance.DismissMainMenu();
 
     private void Open(MainMenuPanel panel)

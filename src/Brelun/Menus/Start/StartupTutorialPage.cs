@@ -104,8 +104,8 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
         Cancel(EvaluateNextTutorialStep);
         if (m_currentTutorialStep >= m_tutorialSteps.Length)
         {
-            // Who has seen it knows it.
-            GameSettings.Instance.SetPreferenceTutorialAtStart(false);
+            if (m_isDone)
+                GameSettings.Instance.SetPreferenceTutorialAtStart(false);
             m_window.EvaluateNextStep();
             return;
         }

@@ -26,6 +26,8 @@ public sealed class HandUIPageSelecting : HandUIPage
         m_focusedBeacon = BeaconTrackerManager.Instance.GetTargetBeacon(hand.m_bodyPartNode);
         if (!m_focusedBeacon.IsAlive())
             Log.Error("Selecting hand ui triggered but we aren't targetting a beacon");
+        else
+            SetTitle(m_focusedBeacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_PLUGGABLE) ? "Drive, options" : "Options");
         if (!m_focusedBeacon.IsAlive() || m_focusedBeacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED)
             || MainMenuManager.Instance.OrNull()?.IsContextAvailable(m_focusedBeacon) != true)
             HideOurselves();
