@@ -27,7 +27,7 @@ public sealed class WebClient(World world)
     public I_NetworkProbe Probe { get; set; } = new NetworkProbe();
 
     /// <summary>Whether it makes sense to ask anything.</summary>
-    public bool IsReachable => Home is not { IsCompleted: true, IsCompletedSuccessfully: false } and not { IsCompletedSuccessfully: true, Result: null } || Probe.IsReachable;
+    public bool IsReachable => !Home.IsCompleted || Home is { IsCompletedSuccessfully: true, Result: not null } || Probe.IsReachable;
 
     /// <summary>The address with the host that it has for now, to show it to people.</summary>
     public string WithHost(string address) =>

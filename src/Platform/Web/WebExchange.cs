@@ -15,21 +15,20 @@ internal sealed class WebExchange(HttpClient http, WebRequest request, Task<Uri?
     /// <summary>Never throws but when cancelled.</summary>
     internal async Task<WebAnswer> Run(CancellationToken cancel)
     {
-        using (m_silence = CancellationTokenSource.CreateLinkedTokenSource(cancel))
+        // Not disposed: an answer may come before the last piece of an upload has told that it left.
+        m_silence = CancellationTokenSource.CreateLinkedTokenSource(cancel);
+        try
         {
-            try
-            {
-                SomethingMoves();
-                return await FindAddress() is { } address ? await Exchange(address) : new WebAnswer((int)HttpStatusCode.BadRequest, [], "Not a web address");
-            }
-            catch (OperationCanceledException) when (!cancel.IsCancellationRequested)
-            {
-                return WebAnswer.None("No answer in time");
-            }
-            catch (Exception e) when (e is HttpRequestException or IOException)
-            {
-                return WebAnswer.None(e.Message);
-            }
+            SomethingMoves();
+            return await FindAddress() is { } address ? await Exchange(address) : new WebAnswer((int)HttpStatusCode.BadRequest, [], "Not a web address");
+        }
+        catch (OperationCanceledException) when (!cancel.IsCancellationRequested)
+        {
+            return WebAnswer.None("No answer in time");
+        }
+        catch (Exception e) when (e is HttpRequestException or IOException)
+        {
+            return WebAnswer.None(e.Message);
         }
     }
 

@@ -4,6 +4,7 @@ using Brelun.Tests.Content;
 using Brelun.UI;
 using Platform.Input;
 using Platform.Storage;
+using Platform.Web;
 
 namespace Brelun.Tests.Menus;
 
@@ -97,6 +98,21 @@ public sealed class AccountPageTests : CloudTest
         World next = OpenPage(world.Data);
         Assert.Equal(shown, Shown);
         Assert.Equal(isKept, next.Data.Preferences.Has("BAP_EM") && next.Data.Preferences.Has("BAP_TI"));
+    }
+
+    private sealed class NoNetwork : I_NetworkProbe
+    {
+        public bool IsReachable => false;
+    }
+
+    [Fact]
+    public void Without_a_network_and_services_nothing_is_asked()
+    {
+        World world = OpenPage();
+        world.Web.Home = Task.FromResult<Uri?>(null);
+        world.Web.Probe = new NoNetwork();
+        In(world, () => world.NotifyAll("OnServicesChanged"));
+        Assert.Equal("No internet", Shown);
     }
 
     [Fact]
