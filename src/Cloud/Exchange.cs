@@ -22,7 +22,8 @@ internal static class Exchange
     }
 
     /// <summary>Null when it is longer than allowed.</summary>
-    internal static async Task<byte[]?> ReadBody(this HttpContext context, long largest)
+    /// <param name="mayGrow">Asked for each piece, with its size.</param>
+    internal static async Task<byte[]?> ReadBody(this HttpContext context, long largest, Predicate<int>? mayGrow = null)
     {
         if (context.Request.ContentLength > largest)
             return null;
@@ -30,7 +31,7 @@ internal static class Exchange
         byte[] piece = new byte[64 * 1024];
         for (int read; (read = await context.Request.Body.ReadAsync(piece, context.RequestAborted)) > 0;)
         {
-            if (body.Length + read > largest)
+            if (body.Length + read > largest || mayGrow?.Invoke(read) == false)
                 return null;
             body.Write(piece, 0, read);
         }

@@ -57,7 +57,7 @@ internal sealed class FileRoutes(FileStore files) : I_Routes
         m_arriving[name] = 0;
         try
         {
-            if (await context.ReadBody(FileStore.k_largest) is not { } content)
+            if (await files.Receive(context) is not { } content)
                 context.Refuse(413);
             else if (!ContentFiles.Fits(name, content))
                 context.Refuse(400);

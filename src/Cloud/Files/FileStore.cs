@@ -1,4 +1,5 @@
 using Cloud.Accounts;
+using Microsoft.AspNetCore.Http;
 using Platform.Storage;
 
 namespace Cloud.Files;
@@ -6,9 +7,33 @@ namespace Cloud.Files;
 /// <summary>Files by their content: everybody may bring one, and nobody can change one.</summary>
 internal sealed class FileStore(DataFolder folder, string? shelves, Database data, TimeProvider clock)
 {
+    /// <summary>Of one file.</summary>
     internal const long k_largest = 256 * 1024 * 1024;
 
+    /// <summary>What all who send at the same time may fill of the memory.</summary>
+    private const long k_mostOnTheWay = 2 * k_largest;
+
     private const long k_mostFromOneInADay = 4L * 1024 * 1024 * 1024;
+
+    private long m_onTheWay;
+
+    /// <summary>Takes an upload in. Null when it is too large, or when too much comes at once.</summary>
+    internal async Task<byte[]?> Receive(HttpContext context)
+    {
+        long taken = 0;
+        try
+        {
+            return await context.ReadBody(k_largest, size =>
+            {
+                taken += size;
+                return Interlocked.Add(ref m_onTheWay, size) <= k_mostOnTheWay;
+            });
+        }
+        finally
+        {
+            Interlocked.Add(ref m_onTheWay, -taken);
+        }
+    }
 
     internal bool Has(string name) => ContentFiles.IsName(name) && (folder.Files.FileExists(OwnPath(name)) || File.Exists(ShippedPath(name)));
 

@@ -60,7 +60,7 @@ internal sealed class AssetRoutes(Assets assets, Users users, FileStore files, S
         string id = (string)context.GetRouteValue("id")!;
         if (assets.FindUpload(id) is not var (owner, kind))
             context.Refuse(403);
-        else if (await context.ReadBody(FileStore.k_largest) is not { Length: > 0 } content)
+        else if (await files.Receive(context) is not { Length: > 0 } content)
             context.Refuse(413);
         else if (ContentFiles.NameOf(content, kind) is var name && files.Add(name, content, owner))
             assets.EndUpload(id, kind, name);
