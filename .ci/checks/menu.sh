@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# The main menu of a first and of a second start: each line of the scripts gets the answer that stands after it.
+# The main menu of a first and of a second start, and what can be found in it: each line of the scripts gets the answer that stands after it.
 set -euo pipefail
 program=$PWD/src/App/bin/Release/net10.0/brelun
 walks=$PWD/tests/Walks
@@ -9,7 +9,7 @@ mkdir -p "${PICTURES:=$work/pictures}"
 cd "$PICTURES"
 
 status=0
-for walk in menu menu-again; do
+for walk in menu menu-again discover; do
     "$program" --headless --data-dir "$work/data" --drive "$walks/$walk.txt" >"$work/answers" || status=1
     exec 3<"$work/answers"
     while read -r line; do

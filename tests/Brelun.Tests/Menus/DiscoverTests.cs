@@ -2,7 +2,6 @@ using System.Text.Json;
 using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.UI;
-using Cloud.Script;
 
 namespace Brelun.Tests.Menus;
 
@@ -62,10 +61,15 @@ public sealed class DiscoverTests : CloudTest
     public void Of_two_searches_only_the_second_one_is_shown()
     {
         (World world, MainMenuBrowsePage page) = OpenDiscover();
-        Script.Answer(k_gifs, new ScriptedAnswer(200, System.Text.Encoding.UTF8.GetBytes(Gifs(0))), new ScriptedAnswer(200, System.Text.Encoding.UTF8.GetBytes(Gifs(48))));
+        Script.Answer(k_gifs, 200, Gifs(0));
+        Script.Answer("GET /gifs/v1/stickers/search", 200, Gifs(48));
         In(world, page.GiphyPressed);
         Type(world, page, "horse");
-        Type(world, page, "cow");
+        In(world, () =>
+        {
+            page.m_searchPage.m_giphyProvider.m_stickerToggle.SetToggleVisual(true);
+            page.m_searchPage.m_giphyProvider.OnFiltersChanged();
+        });
         Step(8);
         Assert.Equal("48-49 previous", Shown(page));
     }

@@ -103,10 +103,11 @@ public sealed class SketchfabLogger
         var request = new SketchfabRequest(address);
         request.setCallback((string answer) =>
         {
-            if (Token.Length > 0 || Utils.JSONParse(answer)["access_token"].Text is not { Length: >= k_shortestToken } token)
-                return;
-            registerAccessToken(token);
-            requestUserData(isGuest: true);
+            // Somebody may have got one meanwhile.
+            if (Token.Length == 0 && Utils.JSONParse(answer)["access_token"].Text is { Length: >= k_shortestToken } token)
+                registerAccessToken(token);
+            if (Token.Length > 0 && m_current is null)
+                requestUserData(isGuest: true);
         });
         m_manager.GetAPI().registerRequest(request);
     }
