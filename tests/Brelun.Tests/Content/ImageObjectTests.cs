@@ -121,6 +121,19 @@ public sealed class ImageObjectTests : CloudTest
         Assert.False(In(world, () => PersistentFileCacheManager.Instance.GetWebCache().IsInPersistentModels(GameUtils.GetSHA256(url), "img.png", "*", out _)));
     }
 
+    [Theory]
+    [InlineData("file:///etc/hostname.png")]
+    [InlineData("../../secret.png")]
+    [InlineData("ftp://brelun.example/cat.png")]
+    public void Addresses_lead_to_the_web_only(string url)
+    {
+        World world = StartWithCloud();
+        ImageNetworkObject image = SpawnImage(world, url);
+        Run(1);
+        Assert.Equal(ImageNetworkObject.ObjectState.ERROR, image.GetState());
+        Assert.Equal(0, CountAsked(url));
+    }
+
     [Fact]
     public void What_has_spoiled_in_the_cache_is_fetched_again()
     {

@@ -1,3 +1,4 @@
+using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
@@ -92,6 +93,31 @@ public sealed class ScanningTests : RoomTest
         other.LoadPreview(record);
         Run(1);
         Assert.Equal(preview.Get<VoxelVolume>()!.GetTriangleCount(), other.Get<VoxelVolume>()!.GetTriangleCount());
+    }
+
+    [Fact]
+    public void A_picture_becomes_one_layer_with_its_colours_in_place()
+    {
+        World world = Start();
+        // Rows from the top: red, green, blue and white fields.
+        byte[][] colours = [[255, 0, 0, 255], [0, 255, 0, 255], [0, 0, 255, 255], [255, 255, 255, 255]];
+        byte[] pixels = [.. Enumerable.Range(0, 64).SelectMany(i => colours[i / 32 * 2 + i % 8 / 4])];
+        var picture = In(world, () => world.Instantiate(BrelunImageModel.Template).Get<BrelunImageModel>()!);
+        In(world, () => picture.InitializeWith(PictureFile.ToPng(8, 8, pixels), "png", null));
+        Run(0.1f);
+        VoxelVolume volume = In(world, () =>
+        {
+            VoxelVolume made = MakeVolume(world);
+            new SceneObjectVoxelScanner().Scan(picture.SceneObject, 64, true, 0.2f, false, Colour.White, false, made, false, null);
+            return made;
+        });
+        In(world, volume.GetCurrentFrame().ForceComplete);
+        Assert.Equal(new VoxelGrid(8, 8, 1), volume.Size);
+        Assert.Equal(["#FF0000", "#00FF00", "#0000FF", "#FFFFFF"], new[] { (1, 6), (6, 6), (1, 1), (6, 1) }.Select(place =>
+        {
+            Colour32 colour = volume.GetVoxelAtArrayPosition(place.Item1, place.Item2, 0)!.Value.Color;
+            return $"#{colour.R:X2}{colour.G:X2}{colour.B:X2}";
+        }));
     }
 
     [Fact]
