@@ -2,7 +2,7 @@ namespace Brelun.UI;
 
 public sealed partial class ModalDialog3D
 {
-    private const int k_linesOfBody = 2;
+    private const int k_linesOfBody = 4;
 
     public static readonly Template Template = Ui.Window<ModalDialog3D>("Two button dialog", 0, (dialog, ui) =>
     {
