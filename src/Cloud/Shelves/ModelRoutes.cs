@@ -109,6 +109,10 @@ internal sealed class ModelRoutes(Shelf shelf, FileStore files, Tokens tokens) :
     {
         string file = $"{uid}.{FileKinds.k_model}";
         using Stream? content = files.Open(file);
-        return content is null ? null : new ShelfModel(uid, "3D model", "", "", "", "", "", file, content.Length, "", 0, 0, 0, 0, false);
+        if (content is null)
+            return null;
+        long size = content.Length;
+        ModelFacts facts = ModelFacts.Of(content);
+        return new ShelfModel(uid, "3D model", "", "", "Own file", "", "", file, size, "", 0, facts.Vertices, facts.Faces, facts.Animations, false);
     }
 }

@@ -3,6 +3,9 @@ using System.Net.Http.Json;
 using System.Security.Cryptography;
 using System.Text;
 using Brelun.Content.Cloud;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Models.Gltf;
 using Platform.Web;
 
 namespace Brelun.Tests.Content;
@@ -149,6 +152,23 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
         Assert.Equal((HttpStatusCode.PartialContent, "html"), (piece.StatusCode, await piece.Content.ReadAsStringAsync()));
 
         Task<HttpResponseMessage> Put(string name) => m_http.PutAsync($"/files/{name}", new ByteArrayContent(page));
+    }
+
+    [Fact]
+    public async Task A_model_that_somebody_brought_is_described_like_those_of_the_library()
+    {
+        var writer = new GltfWriter();
+        SceneObject box = World.CreateObject("Box");
+        var renderer = box.Add<MeshRenderer>();
+        (renderer.Mesh, renderer.Materials) = (Primitives.Box, [new Material(Shading.Lit, Colour.White)]);
+        writer.Add(box);
+        foreach (byte[] file in (byte[][])[writer.ToBytes(), writer.ToArchive(), "glTF and nothing more behind it"u8.ToArray()])
+        {
+            string uid = Convert.ToHexString(SHA256.HashData(file));
+            await m_http.PutAsync($"/files/{uid}.glb", new ByteArrayContent(file));
+            Json model = await Read(await Get($"/models/v3/models/{uid}"));
+            Assert.Equal((uid, file.Length, file.Length > 100 ? 12 : 0), (model["uid"].Text, model["archives"]["gltf"]["size"].Number, model["faceCount"].Number));
+        }
     }
 
     [Fact]
