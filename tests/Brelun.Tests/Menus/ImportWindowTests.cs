@@ -43,6 +43,39 @@ public sealed class ImportWindowTests : CloudTest
     }
 
     [Fact]
+    public void What_is_pulled_out_twice_stands_twice_and_upright_for_everybody()
+    {
+        (World world, ImportWindow window) = OpenWindow();
+        World other = StartWithCloud();
+        foreach (World peer in (World[])[world, other])
+            In(peer, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(3);
+        byte[] file = PictureFile.ToPng(6, 4, new byte[6 * 4 * 4]);
+        for (int i = 0; i < 3; i++)
+            Script.Answer("GET /files/a.png", new ScriptedAnswer(200, file));
+        Show(world, new BrelunImport { data = "/files/a.png" });
+        Step(6);
+        for (int i = 0; i < 2; i++)
+            In(world, () =>
+            {
+                window.m_imageContent.DeploymentStarted(out Action<Vector3, Quaternion>? place);
+                place!(default, default);
+                window.m_imageContent.DeploymentComplete(default, default);
+            });
+        Run(1);
+        List<ImageNetworkObject> seen = other.FindAll<ImageNetworkObject>();
+        Assert.Equal(2, seen.Count);
+        Assert.All(seen, picture =>
+        {
+            Assert.True(picture.ModelIsReady);
+            PropertyTable shared = picture.Get<PropertyClass>()!.GetProperties(picture)!;
+            Assert.Equal(("/files/a.png", 1), (shared["I_URL"], shared["I_CO"]));
+            Assert.Equal(1, picture.Transform.Up.Y, 0.001f);
+            Assert.Contains(picture.SceneObject.GetAllBelow<Platform.Physics.BoxCollider>(), box => !box.IsTrigger);
+        });
+    }
+
+    [Fact]
     public void Windows_step_aside_while_something_is_pulled_out_and_come_back()
     {
         (World world, ImportWindow window) = OpenWindow();

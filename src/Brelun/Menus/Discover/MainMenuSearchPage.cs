@@ -61,6 +61,8 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
         m_isFilterOpen = false;
         provider.GetSceneObject().SetActive(true);
         m_searchBar.SetActive(!provider.UsesCustomSearchBar());
+        // Films have no filter beside the field.
+        m_searchField.SetWidth(provider == m_youTubeProvider ? FilterWidth : FilterWidth - UiStyle.k_widgetHeight - UiStyle.k_betweenEquals);
         SearchParametersChanged();
     }
 

@@ -32,6 +32,15 @@ public partial class UIInputTextField
         container.LocalScale = Vector3.One;
     }
 
+    /// <summary>Its left edge stays where it is.</summary>
+    public void SetWidth(float width)
+    {
+        InitializeOnDemand();
+        Transform.LocalPosition += new Vector3((width - m_boxSize.X) / 2, 0, 0);
+        m_boxSize.X = width;
+        ShowValue();
+    }
+
     private void BuildContainer()
     {
         m_detachableContainer = World.CreateObject("DetachableContainer", SceneObject);
