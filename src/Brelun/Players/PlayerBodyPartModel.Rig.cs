@@ -71,7 +71,10 @@ public sealed partial class PlayerBodyPartModel
         PlaceRig();
         // Users see their own hands as they are.
         if (IsNetworkViewMine)
-            rig.GetBelow<HandModel>()?.Hide();
+            foreach (MeshRenderer renderer in rig.GetAllBelow<MeshRenderer>(inactiveToo: true))
+                renderer.IsEnabled = false;
+        else
+            World.Service<PersonColours>().Dress(rig, m_networkView.OrNull()?.Owner?.Number ?? 0);
         ApplyPhysicsOption();
         if (m_passesThings.Value)
             ApplyPassing();

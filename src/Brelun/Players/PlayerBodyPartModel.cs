@@ -73,8 +73,10 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
     {
         if (!IsNetworkViewMine || !m_isActive.Value || !m_3DModelRig.IsAlive())
             return;
-        m_physics.SetWorldPosition(BodyPartManager.Instance.GetPosition(m_bodypartNode.Value));
-        m_physics.SetWorldRotation(BodyPartManager.Instance.GetRotation(m_bodypartNode.Value));
+        if (m_myBodyPart.OrNull() is not { } part)
+            return;
+        m_physics.SetWorldPosition(part.GetPosition());
+        m_physics.SetWorldRotation(part.GetRotation());
         if (m_3DModelRig.IsPhysicallyInteracting())
             m_myBodyPart.OrNull()?.TempDisablePointer();
         m_3DModelRig.AdjustForWorldScale(GameManager.s_worldScale);
@@ -100,7 +102,8 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
 
     public void SetActiveState(bool isActive)
     {
-        if (isActive != m_isActive.Value)
+        // The head has its slot also while that doesn't point.
+        if (isActive != m_isActive.Value && m_bodypartNode.Value != BPNode.CenterEye)
             m_isActive.Set(isActive);
     }
 

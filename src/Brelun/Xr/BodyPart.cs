@@ -52,7 +52,8 @@ public partial class BodyPart : Component, I_BodyPartConfigChangedObserver
     private void Bind()
     {
         UIInputManager.Instance.OrNull()?.RegisterBodyPartForUIInput(this);
-        if (m_bodyPartNode is BPNode.LeftHand or BPNode.RightHand)
+        // Others see where one looks.
+        if (m_bodyPartNode is BPNode.LeftHand or BPNode.RightHand or BPNode.CenterEye)
             m_model = SpawnModel();
         LoadBodyPartDeviceSpecificParameters();
         BodyPartManager.Instance.AddBodyPartConfigChangeObserver(this);

@@ -195,12 +195,12 @@ public sealed class RoomsTests : RoomTest
         Probe left = Spawn(b);
         Run(0.2f);
         Probe stays = SeenBy(a, left)!;
-        Assert.Equal(4, a.FindAll<PlayerBodyPartModel>().Count);
+        Assert.Equal(6, a.FindAll<PlayerBodyPartModel>().Count);
 
         In(b, () => NetManager.Instance.GoOffline());
         Run(3);
         Assert.Single(a.FindAll<Player>());
-        Assert.Equal(2, a.FindAll<PlayerBodyPartModel>().Count);
+        Assert.Equal(3, a.FindAll<PlayerBodyPartModel>().Count);
         In(a, () =>
         {
             stays.Get<NetView>()!.TransferOwnershipRequest(1, false);
@@ -231,7 +231,7 @@ public sealed class RoomsTests : RoomTest
             Assert.True(NetManager.Instance.IsMasterClient);
             Assert.Single(b.FindAll<Stage>());
             Assert.Single(b.FindAll<Player>());
-            Assert.Equal(2, b.FindAll<PlayerBodyPartModel>().Count);
+            Assert.Equal(3, b.FindAll<PlayerBodyPartModel>().Count);
             NetManager.Instance.DestroyNetworkObject(stays.SceneObject);
         });
         Run(0.2f);

@@ -1,4 +1,6 @@
 using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Maths;
 
 namespace Brelun.Tests.Xr;
 
@@ -28,9 +30,30 @@ public sealed class HandsOfOthersTests : RoomTest
         Assert.False(rig.IsActiveInHierarchy);
     }
 
-    private static PlayerBodyPartModel HandOf(World world) => In(world, () =>
+    [Fact]
+    public void The_head_is_seen_in_the_colour_of_its_person_and_turns_as_they_look()
+    {
+        m_here.Xr.Rig.Head = new Pose(new Vector3(0.3f, 1.5f, 0.2f), Rotation.FromEuler(0, 90, 0));
+        Run(0.5f);
+        PlayerBodyPartModel own = HeadOf(m_here), seen = SeenBy(m_there, own)!;
+        Assert.Equal(1, seen.Transform.Forward.X, 0.02f);
+        MeshRenderer look = LookOf(seen);
+        Assert.True(look.IsEnabled);
+        Assert.NotEqual(GloveMeshes.s_glove, look.Mesh!.Colours[0]);
+        Assert.NotEqual(LookOf(SeenBy(m_here, HeadOf(m_there))!).Mesh!.Colours[0], look.Mesh.Colours[0]);
+        // One looks out of one's own.
+        Assert.False(LookOf(own).IsEnabled);
+    }
+
+    private static MeshRenderer LookOf(PlayerBodyPartModel head) => head.SceneObject.FindChild("Model")!.Get<MeshRenderer>()!;
+
+    private static PlayerBodyPartModel HeadOf(World world) => ModelOf(world, "CenterEye");
+
+    private static PlayerBodyPartModel HandOf(World world) => ModelOf(world, "RightHand");
+
+    private static PlayerBodyPartModel ModelOf(World world, string part) => In(world, () =>
     {
         int player = PlayerManager.Instance.GetLocalPlayer()!.GetID();
-        return world.FindAll<PlayerBodyPartModel>().Single(model => model.GetOwnerId() == player && model.SceneObject.Name.StartsWith("Right"));
+        return world.FindAll<PlayerBodyPartModel>().Single(model => model.GetOwnerId() == player && model.SceneObject.Name.StartsWith(part));
     });
 }

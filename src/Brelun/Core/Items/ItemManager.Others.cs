@@ -3,10 +3,11 @@ namespace Brelun.Core;
 /// <summary>What others may make here. Whatever is refused is refused by all peers alike.</summary>
 public sealed partial class ItemManager
 {
-    private const int k_handsPerPlayer = 2;
+    /// <summary>Head and hands.</summary>
+    private const int k_bodyPartsPerPlayer = 3;
 
     private static readonly SpawnData s_player = new() { itemId = (int)InternalItems.Playerprefab, itemType = (int)ItemType.Internal };
-    private static readonly SpawnData s_hand = new() { itemId = (int)InternalItems.BodyPartmodel, itemType = (int)ItemType.Internal };
+    private static readonly SpawnData s_bodyPart = new() { itemId = (int)InternalItems.BodyPartmodel, itemType = (int)ItemType.Internal };
 
     private static bool MayMake(RoomPlayer? maker, string path, object?[] data)
     {
@@ -14,7 +15,7 @@ public sealed partial class ItemManager
             return false;
         if (path == FindTemplatePath(s_player))
             return CountOf<Player>(maker) == 0;
-        return path != FindTemplatePath(s_hand) || CountOf<PlayerBodyPartModel>(maker) < k_handsPerPlayer;
+        return path != FindTemplatePath(s_bodyPart) || CountOf<PlayerBodyPartModel>(maker) < k_bodyPartsPerPlayer;
     }
 
     /// <summary>What belongs to a person comes and goes with them.</summary>

@@ -5,7 +5,8 @@ namespace Brelun.Xr;
 /// <summary>The parts of a gloved hand, one for each bone that moves by itself. Shared: never change them.</summary>
 internal static class GloveMeshes
 {
-    private static readonly Colour32 s_glove = Colour.Hex("#666DBB").ToBytes();
+    /// <summary>In its place others see the person's own colour.</summary>
+    internal static readonly Colour32 s_glove = Colour.Hex("#666DBB").ToBytes();
     private static readonly Colour32 s_tip = Colour.Hex("#9DA4EA").ToBytes();
     private static readonly Colour32 s_cuff = Colour.Hex("#F5EAD6").ToBytes();
     private static readonly Colour32 s_inside = Colour.Hex("#5B4A5E").ToBytes();

@@ -32,13 +32,6 @@ public sealed partial class HandModel : Component
         After(seconds, EndFlash);
     }
 
-    /// <summary>Leaves only what it is made of for the physics.</summary>
-    public void Hide()
-    {
-        foreach (MeshRenderer renderer in SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true))
-            renderer.IsEnabled = false;
-    }
-
     private void EndFlash() => Dress(GloveMeshes.Material);
 
     private void Dress(Material material)
