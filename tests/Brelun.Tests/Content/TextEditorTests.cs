@@ -83,6 +83,27 @@ public sealed class TextEditorTests : RoomTest
         Assert.False(text.Get<PhysicsComponent>()!.GetIsFrozen());
     }
 
+    /// <summary>Two editors would each give back the box that the other one's editing gave it.</summary>
+    [Fact]
+    public void One_person_at_a_time_edits_a_text()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = BeginNewText(a);
+        In(a, () => a.Text.Type("Mine"));
+        Run(0.2f);
+        Edit(b);
+        Assert.False(In(b, () => ServiceOf(b).SceneObject.IsActive));
+        StopEditing(a);
+        Edit(b);
+        Assert.True(In(b, () => ServiceOf(b).SceneObject.IsActive));
+
+        void Edit(World world)
+        {
+            In(world, () => ServiceManager.Instance.StartEditingItem(SeenBy(world, text)!.SceneObject, isNewItem: false, (int)SERVICE_IDS.TEXT_EDIT));
+            Run(0.2f);
+        }
+    }
+
     [Fact]
     public void Editing_ends_when_somebody_else_takes_the_text_away()
     {

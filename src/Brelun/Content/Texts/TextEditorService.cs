@@ -121,6 +121,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     private void StartEditing(TextNetworkObject text)
     {
         m_labelBeingEdited = text;
+        text.Get<EditLock>()?.Take();
         var physics = text.Get<PhysicsComponent>();
         m_physicsWereFrozen = physics?.GetIsFrozen() ?? false;
         physics?.SetIsFrozen(true);
@@ -140,6 +141,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
             text.GetInteractible()?.DespawnRequest();
             return;
         }
+        text.Get<EditLock>()?.Release();
         text.LocalSetCollisionMode(m_currentCollisionMode);
         text.Get<PhysicsComponent>()?.SetIsFrozen(m_physicsWereFrozen);
     }

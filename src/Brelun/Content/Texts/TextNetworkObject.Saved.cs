@@ -18,6 +18,7 @@ public sealed partial class TextNetworkObject
         scope.Add<PropertyClass>();
         scope.Add<Interactible>();
         scope.Add<Persistence>();
+        scope.Add<EditLock>();
         scope.Add<TextNetworkObject>();
     }
 
