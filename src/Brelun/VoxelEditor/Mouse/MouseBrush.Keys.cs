@@ -21,8 +21,7 @@ internal sealed partial class MouseBrush
 
     private KeyGroup? m_group;
 
-    /// <summary>By a button other than the one that draws.</summary>
-    private bool IsGrabbing => m_grab.IsHeld;
+    public bool IsGrabbing => m_grab.IsHeld;
 
     /// <summary>By quarters, of the user's own brush.</summary>
     private int m_quarters;

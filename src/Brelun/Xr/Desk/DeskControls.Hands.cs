@@ -108,7 +108,7 @@ public sealed partial class DeskControls
         HandButtons wanted = HandButtons.None;
         if (m_input.IsHeld(Key.MouseLeft) && !m_isThumbPress && !IsPoking)
             wanted |= HandButtons.Select;
-        if (m_keys.Grab.IsHeld)
+        if (m_keys.Grab.IsHeld || Tool is { IsGrabbing: true })
             wanted |= HandButtons.Grab;
         return wanted;
     }

@@ -6,6 +6,9 @@ namespace Brelun.Xr;
 /// </summary>
 internal interface I_DeskTool : I_CursorCustomRaycast
 {
+    /// <summary>The hand's grab button is wanted, by a key of the tool's own.</summary>
+    bool IsGrabbing { get; }
+
     /// <summary>Null where the hand points and takes as ever.</summary>
     DeskStroke? FindStroke(in HandInput input, bool isPressed);
 }
