@@ -8,7 +8,8 @@ public sealed partial class VoxelBrushController : Component, I_VoxelBrush
     internal static readonly Template Template = new("Brush", scope =>
     {
         VoxelTemplates.BuildModel(scope);
-        scope.Root.Get<VoxelVolume>()!.VoxelSize = 1;
+        VoxelVolume volume = scope.Root.Get<VoxelVolume>()!;
+        (volume.VoxelSize, volume.m_collisionMode) = (1, CollisionMode.None);
         scope.Add<VoxelBrushController>();
         scope.Add<Persistence>();
     });

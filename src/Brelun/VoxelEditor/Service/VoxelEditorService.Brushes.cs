@@ -11,6 +11,9 @@ public sealed partial class VoxelEditorService
     /// <summary>In set voxels. Larger ones are stamped once a press, and leave gaps.</summary>
     private const int k_maxBrushSizeForFreeformPaint = 50_000, k_maxBrushSizeForGapFreePaint = 15_000;
 
+    /// <summary>Of the home of the user's own brush.</summary>
+    private const float k_unseen = 1e-4f;
+
     private readonly VoxelBrushController?[] m_brushes = new VoxelBrushController?[k_totalPointBrushes];
     private VoxelBrushController m_customBrush = null!;
     private VoxelBrushController? m_currentBrush;
@@ -239,9 +242,12 @@ public sealed partial class VoxelEditorService
         SceneObject home = World.CreateObject("Brushes", ServiceManager.Instance.SceneObject);
         for (int i = 0; i < k_totalPointBrushes; i++)
             m_brushes[i] = LoadBrush(home, $"Brush__{i + 1}", $"{i + 1:00}", i + 1);
-        m_customBrush = LoadBrush(home, "CustomBrush", "custom", k_firstCustomSize);
-        m_customBrush.AddStatusChangedObserver(OnCustomBrushReadyStateChanged);
         home.SetActive(false);
+        // The inventory keeps nothing that sleeps: so this one is awake, and too small to be seen.
+        SceneObject ownHome = World.CreateObject("Own brush", ServiceManager.Instance.SceneObject);
+        ownHome.Transform.LocalScale = new Vector3(k_unseen);
+        m_customBrush = LoadBrush(ownHome, "CustomBrush", "custom", k_firstCustomSize);
+        m_customBrush.AddStatusChangedObserver(OnCustomBrushReadyStateChanged);
     }
 
     /// <param name="size">Where nothing was shipped it is made here.</param>
