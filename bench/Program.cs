@@ -16,5 +16,6 @@ switch (args)
     case ["voxels"]: VoxelFigures.Measure(); break;
     case ["services"]: ServiceFigures.Measure(); break;
     case ["edits"]: EditFigures.Measure(); break;
+    case ["strokes"]: StrokeFigures.Measure(); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;
 }
