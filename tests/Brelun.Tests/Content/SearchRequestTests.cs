@@ -2,7 +2,7 @@ using Brelun.Content.Cloud;
 
 namespace Brelun.Tests.Content;
 
-public sealed class SearchRequestTests : CloudTest, I_GiphySearchCallback, I_RedditSearchCallback
+public sealed class SearchRequestTests : CloudTest, I_GiphySearchCallback, I_RedditSearchCallback, I_YoutubeSearchCallback, I_YoutubeInfoCallback
 {
     private const string k_gifs = "GET /gifs/v1/gifs/search", k_pics = "GET /links/r/pics/.json";
 
@@ -12,6 +12,11 @@ public sealed class SearchRequestTests : CloudTest, I_GiphySearchCallback, I_Red
         Note($"{results.httpCode} {results.status} {results.pageOffset}+{results.thisPageCount}/{results.total_results}", results.GetResults());
 
     void I_RedditSearchCallback.SearchComplete(RedditSearchResults results) => Note($"{results.httpCode} {results.status}", results.GetResults());
+
+    void I_YoutubeSearchCallback.SearchComplete(YoutubeSearchResults results) =>
+        Note($"{results.httpCode} {results.status} {results.previousPageToken ?? "-"} {results.nextPageToken ?? "-"}", results.GetResults());
+
+    void I_YoutubeInfoCallback.YoutubeInfoComplete(YoutubeInfoResult result) => Note($"{result.httpCode} {result.videoId}", result.GetResults());
 
     [Theory]
     [InlineData("https://club.example/share/asset/k7q", "BRELUN_ASSET BRL:A:k7q")]
@@ -70,6 +75,25 @@ public sealed class SearchRequestTests : CloudTest, I_GiphySearchCallback, I_Red
         Assert.Equal(["200 OK", "One REDDIT:ann https://a.example/1.png https://a.example/1s.jpg"], m_told);
         Assert.Equal(5, Script.Received.Length);
         Assert.All(Script.Received[1..], page => Assert.EndsWith("limit=100&after=t3", page.Path));
+    }
+
+    [Fact]
+    public void Films_are_read_with_plain_titles_and_without_what_the_service_leaves_out()
+    {
+        World world = StartWithCloud();
+        Script.Answer("GET /videos/youtube/v3/search/", 200, """
+            {"nextPageToken":"N","items":[
+              {"id":{"videoId":"a"},"snippet":{"title":"Cars 🚗 &amp; toys","channelTitle":"Table","thumbnails":{"default":{"url":"/a.jpg","width":120}}}},
+              {"id":{"videoId":"b"},"snippet":{"title":"B"}}]}
+            """);
+        Script.Answer("GET /videos/youtube/v3/videos/", 200, """{"items":[{"id":"c","snippet":{"title":"C"},"contentDetails":{"contentRating":{"ytRating":"ytAgeRestricted"}}}]}""");
+        In(world, () => CloudManager.Instance.PerformCloudRequest(SearchYoutubeCloudRequest.CreateRequest(this, "cars & toys", "P", 24)));
+        Step(4);
+        In(world, () => CloudManager.Instance.PerformCloudRequest(YouTubeInfoCloudRequest.CreateRequest(this, "c")));
+        Step(4);
+        Assert.Equal(["200 OK - N", "Cars  & toys YT:Table a /a.jpg", "B YT: b ", "200 c", "C YT: c "], m_told);
+        Assert.Contains("?q=cars%20%26%20toys&type=video&maxResults=24&part=snippet,id&", Script.Received[0].Path);
+        Assert.EndsWith("&pageToken=P", Script.Received[0].Path);
     }
 
     [Fact]
