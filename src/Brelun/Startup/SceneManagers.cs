@@ -47,6 +47,7 @@ internal static class SceneManagers
         AddShared<NetManager>(k_netManagerView);
         AddShared<BinaryBlobExchange>(k_blobExchangeView);
         AddShared<PhysicsManager>(k_physicsManagerView).Add<Persistence>();
+        Add<WindManager>();
         AddShared<SpatialManager>(k_spatialManagerView);
 
         Add<BeaconTrackerManager>();
