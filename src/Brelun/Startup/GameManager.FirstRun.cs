@@ -45,7 +45,9 @@ public sealed partial class GameManager
             m_currentPlacementWindow = null;
         }
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
-        UIManager.Instance.m_mainMenuInstance.OrNull()?.ShowWelcomePage();
+        // Who comes from another room finds the menu as it was.
+        if (UIManager.Instance.GetMainMenu() is { } menu && !menu.m_pagesCentralWindow.GetCurrentActivePage().IsAlive())
+            menu.ShowWelcomePage();
         if (GetStage() is { } stage && KeptScenes.Instance.PutBack(stage))
             m_shouldLoadDefaultScene = false;
         else

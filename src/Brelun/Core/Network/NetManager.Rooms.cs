@@ -104,7 +104,7 @@ public sealed partial class NetManager
     private void AskWhatToDo(Player player, RoomFailure reason) =>
         player.ShowTwoButtonModalDialog("Disconnected", Explain(reason), "Reconnect", "Offline", null, null, DisconnectedAndReconnect, DisconnectedAndGoOffline);
 
-    private static string Explain(RoomFailure reason) => reason switch
+    internal static string Explain(RoomFailure reason) => reason switch
     {
         RoomFailure.ServerUnreachable => "The server can't be reached.",
         RoomFailure.ConnectionLost => "The connection was lost.",

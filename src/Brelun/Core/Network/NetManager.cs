@@ -9,6 +9,8 @@ public sealed partial class NetManager : RoomListener
     private const int k_overloadedAbove = 500;
     private const string k_serverKey = "RoomServer";
 
+    internal const string k_thisComputer = "localhost";
+
     private static readonly RoomDetails s_offlineRoom = RoomDetails.Named("Offline_Room");
 
     private NetView m_myNetview = null!;
@@ -21,7 +23,7 @@ public sealed partial class NetManager : RoomListener
     /// <summary>Where online rooms are kept, as HOST or HOST:PORT. Remembered for the next start.</summary>
     public string ServerAddress
     {
-        get => World.Data.Preferences.Get(k_serverKey, "localhost");
+        get => World.Data.Preferences.Get(k_serverKey, k_thisComputer);
         set => World.Data.Preferences.Set(k_serverKey, value);
     }
 
@@ -30,6 +32,9 @@ public sealed partial class NetManager : RoomListener
 
     /// <summary>The online room to begin in, in place of the offline one. Empty for none.</summary>
     public string StartRoom { get; set; } = "";
+
+    /// <summary>Where this player is, or is on the way to.</summary>
+    public RoomDetails Room => m_currentRoom;
 
     /// <summary>In the offline room too.</summary>
     public bool IsConnected => m_client.IsConnected;

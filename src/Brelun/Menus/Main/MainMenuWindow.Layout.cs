@@ -54,6 +54,7 @@ public sealed partial class MainMenuWindow
         m_importPage = ui.Page<MainMenuImportPage>("Web imports", isWide: true);
         m_importSelectPage.m_mainMenuWindow = m_importPage.m_mainMenuWindow = this;
         m_modePage = ui.Page<MainMenuModePage>("Mode", TooltipID.MODE);
+        m_multiplayerPage = ui.Page<MainMenuMultiplayerPage>("Multiplayer");
         m_clearScenePage = ui.Page<MainMenuClearScenePage>("Clear scene");
         m_saveScenePage = ui.Page<MainMenuSaveScenePage>("Save scene");
         m_roomCenterPage = ui.Page<MainMenuRoomCenterPage>("Room centre", TooltipID.SCENE_CENTER);
@@ -76,6 +77,7 @@ public sealed partial class MainMenuWindow
             add("Discover", Icons.Discover, () => m_browsePage);
             add("Import", Icons.Import, () => m_importSelectPage);
             add("Mode", Icons.Mode, () => m_modePage);
+            add("Multiplayer", Icons.Multiplayer, () => m_multiplayerPage);
             add("Build", Icons.Tools, () => m_oldItemsPage).m_visibleInPlaymode = false;
         });
         m_scenePanel = AddPanel(ui, "Scene", add =>

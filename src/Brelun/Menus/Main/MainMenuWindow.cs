@@ -18,6 +18,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     [Authored] public MainMenuImportSelectPage m_importSelectPage = null!;
     [Authored] public MainMenuImportPage m_importPage = null!;
     [Authored] public MainMenuModePage m_modePage = null!;
+    [Authored] public MainMenuMultiplayerPage m_multiplayerPage = null!;
     [Authored] public MainMenuClearScenePage m_clearScenePage = null!;
     [Authored] public MainMenuSaveScenePage m_saveScenePage = null!;
     [Authored] public MainMenuRoomCenterPage m_roomCenterPage = null!;

@@ -2,7 +2,7 @@ namespace Brelun.UI;
 
 public sealed partial class ModalDialog3D
 {
-    private const int k_linesOfBody = 4;
+    private const int k_linesOfBody = 5;
 
     public static readonly Template Template = Ui.Window<ModalDialog3D>("Two button dialog", 0, (dialog, ui) =>
     {
@@ -14,15 +14,23 @@ public sealed partial class ModalDialog3D
             dialog.m_leftButton = ui.MainButton("Yes", null, dialog.LeftButtonPressed);
             dialog.m_rightButton = ui.MainButton("No", null, dialog.RightButtonPressed);
         });
-        // The names of buttons that show icons.
-        ui.Gap();
     });
 
-    /// <summary>An icon takes the place of the text, which then shows only while a pointer is on the button.</summary>
+    /// <summary>An icon stands before the text.</summary>
     private static void Label(UIButton3D button, string text, Template? icon)
     {
         button.SetButtonText(text);
         button.SetIcon(icon);
-        button.m_textContainer!.SetActive(icon is null);
+        if (icon is null)
+        {
+            button.m_myText!.Transform.LocalPosition = Vector3.Zero;
+            return;
+        }
+        const float size = UiStyle.k_largeIcon, gap = UiStyle.k_betweenEquals;
+        float textWidth = button.m_myText!.GetTextBoundsUnscaled().Size.X;
+        button.m_myText.Transform.LocalPosition = new Vector3((size + gap) / 2, 0, 0);
+        Transform mark = button.m_iconContainer!.GetBelow<UIText3D>()!.Transform;
+        mark.LocalPosition = new Vector3(-(textWidth + gap) / 2, 0, 0);
+        mark.LocalScale = new Vector3(size / UiStyle.k_ringIcon);
     }
 }

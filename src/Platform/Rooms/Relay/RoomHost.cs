@@ -9,7 +9,10 @@ namespace Platform.Rooms.Relay;
 internal sealed class RoomHost(I_RelayOutput output)
 {
     private readonly Dictionary<int, Guest> m_guests = [];
-    private readonly Dictionary<string, RoomLogic> m_rooms = [];
+
+    /// <summary>Who was told a name may write it large or small.</summary>
+    private readonly Dictionary<string, RoomLogic> m_rooms = new(StringComparer.OrdinalIgnoreCase);
+
     private readonly WireWriter m_answer = new();
 
     public int RoomCount => m_rooms.Count;
