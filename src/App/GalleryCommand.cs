@@ -8,6 +8,7 @@ using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;
 using Platform;
+using Platform.Graphics;
 using Platform.Maths;
 using Platform.Scene;
 
@@ -182,7 +183,9 @@ internal sealed partial class GalleryCommand : IDisposable
         m_isComplete = false;
     }
 
-    private static Bounds BoxOf(SceneObject shown) => GameUtils.GetBounds(shown.Transform, useOnlyRenderables: true);
+    /// <summary>None while all that can be seen waits, as a picture does for its file.</summary>
+    private static Bounds BoxOf(SceneObject shown) =>
+        shown.GetAllBelow<Renderer>().Any(renderer => renderer.IsActiveAndEnabled) ? GameUtils.GetBounds(shown.Transform, useOnlyRenderables: true) : new Bounds();
 
     private void Step(float seconds)
     {
