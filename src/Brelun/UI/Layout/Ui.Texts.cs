@@ -7,6 +7,14 @@ public sealed partial class Ui
     /// <summary>A heading in the round font.</summary>
     public UIText3D Title(string text) => Text(UiKind.Title, text, UiStyle.k_titleText, text => text.m_font = Fonts.Round);
 
+    /// <summary>The same with an icon at the far end of its line.</summary>
+    public void Title(string text, string icon) => Row(() =>
+    {
+        Title(text);
+        if (icon != "")
+            IconLabel(icon, UiStyle.k_largeIcon);
+    });
+
     /// <summary>Body text. Give the number of lines where the text comes later.</summary>
     public UIText3D Text(string text, int lines = 0) => Text(UiKind.Text, text, UiStyle.k_labelText, lines: lines);
 
@@ -20,11 +28,16 @@ public sealed partial class Ui
         UIText3D note = null!;
         Row(() =>
         {
-            UIText3D mark = Label(icon, UiStyle.k_stepIcon);
-            (mark.m_font, mark.m_size, mark.m_frontColor) = (Fonts.Icons, UiStyle.k_stepIcon, UiStyle.s_soft);
+            IconLabel(icon, UiStyle.k_stepIcon);
             note = Detail(text);
         });
         return note;
+    }
+
+    private void IconLabel(string icon, float size)
+    {
+        UIText3D mark = Label(icon, size);
+        (mark.m_font, mark.m_size, mark.m_frontColor) = (Fonts.Icons, size, UiStyle.s_soft);
     }
 
     /// <summary>Says what went wrong, on a ground that nothing else has.</summary>

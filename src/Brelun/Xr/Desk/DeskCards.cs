@@ -8,7 +8,7 @@ namespace Brelun.Xr;
 /// </summary>
 internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
-    private const float k_beforeHint = 0.5f, k_besideThing = 0.014f, k_toyTime = 8;
+    private const float k_beforeHint = 0.5f, k_besideThing = 0.014f, k_toyTime = 8, k_modeTime = 4;
 
     private static readonly Vector2 s_lowerLeft = -Vector2.One, s_upperRight = Vector2.One;
 
@@ -16,10 +16,11 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private UIBeforeCamera? m_help;
     private UIBeforeCamera? m_hint;
     private UIBeforeCamera? m_toy;
+    private KeyGroup? m_toyKeys;
     private UIBeforeCamera? m_mode;
     private string m_modeWords = "";
     private float m_holdingTime;
-    private float m_drivingTime;
+    private float m_toyTimeLeft;
 
     internal bool IsHelpShown => m_help.IsAlive();
 
@@ -57,13 +58,20 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         m_hint.MoveTo(PlaceBeside(thing, m_hint.Size));
     }
 
-    internal void ShowToy(bool isDriving, float delta)
+    /// <param name="toyKeys">Of the toy that is driven.</param>
+    internal void ShowToy(KeyGroup? toyKeys, float delta)
     {
-        m_drivingTime = isDriving ? m_drivingTime + delta : 0;
-        if (!isDriving || m_drivingTime > k_toyTime || IsHelpShown)
+        m_toyTimeLeft -= delta;
+        if (toyKeys != m_toyKeys)
+        {
+            m_toyTimeLeft = MathF.Max(m_toyKeys is null ? k_toyTime : k_modeTime, m_toyTimeLeft);
             Hide(ref m_toy);
-        else if (!m_toy.IsAlive() && FindGroup(DeskState.Driving) is { } group)
-            m_toy = UIBeforeCamera.Show(KeyCard.Toy(group, [table.Look, table.Stop], input), s_upperRight);
+        }
+        m_toyKeys = toyKeys;
+        if (toyKeys is null || m_toyTimeLeft <= 0 || IsHelpShown)
+            Hide(ref m_toy);
+        else if (!m_toy.IsAlive())
+            m_toy = UIBeforeCamera.Show(KeyCard.Toy(toyKeys, OfAllToys(toyKeys), input), s_upperRight);
     }
 
     internal void Remove()
@@ -78,14 +86,14 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private List<KeyGroup> ChooseGroups()
     {
         List<KeyGroup> groups = [.. table.Groups];
-        if (m_drivingTime > 0 && FindGroup(DeskState.Driving) is { } driving)
-            groups[0] = driving;
-        if (FindGroup(DeskState.Drawing) is { } drawing)
+        if (m_toyKeys is not null)
+            groups[0] = new KeyGroup(m_toyKeys.Title, [.. m_toyKeys.Uses, .. OfAllToys(m_toyKeys)]);
+        if (keys.Groups.LastOrDefault(group => group.Uses.Any(use => use.State == DeskState.Drawing)) is { } drawing)
             groups[1] = drawing;
         return groups;
     }
 
-    private KeyGroup? FindGroup(DeskState state) => keys.Groups.LastOrDefault(group => group.Uses.Any(use => use.State == state));
+    private KeyUse[] OfAllToys(KeyGroup toyKeys) => [table.Look, table.PutBack, new KeyUse(DeskState.Driving, toyKeys.WayOut, Key.Escape)];
 
     /// <summary>Right of the thing, or left of it where the view ends; never over it.</summary>
     private static Vector2 PlaceBeside(in HeldThing held, Vector2 size)

@@ -15,6 +15,8 @@ public sealed partial class DeskControls
             m_isGamepad = !m_isGamepad;
         if (m_keys.HandTracking.WentDown)
             ToggleHandTracking();
+        if (m_keys.PutBack.WentDown)
+            PutToyBack();
         if (m_keys.Restart.WentDown)
             HeadControls.Recentre(m_rig);
         if (m_keys.FullScreen.WentDown)
@@ -70,13 +72,6 @@ public sealed partial class DeskControls
         m_input.ReleaseAll();
         Drive(m_driven);
         return true;
-    }
-
-    private void StopDriving()
-    {
-        if (GameManager.Instance.m_localConnectedToy.IsAlive())
-            PlayerManager.Instance.GetLocalPlayer()?.DisconnectFromBeacon();
-        m_isGamepad = false;
     }
 
     private void Drive(Driven driven)

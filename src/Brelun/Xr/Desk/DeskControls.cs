@@ -20,7 +20,6 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private HandControls m_right = null!;
 
     private Driven m_driven = Driven.Right;
-    private bool m_wantedGamepad;
     private bool m_isGamepad;
     private bool m_reaches;
     private bool m_isPoking;
@@ -57,7 +56,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         HandControls hand = m_driven == Driven.Left ? m_left : m_right;
         m_cards.ShowMode(DescribeMode());
         m_cards.ShowHint(hand.Held, hand.KeepsThing, delta);
-        m_cards.ShowToy(GameManager.Instance.m_localConnectedToy.IsAlive(), delta);
+        m_cards.ShowToy(m_isDriving ? m_drivingKeys : null, delta);
     }
 
     private void ReadInput()
@@ -143,12 +142,4 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         Key.Tab => TextKey.Tab,
         _ => null,
     };
-
-    /// <summary>Whoever begins to drive a toy gets the keys for it, and back when it ends.</summary>
-    private void FollowToy()
-    {
-        bool drives = GameManager.Instance.m_localConnectedToy.IsAlive();
-        if (drives != m_wantedGamepad)
-            m_isGamepad = m_wantedGamepad = drives;
-    }
 }

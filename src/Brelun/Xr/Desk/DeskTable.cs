@@ -12,6 +12,8 @@ internal sealed class DeskTable
     internal readonly KeyUse Rise = new(Walking, "Head up, down", Key.Space, Key.C);
     internal readonly KeyUse Restart = new(Always, "Back to the start", Key.F5);
 
+    internal readonly KeyUse PutBack = new(Driving, "Back on the table", Key.R);
+
     internal readonly KeyUse MoveThing = new(Holding, "Nearer, farther", Key.Wheel);
     internal readonly KeyUse SizeThing = new(Holding, "Smaller, larger", Key.LeftBracket, Key.RightBracket);
     internal readonly KeyUse TurnThing = new(Holding, "Turn", Key.Left, Key.Right);
@@ -38,6 +40,9 @@ internal sealed class DeskTable
     internal readonly KeyUse PressThumb = new(Walking, "", Key.Enter);
     internal readonly KeyUse Poke = new(Walking, "", Key.P);
 
+    /// <summary>For what is driven and has no keys of its own.</summary>
+    internal readonly KeyGroup Pad = PadKeys.MakeGroup();
+
     /// <summary>As they stand on the card of all keys, row by row.</summary>
     internal IReadOnlyList<KeyGroup> Groups { get; }
 
@@ -52,6 +57,6 @@ internal sealed class DeskTable
         ];
         foreach (KeyGroup group in Groups)
             keys.Add(group);
-        keys.Add(PadKeys.Group);
+        keys.Add(new KeyGroup("Toys", PutBack));
     }
 }

@@ -51,7 +51,9 @@ internal sealed class KeyCard : UIWindow3D
     internal static Template Toy(KeyGroup group, IEnumerable<KeyUse> others, DeskInput input) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
     {
         ui.Frame(k_toyWidth, hasText: true);
-        ui.Title(group.Title);
+        ui.Title(group.Title, group.Icon);
+        if (group.Note != "")
+            ui.Detail(group.Note);
         AddLines(ui, group.Uses, input, UiStyle.k_keyWords);
         ui.Gap();
         AddLines(ui, others, input, UiStyle.k_keyWords);

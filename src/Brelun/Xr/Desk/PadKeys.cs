@@ -7,8 +7,7 @@ namespace Brelun.Xr;
 /// <summary>Game controllers, and keys that stand for one.</summary>
 internal static class PadKeys
 {
-    /// <summary>For whatever is driven.</summary>
-    internal static KeyGroup Group => new("Drive",
+    internal static KeyGroup MakeGroup() => new("Drive",
         new(Driving, "Forward, back; turn", Key.W, Key.A, Key.S, Key.D) { Steers = (keys, pad) => pad.LeftStick += keys.Direction },
         new(Driving, "Higher, lower; roll", Key.Up, Key.Left, Key.Down, Key.Right) { Steers = (keys, pad) => pad.RightStick += keys.Direction },
         new(Driving, "Pedals", Key.F, Key.R) { Steers = Pull },

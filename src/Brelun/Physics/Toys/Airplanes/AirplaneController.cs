@@ -1,3 +1,4 @@
+using Platform.Xr;
 using static Brelun.Physics.Aircraft;
 using static Brelun.Xr.AbstractInputController;
 
@@ -7,7 +8,7 @@ namespace Brelun.Physics;
 /// Gives the pilot's sticks to engines and flaps, on every peer alike. The engine's switch is the pilot's own and
 /// travels as a call.
 /// </summary>
-public sealed class AirplaneController : NetworkObject
+public sealed class AirplaneController : NetworkObject, I_KeyDriven
 {
     private const float k_deadZone = 0.1f;
 
@@ -15,6 +16,13 @@ public sealed class AirplaneController : NetworkObject
     public readonly record struct ChannelMix(AircraftChannel from, AircraftChannel to, float rate);
 
     [Authored(optional: true)] public ChannelMix[] m_mixings = [];
+
+    public KeyGroup Keys { get; } = new("Airplane",
+        ToyKeys.ForwardBack("Faster, slower", PadAxis.LeftAlong),
+        ToyKeys.Turn("Turn", PadAxis.LeftAcross),
+        ToyKeys.HigherLower("Nose up, down", PadAxis.RightPulled),
+        ToyKeys.Sideways("Roll", PadAxis.RightAcross),
+        ToyKeys.Act("Engine on, off", GamepadButtons.B)) { Icon = Icons.Airplane };
 
     private readonly float[] m_inputs = new float[(int)AircraftChannel.GEAR + 1];
     private readonly float[] m_channels = new float[(int)AircraftChannel.GEAR + 1];

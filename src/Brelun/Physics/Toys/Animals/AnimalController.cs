@@ -86,6 +86,8 @@ public sealed class AnimalController : Component
         m_takingOff.StartCooldown(k_timeToTakeOff);
     }
 
+    public void EndFlight() => IsFlying = false;
+
     /// <summary>Once in each physics step while somebody rides.</summary>
     public void Step()
     {

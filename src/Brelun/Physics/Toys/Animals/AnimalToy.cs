@@ -1,19 +1,33 @@
+using Platform.Xr;
 using static Brelun.Xr.AbstractInputController;
 
 namespace Brelun.Physics;
 
 /// <summary>An animal to ride: it goes where the rider's stick points, seen from the rider.</summary>
-public abstract class AnimalToy : NetworkObject
+public abstract class AnimalToy : NetworkObject, I_KeyDriven
 {
     protected const float k_timeToKick = 0.25f;
 
     private const float k_leastTrigger = 0.15f;
 
     private Transform? m_cam;
+    private GamepadButtons m_jump;
+
+    public KeyGroup Keys { get; }
 
     protected InputSocket m_inputSocket { get; private set; } = null!;
     protected AnimalController m_animal { get; private set; } = null!;
     protected KickerAction? m_kick { get; private set; }
+
+    /// <param name="attack">What it does to what is before it.</param>
+    /// <param name="fly">The button that lets it take off.</param>
+    protected AnimalToy(string name, string icon, string attack, GamepadButtons fly) => Keys = new KeyGroup(name,
+        ToyKeys.ForwardBack("Walk, step back", PadAxis.LeftAlong),
+        ToyKeys.Turn("Turn", PadAxis.LeftAcross),
+        new KeyUse(DeskState.Driving, "Jump; twice: fly", Platform.Input.Key.Space) { Steers = (keys, pad) => pad.Buttons |= ChooseJump(keys, fly) },
+        ToyKeys.HigherLower("Higher, lower", PadAxis.Pedals),
+        ToyKeys.Boost("Gallop", GamepadButtons.X),
+        ToyKeys.Act(attack, GamepadButtons.B)) { Icon = icon, WayOut = "Get off" };
 
     protected override void OnCreated()
     {
@@ -57,8 +71,14 @@ public abstract class AnimalToy : NetworkObject
         m_animal.Step();
     }
 
+    void I_KeyDriven.Repair() => m_animal.EndFlight();
+
     /// <summary>Jumps, flights and attacks.</summary>
     protected abstract void ReadKeys(Vector3 direction);
+
+    /// <summary>The same as long as the key is held.</summary>
+    private GamepadButtons ChooseJump(KeyUse key, GamepadButtons fly) =>
+        key.WentDown ? m_jump = m_animal.IsInAir ? fly : GamepadButtons.A : m_jump;
 
     private Vector3 FindDirection()
     {

@@ -1,9 +1,10 @@
+using Platform.Xr;
 using static Brelun.Xr.AbstractInputController;
 
 namespace Brelun.Physics;
 
 /// <summary>Takes off when told to, and strikes at what is before it.</summary>
-public sealed class DragonCharacterController : AnimalToy
+public sealed class DragonCharacterController() : AnimalToy("Dragon", Icons.Fire, attack: "Breathe fire", fly: GamepadButtons.Y)
 {
     private const float k_leastStick = 0.2f;
 

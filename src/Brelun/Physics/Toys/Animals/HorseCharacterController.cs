@@ -1,9 +1,10 @@
+using Platform.Xr;
 using static Brelun.Xr.AbstractInputController;
 
 namespace Brelun.Physics;
 
 /// <summary>Jumps, and when it jumps again in the air, it flies.</summary>
-public sealed class HorseCharacterController : AnimalToy
+public sealed class HorseCharacterController() : AnimalToy("Horse", Icons.Horse, attack: "Kick", fly: GamepadButtons.A)
 {
     private bool m_wasJumpHeld;
 

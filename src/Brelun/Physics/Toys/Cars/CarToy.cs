@@ -1,3 +1,4 @@
+using Platform.Xr;
 using static Brelun.Xr.AbstractInputController;
 
 namespace Brelun.Physics;
@@ -6,7 +7,7 @@ namespace Brelun.Physics;
 /// A car that jumps and, when it jumps in the air, flies until its wheels touch the ground. The driver's peer decides
 /// about jumps and modes; the others follow.
 /// </summary>
-public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_InteractibleExtension
+public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_InteractibleExtension, I_KeyDriven
 {
     private const int k_streamSlot = 4;
 
@@ -20,6 +21,20 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
     [Authored(optional: true)] public ParticleSystem? m_boostVFX;
 
     [Authored(optional: true)] public ThrusterVFX[] m_thrusters = [];
+
+    private readonly KeyGroup m_roadKeys = new("Car",
+        ToyKeys.ForwardBack("Gas, brake", PadAxis.Pedals),
+        ToyKeys.Turn("Steer", PadAxis.LeftAcross),
+        ToyKeys.Jump("Jump; twice: fly", GamepadButtons.A),
+        ToyKeys.Boost("Boost", GamepadButtons.LeftBumper),
+        ToyKeys.Act("Handbrake", GamepadButtons.B)) { Icon = Icons.Car };
+
+    private readonly KeyGroup m_hoverKeys = new("Car",
+        ToyKeys.ForwardBack("Forward, back", PadAxis.RightAlong),
+        ToyKeys.Turn("Turn", PadAxis.LeftAcross),
+        ToyKeys.HigherLower("Higher, lower", PadAxis.LeftAlong),
+        ToyKeys.Sideways("Sideways", PadAxis.RightAcross),
+        ToyKeys.Boost("Boost", GamepadButtons.LeftBumper)) { Icon = Icons.Car, Note = "It flies until it lands" };
 
     private AudioSource? m_jumpSound, m_boostSound, m_thrusterSound;
     private bool m_firstJumpReady;
@@ -35,6 +50,8 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
     protected Inputs Input { get; private set; }
 
     protected abstract bool IsGrounded { get; }
+
+    KeyGroup I_KeyDriven.Keys => isDroneMode ? m_hoverKeys : m_roadKeys;
 
     protected readonly record struct Inputs(float Yaw, float Up, float Roll, float Pitch, float Pedal, bool Boosts, bool HasHandbrake);
 
@@ -57,6 +74,8 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         m_boostVFX.OrNull()?.Stop();
         Get<Interactible>()!.RegisterExtension(this);
     }
+
+    void I_KeyDriven.Repair() => SetDroneMode(false);
 
     public virtual void ScaleTo(float newScale, float deltaScale) => m_carController.ScaleBy(deltaScale);
 

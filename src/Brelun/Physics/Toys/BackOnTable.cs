@@ -1,0 +1,59 @@
+namespace Brelun.Physics;
+
+/// <summary>Finds a place on the table where a toy stands upright with its way free.</summary>
+internal static class BackOnTable
+{
+    /// <summary>Metres from the middle of the table, and from one place to the next.</summary>
+    private static readonly Vector2 s_reach = new(0.75f, 0.28f);
+
+    private const float k_step = 0.075f;
+
+    /// <summary>Around the toy, and between it and the ground.</summary>
+    private const float k_margin = 0.01f, k_gap = 0.002f;
+
+    /// <summary>A longer free way is no better.</summary>
+    private const float k_enoughWay = 0.5f;
+
+    /// <summary>What a metre away from where it would be nearest to the user costs in metres of free way.</summary>
+    private const float k_priceOfDistance = 0.3f;
+
+    private const int k_obstacles = 1 << Layers.StaticObj | 1 << Layers.DynamicObj;
+
+    /// <summary>Its speed is gone with it. False where there is no table, or no room on it.</summary>
+    internal static bool Put(SceneObject toy)
+    {
+        if (toy.World.Find<HomeRoom>()?.TablePlace is not { } table || toy.UnturnedColliderBounds(collider => !collider.IsTrigger) is not { } solid)
+            return false;
+        Vector3 foot = solid.Center with { Y = solid.Min.Y } - toy.Transform.Position;
+        Vector3 half = solid.Extents + new Vector3(k_margin, -k_gap, k_margin);
+        Pose? best = null;
+        float most = float.MinValue;
+        for (float x = -s_reach.X; x <= s_reach.X; x += k_step)
+            for (float z = -s_reach.Y; z <= s_reach.Y; z += k_step)
+            {
+                // Along the table, towards its farther end.
+                Quaternion rotation = table.Rotation * Rotation.FromEuler(0, x < 0 ? 90 : -90, 0);
+                Vector3 ground = table.ToWorldPoint(HomeRoom.TableTop + new Vector3(x, k_gap, z));
+                float value = FindWay(toy, ground + Vector3.UnitY * solid.Extents.Y, half, rotation) - k_priceOfDistance * new Vector2(x, z + s_reach.Y).Length();
+                if (value <= most)
+                    continue;
+                most = value;
+                best = new Pose(ground - rotation.Rotate(foot), rotation);
+            }
+        if (best is not { } place)
+            return false;
+        toy.Transform.SetPose(place.Position, place.Rotation);
+        var body = toy.Get<RigidBody>()!;
+        (body.Velocity, body.AngularVelocity) = (default, default);
+        body.WakeUp();
+        return true;
+    }
+
+    /// <summary>How far it could go ahead; very little where it has no room at all.</summary>
+    private static float FindWay(SceneObject toy, Vector3 middle, Vector3 half, Quaternion rotation)
+    {
+        var ahead = new Ray(middle, rotation.Rotate(Vector3.UnitZ));
+        bool isStopped = toy.World.Physics.BoxCast(ahead, half, rotation, k_enoughWay, out RayHit hit, k_obstacles, triggers: false, collider => !collider.SceneObject.IsBelow(toy));
+        return !isStopped ? k_enoughWay : hit.Distance > 0 ? hit.Distance : float.NegativeInfinity;
+    }
+}

@@ -1,0 +1,74 @@
+using Platform.Input;
+using Platform.Xr;
+using static Brelun.Xr.DeskState;
+
+namespace Brelun.Xr;
+
+/// <summary>
+/// The keys of toys. Each means the same on all of them; a toy chooses those that it has, the word for each and what it
+/// stands for on a game controller.
+/// </summary>
+public static class ToyKeys
+{
+    public static KeyUse ForwardBack(string words, PadAxis axis) => UpDown(words, Key.W, Key.S, axis);
+    public static KeyUse Turn(string words, PadAxis axis) => LeftRight(words, Key.A, Key.D, axis);
+
+    /// <summary>Of what has wings: up pulls the nose up, if the axis is that of a stick which is pulled for it.</summary>
+    public static KeyUse HigherLower(string words, PadAxis axis) => UpDown(words, Key.Up, Key.Down, axis);
+
+    /// <summary>Or rolls.</summary>
+    public static KeyUse Sideways(string words, PadAxis axis) => LeftRight(words, Key.Left, Key.Right, axis);
+
+    /// <summary>In the air it hovers or flies.</summary>
+    public static KeyUse Jump(string words, GamepadButtons button) => Press(words, Key.Space, button);
+
+    /// <summary>Boost, gallop, smoke.</summary>
+    public static KeyUse Boost(string words, GamepadButtons button) => Press(words, Key.LeftShift, button);
+
+    /// <summary>Kick, fire, handbrake, engine.</summary>
+    public static KeyUse Act(string words, GamepadButtons button) => Press(words, Key.E, button);
+
+    /// <summary>Gear, nozzles.</summary>
+    public static KeyUse Change(string words, GamepadButtons button) => Press(words, Key.Q, button);
+
+    private static KeyUse Press(string words, Key key, GamepadButtons button) =>
+        new(Driving, words, key) { Steers = (_, pad) => pad.Buttons |= button };
+
+    private static KeyUse UpDown(string words, Key up, Key down, PadAxis axis) =>
+        new(Driving, words, up, down) { Steers = (keys, pad) => Push(pad, axis, -keys.Axis) };
+
+    private static KeyUse LeftRight(string words, Key left, Key right, PadAxis axis) =>
+        new(Driving, words, left, right) { Steers = (keys, pad) => Push(pad, axis, keys.Axis) };
+
+    private static void Push(SimulatedGamepad pad, PadAxis axis, float value)
+    {
+        switch (axis)
+        {
+            case PadAxis.LeftAcross: pad.LeftStick += new Vector2(value, 0); break;
+            case PadAxis.LeftAlong: pad.LeftStick += new Vector2(0, value); break;
+            case PadAxis.RightAcross: pad.RightStick += new Vector2(value, 0); break;
+            case PadAxis.RightAlong: pad.RightStick += new Vector2(0, value); break;
+            case PadAxis.RightPulled: pad.RightStick -= new Vector2(0, value); break;
+            case PadAxis.Pedals:
+                pad.RightTrigger = MathF.Max(pad.RightTrigger, value);
+                pad.LeftTrigger = MathF.Max(pad.LeftTrigger, -value);
+                break;
+        }
+    }
+}
+
+/// <summary>What the positive one of two keys does to a game controller.</summary>
+public enum PadAxis
+{
+    /// <summary>Sticks, to the right.</summary>
+    LeftAcross, RightAcross,
+
+    /// <summary>Sticks, away from the user.</summary>
+    LeftAlong, RightAlong,
+
+    /// <summary>The right stick, towards the user.</summary>
+    RightPulled,
+
+    /// <summary>The right trigger; the left one for the other key.</summary>
+    Pedals,
+}
