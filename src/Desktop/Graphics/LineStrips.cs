@@ -43,7 +43,8 @@ internal sealed class LineStrips : IDisposable
             Vector3 toEye = eye - here;
             Vector3 side = Vector3.Cross(next - before, toEye).NormalisedOrZero();
             float width = MathF.Max(Scalar.Lerp(line.StartWidth, line.EndWidth, part), pixel * toEye.Length());
-            Colour32 colour = Colour.Lerp(line.StartColour, line.EndColour, part).ToBytes();
+            Colour light = Colour.Lerp(line.StartColour, line.EndColour, part);
+            Colour32 colour = (line.Strengths is { } strengths ? light.WithAlpha(light.A * strengths[i]) : light).ToBytes();
             var newLeft = new GpuVertex(here + side * (width / 2), toEye, new Vector2(part, 0), colour);
             var newRight = new GpuVertex(here - side * (width / 2), toEye, new Vector2(part, 1), colour);
             if (i > 0)

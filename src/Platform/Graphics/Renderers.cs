@@ -81,6 +81,9 @@ public sealed class LineRenderer : Renderer
     public Colour StartColour { get; set; } = Colour.White;
     public Colour EndColour { get; set; } = Colour.White;
 
+    /// <summary>How much of its colour's alpha each point has; all of it by default.</summary>
+    public float[]? Strengths { get; set; }
+
     public override Bounds WorldBounds
     {
         get

@@ -3,7 +3,8 @@ namespace Brelun.Core;
 public sealed partial class NetManager
 {
     /// <summary>
-    /// Removes an object from every peer. Only the master of its view may; the room's master may ask its owner to.
+    /// Removes an object from every peer. Only the master of its view may; the room's master may ask its owner to. Who that
+    /// is while it changes hands, only the order of the room tells.
     /// </summary>
     public void DestroyNetworkObject(SceneObject? goToDestroy)
     {
@@ -26,7 +27,7 @@ public sealed partial class NetManager
         if (view.IsMasterOfView())
             m_client.Destroy(view);
         else
-            m_myNetview.Call(nameof(MasterSaysDestroy), To.All, view.ViewId);
+            m_myNetview.Call(nameof(MasterSaysDestroy), To.AllThroughServer, view.ViewId);
     }
 
     /// <summary>By itself, or by asking the owner.</summary>

@@ -120,8 +120,8 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
 
     void I_InteractibleExtension.ScaleTo(float newScale, float deltaScale)
     {
-        // The others may have grown with it, or not: their owners know.
-        if (m_interactible.IsRestoringScale && deltaScale != 1)
+        // On some peers the others grow with it, on some they don't yet: their owners know.
+        if (deltaScale != 1)
             SceneObject.GetAllBelow<Interactible>().ForEach(member => member.SettleLater());
         // Restored members hold their own values already.
         if (m_interactible.IsRestoringScale || !GetChildren().All(child => child.IsReady))

@@ -42,12 +42,7 @@ public sealed partial class BodyPartCursor
             line.CastsShadows = false;
             line.IsEnabled = false;
         });
-        scope.Add<LaserLine>(line =>
-        {
-            line.SetTemplateHalo(halo);
-            // It fades in from the hand.
-            line.SetTemplateColors(s_periwinkle.WithAlpha(0), s_periwinkle);
-        });
+        scope.Add<LaserLine>(line => line.SetTemplateHalo(halo));
     });
 
     /// <summary>Adds a pointer below the object that is being built.</summary>

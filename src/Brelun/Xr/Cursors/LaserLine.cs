@@ -5,11 +5,19 @@ public sealed class LaserLine : Component
 {
     private const float k_haloWidth = 3;
 
-    private readonly Vector3[] m_points = new Vector3[2];
+    /// <summary>Metres from the hand to where it is bright.</summary>
+    private const float k_fadeIn = 0.08f;
+
+    /// <summary>Share of its length before the end, where it leaves free what one points at.</summary>
+    private const float k_fadeOut = 0.25f;
+
+    private static readonly float[] s_softEnds = [0, 1, 1, 0.1f];
+
+    private readonly Vector3[] m_points = new Vector3[4];
     [Authored(optional: true)] private LineRenderer? m_halo;
 
-    private Colour m_startColor = Colour.FromBytes(126, 132, 255);
-    private Colour m_endColor = Colour.FromBytes(126, 132, 255);
+    private readonly Colour m_startColor = Colour.FromBytes(126, 132, 255);
+    private readonly Colour m_endColor = Colour.FromBytes(126, 132, 255);
 
     private LineRenderer m_lineRenderer = null!;
     private float m_defaultStartWidth;
@@ -34,28 +42,29 @@ public sealed class LaserLine : Component
     /// <summary>Until somebody aims it, it must not seem to reach to the middle of the world.</summary>
     protected override void OnStart()
     {
-        if (m_points[0] == m_points[1])
+        if (m_points[0] == m_points[^1])
             SetPositions(Transform.Position, Transform.Position);
     }
 
     /// <summary>A wider and fainter light around it, for its template to add.</summary>
     internal void SetTemplateHalo(LineRenderer halo) => m_halo = halo;
 
-    /// <summary>The colours it has by default, for its template to say.</summary>
-    internal void SetTemplateColors(Colour start, Colour end) => (m_startColor, m_endColor) = (start, end);
-
     public void SetActive(bool isActive) => SceneObject.SetActive(isActive);
 
     public void SetPositions(Vector3 start, Vector3 end)
     {
+        float length = Vector3.Distance(start, end);
         m_points[0] = start;
-        m_points[1] = end;
+        m_points[1] = Vector3.Lerp(start, end, length > 2 * k_fadeIn ? k_fadeIn / length : 0.5f);
+        m_points[2] = Vector3.Lerp(start, end, 1 - k_fadeOut);
+        m_points[3] = end;
     }
 
     public void SetColors(Colour start, Colour end)
     {
         m_lineRenderer.StartColour = start;
         m_lineRenderer.EndColour = end;
+        m_lineRenderer.Strengths = null;
     }
 
     /// <summary>Null for none.</summary>
@@ -68,7 +77,12 @@ public sealed class LaserLine : Component
         ApplyWidth();
     }
 
-    public void SetDefaultColors() => SetColors(m_startColor, m_endColor);
+    public void SetDefaultColors()
+    {
+        SetColors(m_startColor, m_endColor);
+        m_lineRenderer.Strengths = s_softEnds;
+    }
+
     public Colour GetDefaultStartColor() => m_startColor;
     public Colour GetDefaultEndColor() => m_endColor;
 
