@@ -16,6 +16,9 @@ public static class FrameOrder
     public const int HandMenus = -200;
     public const int Windows = -100;
 
+    /// <summary>For late hooks: the view goes to where things will be drawn, before anything is placed by it.</summary>
+    public const int Views = -800;
+
     /// <summary>For late hooks: changed properties are gathered after everything else.</summary>
     public const int PropertySets = 900;
 

@@ -58,8 +58,8 @@ public sealed partial class Player : NetworkObject
     {
         if (!m_isLocal)
             return;
-        Transform eye = GameCamera.main.Transform;
-        Transform.SetPose(eye.Position, Rotation.LookRotation(eye.Forward));
+        Pose head = GameCamera.Head;
+        Transform.SetPose(head.Position, Rotation.LookRotation(head.Forward));
         ChooseActiveBodyParts();
         m_uiPlacementModule!.Update();
     }

@@ -6,10 +6,10 @@ public partial class BodyPart
     private static BodyPartManager Devices => BodyPartManager.Instance;
 
     public virtual Vector3 GetPosition() =>
-        m_bodyPartNode == BPNode.CenterEye ? GameCamera.main.Transform.Position : Devices.GetPosition(m_bodyPartNode);
+        m_bodyPartNode == BPNode.CenterEye ? GameCamera.Head.Position : Devices.GetPosition(m_bodyPartNode);
 
     public virtual Quaternion GetRotation() =>
-        m_bodyPartNode == BPNode.CenterEye ? GameCamera.main.Transform.Rotation : Devices.GetRotation(m_bodyPartNode);
+        m_bodyPartNode == BPNode.CenterEye ? GameCamera.Head.Rotation : Devices.GetRotation(m_bodyPartNode);
 
     public virtual bool IsInPointingState() =>
         !m_cursorTempDisableTimer.IsOnCooldown() && Devices.IsInPointingState(m_bodyPartNode);

@@ -11,8 +11,20 @@ public partial class GameCamera : Singleton<GameCamera>
     private SceneObject? m_currentOverlay;
     private SceneObject? m_cameraStabilizer;
 
-    /// <summary>The head's camera, which everybody takes as the place the user looks from.</summary>
+    /// <summary>The place that the user looks from: the head, or one behind the toy that is driven.</summary>
     public static Camera main => Instance.m_camera;
+
+    /// <summary>Where the user is, also while the view is elsewhere.</summary>
+    public static Pose Head
+    {
+        get
+        {
+            if (AutoFollowCamera.Instance.OrNull() is { IsAway: true })
+                return World.Current.Xr.Rig.Head;
+            Transform eye = main.Transform;
+            return new Pose(eye.Position, eye.Rotation);
+        }
+    }
 
     protected override void OnCreated()
     {

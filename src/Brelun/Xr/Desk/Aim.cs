@@ -17,13 +17,13 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
 
     internal static Aim Find(World world, Vector2 viewport)
     {
-        Pose head = world.Xr.Rig.Head;
+        Pose eyes = AutoFollowCamera.FindEyes(world);
         // The camera follows the head only after the controls: its lens counts here, not its place.
         Camera? camera = world.Find<Camera>();
         float half = MathF.Tan((camera?.FieldOfView ?? 50) / 2 * Scalar.k_degToRad);
         Vector2 mouse = viewport * 2 - Vector2.One;
-        Vector3 direction = head.Rotation.Rotate(new Vector3(mouse.X * half * (camera?.Aspect ?? 16f / 9), mouse.Y * half, 1));
-        var ray = new Ray(head.Position, Vector3.Normalize(direction));
+        Vector3 direction = eyes.Rotation.Rotate(new Vector3(mouse.X * half * (camera?.Aspect ?? 16f / 9), mouse.Y * half, 1));
+        var ray = new Ray(eyes.Position, Vector3.Normalize(direction));
         bool isHit = world.Physics.Raycast(ray, k_longestRay, out RayHit hit, Layers.k_pointable, filter: s_canPointAt);
         if (DeskControls.Instance.OrNull()?.Tool is { } tool && tool.CustomRaycast(ray.Origin, ray.Direction, out CursorHit worked, isHit ? hit.Distance : k_longestRay, out _))
             return new Aim(ray, mouse, worked.Point, worked.SceneObject);

@@ -33,7 +33,11 @@ internal sealed class HeadControls
             Vector3 angles = rig.Head.Rotation.ToEuler();
             m_angles = new Vector2(angles.Y, angles.X > 180 ? angles.X - 360 : angles.X);
         }
-        if (keys.Look.IsHeld)
+        if (keys.Look.IsHeld && AutoFollowCamera.Instance.OrNull() is { IsAway: true } away)
+        {
+            away.Look(input.Way);
+        }
+        else if (keys.Look.IsHeld)
         {
             m_angles += new Vector2(input.Way.X, -input.Way.Y) * k_lookingTurn;
             m_angles.Y = Math.Clamp(m_angles.Y, -85, 85);

@@ -73,6 +73,7 @@ public static class DesktopDevice
             scope.Add<Camera>();
             scope.Add<TrackedPoseDriver>();
             scope.Add<GameCamera>();
+            scope.Add<AutoFollowCamera>();
             FixedWindowPlace.AddTo(scope);
         }),
         m_bodyPartManagerImplementationPrefab = new Template("Body parts", BodyPartManagerGenericXRImplementation.Recipe(stabilizesHands: false, s_rightHand, s_leftHand, s_sight)),

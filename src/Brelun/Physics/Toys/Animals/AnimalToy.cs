@@ -43,11 +43,11 @@ public abstract class AnimalToy : NetworkObject, I_KeyDriven
         m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_LEFT, transmitToOthers: true);
     }
 
-    /// <summary>The rider's eyes; on other peers, the rider.</summary>
+    /// <summary>The rider's head, which all peers know.</summary>
     [Notice]
     private void InputConnectedEvent()
     {
-        m_cam = IsNetworkViewMine ? GameCamera.main.Transform : GetOwnerPlayer()?.Transform;
+        m_cam = GetOwnerPlayer()?.Transform;
         m_animal.SetRidden(true);
     }
 

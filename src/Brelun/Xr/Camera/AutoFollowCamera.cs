@@ -1,0 +1,117 @@
+using Platform.Xr;
+
+namespace Brelun.Xr;
+
+/// <summary>
+/// Lets the view follow the toy that the user drives, or shows what a camera on the toy sees. The head stays where it
+/// is, and has the view back when it ends.
+/// </summary>
+[FrameOrder(FrameOrder.Views)]
+public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvider
+{
+    /// <summary>From one view to the next.</summary>
+    private const float k_changeTime = 0.7f;
+
+    /// <summary>Degrees for a way of the mouse as long as the window is high.</summary>
+    private const float k_lookingTurn = 150;
+
+    private const float k_lookingBack = 5;
+
+    /// <summary>How far away it is, in sizes of the toy.</summary>
+    private const float k_distance = 6;
+
+    private SceneObject? m_toy;
+    private FollowingView? m_following;
+    private I_ToyView? m_view;
+    private Pose m_from;
+    private float m_fromFieldOfView;
+    private float m_changed = 1;
+    private Pose m_pose;
+    private Vector2 m_look;
+    private bool m_isTurned;
+
+    private Camera m_camera = null!;
+    private TrackedPoseDriver m_driver = null!;
+    private float m_ownFieldOfView;
+
+    /// <summary>The view is not that of the head.</summary>
+    public bool IsAway { get; private set; }
+
+    /// <summary>Where the user looks from.</summary>
+    internal static Pose FindEyes(World world) => world.Single<AutoFollowCamera>() is { IsAway: true } view ? view.m_pose : world.Xr.Rig.Head;
+
+    protected override void OnCreated()
+    {
+        m_camera = Get<Camera>()!;
+        m_driver = Get<TrackedPoseDriver>()!;
+    }
+
+    /// <summary>Turns the view for as long as this is called.</summary>
+    /// <param name="way">Of the mouse, in heights of the window.</param>
+    internal void Look(Vector2 way)
+    {
+        m_look += way * k_lookingTurn;
+        m_look.Y = Math.Clamp(m_look.Y, -80, 80);
+        m_isTurned = true;
+    }
+
+    public PoseParts GetPoseFromProvider(out Pose pose)
+    {
+        pose = m_pose;
+        return PoseParts.Position | PoseParts.Rotation;
+    }
+
+    protected override void OnLateFrame()
+    {
+        I_ToyView? view = ChooseView();
+        if (view is null && !IsAway)
+            return;
+        float delta = World.Clock.FrameDelta;
+        if (!IsAway)
+            Leave();
+        if (view != m_view)
+            (m_view, m_from, m_fromFieldOfView, m_changed) = (view, m_pose, m_camera.FieldOfView, 0);
+        m_changed = MathF.Min(m_changed + delta / k_changeTime, 1);
+        if (!m_isTurned)
+            m_look = Vector2.Lerp(m_look, Vector2.Zero, Scalar.Clamp01(k_lookingBack * delta));
+        m_isTurned = false;
+
+        World.Xr.GetHeadPose(out Pose head);
+        Pose goal = view?.Find(m_look, delta) ?? head;
+        float share = m_changed * m_changed * (3 - 2 * m_changed);
+        m_pose = m_from.LerpTo(goal, share);
+        m_camera.FieldOfView = Scalar.Lerp(m_fromFieldOfView, view?.FieldOfView ?? m_ownFieldOfView, share);
+        Transform.SetLocalPose(m_pose.Position, m_pose.Rotation);
+        if (view is null && m_changed == 1)
+            Return();
+    }
+
+    private void Leave()
+    {
+        IsAway = true;
+        m_pose = new Pose(Transform.LocalPosition, Transform.LocalRotation);
+        m_ownFieldOfView = m_camera.FieldOfView;
+        m_driver.PoseProvider = this;
+    }
+
+    private void Return()
+    {
+        IsAway = false;
+        m_look = Vector2.Zero;
+        m_driver.PoseProvider = null;
+    }
+
+    private I_ToyView? ChooseView()
+    {
+        SceneObject? toy = GameManager.Instance.m_localConnectedToy.OrNull();
+        if (toy != m_toy)
+            (m_toy, m_following) = (toy, toy is null ? null : new FollowingView(toy));
+        if (toy is null)
+            return null;
+        if (toy.Get<I_HasToyViews>()?.View is { } own)
+            return own;
+        if (toy.UnturnedColliderBounds(collider => !collider.IsTrigger) is { } solid)
+            m_following!.Distance = solid.Extents.Length() * k_distance;
+        return m_following;
+    }
+}

@@ -1,0 +1,51 @@
+namespace Brelun.Xr;
+
+/// <summary>Behind and above a thing, with a level horizon. It turns along softly and stays within the room.</summary>
+public sealed class FollowingView(SceneObject followed) : I_ToyView
+{
+    /// <summary>Of the way that is left, in a second.</summary>
+    private const float k_turning = 4, k_leaving = 2.5f;
+
+    /// <summary>A nose that points up more steeply says nothing about the direction.</summary>
+    private const float k_leastForward = 0.35f;
+
+    private const float k_nearest = 0.12f, k_cameraRadius = 0.04f;
+    private const float k_steepest = 80, k_flattest = -25;
+
+    private const int k_room = 1 << Layers.Floor | 1 << Layers.SpatialMapping;
+
+    private float? m_heading;
+    private float m_reach;
+
+    /// <summary>Metres, at the thing's present size.</summary>
+    public float Distance { get; set; } = 0.6f;
+
+    /// <summary>How far it looks down, in degrees.</summary>
+    public float Tilt { get; set; } = 28;
+
+    public float FieldOfView => 50;
+
+    public Pose Find(Vector2 look, float delta)
+    {
+        Transform thing = followed.Transform;
+        Turn(thing.Forward with { Y = 0 }, delta);
+        float tilt = Math.Clamp(Tilt - look.Y, k_flattest, k_steepest);
+        Quaternion rotation = Rotation.FromEuler(tilt, m_heading!.Value + look.X, 0);
+        // The thing stands a little below the middle, so that one sees where it goes.
+        Vector3 seen = thing.Position + Vector3.UnitY * (Distance * 0.12f);
+        var back = new Ray(seen, -rotation.Rotate(Vector3.UnitZ));
+        float reach = followed.World.Physics.SphereCast(back, k_cameraRadius, Distance, out RayHit wall, k_room, triggers: false) ? MathF.Max(wall.Distance, k_nearest) : Distance;
+        // At once away from a wall, softly back.
+        m_reach = reach < m_reach || m_reach == 0 ? reach : Scalar.Lerp(m_reach, reach, k_leaving * delta);
+        return new Pose(back.At(m_reach), rotation);
+    }
+
+    private void Turn(Vector3 forward, float delta)
+    {
+        if (forward.Length() < k_leastForward && m_heading is not null)
+            return;
+        float wanted = MathF.Atan2(forward.X, forward.Z) * Scalar.k_radToDeg, heading = m_heading ?? wanted;
+        float way = Scalar.Repeat(wanted - heading + 180, 360) - 180;
+        m_heading = heading + way * (1 - MathF.Exp(-k_turning * delta));
+    }
+}

@@ -1,0 +1,63 @@
+using Brelun.Manipulation;
+using Brelun.Physics;
+using Brelun.Xr;
+using Platform.Input;
+using Platform.Maths;
+using Platform.Scene;
+
+namespace Brelun.Tests.Xr;
+
+/// <summary>What one sees of the toy that one drives.</summary>
+public sealed class FollowingViewTests : RoomTest
+{
+    [Fact]
+    public void The_view_follows_what_is_driven_and_the_head_stays()
+    {
+        World world = Start();
+        Pose head = world.Xr.Rig.Head;
+        CarToy car = Drive(world);
+        Transform eye = In(world, () => GameCamera.main.Transform);
+        Assert.True(Vector3.Distance(eye.Position, car.Transform.Position) < 1);
+        Assert.True(Vector3.Dot(eye.Forward with { Y = 0 }, car.Transform.Forward) > 0.7f, "from behind");
+        Assert.Equal(head, world.Xr.Rig.Head);
+        Assert.True(Vector3.Distance(head.Position, In(world, () => PlayerManager.Instance.GetLocalPlayer()!.Transform.Position)) < 0.01f, "others see the user at the table");
+
+        In(world, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
+        Run(1);
+        Assert.True(Vector3.Distance(eye.Position, head.Position) < 0.001f);
+    }
+
+    [Fact]
+    public void The_mouse_points_at_what_is_seen_and_turns_the_view_around_the_toy()
+    {
+        World world = Start();
+        var desk = new Desk(world);
+        Pose head = world.Xr.Rig.Head;
+        CarToy car = Drive(world);
+        (Transform eye, Vector3 seen) = In(world, () => (GameCamera.main.Transform, GameCamera.main.ToViewport(car.Transform.Position + Vector3.UnitY * 0.03f)));
+        Aim aim = In(world, () => Aim.Find(world, new Vector2(seen.X, seen.Y)));
+        Assert.True(aim.Hit!.IsBelow(car.SceneObject));
+
+        desk.Press(Key.MouseRight);
+        Run(0.1f);
+        for (int i = 0; i < 10; i++)
+        {
+            desk.Move(desk.Mouse + new Vector2(60, 0));
+            Step();
+        }
+        Assert.True(Vector3.Dot(eye.Forward, car.Transform.Forward) < 0.4f);
+        Assert.True(world.Xr.Rig.Head.Rotation.AngleTo(head.Rotation) < 0.1f && world.Xr.Rig.Head.Position == head.Position);
+        desk.Release(Key.MouseRight);
+        Run(2);
+        Assert.True(Vector3.Dot(eye.Forward, car.Transform.Forward) > 0.7f, "back behind it");
+    }
+
+    private CarToy Drive(World world)
+    {
+        CarToy car = SpawnToy<CarToy>(world, ToysItems.FlyingCar, HomeRoom.TableTop + new Vector3(-0.4f, 0.001f, 0.25f), Rotation.FromEuler(0, 90, 0));
+        Run(0.5f);
+        Board(world, car);
+        Run(2);
+        return car;
+    }
+}
