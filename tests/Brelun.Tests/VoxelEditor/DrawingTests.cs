@@ -3,6 +3,7 @@ using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Platform.Input;
 using Platform.Maths;
+using Platform.Xr;
 using static Brelun.VoxelEditor.VoxelEditorService;
 
 namespace Brelun.Tests.VoxelEditor;
@@ -129,5 +130,26 @@ public sealed class DrawingTests : EditorTest
         Log.Expect("Invalid collision mode on a physics object detected MeshColliderConcave");
         Assert.Equal(CollisionMode.MeshColliderConvex, model.GetVoxelVolume().m_collisionMode);
         Assert.False(EditorOf(world).IsConnected());
+    }
+
+    [Fact]
+    public void A_hand_before_an_empty_model_draws_in_it()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world, hasMouse: false);
+        VoxelVolume volume = model.GetVoxelVolume();
+        In(world, () => EditorOf(world).SetPointBrushSize(1));
+        Vector3 place = In(world, () => volume.GetVoxelWorldPosition(22, 22, 3));
+        SimulatedHand hand = world.Xr.Rig.Right;
+        Vector3 ahead = volume.Transform.Rotation.Rotate(Vector3.UnitZ);
+        hand.IsRaised = true;
+        // The hand stays before the box, which its ray only passes through.
+        hand.Pose = new Pose(place - ahead * EditorOf(world).GetBrushDistance(), Rotation.LookRotation(ahead));
+        Run(1);
+        hand.PullTrigger(1);
+        Run(0.2f);
+        hand.PullTrigger(0);
+        Run(0.2f);
+        Assert.Equal([new VoxelPoint(22, 22, 3)], SetVoxels(model));
     }
 }

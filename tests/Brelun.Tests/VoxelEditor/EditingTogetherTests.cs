@@ -61,6 +61,23 @@ public sealed class EditingTogetherTests : EditorTest
         Assert.Equal(CollisionMode.MeshColliderConvex, seen.GetVoxelVolume().m_collisionMode);
     }
 
+    [Fact]
+    public void Two_people_edit_two_models_at_once()
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController first = Create(a), second = Create(b);
+        SetMode(a, EditMode.BOX_ADD);
+        SetMode(b, EditMode.BOX_ADD);
+        Draw(a, (4, 9), (16, 22));
+        Draw(b, (20, 30), (22, 33));
+        Assert.Equal((13 * 14, 3 * 4), (SetVoxels(first).Count, SetVoxels(second).Count));
+        In(a, EditorOf(a).QuitServiceRequest);
+        In(b, EditorOf(b).QuitServiceRequest);
+        Run(1.5f);
+        Assert.Equal(SetVoxels(first), SetVoxels(SeenBy(b, first)!));
+        Assert.Equal(SetVoxels(second), SetVoxels(SeenBy(a, second)!));
+    }
+
     private static Beacon BeaconOf(VoxelVolumeController model) => model.Get<Interactible>()!.GetBeacon()!;
 
     private static List<MeshCollider> CollidersOf(VoxelVolumeController model) => model.SceneObject.GetAllBelow<MeshCollider>();

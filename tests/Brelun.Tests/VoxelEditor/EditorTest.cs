@@ -16,9 +16,9 @@ public abstract class EditorTest : RoomTest
         In(world, () => (VoxelEditorService)ServiceManager.Instance.GetServiceById(ServiceManager.SERVICE_IDS.VOXEL_EDIT)!);
 
     /// <summary>A new model, open in the editor.</summary>
-    protected VoxelVolumeController Create(World world, bool isPainting = false)
+    protected VoxelVolumeController Create(World world, bool isPainting = false, bool hasMouse = true)
     {
-        if (!m_desks.ContainsKey(world))
+        if (hasMouse && !m_desks.ContainsKey(world))
             m_desks[world] = In(world, () => new Desk(world));
         Run(0.2f);
         In(world, () => ServiceManager.Instance.DisplayCreateNewServiceItemInterface(1, isPainting ? 1 : 0, default, Vector3.One, Quaternion.Identity));

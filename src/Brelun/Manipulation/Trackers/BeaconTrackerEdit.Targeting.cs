@@ -31,6 +31,9 @@ public partial class BeaconTrackerEdit
 
     protected virtual bool PassesFilter(Beacon beacon) => beacon.SupportsOperation(m_filterBeaconBy);
 
+    /// <summary>It need not end in them: an empty model has nothing to hit.</summary>
+    protected virtual bool TakesWhatRayPasses => false;
+
     /// <summary>Members of a group are locked: the group itself answers for them.</summary>
     private Beacon? FindBeaconUnderCursor()
     {
@@ -59,12 +62,12 @@ public partial class BeaconTrackerEdit
     /// <summary>
     /// Less than -1 for what the ray only passes, and for what the user does not look at, unless the hand is inside it.
     /// </summary>
-    private static float Score(Collider collider, Beacon beacon, Vector3 origin, Vector3 cursorPosition, Vector3 gazeOrigin, Vector3 gazeDirection)
+    private float Score(Collider collider, Beacon beacon, Vector3 origin, Vector3 cursorPosition, Vector3 gazeOrigin, Vector3 gazeDirection)
     {
         Vector3 place = collider.Transform.Position;
         Bounds bounds = collider.WorldBounds;
         float alignment = Vector3.Dot(gazeDirection, (place - gazeOrigin).NormalisedOrZero());
-        if (!bounds.Contains(origin) && (alignment < k_gazeLimit || !bounds.Grown(k_rayRadius).Contains(cursorPosition)))
+        if (!TakesWhatRayPasses && !bounds.Contains(origin) && (alignment < k_gazeLimit || !bounds.Grown(k_rayRadius).Contains(cursorPosition)))
             return float.NegativeInfinity;
         alignment = MathF.Max(alignment, k_gazeLimit);
         float score = (alignment - k_gazeLimit) * 10 * MathF.Pow(10, -Vector3.Distance(place, cursorPosition));

@@ -9,4 +9,6 @@ public sealed class BeaconTrackerEditWithBeaconLock : BeaconTrackerEdit
     public readonly List<Beacon> m_beaconLocks = [];
 
     protected override bool PassesFilter(Beacon beacon) => m_beaconLocks.Contains(beacon);
+
+    protected override bool TakesWhatRayPasses => true;
 }

@@ -166,7 +166,7 @@ public partial class Frame
         Math.Max(x0, 0), Math.Max(y0, 0), Math.Max(z0, 0),
         Math.Min(x1, Size.X - 1), Math.Min(y1, Size.Y - 1), Math.Min(z1, Size.Z - 1));
 
-    public void SetBeingEdited(bool isEdited)
+    public virtual void SetBeingEdited(bool isEdited)
     {
         bool ends = m_beingEdited && !isEdited;
         m_beingEdited = isEdited;
@@ -176,8 +176,10 @@ public partial class Frame
             EvaluateCollisionMode();
         }
         // Colliders and flat pictures, which editors do without, come back with the meshes.
-        if (ends)
-            UpdateAllChunks(immediate: false);
+        if (!ends)
+            return;
+        m_sparePreview = null;
+        UpdateAllChunks(immediate: false);
     }
 
     public void UpdateMaterial()

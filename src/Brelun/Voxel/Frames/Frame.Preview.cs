@@ -5,6 +5,9 @@ public partial class Frame
 {
     private Voxel[]? m_voxelPreviewArray;
 
+    /// <summary>Of the last shape: the next one need not wait for new memory.</summary>
+    private Voxel[]? m_sparePreview;
+
     public bool IsUsingPreviewBuffer => m_voxelPreviewArray is not null;
 
     public void StartUsingPreviewBufer()
@@ -13,14 +16,16 @@ public partial class Frame
             Log.Error("we were already using a preview buffer!");
         m_voxelPreviewArray = null;
         ApplyAllPendingOperations();
-        m_voxelPreviewArray = (Voxel[])m_voxelArray!.Clone();
+        Voxel[] copy = m_sparePreview?.Length == m_voxelArray!.Length ? m_sparePreview : GC.AllocateUninitializedArray<Voxel>(m_voxelArray.Length);
+        m_voxelArray.CopyTo(copy, 0);
+        (m_voxelPreviewArray, m_sparePreview) = (copy, null);
     }
 
     /// <summary>What was drawn and not applied is dropped.</summary>
     public void StopUsingPreviewBuffer()
     {
         CompleteCurrentOperationsInProcess();
-        m_voxelPreviewArray = null;
+        (m_sparePreview, m_voxelPreviewArray) = (m_voxelPreviewArray ?? m_sparePreview, null);
     }
 
     public void ApplyPreviewChangesToRealBuffer(VoxelBox box)

@@ -10,6 +10,9 @@ public sealed class VoxelFrame : Frame
     private readonly List<VoxelUndoMemento> m_undoList = [];
     private readonly List<VoxelUndoMemento> m_redoList = [];
 
+    /// <summary>For coming states: the first frame of a stroke has no time to get fresh memory.</summary>
+    private readonly Stack<Voxel[]> m_spare = [];
+
     public bool CanUndo => m_undoList.Count > 0;
     public bool CanRedo => m_redoList.Count > 0;
 
@@ -18,9 +21,10 @@ public sealed class VoxelFrame : Frame
     {
         ApplyAllPendingOperations();
         if (m_undoList.Count >= k_maxUndoHistory)
-            m_undoList.RemoveAt(0);
+            Forget(m_undoList, 1);
+        Forget(m_redoList, m_redoList.Count);
         m_undoList.Add(PresentState());
-        m_redoList.Clear();
+        PrepareNextState();
     }
 
     public void Undo() => Restore(m_undoList, m_redoList);
@@ -31,9 +35,44 @@ public sealed class VoxelFrame : Frame
     {
         m_undoList.Clear();
         m_redoList.Clear();
+        m_spare.Clear();
     }
 
-    private VoxelUndoMemento PresentState() => new(VoxelArray!.AsSpan(0, Size.Count).ToArray(), Size);
+    public override void SetBeingEdited(bool isEdited)
+    {
+        base.SetBeingEdited(isEdited);
+        if (isEdited)
+            PrepareNextState();
+    }
+
+    private void Forget(List<VoxelUndoMemento> oldest, int count)
+    {
+        foreach (VoxelUndoMemento state in oldest.Take(count))
+            m_spare.Push(state.OldVoxels);
+        oldest.RemoveRange(0, count);
+    }
+
+    /// <summary>New memory is slow when it is first written to, so that happens on a worker.</summary>
+    private void PrepareNextState()
+    {
+        if (m_spare.Count > 0)
+            return;
+        int length = Size.Count;
+        World.Background.Run(this, () =>
+        {
+            Voxel[] fresh = GC.AllocateUninitializedArray<Voxel>(length);
+            Array.Clear(fresh);
+            return fresh;
+        }, m_spare.Push);
+    }
+
+    private VoxelUndoMemento PresentState()
+    {
+        if (!m_spare.TryPop(out Voxel[]? copy) || copy.Length != Size.Count)
+            copy = GC.AllocateUninitializedArray<Voxel>(Size.Count);
+        VoxelArray!.AsSpan(0, Size.Count).CopyTo(copy);
+        return new VoxelUndoMemento(copy, Size);
+    }
 
     private void Restore(List<VoxelUndoMemento> from, List<VoxelUndoMemento> to)
     {

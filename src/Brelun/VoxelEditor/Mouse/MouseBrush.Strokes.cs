@@ -8,9 +8,11 @@ internal sealed partial class MouseBrush
 {
     private Stroke? m_stroke;
 
-    /// <param name="Voxels">As they were at the press: a stroke neither climbs on itself nor digs on.</param>
+    /// <summary>As they were at the press: a stroke neither climbs on itself nor digs on.</summary>
+    private Voxel[] m_voxels = [];
+
     /// <param name="Place">Where it began.</param>
-    private sealed record Stroke(Spot Start, Vector3 Place, Voxel[] Voxels)
+    private sealed record Stroke(Spot Start, Vector3 Place)
     {
         /// <summary>A point of the face that was pressed.</summary>
         internal Vector3 Face => Start.Cell + Start.Normal * (Start.IsOnModel ? 0.5f : -0.5f);
@@ -34,8 +36,19 @@ internal sealed partial class MouseBrush
         return true;
     }
 
-    private void BeginStroke(in Spot start, Vector3 ahead) =>
-        m_stroke = new Stroke(start, m_place, (Voxel[])Frame.ActiveVoxelArray!.Clone()) { IsFree = !IsNearBox(start.Cell) };
+    private void BeginStroke(in Spot start)
+    {
+        RememberVoxels();
+        m_stroke = new Stroke(start, m_place) { IsFree = !IsNearBox(start.Cell) };
+    }
+
+    private void RememberVoxels()
+    {
+        Voxel[] voxels = Frame.ActiveVoxelArray ?? [];
+        if (m_voxels.Length != voxels.Length)
+            m_voxels = GC.AllocateUninitializedArray<Voxel>(voxels.Length);
+        voxels.CopyTo(m_voxels, 0);
+    }
 
     private void EndStroke() => m_stroke = null;
 
@@ -43,7 +56,7 @@ internal sealed partial class MouseBrush
     {
         EditMode.BOX_ADD or EditMode.BOX_REMOVE or EditMode.BOX_PAINT or EditMode.COPY => MoveCorner(sight),
         EditMode.SPHERE_ADD or EditMode.SPHERE_REMOVE or EditMode.SPHERE_PAINT => Meet(sight, m_stroke!.Place, ahead) ?? m_place,
-        EditMode.LINE_ADD or EditMode.LINE_REMOVE or EditMode.LINE_PAINT => FindSpot(sight, m_stroke!.Voxels) is { } spot ? PlaceAt(spot) : Meet(sight, m_place, ahead) ?? m_place,
+        EditMode.LINE_ADD or EditMode.LINE_REMOVE or EditMode.LINE_PAINT => FindSpot(sight, m_voxels) is { } spot ? PlaceAt(spot) : Meet(sight, m_place, ahead) ?? m_place,
         _ => Follow(sight, ahead),
     };
 
@@ -82,10 +95,10 @@ internal sealed partial class MouseBrush
         if (!stroke.Start.IsOnModel)
             return (stroke.IsFree ? Meet(sight, stroke.Place, ahead) : MeetFace(sight, stroke)) ?? m_place;
         Vector3 free = Meet(sight, m_place, ahead) ?? m_place;
-        if (FindSpot(sight, stroke.Voxels) is not { IsOnModel: true } spot)
+        if (FindSpot(sight, m_voxels) is not { IsOnModel: true } spot)
             return LeaveTo(free);
         Vector3 place = PlaceAt(spot);
-        bool isNear = stroke.IsFree ? Vector3.Distance(place, free) <= k_near + 1 : FollowsSurface(m_place, place, stroke.Voxels);
+        bool isNear = stroke.IsFree ? Vector3.Distance(place, free) <= k_near + 1 : FollowsSurface(m_place, place, m_voxels);
         if (!isNear)
             return LeaveTo(free);
         stroke.IsFree = false;

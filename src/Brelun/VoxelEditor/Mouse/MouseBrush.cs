@@ -47,6 +47,7 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
         EndStroke();
         (m_lift, m_quarters, m_isPressedElsewhere, IsLeading) = (0, 0, false, false);
         m_place = Volume.Size.ToVector() / 2;
+        RememberVoxels();
     }
 
     private bool PlaceBrush(in HandInput input, bool isPressed)
@@ -70,7 +71,7 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
         else
             return false;
         if (isPressed)
-            BeginStroke(spot, ahead);
+            BeginStroke(spot);
         return true;
     }
 
