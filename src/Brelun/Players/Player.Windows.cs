@@ -29,6 +29,7 @@ public sealed partial class Player
             StopShowingUI();
     }
 
+    public void MoveUI(in Pose pose) => m_uiPlacementModule?.MoveUI(pose);
     public void RecalculateUIPosition() => m_uiPlacementModule?.RecalculateUIPosition();
     public bool IsShowingUI() => m_uiPlacementModule?.IsShowingUI() ?? false;
     public bool IsShowingModalDialog() => m_uiPlacementModule?.IsShowingModalDialog() ?? false;

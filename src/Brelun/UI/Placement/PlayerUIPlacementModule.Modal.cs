@@ -35,9 +35,7 @@ public sealed partial class PlayerUIPlacementModule
             return;
         BPNode node = m_myPlayer.IsBodyPartActive(saved.Node) ? saved.Node : BPNode.CenterEye;
         ShowUI(saved.Window, node, saved.Target, saved.AutoRotation, fastTracking: false, saved.KeepInView);
-        saved.Window.Transform.SetPose(saved.Position, saved.Rotation);
-        if (m_fixedUIRotation)
-            m_levelRoll = saved.Window.Transform.Euler.Z;
+        MoveUI(new Pose(saved.Position, saved.Rotation));
         m_trackingSpeed = saved.TrackingSpeed;
     }
 

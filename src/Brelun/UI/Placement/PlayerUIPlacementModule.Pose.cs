@@ -16,6 +16,16 @@ public sealed partial class PlayerUIPlacementModule
 
     public void RecalculateUIPosition() => UpdateUITransform(positionImmediately: true);
 
+    /// <summary>It stays as it is put there, also where that is not upright.</summary>
+    public void MoveUI(in Pose pose)
+    {
+        if (Shown is not { } shown)
+            return;
+        shown.Transform.SetPose(pose.Position, pose.Rotation);
+        if (m_fixedUIRotation)
+            m_levelRoll = shown.Transform.Euler.Z;
+    }
+
     private void UpdateUITransform(bool positionImmediately)
     {
         if (m_targetUITransform is { } followed && (!followed.SceneObject.IsAlive() || !followed.SceneObject.IsActiveInHierarchy))

@@ -29,8 +29,7 @@ internal sealed partial class MouseBrush
     private void MoveTo(Pose before, Pose now)
     {
         service.World.Xr.Rig.MoveTo(now);
-        Transform panel = service.Panel;
-        Pose shown = now.ToWorld(before.ToLocal(new Pose(panel.Position, panel.Rotation)));
-        panel.SetPose(shown.Position, shown.Rotation);
+        if (PlayerManager.Instance.GetLocalPlayer() is { } player && player.GetCurrentlyShowingUI()?.Transform is { } panel)
+            player.MoveUI(now.ToWorld(before.ToLocal(new Pose(panel.Position, panel.Rotation))));
     }
 }

@@ -24,7 +24,6 @@ public sealed partial class VoxelEditorService
     public VoxelEditorService() => m_mouse = new MouseBrush(this);
 
     internal VoxelVolume? EditedVolume => m_myVolume.OrNull();
-    internal Transform Panel => m_editWindow.Transform;
 
     private void StartEditingVolume(SceneObject sceneObject, bool isNewItem)
     {
