@@ -27,12 +27,12 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     {
         if (m_currentMainMenu.OrNull() is { } current)
         {
-            (m_lastKnownMenuPosition, m_lastKnownMenuRotation) = (current.Transform.Position, current.Transform.Rotation);
+            RememberPlaceOf(current.Transform);
             if (menu is null)
                 LocalPlayer?.StopShowingUI();
         }
         ForEachWindow(window => window.ManagerRequestsClose());
-        m_currentMainMenu = menu;
+        (m_currentMainMenu, m_edited) = (menu, null);
     }
 
     /// <summary>
@@ -47,10 +47,12 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
         {
             Show(player, menu, BPNode.CenterEye);
             menu.Transform.SetPose(m_lastKnownMenuPosition, m_lastKnownMenuRotation);
+            StandClear(menu);
         }
         if (!force && GameUtils.IsInCameraView(m_lastKnownMenuPosition, GameCamera.main, k_viewMargin))
             return;
         player.RecalculateUIPosition();
+        StandClear(menu);
         if (force)
             ShowBreadcrumbTo(menu);
     }
@@ -65,11 +67,15 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
         else if (player.IsShowingModalDialog() || player.IsShowingUI())
         {
             player.RecalculateUIPosition();
+            StandClear(menu);
             if (player.GetCurrentlyShowingUI().OrNull() is { } shown)
                 ShowBreadcrumbTo(shown);
         }
         else
+        {
             Show(player, menu, triggeringBodyPart);
+            StandClear(menu);
+        }
         return true;
     }
 

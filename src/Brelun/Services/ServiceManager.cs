@@ -14,6 +14,9 @@ public sealed partial class ServiceManager : Singleton<ServiceManager>
     private readonly OrderedDictionary<int, I_ServiceProvider> m_availableEditServices = [];
     private readonly ListenerList<bool> m_serviceStateChangeCallbacks = new();
 
+    /// <summary>Edits at present. A thing's menu may lead from one service to the next.</summary>
+    private I_ServiceProvider? m_activeService;
+
     public void RegisterEditService(I_ServiceProvider service)
     {
         m_availableEditServices[service.GetServiceID()] = service;
@@ -59,6 +62,9 @@ public sealed partial class ServiceManager : Singleton<ServiceManager>
             FloatingTextManager.Instance.OrNull()?.Display("Somebody else<br>edits this", parameter!.Transform.Position);
             return;
         }
+        if (m_activeService.IsAlive() && m_activeService != service)
+            StopEditService(m_activeService);
+        m_activeService = service;
         m_serviceStateChangeCallbacks.Run(true);
         if (parameter.OrNull()?.Get<NetView>() is { } view && !view.TryTakeOver())
             Log.Error("We could not transfer ownership of object we tried to service edit, there's probably something wrong ");
@@ -73,6 +79,8 @@ public sealed partial class ServiceManager : Singleton<ServiceManager>
             Log.Error("StopEditService error, no service available");
             return;
         }
+        if (m_activeService == service)
+            m_activeService = null;
         service.DisconnectFromService();
         m_serviceStateChangeCallbacks.Run(false);
         if (!service.IsAlwaysOn())

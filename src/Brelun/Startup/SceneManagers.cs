@@ -2,6 +2,7 @@ using Brelun.Content;
 using Brelun.Content.Cloud;
 using Brelun.Menus;
 using Brelun.Physics;
+using Brelun.PhysicsEditor;
 using Brelun.VoxelEditor;
 
 namespace Brelun.Startup;
@@ -51,7 +52,7 @@ internal static class SceneManagers
         AddShared<SpatialManager>(k_spatialManagerView);
 
         Add<BeaconTrackerManager>();
-        Add<ServiceManager>(services => services.m_serviceList = [VoxelEditorService.Template, GroupingService.Template, TextEditorService.Template]);
+        Add<ServiceManager>(services => services.m_serviceList = [VoxelEditorService.Template, GroupingService.Template, PhysicsEditorService.Template, TextEditorService.Template]);
 
         Add<BodyPartManager>();
         Add<TextService>();

@@ -42,6 +42,18 @@ public abstract class CloudTest : RoomTest
         return world;
     }
 
+    /// <summary>In one room.</summary>
+    protected World[] StartTwo()
+    {
+        World[] worlds = [StartOnline(), StartOnline()];
+        foreach (World world in worlds)
+            world.Web.Home = Task.FromResult<Uri?>(Server.Home);
+        return worlds;
+    }
+
+    /// <summary>The next one who asks gets it.</summary>
+    protected void Serve(string path, byte[] file) => Script.Answer("GET " + path, new ScriptedAnswer(200, file));
+
     /// <summary>Logged in by a token that stands for a user.</summary>
     protected World StartLoggedIn(string user = "ann")
     {

@@ -28,14 +28,6 @@ public sealed class ImageObjectTests : CloudTest
         return image;
     });
 
-    private World[] StartTwo()
-    {
-        World[] worlds = [StartOnline(), StartOnline()];
-        foreach (World world in worlds)
-            world.Web.Home = Task.FromResult<Uri?>(Server.Home);
-        return worlds;
-    }
-
     private int CountAsked(string path) => Script.Received.Count(request => request.Path == path);
 
     [Fact]
@@ -146,8 +138,6 @@ public sealed class ImageObjectTests : CloudTest
         Assert.Equal(ImageNetworkObject.ObjectState.SUCCESS, image.GetState());
         Assert.True(In(world, () => PersistentFileCacheManager.Instance.GetWebCache().IsInPersistentModels(key, "img.png", null, out string? path) && world.Data.Files.Read(path).Length == s_png.Length));
     }
-
-    private void Serve(string path, byte[] file) => Script.Answer("GET " + path, new ScriptedAnswer(200, file));
 
     private static Texture TextureOf(ImageNetworkObject image) => image.SceneObject.GetBelow<MeshRenderer>()!.Material!.Texture!;
 }

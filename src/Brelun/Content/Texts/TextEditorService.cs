@@ -37,6 +37,8 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         BeaconTrackerManager.Instance.SetToCustomTrackerMode(m_editModeInterfacePrefab, null);
         BeaconTrackerManager.Instance.ShowEditModeCHUI();
         MainMenuManager.Instance.SetCurrentMainMenu(m_editPanel.SceneObject);
+        if (parameter is not null)
+            MainMenuManager.Instance.KeepInSight(parameter);
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: false);
         m_isNewItem = isNewItem && parameter is null;
         TextNetworkObject? text = m_isNewItem ? SpawnText() : parameter?.Get<TextNetworkObject>();

@@ -27,6 +27,15 @@ public sealed partial class Ui
         return button;
     }
 
+    /// <summary>One of several behind a button that says which. The listener asks for the active index.</summary>
+    public UIPopupChoice PopupChoice(Action onPicked, params string[] names)
+    {
+        UIToggleGroup choices = null!;
+        UIPopupChoice popup = Popup<UIPopupChoice>(names[0], null, () => choices = Options(onPicked, names));
+        (popup.m_choices, popup.m_names) = (choices, names);
+        return popup;
+    }
+
     private void StayWarmWhileOpen(UIButton3DPopupMenu button)
     {
         button.OnPopupTriggeredEvents.Add(() => Show(m_assets.On));

@@ -18,6 +18,13 @@ public sealed partial class Ui
     /// <summary>Body text. Give the number of lines where the text comes later.</summary>
     public UIText3D Text(string text, int lines = 0) => Text(UiKind.Text, text, UiStyle.k_labelText, lines: lines);
 
+    /// <summary>Stands above a field as the caption of a slider does above it.</summary>
+    public UIText3D Caption(string caption, string unit)
+    {
+        Colour32 soft = UiStyle.s_soft.ToBytes();
+        return Text(FormattableString.Invariant($"{caption} <size={UiStyle.k_smallText}><color=#{soft.R:X2}{soft.G:X2}{soft.B:X2}>{unit}"));
+    }
+
     /// <summary>Small print: units, notes, second lines.</summary>
     public UIText3D Detail(string text, int lines = 0) =>
         Text(UiKind.Text, text, UiStyle.k_smallText, text => text.m_frontColor = UiStyle.s_soft, lines);

@@ -44,9 +44,8 @@ public sealed class UIBeforeCamera : Component
     protected override void OnCreated()
     {
         Transform.LocalScale = new Vector3(k_scale, k_scale, k_depth);
-        BoxCollider[] boxes = [.. SceneObject.GetAllBelow<BoxCollider>(inactiveToo: true)];
-        m_size = boxes.FirstOrDefault(box => box.SceneObject.Layer == Layers.UI_BACKGROUND)?.Size is { } size ? new Vector2(size.X, size.Y) : default;
-        foreach (BoxCollider box in boxes)
+        m_size = UIWindowBody.GroundOf(SceneObject)?.Size is { } size ? new Vector2(size.X, size.Y) : default;
+        foreach (BoxCollider box in SceneObject.GetAllBelow<BoxCollider>(inactiveToo: true))
             box.Destroy();
     }
 

@@ -27,7 +27,8 @@ public sealed class UICase : Component
 
     public SceneObject? Thing => m_thing.OrNull();
 
-    protected override void OnCreated() => Clear();
+    /// <summary>Something may have been shown before the window was first seen.</summary>
+    protected override void OnCreated() => m_floor.SceneObject.SetActive(m_thing.IsAlive());
 
     /// <summary>The thing in it is its owner's again.</summary>
     public void Clear()

@@ -17,7 +17,7 @@ public sealed class RoundWindow : UIWindow3D
             return;
         m_middle ??= Transform.LocalPosition;
         // The disc behind a menu holds all of it. Boxes around turned ring pieces would be too large.
-        Vector3 size = GroundOf(SceneObject)?.Size ?? default;
+        Vector3 size = UIWindowBody.GroundOf(SceneObject)?.Size ?? default;
         Transform.LocalPosition = size.X > m_room.X || size.Y > m_room.Y ? PlaceOver(Outermost, m_middle.Value, size.Y / 2) : m_middle.Value;
     }
 
@@ -35,11 +35,8 @@ public sealed class RoundWindow : UIWindow3D
     /// <summary>Up from the lower edge of a window, over its widgets: what stands below it, as toys on a table do, stays free.</summary>
     private Vector3 PlaceOver(UIWindow3D window, Vector3 middle, float radius)
     {
-        float edge = -(GroundOf(window.SceneObject)?.Size.Y ?? 0) / 2;
+        float edge = -(UIWindowBody.GroundOf(window.SceneObject)?.Size.Y ?? 0) / 2;
         Vector3 place = window.Transform.ToLocalPoint(Transform.ParentToWorld(middle)) with { Y = edge + radius, Z = -k_lift };
         return Transform.WorldToParent(window.Transform.ToWorldPoint(place));
     }
-
-    private static BoxCollider? GroundOf(SceneObject window) =>
-        window.GetAllBelow<BoxCollider>().FirstOrDefault(box => box.SceneObject.Layer == Layers.UI_BACKGROUND);
 }

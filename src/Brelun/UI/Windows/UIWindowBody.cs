@@ -24,6 +24,19 @@ public sealed class UIWindowBody : Component
     /// <param name="share">Of the growth to the right and downwards.</param>
     internal void Follow(SceneObject part, Vector2 share) => m_followers.Add((part.Transform, share));
 
+    /// <summary>The body of any window that has one.</summary>
+    internal static BoxCollider? GroundOf(SceneObject window) =>
+        window.GetAllBelow<BoxCollider>(inactiveToo: true).FirstOrDefault(box => box.SceneObject.Layer == Layers.UI_BACKGROUND);
+
+    /// <summary>What the window may take in its own frame, with the part that unfolds.</summary>
+    internal static Rect RoomOf(SceneObject window)
+    {
+        if (window.Get<UIWindowBody>() is { } body)
+            return new Rect(-body.m_size.X / 2, body.m_size.Y / 2 - body.m_wideSize.Y, body.m_wideSize.X, body.m_wideSize.Y);
+        Vector3 size = GroundOf(window)?.Size ?? default;
+        return new Rect(-size.X / 2, -size.Y / 2, size.X, size.Y);
+    }
+
     public void SetWide(bool isWide)
     {
         if (isWide == IsWide)

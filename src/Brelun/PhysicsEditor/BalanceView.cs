@@ -1,0 +1,100 @@
+using Brelun.VoxelEditor;
+
+namespace Brelun.PhysicsEditor;
+
+/// <summary>A small copy of the edited thing, turned as the thing is, with its axes and the place where its weight lies.</summary>
+internal sealed class BalanceView : Component
+{
+    /// <summary>As parts of the thing's longest side.</summary>
+    private const float k_markSize = 0.14f, k_axisWidth = 0.02f;
+
+    /// <summary>Metres.</summary>
+    private const float k_markInRoom = 0.012f;
+
+    private static readonly Material s_mark = new(Shading.Unlit, UiStyle.s_ivory) { IgnoresDepth = true, IsTransparent = true, DrawOrder = 3900 };
+    private static readonly Material[] s_axes = [Axis("#F2674F"), Axis("#58C48C"), Axis("#6FA8FF")];
+
+    [Authored] private UICase m_case = null!;
+    [Authored] private SceneObject m_marks = null!, m_center = null!, m_centerOfMassModel = null!;
+    [Authored] private SceneObject[] m_axes = null!;
+
+    /// <summary>Borrowed with the first thing, and kept.</summary>
+    private VoxelPreviewController? m_preview;
+
+    private Vector3 m_size;
+
+    internal static BalanceView Add(Ui ui, float height)
+    {
+        UICase hollow = ui.Case(height);
+        return hollow.SceneObject.Add<BalanceView>(view =>
+        {
+            view.m_case = hollow;
+            view.m_marks = view.World.CreateObject("Marks", hollow.SceneObject);
+            view.m_axes = Array.ConvertAll(s_axes, material => view.AddMark("Axis", Primitives.Box, material));
+            view.m_center = view.AddMark("Centre of mass", Primitives.Sphere, s_mark);
+            view.m_centerOfMassModel = view.AddMark("Centre of mass in the room", Primitives.Sphere, s_mark);
+            view.m_centerOfMassModel.SetParent(hollow.SceneObject);
+            view.m_centerOfMassModel.Transform.LocalScale = new Vector3(k_markInRoom);
+        });
+    }
+
+    internal void Scan(SceneObject model, Action onComplete)
+    {
+        if (!m_preview.IsAlive())
+            m_preview = PoolManager.Instance.BorrowVoxelPreview(SceneObject);
+        VoxelPreviewController preview = m_preview;
+        m_marks.SetParent(SceneObject);
+        m_marks.SetActive(false);
+        m_case.Clear();
+        preview.SceneObject.SetParent(SceneObject);
+        preview.SceneObject.SetActive(false);
+        // Meshes become voxels only for a preview that could be stored too.
+        if (!preview.Scan(model, serializeVolumeToo: false, Show))
+            preview.Scan(model, serializeVolumeToo: true, Show);
+
+        void Show()
+        {
+            m_size = preview.GetSize();
+            m_case.m_pivot.SetIsSpinning(false);
+            m_case.Show(preview);
+            PlaceAxes(preview);
+            onComplete();
+        }
+    }
+
+    internal void CancelScan() => m_preview.OrNull()?.CancelScan();
+
+    /// <param name="place">0 to 1 from one face to the other, on each axis.</param>
+    internal void Mark(Vector3 place) => m_center.Transform.LocalPosition = m_size * place;
+
+    /// <summary>As the thing is now.</summary>
+    internal void Follow(Quaternion rotation, Vector3 centerOfMass)
+    {
+        m_case.m_pivot.Transform.LocalRotation = Transform.Rotation.Inverse() * rotation;
+        m_centerOfMassModel.Transform.Position = centerOfMass;
+    }
+
+    private void PlaceAxes(VoxelPreviewController preview)
+    {
+        m_marks.SetParent(preview.SceneObject, keepWorldPose: false);
+        m_marks.SetActive(true);
+        m_marks.Transform.SetLocalPose(-m_size / 2, Quaternion.Identity);
+        float side = m_size.LargestComponent();
+        m_center.Transform.LocalScale = new Vector3(side * k_markSize);
+        for (int axis = 0; axis < 3; axis++)
+        {
+            Vector3 scale = new(side * k_axisWidth), middle = default;
+            (scale[axis], middle[axis]) = (m_size[axis], m_size[axis] / 2);
+            (m_axes[axis].Transform.LocalScale, m_axes[axis].Transform.LocalPosition) = (scale, middle);
+        }
+    }
+
+    private SceneObject AddMark(string name, Mesh mesh, Material material)
+    {
+        SceneObject mark = World.CreateObject(name, m_marks);
+        mark.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material, renderer.CastsShadows) = (mesh, material, false));
+        return mark;
+    }
+
+    private static Material Axis(string colour) => new(Shading.Unlit, Colour.Hex(colour));
+}
