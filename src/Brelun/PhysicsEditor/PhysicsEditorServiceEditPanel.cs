@@ -67,6 +67,8 @@ public sealed partial class PhysicsEditorServiceEditPanel : UIWindow3D
 
     protected override void OnFrame()
     {
+        if (!m_owner.IsAlive())
+            return;
         m_laserPointer.PointAt(m_owner.GetEditObjectPosition());
         m_balance.Follow(m_owner.GetEditObjectRotation(), m_owner.GetCenterOfGravityWorldPos());
     }

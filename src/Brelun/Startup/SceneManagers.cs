@@ -52,7 +52,7 @@ internal static class SceneManagers
         AddShared<SpatialManager>(k_spatialManagerView);
 
         Add<BeaconTrackerManager>();
-        Add<ServiceManager>(services => services.m_serviceList = [VoxelEditorService.Template, GroupingService.Template, PhysicsEditorService.Template, TextEditorService.Template]);
+        Add<ServiceManager>(services => services.m_serviceList = [VoxelEditorService.Template, GroupingService.Template, TextEditorService.Template, PhysicsEditorService.Template]);
 
         Add<BodyPartManager>();
         Add<TextService>();

@@ -100,6 +100,19 @@ public sealed class ServiceManagerTests : RoomTest
         Assert.Equal([Spawn(m_world).SceneObject.Name, "disconnect"], service.m_calls);
     }
 
+    /// <summary>A thing's menu leads from one to the next.</summary>
+    [Fact]
+    public void The_next_service_ends_the_one_before()
+    {
+        TestService first = Add(SERVICE_IDS.GROUP_EDIT, 1), second = Add(SERVICE_IDS.TEXT_EDIT, 1);
+        SceneObject thing = Spawn(m_world).SceneObject;
+        ServiceManager.Instance.StartEditingItem(thing, isNewItem: false, first.GetServiceID());
+        ServiceManager.Instance.StartEditingItem(thing, isNewItem: false, second.GetServiceID());
+        Assert.Equal("disconnect", first.m_calls[^1]);
+        Assert.False(first.SceneObject.IsActive);
+        Assert.True(second.SceneObject.IsActive);
+    }
+
     [Fact]
     public void A_new_item_goes_from_its_application_to_the_same_service()
     {

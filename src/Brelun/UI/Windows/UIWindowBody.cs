@@ -26,7 +26,7 @@ public sealed class UIWindowBody : Component
 
     /// <summary>The body of any window that has one.</summary>
     internal static BoxCollider? GroundOf(SceneObject window) =>
-        window.GetAllBelow<BoxCollider>(inactiveToo: true).FirstOrDefault(box => box.SceneObject.Layer == Layers.UI_BACKGROUND);
+        window.GetAllBelow<BoxCollider>().FirstOrDefault(box => box.SceneObject.Layer == Layers.UI_BACKGROUND);
 
     /// <summary>What the window may take in its own frame, with the part that unfolds.</summary>
     internal static Rect RoomOf(SceneObject window)
