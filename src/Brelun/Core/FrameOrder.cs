@@ -3,6 +3,11 @@ namespace Brelun.Core;
 /// <summary>Who acts before whom within a frame. Everything without an order comes at 0.</summary>
 public static class FrameOrder
 {
+    /// <summary>Joints of bare hands, then what they mean; the providers ask about both.</summary>
+    public const int TrackedHands = -750;
+
+    public const int HandTracking = -740;
+
     /// <summary>They read the devices that body parts then ask about.</summary>
     public const int BodyPartProviders = -700;
 

@@ -64,7 +64,11 @@ public sealed partial class PlayerBodyPartModel
         m_3DModelRig = null;
         Template? template = BodyPartManager.Instance.Get3DModelRig(m_bodypartNode.Value, !IsNetworkViewMine, out m_isRigOurs);
         if (template is null || !m_isRigOurs)
+        {
+            m_3DModelRig = BodyPartManager.Instance.FindStandingRig(m_bodypartNode.Value);
+            ApplyPhysicsOption();
             return;
+        }
         SceneObject rig = World.Instantiate(template, SceneObject);
         rig.Name = "Model";
         m_3DModelRig = rig.Get<BodyPart3DModelRig>();

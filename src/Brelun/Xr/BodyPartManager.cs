@@ -60,6 +60,8 @@ public sealed partial class BodyPartManager : Singleton<BodyPartManager>
     {
         if (m_implementation.Get3DModelRig(bodyPart, forRemotePeer, out doParentAndManage) is { } rig)
             return rig;
+        if (!doParentAndManage && m_implementation.FindStandingRig(bodyPart) is not null)
+            return null;
         doParentAndManage = true;
         switch (bodyPart)
         {
@@ -71,6 +73,8 @@ public sealed partial class BodyPartManager : Singleton<BodyPartManager>
                 return null;
         }
     }
+
+    public BodyPart3DModelRig? FindStandingRig(BPNode bodyPart) => m_implementation.FindStandingRig(bodyPart);
 
     /// <summary>The hand behind a virtual pointer; every other slot is its own.</summary>
     public BPNode GetPrimaryBodypart(BPNode bodyPart) => bodyPart switch

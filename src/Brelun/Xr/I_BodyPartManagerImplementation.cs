@@ -32,6 +32,9 @@ public interface I_BodyPartManagerImplementation
     /// <summary>The visible model, if the device brings one; else <see cref="BodyPartManager"/> has its own.</summary>
     Template? Get3DModelRig(BPNode bodyPart, bool forRemotePeer, out bool doParentAndManage);
 
+    /// <summary>The user's own model where the device keeps one.</summary>
+    BodyPart3DModelRig? FindStandingRig(BPNode bodyPart) => null;
+
     /// <summary>True in one frame for each press.</summary>
     bool GetActionStart(BPNode bodyPart, BPAction gesture);
 

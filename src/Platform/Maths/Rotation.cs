@@ -76,6 +76,14 @@ public static class Rotation
         return dot > 0.9999999f ? 0 : MathF.Acos(dot) * 2 * Scalar.k_radToDeg;
     }
 
+    /// <summary>The turn from one to the other, the short way round: its axis, as long as the angle in radians.</summary>
+    public static Vector3 WayTo(this Quaternion from, Quaternion to)
+    {
+        Quaternion turn = to * from.Inverse();
+        var axis = new Vector3(turn.X, turn.Y, turn.Z) * (turn.W < 0 ? -1 : 1);
+        return axis.NormalisedOrZero() * (2 * MathF.Atan2(axis.Length(), MathF.Abs(turn.W)));
+    }
+
     /// <summary>Normalised linear blend along the shortest way; the fraction is clamped to 0..1.</summary>
     public static Quaternion LerpTo(this Quaternion a, Quaternion b, float fraction) =>
         Quaternion.Lerp(a.Sane(), b.Sane(), Scalar.Clamp01(fraction));

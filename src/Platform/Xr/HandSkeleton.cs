@@ -9,9 +9,6 @@ public static class HandSkeleton
     public const int k_bonesPerFinger = 5;
     public const int k_boneCount = 25;
 
-    /// <summary>Between thumb and index, where a bare hand has its origin for the tracking.</summary>
-    private static readonly Vector3 s_web = new(-0.032f, 0, 0.062f);
-
     // Bend of the three joints, then the sideways spread, in degrees.
     private static readonly Finger[] s_fingers =
     [
@@ -58,8 +55,10 @@ public static class HandSkeleton
         float pinch = hand.Trigger * (1 - fist);
         float point = hand.Poke > 0 ? 1 - fist - pinch : 0;
         Bend(hand.IsLeft, point, pinch, fist, bones);
-        Vector3 web = hand.IsLeft ? s_web with { X = -s_web.X } : s_web;
-        var wrist = new Pose(hand.Pose.ToWorld(new Vector3(0, 0, hand.Poke) - web), hand.Pose.Rotation);
+        // Between thumb and index lies what it points from, however they bend.
+        Vector3 web = (bones[2].Position + bones[k_bonesPerFinger + 1].Position) / 2;
+        Quaternion palm = hand.Pose.Rotation * hand.PalmTurn;
+        var wrist = new Pose(hand.Pose.ToWorld(new Vector3(0, 0, hand.Poke)) - palm.Rotate(web), palm);
         foreach (ref Pose bone in bones)
             bone = wrist.ToWorld(bone);
     }

@@ -14,6 +14,9 @@ public sealed class SimulatedHand(bool isLeft)
     /// </summary>
     public Pose Pointer { get; set; } = Pose.Identity;
 
+    /// <summary>How a bare hand's palm is turned against where it points.</summary>
+    public Quaternion PalmTurn { get; set; } = Quaternion.Identity;
+
     /// <summary>In view of the tracking.</summary>
     public bool IsRaised { get; set; }
 

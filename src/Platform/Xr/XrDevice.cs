@@ -47,6 +47,8 @@ public sealed class XrDevice
     public bool TryGetPose(out Pose pose)
     {
         pose = m_hand.Pose;
+        if ((Kinds & XrDeviceKinds.HandTracking) != 0)
+            pose = pose with { Rotation = pose.Rotation * m_hand.PalmTurn };
         return IsValid;
     }
 

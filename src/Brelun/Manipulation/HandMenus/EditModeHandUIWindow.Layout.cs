@@ -20,10 +20,11 @@ public sealed partial class EditModeHandUIWindow
     private static readonly Template s_equip = ButtonPage<HandUIEquipPage>("Equip", Icons.Grab, page => page.EquipButtonPressed);
     private static readonly Template s_unequip = ButtonPage<HandUIUnequipPage>("Unequip", Icons.Unequip, page => page.UnequipButtonPressed);
 
-    /// <summary>For hands with motion controllers.</summary>
+    /// <summary>For hands, with motion controllers or without.</summary>
     public static readonly Template Template = new("Hand menu", scope => scope.Add<EditModeHandUIWindow>(window =>
     {
         window.m_touchpadBodypartControllerPrefab = TouchpadVirtualBodypartController.Template;
+        window.m_fingerBodypartControllerPrefab = FingerVirtualBodypartController.Template;
         window.m_selectingPagePrefabs = For(s_selecting);
         window.m_grabbingPagePrefabs = new(HandUIPageGrabbingTouchpad.Template, HandUIPageGrabbing.Template, HandUIPageGrabbing.Template);
         window.m_uiContextPagePrefabs = For(s_uiContext);

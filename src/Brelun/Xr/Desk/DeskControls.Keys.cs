@@ -94,7 +94,6 @@ public sealed partial class DeskControls
         if (!BodyPartManager.Instance.HandTrackingCanBeToggled())
             return;
         bool isEnabled = !GameSettings.Instance.GetHandTrackingEnabled();
-        m_rig.HasBareHands = isEnabled;
         GameSettings.Instance.SetHandTrackingEnabled(isEnabled);
         BodyPartManager.Instance.SetHandTrackingEnabled(isEnabled);
     }

@@ -76,7 +76,7 @@ public static class DesktopDevice
             scope.Add<AutoFollowCamera>();
             FixedWindowPlace.AddTo(scope);
         }),
-        m_bodyPartManagerImplementationPrefab = new Template("Body parts", BodyPartManagerGenericXRImplementation.Recipe(stabilizesHands: false, s_rightHand, s_leftHand, s_sight)),
+        m_bodyPartManagerImplementationPrefab = new Template("Body parts", BodyPartManagerGenericXRImplementation.Recipe(stabilizesHands: false, HandTrackingModule.s_steady, s_rightHand, s_leftHand, s_sight)),
         m_spatialAnchorsImplementationPrefab = new Template("Anchors", scope => scope.Add<SpatialAnchorsDummyImplementation>()),
         m_permissionsImplementationPrefab = new Template("Permissions", scope => scope.Add<PermissionsImplementationHololens>()),
         m_deviceAudioSourcePrefab = new Template("Sound", scope => scope.Add<AudioSource>()),

@@ -85,9 +85,11 @@ public partial class BodyPart3DModelRig : Component
 
     public virtual void PhysicsObjectSpawningAt(Vector3 worldPosition)
     {
-        if (Vector3.Distance(Transform.Position, worldPosition) < k_spawnDistance)
+        if (Vector3.Distance(PlaceOfHand, worldPosition) < k_spawnDistance)
             TempDisableCollisions(0.5f);
     }
+
+    private protected virtual Vector3 PlaceOfHand => Transform.Position;
 
     /// <summary>For so long, and then until nothing is in the way.</summary>
     public void TempDisableCollisions(float howLong)

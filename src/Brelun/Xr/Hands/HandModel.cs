@@ -60,6 +60,19 @@ public sealed partial class HandModel : Component
         Bend();
     }
 
+    /// <summary>Lies on joints that a headset sees, in the order of <see cref="HandBones"/>.</summary>
+    public void Follow(ReadOnlySpan<Pose> joints)
+    {
+        Pose wrist = joints[HandBones.k_wrist];
+        Transform.SetPose(wrist.Position, wrist.Rotation);
+        for (int finger = 0; finger < m_bones.Length / HandSkeleton.k_bonesPerFinger; finger++)
+            for (int joint = 0; joint < HandBones.k_jointsPerFinger - 1; joint++)
+            {
+                Pose bone = joints[HandBones.Of(finger, joint)];
+                m_bones[finger * HandSkeleton.k_bonesPerFinger + joint + 1].Transform.SetPose(bone.Position, bone.Rotation);
+            }
+    }
+
     private void Bend()
     {
         HandSkeleton.Bend(m_isLeft, m_point, m_pinch, m_fist, m_joints);

@@ -28,8 +28,10 @@ public sealed partial class OwnHands : Component
     private void Follow(HandModel model, SimulatedHand hand, BPNode node)
     {
         SceneObject holder = model.SceneObject.Parent!;
-        holder.SetActive(hand.IsRaised);
-        if (!hand.IsRaised)
+        // Bare hands are seen by their joints.
+        bool isShown = hand.IsRaised && !World.Xr.Rig.HasBareHands;
+        holder.SetActive(isShown);
+        if (!isShown)
             return;
         holder.Transform.SetPose(hand.Pose.Position, hand.Pose.Rotation);
         // A beam comes out of the stretched index.

@@ -47,6 +47,12 @@ public partial class BodyPartManagerGenericXRImplementation : Component, I_BodyP
 
     protected override void OnFrame()
     {
+        if (m_handTrackingModule.OrNull() is { } module)
+        {
+            TakeHand(module, BPNode.LeftHand);
+            TakeHand(module, BPNode.RightHand);
+            return;
+        }
         foreach (XrNodeState state in World.Xr.Nodes)
         {
             BodypartNodeState node = NodeOf((BPNode)state.Node);
@@ -68,24 +74,26 @@ public partial class BodyPartManagerGenericXRImplementation : Component, I_BodyP
     public virtual bool IsBodyPartActive(BPNode bodyPart) => NodeOf(bodyPart).isTracked;
 
     public BPInputType GetBodyPartInputType(BPNode bodyPart) =>
-        bodyPart is BPNode.LeftHand or BPNode.RightHand ? BPInputType.MotionControl : BPInputType.Gamepad;
+        !IsHand(bodyPart) ? BPInputType.Gamepad : m_handTrackingModule.IsAlive() ? BPInputType.Hand : BPInputType.MotionControl;
 
     public virtual Vector3 GetPosition(BPNode bodyPart) => NodeOf(bodyPart).effectivePosition;
     public virtual Quaternion GetRotation(BPNode bodyPart) => NodeOf(bodyPart).effectiveRotation;
 
     public Pose GetPointer(BPNode bodyPart) =>
-        bodyPart is BPNode.LeftHand or BPNode.RightHand ? World.Xr.Rig.Hand(bodyPart == BPNode.LeftHand).Pointer : Pose.Identity;
+        IsHand(bodyPart) ? World.Xr.Rig.Hand(bodyPart == BPNode.LeftHand).Pointer : Pose.Identity;
 
     public virtual bool IsInPointingState(BPNode bodyPart) => NodeOf(bodyPart).inPointingPose;
 
     public bool GetIndexFingerPosition(BPNode bodyPart, out Vector3 position)
     {
         position = Vector3.Zero;
-        return false;
+        return m_handTrackingModule.OrNull()?.GetIndexFingerPosition(bodyPart, out position) ?? false;
     }
 
     public bool GetCursorForHandDrawing(BPNode bodyPart, out Quaternion handToPinchCenterRotation, out Vector3 cursorOrigin)
     {
+        if (m_handTrackingModule.OrNull() is { } module)
+            return module.GetCursorForHandDrawing(bodyPart, out handToPinchCenterRotation, out cursorOrigin);
         handToPinchCenterRotation = GetRotation(bodyPart);
         cursorOrigin = GetPosition(bodyPart);
         return true;
@@ -93,7 +101,8 @@ public partial class BodyPartManagerGenericXRImplementation : Component, I_BodyP
 
     public virtual Template? Get3DModelRig(BPNode bodyPart, bool forRemotePeer, out bool doParentAndManage)
     {
-        doParentAndManage = true;
+        // A tracked hand stands in its module already.
+        doParentAndManage = forRemotePeer || !m_handTrackingModule.IsAlive();
         return null;
     }
 
@@ -109,17 +118,24 @@ public partial class BodyPartManagerGenericXRImplementation : Component, I_BodyP
             cursorLerpFactor = mapping.m_cursorLerpFactor,
             cursorLerpBoost = mapping.m_cursorLerpBoost,
             cursorNumSamples = mapping.m_cursorNumSamples,
-            usesTouchpadCursor = bodyPart is BPNode.LeftHand or BPNode.RightHand,
+            usesTouchpadCursor = IsHand(bodyPart),
             localPositionOffset = mapping.m_positionOffset,
             localRotationOffset = Rotation.FromEuler(mapping.m_rotationOffset),
         };
+        if (IsHand(bodyPart) && m_handTrackingModule.OrNull() is { } module)
+            FitToBareHand(cursorConfig, module, bodyPart == BPNode.LeftHand);
     }
 
     public void GetHandUIConfig(BPNode bodyPart, out Vector3 localPositionOffset, out Quaternion localRotationOffset, out Transform? handUIParent)
     {
+        handUIParent = null;
+        if (IsHand(bodyPart) && m_handTrackingModule.OrNull() is { } module)
+        {
+            module.GetCHUIOffsets(bodyPart, out localPositionOffset, out localRotationOffset);
+            return;
+        }
         localPositionOffset = MappingOf(bodyPart).m_CHUIPositionOffset;
         localRotationOffset = Rotation.FromEuler(MappingOf(bodyPart).m_CHUIRotationOffset);
-        handUIParent = null;
     }
 
     public Template? GetEditHandUIPrefabFor(BPNode bodyPart) =>

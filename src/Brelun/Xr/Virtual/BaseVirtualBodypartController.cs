@@ -10,7 +10,8 @@ public abstract class BaseVirtualBodypartController : Component
     protected BodyPartVirtual? m_virtualBodyPart { get; private set; }
     public BPNode m_virtualBodyPartNode { get; private set; } = BPNode.None;
 
-    protected abstract BPNode GetVirtualBodyPartNodeFromMaster(BPNode masterBodypart);
+    /// <summary>Where the pointer of each hand belongs.</summary>
+    protected abstract (BPNode Left, BPNode Right) Slots { get; }
 
     /// <summary>The pointer stands by itself and would stay behind.</summary>
     protected override void OnDestroyed() => m_virtualBodyPart.OrNull()?.SceneObject.Destroy();
@@ -53,6 +54,18 @@ public abstract class BaseVirtualBodypartController : Component
     {
         if (IsRegisteredToPlayer())
             LocalPlayer!.RemoveBodyPart(m_virtualBodyPartNode);
+    }
+
+    private BPNode GetVirtualBodyPartNodeFromMaster(BPNode masterBodypart)
+    {
+        switch (masterBodypart)
+        {
+            case BPNode.LeftHand: return Slots.Left;
+            case BPNode.RightHand: return Slots.Right;
+            default:
+                Log.Error($"I don't know how to add a virtual bodypart for handui in bodypart: {masterBodypart}");
+                return BPNode.None;
+        }
     }
 
     private static Player? LocalPlayer => PlayerManager.Instance.OrNull()?.GetLocalPlayer();

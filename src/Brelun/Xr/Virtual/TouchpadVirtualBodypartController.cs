@@ -13,6 +13,8 @@ public sealed partial class TouchpadVirtualBodypartController : BaseVirtualBodyp
 
     private Transform? m_myTouchPadCursorTransform;
 
+    protected override (BPNode Left, BPNode Right) Slots => (BPNode.LeftTouchpadCursor, BPNode.RightTouchpadCursor);
+
     public override void ConfigureWith(BodyPart myBodypart)
     {
         base.ConfigureWith(myBodypart);
@@ -59,17 +61,5 @@ public sealed partial class TouchpadVirtualBodypartController : BaseVirtualBodyp
     {
         if (m_masterBodyPart.OrNull() is { } master)
             BodyPartManager.Instance.PerformTouchPadClickFeedback(master.m_bodyPartNode);
-    }
-
-    protected override BPNode GetVirtualBodyPartNodeFromMaster(BPNode masterBodypart)
-    {
-        switch (masterBodypart)
-        {
-            case BPNode.LeftHand: return BPNode.LeftTouchpadCursor;
-            case BPNode.RightHand: return BPNode.RightTouchpadCursor;
-            default:
-                Log.Error($"I don't know how to add a virtual bodypart for handui in bodypart: {masterBodypart}");
-                return BPNode.None;
-        }
     }
 }

@@ -1,0 +1,56 @@
+using Platform.Xr;
+
+namespace Brelun.Xr;
+
+internal sealed partial class HandInternals
+{
+    /// <summary>A hand that holds something may take so long to come free of it.</summary>
+    private const float k_longestRelease = 1 / 3f;
+
+    private readonly Cooldown m_physicalGrabEventUpTimeout = new();
+
+    /// <summary>By action; there is none for those that a hand can't do.</summary>
+    private readonly HandGestureState?[] m_gestureStates =
+        [new(BPAction.Menu), new(BPAction.Select), new(BPAction.Grab), new(BPAction.TouchpadPress), null, null];
+
+    private XrDeviceKinds Device => XrDeviceKinds.HandTracking | (Rig.GetBodyPart() == BPNode.LeftHand ? XrDeviceKinds.Left : XrDeviceKinds.Right);
+
+    internal HandGestureState? StateOf(BPAction action) => m_gestureStates[(int)action];
+
+    internal void OnUpdate()
+    {
+        foreach (HandGestureState? state in m_gestureStates)
+            state?.Update();
+        if (ConfigValues.m_selectInputFeatureName != "")
+            StateOf(BPAction.Select)!.SetEventActive(
+                m_module.World.Xr.FindDevice(Device)?.TryGetFeature(ConfigValues.m_selectInputFeatureName, out bool isHeld) == true && isHeld);
+    }
+
+    bool I_PendingGestureState.GetPendingGestureStateReadyToExecute() =>
+        Rig.IsHandClearToReleaseGrab() || !m_physicalGrabEventUpTimeout.IsOnCooldown();
+
+    private void ListenToHand()
+    {
+        ProxyHand hand = Rig.m_proxyHand;
+        hand.TrackingRegained.Add(() => m_handIsTracked = true);
+        hand.TrackingLost.Add(() => (m_handIsTracked, m_trackingLossTime) = (false, m_module.World.Clock.Time));
+        if (ConfigValues.m_selectInputFeatureName != "")
+            return;
+        hand.Pinched.Add(() => StateOf(BPAction.Select)!.SetEventDown());
+        hand.Unpinched.Add(() => End(BPAction.Select));
+        hand.FistMade.Add(() => StateOf(BPAction.Grab)!.SetEventDown());
+        hand.FistOpened.Add(() => End(BPAction.Grab));
+    }
+
+    /// <summary>Fingers that still touch what they hold would knock it away.</summary>
+    private void End(BPAction action)
+    {
+        if (!Rig.GetIsGrabbing() || Rig.IsHandClearToReleaseGrab())
+        {
+            StateOf(action)!.SetEventUp();
+            return;
+        }
+        m_physicalGrabEventUpTimeout.StartCooldown(k_longestRelease);
+        StateOf(action)!.SetPendingEventUp(this);
+    }
+}

@@ -1,0 +1,74 @@
+namespace Brelun.Xr;
+
+/// <summary>The menu button at the wrist and the touchpad on the palm.</summary>
+internal sealed partial class HandInternals
+{
+    /// <summary>Cosine of the angle at which the wrist is turned to the eyes.</summary>
+    private const float k_facesEyes = 0.5f;
+
+    private readonly SceneObject m_menuButtonParent;
+    private readonly UIButton3D m_menuButton;
+    private readonly SceneObject m_handTouchpadParent;
+    private readonly VirtualHandTouchpad m_handTouchpad;
+
+    internal bool GetHandTouchpad(Vector3 otherFingerPos, out Vector2 touchPosition)
+    {
+        bool isTouched = m_handTouchpad.GetHandTouchpad(otherFingerPos, out touchPosition);
+        touchPosition *= 0.75f;
+        // The other hand hides this one from the headset.
+        if (isTouched)
+            m_trackingLossTime = m_module.World.Clock.Time;
+        return isTouched;
+    }
+
+    internal void SetHandOffset(float distance)
+    {
+        m_currentHandOffset = distance;
+        Vector3 ahead = new(0, 0, distance);
+        Rig.Transform.LocalPosition = ahead;
+        m_menuButton.Transform.LocalPosition = ConfigValues.m_menuButtonOffsetPosition + ahead;
+        m_handTouchpad.Transform.LocalPosition = ConfigValues.m_chuiOffsetPosition + ahead;
+    }
+
+    internal void OnBeforeDestroy()
+    {
+        m_menuButtonParent.Destroy();
+        m_handTouchpadParent.Destroy();
+    }
+
+    private (SceneObject Parent, UIButton3D Button) MakeMenuButton()
+    {
+        SceneObject parent = m_module.World.CreateObject("Hand menu button", UIManager.Instance.SceneObject);
+        UIButton3D button = Make<UIButton3D>(m_module.m_menuButtonPrefab, parent, ConfigValues.m_menuButtonOffsetPosition, ConfigValues.m_menuButtonOffsetRotation);
+        button.SetButtonText("Menu");
+        button.AddOnPointerDownListener(StateOf(BPAction.Menu)!.SetEventClick);
+        return (parent, button);
+    }
+
+    private (SceneObject Parent, VirtualHandTouchpad Touchpad) MakeTouchpad()
+    {
+        SceneObject parent = m_module.World.CreateObject("Hand touchpad", UIManager.Instance.SceneObject);
+        var touchpad = Make<VirtualHandTouchpad>(m_module.m_virtualHandTouchpadPrefab, parent, ConfigValues.m_chuiOffsetPosition, ConfigValues.m_chuiOffsetRotation);
+        touchpad.SetUseSkinHeightEstimation(MathF.Abs(ConfigValues.m_chuiOffsetPosition.X) < 0.05f);
+        return (parent, touchpad);
+    }
+
+    private static T Make<T>(Template template, SceneObject parent, Vector3 position, Vector3 rotation) where T : Component
+    {
+        SceneObject made = parent.World.Instantiate(template, parent);
+        made.Transform.SetLocalPose(position, Rotation.FromEuler(rotation));
+        return made.Get<T>()!;
+    }
+
+    private void PlaceWidgets(bool isVisible, Vector3 cursorOrigin, Quaternion cursorRotation)
+    {
+        m_menuButtonParent.SetActive(isVisible);
+        m_handTouchpadParent.SetActive(isVisible);
+        m_handTouchpadParent.Transform.SetPose(cursorOrigin, cursorRotation);
+        if (!m_handIsTracked || !Skeleton.GetWrist(out Pose wrist))
+            return;
+        m_menuButtonParent.Transform.SetPose(wrist.Position, wrist.Rotation);
+        Vector3 toEyes = (GameCamera.main.Transform.Position - wrist.Position).NormalisedOrZero();
+        m_menuButton.SetInteractionEnabled(Vector3.Dot(wrist.Up, toEyes) > k_facesEyes);
+    }
+}

@@ -1,0 +1,26 @@
+using Platform.Xr;
+
+namespace Brelun.Xr;
+
+public partial class HandTrackingModule
+{
+    private static readonly Material s_playSkin = new(Shading.Lit, Colour.White) { Roughness = 0.72f };
+    private static readonly Material s_createSkin = new(Shading.Lit, new Colour(0.86f, 0.93f, 1)) { Roughness = 0.72f };
+
+    /// <summary>Hands that don't tremble are followed exactly: smoothing would only make them lag.</summary>
+    internal static readonly Template s_steady = new("Hand tracking", scope =>
+    {
+        scope.Add<SimulatedBareHands>();
+        BodyPart3DModelRigPhysicsHand left = BodyPart3DModelRigPhysicsHand.AddTo(scope.Child("Left"), isLeft: true);
+        BodyPart3DModelRigPhysicsHand right = BodyPart3DModelRigPhysicsHand.AddTo(scope.Child("Right"), isLeft: false);
+        scope.Add<HandTrackingModule>(module =>
+        {
+            (module.m_handRigLeft, module.m_handRigRight) = (left, right);
+            (module.m_leftHandSkeletonGO, module.m_rightHandSkeletonGO) = (left.m_proxyHand.m_input.SceneObject, right.m_proxyHand.m_input.SceneObject);
+            (module.m_playModeMaterial, module.m_createModeMaterial) = (s_playSkin, s_createSkin);
+            (module.m_menuButtonPrefab, module.m_virtualHandTouchpadPrefab) = (Ui.RingButtonTemplate, VirtualHandTouchpad.Template);
+            module.m_stabilizerPositionValue = module.m_stabilizerRotationValue = 0;
+            module.m_secondaryStabilizerNumSamples = 1;
+        });
+    });
+}

@@ -1,0 +1,46 @@
+using Brelun.Physics;
+
+namespace Brelun.Xr;
+
+public partial class HandTrackingModule
+{
+    private const int k_mostIterations = 200;
+
+    /// <summary>Moves both hands so many metres ahead of the real ones.</summary>
+    public void SetHandOffset(float distance)
+    {
+        m_leftHandInternals.SetHandOffset(distance);
+        m_rightHandInternals.SetHandOffset(distance);
+    }
+
+    /// <summary>Rounds of the solver at a physics step of so many seconds; at other steps as many in a second.</summary>
+    public void SetHandPhysicsQuality(int solverIterations, int velocityIterations, float referencePhysicsTimeStep)
+    {
+        if (solverIterations <= 0 || velocityIterations <= 0 || !(referencePhysicsTimeStep > 0))
+        {
+            Log.Error("invalid hand quality parameters!");
+            return;
+        }
+        (m_handSolverIterations, m_handSolverVelocityIterations, m_iterationsReferenceTimestep) = (solverIterations, velocityIterations, referencePhysicsTimeStep);
+        float ratio = PhysicsManager.Instance.GetTimestep() / referencePhysicsTimeStep;
+        // The bodies sleep most of the time.
+        foreach (RigidBody body in SceneObject.GetAllBelow<RigidBody>(inactiveToo: true))
+        {
+            body.SolverIterations = Scaled(solverIterations);
+            body.VelocityIterations = Scaled(velocityIterations);
+        }
+
+        int Scaled(int iterations) => Math.Clamp((int)MathF.Round(ratio * iterations), 1, k_mostIterations);
+    }
+
+    private void OnGamePhysicsQualityChanged() =>
+        SetHandPhysicsQuality(m_handSolverIterations, m_handSolverVelocityIterations, m_iterationsReferenceTimestep);
+
+    /// <summary>The palm pointers begin anew with these half-lives.</summary>
+    public void UpdateStabilizerValues_Internal(float positionValue, float rotationValue)
+    {
+        (m_stabilizerPositionValue, m_stabilizerRotationValue) = (positionValue, rotationValue);
+        m_leftHandInternals.ResetStabilizer();
+        m_rightHandInternals.ResetStabilizer();
+    }
+}

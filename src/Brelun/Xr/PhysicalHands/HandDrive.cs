@@ -1,0 +1,22 @@
+namespace Brelun.Xr;
+
+/// <summary>A spring with a damper that pulls no harder than its force. Newtons, metres and seconds; newton metres where it turns.</summary>
+public readonly record struct HandDrive(float Spring, float Damper, float MaxForce)
+{
+    /// <summary>From how fast it swings, in radians a second, and how quickly that dies away: 1 does not swing over.</summary>
+    public static HandDrive FromFrequency(float mass, float naturalFrequency, float dampingRatio, float maxForce)
+    {
+        float spring = mass * naturalFrequency * naturalFrequency;
+        return new HandDrive(spring, 2 * dampingRatio * MathF.Sqrt(spring * mass), maxForce);
+    }
+
+    /// <summary>The velocity after a step, worked out from the end of that step: no spring is too stiff for it.</summary>
+    /// <param name="way">To where it pulls.</param>
+    internal Vector3 Pull(Vector3 velocity, Vector3 way, float mass, float step)
+    {
+        if (mass <= 0)
+            return velocity;
+        Vector3 wanted = (velocity + way * (Spring * step / mass)) / (1 + step * (Damper + Spring * step) / mass);
+        return velocity.MoveTowards(wanted, MaxForce * step / mass);
+    }
+}
