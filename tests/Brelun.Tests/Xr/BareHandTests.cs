@@ -1,0 +1,81 @@
+using Brelun.Manipulation;
+using Brelun.Tests.Manipulation;
+using Brelun.Tests.Physics;
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Maths;
+using Platform.Physics;
+using Platform.Xr;
+
+namespace Brelun.Tests.Xr;
+
+/// <summary>Tracked hands without controllers take, press and push.</summary>
+public sealed class BareHandTests : HandTest
+{
+    private World StartWithBareHands(bool isPlaying = false)
+    {
+        World world = StartWithThings();
+        In(world, () =>
+        {
+            GameSettings.Instance.SetEnablePlayMode(isPlaying);
+            BodyPartManager.Instance.SetHandTrackingEnabled(true);
+        });
+        Run(0.7f);
+        return world;
+    }
+
+    [Fact]
+    public void A_pinch_takes_a_thing_and_lets_it_go_where_the_hand_has_carried_it()
+    {
+        World world = StartWithBareHands();
+        Interactible brick = In(world, () => Brick.Spawn(HomeRoom.TableTop + new Vector3(0.1f, 0.05f, 0)).Get<Interactible>()!);
+        Run(0.3f);
+        Vector3 before = brick.Transform.Position;
+        Grab(world, brick);
+        Carry(world, new Vector3(0, 0.2f, 0), 0.5f);
+        world.Xr.Rig.Right.PullTrigger(0);
+        Run(0.5f);
+        Assert.False(Holds(world, brick));
+        Assert.True(brick.Transform.Position.Y > before.Y + 0.1f);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Its_pointer_goes_where_the_hand_is_wanted(bool isLeft)
+    {
+        World world = StartWithBareHands();
+        SimulatedHand hand = world.Xr.Rig.Hand(isLeft);
+        hand.IsRaised = true;
+        hand.Pose = new Pose(new Vector3(0.1f, 1.3f, 0.4f), Rotation.FromEuler(25, -10, 4));
+        foreach (float pinch in (ReadOnlySpan<float>)[0, 1])
+        {
+            hand.PullTrigger(pinch);
+            Step(3);
+            BodyPartCursor cursor = In(world, () => PlayerManager.Instance.GetLocalPlayer()!.GetBodyPart(isLeft ? BPNode.LeftHand : BPNode.RightHand)!.GetCursor());
+            Assert.True(Vector3.Distance(hand.Pose.Position, cursor.GetCursorOrigin()) < 0.001f);
+            Assert.True(hand.Pose.Forward.AngleTo(cursor.GetCursorDirection()) < 0.1f);
+        }
+    }
+
+    [Fact]
+    public void The_flat_hand_pushes_a_thing_over_the_table_and_never_throws_it()
+    {
+        World world = StartWithBareHands(isPlaying: true);
+        Interactible brick = In(world, () => Brick.Spawn(HomeRoom.TableTop + new Vector3(0.1f, 0.05f, 0)).Get<Interactible>()!);
+        SimulatedHand hand = world.Xr.Rig.Right;
+        Vector3 place = brick.Transform.Position;
+        hand.Pose = new Pose(place + new Vector3(-0.2f, 0.02f, -0.05f), Quaternion.Identity);
+        Run(0.5f);
+        float fastest = 0;
+        for (int i = 0; i < 100; i++)
+        {
+            hand.Pose = hand.Pose with { Position = hand.Pose.Position + new Vector3(0.003f, 0, 0) };
+            Step();
+            fastest = MathF.Max(fastest, brick.Get<RigidBody>()!.Velocity.Length());
+        }
+        Run(0.5f);
+        Assert.True(brick.Transform.Position.X > place.X + 0.05f, $"{place} to {brick.Transform.Position}");
+        Assert.True(fastest < 1, $"{fastest}");
+    }
+}
