@@ -8,7 +8,7 @@ public sealed partial class GameManager
     private SceneObject? m_currentSceneToolsConsole;
 
     public Template? m_developerConsolePrefab = DeveloperConsole.Template;
-    public Template? m_handTuningConsolePrefab;
+    public Template? m_handTuningConsolePrefab = HandPhysicsTuningWindow.Template;
     public Template? m_sceneToolsConsolePrefab = SceneToolsConsole.Template;
 
     public void ShowDeveloperConsole(Vector3 worldPosition) => Show(ref m_currentDeveloperConsole, m_developerConsolePrefab, worldPosition);

@@ -9,11 +9,14 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     [Authored] public UIToggle3D m_snappingToggle = null!, m_grabToggle = null!;
     [Authored] public UIButton3D m_resetPreferencesButton = null!;
     [Authored] public UIToggle3D m_forceVRToggle = null!;
+    [Authored] public UIToggle3D m_handTrackingToggle = null!, m_offsetHandsToggle = null!;
     [Authored] public SceneObject m_createModeOptions = null!;
 
     public static void Layout(MainMenuSettingsPage page, Ui ui)
     {
         page.m_forceVRToggle = ui.Toggle("Sky in place of the room", page.OnForceVRPressed);
+        page.m_handTrackingToggle = ui.Toggle("Hands without controllers", page.HandTrackingPressed);
+        page.m_offsetHandsToggle = ui.Toggle("Hands reach farther", page.OnOffsetHandsPressed);
         page.m_createModeOptions = ui.Group("Create options", () =>
         {
             page.m_snappingToggle = ui.Toggle("Snapping", page.SnapTogglePressed);
@@ -22,6 +25,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
             {
                 ui.Button("Log", Icons.List, page.OnShowConsole);
                 ui.Button("Tools", Icons.Tools, page.OnShowSceneTools);
+                ui.Button("Hands", Icons.Grab, page.OnShowHandTuningConsole);
             });
         });
         ui.Spacer();
@@ -41,6 +45,8 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
         base.OnEnabled();
         m_forceVRToggle.SetToggleVisual(GameSettings.Instance.GetForceVRMode());
         m_grabToggle.SetActive(!DeviceManager.Instance.GetDeviceConfiguration().grabToggleIsForced);
+        m_handTrackingToggle.SetToggleVisual(GameSettings.Instance.GetHandTrackingEnabled());
+        m_handTrackingToggle.SetActive(BodyPartManager.Instance.HandTrackingCanBeToggled());
         EvaluatePlayMode();
     }
 
@@ -67,14 +73,31 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     private void GrabTogglePressed() => GameSettings.Instance.SetEnableSelectGrabToggle(m_grabToggle.IsToggled());
     private void OnForceVRPressed() => GameSettings.Instance.SetForceVRMode(m_forceVRToggle.IsToggled());
 
+    private void HandTrackingPressed()
+    {
+        GameSettings.Instance.SetHandTrackingEnabled(m_handTrackingToggle.IsToggled());
+        BodyPartManager.Instance.SetHandTrackingEnabled(m_handTrackingToggle.IsToggled());
+    }
+
+    private void OnOffsetHandsPressed() => World.Find<HandTrackingModule>()?.SetHandOffset(m_offsetHandsToggle.IsToggled() ? 0.1f : 0);
+
+    private void OnShowHandTuningConsole()
+    {
+        GameManager.Instance.HideDeveloperConsole();
+        GameManager.Instance.HideSceneToolsConsole();
+        GameManager.Instance.ShowHandTuningConsole(ConsolePlace);
+    }
+
     private void OnShowConsole()
     {
+        GameManager.Instance.HideHandTuningConsole();
         GameManager.Instance.HideSceneToolsConsole();
         GameManager.Instance.ShowDeveloperConsole(ConsolePlace);
     }
 
     private void OnShowSceneTools()
     {
+        GameManager.Instance.HideHandTuningConsole();
         GameManager.Instance.HideDeveloperConsole();
         GameManager.Instance.ShowSceneToolsConsole(ConsolePlace);
     }

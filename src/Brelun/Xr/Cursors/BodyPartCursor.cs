@@ -98,6 +98,8 @@ public sealed partial class BodyPartCursor : Component
             InitCursorStabilizer_Internal();
     }
 
+    internal BodyPartCursorConfig Config => m_config;
+
     /// <summary>Takes over changed smoothing values.</summary>
     public void InitCursorStabilizer_Internal() =>
         m_cursorStabilizer = m_config.cursorNumSamples < 2

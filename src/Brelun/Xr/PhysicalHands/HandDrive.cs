@@ -10,12 +10,14 @@ public readonly record struct HandDrive(float Spring, float Damper, float MaxFor
         return new HandDrive(spring, 2 * dampingRatio * MathF.Sqrt(spring * mass), maxForce);
     }
 
+    internal float FrequencyOf(float mass) => MathF.Sqrt(Spring / mass);
+
+    internal float RatioOf(float mass) => Spring > 0 ? Damper / (2 * MathF.Sqrt(Spring * mass)) : 1;
+
     /// <summary>The velocity after a step, worked out from the end of that step: no spring is too stiff for it.</summary>
     /// <param name="way">To where it pulls.</param>
     internal Vector3 Pull(Vector3 velocity, Vector3 way, float mass, float step)
     {
-        if (mass <= 0)
-            return velocity;
         Vector3 wanted = (velocity + way * (Spring * step / mass)) / (1 + step * (Damper + Spring * step) / mass);
         return velocity.MoveTowards(wanted, MaxForce * step / mass);
     }

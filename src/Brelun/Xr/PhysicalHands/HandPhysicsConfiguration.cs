@@ -6,7 +6,13 @@ public sealed class HandPhysicsConfiguration
     /// <param name="Mass">Kilograms.</param>
     /// <param name="MaxVelocity">Metres a second.</param>
     /// <param name="MaxAngularVelocity">Radians a second.</param>
-    public sealed record Group(float Mass, float MaxVelocity, float MaxAngularVelocity, HandDrive Rotation);
+    public sealed record Group(float Mass, float MaxVelocity, float MaxAngularVelocity, HandDrive Rotation)
+    {
+        /// <summary>Square metres: one number is enough for all axes.</summary>
+        private const float k_spread = 0.0005f;
+
+        internal float Inertia => Mass * k_spread;
+    }
 
     public Group Finger { get; set; } = new(0.03f, 2, 30, new HandDrive(0.02f, 0.0006f, 0.3f));
     public Group Thumb { get; set; } = new(0.03f, 2, 30, new HandDrive(0.02f, 0.0006f, 0.3f));

@@ -6,9 +6,6 @@ public sealed class PhysicsHandBone : Component
     /// <summary>Metres. What is left behind so far is stuck, and starts anew.</summary>
     private const float k_lost = 0.12f;
 
-    /// <summary>Square metres: one number is enough for all axes.</summary>
-    private const float k_inertia = 0.0005f;
-
     [Authored] public RigidBody m_body = null!;
 
     /// <summary>In the order of <see cref="HandBones"/>.</summary>
@@ -36,6 +33,6 @@ public sealed class PhysicsHandBone : Component
         }
         m_body.Velocity = Vector3.Zero.MoveTowards(configuration.PositionOf(settings).Pull(m_body.Velocity, way, settings.Mass, step), settings.MaxVelocity);
         Vector3 turn = m_body.Rotation.WayTo(target.Rotation);
-        m_body.AngularVelocity = Vector3.Zero.MoveTowards(settings.Rotation.Pull(m_body.AngularVelocity, turn, settings.Mass * k_inertia, step), settings.MaxAngularVelocity);
+        m_body.AngularVelocity = Vector3.Zero.MoveTowards(settings.Rotation.Pull(m_body.AngularVelocity, turn, settings.Inertia, step), settings.MaxAngularVelocity);
     }
 }

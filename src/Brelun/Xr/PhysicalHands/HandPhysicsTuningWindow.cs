@@ -1,0 +1,60 @@
+using Brelun.Physics;
+
+namespace Brelun.Xr;
+
+/// <summary>Numbers of bare hands and pointers, changed while one feels what they do.</summary>
+public sealed partial class HandPhysicsTuningWindow : UIWindow3D
+{
+    private readonly List<(UIInputNumericWithButtons Field, Func<float> Read)> m_numbers = [];
+
+    [Authored] private UIToggle3D m_dynamicDetectionToggle = null!;
+    [Authored] private UIText3D m_referenceTimestepLabel = null!;
+
+    private HandPhysicsConfiguration Bones => World.Service<HandPhysicsConfiguration>();
+
+    private HandTrackingModule? FindModule() => World.Find<HandTrackingModule>();
+
+    /// <summary>The right hand's, or else the left one's.</summary>
+    private static BodyPartCursor? Pointer => FindBodyPartCursor(BPNode.RightHand) ?? FindBodyPartCursor(BPNode.LeftHand);
+
+    private static BodyPartCursor? FindBodyPartCursor(BPNode hand) =>
+        PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(hand).OrNull()?.GetCursor();
+
+    protected override void OnStart() => RefreshText();
+
+    private void RefreshText()
+    {
+        foreach ((UIInputNumericWithButtons field, Func<float> read) in m_numbers)
+            field.SetNumericValue(read());
+        m_dynamicDetectionToggle.SetToggleVisual(Bones.IsDynamicDetection);
+        m_referenceTimestepLabel.SetText($"Ref timestep: {FindModule()?.m_iterationsReferenceTimestep ?? 0:0.#######}");
+    }
+
+    /// <summary>As many rounds at the room's present step.</summary>
+    private void ApplyIterations(float? solver = null, float? velocity = null)
+    {
+        if (FindModule() is not { } module)
+            return;
+        module.SetHandPhysicsQuality((int)(solver ?? module.m_handSolverIterations), (int)(velocity ?? module.m_handSolverVelocityIterations), PhysicsManager.Instance.GetTimestep());
+        RefreshText();
+    }
+
+    private void ApplyHalfLives(float? position = null, float? rotation = null)
+    {
+        if (FindModule() is { } module)
+            module.UpdateStabilizerValues_Internal(position ?? module.m_stabilizerPositionValue, rotation ?? module.m_stabilizerRotationValue);
+    }
+
+    private static void ChangePointers(Action<BodyPartCursorConfig> change)
+    {
+        foreach (BPNode hand in (ReadOnlySpan<BPNode>)[BPNode.RightHand, BPNode.LeftHand])
+            if (FindBodyPartCursor(hand) is { } cursor)
+            {
+                change(cursor.Config);
+                cursor.InitCursorStabilizer_Internal();
+            }
+    }
+
+    private void OnCollisionDetectionChanged() => Bones.IsDynamicDetection = m_dynamicDetectionToggle.IsToggled();
+    private void OnClosePressed() => GameManager.Instance.HideHandTuningConsole();
+}
