@@ -78,4 +78,59 @@ public sealed class BareHandTests : HandTest
         Assert.True(brick.Transform.Position.X > place.X + 0.05f, $"{place} to {brick.Transform.Position}");
         Assert.True(fastest < 1, $"{fastest}");
     }
+
+    [Theory]
+    [InlineData(0.009f, true)]
+    [InlineData(0.011f, false)]
+    public void A_fingertip_presses_what_it_touches(float distance, bool isPressed)
+    {
+        World world = StartWithBareHands();
+        int clicks = 0;
+        UIButton3D button = In(world, () =>
+        {
+            SceneObject made = world.Instantiate(Ui.RingButtonTemplate, UIManager.Instance.SceneObject);
+            made.Transform.SetPose(new Vector3(0.2f, 1.4f, 0.5f), Quaternion.Identity);
+            var button = made.Get<UIButton3D>()!;
+            button.AddOnPointerDownListener(() => clicks++);
+            return button;
+        });
+        Collider face = button.SceneObject.GetAllBelow<Collider>(inactiveToo: false).First();
+        TouchWith(world, face.WorldBounds.Center - new Vector3(0, 0, 0.06f));
+        Run(0.5f);
+        TouchWith(world, face.WorldBounds.Center - new Vector3(0, 0, face.WorldBounds.Size.Z / 2 + distance));
+        Run(0.3f);
+        Assert.Equal(isPressed, clicks == 1);
+        Run(1);
+        Assert.Equal(isPressed ? 1 : 0, clicks);
+    }
+
+    [Fact]
+    public void The_button_at_the_wrist_is_one_press_of_the_menu_key()
+    {
+        World world = StartWithBareHands();
+        BodyPart hand = In(world, () => PlayerManager.Instance.GetLocalPlayer()!.GetBodyPart(BPNode.RightHand)!);
+        UIButton3D button = world.FindAll<UIButton3D>().Last(each => each.SceneObject.Parent!.Name == "Hand menu button");
+        In(world, () => button.OnPointerDown(null!));
+        string seen = "";
+        for (int i = 0; i < 5; i++)
+        {
+            Step();
+            seen += In(world, () => hand.GetActionStart(BPAction.Menu) ? 's' : hand.GetActionEnd(BPAction.Menu) ? 'e' : hand.GetActionActive(BPAction.Menu) ? 'h' : '.');
+        }
+        Assert.Equal("she..", seen);
+    }
+
+    /// <summary>Moves the hand so that its index fingertip is there.</summary>
+    private void TouchWith(World world, Vector3 place)
+    {
+        SimulatedHand hand = world.Xr.Rig.Right;
+        hand.Pose = new Pose(place, Quaternion.Identity);
+        Step();
+        Vector3 tip = In(world, () =>
+        {
+            Assert.True(BodyPartManager.Instance.GetIndexFingerPosition(BPNode.RightHand, out Vector3 tip));
+            return tip;
+        });
+        hand.Pose = hand.Pose with { Position = 2 * place - tip };
+    }
 }

@@ -14,15 +14,21 @@ public sealed class HandPhysicsConfiguration
         internal float Inertia => Mass * k_spread;
     }
 
-    public Group Finger { get; set; } = new(0.03f, 2, 30, new HandDrive(0.02f, 0.0006f, 0.3f));
-    public Group Thumb { get; set; } = new(0.03f, 2, 30, new HandDrive(0.02f, 0.0006f, 0.3f));
-    public Group Wrist { get; set; } = new(0.3f, 2, 20, new HandDrive(2, 0.06f, 4));
+    public Group Finger { get; set; } = MakeGroup(mass: 0.03f, frequency: 40, maxTurn: 30, maxForce: 0.3f);
+    public Group Thumb { get; set; } = MakeGroup(mass: 0.03f, frequency: 40, maxTurn: 30, maxForce: 0.3f);
+    public Group Wrist { get; set; } = MakeGroup(mass: 0.3f, frequency: 110, maxTurn: 20, maxForce: 4);
 
     /// <summary>Carries the wrist. Fingers hang on theirs, with as much of it as they have of its mass.</summary>
-    public HandDrive WristPosition { get; set; } = new(1500, 42, 40);
+    public HandDrive WristPosition { get; set; } = HandDrive.FromFrequency(mass: 0.3f, naturalFrequency: 70, dampingRatio: 1, maxForce: 40);
 
     /// <summary>Bones sweep their shape ahead of them, and don't only guess where it will be.</summary>
     public bool IsDynamicDetection { get; set; }
+
+    private static Group MakeGroup(float mass, float frequency, float maxTurn, float maxForce)
+    {
+        var group = new Group(mass, MaxVelocity: 2, maxTurn, default);
+        return group with { Rotation = HandDrive.FromFrequency(group.Inertia, frequency, dampingRatio: 1, maxForce) };
+    }
 
     internal HandDrive PositionOf(Group group)
     {

@@ -58,6 +58,7 @@ public sealed partial class HandPhysicsTuningWindow
                 write(value);
             RefreshText();
         });
+        field.m_mostDecimals = 3;
         m_numbers.Add((field, read));
     });
 }
