@@ -142,5 +142,9 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
             TellAttachments(newPlayer);
         if (m_serializedAuthors.Count > 0)
             TellAuthors(newPlayer);
+        TellNewcomer(newPlayer);
     }
+
+    /// <summary>On the owner's peer: what was told to all by calls before somebody came.</summary>
+    protected virtual void TellNewcomer(Player newcomer) { }
 }

@@ -42,8 +42,13 @@ internal static class BackOnTable
             }
         if (best is not { } place)
             return false;
+        if (toy.Get<RigidBody>() is not { } body)
+        {
+            toy.Get<Interactible>()?.LocalTranslateTo(GameUtils.WorldToStagePoint(place.Position));
+            toy.Get<Interactible>()?.LocalRotateTo(GameUtils.WorldToStageRotation(place.Rotation));
+            return true;
+        }
         toy.Transform.SetPose(place.Position, place.Rotation);
-        var body = toy.Get<RigidBody>()!;
         (body.Velocity, body.AngularVelocity) = (default, default);
         body.WakeUp();
         return true;

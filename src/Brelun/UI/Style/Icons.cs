@@ -85,6 +85,7 @@ public static class Icons
     public const string Car = "\U000F010B";
     public const string Fire = "\U000F0238";
     public const string Horse = "\U000F15C1";
+    public const string Wind = "\U000F059D";
 
     // Voxel editor
     public const string Sculpt = "\U000F0710";

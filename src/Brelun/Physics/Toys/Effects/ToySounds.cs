@@ -8,6 +8,7 @@ internal static class ToySounds
     private static readonly Lazy<AudioClip> s_jump = new(() => new AudioClip("Jump", Sweep(0.18f, 240, 520), sampleRate: k_rate));
     private static readonly Lazy<AudioClip> s_thruster = new(() => new AudioClip("Thruster", Rush(140, 900), sampleRate: k_rate));
 
+    private static readonly Lazy<AudioClip> s_wind = new(() => new AudioClip("Wind", Rush(90, 500), sampleRate: k_rate));
     private static readonly Lazy<AudioClip> s_propeller = new(() => new AudioClip("Propeller", Purr(58), sampleRate: k_rate));
 
     private static readonly Lazy<AudioClip> s_kick = new(() => new AudioClip("Kick", Sweep(0.09f, 210, 95), sampleRate: k_rate));
@@ -15,6 +16,7 @@ internal static class ToySounds
     internal static AudioClip Kick => s_kick.Value;
     internal static AudioClip Propeller => s_propeller.Value;
     internal static AudioClip Jump => s_jump.Value;
+    internal static AudioClip Wind => s_wind.Value;
     internal static AudioClip Thruster => s_thruster.Value;
 
     private static float[] Sweep(float seconds, float from, float to)

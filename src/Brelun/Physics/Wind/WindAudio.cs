@@ -1,0 +1,35 @@
+namespace Brelun.Physics;
+
+/// <summary>The wind that a moving body hears: louder and higher with its speed.</summary>
+public sealed class WindAudio : Component
+{
+    [Authored(optional: true)] public AudioClip? WindClip = ToySounds.Wind;
+
+    /// <summary>Metres a second.</summary>
+    [Authored(optional: true)] public float VelocityForMaxVolume = 100;
+
+    [Authored(optional: true)] public float MaxVolume = 0.5f, MinPitch = 0.5f, MaxPitch = 1.5f;
+
+    private AudioSource? m_wind;
+    private RigidBody? m_body;
+
+    protected override void OnStart()
+    {
+        m_body = Get<RigidBody>();
+        if (WindClip is null || DeviceManager.Instance.OrNull()?.BuildAudioSourceFor(Transform, WindClip, loop: true, dopplerLevel: 5) is not { } source)
+            return;
+        m_wind = source;
+        source.SceneObject.Name = "windAudio";
+        source.Volume = 0;
+        source.Play();
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_wind.OrNull() is not { } source || m_body.OrNull() is not { } body)
+            return;
+        float share = body.Velocity.Length() / VelocityForMaxVolume;
+        source.Volume = Scalar.Clamp01(share * MaxVolume);
+        source.Pitch = Scalar.Lerp(MinPitch, MaxPitch, share);
+    }
+}

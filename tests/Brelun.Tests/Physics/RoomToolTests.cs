@@ -1,0 +1,63 @@
+using Brelun.Manipulation;
+using Brelun.Physics;
+using Brelun.Xr;
+
+namespace Brelun.Tests.Physics;
+
+public sealed class RoomToolTests : RoomTest
+{
+    private static T SpawnTool<T>(World world, ToolsItems tool) where T : NetworkObject =>
+        In(world, () => ItemManager.Instance.Spawn((int)tool, ItemType.Tools, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<T>()!);
+
+    [Fact]
+    public void A_wind_machine_is_set_by_its_sticks_for_everybody()
+    {
+        World a = StartOnline(), b = StartOnline();
+        WindController fan = SpawnTool<WindController>(a, ToolsItems.WindGenerator);
+        Run(0.3f);
+        Assert.Contains("0.36 ", Drive(a, "texts"));
+        Assert.Null(a.Find<NoiseCubes>());
+        Board(a, fan);
+        Run(0.2f);
+        Assert.Equal(3600, a.Find<NoiseCubes>()!.Count);
+        Assert.NotNull(b.Find<NoiseCubes>());
+
+        a.Xr.Rig.Gamepad.LeftStick = new Vector2(0, 1);
+        Run(1);
+        Assert.Equal(0.3f, fan.WindSpeed, 0.02f);
+        a.Xr.Rig.Gamepad.LeftStick = default;
+        World late = StartOnline();
+        foreach (World world in (World[])[b, late])
+            Assert.Equal(fan.WindSpeed, SeenBy(world, fan)!.WindSpeed, 0.01f);
+        a.Xr.Rig.Gamepad.LeftStick = new Vector2(0, -1);
+        Run(2);
+        Assert.Equal(0.03f, fan.WindSpeed, 1e-4f);
+        Assert.InRange(In(b, () => WindManager.Instance.GetWindAt(Vector3.Zero)).Z, 0.02f, 0.04f);
+
+        In(a, () => fan.Get<Interactible>()!.DespawnRequest());
+        Run(0.3f);
+        Assert.All((World[])[a, b, late], world => Assert.Equal(Vector3.Zero, In(world, () => WindManager.Instance.GetWindAt(Vector3.Zero))));
+    }
+
+    [Fact]
+    public void The_gravity_of_the_room_ends_with_its_tool()
+    {
+        World a = StartOnline(), b = StartOnline();
+        GravityTool tool = SpawnTool<GravityTool>(a, ToolsItems.GravityTool);
+        Run(0.3f);
+        Board(a, tool);
+        Run(0.3f);
+        Vector3 arrow = tool.SceneObject.FindChild("Model")!.FindChild("Arrow")!.Transform.LocalScale;
+        In(a, () => PhysicsManager.Instance.SetGravityMagnitude(0));
+        Run(0.3f);
+        Assert.Equal(arrow / 2, SeenBy(b, tool)!.SceneObject.FindChild("Model")!.FindChild("Arrow")!.Transform.LocalScale);
+
+        // Whoever leaves destroys a copy only.
+        In(b, () => NetManager.Instance.GoOffline());
+        Run(1);
+        Assert.Equal(0, In(a, () => PhysicsManager.Instance.GetGravityMagnitude()));
+        In(a, () => tool.Get<Interactible>()!.DespawnRequest());
+        Run(0.3f);
+        Assert.Equal(1, In(a, () => PhysicsManager.Instance.GetGravityMagnitude()));
+    }
+}
