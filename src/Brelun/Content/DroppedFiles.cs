@@ -25,7 +25,9 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
 
     private void Bring(byte[] file, string title, Vector3 point, Vector3 normal)
     {
-        if (ModelArchive.MayBe(file))
+        if (QRCodeTrackingManager.Instance is { Desktop: { } codes } reader && reader.IsInOperation() && DroppedPicture.ExtensionOf(file) is not null)
+            codes.Enter(file);
+        else if (ModelArchive.MayBe(file))
             DroppedModels.Bring(this, file, title, point, normal);
         else if (DroppedPicture.ExtensionOf(file) is { } extension)
             DroppedPicture.Bring(this, file, title, extension, point, normal);

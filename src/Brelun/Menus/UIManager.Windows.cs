@@ -11,7 +11,7 @@ public sealed partial class UIManager
     public Template? m_startupPlacementPrefab;
 
     /// <summary>An asset window that stands free in the room.</summary>
-    public Template? m_assetImportWindowPrefab;
+    [Authored] public Template m_assetImportWindowPrefab = QRCodeImportWindow.Template;
 
     public Template? m_exportWindowPrefab;
     [Authored] public Template m_sketchfabImportWindow = ImportWindow.Template;
@@ -49,11 +49,9 @@ public sealed partial class UIManager
     }
 
     /// <summary>Its controller decides when it goes.</summary>
-    public SceneObject? InstantiateImportAssetWindow(I_ImportWindowController windowController, RemoteAssetDetails details, Vector3 worldPosition, Quaternion worldRotation)
+    public SceneObject InstantiateImportAssetWindow(I_ImportWindowController windowController, RemoteAssetDetails details, Vector3 worldPosition, Quaternion worldRotation)
     {
-        if (m_assetImportWindowPrefab is null)
-            return null;
-        SceneObject sceneObject = World.Instantiate(m_assetImportWindowPrefab, SceneObject);
+        SceneObject sceneObject = MakeElement(m_assetImportWindowPrefab);
         sceneObject.Name = "import Window";
         QRCodeImportWindow window = sceneObject.Get<QRCodeImportWindow>()!;
         window.InitializeWith(windowController, details);

@@ -117,5 +117,6 @@ public sealed partial class Player
             DisconnectFromBeacon();
         ServiceManager.Instance.OrNull()?.DisconnectFromAllServices();
         MainMenuManager.Instance.OrNull()?.OnStageIsBeingCleared();
+        QRCodeTrackingManager.Instance.OrNull()?.ForceStopOperations();
     }
 }

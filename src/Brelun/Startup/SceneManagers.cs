@@ -58,7 +58,10 @@ internal static class SceneManagers
         Add<TextService>();
         Add<WindowThemeManager>();
         Add<UIInputManager>();
-        Add<UIManager>(ui => (ui.m_mainMenuPrefab, ui.m_startupPlacementPrefab) = (MainMenuWindow.Template, StartupPlacementWindow.Template));
+        Add<QRCodeTrackingManager>();
+        Add<QRCodePublishingManager>();
+        Add<UIManager>(ui => (ui.m_mainMenuPrefab, ui.m_startupPlacementPrefab, ui.m_exportWindowPrefab) =
+            (MainMenuWindow.Template, StartupPlacementWindow.Template, AssetExportWindow.Template));
         Add<FloatingTextManager>();
         Add<OptionsMenuGenerator>();
         Add<EditModeBeaconContextMenuLender>();

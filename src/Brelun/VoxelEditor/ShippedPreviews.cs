@@ -10,6 +10,10 @@ internal static class ShippedPreviews
     /// <summary>Of something from the catalogue, or the sign for a missing one.</summary>
     internal static VoxelPreview? Of(ItemType type, int id) => Find(PathOf(type, id)) ?? FindMissingSign();
 
+    /// <summary>For what can't be turned into voxels.</summary>
+    internal static VoxelPreview? OfKind(SceneObject thing) =>
+        thing.Get<NetView>()?.GetSpawnData() is { } kind ? Of((ItemType)kind.itemType, kind.itemId) : FindMissingSign();
+
     internal static VoxelPreview? FindMissingSign() => Find(InventoryManager.GetMissingPreviewIconFilename());
 
     private static VoxelPreview? Find(string path) => FileStorageManager.Instance.LoadFromResources<VoxelPreview>(path, isOptional: true);

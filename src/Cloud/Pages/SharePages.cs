@@ -6,9 +6,7 @@ using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
 using Platform.Graphics;
-using ZXing;
-using ZXing.QrCode;
-using ZXing.Rendering;
+using Platform.Maths;
 
 namespace Cloud.Pages;
 
@@ -16,7 +14,7 @@ namespace Cloud.Pages;
 /// <param name="paint">Makes a PNG of a voxel preview, or null.</param>
 internal sealed class SharePages(Assets assets, Shelf shelf, Users users, FileStore files, Func<byte[], byte[]?> paint) : I_Routes
 {
-    private const int k_pointsOfCode = 4;
+    private const int k_pointsOfCell = 4;
 
     public void Map(IEndpointRouteBuilder routes)
     {
@@ -70,10 +68,7 @@ internal sealed class SharePages(Assets assets, Shelf shelf, Users users, FileSt
             context.Refuse(404);
             return;
         }
-        var writer = new BarcodeWriterPixelData { Format = BarcodeFormat.QR_CODE, Options = new QrCodeEncodingOptions { Margin = 2 } };
-        int side = writer.Encode(CodeOf(asset)).Width;
-        writer.Options.Width = writer.Options.Height = side * k_pointsOfCode;
-        PixelData code = writer.Write(CodeOf(asset));
+        Texture code = ScanCode.Draw(CodeOf(asset), new Colour32(0, 0, 0), new Colour32(255, 255, 255), k_pointsOfCell);
         await Give(context, PictureFile.ToPng(code.Width, code.Height, code.Pixels));
     }
 

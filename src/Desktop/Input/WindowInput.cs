@@ -24,6 +24,7 @@ public sealed unsafe class WindowInput : IDisposable
         m_cursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_CROSSHAIR);
         SDL_SetCursor(m_cursor);
         ReadLabels();
+        world.Text.Clipboard = new WindowClipboard();
         window.EventReceived += Receive;
         world.Xr.ImpulseSent += m_gamepad.Rumble;
         world.ReadingInput.Add(BeforeUse, order: -20);
@@ -52,7 +53,9 @@ public sealed unsafe class WindowInput : IDisposable
 
     internal void Receive(in SDL_Event e)
     {
-        if (ToDeskEvent(e, WindowSize) is { } known)
+        if (m_takesText && IsPaste(e))
+            m_input.Send(new DeskEvent(DeskEventKind.Text) { Text = m_world.Text.Clipboard.Text });
+        else if (ToDeskEvent(e, WindowSize) is { } known)
             m_input.Send(known);
         else if (e.Type is SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN)
             m_input.IsFullScreen = m_isFullScreen = e.Type == SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN;
@@ -68,6 +71,9 @@ public sealed unsafe class WindowInput : IDisposable
             if (key is <= Key.D0 or >= Key.Minus && SDL_GetKeyName(SDL_GetKeyFromScancode((SDL_Scancode)key, SDL_Keymod.SDL_KMOD_NONE, false)) is { Length: > 0 } label)
                 m_input.Printed[key] = label;
     }
+
+    private static bool IsPaste(in SDL_Event e) =>
+        e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN && e.key.key == SDL_Keycode.SDLK_V && (e.key.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0;
 
     private static DeskEvent? ToDeskEvent(in SDL_Event e, Vector2 windowSize)
     {

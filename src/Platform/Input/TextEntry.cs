@@ -12,9 +12,24 @@ public sealed class TextEntry
         set => m_receiver = value;
     }
 
+    /// <summary>What the person copies and pastes, also between programs.</summary>
+    public I_Clipboard Clipboard { get; set; } = new OwnClipboard();
+
     public void Type(string text) => Receiver?.OnTextTyped(text);
 
     public void Press(TextKey key) => Receiver?.OnTextKey(key);
+
+    /// <summary>Without a window nobody else has a part in it.</summary>
+    private sealed class OwnClipboard : I_Clipboard
+    {
+        public string Text { get; set; } = "";
+    }
+}
+
+public interface I_Clipboard
+{
+    /// <summary>Empty when something else than text was copied.</summary>
+    string Text { get; set; }
 }
 
 public interface I_TextReceiver

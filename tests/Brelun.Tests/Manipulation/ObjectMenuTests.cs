@@ -51,7 +51,7 @@ public sealed class ObjectMenuTests : HandTest, I_UIContextOptionBorrower
     [Fact]
     public void It_offers_what_the_mode_allows()
     {
-        Assert.Equal(["Save", "Remove", "Lock", "Placement", ""], Entries);
+        Assert.Equal(["Save", "Publish", "Remove", "Lock", "Placement", ""], Entries);
         In(m_world, () => GameSettings.Instance.SetEnablePlayMode(true));
         Run(1.2f);
         Assert.Equal(["Save", "Remove", ""], Entries);

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Brelun.Content.Cloud;
+using Brelun.Manipulation;
 using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.UI;
@@ -46,7 +47,7 @@ public sealed class WebImportsTests : CloudTest
         Script.Answer(k_graphQL, 200, Imports(2));
         Open(world, menu, menu.m_importPage);
         var card = (ImportPreviewCard)menu.m_importPage.m_gridDisplay.GetGridItems()[0];
-        Assert.True(card.IsContextAvailable(0));
+        Assert.True(card.Get<OptionsLender>()!.IsContextAvailable(0));
 
         Script.Answer(k_graphQL, 200, """{"data":{"deleteImport":true}}""");
         Script.Answer(k_graphQL, 200, Imports(1));

@@ -5,6 +5,9 @@ public sealed partial class CloudManager
     private ServicePlace? m_place;
     private string? m_toldCode;
 
+    /// <summary>What is published reaches nobody else: the program's own service takes it.</summary>
+    public bool IsOnlyHere => m_serverURL.StartsWith('/') && m_place is { Name: "" };
+
     /// <summary>Under which name a service's secret is kept, so that none ever sees another's.</summary>
     /// <param name="host">One of <see cref="ServiceAddresses"/>.</param>
     public string SecretOf(string host, string name)

@@ -61,7 +61,8 @@ public sealed class SharedFiles : Singleton<SharedFiles>
 
     /// <summary>All files that a saved thing needs, as before it is published.</summary>
     /// <param name="then">Whether others can have them all.</param>
-    public void OfferAll(DataSave save, Action<bool> then)
+    /// <param name="onProgress">How many of them, 0 to 1.</param>
+    public void OfferAll(DataSave save, Action<bool> then, Action<float>? onProgress = null)
     {
         string[] addresses = [.. FindIn(save.persistentData).Distinct()];
         int missing = addresses.Length;
@@ -72,7 +73,9 @@ public sealed class SharedFiles : Singleton<SharedFiles>
             Offer(address, isThere =>
             {
                 areThere &= isThere;
-                if (--missing == 0)
+                missing--;
+                onProgress?.Invoke(1 - (float)missing / addresses.Length);
+                if (missing == 0)
                     then(areThere);
             });
     }
@@ -116,15 +119,19 @@ public sealed class SharedFiles : Singleton<SharedFiles>
         });
     }
 
-    private static IEnumerable<string> FindIn(PersistentData record) => TextsIn(record.data)
-        .Select(static text => DroppedModels.IsId(text) ? DroppedModels.AddressOf(text) : text)
-        .Where(static text => ContentFiles.NameIn(text) is not null)
-        .Concat(record.childPersistentData?.SelectMany(FindIn) ?? []);
+    private static IEnumerable<string> FindIn(PersistentData record) =>
+        (record.data is { } table ? FindIn(table) : []).Concat(record.childPersistentData?.SelectMany(FindIn) ?? []);
 
-    private static IEnumerable<string> TextsIn(object? value) => value switch
+    /// <summary>Models are named by their content alone, as much else is: there the name of the value decides.</summary>
+    private static IEnumerable<string> FindIn(PropertyTable table)
     {
-        string text => [text],
-        PropertyTable table => table.Values.SelectMany(TextsIn),
-        _ => [],
-    };
+        foreach ((string key, object? value) in table)
+            if (value is PropertyTable inner)
+                foreach (string address in FindIn(inner))
+                    yield return address;
+            else if (value is string text && ContentFiles.NameIn(text) is not null)
+                yield return text;
+            else if (key == SketchfabNetworkObject.k_modelKey && value is string uid && DroppedModels.IsId(uid))
+                yield return DroppedModels.AddressOf(uid);
+    }
 }

@@ -9,6 +9,7 @@ namespace Brelun.Content;
 public sealed partial class SketchfabNetworkObject : ContentNetworkObject, I_PropertyClassComponent
 {
     private const int k_dataModelVersion = 2;
+    internal const string k_modelKey = "S_UID";
     private const string k_animationKey = "S_PA", k_collisionKey = "S_CO";
 
     private readonly SharedValues m_shared;
@@ -22,7 +23,7 @@ public sealed partial class SketchfabNetworkObject : ContentNetworkObject, I_Pro
     public SketchfabNetworkObject()
     {
         m_shared = new SharedValues(this);
-        m_sketchfabModelId = m_shared.Add("S_UID", "", BeginLoading);
+        m_sketchfabModelId = m_shared.Add(k_modelKey, "", BeginLoading);
         m_isPlayingAnimation = m_shared.Add(k_animationKey, false, PlayOrStop);
         m_collisionMode = m_shared.Add(k_collisionKey, Mode.None, _ => MakeColliders());
     }

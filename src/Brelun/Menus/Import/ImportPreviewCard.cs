@@ -18,7 +18,7 @@ public partial class ImportPreviewCard : UIButton3D, I_GridDisplayItem
     public virtual void InitializeWith(BrelunImport anImport)
     {
         Import = anImport;
-        StopOfferingContextMenu();
+        Get<OptionsLender>()?.Withdraw();
     }
 
     public virtual void SetGridToCallback(UIGridDisplay? grid) => m_myGrid = grid;

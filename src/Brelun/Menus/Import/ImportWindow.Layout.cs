@@ -39,6 +39,7 @@ public sealed partial class ImportWindow
             m_imageContent = ui.Group<ImportWindowImageContent>("Picture", content => content.Layout(ui), k_pageHeight);
             m_sketchfabContent = ui.Group<ImportWindowSketchfabContent>("Model", content => content.Layout(ui), k_pageHeight);
             m_youtubeContent = ui.Group<ImportWindowYoutubeContent>("Film", content => content.Layout(ui), k_pageHeight);
+            m_brelunContent = ui.Group<ImportWindowBrelunContent>("Published thing", content => content.Layout(ui), k_pageHeight);
             m_errorPage = ui.Group("Message", () => ui.Row(() =>
             {
                 m_errorText = ui.Message();

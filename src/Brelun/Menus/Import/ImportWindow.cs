@@ -12,6 +12,7 @@ public sealed partial class ImportWindow : UIAttachment
     [Authored] public ImportWindowImageContent m_imageContent = null!;
     [Authored] public ImportWindowSketchfabContent m_sketchfabContent = null!;
     [Authored] public ImportWindowYoutubeContent m_youtubeContent = null!;
+    [Authored] public ImportWindowBrelunContent m_brelunContent = null!;
     [Authored] public UIText3D m_windowTitleText = null!;
 
     public I_ImportWindowReceiver? m_attachedToReceiver;
@@ -19,7 +20,7 @@ public sealed partial class ImportWindow : UIAttachment
     private I_ImportWindowContent? m_mainPage;
     private BrelunImport? m_shown;
 
-    private I_ImportWindowContent[] Contents => [m_imageContent, m_sketchfabContent, m_youtubeContent];
+    private I_ImportWindowContent[] Contents => [m_imageContent, m_sketchfabContent, m_youtubeContent, m_brelunContent];
 
     protected override void OnCreated()
     {
@@ -115,6 +116,7 @@ public sealed partial class ImportWindow : UIAttachment
         ImportType.IMAGE => m_imageContent,
         ImportType.SKETCHFAB => m_sketchfabContent,
         ImportType.YOUTUBE => m_youtubeContent,
+        ImportType.BRELUN_ASSET => m_brelunContent,
         _ => null,
     };
 

@@ -1,11 +1,125 @@
 using Brelun.Content.Cloud;
+using Brelun.VoxelEditor;
 
 namespace Brelun.Menus;
 
-/// <summary>Shows a published asset where it was found.</summary>
-[Pending]
-public sealed class QRCodeImportWindow : UIWindow3D
+/// <summary>
+/// A published thing that was found: first a small window that flies to a place before the user, and once it was pressed
+/// all about it. Its controller says where it stands and when it goes.
+/// </summary>
+public sealed partial class QRCodeImportWindow : UIWindow3D
 {
-    public void InitializeWith(I_ImportWindowController myController, RemoteAssetDetails assetDetails) { }
-    public void DisplayInfo() { }
+    /// <summary>Near enough to its place.</summary>
+    private const float k_positionReachedDelta = 0.025f;
+
+    private const float k_strongestPush = 0.5f;
+
+    [Authored] public SceneObject m_smallContent = null!;
+    [Authored] public ButtonWithCase m_smallThing = null!;
+    [Authored] public UIButton3D m_smallTitle = null!;
+
+    private I_ImportWindowController? m_windowController;
+    private RemoteAssetDetails m_currentRemoteAsset = null!;
+    private AssetBody m_menu = null!;
+    private RigidBody? m_myBody;
+    private Vector3 m_targetPosition;
+    private bool m_alreadyDismissing;
+    private bool m_isExpanded;
+
+    public AssetBody.ImportState GetCurrentState() =>
+        m_isExpanded || m_menu.m_currentState == AssetBody.ImportState.ERROR ? m_menu.m_currentState : AssetBody.ImportState.INITIAL;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_myBody = Get<RigidBody>();
+    }
+
+    protected override void OnFrame() => m_windowController?.OnUpdate();
+
+    protected override void OnPhysicsStep()
+    {
+        if (m_isExpanded || m_myBody.OrNull() is not { IsKinematic: false } body)
+            return;
+        Vector3 way = m_targetPosition - body.Position;
+        float distance = way.Length();
+        if (distance <= k_positionReachedDelta)
+            return;
+        float push = MathF.Min(k_strongestPush, MathF.Pow(distance - k_positionReachedDelta, 2));
+        body.AddForce(way / distance * push);
+    }
+
+    [Notice] private void OnLocalPlayerDespawned() => DismissWindow();
+    [Notice] private void OnStageIsLoading() => DismissWindow();
+
+    public void InitializeWith(I_ImportWindowController myController, RemoteAssetDetails assetDetails)
+    {
+        (m_windowController, m_currentRemoteAsset) = (myController, assetDetails);
+        myController.InitializeWith(this, assetDetails);
+    }
+
+    public void DisplayInfo()
+    {
+        m_menu = World.Instantiate(m_myBody.IsAlive() ? AssetBody.WindowTemplate : AssetBody.PageTemplate, SceneObject).Get<AssetBody>()!;
+        m_menu.SceneObject.SetActive(false);
+        (m_menu.Closed, m_menu.PreviewLoaded, m_menu.IsDoneWhenPlaced) = (DismissWindow, TakePreview, true);
+        m_windowController?.OnBeforeDisplay();
+        m_smallTitle.SetButtonText(m_currentRemoteAsset.title);
+        m_menu.Show(m_currentRemoteAsset);
+        if (m_menu.m_currentState == AssetBody.ImportState.ERROR)
+            ExpandView();
+    }
+
+    /// <summary>In the world. A flying one is on its way there.</summary>
+    public void UpdateTargetTransform(Vector3 position, Quaternion rotation)
+    {
+        m_targetPosition = position;
+        if (m_myBody.OrNull() is not { } body)
+        {
+            Transform.SetPose(position, rotation);
+            return;
+        }
+        body.Mass = k_massOfMetre * MathF.Max(Vector3.Distance(Transform.Position, position), k_positionReachedDelta);
+        body.MoveRotation(rotation);
+    }
+
+    public void DisableRigidBody()
+    {
+        m_myBody.OrNull()?.Destroy();
+        m_myBody = null;
+        m_smallContent.SetActive(false);
+    }
+
+    public void ExpandView()
+    {
+        if (m_isExpanded)
+            return;
+        m_isExpanded = true;
+        m_smallContent.SetActive(false);
+        m_menu.SceneObject.SetActive(true);
+        if (m_myBody.OrNull() is not { } body)
+            return;
+        body.Velocity = body.AngularVelocity = Vector3.Zero;
+        body.IsKinematic = true;
+    }
+
+    public void DismissWindow()
+    {
+        if (m_alreadyDismissing)
+            return;
+        m_alreadyDismissing = true;
+        CancelAll();
+        m_windowController?.OnBeforeDestroy();
+        SceneObject.Destroy();
+    }
+
+    private void TakePreview(VoxelPreview preview)
+    {
+        if (m_smallContent.IsActive)
+        {
+            m_smallThing.LoadPreview(preview);
+            m_smallThing.m_case.SetIsScene(m_currentRemoteAsset.assetType == RemoteAssetDetails.RemoteAssetType.ROOM_SCENE);
+        }
+        m_windowController?.OnPreviewLoaded();
+    }
 }

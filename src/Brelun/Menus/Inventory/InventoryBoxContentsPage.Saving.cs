@@ -142,14 +142,11 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
     private VoxelPreview? FinishThumbnail(SceneObject thing)
     {
         if (!m_hasThumbnail)
-            return FindThumbnailOfKind(thing) ?? new VoxelPreview();
+            return ShippedPreviews.OfKind(thing) ?? new VoxelPreview();
         if (!m_voxelPreviewGenerator!.ScanIsReady())
             m_voxelPreviewGenerator.ForceCompleteScan();
         return m_voxelPreviewGenerator.ScanIsReady() ? m_voxelPreviewGenerator.GetSerializedPreview() : null;
     }
-
-    private static VoxelPreview? FindThumbnailOfKind(SceneObject thing) =>
-        thing.Get<NetView>()?.GetSpawnData() is { } kind ? ShippedPreviews.Of((ItemType)kind.itemType, kind.itemId) : ShippedPreviews.FindMissingSign();
 
     private void ForgetSave() => m_save = m_beingWritten = null;
 

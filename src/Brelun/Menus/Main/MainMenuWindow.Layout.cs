@@ -52,11 +52,14 @@ public sealed partial class MainMenuWindow
         m_browsePage = ui.Page<MainMenuBrowsePage>("Discover", isWide: true);
         m_importSelectPage = ui.Page<MainMenuImportSelectPage>("Import");
         m_importPage = ui.Page<MainMenuImportPage>("Web imports", isWide: true);
-        m_importSelectPage.m_mainMenuWindow = m_importPage.m_mainMenuWindow = this;
+        m_featuredItemsPage = ui.Page<MainMenuFeaturedItemsPage>("Featured");
+        m_scanPage = ui.Page<MainMenuScanQRPage>("Enter a code");
+        m_importSelectPage.m_mainMenuWindow = m_scanPage.m_mainMenuWindow = m_featuredItemsPage.m_mainMenuWindow = m_importPage.m_mainMenuWindow = this;
         m_modePage = ui.Page<MainMenuModePage>("Mode", TooltipID.MODE);
         m_multiplayerPage = ui.Page<MainMenuMultiplayerPage>("Multiplayer");
         m_clearScenePage = ui.Page<MainMenuClearScenePage>("Clear scene");
         m_saveScenePage = ui.Page<MainMenuSaveScenePage>("Save scene");
+        m_publishScenePage = ui.Page<MainMenuPublishScenePage>("Publish scene");
         m_roomCenterPage = ui.Page<MainMenuRoomCenterPage>("Room centre", TooltipID.SCENE_CENTER);
         m_physicsPage = ui.Page<MainMenuPhysicsPage>("Physics");
         m_wallsPage = ui.Page<MainMenuWallsPage>("Walls");
@@ -85,6 +88,7 @@ public sealed partial class MainMenuWindow
             add("Clear scene", Icons.Clear, () => m_clearScenePage);
             add("Save scene", Icons.Save, () => m_saveScenePage);
             add("Room centre", Icons.Centre, () => m_roomCenterPage);
+            add("Publish", Icons.Publish, () => m_publishScenePage);
             add("Physics", Icons.Physics, () => m_physicsPage);
             add("Walls", Icons.Walls, () => m_wallsPage);
             add("Room items", Icons.List, () => m_roomItemsPage);

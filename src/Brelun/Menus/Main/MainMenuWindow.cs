@@ -17,10 +17,13 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     [Authored] public MainMenuBrowsePage m_browsePage = null!;
     [Authored] public MainMenuImportSelectPage m_importSelectPage = null!;
     [Authored] public MainMenuImportPage m_importPage = null!;
+    [Authored] public MainMenuFeaturedItemsPage m_featuredItemsPage = null!;
+    [Authored] public MainMenuScanQRPage m_scanPage = null!;
     [Authored] public MainMenuModePage m_modePage = null!;
     [Authored] public MainMenuMultiplayerPage m_multiplayerPage = null!;
     [Authored] public MainMenuClearScenePage m_clearScenePage = null!;
     [Authored] public MainMenuSaveScenePage m_saveScenePage = null!;
+    [Authored] public MainMenuPublishScenePage m_publishScenePage = null!;
     [Authored] public MainMenuRoomCenterPage m_roomCenterPage = null!;
     [Authored] public MainMenuPhysicsPage m_physicsPage = null!;
     [Authored] public MainMenuWallsPage m_wallsPage = null!;

@@ -5,9 +5,16 @@ public sealed class MainMenuImportSelectPage : UIPage3D, I_UiLayout<MainMenuImpo
 {
     [Authored] public MainMenuWindow m_mainMenuWindow = null!;
 
-    public static void Layout(MainMenuImportSelectPage page, Ui ui) =>
+    public static void Layout(MainMenuImportSelectPage page, Ui ui)
+    {
+        AddWay(ui, "Featured", Icons.Featured, "Made by others, picked for today", page.OnFeaturedItemsPressed);
         AddWay(ui, "Web imports", Icons.Web, "What you collected on our web site", page.OnWeblinksPressed);
+        AddWay(ui, "Enter a code", Icons.QrCode, "Opens what somebody published", page.OnScanPressed);
+    }
 
+    public void OnScanPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_scanPage);
+
+    public void OnFeaturedItemsPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_featuredItemsPage);
     public void OnWeblinksPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_importPage);
 
     private static void AddWay(Ui ui, string caption, string icon, string purpose, Action onPressed)

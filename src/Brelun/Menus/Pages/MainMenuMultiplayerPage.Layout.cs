@@ -2,12 +2,25 @@ namespace Brelun.Menus;
 
 public sealed partial class MainMenuMultiplayerPage
 {
-    [Authored] public UIText3D m_statusText = null!, m_noteText = null!, m_errorText = null!;
+    [Authored] public UIText3D m_statusText = null!, m_noteText = null!, m_errorText = null!, m_scanningCodeStatusText = null!;
     [Authored] public UIInputTextField m_roomField = null!, m_serverField = null!;
-    [Authored] public UIButton3D m_theButton = null!;
-    [Authored] public SceneObject m_errorPlate = null!, m_serverContent = null!;
+    [Authored] public UIButton3D m_theButton = null!, m_codeButton = null!;
+    [Authored] public SceneObject m_errorPlate = null!, m_serverContent = null!, m_roomContent = null!, m_scanCodeContent = null!;
 
-    public static void Layout(MainMenuMultiplayerPage page, Ui ui)
+    public static void Layout(MainMenuMultiplayerPage page, Ui ui) => ui.Stack(() =>
+    {
+        page.m_roomContent = ui.Group("Room", () => AddRoom(page, ui));
+        page.m_scanCodeContent = ui.Group("Code", () =>
+        {
+            ui.Text("Type or paste a room's code, or drop<br>a picture of it on this window.", lines: 2);
+            CodeField.AddTo(ui, "BRL:R:...");
+            page.m_scanningCodeStatusText = ui.Detail("", lines: 3);
+            ui.Spacer();
+            ui.Button("Back", Icons.Back, page.NetworkCancel);
+        });
+    });
+
+    private static void AddRoom(MainMenuMultiplayerPage page, Ui ui)
     {
         ui.Row(() =>
         {
@@ -17,7 +30,7 @@ public sealed partial class MainMenuMultiplayerPage
                 ui.Spacer();
                 ui.Detail("Name of the room");
                 page.m_roomField = ui.TextField("garden", static () => { });
-                page.m_roomField.m_characterLimit = k_longestName;
+                (page.m_roomField.m_characterLimit, page.m_roomField.m_linesAtRest) = (k_longestName, 1);
                 page.m_roomField.m_onEnteredEvents.Add(page.ButtonPressed);
             });
             ui.Column(UiStyle.k_tileHeight, () => page.m_theButton = ui.Tile("Go<br>Online", Icons.Multiplayer, page.ButtonPressed));
@@ -31,8 +44,12 @@ public sealed partial class MainMenuMultiplayerPage
         page.m_serverContent = ui.Group("Server", () =>
         {
             ui.Detail("Server");
-            page.m_serverField = ui.TextField("This computer", page.OnServerTyped);
-            page.m_serverField.m_characterLimit = k_longestName;
+            ui.Row(() =>
+            {
+                page.m_serverField = ui.TextField("This computer", page.OnServerTyped);
+                (page.m_serverField.m_characterLimit, page.m_serverField.m_linesAtRest) = (k_longestName, 1);
+                page.m_codeButton = ui.Button("Room code", Icons.QrCode, page.BeginScanningForRoomCodes);
+            });
         });
     }
 }

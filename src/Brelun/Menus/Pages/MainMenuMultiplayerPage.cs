@@ -22,7 +22,11 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         SetToInitialState();
     }
 
-    protected override void OnDisabled() => StopLooking();
+    protected override void OnDisabled()
+    {
+        StopLooking();
+        StopScanningForCodes();
+    }
 
     protected override void OnFrame()
     {
@@ -50,6 +54,8 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
             Ask("Go Offline?", "Do you want to go Offline? <br>Your scene waits <br>for you");
         else if (m_roomField.GetTextString().Trim() is { Length: > 0 } name)
             RoomChosen(RoomDetails.Named(name));
+        else if (QRCodeTrackingManager.Instance.IsDummyImplementation())
+            RoomChosen(s_debugRoom);
         else
             FloatingTextManager.Instance.Display("Type a name", m_roomField.Transform.Position);
     }
@@ -67,6 +73,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
     public void NetworkCancel()
     {
         StopLooking();
+        StopScanningForCodes();
         m_pendingJoinRoom = null;
         SetToInitialState();
     }
@@ -98,6 +105,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         ShowState("Connecting...", "Stop", Icons.Close, $"Looking for {m_pendingJoinRoom!.Value.title}<br>at {Server}");
         m_roomField.SetInteractionEnabled(false);
         m_serverField.SetInteractionEnabled(false);
+        m_codeButton.SetInteractionEnabled(false);
     }
 
     private void StopLooking()
@@ -108,6 +116,8 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
 
     private void SetToInitialState()
     {
+        m_fetchingDetails = false;
+        ShowScanning(false);
         bool isOnline = Net.IsOnline;
         if (isOnline)
             ShowState("Online", "Go<br>Offline", Icons.Home, "Whoever types the same name meets you here.<br>Your own scene waits for you at home.");
@@ -119,13 +129,13 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         m_serverContent.SetActive(!isOnline);
         m_roomField.SetInteractionEnabled(!isOnline);
         m_serverField.SetInteractionEnabled(!isOnline);
+        m_codeButton.SetInteractionEnabled(!isOnline);
     }
 
     private void ShowState(string status, string button, string icon, string note)
     {
         m_statusText.SetText($"Status: {status}");
-        m_theButton.SetButtonText(button);
-        m_theButton.m_iconContainer!.GetBelow<UIText3D>()!.SetText(icon);
+        m_theButton.SetLabel(icon, button);
         m_noteText.SetText(note);
         ShowNote(isError: false);
     }

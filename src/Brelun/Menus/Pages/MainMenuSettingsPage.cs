@@ -6,7 +6,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     /// <summary>At the right of the page: the menu itself stands at the left edge of the view.</summary>
     private static readonly Vector3 s_consoleOffset = new(0.35f, 0, 0);
 
-    [Authored] public UIToggle3D m_snappingToggle = null!, m_grabToggle = null!;
+    [Authored] public UIToggle3D m_snappingToggle = null!, m_grabToggle = null!, m_simulateQRCodeToggle = null!;
     [Authored] public UIButton3D m_resetPreferencesButton = null!;
     [Authored] public UIToggle3D m_forceVRToggle = null!;
     [Authored] public UIToggle3D m_handTrackingToggle = null!, m_offsetHandsToggle = null!;
@@ -21,6 +21,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
         {
             page.m_snappingToggle = ui.Toggle("Snapping", page.SnapTogglePressed);
             page.m_grabToggle = ui.Toggle("A short press holds things", page.GrabTogglePressed);
+            page.m_simulateQRCodeToggle = ui.Toggle("Simulated codes", page.SimulateQRCodePressed);
             ui.Row(() =>
             {
                 ui.Button("Log", Icons.List, page.OnShowConsole);
@@ -106,5 +107,14 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     {
         GameSettings.Instance.ResetPreferences();
         FloatingTextManager.Instance.Display("Preferences reset", m_resetPreferencesButton.Transform.Position);
+    }
+
+    private void SimulateQRCodePressed()
+    {
+        QRCodeTrackingManager.Instance.SimulateQRCodes(m_simulateQRCodeToggle.IsToggled());
+        if (m_simulateQRCodeToggle.IsToggled())
+            PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
+                "Simulated Codes", "This is for capturing footage only<br>A code will be simulated 4 seconds<br>after opening the Scan Code panel",
+                "Ok", "Ok", null, null, null, null);
     }
 }

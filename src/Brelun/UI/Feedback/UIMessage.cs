@@ -34,8 +34,7 @@ public sealed class UIMessage : Component
         Show(text);
         m_onWayOut = onWayOut;
         m_wayOut.SetActive(true);
-        m_wayOut.SetButtonText(wayOut);
-        m_wayOut.m_iconContainer!.GetBelow<UIText3D>()!.SetText(icon);
+        m_wayOut.SetLabel(icon, wayOut);
         int lines = m_details.HasVisibleText() ? TextService.Instance.Measure(m_details).Lines : 0;
         m_wayOut.Transform.LocalPosition = m_placeBelowOneLine - new Vector3(0, (lines - 1) * TextStyle.k_linePitch * m_details.m_size, 0);
     }

@@ -5,7 +5,7 @@ namespace Brelun.UI;
 public sealed partial class Ui
 {
     /// <summary>A hollow that shows a thing. It is as wide as its column.</summary>
-    /// <param name="isScene">Scenes stand on a square floor, single things on a round one.</param>
+    /// <param name="isScene">See <see cref="UICase.SetIsScene"/>.</param>
     public UICase Case(float height, bool isScene = false)
     {
         SceneObject sceneObject = Child("Case");
@@ -24,11 +24,73 @@ public sealed partial class Ui
             var middleOfFloor = new Vector3(0, -size.Y / 2 + UiStyle.k_betweenColumns + ground.Y / 2, -2 * UiStyle.k_grooveHeight);
             floor.Transform.LocalPosition = middleOfFloor;
             glass.Transform.LocalPosition = middleOfFloor - s_hair;
-            hollow.m_floor.Mesh = m_assets.MeshOf(new Slab(ground.X, isScene ? ground.Y : ground.X, isScene ? UiStyle.k_fieldEdge : ground.X / 2) { Thickness = 0, Bevel = 0, Shadow = 0 });
+            hollow.m_roundFloor = FloorOf(ground with { Y = ground.X }, ground.X / 2);
+            hollow.m_squareFloor = FloorOf(ground, UiStyle.k_fieldEdge);
             hollow.m_floor.Material = m_assets.Flat(UiStyle.s_slab);
-            if (!isScene)
-                floor.Transform.LocalScale = new Vector3(1, ground.Y / ground.X, 1);
+            hollow.SetIsScene(isScene);
         }) { Object = sceneObject });
         return hollow;
+
+        Mesh FloorOf(Vector2 size, float radius) => m_assets.MeshOf(new Slab(size.X, size.Y, radius) { Thickness = 0, Bevel = 0, Shadow = 0 });
+    }
+
+    /// <summary>A hollow with a thing that can be pressed, and taken out once it may be.</summary>
+    public ButtonWithCase ThingButton(float height, Action onClick)
+    {
+        SceneObject sceneObject = Child("Thing");
+        ButtonWithCase button = sceneObject.Add<ButtonWithCase>();
+        button.m_myModel = AddModel(sceneObject, "Model");
+        button.m_iconContainer = Child("Icon", sceneObject);
+        button.AddOnClickListener(onClick);
+        Add(new UiColumn { Object = sceneObject, OnPlaced = size => button.m_myModel.SceneObject.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_slabHeight)) },
+            () => button.m_case = Case(height));
+        return button;
+    }
+
+    /// <summary>Says that files can be dropped.</summary>
+    public void DropPlace(float height, string icon, string words)
+    {
+        const float mark = 0.009f, thin = 0.0007f, fromEdge = 0.006f;
+        SceneObject place = Child("Drop place");
+        UIText3D sign = AddIcon(Child("Sign", place), icon, UiStyle.k_tileIcon), text = AddText(Child("Words", place), words, UiStyle.k_labelText);
+        sign.m_frontColor = UiStyle.s_soft;
+        sign.Transform.LocalPosition = new Vector3(0, UiStyle.k_smallIcon, 0);
+        text.Transform.LocalPosition = new Vector3(0, -UiStyle.k_smallIcon, 0);
+        Add(new UiLeaf(UiKind.Picture, height, height, (middle, size) =>
+        {
+            place.Transform.LocalPosition = new Vector3(middle, 0);
+            CoverAt(place, "Ground", 0, UiStyle.Hollow(size), m_assets.Flat(UiStyle.s_groove));
+            Vector2 corner = size / 2 - new Vector2(fromEdge);
+            for (int i = 0; i < 4; i++)
+            {
+                var side = new Vector2(i % 2 * 2 - 1, i / 2 * 2 - 1);
+                AddMark(side * corner - new Vector2(side.X * mark / 2, 0), new Vector2(mark, thin));
+                AddMark(side * corner - new Vector2(0, side.Y * mark / 2), new Vector2(thin, mark));
+            }
+        }) { Object = place });
+
+        void AddMark(Vector2 at, Vector2 size)
+        {
+            SceneObject line = Child("Mark", place);
+            line.Transform.LocalPosition = new Vector3(at, -2 * UiStyle.k_grooveHeight);
+            Cover(line, new Slab(size.X, size.Y, 0) { Thickness = 0, Bevel = 0, Shadow = 0 }, m_assets.Flat(UiStyle.s_soft));
+        }
+    }
+
+    /// <summary>A code to scan, as wide as its column.</summary>
+    public UICodePicture CodePicture(float side)
+    {
+        SceneObject sceneObject = Child("Code");
+        UICodePicture code = sceneObject.Add<UICodePicture>();
+        SceneObject face = Child("Face", sceneObject);
+        code.m_face = face.Add<MeshRenderer>(renderer => renderer.CastsShadows = false);
+        Add(new UiLeaf(UiKind.Picture, side, side, (middle, _) =>
+        {
+            sceneObject.Transform.LocalPosition = new Vector3(middle, 0);
+            CoverAt(sceneObject, "Ground", 0, UiStyle.Field(new Vector2(side)), m_assets.Flat(UiStyle.s_cream));
+            face.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_grooveHeight - 2 * UiStyle.k_hair);
+            code.m_face.Mesh = m_assets.PictureOf(new Vector2(side - 2 * UiStyle.k_fieldEdge), UiStyle.k_cellRadius, 1);
+        }) { Object = sceneObject, GrowsWide = false });
+        return code;
     }
 }

@@ -56,6 +56,14 @@ public sealed partial class Ui
         return plate;
     }
 
+    /// <summary>The middle of a place that is kept free, for a window of its own.</summary>
+    public SceneObject Place(float height)
+    {
+        SceneObject place = Child("Place");
+        Add(new UiLeaf(UiKind.Space, 0, height, (middle, _) => place.Transform.LocalPosition = new Vector3(middle, 0)));
+        return place;
+    }
+
     /// <summary>Pushes what follows to the far end of the row or column.</summary>
     public void Spacer() => Add(new UiLeaf(UiKind.Space, 0, 0, (_, _) => { }) { GrowsHigh = true });
 

@@ -19,6 +19,7 @@ public sealed class UICase : Component
 
     [Authored] public Vector2 m_size;
     [Authored] public MeshRenderer m_floor = null!;
+    [Authored] public Mesh m_roundFloor = null!, m_squareFloor = null!;
 
     /// <summary>Carries the thing, its foot in the middle of the floor.</summary>
     [Authored] public SpinningModel m_pivot = null!;
@@ -60,6 +61,13 @@ public sealed class UICase : Component
         thing.SetParent(m_pivot.SceneObject, keepWorldPose: false);
         thing.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         Fit(thing, size ?? GameUtils.GetMeshBoundsIn(m_pivot.Transform, thing));
+    }
+
+    /// <summary>Scenes stand on a square floor, single things on a round one.</summary>
+    public void SetIsScene(bool isScene)
+    {
+        m_floor.Mesh = isScene ? m_squareFloor : m_roundFloor;
+        m_floor.Transform.LocalScale = new Vector3(1, isScene ? 1 : k_floorDepth / k_floorWidth, 1);
     }
 
     /// <summary>Ivory says that the thing can be taken out.</summary>

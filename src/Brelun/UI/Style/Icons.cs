@@ -31,6 +31,7 @@ public static class Icons
     public const string Refresh = "\U000F0450";
     public const string History = "\U000F02DA";
     public const string Help = "\U000F0625";
+    public const string Info = "\U000F02FD";
     public const string Error = "\U000F0028";
     public const string Recording = "\U000F0EC2";
     public const string Link = "\U000F03CC";

@@ -60,7 +60,8 @@ public partial class UIButtonWithDeployablePreview : I_InteractibleDeployableCal
             Log.Error("Why no m_deployableInteactible when we were deploying?");
     }
 
-    private void ResetPreview()
+    /// <summary>The model goes back to its place.</summary>
+    protected virtual void ResetPreview()
     {
         m_deploymentAction = null;
         if (m_deployableInteactible.OrNull() is { } deployable)

@@ -5,7 +5,13 @@ namespace Brelun.Xr;
 /// <summary>The user's eyes.</summary>
 public partial class GameCamera : Singleton<GameCamera>
 {
-    [Authored(optional: true)] private protected Template? m_qrCodeScanOverlayPrefab;
+    private static readonly Vector2 s_lowerRight = new(1, -1);
+
+    [Authored(optional: true)] private protected Template? m_qrCodeScanOverlayPrefab = Ui.Window<UIWindow3D>("Scanning", theme: 0, (_, ui) =>
+    {
+        ui.Frame(0.13f, hasText: true);
+        ui.Note(Icons.QrCode, "A picture of a code can be<br>dropped anywhere here.");
+    });
 
     private Camera m_camera = null!;
     private SceneObject? m_currentOverlay;
@@ -45,7 +51,7 @@ public partial class GameCamera : Singleton<GameCamera>
     {
         ClearOverlay();
         if (doShow && m_qrCodeScanOverlayPrefab is not null)
-            m_currentOverlay = World.Instantiate(m_qrCodeScanOverlayPrefab, SceneObject);
+            m_currentOverlay = UIBeforeCamera.Show(m_qrCodeScanOverlayPrefab, s_lowerRight).SceneObject;
     }
 
     /// <summary>A view that never tilts sideways.</summary>

@@ -78,6 +78,7 @@ public static class DesktopDevice
         }),
         m_bodyPartManagerImplementationPrefab = new Template("Body parts", BodyPartManagerGenericXRImplementation.Recipe(stabilizesHands: false, HandTrackingModule.s_steady, s_rightHand, s_leftHand, s_sight)),
         m_spatialAnchorsImplementationPrefab = new Template("Anchors", scope => scope.Add<SpatialAnchorsDummyImplementation>()),
+        m_QRCodeTrackingImplementationPrefab = new Template("Codes", scope => scope.Add<QRCodeTrackingDesktop>()),
         m_permissionsImplementationPrefab = new Template("Permissions", scope => scope.Add<PermissionsImplementationHololens>()),
         m_deviceAudioSourcePrefab = new Template("Sound", scope => scope.Add<AudioSource>()),
         m_deviceConfiguration = new DeviceConfiguration { menuButtonTogglesVisibility = true, tooltipDatabase = DesktopHelp.Topics, versionCheckKey = "VERSION" },

@@ -25,7 +25,7 @@ public sealed class FetchAssetDetailsCloudRequest : CloudRequest
         return request;
     }
 
-    public override bool Validate() => m_assetId is not null && m_callback is not null;
+    public override bool Validate() => m_assetId is not null && m_callback.IsAlive();
 
     public override void ExecuteAsTask(string serverURL) =>
         AskCloud(serverURL + k_fetchDetailsPath, $$"""{"uid":{{Json.Quote(m_assetId)}}}""", answer =>

@@ -22,7 +22,7 @@ public sealed class GetFeaturedItemsCloudRequest : CloudRequest
         return request;
     }
 
-    public override bool Validate() => m_callback is not null;
+    public override bool Validate() => m_callback.IsAlive();
 
     public override void ExecuteAsTask(string serverURL) => AskCloud(serverURL + k_fetchListPath, "-", answer =>
     {

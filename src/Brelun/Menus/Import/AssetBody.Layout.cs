@@ -1,0 +1,61 @@
+using Brelun.VoxelEditor;
+
+namespace Brelun.Menus;
+
+public sealed partial class AssetBody
+{
+    private const float k_width = 0.21f, k_caseSide = 0.08f, k_authorsWidth = 0.12f;
+
+    /// <summary>Beside the main menu's page title and on its plate.</summary>
+    private const float k_widthOnPage = 0.19f;
+
+    [Authored] public UIText3D m_title = null!, m_description = null!, m_errorText = null!, m_authorText = null!;
+    [Authored] public ButtonWithCase m_crystalButton = null!;
+    [Authored] public UIProgressBar m_progress = null!;
+    [Authored] public UIButton3D m_leftButton = null!, m_rightButton = null!, m_singleButton = null!, m_sourceButton = null!;
+    [Authored] public UIButton3DPopupMenu m_aboutButton = null!;
+    [Authored] public SceneObject m_wordsContent = null!, m_progressContent = null!, m_errorPlate = null!, m_buttonsContent = null!;
+
+    /// <summary>As a window of its own.</summary>
+    internal static readonly Template WindowTemplate = Ui.Part<AssetBody>("Asset", (body, ui) =>
+    {
+        ui.Frame(k_width, hasText: true);
+        ui.GrabBar();
+        Layout(body, ui);
+    });
+
+    /// <summary>Without a ground, to lie on that of a page.</summary>
+    internal static readonly Template PageTemplate = Ui.Part<AssetBody>("Asset", (body, ui) => ui.Column(k_widthOnPage, () => Layout(body, ui)));
+
+    public static void Layout(AssetBody body, Ui ui)
+    {
+        ui.Row(() =>
+        {
+            ui.Column(k_caseSide, () => body.m_crystalButton = ui.ThingButton(k_caseSide, body.PreviewPressed));
+            ui.Column(() =>
+            {
+                body.m_title = ui.Title("Download<br>Complete!");
+                ui.Stack(() =>
+                {
+                    body.m_wordsContent = ui.Group("Words", () => body.m_description = ui.Text("", lines: 3));
+                    body.m_progressContent = ui.Group("Downloading", () => body.m_progress = ui.Progress());
+                    body.m_errorPlate = ui.Error(out body.m_errorText, lines: 3);
+                }, growsHigh: false);
+            });
+        });
+        ui.Stack(() =>
+        {
+            body.m_buttonsContent = ui.Group("Buttons", () => ui.Row(() =>
+            {
+                body.m_leftButton = ui.Button("Download", Icons.Import, body.LeftPressed);
+                body.m_rightButton = ui.Button("Close", Icons.Close, body.RightPressed);
+                body.m_aboutButton = ui.IconPopup(Icons.Account, "Authors", k_authorsWidth, () =>
+                {
+                    body.m_authorText = ui.Text("", lines: 2);
+                    body.m_sourceButton = ui.Button("Its model", Icons.Link, body.OpenSourceModel);
+                });
+            }));
+            body.m_singleButton = ui.Button("Stop", Icons.Close, body.SinglePressed);
+        }, growsHigh: false);
+    }
+}

@@ -1,0 +1,236 @@
+using Brelun.Content.Cloud;
+using Brelun.VoxelEditor;
+using Platform.Web;
+using static Brelun.Core.RemoteAssetDetails;
+using static Brelun.Manipulation.OptionsMenuGenerator;
+
+namespace Brelun.Menus;
+
+/// <summary>
+/// A published thing: what it is, its download, and the way into the room. Wherever it is shown, its right button means no.
+/// </summary>
+public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButtonWithDeployablePreview.I_DeploymentCompleteCallback
+{
+    private static readonly Vector3 s_beforeCase = new(0, 0, -0.03f);
+
+    private RemoteAssetDetails? m_currentRemoteAsset;
+    private VoxelPreview? m_downloadedPreview;
+    private DataSave? m_loadedAsset;
+    private WebTransfer? m_transfer;
+    private string? m_sourceModel;
+    private bool m_sentAnalytics;
+
+    /// <summary>A scene waits for the answer whether it may replace the present one.</summary>
+    private bool m_isAsking;
+
+    public enum ImportState { INITIAL = 0, EXPANDED = 1, DOWNLOADING = 2, DOWNLOAD_COMPLETE = 3, DEPLOYING = 4, ERROR = 5 }
+
+    public ImportState m_currentState { get; private set; }
+
+    /// <summary>The user is done with it. Null where only the one who shows it can close it.</summary>
+    internal Action? Closed { get; set; }
+
+    internal Action<VoxelPreview>? PreviewLoaded { get; set; }
+
+    /// <summary>Else it can be placed once more.</summary>
+    internal bool IsDoneWhenPlaced { get; set; }
+
+    private bool IsScene => m_currentRemoteAsset?.assetType == RemoteAssetType.ROOM_SCENE;
+
+    protected override void OnDestroyed() => Clear();
+
+    protected override void OnFrame()
+    {
+        if (m_currentState == ImportState.DOWNLOADING && m_transfer is { } transfer)
+            ShowProgress(transfer.DownloadProgress);
+    }
+
+    public void Show(RemoteAssetDetails asset)
+    {
+        Clear();
+        m_currentRemoteAsset = asset;
+        m_authorText.SetText($"Published by<br>{asset.ownerName ?? "somebody"}");
+        m_sourceButton.SetActive(false);
+        ShowAsFound();
+        if (asset.status != RemoteAssetCodeStatus.OK)
+            ShowError("Invalid code?<br>no internet?");
+        else if (CloudManager.Instance.BuildAssetDownloadRequest(asset.data1, out string url))
+            m_transfer = World.Web.Get(this, url, TakePreview);
+        else
+            ShowError("Could not download asset");
+    }
+
+    /// <summary>Nothing is waited for any more.</summary>
+    public void Clear()
+    {
+        m_transfer?.Cancel();
+        m_crystalButton.Get<OptionsLender>()?.Withdraw();
+        m_crystalButton.SetCanBeTaken(null);
+        m_crystalButton.Clear();
+        (m_transfer, m_currentRemoteAsset, m_downloadedPreview, m_loadedAsset, m_sourceModel) = (null, null, null, null, null);
+        (m_sentAnalytics, m_isAsking, m_currentState) = (false, false, ImportState.INITIAL);
+    }
+
+    private void TakePreview(WebTransfer answer)
+    {
+        m_transfer = null;
+        if (!answer.HasSucceeded)
+            ShowError($"Download failed, Code: {answer.Error}");
+        else if (FileStorageManager.Deserialize<VoxelPreview>(answer.Bytes) is not { } preview)
+            ShowError("Corrupt data found");
+        else
+        {
+            m_downloadedPreview = preview;
+            m_currentRemoteAsset!.assetType = (RemoteAssetType)preview.objectType;
+            if (preview.m_restricted)
+                m_title.SetText("Adult content: " + m_currentRemoteAsset.title);
+            m_crystalButton.LoadPreview(preview);
+            m_crystalButton.m_case.SetIsScene(IsScene);
+            FindSourceModel(preview.m_authorsCsvList);
+            PreviewLoaded?.Invoke(preview);
+        }
+    }
+
+    private void FindSourceModel(string? authors)
+    {
+        m_sourceModel = ObjectAuthor.FromCSVList(authors)?.Select(static text => new ObjectAuthor(text))
+            .FirstOrDefault(static author => author is { m_contentSource: ObjectAuthor.Source_Type.SKETCHFAB, m_authorID.Length: > 0 })?.m_authorID;
+        m_sourceButton.SetActive(m_sourceModel is not null);
+    }
+
+    /// <summary>The id came with the thing, from somebody else.</summary>
+    private void OpenSourceModel() => GameUtils.OpenURL($"{World.Web.WithHost(ServiceAddresses.Current.Library)}/3d-models/{Uri.EscapeDataString(m_sourceModel!)}");
+
+    private void LeftPressed()
+    {
+        if (m_isAsking)
+            LoadScene();
+        else if (m_currentState == ImportState.EXPANDED)
+            Download();
+        else
+            m_crystalButton.Get<OptionsLender>()?.ShowHere(s_beforeCase);
+    }
+
+    private void RightPressed()
+    {
+        if (m_isAsking)
+            ShowAsReady();
+        else
+            Closed?.Invoke();
+    }
+
+    /// <summary>Stop, or OK to an error.</summary>
+    private void SinglePressed()
+    {
+        if (m_currentState == ImportState.ERROR)
+        {
+            Closed?.Invoke();
+            return;
+        }
+        m_transfer?.Cancel();
+        m_transfer = null;
+        ShowAsFound();
+    }
+
+    private void Download()
+    {
+        if (!CloudManager.Instance.BuildAssetDownloadRequest(m_currentRemoteAsset!.data2, out string url))
+        {
+            ShowError("Download error, no internet?");
+            return;
+        }
+        m_currentState = ImportState.DOWNLOADING;
+        m_title.SetText($"Downloading:<br>{m_currentRemoteAsset.title}");
+        ShowWords(m_progressContent);
+        ShowProgress(0);
+        ShowSingle(Icons.Close, "Stop");
+        m_transfer = World.Web.Get(this, url, TakeData);
+    }
+
+    private void TakeData(WebTransfer answer)
+    {
+        m_transfer = null;
+        if (!answer.HasSucceeded)
+        {
+            ShowError($"Download failed, Code: {answer.Code}");
+            return;
+        }
+        ShowProgress(1);
+        RemoteAssetDetails asset = m_currentRemoteAsset!;
+        World.Background.Run(this, () => SaveFormat.Read<DataSave>(answer.Bytes), save =>
+        {
+            if (asset != m_currentRemoteAsset || m_currentState != ImportState.DOWNLOADING)
+                return;
+            m_loadedAsset = save;
+            ShowAsReady();
+        }, _ => ShowError("Load failed, corrupt file?"));
+    }
+
+    internal void PreviewPressed()
+    {
+        if (m_currentState != ImportState.DOWNLOAD_COMPLETE || !IsScene || m_isAsking || !IsMaster())
+            return;
+        m_isAsking = true;
+        m_title.SetText("Confirm<br>load Scene");
+        m_description.SetText("Are you sure?<br>your current Scene<br>will be replaced");
+        ShowButtons(Icons.Confirm, "Yes", "Cancel");
+    }
+
+    private void LoadScene()
+    {
+        if (!IsMaster() || GameManager.Instance.GetStage() is not { } stage)
+            return;
+        DataSave save = m_loadedAsset!;
+        Closed?.Invoke();
+        stage.LoadStageFromDataSave(save, loadFast: false);
+    }
+
+    private static bool IsMaster()
+    {
+        if (!NetManager.Instance.IsMasterClient)
+            FloatingTextManager.Instance.Display("You are not the room master");
+        return NetManager.Instance.IsMasterClient;
+    }
+
+    public void DeploymentStarted(out Action<Vector3, Quaternion>? action)
+    {
+        action = null;
+        m_currentState = ImportState.DEPLOYING;
+        m_title.SetText("Deploying");
+        m_description.SetText("Where would you like<br>to place it?");
+        if (m_sentAnalytics)
+            return;
+        m_sentAnalytics = true;
+        GameManager.Instance.Analytics_SendCustomEvent("import_brl", new Dictionary<string, object>());
+    }
+
+    public void DeploymentComplete(Vector3 stagePosition, Quaternion stageRotation)
+    {
+        SceneObject? placed = GameManager.Instance.GetStage() is { } stage && m_loadedAsset is { } save
+            ? ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, stagePosition, stageRotation, stage.GetNetworkViewId())
+            : null;
+        ShowAsReady();
+        if (placed is null)
+        {
+            FloatingTextManager.Instance.Display("Failed to spawn item");
+            return;
+        }
+        GameUtils.HandleNewItemSpawnLogic(placed);
+        if (IsDoneWhenPlaced)
+            Closed?.Invoke();
+    }
+
+    public void DeploymentCancelled() => ShowAsReady();
+
+    private void AddOptions(MenuPage menu) =>
+        menu.childPages.Add(new MenuPage { title = "Save", iconPrefab = UIManager.Instance.m_saveIconPrefab, onClickAction = ShowSavePage });
+
+    private void ShowSavePage()
+    {
+        OptionsLender lender = m_crystalButton.Get<OptionsLender>()!;
+        string inventory = IsScene ? InventoryManager.m_scenesIdKey : InventoryManager.m_itemsIdKey;
+        var source = new InventorySaveDataSource(m_downloadedPreview!, m_loadedAsset!);
+        UIWindow3D menu = lender.Menu!;
+        menu.ShowPage(InventoryManager.Instance.GetInventoryController(inventory)!.GetSavePage(menu, null, lender.Close, source, BPNode.None));
+    }
+}

@@ -1,0 +1,165 @@
+using Brelun.Content.Cloud;
+using Brelun.VoxelEditor;
+using static Brelun.Core.RemoteAssetDetails;
+
+namespace Brelun.Menus;
+
+/// <summary>Publishes an object, the scene or a saved slot: what it is called, how far it is, and the link to it.</summary>
+public sealed partial class AssetExportWindow : UIWindow3D
+{
+    private const int k_longestTitle = 60, k_longestDescription = 300;
+
+    private Publication? m_publication;
+    private string m_link = "";
+
+    public enum ExportState { INPUT_FORM = 0, UPLOADING = 1, COMPLETE = 2, ERROR = 3, CLOSED = 4 }
+
+    public ExportState m_currentState { get; private set; } = ExportState.CLOSED;
+
+    private string FormTitle => IsScene ? "Publish Scene" : "Publish Model";
+    private string ObjectType => IsScene ? "scene" : "model";
+    private bool IsScene => m_previewToPublish?.objectType == (int)RemoteAssetType.ROOM_SCENE;
+
+    protected override void OnDisabled() => CleanupBeforeHide();
+
+    protected override void OnDestroyed() => CleanupBeforeHide();
+
+    [Notice]
+    private void OnLocalPlayerDespawned()
+    {
+        if (SceneObject.IsActive)
+            DismissButtonPressed();
+    }
+
+    public void DismissButtonPressed()
+    {
+        if (PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull() is { } player && player.IsShowingModalDialog() && player.GetCurrentlyShowingUI() == SceneObject)
+            player.ModalDialogComplete();
+        SceneObject.SetActive(false);
+    }
+
+    public void PublishButtonPressed()
+    {
+        if (m_titleInput.GetTextString().Trim().Length == 0)
+            FloatingTextManager.Instance.Display("Input Title", m_titleInput.Transform.Position);
+        else if (m_descriptionInput.GetTextString().Trim().Length == 0)
+            FloatingTextManager.Instance.Display("Input Description", m_descriptionInput.Transform.Position);
+        else if (!FinishPreparation())
+            FloatingTextManager.Instance.Display("Try again", m_publishButton.Transform.Position);
+        else
+            Publish();
+    }
+
+    public void OpenShareLinkInBrowser() => GameUtils.OpenURL(m_link);
+
+    /// <summary>The form keeps what was typed.</summary>
+    internal void ShowForm()
+    {
+        m_currentState = ExportState.INPUT_FORM;
+        m_titleText.SetText(FormTitle);
+        m_onlyHereNote.SetActive(CloudManager.Instance.IsOnlyHere);
+        ShowPage(m_defaultPage);
+    }
+
+    internal void ShowProgress(Publication publication, string what, float progress)
+    {
+        if (publication != m_publication)
+            return;
+        m_uploadingTitleText.SetText(what);
+        m_progress.SetProgress(progress);
+        m_progress.SetName($"{(int)(progress * 100)}%");
+    }
+
+    internal void ShowPublished(Publication publication, string assetId)
+    {
+        if (publication != m_publication)
+            return;
+        m_publication = null;
+        m_currentState = ExportState.COMPLETE;
+        m_titleText.SetText("Publish complete");
+        m_publishCompleteDescription.SetText($"Other users can import your<br>{ObjectType} with this web-link:");
+        m_link = CloudManager.Instance.GetShareLinkURL(assetId);
+        m_linkField.SetTextString(m_link[(m_link.IndexOf("://", StringComparison.Ordinal) + 3)..]);
+        m_linkField.SetInteractionEnabled(false);
+        m_code.Show(DecodedQRCode.TextOf(DecodedQRCode.QRCodeType.ASSET, assetId));
+        ShowPage(m_publishCompletePage);
+        GameManager.Instance.Analytics_SendCustomEvent("export_brl", new Dictionary<string, object>());
+    }
+
+    internal void ShowFailure(Publication publication, string why)
+    {
+        if (publication != m_publication)
+            return;
+        m_publication = null;
+        DisplayError(why, canGoBack: true);
+    }
+
+    /// <summary>A login that has ended meanwhile.</summary>
+    internal void ShowLoginRequired()
+    {
+        StopPublication();
+        m_currentState = ExportState.ERROR;
+        m_titleText.SetText("Login required");
+        ShowPage(m_errorPage);
+        ShowNotice(isError: false, canGoBack: false);
+        m_message.Show("You are not logged in. Please log in @<br>Control panel - Settings - Account", Icons.Account, "Open Account", () =>
+        {
+            DismissButtonPressed();
+            MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+            UIManager.Instance.GetMainMenu()?.OpenAccount();
+        });
+    }
+
+    private void DisplayError(string message, bool canGoBack = false)
+    {
+        m_currentState = ExportState.ERROR;
+        m_titleText.SetText("Error");
+        m_errorText.SetText(message);
+        ShowPage(m_errorPage);
+        ShowNotice(isError: true, canGoBack);
+    }
+
+    private void ShowNotice(bool isError, bool canGoBack)
+    {
+        m_message.SceneObject.SetActive(!isError);
+        m_errorPlate.SetActive(isError);
+        m_backButton.SetActive(canGoBack);
+    }
+
+    private void Publish()
+    {
+        var publication = new Publication(this, m_titleInput.GetTextString().Trim(), m_descriptionInput.GetTextString().Trim(), m_previewToPublish!, m_datasaveToPublish!);
+        m_publication = publication;
+        m_currentState = ExportState.UPLOADING;
+        ShowPage(m_uploadingPage);
+        ShowProgress(publication, "Processing...", 0);
+        publication.Start();
+    }
+
+    private void StopPressed()
+    {
+        StopPublication();
+        ShowForm();
+    }
+
+    private void StopPublication()
+    {
+        m_publication?.Stop();
+        m_publication = null;
+    }
+
+    private void CopyPressed()
+    {
+        World.Text.Clipboard.Text = m_link;
+        FloatingTextManager.Instance.Display("Copied", m_linkField.Transform.Position);
+    }
+
+    private void ShowPage(SceneObject page)
+    {
+        m_errorPage.SetActive(page == m_errorPage);
+        m_thingContent.SetActive(page != m_errorPage);
+        m_defaultPage.SetActive(page == m_defaultPage);
+        m_uploadingPage.SetActive(page == m_uploadingPage);
+        m_publishCompletePage.SetActive(page == m_publishCompletePage);
+    }
+}

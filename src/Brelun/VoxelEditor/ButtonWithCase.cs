@@ -1,0 +1,61 @@
+namespace Brelun.VoxelEditor;
+
+/// <summary>A case whose thing can be taken out into the room.</summary>
+public sealed class ButtonWithCase : ButtonWithVoxelPreview
+{
+    [Authored] public UICase m_case = null!;
+
+    /// <summary>Things look at whoever stands before the case.</summary>
+    protected override float FrontAngle => 180;
+
+    protected override void OnDestroyed()
+    {
+        m_case.Clear();
+        base.OnDestroyed();
+    }
+
+    public override void DeploymentBegin(InteractibleDeployable deployable)
+    {
+        // Behind glass it is pressed flat.
+        Transform thing = deployable.Transform;
+        float size = thing.WorldScale.X;
+        deployable.SceneObject.SetParent(UIManager.Instance.GetUIParentTransform().SceneObject);
+        thing.LocalScale = new Vector3(size / thing.Parent!.WorldScale.X);
+        base.DeploymentBegin(deployable);
+    }
+
+    /// <summary>Empty again, until another preview is loaded.</summary>
+    public void Clear()
+    {
+        m_case.Clear();
+        ReturnVoxelPreview();
+    }
+
+    /// <summary>Its floor tells too.</summary>
+    public void SetCanBeTaken(I_DeploymentCompleteCallback? callback)
+    {
+        m_case.SetCanBeTaken(callback is not null);
+        if (callback is null)
+            DisableDeployment();
+        else
+            EnableDeploymentSupport(callback);
+    }
+
+    protected override void VoxelLoadComplete()
+    {
+        PutBack();
+        base.VoxelLoadComplete();
+    }
+
+    protected override void ResetPreview()
+    {
+        base.ResetPreview();
+        PutBack();
+    }
+
+    private void PutBack()
+    {
+        if (GetVoxelPreview() is { } preview)
+            m_case.Show(preview);
+    }
+}

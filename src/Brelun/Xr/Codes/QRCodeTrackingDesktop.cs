@@ -1,0 +1,122 @@
+namespace Brelun.Xr;
+
+/// <summary>
+/// A desk has no camera that looks around: people type or paste a code, or drop a picture of one on the window. Each hangs
+/// in the room as a poster until somebody takes it down.
+/// </summary>
+public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplementation
+{
+    private const string k_sharePath = "/asset/";
+    private const float k_timeToReport = 0.01f;
+
+    /// <summary>Before the eyes, to the right of the menu.</summary>
+    private static readonly Vector3 s_place = new(0.1f, 0.02f, 0.7f);
+
+    private readonly Dictionary<int, CodePoster> m_posters = [];
+    private bool m_isTracking;
+    private int m_lastId;
+
+    internal ScanOptions Options { get; set; } = new();
+
+    public bool CanTrack() => true;
+    public bool IsTracking() => m_isTracking;
+    public bool IsDummyImplementation() => false;
+    public SceneObject GetSceneObject() => SceneObject;
+
+    public void StartTracking() => SetIsTracking(true);
+    public void StopTracking() => SetIsTracking(false);
+
+    public bool GetTrackingState(int codeTrackingId, out Vector3 position, out Quaternion rotation)
+    {
+        CodePoster? poster = m_posters.GetValueOrDefault(codeTrackingId);
+        (position, rotation) = poster is null ? PlaceOfNew() : (poster.Transform.Position, poster.Transform.Rotation);
+        return poster is not null;
+    }
+
+    public void ResetTrackedCodes()
+    {
+        foreach (int id in m_posters.Keys.ToArray())
+            TakeDown(id);
+    }
+
+    [Notice] private void OnLocalPlayerDespawned() => ResetTrackedCodes();
+
+    /// <summary>The text of a code, or the link to a published thing.</summary>
+    internal void Enter(string text)
+    {
+        text = text.Trim();
+        int path = text.LastIndexOf(k_sharePath, StringComparison.Ordinal);
+        if (path > 0)
+            text = DecodedQRCode.TextOf(DecodedQRCode.QRCodeType.ASSET, text[(path + k_sharePath.Length)..]);
+        int id = ++m_lastId;
+        (Vector3 position, Quaternion rotation) = PlaceOfNew();
+        if (DecodedQRCode.Read(id, text).status == DecodedQRCode.DecodedQRCodeStatus.OK)
+        {
+            CodePoster poster = UIManager.Instance.MakeElement(CodePoster.Template).Get<CodePoster>()!;
+            poster.Transform.SetPose(position, rotation);
+            poster.Show(text, () => TakeDown(id));
+            m_posters[id] = poster;
+        }
+        QRCodeTrackingManager.Instance.QRCodeAquired(id, text, position, rotation);
+    }
+
+    /// <summary>A picture in a file, with a code somewhere in it.</summary>
+    internal void Enter(byte[] picture)
+    {
+        ScanOptions options = Options;
+        World.Background.Run(this, () => PictureFile.Load(picture) is { } loaded ? ScanCode.Read(loaded, options) : null, code =>
+        {
+            if (code is null)
+                QRCodeTrackingManager.Instance.QRCodeTrackingStateChanged(m_isTracking, "There is no code in this picture");
+            else
+                Enter(code);
+        });
+    }
+
+    private void SetIsTracking(bool isTracking)
+    {
+        m_isTracking = isTracking;
+        Cancel(Report);
+        After(k_timeToReport, Report);
+    }
+
+    private void Report() => QRCodeTrackingManager.Instance.QRCodeTrackingStateChanged(m_isTracking, null);
+
+    private static (Vector3 Position, Quaternion Rotation) PlaceOfNew()
+    {
+        Transform eye = GameCamera.main.Transform;
+        return (eye.ToWorldPoint(s_place), Rotation.LookRotation(eye.Forward));
+    }
+
+    private void TakeDown(int id)
+    {
+        if (!m_posters.Remove(id, out CodePoster? poster))
+            return;
+        poster.OrNull()?.SceneObject.Destroy();
+        QRCodeTrackingManager.Instance.OrNull()?.QRCodeTrackingLost(id);
+    }
+}
+
+/// <summary>A code that somebody brought, as a picture in the room.</summary>
+public sealed class CodePoster : UIWindow3D
+{
+    private const float k_width = 0.112f;
+
+    [Authored] public UICodePicture m_code = null!;
+
+    private Action? m_takeDown;
+
+    internal static readonly Template Template = Ui.Window<CodePoster>("Code", theme: 0, (poster, ui) =>
+    {
+        ui.Frame(k_width);
+        ui.GrabBar();
+        poster.m_code = ui.CodePicture(k_width - 2 * UiStyle.k_windowPadding);
+        ui.Button("Take down", Icons.Close, () => poster.m_takeDown?.Invoke());
+    });
+
+    internal void Show(string text, Action takeDown)
+    {
+        m_code.Show(text);
+        m_takeDown = takeDown;
+    }
+}

@@ -1,0 +1,162 @@
+using Brelun.Content;
+using Brelun.Content.Cloud;
+using Brelun.Menus;
+using Brelun.Tests.Content;
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Storage;
+using static Brelun.Menus.AssetExportWindow;
+
+namespace Brelun.Tests.Menus;
+
+public sealed class PublishingTests : CloudTest
+{
+    private const string k_graphQL = "POST /cloud/v1/graphql";
+
+    private static AssetExportWindow Export => World.Current.FindAll<AssetExportWindow>(inactiveToo: true).Single();
+
+    private World LogIn(string user)
+    {
+        World world = StartWithCloud();
+        In(world, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome($"{user}@brelun.example")));
+        Step(4);
+        return world;
+    }
+
+    private AssetExportWindow OpenFor(World world, Component thing, string title)
+    {
+        In(world, () => UIManager.Instance.DisplayExportWindow(thing.SceneObject));
+        Run(1);
+        return In(world, () =>
+        {
+            Export.m_titleInput.SetTextString(title);
+            Export.m_descriptionInput.SetTextString("About it");
+            return Export;
+        });
+    }
+
+    /// <summary>Publishes it, and returns its code.</summary>
+    private string Publish(World world, Component thing, string title)
+    {
+        AssetExportWindow window = OpenFor(world, thing, title);
+        In(world, window.PublishButtonPressed);
+        Run(2);
+        Assert.Equal(ExportState.COMPLETE, window.m_currentState);
+        string code = $"BRL:A:{window.m_linkField.GetTextString().Split('/')[^1]}";
+        In(world, window.DismissButtonPressed);
+        return code;
+    }
+
+    [Fact]
+    public void A_scene_arrives_whole_where_only_its_code_is_known()
+    {
+        World ann = LogIn("ann"), ben = LogIn("ben");
+        byte[] picture = PictureFile.ToPng(2, 1, [255, 0, 0, 255, 0, 0, 255, 255]);
+        string address = $"/files/{ContentFiles.NameOf(picture, "png")}";
+        // Only Ann has the file: it was dropped while other services were in use.
+        ann.Data.Write(ContentFiles.PlaceOf(ContentFiles.NameIn(address)!), picture);
+        SpawnToy<NetworkObject>(ann, ToysItems.SoccerCar, Vector3.UnitX);
+        In(ann, () => ItemManager.Instance.Spawn((int)InternalItems.ImageObject, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!.Get<ImageNetworkObject>()!.InitializeWith(address));
+        Run(1);
+        string code = Publish(ann, StageOf(ann), "Grüße");
+
+        In(ben, () => UIManager.Instance.GetMainMenu()!.ShowMainMenuPage(UIManager.Instance.GetMainMenu()!.m_scanPage));
+        Run(1.2f);
+        In(ben, () => QRCodeTrackingManager.Instance.Desktop!.Enter(code));
+        Run(1);
+        QRCodeImportWindow found = Assert.Single(ben.FindAll<QRCodeImportWindow>());
+        Assert.Equal("Grüße", found.m_smallTitle.m_myText!.GetTextString());
+        In(ben, found.ExpandView);
+        Drive(ben, "click Download\nwait 1");
+        Assert.Equal(AssetBody.ImportState.DOWNLOAD_COMPLETE, found.GetCurrentState());
+        In(ben, () => found.SceneObject.GetBelow<AssetBody>()!.PreviewPressed());
+        Drive(ben, "wait 0.2\nclick Yes\nwait 4");
+        Assert.False(found.IsAlive());
+        Assert.Equal(2, In(ben, () => StageOf(ben).GetItemCount()));
+        Assert.True(Assert.Single(ben.FindAll<ImageNetworkObject>()).ModelIsReady);
+    }
+
+    [Theory]
+    [InlineData(k_graphQL, 500, "Internal error")]
+    [InlineData("POST /cloud/v1/asset", 500, "Internal: unexpected status<br>NETWORK_ERROR")]
+    [InlineData("GET /cloud/v1/share", 500, "Error exporting: Publish Failed")]
+    public void A_failure_is_told_and_the_form_keeps_what_was_typed(string route, int code, string told)
+    {
+        World ann = LogIn("ann");
+        AssetExportWindow window = OpenFor(ann, SpawnToy<NetworkObject>(ann, ToysItems.SoccerCar, Vector3.Zero), "Car");
+        Script.Answer(route, code);
+        In(ann, window.PublishButtonPressed);
+        Run(2);
+        Assert.Equal((ExportState.ERROR, told), (window.m_currentState, window.m_errorText.GetTextString()));
+        Assert.DoesNotContain(Script.Received, request => request.Text.Contains("publishAsset"));
+
+        Drive(ann, "click Back\nwait 0.2");
+        Assert.Equal("Car", window.m_titleInput.GetTextString());
+        In(ann, window.PublishButtonPressed);
+        Run(2);
+        Assert.Equal(ExportState.COMPLETE, window.m_currentState);
+    }
+
+    [Fact]
+    public void Late_answers_to_a_closed_window_are_nobodys()
+    {
+        World ann = LogIn("ann");
+        NetworkObject car = SpawnToy<NetworkObject>(ann, ToysItems.SoccerCar, Vector3.Zero), horse = SpawnToy<NetworkObject>(ann, ToysItems.Horse, Vector3.UnitX);
+        AssetExportWindow window = OpenFor(ann, car, "Car");
+        In(ann, () =>
+        {
+            window.PublishButtonPressed();
+            window.DismissButtonPressed();
+        });
+        OpenFor(ann, horse, "Horse");
+        Run(2);
+        Assert.Equal(ExportState.INPUT_FORM, window.m_currentState);
+        Assert.DoesNotContain(Script.Received, request => request.Method == "PUT");
+        In(ann, window.PublishButtonPressed);
+        Run(2);
+        Assert.Equal(ExportState.COMPLETE, window.m_currentState);
+        Assert.Equal(2, Script.Received.Count(request => request.Method == "PUT"));
+    }
+
+    [Fact]
+    public void Without_a_login_it_leads_to_the_account_and_empty_texts_are_asked_for()
+    {
+        World nobody = StartWithCloud();
+        AssetExportWindow window = OpenFor(nobody, SpawnToy<NetworkObject>(nobody, ToysItems.SoccerCar, Vector3.Zero), "");
+        Assert.Equal((ExportState.ERROR, "Login required"), (window.m_currentState, window.m_titleText.GetTextString()));
+
+        World ann = LogIn("ann");
+        window = OpenFor(ann, SpawnToy<NetworkObject>(ann, ToysItems.SoccerCar, Vector3.Zero), "Car");
+        In(ann, () =>
+        {
+            window.m_descriptionInput.SetTextString(" ");
+            window.PublishButtonPressed();
+        });
+        Assert.Contains(ann.FindAll<FloatingText>(), text => text.m_myText!.GetTextString() == "Input Description");
+        Assert.Equal(ExportState.INPUT_FORM, window.m_currentState);
+    }
+
+    [Fact]
+    public void Featured_things_are_asked_for_again_after_a_failure()
+    {
+        World world = LogIn("ann");
+        MainMenuWindow menu = In(world, () => UIManager.Instance.GetMainMenu()!);
+        Script.Answer("POST /cloud/v1/featured", 500);
+        Open(menu.m_featuredItemsPage);
+        Assert.Equal("Couldn't retrieve item", menu.m_featuredItemsPage.m_statusText.m_what.GetTextString());
+        Open(menu.m_modePage);
+        Open(menu.m_featuredItemsPage);
+        Assert.Equal("That's all for today!", menu.m_featuredItemsPage.m_statusText.m_what.GetTextString());
+
+        void Open(UIPage3D page)
+        {
+            In(world, () =>
+            {
+                menu.SceneObject.SetActive(true);
+                menu.ShowMainMenuPage(page);
+            });
+            Run(0.3f);
+        }
+    }
+}

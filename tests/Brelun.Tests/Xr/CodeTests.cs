@@ -1,0 +1,107 @@
+using Brelun.Menus;
+using Brelun.Tests.Content;
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Web;
+using static Brelun.Xr.DecodedQRCode;
+
+namespace Brelun.Tests.Xr;
+
+public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
+{
+    private readonly List<string> m_heard = [];
+
+    void I_QRCodeTrackingListener.QRCodeAquired(int id, DecodedQRCode content, Vector3 position, Quaternion rotation) => m_heard.Add($"{content.qrCodeType} {content.assetId}");
+    void I_QRCodeTrackingListener.QRCodeTrackingLost(int id) => m_heard.Add("lost");
+    void I_QRCodeTrackingListener.TrackingStateChanged(bool isTracking, string? message) => m_heard.Add($"{isTracking} {message}");
+    void I_QRCodeTrackingListener.ForceStopQRCodetracking() { }
+
+    [Theory]
+    [InlineData("BRL:A:x", QRCodeType.ASSET, "x")]
+    [InlineData("BRL:R:x", QRCodeType.MULTIPLAYER_ROOM, "x")]
+    [InlineData("BRL:L:", QRCodeType.LOGIN_TOKEN, "")]
+    [InlineData("BRL:S:x", QRCodeType.SPECIAL, "x")]
+    [InlineData("brl:A:x")]
+    [InlineData("BRL:a:x")]
+    [InlineData("BRL:X:x")]
+    [InlineData("BRL::x")]
+    [InlineData("BRL:A:x:y")]
+    [InlineData("BRL:A")]
+    [InlineData("")]
+    public void Codes_have_three_parts(string text, QRCodeType type = default, string? content = null)
+    {
+        var expected = new DecodedQRCode(type, content, 7, content is null ? DecodedQRCodeStatus.INVALID : DecodedQRCodeStatus.OK);
+        Assert.Equal(expected, Read(7, text));
+    }
+
+    [Fact]
+    public void Codes_are_read_from_dropped_pictures_while_somebody_wants_them()
+    {
+        World world = StartLoggedIn();
+        string file = Path.GetTempFileName();
+        Texture code = ScanCode.Draw("BRL:S:hello", new Colour32(20, 0, 60), new Colour32(255, 240, 200), pointsOfCell: 5);
+        File.WriteAllBytes(file, PictureFile.ToPng(code.Width, code.Height, code.Pixels));
+        In(world, () => QRCodeTrackingManager.Instance.AddTrackingListener(this));
+        Run(1.1f);
+        Drop();
+        Assert.Equal(["True ", "SPECIAL hello"], m_heard);
+        Assert.True(In(world, () => QRCodeTrackingManager.Instance.GetTrackingState(1, out _, out _)));
+        Drive(world, "click \"Take down\"\nwait 0.1");
+        Assert.Equal("lost", m_heard[^1]);
+
+        File.WriteAllBytes(file, PictureFile.ToPng(1, 1, [0, 0, 0, 255]));
+        Drop();
+        Assert.Equal("True There is no code in this picture", m_heard[^1]);
+        Assert.Equal(0, In(world, () => StageOf(world).GetItemCount()));
+
+        In(world, () => QRCodeTrackingManager.Instance.RemoveTrackingListener(this));
+        Run(1.1f);
+        Assert.False(In(world, () => QRCodeTrackingManager.Instance.IsTracking()));
+        Drop();
+        Assert.Equal(1, In(world, () => StageOf(world).GetItemCount()));
+        File.Delete(file);
+
+        void Drop()
+        {
+            In(world, () => world.DropFile(file));
+            Run(0.3f);
+        }
+    }
+
+    [Fact]
+    public void Simulated_codes_take_over_from_the_device_and_back()
+    {
+        World world = StartLoggedIn();
+        In(world, () => QRCodeTrackingManager.Instance.AddTrackingListener(this));
+        Run(1.1f);
+        In(world, () => QRCodeTrackingManager.Instance.SimulateQRCodes(true));
+        Run(2.2f);
+        Assert.Equal(["True ", "False ", "True ", "ASSET shelf-0"], m_heard);
+        In(world, () => QRCodeTrackingManager.Instance.SimulateQRCodes(false));
+        Run(1.2f);
+        Assert.Equal(["False ", "True "], m_heard[^2..]);
+    }
+
+    [Fact]
+    public void A_room_code_leads_to_the_question_and_other_codes_do_not()
+    {
+        World world = StartLoggedIn();
+        Drive(world, "click Multiplayer\nwait 0.2\nclick \"Room code\"\nwait 0.2");
+        Enter("BRL:A:x");
+        Assert.Contains(world.FindAll<FloatingText>(), text => text.m_myText!.GetTextString() == "That is not a room code");
+        Script.Answer("POST /cloud/v1/graphql", 200, """{"data":{"room":{"title":"The meadow","description":"","owner":{"uid":"ben"}}}}""");
+        Enter("BRL:R:m\"1");
+        Assert.Contains("Joining room: The meadow", Drive(world, "texts"));
+        Assert.Contains(Script.Received, request => Json.Parse(request.Text)["query"].Text?.Contains(@"m\u00221") == true);
+        Drive(world, "click Yes\nwait 4");
+        Assert.Equal("m\"1", world.Room.RoomName);
+
+        void Enter(string code)
+        {
+            In(world, () => QRCodeTrackingManager.Instance.Desktop!.Enter(code));
+            Run(0.5f);
+        }
+    }
+}
