@@ -99,7 +99,7 @@ internal sealed class Game : IDisposable
             world.Room.Network = m_relay;
         world.SetService<I_ServiceFinder>(m_services);
         using World.Visit visit = world.Enter();
-        Product.Start(world);
+        Product.Start(world, m_options.Device);
         if (m_options.RoomServer is { } server)
             NetManager.Instance.ServerAddress = server;
         if (m_options.Room is { } room)

@@ -1,3 +1,5 @@
+using Brelun.Xr;
+
 namespace App;
 
 /// <summary>What the command line asks for.</summary>
@@ -17,6 +19,8 @@ internal sealed record Options
           --data-dir DIR               where your things are kept
           --room NAME                  starts in a room with others
           --room-server HOST[:PORT]    where such rooms are; it is remembered
+          --device NAME                acts as another device than a desktop: desktop,
+                                       headset, seethrough, glasses or goggles
           --help, --version
         """;
 
@@ -24,6 +28,7 @@ internal sealed record Options
     internal bool IsHeadless { get; private init; }
     internal string? Room { get; private init; }
     internal string? RoomServer { get; private init; }
+    internal string Device { get; private init; } = DesktopDevice.k_name;
 
     internal static string DefaultDataFolder { get; } =
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "brelun");
@@ -43,11 +48,18 @@ internal sealed record Options
                 "--data-dir" => options with { DataFolder = Next(word) },
                 "--room" => options with { Room = Next(word) },
                 "--room-server" => options with { RoomServer = Next(word) },
+                "--device" => options with { Device = NextDevice() },
                 _ => throw new UsageException($"Nothing known about {word}. Try --help."),
             };
         if (options.IsHeadless && options.Script is null)
             throw new UsageException("Without a window there must be a script: --drive FILE");
         return options;
+
+        string NextDevice()
+        {
+            string name = Next("--device");
+            return DeviceFamilies.Names.Contains(name) ? name : throw new UsageException($"There is no device {name}, only {string.Join(", ", DeviceFamilies.Names)}.");
+        }
 
         string Next(string word) =>
             words.TryDequeue(out string? value) ? value : throw new UsageException($"{word} wants something behind it. Try --help.");

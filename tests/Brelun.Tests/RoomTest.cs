@@ -16,7 +16,7 @@ public abstract class RoomTest : WorldTest
     /// <summary>A program in its offline room, or in an online one from the start, its player ready.</summary>
     /// <param name="data">What an earlier program left.</param>
     /// <param name="isFirstStart">The first window asks whether to show the tutorial.</param>
-    protected World Start(string room = "", bool isFirstStart = false, DataFolder? data = null, Action<World>? prepare = null)
+    protected World Start(string room = "", bool isFirstStart = false, DataFolder? data = null, Action<World>? prepare = null, string device = DesktopDevice.k_name)
     {
         TemplateCatalogue templates = Product.FindTemplates().AddFrom(typeof(Probe).Assembly);
         World world = AddWorld(new WorldOptions { Templates = templates, Data = data });
@@ -24,7 +24,7 @@ public abstract class RoomTest : WorldTest
         prepare?.Invoke(world);
         using (world.Enter())
         {
-            Product.Start(world);
+            Product.Start(world, device);
             Probe.AddToCatalogue();
             NetManager.Instance.StartRoom = room;
             if (!isFirstStart)

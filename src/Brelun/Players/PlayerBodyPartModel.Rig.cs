@@ -66,6 +66,7 @@ public sealed partial class PlayerBodyPartModel
         if (template is null || !m_isRigOurs)
         {
             m_3DModelRig = BodyPartManager.Instance.FindStandingRig(m_bodypartNode.Value);
+            m_3DModelRig.OrNull()?.SetActive(m_isActive.Value);
             ApplyPhysicsOption();
             return;
         }

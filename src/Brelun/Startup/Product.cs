@@ -11,5 +11,10 @@ public static class Product
 
     /// <summary>Sets up the managers, which do the rest.</summary>
     /// <param name="world">Made with <see cref="FindTemplates"/>.</param>
-    public static void Start(World world) => world.Instantiate(world.Options.Templates.Find("Scene/Managers")!);
+    /// <param name="device">One of <see cref="DeviceFamilies.Names"/>.</param>
+    public static void Start(World world, string device = DesktopDevice.k_name)
+    {
+        DeviceFamilies.Choose(world, device);
+        world.Instantiate(world.Options.Templates.Find("Scene/Managers")!);
+    }
 }

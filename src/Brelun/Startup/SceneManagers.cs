@@ -23,7 +23,11 @@ internal static class SceneManagers
     private static void Build(BuildScope scope)
     {
         Layers.SetUpCollisions(scope.World.Physics);
-        scope.Add<DeviceManager>(devices => devices.m_deviceImplementations = [DesktopDevice.Record]);
+        scope.Add<DeviceManager>(devices =>
+        {
+            devices.m_deviceImplementations = DeviceFamilies.All;
+            devices.m_implementationIndex = scope.World.Service<ChosenDevice>().Index;
+        });
         scope.Add<GameManager>();
 
         scope.Child(scope.Template("Scene/Home room"));

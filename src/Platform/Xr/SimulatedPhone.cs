@@ -3,7 +3,7 @@ namespace Platform.Xr;
 /// <summary>A phone in the right hand that serves as a controller.</summary>
 public sealed class SimulatedPhone
 {
-    /// <summary>Where a finger touches the screen, 0 to 1 from the lower left.</summary>
+    /// <summary>Where a finger touches the pad on its screen, -1 to 1 from its middle, right and up.</summary>
     public Vector2? Touch { get; set; }
 
     public PhoneButtons Buttons { get; set; }

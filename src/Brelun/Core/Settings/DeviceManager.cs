@@ -6,7 +6,7 @@ namespace Brelun.Core;
 public sealed class DeviceManager : Singleton<DeviceManager>
 {
     /// <summary>One device family.</summary>
-    public sealed class DeviceImplementation
+    public sealed record DeviceImplementation
     {
         public required string m_deviceName;
         public Template? m_cameraImplementationPrefab;

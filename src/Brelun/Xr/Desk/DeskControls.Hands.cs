@@ -106,7 +106,7 @@ public sealed partial class DeskControls
     private HandButtons WantedButtons()
     {
         HandButtons wanted = HandButtons.None;
-        if (m_input.IsHeld(Key.MouseLeft) && !m_isThumbPress && !IsPoking)
+        if (m_input.IsHeld(Key.MouseLeft) && !m_isThumbPress && !IsPoking && !IsMouseElsewhere)
             wanted |= HandButtons.Select;
         if (m_keys.Grab.IsHeld || Tool is { IsGrabbing: true })
             wanted |= HandButtons.Grab;

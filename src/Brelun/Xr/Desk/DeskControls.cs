@@ -30,6 +30,9 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     /// <summary>Set by an editor as long as it is open.</summary>
     internal I_DeskTool? Tool { get; set; }
 
+    /// <summary>It points at something that lies before the view and is no part of the room.</summary>
+    internal bool IsMouseElsewhere { get; set; }
+
     protected override void OnCreated()
     {
         (m_input, m_rig) = (World.Desk, World.Xr.Rig);

@@ -6,7 +6,9 @@ namespace Brelun.Xr;
 /// <summary>The device family of this program: a person at a desk whose head and hands are simulated.</summary>
 public static class DesktopDevice
 {
-    private static readonly BodyPartKeyMapping s_rightHand = new()
+    public const string k_name = "desktop";
+
+    internal static readonly BodyPartKeyMapping s_rightHand = new()
     {
         bodypart = BPNode.RightHand,
         m_handUIPrefab = EditModeHandUIWindow.Template,
@@ -33,7 +35,7 @@ public static class DesktopDevice
         m_cursorNumSamples = 1,
     };
 
-    private static readonly BodyPartKeyMapping s_leftHand = s_rightHand with
+    internal static readonly BodyPartKeyMapping s_leftHand = s_rightHand with
     {
         bodypart = BPNode.LeftHand,
         m_menuKey = InputCodeKey.L_MENU,
@@ -51,7 +53,7 @@ public static class DesktopDevice
     };
 
     /// <summary>The gaze, used with a game controller. Its menu key is not the left one: that opens object menus.</summary>
-    private static readonly BodyPartKeyMapping s_sight = new()
+    internal static readonly BodyPartKeyMapping s_sight = new()
     {
         bodypart = BPNode.CenterEye,
         m_handUIPrefab = EditModeHandUIWindow.SightTemplate,
@@ -67,7 +69,7 @@ public static class DesktopDevice
 
     public static DeviceManager.DeviceImplementation Record => new()
     {
-        m_deviceName = "desktop",
+        m_deviceName = k_name,
         m_cameraImplementationPrefab = new Template("Camera", scope =>
         {
             scope.Add<Camera>();
@@ -76,7 +78,7 @@ public static class DesktopDevice
             scope.Add<AutoFollowCamera>();
             FixedWindowPlace.AddTo(scope);
         }),
-        m_bodyPartManagerImplementationPrefab = new Template("Body parts", BodyPartManagerGenericXRImplementation.Recipe(stabilizesHands: false, HandTrackingModule.s_steady, s_rightHand, s_leftHand, s_sight)),
+        m_bodyPartManagerImplementationPrefab = new Template("Body parts", BodyPartManagerGenericXRImplementation.Recipe<BodyPartManagerGenericXRImplementation>(stabilizesHands: false, HandTrackingModule.s_steady, s_rightHand, s_leftHand, s_sight)),
         m_spatialAnchorsImplementationPrefab = new Template("Anchors", scope => scope.Add<SpatialAnchorsDummyImplementation>()),
         m_QRCodeTrackingImplementationPrefab = new Template("Codes", scope => scope.Add<QRCodeTrackingDesktop>()),
         m_permissionsImplementationPrefab = new Template("Permissions", scope => scope.Add<PermissionsImplementationHololens>()),

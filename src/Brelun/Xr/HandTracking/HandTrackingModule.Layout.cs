@@ -1,5 +1,3 @@
-using Platform.Xr;
-
 namespace Brelun.Xr;
 
 public partial class HandTrackingModule
@@ -11,16 +9,28 @@ public partial class HandTrackingModule
     internal static readonly Template s_steady = new("Hand tracking", scope =>
     {
         scope.Add<SimulatedBareHands>();
-        BodyPart3DModelRigPhysicsHand left = BodyPart3DModelRigPhysicsHand.AddTo(scope.Child("Left"), isLeft: true);
-        BodyPart3DModelRigPhysicsHand right = BodyPart3DModelRigPhysicsHand.AddTo(scope.Child("Right"), isLeft: false);
-        scope.Add<HandTrackingModule>(module =>
+        AddTo<HandTrackingModule, GenericXRSkeletonTracker>(scope, module =>
+        {
+            module.m_stabilizerPositionValue = module.m_stabilizerRotationValue = 0;
+            module.m_secondaryStabilizerNumSamples = 1;
+        });
+    });
+
+    /// <typeparam name="TModule">The kind of module.</typeparam>
+    /// <typeparam name="TJoints">Where the joints of its hands come from.</typeparam>
+    private protected static void AddTo<TModule, TJoints>(BuildScope scope, Action<TModule> configure)
+        where TModule : HandTrackingModule, new()
+        where TJoints : HandInputDataProvider, new()
+    {
+        var left = BodyPart3DModelRigPhysicsHand.AddTo<TJoints>(scope.Child("Left"), isLeft: true);
+        var right = BodyPart3DModelRigPhysicsHand.AddTo<TJoints>(scope.Child("Right"), isLeft: false);
+        scope.Add<TModule>(module =>
         {
             (module.m_handRigLeft, module.m_handRigRight) = (left, right);
             (module.m_leftHandSkeletonGO, module.m_rightHandSkeletonGO) = (left.m_proxyHand.m_input.SceneObject, right.m_proxyHand.m_input.SceneObject);
             (module.m_playModeMaterial, module.m_createModeMaterial) = (s_playSkin, s_createSkin);
             (module.m_menuButtonPrefab, module.m_virtualHandTouchpadPrefab) = (Ui.RingButtonTemplate, VirtualHandTouchpad.Template);
-            module.m_stabilizerPositionValue = module.m_stabilizerRotationValue = 0;
-            module.m_secondaryStabilizerNumSamples = 1;
+            configure(module);
         });
-    });
+    }
 }

@@ -5,11 +5,12 @@ namespace Brelun.Xr;
 public sealed partial class BodyPart3DModelRigPhysicsHand
 {
     /// <summary>Makes a whole tracked hand of an empty object.</summary>
-    internal static BodyPart3DModelRigPhysicsHand AddTo(SceneObject root, bool isLeft)
+    internal static BodyPart3DModelRigPhysicsHand AddTo<TJoints>(SceneObject root, bool isLeft) where TJoints : HandInputDataProvider, new()
     {
         SceneObject master = root.World.CreateObject("Master hand", root);
+        master.SetActive(false);
         HandModel mesh = HandModel.AddTo(master, isLeft);
-        GenericXRSkeletonTracker joints = root.Add<GenericXRSkeletonTracker>(tracker => tracker.m_deviceHand = isLeft ? XrDeviceKinds.Left : XrDeviceKinds.Right);
+        TJoints joints = root.Add<TJoints>(tracker => tracker.m_deviceHand = isLeft ? XrDeviceKinds.Left : XrDeviceKinds.Right);
         ProxyHand proxy = root.Add<ProxyHand>(hand => (hand.m_input, hand.m_masterHand, hand.m_isLeft) = (joints, mesh, isLeft));
         PhysicsHand physics = PhysicsHand.AddTo(root, proxy);
         return root.Add<BodyPart3DModelRigPhysicsHand>(rig =>

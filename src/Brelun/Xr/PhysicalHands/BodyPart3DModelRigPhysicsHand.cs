@@ -25,7 +25,7 @@ public sealed partial class BodyPart3DModelRigPhysicsHand : BodyPart3DModelRig
     private Vector3 m_modelVelocity;
     private bool m_didStart;
     private bool m_isPhysicsWanted = true;
-    private bool m_isShown = true;
+    private bool m_isShown;
     private bool m_physicsInternalOn;
     private bool m_isPhysicallyInteracting;
 

@@ -2,10 +2,10 @@ namespace Brelun.Xr;
 
 public partial class BodyPartManagerGenericXRImplementation
 {
-    internal static Action<BuildScope> Recipe(bool stabilizesHands, Template? handTracking, params BodyPartKeyMapping[] keyMappings) => scope =>
+    internal static Action<BuildScope> Recipe<T>(bool stabilizesHands, Template? handTracking, params BodyPartKeyMapping[] keyMappings) where T : BodyPartManagerGenericXRImplementation, new() => scope =>
     {
         OwnHands.AddTo(scope);
-        scope.Add<BodyPartManagerGenericXRImplementation>(provider =>
+        scope.Add<T>(provider =>
         {
             provider.m_keyMappings = keyMappings;
             provider.m_stabilizesHands = stabilizesHands;

@@ -10,6 +10,14 @@ public sealed class BodyPartManagerHololens1Implementation : BodyPartManagerGene
     private double? m_leftTimeToEnable;
     private double? m_rightTimeToEnable;
 
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        foreach (XrNodeState state in World.Xr.Nodes)
+            if (state.IsTracked)
+                OnTrackingAquired(state);
+    }
+
     public override Quaternion GetRotation(BPNode bodyPart) => GameCamera.main.Transform.Rotation;
 
     public override bool IsBodyPartActive(BPNode bodyPart) => bodyPart switch

@@ -1,9 +1,14 @@
+using Platform.Xr;
+
 namespace Brelun.Xr;
 
 /// <summary>Brings the bones of one hand, in the order of <see cref="HandBones"/>.</summary>
 public abstract class HandInputDataProvider : Component
 {
     private readonly Pose[] m_bones = new Pose[HandBones.k_count];
+
+    /// <summary>Left or right.</summary>
+    [Authored] public XrDeviceKinds m_deviceHand;
 
     public ReadOnlySpan<Pose> Bones => m_bones;
 

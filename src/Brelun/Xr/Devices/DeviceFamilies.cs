@@ -1,0 +1,53 @@
+namespace Brelun.Xr;
+
+/// <summary>
+/// All devices that the program can act as. Here each is fed by the same simulated head, hands and phone; a real one
+/// would only have to fill the same state.
+/// </summary>
+public static class DeviceFamilies
+{
+    private static readonly BodyPartManagerMagicLeapImplementation.InputTypeOffsets s_controller = new(BPInputType.MotionControl)
+    {
+        m_chuiPositionOffset = DesktopDevice.s_rightHand.m_CHUIPositionOffset,
+    };
+
+    private static readonly string[] s_names = [DesktopDevice.k_name, "headset", "seethrough", "glasses", "goggles"];
+
+    public static IReadOnlyList<string> Names => s_names;
+
+    /// <summary>In the order of <see cref="Names"/>.</summary>
+    internal static DeviceManager.DeviceImplementation[] All =>
+    [
+        DesktopDevice.Record,
+        Family(1, BodyPartManagerGenericXRImplementation.Recipe<BodyPartManagerOculusImplementation>(stabilizesHands: true, HandTrackingModuleOculus.s_template, Sticks(DesktopDevice.s_rightHand), Sticks(DesktopDevice.s_leftHand), DesktopDevice.s_sight)),
+        Family(2, BodyPartManagerGenericXRImplementation.Recipe<BodyPartManagerHololens1Implementation>(stabilizesHands: true, null, DesktopDevice.s_rightHand, DesktopDevice.s_leftHand, DesktopDevice.s_sight)),
+        Family(3, scope =>
+        {
+            OwnHands.AddTo(scope);
+            scope.Add<PhoneInCorner>();
+            scope.Add<BodyPartManagerNRealImplementation>(glasses =>
+                (glasses.m_handUIPrefab, glasses.m_secondarySelectIcon) = (EditModeHandUIWindow.Template, Ui.KeyCap("F")));
+        }),
+        Family(4, scope =>
+        {
+            OwnHands.AddTo(scope);
+            scope.Add<BodyPartManagerMagicLeapImplementation>(headset =>
+                (headset.m_editModeHandUIPrefab, headset.m_inputTypeOffsetsData) = (EditModeHandUIWindow.Template, [s_controller]));
+        }),
+    ];
+
+    /// <summary>Before the world's managers are made.</summary>
+    internal static void Choose(World world, string name) => world.Service<ChosenDevice>().Index = Array.IndexOf(s_names, name);
+
+    private static DeviceManager.DeviceImplementation Family(int index, Action<BuildScope> bodyParts) =>
+        DesktopDevice.Record with { m_deviceName = s_names[index], m_bodyPartManagerImplementationPrefab = new Template("Body parts", bodyParts) };
+
+    /// <summary>Sticks take the place of touchpads.</summary>
+    private static BodyPartKeyMapping Sticks(BodyPartKeyMapping hand) => hand with { m_touchpadTouchKey = AbstractInputController.InputCodeKey.NONE };
+}
+
+/// <summary>Which of the <see cref="DeviceFamilies"/> a world is for.</summary>
+internal sealed class ChosenDevice
+{
+    internal int Index { get; set; }
+}
