@@ -15,6 +15,7 @@ switch (args)
     case ["page"]: PageFigures.Measure(); break;
     case ["voxels"]: VoxelFigures.Measure(); break;
     case ["services"]: ServiceFigures.Measure(); break;
+    case ["fields"]: FieldFigures.Measure(); break;
     case ["edits"]: EditFigures.Measure(); break;
     case ["strokes"]: StrokeFigures.Measure(); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;

@@ -107,6 +107,28 @@ public sealed class PhysicsEditorTests : CloudTest
     }
 
     [Fact]
+    public void Its_surface_is_felt_at_once()
+    {
+        World world = StartWithCloud();
+        NetworkObject poster = SpawnPoster(world, new Vector3(-1.8f, 1, 0));
+        Edit(world, poster);
+        In(world, () => ServiceOf(world).SetMaterialBouncyness(0.9f));
+        In(world, () => ServiceOf(world).SetMaterialBounceCombine((int)CombineMode.Maximum));
+        In(world, () => ServiceOf(world).SetPhysicsEnabledState(true));
+        Run(0.2f);
+        float highest = 0;
+        bool hasFallen = false;
+        for (int i = 0; i < 100; i++)
+        {
+            Step();
+            float speed = poster.Get<PhysicsComponent>()!.GetVelocity().Y;
+            hasFallen |= speed < -2;
+            highest = hasFallen ? MathF.Max(highest, speed) : 0;
+        }
+        Assert.True(highest > 2, $"it rebounds with {highest} m/s");
+    }
+
+    [Fact]
     public void What_can_not_have_physics_says_so()
     {
         World world = StartWithCloud();

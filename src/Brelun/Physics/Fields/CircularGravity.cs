@@ -4,6 +4,7 @@ namespace Brelun.Physics;
 public sealed class CircularGravity : ForceField
 {
     private PhysicsComponent? m_myPhysicsComponent;
+    private Vector3 m_center;
 
     private Vector3 Center => m_myPhysicsComponent.OrNull()?.GetWorldCenterOfMass() ?? Transform.Position;
 
@@ -17,9 +18,11 @@ public sealed class CircularGravity : ForceField
     protected override int FindColliders(Span<Collider?> results, int mask) =>
         World.Physics.OverlapSphere(Transform.Position, m_range, results, mask);
 
+    protected override void BeginStep() => m_center = Center;
+
     protected override bool Reaches(Vector3 position, out Vector3 pull)
     {
-        Vector3 way = Center - position;
+        Vector3 way = m_center - position;
         float distance = way.Length();
         bool isInside = m_range > 0 && distance <= m_range;
         pull = isInside ? way.NormalisedOrZero() * GetForceAt(distance, m_range) : Vector3.Zero;

@@ -17,6 +17,9 @@ public sealed class FlatGravity : ForceField
     private Bounds? m_influenceBounds;
     private float m_effectiveRange;
 
+    /// <summary>The plane that it pulls to.</summary>
+    private Vector3 m_normal, m_ground;
+
     public override ForceField_Type GetFieldType() => ForceField_Type.FLAT;
 
     public override bool SetRange(float range)
@@ -58,18 +61,20 @@ public sealed class FlatGravity : ForceField
             : 0;
     }
 
+    protected override void BeginStep()
+    {
+        if (m_influenceBounds is not { } box)
+            return;
+        m_normal = Transform.ToWorldDirection(m_directionVector);
+        m_ground = Transform.ToWorldPoint(box.Center - m_directionVector * box.Extents);
+    }
+
     protected override bool Reaches(Vector3 position, out Vector3 pull)
     {
-        pull = default;
-        if (m_influenceBounds is not { } box || m_effectiveRange <= 0)
-            return false;
-        Vector3 normal = Transform.ToWorldDirection(m_directionVector);
-        Vector3 ground = Transform.ToWorldPoint(box.Center - m_directionVector * box.Extents);
-        float distance = Vector3.Dot(position - ground, normal);
-        if (distance > m_effectiveRange)
-            return false;
-        pull = -normal * GetForceAt(distance, m_effectiveRange);
-        return true;
+        float distance = Vector3.Dot(position - m_ground, m_normal);
+        bool isInside = m_effectiveRange > 0 && distance <= m_effectiveRange;
+        pull = isInside ? -m_normal * GetForceAt(distance, m_effectiveRange) : Vector3.Zero;
+        return isInside;
     }
 
     private void RecalculateInfluenceBounds()

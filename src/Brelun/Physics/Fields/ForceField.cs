@@ -88,6 +88,9 @@ public abstract class ForceField : Component, I_ForceField
     /// <summary>Fills the span with the colliders in the field's reach.</summary>
     protected abstract int FindColliders(Span<Collider?> results, int mask);
 
+    /// <summary>Finds out where the field itself is, once for all bodies.</summary>
+    protected abstract void BeginStep();
+
     /// <summary>The pull at a place; false outside.</summary>
     protected abstract bool Reaches(Vector3 position, out Vector3 pull);
 
@@ -102,6 +105,9 @@ public abstract class ForceField : Component, I_ForceField
 
     protected override void OnPhysicsStep()
     {
+        if (m_componentsUnderOurInfluence.Count == 0)
+            return;
+        BeginStep();
         float time = World.Clock.Delta;
         foreach (PhysicsComponent physics in m_componentsUnderOurInfluence)
         {
