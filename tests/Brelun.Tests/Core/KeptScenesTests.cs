@@ -68,4 +68,33 @@ public sealed class KeptScenesTests : RoomTest
             Assert.Equal([1], Places(world));
         }
     }
+
+    /// <summary>However somebody comes home from a room whose server has died.</summary>
+    [Theory]
+    [InlineData("Offline", false)]
+    [InlineData("Reconnect", false)]
+    [InlineData("Reconnect", true)]
+    public void Nothing_is_lost_when_the_server_dies(string answer, bool standsAgain)
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        GoOnline(a);
+        Spawn(a, 2 * Vector3.UnitX);
+        Run(0.3f);
+        Relay.ShutDown();
+        Run(0.3f);
+        if (standsAgain)
+            a.Room.Network = new MemoryRelay();
+        Drive(a, $"click {answer}");
+        Run(6);
+        if (standsAgain)
+        {
+            Assert.Equal([2], Places(a));
+            GoOffline(a);
+        }
+        Assert.Equal([1], Places(a));
+        In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
+        Run(2);
+        Assert.Equal([2], Places(a));
+    }
 }
