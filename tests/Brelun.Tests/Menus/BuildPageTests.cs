@@ -30,7 +30,7 @@ public sealed class BuildPageTests : RoomTest
                 Drive(world, $"""
                     click Build
                     wait 0.3
-                    {(i == 1 ? "click Airplanes" : "")}
+                    {(i == 1 ? "click Toys\nwait 0.3\nclick Airplanes" : "")}
                     wait 1
                     aim right Glider
                     wait 0.3
