@@ -12,6 +12,7 @@ switch (args)
     case ["view"]: FirstViewFigures.Measure(); break;
     case ["discover"]: DiscoverFigures.Measure(); break;
     case ["content"]: ContentFigures.Measure(); break;
+    case ["models"]: ModelFigures.Measure(); break;
     case ["page"]: PageFigures.Measure(); break;
     case ["voxels"]: VoxelFigures.Measure(); break;
     case ["services"]: ServiceFigures.Measure(); break;

@@ -94,12 +94,13 @@ public sealed class SharedFiles : Singleton<SharedFiles>
 
     private void Keep(string address, byte[] content)
     {
-        if (ContentFiles.NameIn(address) is not { } name || !ContentFiles.Fits(name, content))
+        if (ContentFiles.NameIn(address) is not { } name)
             return;
         DataFolder folder = World.Data;
         World.Background.Run(this, () =>
         {
-            folder.Write(ContentFiles.PlaceOf(name), content);
+            if (ContentFiles.Fits(name, content))
+                folder.Write(ContentFiles.PlaceOf(name), content);
             return name;
         }, static _ => { }, failure => Log.Warning($"{name} can't be kept: {failure.Message}"));
     }

@@ -25,14 +25,9 @@ internal static class DroppedModels
     {
         World world = owner.World;
         PersistentFileCache cache = PersistentFileCacheManager.Instance.GetSketchfabCache();
-        string folder = cache.GetUniqueTemporaryStoragePath();
-        I_FileLayer files = world.Data.Files;
-        world.Background.Run(owner, () => ModelArchive.Unpack(files, file, folder) is null ? null : Convert.ToHexString(SHA256.HashData(file)), uid =>
+        world.Background.Run(owner, () => Keep(cache, world.Data.Files, file), uid =>
         {
-            bool isKnown = uid is not null && cache.IsInPersistentModels(uid, SketchfabNetworkObject.k_expectedFile, SketchfabNetworkObject.k_otherFiles, out _);
-            if (uid is null || isKnown)
-                files.DeleteFolder(folder);
-            if (uid is null || !isKnown && !cache.MoveToPersistentModels(folder, uid))
+            if (uid is null)
             {
                 FloatingTextManager.Instance.Display("There is no<br>3D model in it");
                 return;
@@ -44,6 +39,24 @@ internal static class DroppedModels
             Log.Warning($"A dropped model can't be unpacked: {failure.Message}");
             FloatingTextManager.Instance.Display("This file can't be read");
         });
+    }
+
+    /// <summary>Puts it into the cache and answers with its id; null when it holds no model. For workers.</summary>
+    private static string? Keep(PersistentFileCache cache, I_FileLayer files, byte[] file)
+    {
+        string uid = Convert.ToHexString(SHA256.HashData(file));
+        if (cache.IsInPersistentModels(uid, SketchfabNetworkObject.k_expectedFile, SketchfabNetworkObject.k_otherFiles, out _))
+            return uid;
+        string folder = cache.GetUniqueTemporaryStoragePath();
+        try
+        {
+            return ModelArchive.Unpack(files, file, folder) is not null && cache.MoveToPersistentModels(folder, uid) ? uid : null;
+        }
+        finally
+        {
+            if (files.FolderExists(folder))
+                files.DeleteFolder(folder);
+        }
     }
 
     /// <summary>Upright, and looking at the user.</summary>

@@ -171,15 +171,20 @@ public sealed partial class SketchfabNetworkObject : I_DirectableModelLoader, I_
         if (m_extractionPath is not { } folder)
             return;
         m_extractionPath = null;
-        try
+        Platform.Storage.I_FileLayer files = World.Data.Files;
+        // Large files take their time to go.
+        World.Background.Schedule(() =>
         {
-            if (World.Data.Files.FolderExists(folder))
-                World.Data.Files.DeleteFolder(folder);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"failed to delete extraction directory {e.Message}");
-        }
+            try
+            {
+                if (files.FolderExists(folder))
+                    files.DeleteFolder(folder);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"failed to delete extraction directory {e.Message}");
+            }
+        });
     }
 
     private void EndLoading()
