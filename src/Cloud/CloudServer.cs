@@ -57,7 +57,7 @@ public sealed class CloudServer : IDisposable
             new GraphQLRoutes(assets, imports, tokens),
             new FileRoutes(files),
             new SharePages(assets, shelf, m_users, files, options.PaintPreview),
-            new ImportPages(m_users, imports, files, tokens, options.DeliverCode),
+            new ImportPages(m_users, imports, uid => (shelf.Find(uid) ?? assets.Find(uid)) is { Status: Asset.k_published } thing ? thing.Title : null, files, tokens, options.DeliverCode),
             new PictureRoutes(shelf),
             new FilmRoutes(shelf),
             new ModelRoutes(shelf, files, tokens),

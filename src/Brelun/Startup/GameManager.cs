@@ -36,12 +36,13 @@ public sealed partial class GameManager : Singleton<GameManager>
 
     public Beacon? m_localConnectedToyBeacon;
 
-    protected override void OnStart()
+    protected override void OnCreated()
     {
         DeviceConfiguration device = DeviceManager.Instance.GetDeviceConfiguration();
         m_remoteConfig = new RemoteConfigBrelun(device.versionCheckKey, device.motdKey);
-        m_remoteConfig.FetchData();
     }
+
+    protected override void OnStart() => m_remoteConfig.FetchData();
 
     public Stage? GetStage() => m_stage.OrNull();
     public Clipboard GetClipboard() => m_clipboard;
@@ -64,6 +65,10 @@ public sealed partial class GameManager : Singleton<GameManager>
 
     /// <summary>Ends the program after this frame.</summary>
     public void ExitApp() => World.End();
+
+    /// <summary>Each place has its own news.</summary>
+    [Notice]
+    private void OnServicesChanged() => m_remoteConfig.FetchData();
 
     /// <summary>The system runs short of memory.</summary>
     [Notice]

@@ -18,6 +18,11 @@ internal sealed class LoginRoutes(Users users, Action<string, string> deliver) :
     private async Task Login(HttpContext context)
     {
         Json body = await context.ReadJson();
+        if (!users.MayAskForCode(body["email"].Text, context.Connection.RemoteIpAddress))
+        {
+            context.Refuse(429);
+            return;
+        }
         if (users.MakeCode(body["email"].Text) is not { } code)
         {
             context.Refuse(400);

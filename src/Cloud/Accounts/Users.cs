@@ -1,3 +1,4 @@
+using System.Net;
 using System.Security.Cryptography;
 
 namespace Cloud.Accounts;
@@ -20,7 +21,14 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     private static readonly TimeSpan s_lifeOfLogin = TimeSpan.FromDays(365);
     private static readonly TimeSpan s_lifeOfIdentity = TimeSpan.FromHours(1);
 
+    /// <summary>Nobody's mailbox is flooded, and no machine floods many. A class behind one address still gets in.</summary>
+    private readonly Patience m_toAddress = new(clock, most: 5, s_lifeOfCode), m_fromMachine = new(clock, most: 60, s_lifeOfCode);
+
     private long Now => clock.GetUtcNow().ToUnixTimeSeconds();
+
+    /// <param name="machine">That asks.</param>
+    internal bool MayAskForCode(string? email, IPAddress? machine) =>
+        m_fromMachine.Allows($"{machine}") && (Normal(email) is not { } address || m_toAddress.Allows(address));
 
     /// <summary>A new code for an address, in place of an earlier one; null for what is no address.</summary>
     internal string? MakeCode(string? email)

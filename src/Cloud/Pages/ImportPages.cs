@@ -10,7 +10,8 @@ using Platform.Storage;
 namespace Cloud.Pages;
 
 /// <summary>"My imports": pictures, models and links that wait in the program under Web imports.</summary>
-internal sealed class ImportPages(Users users, Imports imports, FileStore files, Tokens tokens, Action<string, string> deliver) : I_Routes
+/// <param name="titleOf">Of a published thing.</param>
+internal sealed class ImportPages(Users users, Imports imports, Func<string, string?> titleOf, FileStore files, Tokens tokens, Action<string, string> deliver) : I_Routes
 {
     private const string k_here = "/imports";
     private const string k_cookie = "imports";
@@ -108,6 +109,8 @@ internal sealed class ImportPages(Users users, Imports imports, FileStore files,
     private Task AskForCode(HttpContext context, IFormCollection form)
     {
         string email = form["email"].ToString().Trim();
+        if (!users.MayAskForCode(email, context.Connection.RemoteIpAddress))
+            return ShowLogin(context, "That were many codes. Wait five minutes");
         if (users.MakeCode(email) is not { } code)
             return ShowLogin(context, "This is no e-mail address");
         deliver(email, code);
@@ -148,10 +151,12 @@ internal sealed class ImportPages(Users users, Imports imports, FileStore files,
             if (!await Add(user, file))
                 refused.Add(file.FileName);
         string link = form["link"].ToString();
-        if (link.Length > 0 && !(ImportLinks.Read(link) is var (type, data) && imports.Add(user, link, type, data)))
+        if (link.Length > 0 && !(ImportLinks.Read(link) is var (type, data) && imports.Add(user, TitleOf(type, data) ?? link, type, data)))
             refused.Add(link);
         await (refused.Count == 0 ? GoBack(context) : ShowImports(context, user, $"This can't be shown in the program: {string.Join(", ", refused)}"));
     }
+
+    private string? TitleOf(int type, string data) => type == ImportLinks.k_thing ? titleOf(data[(data.LastIndexOf(':') + 1)..]) : null;
 
     private async Task<bool> Add(string user, IFormFile file)
     {

@@ -6,7 +6,8 @@ namespace Platform.Web;
 /// Texts by key that somebody publishes for the program: a JSON object in a file or at a web address. Answers come on
 /// the main thread in a later frame.
 /// </summary>
-public sealed class RemoteConfiguration(World world, string source)
+/// <param name="isFile">Else the source is a web address.</param>
+public sealed class RemoteConfiguration(World world, string source, bool isFile)
 {
     private const long k_largestAnswer = 1024 * 1024;
 
@@ -18,16 +19,16 @@ public sealed class RemoteConfiguration(World world, string source)
     /// <summary>A fetch has ended, well or with this failure. After a failure the earlier texts stay.</summary>
     public event Action<Exception?>? FetchCompleted;
 
-    /// <summary>Does nothing without a source or while another fetch is under way.</summary>
+    /// <summary>Does nothing while another fetch is under way.</summary>
     public void Fetch()
     {
-        if (source.Length == 0 || m_isFetching)
+        if (m_isFetching)
             return;
         m_isFetching = true;
-        if (source.StartsWith("http://", StringComparison.Ordinal) || source.StartsWith("https://", StringComparison.Ordinal))
-            world.Web.Send(this, new WebRequest(source) { LargestAnswer = k_largestAnswer, LongestSilence = s_longestSilence }, Take);
-        else
+        if (isFile)
             world.Background.Run(this, () => File.ReadAllBytes(source), Take, End);
+        else
+            world.Web.Send(this, new WebRequest(source) { LargestAnswer = k_largestAnswer, LongestSilence = s_longestSilence }, Take);
     }
 
     /// <summary>The empty text when there is none under the key.</summary>

@@ -232,4 +232,29 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
         Json.Parse(Encoding.UTF8.GetString(System.Buffers.Text.Base64Url.DecodeFromChars(token.Split('.')[1])))["cognito:username"].Text!;
 
     private static async Task<Json> Read(HttpResponseMessage answer) => Json.Parse(await answer.Content.ReadAsStringAsync());
+
+    [Fact]
+    public async Task Nobody_is_flooded_with_codes()
+    {
+        for (int i = 0; i < 5; i++)
+            Assert.Equal(HttpStatusCode.OK, await AskFor("ann@brelun.example"));
+        string last = Codes["ann@brelun.example"];
+        Assert.Equal(HttpStatusCode.TooManyRequests, await AskFor(" Ann@brelun.example"));
+        Assert.Equal(last, Codes["ann@brelun.example"]);
+        Assert.Equal(HttpStatusCode.OK, await AskFor("ben@brelun.example"));
+        Clock.Ahead = TimeSpan.FromMinutes(6);
+        Assert.Equal(HttpStatusCode.OK, await AskFor("ann@brelun.example"));
+
+        async Task<HttpStatusCode> AskFor(string email) => (await m_http.PostAsJsonAsync("/cloud/v1/login", new { email })).StatusCode;
+    }
+
+    [Fact]
+    public void The_services_have_a_message_of_the_day()
+    {
+        Script.Answer("GET /config", 200, """{"MOTD":"Welcome to the club"}""");
+        World world = StartWithCloud();
+        In(world, () => world.NotifyAll("OnServicesChanged"));
+        Step(4);
+        Assert.Equal("Welcome to the club", In(world, () => GameManager.Instance.GetRemoteConfig().GetMOTD()));
+    }
 }

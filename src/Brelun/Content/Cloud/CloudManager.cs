@@ -90,6 +90,9 @@ public sealed partial class CloudManager : Singleton<CloudManager>
     /// <summary>The page on which everybody sees a published thing.</summary>
     public string GetShareLinkURL(string assetId) => World.Web.WithHost(m_shareURL) + assetId;
 
+    /// <summary>Only the built-in cloud paints what was published.</summary>
+    internal string? FindPictureOf(string assetId) => m_shareURL.StartsWith('/') ? $"{m_shareURL}{Uri.EscapeDataString(assetId)}/picture.png" : null;
+
     public string GetGraphQLPath() => k_graphQLPath;
 
     public bool BuildAssetDownloadRequest(string? link, out string url)

@@ -5,8 +5,10 @@ namespace Brelun.Content.Cloud;
 /// <summary>The latest version of the program and the message of the day, as they are published for this device.</summary>
 public sealed class RemoteConfigBrelun
 {
-    /// <summary>Preference with the file or web address that holds the configuration.</summary>
+    /// <summary>Preference with the file or web address that holds the configuration. By default the services have one.</summary>
     public const string k_sourceKey = "RemoteConfig_Source";
+
+    private const string k_ofServices = "/config";
 
     private readonly World m_world = World.Current;
     private readonly RemoteConfiguration m_service;
@@ -22,7 +24,9 @@ public sealed class RemoteConfigBrelun
     {
         m_versionKey = versionKey;
         m_motdKey = motdKey;
-        m_service = new RemoteConfiguration(m_world, m_world.Data.Preferences.Get(k_sourceKey, ""));
+        string source = m_world.Data.Preferences.Get(k_sourceKey, "");
+        bool isFile = source.Length > 0 && !source.StartsWith("http://", StringComparison.Ordinal) && !source.StartsWith("https://", StringComparison.Ordinal);
+        m_service = new RemoteConfiguration(m_world, source.Length > 0 ? source : k_ofServices, isFile);
         m_service.FetchCompleted += FetchCompleted;
     }
 

@@ -1,7 +1,17 @@
+using Brelun.Content.Cloud;
+using static Brelun.Xr.DecodedQRCode;
+
 namespace Brelun.Menus;
 
 /// <summary>Something that another user has published.</summary>
-public sealed class BrelunPreviewCard : ImportPreviewCard
+public sealed class BrelunPreviewCard : PicturePreviewCard
 {
-    public static readonly Template Template = Ui.Card<BrelunPreviewCard>("Asset card", Icons.Featured, (card, body, _) => card.m_cardContainer = body);
+    public static readonly Template Template = MakeTemplate<BrelunPreviewCard>("Asset card", Icons.Featured);
+
+    public override void InitializeWith(BrelunImport anImport)
+    {
+        base.InitializeWith(anImport);
+        if (Read(0, anImport.data) is { status: DecodedQRCodeStatus.OK, qrCodeType: QRCodeType.ASSET, assetId: { } id } && CloudManager.Instance.FindPictureOf(id) is { } picture)
+            LoadPicture(picture, "png");
+    }
 }

@@ -22,7 +22,9 @@ public sealed class ImagePreviewCard : PicturePreviewCard
             "jpg" => Icons.Jpg,
             _ => Icons.Png,
         });
-        if (BrelunImageModel.GetFileExtension(anImport.extraData) is { } previewExtension)
-            LoadPicture(anImport.extraData, previewExtension);
+        // What people collect themselves has no smaller picture.
+        string preview = anImport.extraData.Length > 0 ? anImport.extraData : anImport.data;
+        if (BrelunImageModel.GetFileExtension(preview) is { } previewExtension)
+            LoadPicture(preview, previewExtension);
     }
 }
