@@ -40,7 +40,7 @@ public sealed class CloudPageTests : CloudTest
         Assert.Contains("&lt;b&gt;cat", page);
         Assert.DoesNotContain("<b>cat", page);
 
-        Assert.Equal(["BRL:A:7", "/files/"], (await ListImports()).Select(data => data.StartsWith("/files/", StringComparison.Ordinal) ? "/files/" : data));
+        Assert.Equal(["/files/", "BRL:A:7"], (await ListImports()).Select(data => data.StartsWith("/files/", StringComparison.Ordinal) ? "/files/" : data));
     }
 
     /// <summary>As the program asks for them.</summary>

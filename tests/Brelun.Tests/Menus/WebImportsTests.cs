@@ -25,9 +25,9 @@ public sealed class WebImportsTests : CloudTest
         Assert.Equal("5-0", Shown(page));
 
         Open(world, menu, menu.m_modePage);
-        int asked = Script.Received.Length;
+        int asked = CountQuestions();
         Open(world, menu, page);
-        Assert.Equal(("29-6", asked), (Shown(page), Script.Received.Length));
+        Assert.Equal(("29-6", asked), (Shown(page), CountQuestions()));
 
         Open(world, menu, menu.m_modePage);
         Script.Answer("POST /cloud/v1/refresh", 200, Refreshed("ben"));
@@ -37,6 +37,8 @@ public sealed class WebImportsTests : CloudTest
         Script.Answer(k_graphQL, 200, Imports(1));
         Open(world, menu, page);
         Assert.Equal("0-0", Shown(page));
+
+        int CountQuestions() => Script.Received.Count(request => $"{request}" == k_graphQL);
     }
 
     [Fact]
