@@ -47,9 +47,10 @@ public sealed partial class VoxelPreviewController
     /// <summary>Of a whole scene, its largest thing stands for it.</summary>
     private bool ScanMeshes(SceneObject anObject)
     {
-        if (anObject.Get<Stage>() is not null)
+        if (anObject.Get<Stage>() is { } stage)
         {
-            Beacon? largest = anObject.GetAllBelow<Beacon>().Where(IsScannable).MaxBy(beacon => VolumeOf(beacon.GetBounds()));
+            Beacon[] things = [.. stage.GetChildren().Where(child => !child.IsPartOfPerson).SelectMany(child => child.SceneObject.GetAllBelow<Beacon>())];
+            Beacon? largest = things.Where(IsScannable).MaxBy(SizeOf) ?? things.MaxBy(SizeOf);
             anObject = largest?.GetOwner() ?? anObject;
         }
         else if (anObject.Get<Interactible>()?.GetBeacon() is not { } beacon || !IsScannable(beacon))
@@ -81,5 +82,9 @@ public sealed partial class VoxelPreviewController
     private static bool IsScannable(Beacon beacon) =>
         beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT) || beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_LABEL);
 
-    private static float VolumeOf(Bounds box) => box.Size.X * box.Size.Y * box.Size.Z;
+    private static float SizeOf(Beacon beacon)
+    {
+        Vector3 size = beacon.GetBounds().Size;
+        return size.X * size.Y * size.Z;
+    }
 }

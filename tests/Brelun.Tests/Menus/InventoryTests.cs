@@ -173,7 +173,7 @@ public sealed class InventoryTests : HandTest
         Run(0.2f);
         Assert.False(IsSaved("01"));
         In(m_world, () => m_window.ShowPage(Items.GetLoadPage(m_window, null)));
-        Assert.Equal("No content to load", m_window.GetCurrentActivePage()!.GetTitle());
+        Assert.Equal("Nothing saved yet", m_window.GetCurrentActivePage()!.GetTitle());
     }
 
     [Fact]

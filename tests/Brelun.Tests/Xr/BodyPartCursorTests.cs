@@ -79,7 +79,7 @@ public sealed class BodyPartCursorTests : RoomTest
         Step();
         Assert.NotEqual(plain, laser.EndColour);
         Camera eye = In(m_world, () => GameCamera.main);
-        Vector3 seen = eye.ToViewport(laser.Points[1]), surface = eye.ToViewport(new Vector3(0.1f, 1.2f, 1));
+        Vector3 seen = eye.ToViewport(laser.Points[^1]), surface = eye.ToViewport(new Vector3(0.1f, 1.2f, 1));
         Assert.True(((seen - surface) with { Z = 0 }).Length() < 0.0005f, $"{seen} {surface}");
         Assert.True(seen.Z < surface.Z);
 

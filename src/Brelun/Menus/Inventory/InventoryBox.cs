@@ -79,7 +79,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     {
         var menu = new OptionsMenuGenerator.MenuPage
         {
-            title = $"{(m_save is null ? "Loading from " : "Saving into ")}{Data.displayName}",
+            title = $"{(m_save is null ? "Box" : "Save into box")} {Data.boxId}",
             pagePrefab = m_contentsPagePrefab,
         };
         foreach (InventoryStorage.BoxContent slot in m_storage.GetBoxContents(Data.boxId, includeEmptySlots: m_save is not null))

@@ -12,7 +12,6 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
 
     private readonly Dictionary<string, InventoryBox> m_boxesMap = [];
     private UIButton3D? m_backButton;
-    private bool m_saveMode;
 
     [Authored] private SceneObject m_ground = null!, m_wideGround = null!;
 
@@ -24,13 +23,12 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
 
     internal void ConfigureWith(InventoryStorage storage, Template boxPrefab, Template backButtonPrefab, Action? backAction, InventorySaveRequest? save)
     {
-        m_saveMode = save is not null;
         if (backAction is not null)
         {
             m_backButton = Hang(backButtonPrefab, "back").Get<UIButton3D>()!;
             m_backButton.AddOnClickListener(backAction);
         }
-        foreach (InventoryStorage.InventoryBox data in storage.GetBoxes(onlyWithContents: !m_saveMode))
+        foreach (InventoryStorage.InventoryBox data in storage.GetBoxes(onlyWithContents: save is null))
         {
             InventoryBox box = Hang(boxPrefab, data.displayName).Get<InventoryBox>()!;
             box.ConfigureWith(data, storage, this, save);
@@ -63,7 +61,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
         }
         m_ground.SetActive(ItemCount > 1 && ItemCount <= k_firstRing + 1);
         m_wideGround.SetActive(ItemCount > k_firstRing + 1);
-        SetTitle(m_boxesMap.Count == 0 ? "No content to load" : m_saveMode ? "Save - Select Box" : "Load - Select Box");
+        SetTitle(m_boxesMap.Count == 0 ? "Nothing saved yet" : "Choose a box");
     }
 
     /// <summary>The first place is the middle, then come rings that grow outwards, from the top clockwise.</summary>

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Brelun.VoxelEditor;
 
 namespace Brelun.Menus;
@@ -21,8 +22,10 @@ public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
         (m_storage, m_bagNumber, m_slotId, m_isSaveMode, m_parentPage) = (storage, boxId, slotId, isSave, page);
         LoadPreview(ContentName);
         // Behind a thumbnail the number would be seen in part.
-        if (PersistenceManager.Instance.DataFileExists(ContentName))
-            Ui.ShowCaptionOnHighlight(this);
+        if (storage.WhenSaved(boxId, slotId) is not { } saved)
+            return;
+        SetButtonText(string.Create(CultureInfo.InvariantCulture, $"{slotId}<br>{saved:d MMM HH:mm}"));
+        Ui.ShowCaptionOnHighlight(this);
     }
 
     public override void On3DModelChanged()

@@ -1,3 +1,5 @@
+using Platform.Storage;
+
 namespace Brelun.Menus;
 
 /// <summary>
@@ -42,6 +44,13 @@ public sealed partial class InventoryStorage
     /// <summary>A thumbnail alone is nothing.</summary>
     public bool ContentExists(string boxId, string contentId) =>
         Files.GetFiles($"{BoxFolder(boxId)}/{contentId}").Any(file => file.Name.EndsWith(".dat", StringComparison.Ordinal));
+
+    /// <summary>Local time; null for an empty slot.</summary>
+    public DateTime? WhenSaved(string boxId, string contentId)
+    {
+        FileEntry saved = Files.GetFiles($"{BoxFolder(boxId)}/{contentId}").FirstOrDefault(file => file.Name.EndsWith(".dat", StringComparison.Ordinal));
+        return saved.Path is null ? null : saved.LastWrite.ToLocalTime();
+    }
 
     public string? GetFirstContentFromBox(string boxId) => FilledSlots(boxId).FirstOrDefault();
 

@@ -53,7 +53,7 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
     public void OnTitleChanged()
     {
         if (m_ourContentWindow.GetCurrentActivePage() is { } page)
-            SetTitle($"{(m_currentPageState == PageShownState.ITEM ? "Model" : "Scene")} {page.GetTitle()}".Replace("<br>", " "));
+            SetTitle(page.GetTitle());
     }
 
     private void TabPressed()

@@ -43,7 +43,7 @@ public sealed class MainMenuSaveScenePage : UIPage3D, I_UIWindowObserver, I_UiLa
     public void OnTitleChanged()
     {
         if (m_saveContentWindow.GetCurrentActivePage() is { } page)
-            SetTitle($"Scene {page.GetTitle()}".Replace("<br>", " "));
+            SetTitle(page.GetTitle());
     }
 
     private void SavePressed()

@@ -69,7 +69,7 @@ public sealed partial class Ui
             GrowsHigh = true,
             OnPlaced = size =>
             {
-                window.m_room = size + new Vector2(0, title);
+                (window.m_room, window.m_titleHeight) = (size + new Vector2(0, title), title);
                 window.Transform.LocalPosition += new Vector3(0, title / 2, 0);
             },
         }, () => { });

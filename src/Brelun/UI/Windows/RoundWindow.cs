@@ -8,6 +8,9 @@ public sealed class RoundWindow : UIWindow3D
 
     [Authored] public Vector2 m_room;
 
+    /// <summary>Of the page's title, which is within the room.</summary>
+    public float m_titleHeight;
+
     private Vector3? m_middle;
 
     public override void WindowOrPageTitleChanged()
@@ -18,7 +21,7 @@ public sealed class RoundWindow : UIWindow3D
         m_middle ??= Transform.LocalPosition;
         // The disc behind a menu holds all of it. Boxes around turned ring pieces would be too large.
         Vector3 size = UIWindowBody.GroundOf(SceneObject)?.Size ?? default;
-        Transform.LocalPosition = size.X > m_room.X || size.Y > m_room.Y ? PlaceOver(Outermost, m_middle.Value, size.Y / 2) : m_middle.Value;
+        Transform.LocalPosition = size.X > m_room.X || size.Y > m_room.Y ? PlaceBeside(Outermost, m_middle.Value, size.Y / 2) : m_middle.Value;
     }
 
     private UIWindow3D Outermost
@@ -32,11 +35,11 @@ public sealed class RoundWindow : UIWindow3D
         }
     }
 
-    /// <summary>Up from the lower edge of a window, over its widgets: what stands below it, as toys on a table do, stays free.</summary>
-    private Vector3 PlaceOver(UIWindow3D window, Vector3 middle, float radius)
+    /// <summary>From the upper left corner of its room on, over the window's edges: tabs, title and page buttons stay free.</summary>
+    private Vector3 PlaceBeside(UIWindow3D window, Vector3 middle, float radius)
     {
-        float edge = -(UIWindowBody.GroundOf(window.SceneObject)?.Size.Y ?? 0) / 2;
-        Vector3 place = window.Transform.ToLocalPoint(Transform.ParentToWorld(middle)) with { Y = edge + radius, Z = -k_lift };
-        return Transform.WorldToParent(window.Transform.ToWorldPoint(place));
+        Vector3 corner = middle + new Vector3(-m_room.X / 2, m_room.Y / 2 - m_titleHeight, 0);
+        Vector3 place = window.Transform.ToLocalPoint(Transform.ParentToWorld(corner)) + new Vector3(radius, -radius, 0);
+        return Transform.WorldToParent(window.Transform.ToWorldPoint(place with { Z = -k_lift }));
     }
 }

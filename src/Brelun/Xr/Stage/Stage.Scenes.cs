@@ -45,7 +45,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is { } player)
             player.OnStageIsBeingClearedLocal();
         else
-            Log.Error(" no local player?");
+            Log.Warning("The scene is cleared before the player of this newcomer is there");
     }
 
     /// <summary>Loads a saved scene. The present one stays until the file was read and found sound.</summary>
@@ -82,8 +82,12 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
             Log.Warning($"stage datasave was null, invalid filename? {filename}");
             FloatingTextManager.Instance.OrNull()?.Display("Couldn't load<br>that scene");
         }
-        // Somebody else may be the master by now.
-        else if (MayLoad())
+        else if (!NetManager.Instance.IsMasterClient)
+        {
+            Log.Warning($"Somebody else has become master while {filename} was read");
+            FloatingTextManager.Instance.OrNull()?.Display("Somebody else is the room's<br>master now and can load scenes");
+        }
+        else
         {
             Load(datasave, k_delayAfterReading);
             return;

@@ -10,7 +10,7 @@ namespace Platform.Rooms.Udp;
 internal sealed class UdpLink : I_RoomLink, INetEventListener
 {
     /// <summary>Milliseconds.</summary>
-    private const int k_longestRest = 2000, k_lastOnes = 20;
+    private const int k_longestRest = 5000, k_longestHalt = 2000;
 
     private readonly I_LinkListener m_listener;
     private readonly NetManager m_net;
@@ -64,16 +64,15 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     /// <summary>Others wait for bytes that were announced: they leave before the connection ends, also when the program ends with it.</summary>
     private void SendRest()
     {
-        if (m_pipe?.Peer.ConnectionState != ConnectionState.Connected)
-            return;
-        long end = Environment.TickCount64 + k_longestRest;
-        while (m_pipe is { QueuedPackets: > 0, Peer.ConnectionState: ConnectionState.Connected } pipe && Environment.TickCount64 < end)
+        long end = Environment.TickCount64 + k_longestRest, halt = Environment.TickCount64 + k_longestHalt;
+        int left = int.MaxValue;
+        while (m_pipe is { UnconfirmedPackets: > 0, Peer.ConnectionState: ConnectionState.Connected } pipe && Environment.TickCount64 < Math.Min(end, halt))
         {
+            if (pipe.UnconfirmedPackets < left)
+                (left, halt) = (pipe.UnconfirmedPackets, Environment.TickCount64 + k_longestHalt);
             pipe.Pump();
             Thread.Sleep(1);
         }
-        // The last ones are still under way.
-        Thread.Sleep(k_lastOnes + (int)(Latency * 1000));
     }
 
     /// <summary>A lost farewell is said again for a moment, or the others would see a ghost until the relay gives up.</summary>
@@ -130,6 +129,8 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
             Close(RoomFailure.ConnectionLost, info.Reason == DisconnectReason.Timeout ? "The server answers no more" : "The server has closed");
     }
 
+    void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) => (userData as UdpPipe)?.Confirm();
+
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
         try
@@ -146,7 +147,6 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
     void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
     void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) => Latency = 2 * latency / 1000f;
-    void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) { }
     void INetEventListener.OnNtpResponse(NtpPacket packet) { }
     void INetEventListener.OnPeerAddressChanged(NetPeer peer, IPEndPoint before) { }
 }

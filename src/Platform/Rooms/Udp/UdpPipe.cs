@@ -16,6 +16,7 @@ internal sealed class UdpPipe
     private readonly byte[] m_packet = new byte[Protocol.MaxPacket];
     private readonly Action<Lane, ReadOnlySpan<byte>> m_handle;
     private readonly MessageHandler[] m_handleStream;
+    private int m_unconfirmed;
 
     internal UdpPipe(NetPeer peer, Action<Lane, ReadOnlySpan<byte>> handle)
     {
@@ -30,6 +31,9 @@ internal sealed class UdpPipe
     internal int QueuedPackets =>
         (int)(QueuedBytes / Protocol.MaxPacket) + Waiting(Lane.Ordered) + Waiting(Lane.Bulk);
 
+    /// <summary>All that hasn't arrived yet, for a listener that calls <see cref="Confirm"/>.</summary>
+    internal int UnconfirmedPackets => (int)(QueuedBytes / Protocol.MaxPacket) + Volatile.Read(ref m_unconfirmed);
+
     // The library has one log for the whole process, and strangers could fill it with broken packets.
     static UdpPipe() => NetDebug.Logger = new Silence();
 
@@ -41,6 +45,7 @@ internal sealed class UdpPipe
         // Messages are taken apart here, where their size has limits.
         MaxFragmentsCount = 1,
         EnableStatistics = true,
+        UnsyncedDeliveryEvent = true,
         UpdateTime = 5,
         // Nobody there: known after about six seconds.
         ReconnectDelay = 400,
@@ -78,8 +83,14 @@ internal sealed class UdpPipe
     {
         OutgoingStream stream = m_outgoing[(int)lane];
         for (int free = k_window - Waiting(lane); free > 0 && stream.QueuedBytes > 0; free--)
-            Peer.Send(m_packet.AsSpan(0, stream.Fill(m_packet)), (byte)lane, DeliveryMethod.ReliableOrdered);
+        {
+            Interlocked.Increment(ref m_unconfirmed);
+            Peer.SendWithDeliveryEvent(m_packet.AsSpan(0, stream.Fill(m_packet)), (byte)lane, DeliveryMethod.ReliableOrdered, this);
+        }
     }
+
+    /// <summary>One more packet has arrived at the other end. From any thread.</summary>
+    internal void Confirm() => Interlocked.Decrement(ref m_unconfirmed);
 
     private int Waiting(Lane lane) => Peer.GetPacketsCountInReliableQueue((byte)lane, true);
 
