@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.UI;
 
@@ -35,7 +36,12 @@ public sealed class ScenePagesTests : RoomTest
             wait 0.3
             click A
             wait 0.3
-            click 01
+            """);
+        // With the time of saving.
+        string slot = In(world, () => Assert.Single(world.FindAll<InventoryLayoutButtonSaveLoad>()).m_myText!.GetTextString()).Replace("<br>", " ");
+        Assert.StartsWith("01 ", slot);
+        Drive(world, $"""
+            click "{slot}"
             wait 0.3
             click Yes
             wait 1
