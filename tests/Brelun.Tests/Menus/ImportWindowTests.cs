@@ -43,6 +43,25 @@ public sealed class ImportWindowTests : CloudTest
     }
 
     [Fact]
+    public void A_picture_can_be_pulled_out_before_it_has_come()
+    {
+        (World world, ImportWindow window) = OpenWindow();
+        byte[] file = PictureFile.ToPng(6, 4, new byte[6 * 4 * 4]);
+        Script.Answer("GET /files/a.png", new ScriptedAnswer(200, file), new ScriptedAnswer(200, file));
+        Show(world, new BrelunImport { data = "/files/a.png" });
+        ImportWindowImageContent picture = window.m_imageContent;
+        Assert.True(picture.m_loadingRing.SceneObject.IsActive && picture.m_deployableButton.m_myModel!.SceneObject.IsActive);
+        In(world, () =>
+        {
+            picture.DeploymentStarted(out Action<Vector3, Quaternion>? place);
+            place!(default, default);
+            picture.DeploymentComplete(default, default);
+        });
+        Run(0.5f);
+        Assert.True(Assert.Single(world.FindAll<ImageNetworkObject>()).ModelIsReady);
+    }
+
+    [Fact]
     public void What_is_pulled_out_twice_stands_twice_and_upright_for_everybody()
     {
         (World world, ImportWindow window) = OpenWindow();

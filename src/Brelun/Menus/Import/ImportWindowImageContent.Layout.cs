@@ -8,7 +8,9 @@ public sealed partial class ImportWindowImageContent
     {
         m_deployableButton = ui.PictureHollow(ImportWindow.k_hollowHeight, out m_previewModel, out m_hintText);
         m_pulledOut = PulledOut.AddTo(m_previewModel, canHang: true);
-        m_loadingRing = ui.ProgressRing(m_deployableButton.SceneObject, k_ringRadius);
+        // It goes along with the frame.
+        m_loadingRing = ui.ProgressRing(m_previewModel.m_body, k_ringRadius);
+        m_loadingRing.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_slabHeight);
         m_picture = WebPicture.AddTo(m_previewModel);
         m_titleText = ui.Text("", lines: 1);
         m_loadedContent = ui.Group("Loaded", () =>

@@ -53,10 +53,8 @@ public sealed partial class ImportWindowImageContent : ImportWindowDeployableCon
 
     protected override void OnFrame()
     {
-        if (!m_picture.IsLoading)
-            return;
-        m_loadingRing.SetProgress(m_picture.Progress);
-        m_hintText.SetText($"Loading {(int)(100 * m_picture.Progress)}%");
+        if (m_picture.IsLoading)
+            m_loadingRing.SetProgress(m_picture.Progress);
     }
 
     protected override Action PreparePlacement()
@@ -76,10 +74,18 @@ public sealed partial class ImportWindowImageContent : ImportWindowDeployableCon
         (m_myImport, m_fileExtension) = (anImport, extension);
         m_titleText.SetText(Shorten(anImport.title, k_longestTitle));
         ShowLoaded(false);
-        if (m_picture.Load(anImport.data, extension, OnPicture))
-            m_myWindow.ShowMainContent(this);
-        else
+        if (!m_picture.Load(anImport.data, extension, OnPicture))
+        {
             m_myWindow.DisplayFailure("Network Error", "No internet?");
+            return;
+        }
+        m_colliderToggleGroup.ForceInitialize();
+        m_colliderToggleGroup.SetToggleVisualByIndex((int)BrelunModel.CollisionMode.BasicBox);
+        ColliderToggleChanged();
+        m_myWindow.ShowMainContent(this);
+        // Its frame can be pulled out before it is here.
+        m_previewModel.Fit(1);
+        SetCanBeTaken(true);
     }
 
     private void OnPicture(WebPicture.Outcome outcome, long code)
@@ -100,11 +106,7 @@ public sealed partial class ImportWindowImageContent : ImportWindowDeployableCon
             $"{width} x {height} - {m_picture.m_imageLoader.GetMemoryUse() / 1048576f:0.##} MB"));
         if (m_myImport!.author.Split(':', 2) is [_, { Length: > 0 } author])
             m_fileSizeText.SetText(Shorten(author, k_longestAuthor));
-        m_colliderToggleGroup.ForceInitialize();
-        m_colliderToggleGroup.SetToggleVisualByIndex((int)BrelunModel.CollisionMode.BasicBox);
-        ColliderToggleChanged();
         ShowLoaded(true);
-        SetCanBeTaken(true);
     }
 
     private void ShowLoaded(bool isLoaded)

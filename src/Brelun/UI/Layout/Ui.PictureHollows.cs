@@ -13,6 +13,7 @@ public sealed partial class Ui
         UIPictureFrame picture = frame = Child("Picture", button.m_iconContainer).Add<UIPictureFrame>(frame => frame.m_isSpinning = false);
         picture.m_body = Child("Body", picture.SceneObject);
         picture.m_rim = AddPart("Rim", UiStyle.k_slabHeight, m_assets.Flat(UiStyle.s_ivory));
+        picture.m_ground = AddPart("Ground", UiStyle.k_slabHeight + UiStyle.k_hair / 2, m_assets.Flat(UiStyle.s_plate));
         picture.m_face = AddPart("Face", UiStyle.k_slabHeight + UiStyle.k_hair, new Material(Shading.Unlit, Colour.White));
         button.m_iconLocalPositionOffset = Vector3.Zero;
         button.m_iconLocalScale = Vector3.One;

@@ -10,7 +10,8 @@ public sealed class UIPictureFrame : SpinningModel
     /// <summary>All that is seen.</summary>
     [Authored] public SceneObject m_body = null!;
 
-    [Authored] public MeshRenderer m_face = null!, m_rim = null!;
+    /// <summary>The ground is seen as long as there is no picture.</summary>
+    [Authored] public MeshRenderer m_face = null!, m_ground = null!, m_rim = null!;
 
     /// <summary>The picture is as large as fits.</summary>
     [Authored] public Vector2 m_room;
@@ -28,7 +29,7 @@ public sealed class UIPictureFrame : SpinningModel
         // Whole millimetres, so that pictures share their shapes.
         size = new Vector2(MathF.Ceiling(size.X * 1000), MathF.Ceiling(size.Y * 1000)) / 1000;
         Size = size;
-        m_face.Mesh = assets.PictureOf(size, UiStyle.k_cellRadius, aspect);
+        m_face.Mesh = m_ground.Mesh = assets.PictureOf(size, UiStyle.k_cellRadius, aspect);
         m_rim.Mesh = assets.MeshOf(new Slab(size.X + 2 * k_rim, size.Y + 2 * k_rim, UiStyle.k_cellRadius + k_rim));
     }
 
