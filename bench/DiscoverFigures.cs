@@ -1,8 +1,10 @@
 using System.Diagnostics;
+using System.Text.Json.Nodes;
 using Brelun.Menus;
 using Brelun.Startup;
 using Brelun.UI;
 using Cloud;
+using Cloud.Script;
 using Platform.Scene;
 
 namespace Bench;
@@ -10,13 +12,16 @@ namespace Bench;
 /// <summary>Pages of moving cards from the shelf that comes with the program: the longest frames without drawing, and what a hundred pages leave behind.</summary>
 internal static class DiscoverFigures
 {
-    private const int k_pages = 100, k_framesOfPage = 200;
+    private const int k_pages = 100, k_framesOfPage = 200, k_cards = 24;
+    private const string k_search = "/gifs/v1/gifs/search";
     private const double k_frame = 1000 / 72.0;
 
     internal static void Measure()
     {
         string shelf = Path.Combine(AppContext.BaseDirectory, "../../../../src/App/bin/Release/net10.0/shipped/shelf");
-        using var services = CloudServer.Start(new CloudOptions { Shelf = shelf });
+        var script = new CloudScript();
+        using var services = CloudServer.Start(new CloudOptions { Shelf = shelf, Script = script });
+        string answer = FullPage(services.Home);
         using var world = new World(new WorldOptions { Templates = Product.FindTemplates(), WaitsForBackgroundWork = false });
         using World.Visit visit = world.Enter();
         Product.Start(world);
@@ -32,6 +37,7 @@ internal static class DiscoverFigures
         long first = 0;
         for (int i = 0; i < k_pages; i++)
         {
+            script.Answer($"GET {k_search}", 200, answer);
             search.m_searchField.SetTextString($"toy {i}");
             search.OnSearchInputChanged();
             longest.Add(Run(k_framesOfPage));
@@ -59,6 +65,18 @@ internal static class DiscoverFigures
             }
             return worst;
         }
+    }
+
+    /// <summary>What the shelf has, some of it twice, until all cards are in use.</summary>
+    private static string FullPage(Uri home)
+    {
+        using var http = new HttpClient { BaseAddress = home };
+        JsonNode found = JsonNode.Parse(http.GetStringAsync($"{k_search}?limit={k_cards}").Result)!;
+        JsonArray gifs = found["data"]!.AsArray();
+        for (int i = 0; gifs.Count < k_cards; i++)
+            gifs.Add(gifs[i]!.DeepClone());
+        found["pagination"] = new JsonObject { ["offset"] = 0, ["count"] = k_cards, ["total_count"] = k_cards };
+        return found.ToJsonString();
     }
 
     private static long Memory() => GC.GetTotalMemory(forceFullCollection: true);

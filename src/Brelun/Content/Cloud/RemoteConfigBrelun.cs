@@ -18,6 +18,9 @@ public sealed class RemoteConfigBrelun
     private string? m_motd;
     private float m_lastUpdate;
 
+    /// <summary>Somebody wants this source and no other.</summary>
+    private readonly bool m_isChosen;
+
     /// <param name="versionKey">Where the version stands; empty for nowhere.</param>
     /// <param name="motdKey">Where the message stands; empty for nowhere.</param>
     public RemoteConfigBrelun(string versionKey, string motdKey)
@@ -25,8 +28,9 @@ public sealed class RemoteConfigBrelun
         m_versionKey = versionKey;
         m_motdKey = motdKey;
         string source = m_world.Data.Preferences.Get(k_sourceKey, "");
-        bool isFile = source.Length > 0 && !source.StartsWith("http://", StringComparison.Ordinal) && !source.StartsWith("https://", StringComparison.Ordinal);
-        m_service = new RemoteConfiguration(m_world, source.Length > 0 ? source : k_ofServices, isFile);
+        m_isChosen = source.Length > 0;
+        bool isFile = m_isChosen && !source.StartsWith("http://", StringComparison.Ordinal) && !source.StartsWith("https://", StringComparison.Ordinal);
+        m_service = new RemoteConfiguration(m_world, m_isChosen ? source : k_ofServices, isFile);
         m_service.FetchCompleted += FetchCompleted;
     }
 
@@ -43,7 +47,9 @@ public sealed class RemoteConfigBrelun
 
     private void FetchCompleted(Exception? failure)
     {
-        if (failure is not null)
+        if (failure is not null && !m_isChosen)
+            Log.Info("These services have no news");
+        else if (failure is not null)
             Log.Warning($"exc remote config {failure.Message}");
         else if (Take(m_motdKey, ref m_motd) | Take(m_versionKey, ref m_latestVersion))
             m_lastUpdate = (float)m_world.Clock.UnscaledTime;

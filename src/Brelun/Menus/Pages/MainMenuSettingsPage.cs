@@ -6,7 +6,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     /// <summary>At the right of the page: the menu itself stands at the left edge of the view.</summary>
     private static readonly Vector3 s_consoleOffset = new(0.35f, 0, 0);
 
-    [Authored] public UIToggle3D m_snappingToggle = null!, m_grabToggle = null!, m_simulateQRCodeToggle = null!;
+    [Authored] public UIToggle3D m_snappingToggle = null!, m_grabToggle = null!, m_simulateQRCodeToggle = null!, m_debugImageCameraToggle = null!;
     [Authored] public UIButton3D m_resetPreferencesButton = null!;
     [Authored] public UIToggle3D m_forceVRToggle = null!;
     [Authored] public UIToggle3D m_handTrackingToggle = null!, m_offsetHandsToggle = null!;
@@ -21,7 +21,11 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
         {
             page.m_snappingToggle = ui.Toggle("Snapping", page.SnapTogglePressed);
             page.m_grabToggle = ui.Toggle("A short press holds things", page.GrabTogglePressed);
-            page.m_simulateQRCodeToggle = ui.Toggle("Simulated codes", page.SimulateQRCodePressed);
+            ui.Row(() =>
+            {
+                page.m_simulateQRCodeToggle = ui.Toggle("Test codes", page.SimulateQRCodePressed);
+                page.m_debugImageCameraToggle = ui.Toggle("Code reader", page.DebugImageCapturePressed);
+            });
             ui.Row(() =>
             {
                 ui.Button("Log", Icons.List, page.OnShowConsole);
@@ -56,6 +60,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     private void EvaluatePlayMode()
     {
         m_createModeOptions.SetActive(!GameSettings.Instance.GetPlayModeEnabled());
+        m_debugImageCameraToggle.SetToggleVisual(GameSettings.Instance.GetEnableDebugImageCamera());
         m_snappingToggle.SetToggleVisual(GameSettings.Instance.GetSnappingEnabled());
         m_grabToggle.SetToggleVisual(GameSettings.Instance.GetSelectGrabToggleEnabled());
     }
@@ -110,6 +115,8 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
         GameSettings.Instance.ResetPreferences();
         FloatingTextManager.Instance.Display("Preferences reset", m_resetPreferencesButton.Transform.Position);
     }
+
+    private void DebugImageCapturePressed() => GameSettings.Instance.SetEnableDebugImageCamera(m_debugImageCameraToggle.IsToggled());
 
     private void SimulateQRCodePressed()
     {

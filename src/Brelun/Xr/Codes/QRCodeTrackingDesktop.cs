@@ -10,9 +10,10 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
     private const float k_timeToReport = 0.01f;
 
     /// <summary>Before the eyes, to the right of the menu.</summary>
-    private static readonly Vector3 s_place = new(0.1f, 0.02f, 0.7f);
+    private static readonly Vector3 s_place = new(0.1f, 0.02f, 0.7f), s_placeOfPanel = new(0.5f, 0.02f, 0.9f);
 
     private readonly Dictionary<int, CodePoster> m_posters = [];
+    private DebugImageCamera? m_debugPanel;
     private bool m_isTracking;
     private int m_lastId;
 
@@ -23,8 +24,22 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
     public bool IsDummyImplementation() => false;
     public SceneObject GetSceneObject() => SceneObject;
 
-    public void StartTracking() => SetIsTracking(true);
-    public void StopTracking() => SetIsTracking(false);
+    public void StartTracking()
+    {
+        if (GameSettings.Instance.GetEnableDebugImageCamera())
+        {
+            m_debugPanel = UIManager.Instance.MakeElement(DebugImageCamera.Template).Get<DebugImageCamera>()!;
+            m_debugPanel.Transform.SetPose(GameCamera.main.Transform.ToWorldPoint(s_placeOfPanel), Rotation.LookRotation(GameCamera.main.Transform.Forward));
+            m_debugPanel.InitializeWith(this);
+        }
+        SetIsTracking(true);
+    }
+
+    public void StopTracking()
+    {
+        m_debugPanel.OrNull()?.SceneObject.Destroy();
+        SetIsTracking(false);
+    }
 
     public bool GetTrackingState(int codeTrackingId, out Vector3 position, out Quaternion rotation)
     {
@@ -64,8 +79,11 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
     internal void Enter(byte[] picture)
     {
         ScanOptions options = Options;
-        World.Background.Run(this, () => PictureFile.Load(picture) is { } loaded ? ScanCode.Read(loaded, options) : null, code =>
+        World.Background.Run(this, () => PictureFile.Load(picture) is { } loaded ? (loaded, ScanCode.Read(loaded, options)) : (null, null), found =>
         {
+            (Texture? seen, string? code) = found;
+            if (seen is not null)
+                m_debugPanel.OrNull()?.ShowFrame(seen);
             if (code is null)
                 QRCodeTrackingManager.Instance.QRCodeTrackingStateChanged(m_isTracking, "There is no code in this picture");
             else
