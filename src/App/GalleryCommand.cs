@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
+using Brelun.Menus;
 using Brelun.Startup;
 using Brelun.UI;
 using Brelun.Xr;

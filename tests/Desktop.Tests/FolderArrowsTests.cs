@@ -9,6 +9,7 @@ public sealed partial class FolderArrowsTests
     private static readonly string[] s_left =
     [
         "Content - Core",
+        "Content - Menus",
         "Content - Startup",
         "Core - Manipulation",
         "Core - Physics",
@@ -26,7 +27,10 @@ public sealed partial class FolderArrowsTests
         "Manipulation - UI",
         "Manipulation - VoxelEditor",
         "Manipulation - Xr",
+        "Menus - Players",
+        "Menus - Services",
         "Menus - Startup",
+        "Menus - UI",
         "Menus - VoxelEditor",
         "Physics - Players",
         "Physics - Startup",

@@ -7,16 +7,22 @@ internal static class FilmWriter
 {
     internal const int k_rate = 12;
 
+    /// <summary>Of films with sound.</summary>
+    internal const int k_filmRate = 24;
+
     /// <param name="frames">Four bytes a point.</param>
     /// <param name="path">".gif" or ".mp4".</param>
-    internal static void Write(IReadOnlyList<byte[]> frames, int width, int height, string path)
+    /// <param name="lowestNote">In hertz: of the tune below an MP4. 0 is silence.</param>
+    internal static void Write(IReadOnlyList<byte[]> frames, int width, int height, string path, int lowestNote = 0)
     {
+        int rate = lowestNote > 0 ? k_filmRate : k_rate;
+        string[] sound = lowestNote > 0 ? ["-f", "lavfi", "-i", $"aevalsrc='{Tune(lowestNote)}':d={frames.Count / rate}"] : [];
         string[] encoding = path.EndsWith(".gif", StringComparison.Ordinal)
             ? ["-filter_complex", "split[a][b];[a]palettegen=max_colors=96[p];[b][p]paletteuse=dither=bayer:bayer_scale=4", "-loop", "0"]
             : ["-c:v", "libx264", "-pix_fmt", "yuv420p", "-movflags", "+faststart"];
         var start = new ProcessStartInfo("ffmpeg",
         [
-            "-loglevel", "error", "-y", "-f", "rawvideo", "-pix_fmt", "rgba", "-s", $"{width}x{height}", "-r", $"{k_rate}", "-i", "-",
+            "-loglevel", "error", "-y", "-f", "rawvideo", "-pix_fmt", "rgba", "-s", $"{width}x{height}", "-r", $"{rate}", "-i", "-", .. sound,
             "-fflags", "+bitexact", .. encoding, path,
         ])
         {
@@ -29,5 +35,13 @@ internal static class FilmWriter
         ffmpeg.WaitForExit();
         if (ffmpeg.ExitCode != 0)
             throw new InvalidOperationException($"ffmpeg couldn't write {path}");
+    }
+
+    /// <summary>A chord up and down, two plucked notes a second.</summary>
+    private static string Tune(int lowestNote)
+    {
+        const string note = "mod(floor(2*t),6)";
+        string steps = string.Join('+', ((int[])[0, 4, 7, 12, 7, 4]).Select((step, i) => $"{step}*eq({note},{i})"));
+        return $"0.3*sin(2*PI*t*{lowestNote}*pow(2,({steps})/12))*exp(-5*mod(t,0.5))";
     }
 }

@@ -37,7 +37,7 @@ internal sealed partial class ShelfCommand : IDisposable
         command.Photograph();
         command.Paint();
         command.PublishScene();
-        new Shelf { Pictures = Task.WhenAll(command.m_pictures).GetAwaiter().GetResult(), Models = [.. command.m_models], Things = [.. command.m_things] }.Save(folder);
+        new Shelf { Pictures = Task.WhenAll(command.m_pictures).GetAwaiter().GetResult(), Models = [.. command.m_models], Things = [.. command.m_things], Films = command.MakeFilms() }.Save(folder);
         return 0;
     }
 

@@ -14,7 +14,7 @@ public abstract class ContentNetworkObject : NetworkObject, I_BeforeSaveHook
     /// <summary>Where everybody finds the file, if it is one that somebody brought.</summary>
     protected virtual string? FileAddress => null;
 
-    public void OnBeforeSaveDataEvent() => SharedFiles.Instance.Keep(FileAddress);
+    public virtual void OnBeforeSaveDataEvent() => SharedFiles.Instance.Keep(FileAddress);
 
     /// <summary>Before others in the room ask for it.</summary>
     protected void OfferFile()

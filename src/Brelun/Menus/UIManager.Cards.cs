@@ -4,10 +4,8 @@ namespace Brelun.UI;
 
 public sealed partial class UIManager
 {
-    [Authored] public Template m_imagePreviewCard = ImagePreviewCard.Template, m_sketchfabPreviewCard = SketchfabPreviewCard.Template, m_brelunPreviewCard = BrelunPreviewCard.Template;
-
-    /// <summary>Without a template such things are not offered.</summary>
-    public Template? m_youtubePreviewCard;
+    [Authored] public Template m_imagePreviewCard = ImagePreviewCard.Template, m_sketchfabPreviewCard = SketchfabPreviewCard.Template;
+    [Authored] public Template m_youtubePreviewCard = YoutubePreviewCard.Template, m_brelunPreviewCard = BrelunPreviewCard.Template;
 
     /// <summary>A card that belongs to the caller; null for what can't be shown.</summary>
     public I_GridDisplayItem? GeneratePreviewCard(BrelunImport anImport)

@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using Brelun.Physics;
 using static Brelun.Manipulation.Beacon;
 using static Brelun.Services.ServiceManager;

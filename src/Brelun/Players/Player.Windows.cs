@@ -1,3 +1,5 @@
+using Brelun.Menus;
+
 namespace Brelun.Players;
 
 /// <summary>Windows in front of the user. Only the local player shows any.</summary>

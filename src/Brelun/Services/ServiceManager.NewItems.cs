@@ -1,3 +1,5 @@
+using Brelun.Menus;
+
 namespace Brelun.Services;
 
 public sealed partial class ServiceManager : I_BeaconTrackerListener

@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using Platform.Text;
 
 namespace Brelun.UI;

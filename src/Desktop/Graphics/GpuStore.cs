@@ -32,14 +32,14 @@ internal sealed class GpuStore(GL gl) : IDisposable
         return copy;
     }
 
-    internal uint Of(Texture texture)
+    internal GpuTexture Of(Texture texture)
     {
         if (!m_textures.TryGetValue(texture.Id, out GpuTexture? copy))
             copy = m_textures[texture.Id] = new GpuTexture(gl, texture, m_slantedLooks);
         copy.Refresh(texture);
         if (copy.MissingLevels > (m_blurred?.MissingLevels ?? 0))
             m_blurred = copy;
-        return copy.Handle;
+        return copy;
     }
 
     internal void EndFrame()

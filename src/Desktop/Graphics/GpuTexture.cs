@@ -14,6 +14,7 @@ internal sealed class GpuTexture : IDisposable
     private readonly GL m_gl;
     private readonly float m_slantedLooks;
     private TextureFilter m_filter;
+    private (int Width, int Height) m_film;
 
     /// <param name="slantedLooks">How many places the device may look up for a point that is seen from the side.</param>
     internal GpuTexture(GL gl, Texture texture, float slantedLooks)
@@ -26,6 +27,10 @@ internal sealed class GpuTexture : IDisposable
     }
 
     internal uint Handle { get; }
+
+    /// <summary>Of films, whose own texture has only their light; else 0.</summary>
+    internal uint Colours { get; private set; }
+
     internal int Version { get; private set; }
     internal WeakReference<Texture> Source { get; }
 
@@ -46,12 +51,22 @@ internal sealed class GpuTexture : IDisposable
         Set(TextureParameterName.TextureBaseLevel, MissingLevels);
     }
 
-    public void Dispose() => m_gl.DeleteTexture(Handle);
+    public void Dispose()
+    {
+        m_gl.DeleteTexture(Handle);
+        if (Colours != 0)
+            m_gl.DeleteTexture(Colours);
+    }
 
     private void Begin(Texture texture)
     {
         Version = texture.Version;
         m_filter = texture.Filter;
+        if (texture.Planes is { } planes)
+        {
+            UploadFilm(texture, planes);
+            return;
+        }
         Bind();
         bool mips = m_filter == TextureFilter.SmoothWithMips;
         int levels = mips ? texture.SmallerLevels.Length : 0;
@@ -79,10 +94,42 @@ internal sealed class GpuTexture : IDisposable
         Set(TextureParameterName.TextureWrapT, ModeOf(texture.EdgeY));
     }
 
-    private void Bind()
+    private void Bind() => Bind(Handle);
+
+    private void Bind(uint handle)
     {
         m_gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.k_uploadUnit);
-        m_gl.BindTexture(TextureTarget.Texture2D, Handle);
+        m_gl.BindTexture(TextureTarget.Texture2D, handle);
+    }
+
+    private void UploadFilm(Texture texture, byte[] planes)
+    {
+        (int width, int height) = (texture.Width, texture.Height);
+        if (m_film != (width, height))
+        {
+            m_film = (width, height);
+            Colours = Colours != 0 ? Colours : m_gl.GenTexture();
+            Reserve(Handle, InternalFormat.R8, width, height, PixelFormat.Red);
+            Reserve(Colours, InternalFormat.RG8, width / 2, height / 2, PixelFormat.RG);
+        }
+        int points = width * height;
+        Bind();
+        m_gl.TexSubImage2D<byte>(TextureTarget.Texture2D, 0, 0, 0, (uint)width, (uint)height, PixelFormat.Red, PixelType.UnsignedByte, planes.AsSpan(0, points));
+        Bind(Colours);
+        m_gl.TexSubImage2D<byte>(TextureTarget.Texture2D, 0, 0, 0, (uint)width / 2, (uint)height / 2, PixelFormat.RG, PixelType.UnsignedByte, planes.AsSpan(points));
+    }
+
+    private unsafe void Reserve(uint handle, InternalFormat format, int width, int height, PixelFormat content)
+    {
+        Bind(handle);
+        // Rows of films are as long as they are.
+        m_gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        m_gl.TexImage2D(TextureTarget.Texture2D, 0, format, (uint)width, (uint)height, 0, content, PixelType.UnsignedByte, null);
+        Set(TextureParameterName.TextureMaxLevel, 0);
+        Set(TextureParameterName.TextureMinFilter, GLEnum.Linear);
+        Set(TextureParameterName.TextureMagFilter, GLEnum.Linear);
+        Set(TextureParameterName.TextureWrapS, GLEnum.ClampToEdge);
+        Set(TextureParameterName.TextureWrapT, GLEnum.ClampToEdge);
     }
 
     private void Upload(Texture texture, int level)

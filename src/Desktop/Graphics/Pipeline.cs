@@ -10,6 +10,9 @@ internal sealed class Pipeline(ShaderProgram program, int key)
     internal const int k_baked = 1 << 12, k_behindPanes = 1 << 13, k_sunless = 1 << 14;
     internal const int k_detailed = 1 << 15, k_cutOut = 1 << 16, k_morphed = 1 << 17, k_mirrored = 1 << 18, k_bits = 19;
 
+    /// <summary>A shading that no material asks for: unlit ones have it while they show a film.</summary>
+    internal const int k_film = 15;
+
     /// <summary>What shape a thing is drawn in, whatever its surface: these are added to any key.</summary>
     internal const int k_shape = k_skinned | k_morphed | k_mirrored;
 
@@ -21,7 +24,7 @@ internal sealed class Pipeline(ShaderProgram program, int key)
     /// <param name="shape">Any of <see cref="k_shape"/>.</param>
     internal static int KeyOf(Material material, int shape, int sunlight)
     {
-        int key = (int)material.Shading | shape;
+        int key = (material.Texture?.Planes is null ? (int)material.Shading : k_film) | shape;
         if (material.Texture is { IsDestroyed: false })
             key |= k_textured;
         if (material.IsTransparent)

@@ -62,6 +62,7 @@ internal sealed class PipelineStore(GL gl) : IDisposable
         Shading.MatCap => "matcap.frag",
         Shading.Hologram => "hologram.frag",
         Shading.DepthOnly => "depth.frag",
+        (Shading)Pipeline.k_film => "film.frag",
         _ => "unlit.frag",
     };
 }

@@ -265,7 +265,14 @@ internal sealed class SceneRenderer : IDisposable
 
     private void Bind(Texture texture, int unit)
     {
-        uint handle = m_store.Of(texture);
+        GpuTexture copy = m_store.Of(texture);
+        Bind(copy.Handle, unit);
+        if (copy.Colours != 0)
+            Bind(copy.Colours, ShaderProgram.k_filmUnit);
+    }
+
+    private void Bind(uint handle, int unit)
+    {
         m_gl.ActiveTexture(TextureUnit.Texture0 + unit);
         m_gl.BindTexture(TextureTarget.Texture2D, handle);
     }

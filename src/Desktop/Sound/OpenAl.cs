@@ -19,6 +19,7 @@ internal static unsafe partial class OpenAl
     internal const int k_playing = 0x1012;
     internal const int k_buffersQueued = 0x1015;
     internal const int k_buffersProcessed = 0x1016;
+    internal const int k_sampleOffset = 0x1025;
     internal const int k_monoFloat = 0x10010;
     internal const int k_stereoFloat = 0x10011;
 

@@ -12,6 +12,11 @@ internal sealed unsafe class Voice
 
     private readonly uint m_source;
     private readonly Queue<uint> m_free = new(k_streamBuffers);
+
+    /// <summary>Lengths of the pieces that the mixer has, in their order.</summary>
+    private readonly Queue<int> m_queued = new(k_streamBuffers);
+
+    private long m_heard;
     private readonly float[] m_piece = new float[k_streamPiece];
     private bool m_hasStreamed;
     private int m_playCount;
@@ -50,6 +55,8 @@ internal sealed unsafe class Voice
         Set(m_source, k_pitch, Math.Clamp(owner.Pitch, 0.05f, 8));
         if (owner.Stream is { } stream)
         {
+            if (m_playCount != owner.PlayCount)
+                BeginStream(owner.PlayCount);
             Feed(stream);
             return;
         }
@@ -75,9 +82,18 @@ internal sealed unsafe class Voice
         Set(m_source, k_velocity, velocity.X, velocity.Y, -velocity.Z);
     }
 
+    /// <summary>What is left of the time before isn't wanted any more.</summary>
+    private void BeginStream(int playCount)
+    {
+        m_playCount = playCount;
+        CreateStreamBuffers();
+        OpenAl.Stop(m_source);
+        TakeBackBuffers();
+        m_heard = 0;
+    }
+
     private void Feed(I_AudioStream stream)
     {
-        CreateStreamBuffers();
         TakeBackBuffers();
         while (m_free.Count > 0 && stream.Read(m_piece) is > 0 and int count)
         {
@@ -85,12 +101,15 @@ internal sealed unsafe class Voice
             fixed (float* first = m_piece)
                 Fill(buffer, k_monoFloat, first, count * sizeof(float), stream.SampleRate);
             Queue(m_source, 1, &buffer);
+            m_queued.Enqueue(count);
         }
         Get(m_source, k_sourceState, out int state);
         Get(m_source, k_buffersQueued, out int queued);
         // It stops by itself when it runs dry.
         if (state != k_playing && queued > 0)
             Play(m_source);
+        Get(m_source, k_sampleOffset, out int offset);
+        stream.NoteHeard(m_heard + offset);
     }
 
     private void CreateStreamBuffers()
@@ -113,6 +132,8 @@ internal sealed unsafe class Voice
             Unqueue(m_source, 1, &buffer);
             if (buffer != 0)
                 m_free.Enqueue(buffer);
+            if (m_queued.TryDequeue(out int length))
+                m_heard += length;
         }
     }
 }

@@ -7,4 +7,7 @@ public interface I_AudioStream
 
     /// <summary>Fills in what is ready, one channel, and answers how much that was. Called on the main thread.</summary>
     int Read(Span<float> samples);
+
+    /// <summary>How many were heard since its source was started. Told in each frame, but only where there is sound.</summary>
+    void NoteHeard(long samples) { }
 }

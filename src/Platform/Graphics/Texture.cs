@@ -5,10 +5,18 @@ public sealed class Texture(int width, int height, byte[] pixels)
 {
     private static int s_count;
 
+    private byte[]? m_pixels = pixels;
+
     public int Id { get; } = Interlocked.Increment(ref s_count);
     public int Width { get; } = width;
     public int Height { get; } = height;
-    public byte[] Pixels { get; private set; } = pixels;
+    public byte[] Pixels => m_pixels ??= FilmColours.ToPixels(Planes!, Width, Height);
+
+    /// <summary>
+    /// What films have in place of pixels, until somebody asks for these: the light of all points, and then colours, two
+    /// bytes for four points. Only unlit surfaces show them.
+    /// </summary>
+    public byte[]? Planes { get; private set; }
 
     /// <summary>
     /// The picture ever smaller, for when it is seen from afar; see <see cref="MipMaps"/>. Without them the graphics
@@ -29,8 +37,15 @@ public sealed class Texture(int width, int height, byte[] pixels)
 
     public void SetPixels(byte[] pixels)
     {
-        Pixels = pixels;
+        (m_pixels, Planes) = (pixels, null);
         SmallerLevels = [];
+        Version++;
+    }
+
+    /// <summary>They stay in use until there are others.</summary>
+    public void SetPlanes(byte[] planes)
+    {
+        (m_pixels, Planes) = (null, planes);
         Version++;
     }
 

@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using Brelun.UI;
 
 namespace Brelun.Tests.Menus;

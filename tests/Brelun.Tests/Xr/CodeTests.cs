@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.Xr;

@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.UI;
 using static Brelun.Services.ServiceManager;

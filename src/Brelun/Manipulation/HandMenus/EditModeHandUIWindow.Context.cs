@@ -1,3 +1,5 @@
+using Brelun.Menus;
+
 namespace Brelun.Manipulation;
 
 /// <summary>

@@ -1,6 +1,6 @@
 namespace Brelun.Menus;
 
-/// <summary>Finds pictures, GIFs and models on the web, with one tab for each source.</summary>
+/// <summary>Finds pictures, GIFs, models and films on the web, with one tab for each source.</summary>
 public sealed class MainMenuBrowsePage : UIPage3D, I_UiLayout<MainMenuBrowsePage>
 {
     [Authored] public UIToggleGroup m_tabToggleGroup = null!;
@@ -10,8 +10,7 @@ public sealed class MainMenuBrowsePage : UIPage3D, I_UiLayout<MainMenuBrowsePage
 
     public static void Layout(MainMenuBrowsePage page, Ui ui)
     {
-        string[] sources = ["Pictures", "GIFs", "3D models", "Videos"];
-        page.m_tabToggleGroup = ui.Choice(page.TabPressed, UIManager.Instance.m_youtubePreviewCard is null ? sources[..3] : sources);
+        page.m_tabToggleGroup = ui.Choice(page.TabPressed, "Pictures", "GIFs", "3D models", "Videos");
         page.m_tabToggleGroup.m_togglesToPreregister[0].IsOn = true;
         page.m_searchPage = ui.Group<MainMenuSearchPage>("Search", search => search.Layout(ui));
         page.m_searchPage.LayoutTitleLine(ui);
@@ -33,7 +32,6 @@ public sealed class MainMenuBrowsePage : UIPage3D, I_UiLayout<MainMenuBrowsePage
     public void RedditPressed() => Show(m_searchPage.SetToRedditMode);
     public void GiphyPressed() => Show(m_searchPage.SetToGiphyMode);
     public void SketchFabPressed() => Show(m_searchPage.SetToSketchfabMode);
-
     public void YouTubePressed() => Show(m_searchPage.SetToYoutubeMode);
 
     private void TabPressed() => Tabs[m_tabToggleGroup.GetActiveToggleIndex()]();

@@ -25,6 +25,9 @@ public sealed class PulledOut : Component
     /// <summary>Flat on walls.</summary>
     [Authored(optional: true)] public bool m_canHang;
 
+    /// <summary>Of its longer side in the room; 0 for that of pictures.</summary>
+    [Authored(optional: true)] public float m_side;
+
     private readonly List<(Transform Window, Vector3 Place)> m_windows = [];
     private SceneObject? m_home;
     private UITag? m_tag;
@@ -94,7 +97,7 @@ public sealed class PulledOut : Component
                 m_windows.Add((shown.Transform, shown.Transform.Position));
                 shown.Transform.Position += s_aside;
             }
-        float scale = GameManager.Instance.GetDefaultImageSize() / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
+        float scale = (m_side > 0 ? m_side : GameManager.Instance.GetDefaultImageSize()) / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
         m_frame.m_body.Transform.LocalScale = new Vector3(scale);
         // Measured without the tag: on this it is put down.
         InteractibleDeployable held = Get<InteractibleDeployable>()!;

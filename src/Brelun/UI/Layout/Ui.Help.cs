@@ -1,3 +1,5 @@
+using Brelun.Menus;
+
 namespace Brelun.UI;
 
 public sealed partial class Ui

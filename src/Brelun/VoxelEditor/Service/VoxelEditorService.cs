@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using Brelun.VoxelEngine;
 using static Brelun.Services.ServiceManager;
 using static Brelun.VoxelEditor.VoxelEditorService.ConcreteVoxelOperationBase;

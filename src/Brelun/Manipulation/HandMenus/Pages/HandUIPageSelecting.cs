@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using Brelun.VoxelEditor;
 
 namespace Brelun.Manipulation;

@@ -1,4 +1,4 @@
-namespace Brelun.UI;
+namespace Brelun.Menus;
 
 /// <summary>A window that floats in the room and belongs to the present menu.</summary>
 public interface I_FreeFloatingMenuWindow

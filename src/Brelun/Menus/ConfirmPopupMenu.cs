@@ -1,4 +1,4 @@
-namespace Brelun.UI;
+namespace Brelun.Menus;
 
 /// <summary>A small question beside what it is about.</summary>
 public sealed class ConfirmPopupMenu : Component

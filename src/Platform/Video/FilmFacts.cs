@@ -1,0 +1,47 @@
+using System.Globalization;
+using Platform.Web;
+
+namespace Platform.Video;
+
+/// <summary>What is known of a film before its first picture.</summary>
+/// <param name="Rate">Pictures a second.</param>
+/// <param name="Duration">In seconds; 0 when the film doesn't say.</param>
+public sealed record FilmFacts(int Width, int Height, double Rate, double Duration, bool HasSound)
+{
+    private const double k_usualRate = 30, k_mostRate = 60;
+
+    /// <summary>Of the longer side; more could hardly be moved, let alone seen.</summary>
+    private const int k_longestSide = 3840;
+
+    /// <summary>For workers: it may take a while.</summary>
+    /// <exception cref="FilmException">There is no film, or none that can be shown.</exception>
+    internal static FilmFacts Read(string address)
+    {
+        Json answer = Json.Parse(FilmProcess.Describe(address));
+        Json picture = answer["streams"].Items.FirstOrDefault(static stream => stream["codec_type"].Text == "video");
+        int width = picture["width"].Number, height = picture["height"].Number;
+        if (width <= 0 || height <= 0)
+            throw new FilmException("There are no pictures in it");
+        if (picture["side_data_list"].Items.Any(static data => data["rotation"].Number % 180 != 0))
+            (width, height) = (height, width);
+        double shrink = Math.Min(1, (double)k_longestSide / Math.Max(width, height));
+        return new FilmFacts(Even(width * shrink), Even(height * shrink), RateOf(picture["avg_frame_rate"].Text), Seconds(answer["format"]["duration"].Text),
+            answer["streams"].Items.Any(static stream => stream["codec_type"].Text == "audio"));
+    }
+
+    private static int Even(double side) => Math.Max(2, (int)(side / 2) * 2);
+
+    /// <summary>Written as a fraction.</summary>
+    private static double RateOf(string? text)
+    {
+        string[] parts = (text ?? "").Split('/');
+        double rate = parts.Length == 2 ? Seconds(parts[0]) / Seconds(parts[1]) : 0;
+        return rate is > 0 and < 1000 ? Math.Min(rate, k_mostRate) : k_usualRate;
+    }
+
+    private static double Seconds(string? text) =>
+        double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out double number) && double.IsFinite(number) ? Math.Max(number, 0) : 0;
+}
+
+/// <summary>A film can't be shown. The message is for the user.</summary>
+public sealed class FilmException(string message) : Exception(message);

@@ -1,0 +1,84 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Globalization;
+
+namespace Platform.Video;
+
+/// <summary>
+/// Starts ffmpeg, which decodes in a process of its own. Addresses come from anybody: it may open that one file or address
+/// and nothing that is named in it.
+/// </summary>
+internal static class FilmProcess
+{
+    /// <summary>Playlists are missing: they would lead to other files.</summary>
+    private const string k_formats = "mov,mp4,m4a,3gp,3g2,mj2,matroska,webm,avi,ogg";
+
+    private static readonly TimeSpan s_longestLook = TimeSpan.FromSeconds(20);
+
+    /// <summary>Size, rate, length and streams as JSON.</summary>
+    internal static string Describe(string address)
+    {
+        using Process process = Start("ffprobe",
+        [
+            "-v", "error", "-show_entries", "format=duration:stream=codec_type,width,height,avg_frame_rate:stream_side_data=rotation", "-of", "json", .. Input(address),
+        ]);
+        Task<string> answer = process.StandardOutput.ReadToEndAsync(), complaint = process.StandardError.ReadToEndAsync();
+        if (!process.WaitForExit(s_longestLook))
+        {
+            process.Kill();
+            throw new FilmException("No answer");
+        }
+        process.WaitForExit();
+        return process.ExitCode == 0 ? answer.Result : throw new FilmException(LastLine(complaint.Result));
+    }
+
+    /// <summary>
+    /// Writes pictures (light, then colour at half the size) and sound in turn to its output. Sound comes a little earlier,
+    /// because whoever plays it wants some in stock.
+    /// </summary>
+    internal static Process Decode(string address, FilmFacts facts, double start, double soundAhead, bool isEndless)
+    {
+        string rate = Number(facts.Rate);
+        List<string> arguments = ["-nostdin", "-v", "error"];
+        if (isEndless)
+            arguments.AddRange(["-stream_loop", "-1"]);
+        if (start > 0)
+            arguments.AddRange(["-ss", Number(start)]);
+        arguments.AddRange(Input(address));
+        arguments.AddRange(
+        [
+            "-map", "0:v:0", "-c:v", "rawvideo", "-vsync", "0",
+            "-vf", $"fps={rate}:start_time=0,scale={facts.Width}:{facts.Height}:flags=fast_bilinear:out_color_matrix=bt709:out_range=tv,format=nv12,setpts=PTS+{Number(soundAhead)}/TB",
+        ]);
+        if (facts.HasSound)
+            arguments.AddRange(["-map", "0:a:0", "-c:a", "pcm_f32le", "-ac", "1", "-ar", $"{FilmReader.k_soundRate}", "-af", $"aresample={FilmReader.k_soundRate}:async=1000:first_pts=0"]);
+        return Start("ffmpeg", [.. arguments, "-f", "avi", "pipe:1"]);
+    }
+
+    internal static string LastLine(string complaint)
+    {
+        string line = complaint.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).LastOrDefault("It can't be read");
+        // What stands before it is the address.
+        return line[(line.LastIndexOf(": ", StringComparison.Ordinal) is var colon and >= 0 ? colon + 2 : 0)..];
+    }
+
+    private static string[] Input(string address) => address.StartsWith("http://", StringComparison.Ordinal) || address.StartsWith("https://", StringComparison.Ordinal)
+        // Whoever pauses for long loses the connection and needs another.
+        ? ["-protocol_whitelist", "http,https,tcp,tls", "-format_whitelist", k_formats, "-reconnect", "1", "-reconnect_delay_max", "4", "-rw_timeout", "15000000", "-i", address]
+        : ["-protocol_whitelist", "file", "-format_whitelist", k_formats, "-i", "file:" + Path.GetFullPath(address)];
+
+    private static Process Start(string program, string[] arguments)
+    {
+        var start = new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true, UseShellExecute = false };
+        try
+        {
+            return Process.Start(start)!;
+        }
+        catch (Win32Exception)
+        {
+            throw new FilmException($"The program {program} is missing");
+        }
+    }
+
+    private static string Number(double number) => number.ToString("0.######", CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,224 @@
+using System.Collections.Concurrent;
+using Platform.Audio;
+
+namespace Platform.Video;
+
+/// <summary>
+/// Plays a film from a file or the web into a texture. Where its sound is heard, the pictures follow that; else they follow
+/// game time. After a jump the old picture stays until the new one is there.
+/// </summary>
+public sealed partial class VideoPlayer : Component
+{
+    /// <summary>So long before its end a film that loops begins to read its start.</summary>
+    private const double k_beforeLoop = 1.5;
+
+    private readonly ConcurrentBag<byte[]> m_spare = [];
+    private string m_address = "";
+    private Task? m_opening;
+    private FilmFacts? m_facts;
+    private FilmReader? m_reader;
+    private FilmReader? m_following;
+    private FilmSound? m_sound;
+
+    /// <summary>After a jump: its first picture replaces the present one.</summary>
+    private FilmReader? m_coming;
+
+    /// <summary>Where to go once the last jump has ended.</summary>
+    private double? m_wanted;
+
+    /// <summary>Since the start of the reader.</summary>
+    private double m_time;
+
+    private byte[]? m_shown;
+
+    public ListenerList Ready { get; } = new();
+
+    /// <summary>It began to play or went on.</summary>
+    public ListenerList Started { get; } = new();
+
+    public ListenerList Paused { get; } = new();
+
+    /// <summary>At each end, also when it begins again.</summary>
+    public ListenerList Finished { get; } = new();
+
+    /// <summary>There will be no film, for this reason.</summary>
+    public ListenerList<string> Failed { get; } = new();
+
+    /// <summary>Where it sounds; without one its sound isn't even read.</summary>
+    public AudioSource? Output { get; set; }
+
+    public bool IsLooping { get; set; }
+
+    /// <summary>It has been told to, though its first picture may not be there yet.</summary>
+    public bool IsPlaying { get; private set; }
+
+    /// <summary>The present picture; null before the first.</summary>
+    public Texture? Texture { get; private set; }
+
+    public int Width => m_facts?.Width ?? 0;
+    public int Height => m_facts?.Height ?? 0;
+
+    /// <summary>In seconds; 0 when that is unknown.</summary>
+    public double Length => m_facts?.Duration ?? 0;
+
+    public bool CanSetTime => Length > 0;
+
+    /// <summary>In seconds from the beginning.</summary>
+    public double Time
+    {
+        get => m_wanted ?? m_coming?.Start ?? (m_reader is { } reader ? reader.IsEndless && Length > 0 ? m_time % Length : reader.Start + m_time : 0);
+        set
+        {
+            if (!CanSetTime || !double.IsFinite(value))
+                return;
+            m_wanted = Math.Clamp(value, 0, Math.Max(0, Length - 2 / m_facts!.Rate));
+            // While somebody drags a slider only the last place counts.
+            if (m_coming is null)
+                GoToWanted();
+        }
+    }
+
+    private bool IsPatient => World.Options.WaitsForBackgroundWork;
+
+    /// <summary>Where the present reader ends.</summary>
+    private double End => m_reader is { IsEndless: false } reader && Length > 0 ? Length - reader.Start : double.PositiveInfinity;
+
+    /// <param name="address">A file's path, or an address on the web.</param>
+    public void Open(string address)
+    {
+        Close();
+        m_address = address;
+        m_opening = World.Background.Run(this, () => FilmFacts.Read(address), Begin, failure => Fail(failure.Message));
+    }
+
+    public void Play()
+    {
+        IsPlaying = true;
+        if (m_reader is null)
+            return;
+        if (m_time > End - k_sample || m_reader.IsExhausted)
+            Time = 0;
+        Started.Run();
+    }
+
+    public void Pause()
+    {
+        if (!IsPlaying)
+            return;
+        IsPlaying = false;
+        Output.OrNull()?.Stop();
+        Paused.Run();
+    }
+
+    /// <summary>Back to its beginning.</summary>
+    public void Stop()
+    {
+        IsPlaying = false;
+        Output.OrNull()?.Stop();
+        Time = 0;
+    }
+
+    /// <summary>Forgets the film; its last picture stays.</summary>
+    public void Close()
+    {
+        if (m_opening is { } opening)
+            World.Background.Forget(this, opening);
+        Output.OrNull()?.Stop();
+        m_reader?.Dispose();
+        m_following?.Dispose();
+        m_coming?.Dispose();
+        (m_opening, m_facts, m_reader, m_following, m_coming, m_wanted, m_time) = (null, null, null, null, null, null, 0);
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_coming is not null)
+            AwaitJump();
+        else if (IsPlaying && m_reader is not null)
+            Advance();
+    }
+
+    protected override void OnDisabled() => Output.OrNull()?.Stop();
+
+    protected override void OnDestroyed()
+    {
+        Close();
+        Texture?.Destroy();
+    }
+
+    private void Begin(FilmFacts facts)
+    {
+        m_opening = null;
+        m_facts = Output is null ? facts with { HasSound = false } : facts;
+        m_wanted = 0;
+        GoToWanted();
+    }
+
+    private void Fail(string reason)
+    {
+        Close();
+        IsPlaying = false;
+        Failed.Run(reason);
+    }
+
+    private void GoToWanted()
+    {
+        Output.OrNull()?.Stop();
+        m_following?.Dispose();
+        m_following = null;
+        m_coming = ReadFrom(m_wanted!.Value);
+        m_wanted = null;
+    }
+
+    private FilmReader? ReadFrom(double start)
+    {
+        try
+        {
+            // What has no sound to keep in step with can leave the loop to the reader.
+            return new FilmReader(m_address, m_facts!, start, isEndless: IsLooping && !m_facts!.HasSound && start == 0, m_spare);
+        }
+        catch (FilmException e)
+        {
+            Fail(e.Message);
+            return null;
+        }
+    }
+
+    private void AwaitJump()
+    {
+        FilmReader coming = m_coming!;
+        byte[]? first = coming.Take(0, IsPatient);
+        if (first is null && !coming.HasBegun)
+            return;
+        if (first is null && m_reader is null)
+        {
+            Fail(coming.Failure ?? "There is nothing to see");
+            return;
+        }
+        bool isFirst = m_reader is null;
+        m_reader?.Dispose();
+        (m_reader, m_coming, m_time) = (coming, null, 0);
+        if (first is not null)
+            Show(first);
+        if (m_wanted is not null)
+            GoToWanted();
+        if (!isFirst)
+            return;
+        Ready.Run();
+        if (IsPlaying)
+            Started.Run();
+    }
+
+    private void Show(byte[] picture)
+    {
+        if (m_shown is { } shown)
+            m_spare.Add(shown);
+        m_shown = picture;
+        if (Texture is null || (Texture.Width, Texture.Height) != (Width, Height))
+        {
+            Texture?.Destroy();
+            Texture = new Texture(Width, Height, []);
+        }
+        Texture.SetPlanes(picture);
+    }
+}
