@@ -17,7 +17,7 @@ internal static class ContentFigures
 
     internal static void Measure()
     {
-        using var world = new World(new WorldOptions { Templates = Product.FindTemplates() });
+        using var world = new World(new WorldOptions { Templates = Product.FindTemplates(), WaitsForBackgroundWork = false });
         world.Room.Network = new MemoryRelay();
         using World.Visit visit = world.Enter();
         Product.Start(world);
@@ -58,6 +58,8 @@ internal static class ContentFigures
             before?.Invoke(i);
             world.Step(1 / 72f);
             times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            // As a program does: its workers go on meanwhile.
+            Thread.Sleep(Math.Max((int)(1000 / 72f - times[i]), 0));
         }
         Array.Sort(times);
         return times;

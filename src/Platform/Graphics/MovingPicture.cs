@@ -11,25 +11,26 @@ public sealed class MovingPicture
     /// <summary>Seconds. Files that ask for less mean "as fast as usual".</summary>
     private const float k_leastDuration = 0.02f, k_usualDuration = 0.1f;
 
+    private readonly PackedPicture[] m_pictures;
     private readonly float[] m_ends;
 
-    private MovingPicture(int width, int height, byte[][] pictures, float[] ends) =>
-        (Width, Height, Pictures, m_ends) = (width, height, pictures, ends);
+    private MovingPicture(int width, int height, PackedPicture[] pictures, float[] ends) =>
+        (Width, Height, m_pictures, m_ends) = (width, height, pictures, ends);
 
     public int Width { get; }
     public int Height { get; }
 
-    /// <summary>Four bytes a point, rows from the top.</summary>
-    public byte[][] Pictures { get; }
+    /// <summary>Of pictures.</summary>
+    public int Count => m_pictures.Length;
 
     /// <summary>Of one round, in seconds.</summary>
     public float Duration => m_ends[^1];
 
-    public long MemoryUse => Pictures.Sum(picture => (long)picture.Length);
+    public long MemoryUse => m_pictures.Sum(picture => picture.MemoryUse);
 
     /// <summary>Reads a GIF, or answers null when not even its first picture is whole. For workers.</summary>
     /// <param name="mostBytes">
-    /// If all pictures take more, only as many as fit are kept, at even intervals over the same time; at least one. 0 for
+    /// If all pictures take more, at four bytes a point, only as many as fit are kept, at even intervals over the same time; at least one. 0 for
     /// no limit.
     /// </param>
     public static MovingPicture? Load(ReadOnlySpan<byte> file, long mostBytes = 0)
@@ -43,14 +44,14 @@ public sealed class MovingPicture
             return null;
         int kept = mostBytes > 0 ? (int)Math.Clamp(mostBytes / size, 1, total) : total;
         var reader = new Reader(codec);
-        var pictures = new List<byte[]>();
+        var pictures = new List<PackedPicture>();
         var ends = new List<float>();
         float time = 0;
         for (int i = 0; i < total && reader.Read(i); i++)
         {
             if (pictures.Count * (long)total / kept <= i)
             {
-                pictures.Add([.. reader.Canvas]);
+                pictures.Add(new PackedPicture(reader.Canvas));
                 ends.Add(time);
             }
             time += DurationOf(codec, i);
@@ -64,8 +65,11 @@ public sealed class MovingPicture
     {
         float time = (float)(seconds % Duration);
         int index = Array.BinarySearch(m_ends, time);
-        return Math.Min(index >= 0 ? index + 1 : ~index, Pictures.Length - 1);
+        return Math.Min(index >= 0 ? index + 1 : ~index, m_pictures.Length - 1);
     }
+
+    /// <summary>Four bytes a point, rows from the top.</summary>
+    public void Draw(int index, Span<byte> pixels) => m_pictures[index].Draw(pixels);
 
     private static float DurationOf(SKCodec codec, int index)
     {

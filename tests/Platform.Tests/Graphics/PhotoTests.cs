@@ -5,13 +5,20 @@ namespace Platform.Tests.Graphics;
 
 public sealed class PhotoTests
 {
+    private static byte[] PixelsOf(MovingPicture picture, int index)
+    {
+        byte[] pixels = new byte[4 * picture.Width * picture.Height];
+        picture.Draw(index, pixels);
+        return pixels;
+    }
+
     /// <summary>The pictures' top left points after each other, and how long each shows.</summary>
     private static string Show(MovingPicture picture)
     {
         var seen = new List<string>();
         for (double time = 0.005; time < picture.Duration; time += 0.01)
         {
-            byte[] pixels = picture.Pictures[picture.IndexAt(time)];
+            byte[] pixels = PixelsOf(picture, picture.IndexAt(time));
             seen.Add($"{(pixels[3] == 0 ? "-" : pixels[0] / 2)}/{(pixels[^1] == 0 ? "-" : pixels[^4] / 2)}");
         }
         return string.Join(' ', seen.CountBy(look => look).Select(pair => $"{pair.Key}x{pair.Value}"));
@@ -38,10 +45,11 @@ public sealed class PhotoTests
         for (byte i = 0; i < 100; i++)
             sketch.Add(i, 3);
         MovingPicture picture = MovingPicture.Load(sketch.ToFile(), mostBytes: 20 << 20)!;
-        Assert.Equal(20, picture.Pictures.Length);
+        Assert.Equal(20, picture.Count);
+        Assert.InRange(picture.MemoryUse, 1, 6 << 20);
         Assert.Equal(3, picture.Duration, 1e-4f);
-        Assert.Equal([0, 5, 10], picture.Pictures.Take(3).Select(pixels => pixels[0] / 2));
-        Assert.Single(MovingPicture.Load(sketch.ToFile(), mostBytes: 1000)!.Pictures);
+        Assert.Equal([0, 5, 10], Enumerable.Range(0, 3).Select(i => PixelsOf(picture, i)[0] / 2));
+        Assert.Equal(1, MovingPicture.Load(sketch.ToFile(), mostBytes: 1000)!.Count);
     }
 
     [Fact]
@@ -55,7 +63,7 @@ public sealed class PhotoTests
         (wide[7], wide[9]) = (0xFF, 0xFF);
         Assert.All((byte[][])[[], [1, 2, 3], png[..40], huge], file => Assert.Null(PictureFile.LoadPhoto(file, 4096)));
         Assert.All((byte[][])[[], png[..10], gif[..420], wide], file => Assert.Null(MovingPicture.Load(file)));
-        Assert.Single(MovingPicture.Load(gif[..^20])!.Pictures);
+        Assert.Equal(1, MovingPicture.Load(gif[..^20])!.Count);
     }
 
     /// <summary>Where the first corner of the file, which is red, and the next one, which is green, are seen.</summary>

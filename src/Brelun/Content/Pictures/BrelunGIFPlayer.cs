@@ -12,6 +12,11 @@ public sealed class BrelunGIFPlayer : Component
     private int m_shown;
     private bool m_isPaused;
 
+    // The picture after the one that is shown.
+    private int m_next;
+    private byte[] m_nextPixels = [];
+    private JobHandle m_drawing;
+
     /// <summary>0 or less for no limit.</summary>
     public int m_maxMemoryAllowedMB = -1;
 
@@ -66,19 +71,20 @@ public sealed class BrelunGIFPlayer : Component
         if (oldMaster.m_myPlayer is null)
             return;
         (m_myPlayer, Texture, m_time, m_shown) = (oldMaster.m_myPlayer, oldMaster.Texture, oldMaster.m_time, oldMaster.m_shown);
+        (m_next, m_nextPixels, m_drawing) = (oldMaster.m_next, oldMaster.m_nextPixels, oldMaster.m_drawing);
         oldMaster.m_myPlayer = null;
     }
 
     protected override void OnFrame()
     {
-        if (m_myPlayer is not { Pictures.Length: > 1 } pictures || m_isPaused)
+        if (m_myPlayer is not { Count: > 1 } pictures || m_isPaused)
             return;
         m_time = (m_time + World.Clock.Delta) % pictures.Duration;
         int now = pictures.IndexAt(m_time);
         if (now == m_shown)
             return;
         m_shown = now;
-        Texture!.SetPixels(pictures.Pictures[now]);
+        Show(pictures, now);
     }
 
     protected override void OnDestroyed()
@@ -87,11 +93,32 @@ public sealed class BrelunGIFPlayer : Component
             MultithreadedTaskManager.Instance.OrNull()?.ForgetTask(reading);
     }
 
+    private void Show(MovingPicture pictures, int index)
+    {
+        m_drawing.Complete();
+        // A long frame may have passed over it.
+        if (index != m_next)
+            pictures.Draw(index, m_nextPixels);
+        byte[] free = Texture!.Pixels;
+        Texture.SetPixels(m_nextPixels);
+        DrawAhead(pictures, (index + 1) % pictures.Count, free);
+    }
+
+    /// <summary>Dozens of GIFs may change in the same frame.</summary>
+    private void DrawAhead(MovingPicture pictures, int index, byte[] pixels)
+    {
+        (m_next, m_nextPixels) = (index, pixels);
+        m_drawing = World.Background.Schedule(() => pictures.Draw(index, pixels));
+    }
+
     private void Begin(MovingPicture? picture)
     {
         if (picture is null)
             return;
         (m_myPlayer, m_time, m_shown) = (picture, 0, 0);
-        Texture = new Texture(picture.Width, picture.Height, picture.Pictures[0]);
+        Texture = new Texture(picture.Width, picture.Height, new byte[4 * picture.Width * picture.Height]);
+        picture.Draw(0, Texture.Pixels);
+        if (picture.Count > 1)
+            DrawAhead(picture, 1, new byte[Texture.Pixels.Length]);
     }
 }
