@@ -2,6 +2,7 @@ using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.UI;
+using Brelun.Xr;
 using Platform.Maths;
 using static Brelun.Services.ServiceManager;
 using Mode = Brelun.Content.BrelunModel.CollisionMode;
@@ -40,6 +41,11 @@ public sealed class TextEditorTests : RoomTest
         }
         Assert.Equal("Hiü", text.GetText());
         Assert.InRange(text.GetTextBounds().Size.X, 0.03f, 0.08f);
+        float width = SeenBy(b, text)!.GetTextBounds().Size.X;
+        In(a, () => service.SetFont(1));
+        Run(0.1f);
+        Assert.Equal(1, SeenBy(b, text)!.GetFontId());
+        Assert.NotEqual(width, SeenBy(b, text)!.GetTextBounds().Size.X, 1e-4f);
 
         Drive(a, """
             click "Side colour"
@@ -49,6 +55,37 @@ public sealed class TextEditorTests : RoomTest
             """);
         StopEditing(a);
         Assert.True(SeenBy(b, text).IsAlive());
+    }
+
+    [Fact]
+    public void The_first_letter_stands_beside_the_window_wherever_that_was_moved()
+    {
+        World world = Start();
+        TextNetworkObject text = BeginNewText(world);
+        Transform panel = world.Find<TextEditorControlPanel>()!.Transform;
+        var way = new Vector3(0.1f, 0.2f, -0.05f);
+        Vector3 before = text.Transform.Position;
+        panel.Position += way;
+        In(world, () => world.Text.Type("A"));
+        Run(0.2f);
+        Assert.True(Vector3.Distance(before + way, text.Transform.Position) < 0.01f, $"{before} went to {text.Transform.Position}");
+    }
+
+    /// <summary>What is behind the window's place sends it to the other side.</summary>
+    [Theory]
+    [InlineData(-0.4f, 1)]
+    [InlineData(0.4f, -1)]
+    public void The_window_opens_where_the_text_stays_in_sight(float x, int side)
+    {
+        World world = Start();
+        TextNetworkObject text = BeginNewText(world);
+        In(world, () => world.Text.Type("Look"));
+        StopEditing(world);
+        Transform eye = In(world, () => GameCamera.main.Transform);
+        In(world, () => text.GetInteractible()!.LocalTranslateTo(GameUtils.WorldToStagePoint(eye.ToWorldPoint(new Vector3(x, 0.15f, 1.2f)))));
+        In(world, () => ServiceManager.Instance.StartEditingItem(text.SceneObject, isNewItem: false, (int)SERVICE_IDS.TEXT_EDIT));
+        Run(0.2f);
+        Assert.Equal(side, MathF.Sign(eye.ToLocalPoint(world.Find<TextEditorControlPanel>()!.Transform.Position).X));
     }
 
     [Fact]
