@@ -15,7 +15,7 @@ public sealed partial class MainToyFinder : Singleton<MainToyFinder>
     /// <summary>Makes the arrow, which points along its z axis.</summary>
     [Authored] public Template DirectionIndicatorObject = s_arrow;
 
-    [Authored] public Colour DirectionIndicatorColor = new(0, 0, 1);
+    [Authored] public Colour DirectionIndicatorColor = UiStyle.s_periwinkle;
 
     /// <summary>This much of each edge of the view counts as outside.</summary>
     [Authored] public float VisibilitySafeFactor = 0.1f;

@@ -47,7 +47,9 @@ public sealed class RemoteConfiguration(World world, string source, bool isFile)
         Exception? failure = null;
         try
         {
-            m_texts = JsonSerializer.Deserialize<Dictionary<string, string>>(content) ?? [];
+            m_texts = (JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(content) ?? [])
+                .Where(entry => entry.Value.ValueKind is JsonValueKind.String or JsonValueKind.Number or JsonValueKind.True or JsonValueKind.False)
+                .ToDictionary(entry => entry.Key, entry => entry.Value.ToString());
         }
         catch (JsonException e)
         {

@@ -32,7 +32,7 @@ public sealed class RemoteConfigTests : WorldTest
     public void Only_a_change_counts_as_an_update_and_a_failure_changes_nothing()
     {
         RemoteConfigBrelun config = Start(m_file);
-        File.WriteAllText(m_file, """{"MOTD": "Hello", "VERSION": "1.2"}""");
+        File.WriteAllText(m_file, """{"MOTD": "Hello", "VERSION": 1.2, "LIST": [1], "NONE": null}""");
         Fetch(config);
         Assert.Equal(("Hello", "1.2"), (config.GetMOTD(), config.GetLatestVersion()));
         float updated = config.GetLastUpdatedTime();

@@ -2,6 +2,9 @@ namespace Brelun.Core;
 
 public sealed partial class NetManager
 {
+    /// <summary>A newcomer is put at a place of their own first, from where they read where they are.</summary>
+    private const float k_timeToArrive = 0.2f;
+
     private const float k_pauseBetweenRooms = 2;
 
     /// <summary>In a change to an online room: the old room is left and the server was called.</summary>
@@ -67,8 +70,10 @@ public sealed partial class NetManager
         BinaryBlobExchange.Instance.OrNull()?.JoinedRoom(m_currentRoom.roomId);
         MakeMissingStage();
         if (IsOnline)
-            Tell($"Joined Room:<br>{m_currentRoom.title}");
+            After(k_timeToArrive, TellRoom);
     }
+
+    private void TellRoom() => Tell($"Joined Room:<br>{m_currentRoom.title}");
 
     /// <summary>The first in a room makes it, and so does who becomes master because the first was gone too soon.</summary>
     private void MakeMissingStage()

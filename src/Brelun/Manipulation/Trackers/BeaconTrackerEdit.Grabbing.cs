@@ -64,11 +64,20 @@ public partial class BeaconTrackerEdit
         return true;
     }
 
+    /// <summary>What another person holds can't be found by this hand.</summary>
+    private void TellIfHeldByAnother()
+    {
+        if (m_myBodyPartCursor.GetHitObject()?.GetAbove<Interactible>() is { IsHeldBySomebodyElse: true } thing)
+            FloatingTextManager.Instance.Display("Somebody else holds it", thing.Transform.Position);
+    }
+
     private bool ActWithoutTarget(in GrabSignals signals)
     {
         StopEditingInteractible(forceStop: true);
         SetBeingTransformedState(false);
         HandleCursorInPointingState();
+        if (signals.Begin)
+            TellIfHeldByAnother();
         if (!signals.Begin || GetPrimaryTrackingSourceForSecondaryTrackingMode() is not { } otherHand)
             return true;
         if (!BeaconTrackerManager.Instance.SecondaryTrackerInteractionRequest(otherHand, this))

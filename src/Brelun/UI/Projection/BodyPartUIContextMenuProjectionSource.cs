@@ -34,6 +34,8 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         if (UIManager.Instance.OrNull()?.m_laserLinePrefab is { } line)
             m_contextLaserLine = World.Instantiate(line, SceneObject).Get<LaserLine>();
         m_contextLaserLine.OrNull()?.SetActive(false);
+        // The line says whose menu it is; a beam would lie on the table like a fan.
+        SetVisualsEnabled(false);
     }
 
     public void SetCursor(BodyPartCursor cursor) => m_myCursor = cursor;

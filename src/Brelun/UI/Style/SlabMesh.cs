@@ -37,6 +37,8 @@ internal sealed class SlabMesh
             maker.AddBand(-slab.Bevel, 0, 0, slab.IsHollow ? 0 : slab.Bevel, -1);
         if (slab.Thickness > slab.Bevel)
             maker.AddBand(0, slab.Bevel, 0, slab.Thickness, 0);
+        if (slab.HasBack)
+            maker.AddBack(face);
         if (slab.IsHollow)
             maker.AddHollow(outlines[0]);
         if (slab.Shadow > 0)
@@ -56,6 +58,15 @@ internal sealed class SlabMesh
             for (int i = 0; i < outline.Count; i++)
                 AddPoint(outline.At(i, -m_slab.Bevel), 0, -Vector3.UnitZ);
         m_body.AddRange(triangles);
+    }
+
+    private void AddBack(int[] face)
+    {
+        int first = m_points.Count;
+        foreach (SlabOutline outline in m_outlines)
+            for (int i = 0; i < outline.Count; i++)
+                AddPoint(outline.At(i, 0), m_slab.Thickness, Vector3.UnitZ);
+        m_body.AddRange(face.Reverse().Select(point => first + point));
     }
 
     /// <summary>Between two lines around the slab, given by their way outwards and their depth.</summary>

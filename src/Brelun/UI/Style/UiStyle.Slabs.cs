@@ -10,6 +10,7 @@ public static partial class UiStyle
         ShadowReach = 0.016f,
         ShadowDrop = 0.005f,
         Fade = 0.05f,
+        HasBack = true,
     };
 
     public static Slab Plate(Vector2 size) => new(size.X, size.Y, k_plateRadius)

@@ -10,7 +10,7 @@ internal static class GloveMeshes
     private static readonly Colour32 s_tip = Colour.Hex("#9DA4EA").ToBytes();
     private static readonly Colour32 s_cuff = Colour.Hex("#F5EAD6").ToBytes();
     private static readonly Colour32 s_inside = Colour.Hex("#5B4A5E").ToBytes();
-    private static readonly Colour32 s_light = Colour.Hex("#7FD4FF").ToBytes();
+    internal static readonly Colour32 s_light = Colour.Hex("#7FD4FF").ToBytes();
 
     // First and last radius of thumb, index, middle, ring and little finger.
     private static readonly (float Root, float Tip)[] s_radii =

@@ -18,6 +18,10 @@ public sealed partial class OwnHands : Component
 
     protected override void OnDisabled() => World.Xr.ImpulseSent -= Flash;
 
+    [Notice]
+    private void OnLocalPlayerSpawned(Player player) =>
+        World.Service<PersonColours>().DressRing(SceneObject, player.GetID(), NetManager.Instance.IsOnline);
+
     /// <summary>Last of all, so that no frame shows a hand where it was before.</summary>
     protected override void OnLateFrame()
     {

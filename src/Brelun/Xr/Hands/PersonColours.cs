@@ -10,23 +10,34 @@ internal sealed class PersonColours
         ["#D9604C", "#2F9C93", "#EBBE4A", "#E58FA6", "#6FA857", "#EE8F42", "#B0487E", "#6FB9DC", "#93623F", "#DCD5DE"],
         hex => Colour.Lerp(Colour.Black, Colour.Hex(hex), k_shade).ToBytes());
 
-    private readonly Dictionary<(Mesh, int), Mesh> m_dressed = [];
+    private readonly Dictionary<(Mesh, Colour32, Colour32), Mesh> m_dressed = [];
+    private readonly Dictionary<Mesh, Mesh> m_plain = [];
 
     /// <param name="player">Numbers count from 1.</param>
-    internal void Dress(SceneObject model, int player)
+    internal void Dress(SceneObject model, int player) => Paint(model, GloveMeshes.s_glove, ColourOf(player));
+
+    /// <summary>One's own gloves keep their colour: the ring at the wrist says which one the others see. Offline nobody does.</summary>
+    internal void DressRing(SceneObject model, int player, bool isOnline) =>
+        Paint(model, GloveMeshes.s_light, isOnline ? ColourOf(player) : GloveMeshes.s_light);
+
+    private static Colour32 ColourOf(int player) => s_colours[Math.Max(player - 1, 0) % s_colours.Length];
+
+    private void Paint(SceneObject model, Colour32 from, Colour32 to)
     {
-        int colour = Math.Max(player - 1, 0) % s_colours.Length;
         foreach (MeshRenderer renderer in model.GetAllBelow<MeshRenderer>(inactiveToo: true))
             if (renderer.Mesh is { } mesh)
-                renderer.Mesh = Dressed(mesh, colour);
+                renderer.Mesh = Painted(m_plain.GetValueOrDefault(mesh, mesh), from, to);
     }
 
-    private Mesh Dressed(Mesh mesh, int colour)
+    private Mesh Painted(Mesh mesh, Colour32 from, Colour32 to)
     {
-        if (m_dressed.TryGetValue((mesh, colour), out Mesh? known))
+        if (from.Equals(to))
+            return mesh;
+        if (m_dressed.TryGetValue((mesh, from, to), out Mesh? known))
             return known;
         Mesh dressed = mesh.Clone();
-        dressed.Colours = Array.ConvertAll(mesh.Colours, each => each.Equals(GloveMeshes.s_glove) ? s_colours[colour] : each);
-        return m_dressed[(mesh, colour)] = dressed;
+        dressed.Colours = Array.ConvertAll(mesh.Colours, each => each.Equals(from) ? to : each);
+        m_plain[dressed] = mesh;
+        return m_dressed[(mesh, from, to)] = dressed;
     }
 }
