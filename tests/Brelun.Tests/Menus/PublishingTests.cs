@@ -120,6 +120,32 @@ public sealed class PublishingTests : CloudTest
     }
 
     [Fact]
+    public void A_slot_is_published_as_it_was_saved()
+    {
+        World ann = LogIn("ann");
+        NetworkObject car = SpawnToy<NetworkObject>(ann, ToysItems.SoccerCar, Vector3.Zero);
+        InventoryStorage items = In(ann, () => new InventoryStorage(InventoryManager.m_itemsIdKey));
+        Assert.True(In(ann, () => PersistenceManager.Instance.SaveToDisk(items.GetContentFilename("A", "01")!, car.SceneObject, null)));
+        In(ann, () => UIManager.Instance.DisplayQRCodeExportWindow(items, "A", "02"));
+        Assert.Equal("That save file no longer exists", In(ann, () => Export.m_errorText.GetTextString()));
+
+        In(ann, () => UIManager.Instance.DisplayQRCodeExportWindow(items, "A", "01"));
+        Run(0.5f);
+        In(ann, () =>
+        {
+            Export.m_titleInput.SetTextString("Car");
+            Export.m_descriptionInput.SetTextString("Saved");
+            Export.PublishButtonPressed();
+            // Before the first answer.
+            Export.m_uploadingPage.GetBelow<UIButton3D>()!.OnClickEvents.Run();
+        });
+        Assert.Equal((ExportState.INPUT_FORM, "Car"), In(ann, () => (Export.m_currentState, Export.m_titleInput.GetTextString())));
+        In(ann, () => Export.PublishButtonPressed());
+        Run(2);
+        Assert.Equal(ExportState.COMPLETE, In(ann, () => Export.m_currentState));
+    }
+
+    [Fact]
     public void Without_a_login_it_leads_to_the_account_and_empty_texts_are_asked_for()
     {
         World nobody = StartWithCloud();

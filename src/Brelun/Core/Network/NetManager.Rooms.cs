@@ -2,8 +2,8 @@ namespace Brelun.Core;
 
 public sealed partial class NetManager
 {
-    /// <summary>A newcomer is put at a place of their own first, from where they read where they are.</summary>
-    private const float k_timeToArrive = 0.2f;
+    /// <summary>A newcomer is put at a place of their own first and gets the menu, before which they read where they are.</summary>
+    private const float k_timeToArrive = 1;
 
     private const float k_pauseBetweenRooms = 2;
 
