@@ -34,6 +34,21 @@ public sealed class KeptScenesTests : RoomTest
     }
 
     [Fact]
+    public void Whoever_closes_the_program_while_online_finds_the_own_scene_in_the_inventory()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        GoOnline(a);
+        World next = Start(data: a.Data);
+        Run(5);
+        Assert.Contains(next.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
+        In(next, () => StageOf(next).LoadStage("layouts/A/01/01"));
+        Run(2);
+        Assert.Equal([1], Places(next));
+        Assert.False(next.Data.Files.FolderExists(next.Data.PathOf("kept/own")));
+    }
+
+    [Fact]
     public void Whoever_leaves_a_room_last_finds_its_scene_in_the_inventory()
     {
         World a = Start();

@@ -67,8 +67,8 @@ public partial class BeaconTrackerEdit
     /// <summary>What another person holds can't be found by this hand.</summary>
     private void TellIfHeldByAnother()
     {
-        if (m_myBodyPartCursor.GetHitObject()?.GetAbove<Interactible>() is { IsHeldBySomebodyElse: true } thing)
-            FloatingTextManager.Instance.Display("Somebody else holds it", thing.Transform.Position);
+        if (m_myBodyPartCursor.GetHitObject()?.GetAbove<Interactible>() is { IsHeldBySomebodyElse: true })
+            FloatingTextManager.Instance.Display("Somebody else holds it");
     }
 
     private bool ActWithoutTarget(in GrabSignals signals)
