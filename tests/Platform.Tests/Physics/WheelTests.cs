@@ -82,6 +82,16 @@ public class WheelTests : WorldTest
         Assert.True(Vector3.Distance(parked, m_cart.Position) < 0.002f);
     }
 
+    [Fact]
+    public void It_keeps_to_its_way_while_nobody_steers()
+    {
+        foreach (WheelCollider wheel in m_wheels)
+            wheel.MotorTorque = 0.004f;
+        Step(100, k_step);
+        Assert.True(m_cart.Position.Z > 1);
+        Assert.Equal(0, m_cart.Position.X / m_cart.Position.Z, 0.005f);
+    }
+
     /// <summary>Also in the very step in which it would have fallen asleep.</summary>
     [Fact]
     public void It_starts_whenever_its_motor_does()

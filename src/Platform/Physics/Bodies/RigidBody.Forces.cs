@@ -110,8 +110,7 @@ public sealed partial class RigidBody
         data.AngularVelocity = Limit(data.AngularVelocity, MaxAngularVelocity, out float spin);
         float way = (speed / Units.k_perMetre + spin * m_reach) * time;
         m_solid.EnableCcd = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness && Space.MaySweep();
-        foreach (WheelCollider wheel in Wheels)
-            wheel.Push(time);
+        PushWheels(time);
         data.DeltaVelocity = Limit(data.DeltaVelocity);
         data.DeltaAngularVelocity = Limit(data.DeltaAngularVelocity);
         VelocityBefore = data.Velocity + data.DeltaVelocity;

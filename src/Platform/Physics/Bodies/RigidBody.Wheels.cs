@@ -8,6 +8,16 @@ public sealed partial class RigidBody
 {
     internal List<WheelCollider> Wheels { get; } = [];
 
+    private bool m_startsAtLastWheel;
+
+    /// <summary>Each wheel takes up what the ones before it left; if the same one always began, cars would pull to its side.</summary>
+    private void PushWheels(float time)
+    {
+        m_startsAtLastWheel = !m_startsAtLastWheel;
+        for (int i = 0; i < Wheels.Count; i++)
+            Wheels[m_startsAtLastWheel ? Wheels.Count - 1 - i : i].Push(time);
+    }
+
     /// <summary>Acceleration by gravity and other steady pulls.</summary>
     internal Vector3 Pull => m_pull + (UsesGravity ? Space.Gravity : Vector3.Zero);
 
