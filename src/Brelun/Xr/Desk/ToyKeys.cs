@@ -10,14 +10,15 @@ namespace Brelun.Xr;
 /// </summary>
 public static class ToyKeys
 {
-    public static KeyUse ForwardBack(string words, PadAxis axis) => UpDown(words, Key.W, Key.S, axis);
-    public static KeyUse Turn(string words, PadAxis axis) => LeftRight(words, Key.A, Key.D, axis);
+    /// <param name="strength">How far it pushes a stick: keys can only be pressed fully.</param>
+    public static KeyUse ForwardBack(string words, PadAxis axis, float strength = 1) => UpDown(words, Key.W, Key.S, axis, strength);
+    public static KeyUse Turn(string words, PadAxis axis, float strength = 1) => LeftRight(words, Key.A, Key.D, axis, strength);
 
     /// <summary>Of what has wings: up pulls the nose up, if the axis is that of a stick which is pulled for it.</summary>
-    public static KeyUse HigherLower(string words, PadAxis axis) => UpDown(words, Key.Up, Key.Down, axis);
+    public static KeyUse HigherLower(string words, PadAxis axis, float strength = 1) => UpDown(words, Key.Up, Key.Down, axis, strength);
 
     /// <summary>Or rolls.</summary>
-    public static KeyUse Sideways(string words, PadAxis axis) => LeftRight(words, Key.Left, Key.Right, axis);
+    public static KeyUse Sideways(string words, PadAxis axis, float strength = 1) => LeftRight(words, Key.Left, Key.Right, axis, strength);
 
     /// <summary>In the air it hovers or flies.</summary>
     public static KeyUse Jump(string words, GamepadButtons button) => Press(words, Key.Space, button);
@@ -34,11 +35,11 @@ public static class ToyKeys
     private static KeyUse Press(string words, Key key, GamepadButtons button) =>
         new(Driving, words, key) { Steers = (_, pad) => pad.Buttons |= button };
 
-    private static KeyUse UpDown(string words, Key up, Key down, PadAxis axis) =>
-        new(Driving, words, up, down) { Steers = (keys, pad) => Push(pad, axis, -keys.Axis) };
+    private static KeyUse UpDown(string words, Key up, Key down, PadAxis axis, float strength) =>
+        new(Driving, words, up, down) { Steers = (keys, pad) => Push(pad, axis, -keys.Axis * strength) };
 
-    private static KeyUse LeftRight(string words, Key left, Key right, PadAxis axis) =>
-        new(Driving, words, left, right) { Steers = (keys, pad) => Push(pad, axis, keys.Axis) };
+    private static KeyUse LeftRight(string words, Key left, Key right, PadAxis axis, float strength) =>
+        new(Driving, words, left, right) { Steers = (keys, pad) => Push(pad, axis, keys.Axis * strength) };
 
     private static void Push(SimulatedGamepad pad, PadAxis axis, float value)
     {

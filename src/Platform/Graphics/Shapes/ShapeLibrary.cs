@@ -2,7 +2,7 @@ namespace Platform.Graphics;
 
 /// <summary>
 /// Models by name, built when first asked for and then shared. In the text each name stands alone with a colon; its
-/// shapes follow, one a line.
+/// shapes follow, one a line. <c>name = other colour another, colour another</c> is the other one, painted anew.
 /// </summary>
 public class ShapeLibrary
 {
@@ -19,9 +19,22 @@ public class ShapeLibrary
         {
             if (line.EndsWith(':'))
                 m_lines[name = line[..^1]] = "";
+            else if (line.Split(" = ") is [var copy, var original])
+                m_lines[copy] = Repaint(original);
             else
                 m_lines[name] += line + '\n';
         }
+    }
+
+    private string Repaint(string original)
+    {
+        string name = original[..original.IndexOf(' ')], lines = m_lines[name];
+        foreach (string change in original[(name.Length + 1)..].Split(", "))
+        {
+            string[] colours = change.Split(' ');
+            lines = lines.Replace($" {colours[0]} ", $" {colours[1]} ", StringComparison.Ordinal);
+        }
+        return lines;
     }
 
     public IReadOnlyList<SolidBox> BoxesOf(string name) => m_reader.ReadBoxes(m_lines[name]);

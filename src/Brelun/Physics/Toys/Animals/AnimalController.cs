@@ -1,54 +1,52 @@
 namespace Brelun.Physics;
 
-/// <summary>Walks, turns, jumps and flies a toy animal on its legs. Its toy tells it where to.</summary>
-public sealed class AnimalController : Component
+/// <summary>
+/// Walks, turns, jumps, flies and swims a toy animal on its legs. Its toy tells it where to. Up is where its gravity
+/// doesn't pull.
+/// </summary>
+public sealed partial class AnimalController : Component
 {
     /// <summary>How fast it takes up a new speed, and how fast it comes upright: shares in a second.</summary>
     private const float k_agility = 8, k_balance = 12;
 
     private const float k_turnSpeed = 6;
-    private const float k_groundReach = 0.015f;
-    private const float k_legSwing = 32;
-    private const float k_climb = 0.35f;
-    private const float k_standing = 0.02f;
+
+    /// <summary>Backwards it is so much slower.</summary>
+    private const float k_backwards = 0.5f;
+
     private const float k_timeToTakeOff = 0.4f;
-    private const float k_beatsASecond = 2.2f;
-    private const float k_beat = 32;
+
+    // Metres, and metres a second, at scale 1.
+    private const float k_groundReach = 0.015f, k_climb = 0.35f, k_standing = 0.02f;
 
     private static readonly int s_ground = Layers.Mask(Layers.Floor, Layers.SpatialMapping, Layers.StaticObj, Layers.DynamicObj);
-
-    private readonly Predicate<Collider> m_isGround;
-
-    /// <summary>Front left, front right, hind left, hind right. Each turns about its upper end.</summary>
-    [Authored] public SceneObject[] m_legs = [];
-
-    /// <summary>Left and right. They beat in the air.</summary>
-    [Authored(optional: true)] public SceneObject[] m_wings = [];
-
-    /// <summary>Metres a second.</summary>
-    [Authored(optional: true)] public float m_walkSpeed = 0.22f, m_sprintSpeed = 0.55f, m_jumpSpeed = 1.3f;
-
-    /// <summary>Way of one full swing of the legs.</summary>
-    [Authored(optional: true)] public float m_stride = 0.11f;
 
     /// <summary>Feet that walk don't drag over the ground.</summary>
     private static readonly PhysicMaterial s_walking = new() { StaticFriction = 0, DynamicFriction = 0, FrictionCombine = CombineMode.Minimum };
 
+    /// <summary>Metres a second.</summary>
+    [Authored(optional: true)] public float m_walkSpeed = 0.22f, m_sprintSpeed = 0.55f, m_flySpeed = 0.45f, m_jumpSpeed = 1.3f;
+
+    /// <summary>From its feet to the top of its head.</summary>
+    [Authored(optional: true)] public float m_height = 0.24f;
+
+    private readonly Predicate<Collider> m_isGround;
     private readonly List<(Collider Part, PhysicMaterial? Own)> m_parts = [];
     private readonly Cooldown m_takingOff = new();
     private RigidBody m_body = null!;
     private PhysicsComponent m_physics = null!;
     private Vector3 m_direction;
-    private float m_way;
+    private bool m_goesBackwards;
+    private float m_size = 1;
 
     public bool Sprints { get; set; }
     public bool IsFlying { get; private set; }
 
-    /// <summary>-1 to 1, while it flies.</summary>
+    /// <summary>-1 to 1, while it flies or swims.</summary>
     public float Climb { get; set; }
 
     public bool IsHeld => m_body.IsKinematic;
-    public bool IsInAir => !IsOnGround();
+    public bool IsInAir => !IsOnGround(m_physics.GetUpDirection());
 
     public AnimalController() => m_isGround = collider => !collider.SceneObject.IsBelow(SceneObject);
 
@@ -60,24 +58,36 @@ public sealed class AnimalController : Component
             m_parts.Add((part, part.Material));
     }
 
-    /// <summary>It stands on its own legs only while somebody rides it.</summary>
+    /// <summary>It stands on its own legs only while somebody rides it, and left in the air it falls.</summary>
     public void SetRidden(bool isRidden)
     {
         foreach ((Collider part, PhysicMaterial? own) in m_parts)
             part.Material = isRidden ? s_walking : own;
+        IsFlying = false;
+        m_direction = default;
+        m_body.WakeUp();
     }
 
-    /// <param name="direction">In the world; longer than 1 counts as 1.</param>
-    public void Move(Vector3 direction)
+    /// <summary>Gravity follows the size too: so it jumps as high as it is tall.</summary>
+    public void ScaleBy(float factor)
     {
-        direction.Y = 0;
+        (m_walkSpeed, m_sprintSpeed, m_flySpeed, m_jumpSpeed) = (m_walkSpeed * factor, m_sprintSpeed * factor, m_flySpeed * factor, m_jumpSpeed * factor);
+        (m_height, m_stride, m_size) = (m_height * factor, m_stride * factor, m_size * factor);
+    }
+
+    /// <param name="direction">In the world, level; longer than 1 counts as 1.</param>
+    /// <param name="goesBackwards">It looks the other way.</param>
+    public void Move(Vector3 direction, bool goesBackwards)
+    {
         m_direction = direction.LengthSquared() > 1 ? Vector3.Normalize(direction) : direction;
+        m_goesBackwards = goesBackwards;
     }
 
     public void Jump()
     {
-        if (IsOnGround())
-            m_body.AddForce(Vector3.UnitY * m_jumpSpeed, ForceMode.VelocityChange);
+        Vector3 up = m_physics.GetUpDirection();
+        if (IsOnGround(up) || IsSwimming)
+            m_body.AddForce(up * m_jumpSpeed, ForceMode.VelocityChange);
     }
 
     public void BeginFlight()
@@ -91,58 +101,72 @@ public sealed class AnimalController : Component
     /// <summary>Once in each physics step while somebody rides.</summary>
     public void Step()
     {
-        float time = World.Clock.Delta;
-        if (m_direction != Vector3.Zero)
+        if (m_direction != Vector3.Zero || Climb != 0)
             m_body.WakeUp();
         else if (m_body.IsSleeping)
             return;
-        bool isOnGround = IsOnGround();
+        Vector3 up = m_physics.GetUpDirection();
+        Vector3 velocity = m_body.Velocity;
+        float rise = Vector3.Dot(velocity, up);
+        LookForWater(up);
         // It may also come to rest on an edge, with nothing below its middle.
-        bool isStopped = Climb < 0 && MathF.Abs(m_body.Velocity.Y) < k_standing;
-        if (IsFlying && (isOnGround || isStopped) && !m_takingOff.IsOnCooldown())
+        bool isStopped = Climb < 0 && MathF.Abs(rise) < k_standing * m_size;
+        if (IsFlying && !m_takingOff.IsOnCooldown() && (isStopped || IsSwimming || IsOnGround(up)))
             IsFlying = false;
 
-        Vector3 forward = m_body.Rotation.Rotate(Vector3.UnitZ), up = m_body.Rotation.Rotate(Vector3.UnitY);
-        float turn = m_direction.LengthSquared() > 0.01f ? Math.Clamp(SignedAngle(forward, m_direction) * k_agility, -k_turnSpeed, k_turnSpeed) : 0;
-        m_body.AngularVelocity = Vector3.Cross(up, Vector3.UnitY) * k_balance + Vector3.UnitY * turn;
-
-        // It goes where it looks, slower in a turn.
-        float speed = m_direction.Length() * MathF.Max(Vector3.Dot(forward, m_direction.NormalisedOrZero()), 0) * (Sprints ? m_sprintSpeed : m_walkSpeed);
-        Vector3 velocity = m_body.Velocity, wanted = forward * speed;
+        Vector3 direction = Rotation.FromTo(Vector3.UnitY, up).Rotate(m_direction);
+        Vector3 forward = m_body.Rotation.Rotate(Vector3.UnitZ);
+        Vector3 wantedForward = m_goesBackwards ? -direction : direction;
+        TurnTo(wantedForward, forward, up);
+        float speed = Vector3.Dot(forward, wantedForward) > 0 ? FindSpeed(forward, up) * Vector3.Dot(forward, wantedForward) : 0;
         if (IsFlying)
-        {
-            wanted.Y = Climb * k_climb;
+            rise = Climb * k_climb * m_size;
+        else if (IsSwimming)
+            rise = FindRiseInWater();
+        if (IsFlying || IsSwimming)
             m_body.AddForce(-m_physics.GetGravity(), ForceMode.Acceleration);
-        }
-        else
-        {
-            wanted.Y = velocity.Y;
-        }
-        m_body.Velocity = velocity.LerpTo(wanted, MathF.Min(k_agility * time, 1));
+        Vector3 wanted = forward.ProjectOnPlane(up) * speed + up * rise;
+        m_body.Velocity = velocity.LerpTo(wanted, k_agility * World.Clock.Delta);
     }
 
-    protected override void OnLateFrame()
+    private void TurnTo(Vector3 wantedForward, Vector3 forward, Vector3 up)
     {
-        if (m_body.IsSleeping)
-            return;
-        Vector3 velocity = m_body.IsKinematic ? Vector3.Zero : m_body.Velocity;
-        float speed = Vector3.Dot(velocity, Transform.Forward);
-        m_way = Scalar.Repeat(m_way + speed * World.Clock.FrameDelta / m_stride, 1);
-        float swing = k_legSwing * Math.Clamp(MathF.Abs(speed) / m_walkSpeed, 0, 1);
-        bool gallops = MathF.Abs(speed) > (m_walkSpeed + m_sprintSpeed) / 2;
-        for (int i = 0; i < m_legs.Length; i++)
+        Vector3 ownUp = m_body.Rotation.Rotate(Vector3.UnitY), tilt = Vector3.Cross(ownUp, up);
+        // On its back it rolls over one of its sides.
+        if (Vector3.Dot(ownUp, up) < 0)
+            tilt = tilt.Length() > 0.1f ? Vector3.Normalize(tilt) : forward;
+        float turn = 0;
+        if (wantedForward != Vector3.Zero)
         {
-            // Legs across from each other swing together; in a gallop the pairs do.
-            float phase = gallops ? i / 2 * 0.5f + i % 2 * 0.08f : (i / 2 + i) % 2 * 0.5f;
-            m_legs[i].Transform.LocalEuler = new Vector3(swing * MathF.Sin((m_way + phase) * MathF.Tau), 0, 0);
+            float angle = MathF.Atan2(Vector3.Dot(Vector3.Cross(forward, wantedForward), up), Vector3.Dot(forward, wantedForward));
+            float most = k_turnSpeed * MathF.Min(wantedForward.Length(), 1);
+            turn = Math.Clamp(angle * k_agility, -most, most);
         }
-        float beat = IsFlying ? k_beat * MathF.Sin((float)(World.Clock.Time * k_beatsASecond % 1) * MathF.Tau) : 0;
-        for (int i = 0; i < m_wings.Length; i++)
-            m_wings[i].Transform.LocalEuler = new Vector3(0, 0, i == 0 ? -beat : beat);
+        m_body.AngularVelocity = tilt * k_balance + up * turn;
     }
 
-    private bool IsOnGround() => World.Physics.Raycast(
-        new Ray(m_body.Position + Vector3.UnitY * k_groundReach, -Vector3.UnitY), 2 * k_groundReach, out _, s_ground, triggers: false, filter: m_isGround);
+    private float FindSpeed(Vector3 forward, Vector3 up)
+    {
+        float speed = IsFlying ? m_flySpeed : m_walkSpeed;
+        if (m_goesBackwards)
+            return IsAtEdge(-forward, up) ? 0 : -speed * k_backwards;
+        if (Sprints)
+            return MathF.Max(speed, m_sprintSpeed);
+        return IsAtEdge(forward, up) ? 0 : speed;
+    }
 
-    private static float SignedAngle(Vector3 from, Vector3 to) => MathF.Atan2(from.Z * to.X - from.X * to.Z, from.X * to.X + from.Z * to.Z);
+    /// <summary>A walking animal doesn't step over an edge that is higher than itself. A galloping one does.</summary>
+    private bool IsAtEdge(Vector3 way, Vector3 up)
+    {
+        if (IsSwimming || !IsOnGround(up))
+            return false;
+        Vector3 ahead = m_body.Position + way * (m_height / 3) + up * (m_height / 2);
+        return !World.Physics.Raycast(new Ray(ahead, -up), 1.5f * m_height, out _, s_ground, triggers: false, filter: m_isGround);
+    }
+
+    private bool IsOnGround(Vector3 up)
+    {
+        float reach = k_groundReach * m_size;
+        return World.Physics.Raycast(new Ray(m_body.Position + up * reach, -up), 2 * reach, out _, s_ground, triggers: false, filter: m_isGround);
+    }
 }

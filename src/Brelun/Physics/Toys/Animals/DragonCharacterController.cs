@@ -7,10 +7,15 @@ namespace Brelun.Physics;
 public sealed class DragonCharacterController() : AnimalToy("Dragon", Icons.Fire, attack: "Breathe fire", fly: GamepadButtons.Y)
 {
     private const float k_leastStick = 0.2f;
+    private const float k_timeToBreathe = 0.15f, k_breath = 0.45f;
+
+    /// <summary>From its mouth.</summary>
+    [Authored(optional: true)] public ParticleSystem? m_fire;
 
     protected override void OnCreated()
     {
         base.OnCreated();
+        StopFire();
         foreach (InputCodeKey key in (ReadOnlySpan<InputCodeKey>)[InputCodeKey.B_R_DOWN, InputCodeKey.B_R_UP, InputCodeKey.B_R_RIGHT])
             m_inputSocket.RegisterKeyUse(key, transmitToOthers: false);
     }
@@ -45,7 +50,18 @@ public sealed class DragonCharacterController() : AnimalToy("Dragon", Icons.Fire
     [RemoteCall]
     private void OnAttack(Vector3 stageDirection, Sender sender)
     {
-        if (IsFromOwner(sender) && stageDirection.IsFinite())
-            m_kick.OrNull()?.KickWithDirection(GameUtils.StageToWorld(stageDirection), k_timeToKick);
+        if (!IsFromOwner(sender) || !stageDirection.IsFinite())
+            return;
+        m_animal.Attack();
+        m_kick.OrNull()?.KickWithDirection(GameUtils.StageToWorld(stageDirection), k_timeToKick);
+        After(k_timeToBreathe, BreatheFire);
     }
+
+    private void BreatheFire()
+    {
+        m_fire.OrNull()?.Play();
+        After(k_breath, StopFire);
+    }
+
+    private void StopFire() => m_fire.OrNull()?.Stop();
 }

@@ -6,7 +6,7 @@ namespace Brelun.Physics;
 /// <summary>Jumps, and when it jumps again in the air, it flies.</summary>
 public sealed class HorseCharacterController() : AnimalToy("Horse", Icons.Horse, attack: "Kick", fly: GamepadButtons.A)
 {
-    private bool m_wasJumpHeld;
+    private bool m_wasJumpHeld, m_wasAttackHeld;
 
     protected override void OnCreated()
     {
@@ -15,18 +15,27 @@ public sealed class HorseCharacterController() : AnimalToy("Horse", Icons.Horse,
         m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_RIGHT, transmitToOthers: true);
     }
 
+    /// <summary>Every peer sees these keys held.</summary>
     protected override void ReadKeys(Vector3 direction)
     {
-        if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_RIGHT) && IsNetworkViewMine)
+        if (Begins(InputCodeKey.B_R_RIGHT, ref m_wasAttackHeld))
+        {
+            m_animal.Attack();
             m_kick.OrNull()?.KickWithDirection(direction, k_timeToKick);
-        bool isHeld = m_inputSocket.GetKey(InputCodeKey.B_R_DOWN), begins = isHeld && !m_wasJumpHeld;
-        m_wasJumpHeld = isHeld;
-        if (!begins)
+        }
+        if (!Begins(InputCodeKey.B_R_DOWN, ref m_wasJumpHeld))
             return;
         if (!m_animal.IsInAir)
             m_animal.Jump();
         else if (IsNetworkViewMine && !m_animal.IsFlying)
             m_networkView!.Call(nameof(OnBeginFly), To.All);
+    }
+
+    private bool Begins(InputCodeKey key, ref bool wasHeld)
+    {
+        bool isHeld = m_inputSocket.GetKey(key), begins = isHeld && !wasHeld;
+        wasHeld = isHeld;
+        return begins;
     }
 
     [RemoteCall]

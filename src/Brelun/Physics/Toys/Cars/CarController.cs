@@ -10,7 +10,10 @@ public sealed class CarController : Component
     private const float k_standing = 0.05f;
 
     /// <summary>Share of the brake that slows it while nobody presses a pedal.</summary>
-    private const float k_rolling = 0.04f;
+    private const float k_rolling = 0.33f;
+
+    /// <summary>Seconds that the speed which the driver has asked for so far may be ahead of the car's own.</summary>
+    private const float k_lead = 0.16f;
 
     private const float k_steeringSpeed = 180;
 
@@ -26,15 +29,22 @@ public sealed class CarController : Component
     [Authored(optional: true)] public float m_brakeTorque = 0.02f;
 
     /// <summary>Metres a second.</summary>
-    [Authored(optional: true)] public float m_topSpeed = 1.2f;
+    [Authored(optional: true)] public float m_topSpeed = 0.8f;
+
+    /// <summary>Metres a second squared at full pedal. The engine is stronger: so a tap goes a short way, uphill too.</summary>
+    [Authored(optional: true)] public float m_pickUp = 0.9f;
 
     private RigidBody m_body = null!;
+    private float m_askedSpeed;
 
     /// <summary>At full lock, in degrees.</summary>
     public float SteeringAngle { get; set; } = 15;
 
     /// <summary>1 forwards, -1 backwards. On other peers it is the driver's.</summary>
     public int Direction { get; set; } = 1;
+
+    /// <summary>Holds the rear wheels, which then slide.</summary>
+    public bool HasHandbrake { get; set; }
 
     public bool IsGrounded => Array.Exists(m_wheels, wheel => wheel.IsGrounded);
     public bool IsOnRearWheels => m_wheels[2].IsGrounded || m_wheels[3].IsGrounded;
@@ -45,9 +55,10 @@ public sealed class CarController : Component
     public void ScaleBy(float factor)
     {
         float cube = factor * factor * factor;
-        (m_engineTorque, m_brakeTorque, m_topSpeed) = (m_engineTorque * cube, m_brakeTorque * cube, m_topSpeed * factor);
+        (m_engineTorque, m_brakeTorque) = (m_engineTorque * cube, m_brakeTorque * cube);
+        (m_topSpeed, m_pickUp) = (m_topSpeed * factor, m_pickUp * factor);
         foreach (WheelCollider wheel in m_wheels)
-            (wheel.Mass, wheel.Spring, wheel.Damper) = (wheel.Mass * factor, wheel.Spring * factor, wheel.Damper * MathF.Sqrt(factor));
+            wheel.Mass *= factor;
     }
 
     /// <summary>Nobody drives: the brakes hold it.</summary>
@@ -60,10 +71,20 @@ public sealed class CarController : Component
         float speed = Vector3.Dot(m_body.Velocity, m_body.Rotation.Rotate(Vector3.UnitZ));
         if (choosesDirection && pedal * Direction < 0 && speed * Direction < k_standing)
             Direction = -Direction;
-        float limit = Direction > 0 ? m_topSpeed : m_topSpeed * k_reverse;
-        bool brakes = pedal * Direction < 0;
-        float motor = brakes ? 0 : pedal * m_engineTorque * power * Math.Clamp(1 - speed * Direction / (limit * power), 0, 1);
-        Apply(motor, brakes ? MathF.Abs(pedal) * m_brakeTorque : pedal == 0 ? k_rolling * m_brakeTorque : 0, steering * SteeringAngle);
+        float gas = pedal * Direction, angle = steering * SteeringAngle;
+        if (gas > 0)
+            Apply(Accelerate(speed * Direction, gas, power) * Direction, 0, angle);
+        else
+            Apply(0, gas < 0 ? -gas * m_brakeTorque : k_rolling * m_brakeTorque, angle);
+    }
+
+    /// <summary>The torque that follows the asked speed, which rises evenly.</summary>
+    private float Accelerate(float speed, float gas, float power)
+    {
+        float limit = gas * power * (Direction > 0 ? m_topSpeed : m_topSpeed * k_reverse);
+        float pickUp = m_pickUp * gas * power, lead = m_pickUp * k_lead;
+        m_askedSpeed = MathF.Min(MathF.Max(m_askedSpeed, speed) + pickUp * World.Clock.Delta, MathF.Min(speed + lead, limit));
+        return m_engineTorque * power * Scalar.Clamp01(2 * (m_askedSpeed - speed) / lead);
     }
 
     private void Apply(float motor, float brake, float angle)
@@ -72,7 +93,7 @@ public sealed class CarController : Component
         {
             WheelCollider wheel = m_wheels[i];
             wheel.MotorTorque = motor / m_wheels.Length;
-            wheel.BrakeTorque = brake / m_wheels.Length;
+            wheel.BrakeTorque = (HasHandbrake && i >= 2 ? m_brakeTorque : brake) / m_wheels.Length;
             if (i < 2)
                 wheel.SteerAngle = Scalar.MoveTowards(wheel.SteerAngle, angle, k_steeringSpeed * World.Clock.Delta);
         }

@@ -11,6 +11,9 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 {
     private const int k_streamSlot = 4;
 
+    /// <summary>A key can only be pressed fully: at full stick it would lean too far for most people.</summary>
+    private const float k_leanOfKeys = 0.6f;
+
     [Authored(optional: true)] public float m_steerAngle = 22;
     [Authored(optional: true)] public float m_handbrakeSteer = 35;
 
@@ -20,8 +23,6 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
     /// <summary>Without it there is no boost.</summary>
     [Authored(optional: true)] public ParticleSystem? m_boostVFX;
 
-    [Authored(optional: true)] public ThrusterVFX[] m_thrusters = [];
-
     private readonly KeyGroup m_roadKeys = new("Car",
         ToyKeys.ForwardBack("Gas, brake", PadAxis.Pedals),
         ToyKeys.Turn("Steer", PadAxis.LeftAcross),
@@ -30,13 +31,13 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         ToyKeys.Act("Handbrake", GamepadButtons.B)) { Icon = Icons.Car };
 
     private readonly KeyGroup m_hoverKeys = new("Car",
-        ToyKeys.ForwardBack("Forward, back", PadAxis.RightAlong),
-        ToyKeys.Turn("Turn", PadAxis.LeftAcross),
+        ToyKeys.ForwardBack("Forward, back", PadAxis.RightAlong, k_leanOfKeys),
+        ToyKeys.Turn("Turn", PadAxis.LeftAcross, k_leanOfKeys),
         ToyKeys.HigherLower("Higher, lower", PadAxis.LeftAlong),
-        ToyKeys.Sideways("Sideways", PadAxis.RightAcross),
+        ToyKeys.Sideways("Sideways", PadAxis.RightAcross, k_leanOfKeys),
         ToyKeys.Boost("Boost", GamepadButtons.LeftBumper)) { Icon = Icons.Car, Note = "It flies until it lands" };
 
-    private AudioSource? m_jumpSound, m_boostSound, m_thrusterSound;
+    private AudioSource? m_jumpSound, m_boostSound;
     private bool m_firstJumpReady;
 
     protected InputSocket m_inputSocket { get; private set; } = null!;
@@ -70,7 +71,6 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         m_networkView.OrNull()?.AddDataStreamComponent(this, k_streamSlot);
         m_jumpSound = MakeSound(ToySounds.Jump, isLoop: false);
         m_boostSound = MakeSound(ToySounds.Thruster, isLoop: true);
-        m_thrusterSound = MakeSound(ToySounds.Thruster, isLoop: true);
         m_boostVFX.OrNull()?.Stop();
         Get<Interactible>()!.RegisterExtension(this);
     }
@@ -114,7 +114,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
             Fly();
             return;
         }
-        m_carController.SteeringAngle = SteeringAngle;
+        (m_carController.SteeringAngle, m_carController.HasHandbrake) = (SteeringAngle, Input.HasHandbrake);
         m_carController.Drive(Input.Pedal, Input.Yaw, Input.Boosts ? 1 + m_boostPowerIncrease : 1, choosesDirection: IsNetworkViewMine);
         if (!isGrounded)
             TurnInAir();
@@ -131,30 +131,6 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 
     protected AudioSource? MakeSound(AudioClip clip, bool isLoop) =>
         DeviceManager.Instance.OrNull()?.BuildAudioSourceFor(Transform, clip, isLoop, dopplerLevel: 1);
-
-    protected void SetThrusters(bool areOn)
-    {
-        foreach (ThrusterVFX thruster in m_thrusters)
-        {
-            if (areOn)
-                thruster.Play();
-            else
-                thruster.Stop();
-        }
-        if (areOn)
-            m_thrusterSound.OrNull()?.Play();
-        else
-            m_thrusterSound.OrNull()?.Stop();
-    }
-
-    /// <param name="thrust">-1 to 1.</param>
-    protected void ThrustWith(float thrust)
-    {
-        foreach (ThrusterVFX thruster in m_thrusters)
-            thruster.SetThrust(thrust);
-        if (m_thrusterSound.OrNull() is { } sound)
-            sound.Volume = MathF.Abs(thrust) * 0.8f + 0.1f;
-    }
 
     protected void PlayJumpSound() => m_jumpSound.OrNull()?.Play();
 

@@ -3,19 +3,42 @@ namespace Brelun.Physics;
 /// <summary>In the air it hovers on four thrusters.</summary>
 public sealed class FlyingCarController : CarToy
 {
-    /// <summary>Accelerations: metres, or radians, a second squared at full deflection.</summary>
-    private const float k_lift = 1.4f, k_turn = 60;
+    /// <summary>Radians a second squared at full deflection.</summary>
+    private const float k_turn = 60;
 
     /// <summary>Shares of its motion that it loses in a second.</summary>
     private const float k_drag = 1.4f, k_angularDrag = 8;
 
-    /// <summary>With the stick let go it comes back onto an even keel.</summary>
+    /// <summary>Brings it back onto an even keel: only a full stick turns it over.</summary>
     private const float k_righting = 40;
+
+    /// <summary>It goes where it leans: what carries it pushes it so much stronger sideways.</summary>
+    private const float k_push = 2;
+
+    [Authored(optional: true)] public ThrusterVFX[] m_thrusters = [];
 
     /// <summary>Metres a second.</summary>
     [Authored(optional: true)] public float m_jumpSpeed = 1.2f, m_liftOffSpeed = 0.8f;
 
+    /// <summary>Metres a second squared at full deflection.</summary>
+    [Authored(optional: true)] public float m_lift = 1.4f;
+
+    private Thrusters m_flames = null!;
+
     protected override bool IsGrounded => m_carController.IsGrounded;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_flames = new Thrusters(m_thrusters, Transform);
+    }
+
+    /// <summary>Gravity follows the size too: so it jumps as high as it is long.</summary>
+    public override void ScaleTo(float newScale, float deltaScale)
+    {
+        base.ScaleTo(newScale, deltaScale);
+        (m_jumpSpeed, m_liftOffSpeed, m_lift) = (m_jumpSpeed * deltaScale, m_liftOffSpeed * deltaScale, m_lift * deltaScale);
+    }
 
     protected override void GroundJump() => m_networkView!.Call(nameof(OnFirstJumpRPC), To.All);
 
@@ -30,7 +53,7 @@ public sealed class FlyingCarController : CarToy
 
     protected override void OnModeChanged(bool isDrone)
     {
-        SetThrusters(isDrone);
+        m_flames.Switch(isDrone);
         if (isDrone)
             m_myBody.AddForce(Vector3.UnitY * m_liftOffSpeed, ForceMode.VelocityChange);
     }
@@ -38,14 +61,13 @@ public sealed class FlyingCarController : CarToy
     protected override void Fly()
     {
         float time = World.Clock.Delta;
-        Vector3 up = m_myBody.Rotation.Rotate(Vector3.UnitY);
+        Quaternion rotation = m_myBody.Rotation;
+        Vector3 up = rotation.Rotate(Vector3.UnitY), tilt = rotation.Inverse().Rotate(Vector3.Cross(up, Vector3.UnitY));
         m_myBody.AngularVelocity -= m_myBody.AngularVelocity * MathF.Min(k_angularDrag * time, 1);
-        m_myBody.AddLocalTorque(new Vector3(-Input.Pitch, Input.Yaw, -Input.Roll) * k_turn, ForceMode.Acceleration);
-        if (Input.Pitch == 0 && Input.Roll == 0)
-            m_myBody.AddTorque(Vector3.Cross(up, Vector3.UnitY) * k_righting, ForceMode.Acceleration);
+        m_myBody.AddLocalTorque(k_turn * new Vector3(-Input.Pitch, Input.Yaw, -Input.Roll) + k_righting * tilt with { Y = 0 }, ForceMode.Acceleration);
         m_myBody.Velocity -= m_myBody.Velocity * MathF.Min(k_drag * time, 1);
-        m_myBody.AddForce(up * (k_lift * Input.Up) - m_physics.GetGravity(), ForceMode.Acceleration);
-        ThrustWith(Input.Up);
+        m_myBody.AddForce((up * Input.Up + (up with { Y = 0 }) * k_push) * m_lift - m_physics.GetGravity(), ForceMode.Acceleration);
+        m_flames.Push(Input.Up);
     }
 
     protected override void TurnInAir() => m_myBody.AddLocalTorque(new Vector3(0, k_turn * Input.Yaw, 0), ForceMode.Acceleration);

@@ -9,10 +9,7 @@ public sealed class SoccerCarController : CarToy
     private const float k_timeToLeaveGround = 0.2f;
     private const float k_leastStick = 0.1f;
     private const float k_roll = 9;
-    private const float k_airTurn = 12;
-
-    /// <summary>As a drone: degrees at full stick, radians a second, metres a second squared, share a second.</summary>
-    private const float k_maxAngle = 40, k_yawSpeed = 2.6f, k_thrust = 1.3f, k_drag = 1.4f;
+    private const float k_airTurn = 60;
 
     [Authored(optional: true)] public float m_boostSteerAngle = 8;
 
@@ -23,7 +20,9 @@ public sealed class SoccerCarController : CarToy
     [Authored(optional: true)] public Vector2 m_jumpSpeed = new(0.6f, 1);
 
     private readonly Cooldown m_leavingGround = new();
+    private DroneController m_droneController = null!;
     private KickerAction? m_kick;
+    private float m_scale = 1;
 
     protected override bool IsGrounded => !m_leavingGround.IsOnCooldown() && m_carController.IsOnRearWheels;
     protected override float SteeringAngle => !Input.HasHandbrake && Input.Boosts ? m_boostSteerAngle : base.SteeringAngle;
@@ -31,6 +30,7 @@ public sealed class SoccerCarController : CarToy
     protected override void OnCreated()
     {
         base.OnCreated();
+        m_droneController = Get<DroneController>()!;
         m_kick = SceneObject.GetBelow<KickerAction>();
         if (!m_kick.IsAlive())
             Log.Error("can't find kicker");
@@ -53,7 +53,9 @@ public sealed class SoccerCarController : CarToy
     public override void ScaleTo(float newScale, float deltaScale)
     {
         base.ScaleTo(newScale, deltaScale);
+        m_scale = newScale;
         m_jumpSpeed *= MathF.Sqrt(deltaScale);
+        m_droneController.ScaleBy(deltaScale);
     }
 
     protected override void GroundJump()
@@ -80,33 +82,19 @@ public sealed class SoccerCarController : CarToy
 
     protected override void OnModeChanged(bool isDrone)
     {
-        SetThrusters(isDrone);
+        m_droneController.SetEngines(isDrone);
         if (isDrone)
             m_myBody.AddForce(Vector3.UnitY * (m_jumpSpeed.Y / 2), ForceMode.VelocityChange);
     }
 
-    protected override void Fly()
-    {
-        float time = World.Clock.Delta;
-        Vector3 forward = (Forward with { Y = 0 }).NormalisedOrZero();
-        Quaternion heading = Rotation.AngleAxis(Input.Yaw * k_yawSpeed * time * Scalar.k_radToDeg, Vector3.UnitY) * Rotation.LookRotation(forward);
-        Quaternion wanted = heading * Rotation.FromEuler(-Input.Pitch * k_maxAngle, 0, -Input.Roll * k_maxAngle);
-        m_myBody.AngularVelocity = TurnTo(wanted) * k_airTurn + Vector3.UnitY * (Input.Yaw * k_yawSpeed);
-        m_myBody.Velocity -= m_myBody.Velocity * MathF.Min(k_drag * time, 1);
-        Vector3 up = m_myBody.Rotation.Rotate(Vector3.UnitY);
-        // It leans into its way: what carries it pushes it sideways too.
-        m_myBody.AddForce(up * (k_thrust * Input.Up) + (up with { Y = 0 }) * k_thrust * 2 - m_physics.GetGravity(), ForceMode.Acceleration);
-        ThrustWith(Input.Up);
-    }
+    /// <summary>Its drone controller does.</summary>
+    protected override void Fly() { }
 
-    protected override void TurnInAir() =>
-        m_myBody.AddLocalTorque(new Vector3(Input.Up, Input.Yaw, -Input.Roll) * (k_airTurn * 5), ForceMode.Acceleration);
-
-    /// <summary>About which axis, and roughly how far in radians.</summary>
-    private Vector3 TurnTo(Quaternion wanted)
+    protected override void TurnInAir()
     {
-        Quaternion turn = wanted * m_myBody.Rotation.Inverse();
-        return new Vector3(turn.X, turn.Y, turn.Z) * (turn.W < 0 ? -2 : 2);
+        m_myBody.AddLocalTorque(new Vector3(Input.Up, Input.Yaw, -Input.Roll) * k_airTurn, ForceMode.Acceleration);
+        // Gravity grows with the size, and would keep large cars on the ground.
+        m_myBody.AddForce(m_physics.GetGravity() * (1 / MathF.Sqrt(m_scale) - 1), ForceMode.Acceleration);
     }
 
     private Vector3 Forward => m_myBody.Rotation.Rotate(Vector3.UnitZ);

@@ -1,0 +1,58 @@
+namespace Brelun.Physics;
+
+/// <summary>
+/// Gives the wheels below it springs that suit what they carry: a car swings alike at any size and weight.
+/// </summary>
+public sealed class EasySuspension : Component
+{
+    /// <summary>A wheel is left in peace while its spring is so nearly right: a change would wake the car.</summary>
+    private const float k_tolerance = 0.02f;
+
+    /// <summary>Radians a second.</summary>
+    [Authored(optional: true)] public float naturalFrequency = 10;
+
+    /// <summary>At 1 it comes to rest without swinging.</summary>
+    [Authored(optional: true)] public float dampingRatio = 0.8f;
+
+    /// <summary>Metres below the centre of mass at which the tyres push.</summary>
+    [Authored(optional: true)] public float forceShift = 0.03f;
+
+    /// <summary>Wheels then hang as far down as the car's weight needs.</summary>
+    [Authored(optional: true)] public bool setSuspensionDistance = true;
+
+    private RigidBody m_rigidbody = null!;
+    private PhysicsComponent m_gravity = null!;
+    private WheelCollider[] m_wheels = [];
+
+    protected override void OnStart()
+    {
+        m_rigidbody = SceneObject.GetAbove<RigidBody>()!;
+        m_gravity = SceneObject.GetAbove<PhysicsComponent>()!;
+        m_wheels = [.. SceneObject.GetAllBelow<WheelCollider>()];
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_rigidbody.IsSleeping)
+            return;
+        foreach (WheelCollider wheel in m_wheels)
+            Adjust(wheel);
+    }
+
+    private void Adjust(WheelCollider wheel)
+    {
+        float mass = wheel.SprungMass, stiffness = naturalFrequency * naturalFrequency * mass;
+        if (mass <= 0 || MathF.Abs(wheel.Spring - stiffness) <= k_tolerance * stiffness)
+            return;
+        (wheel.Spring, wheel.Damper) = (stiffness, 2 * dampingRatio * MathF.Sqrt(stiffness * mass));
+
+        // Wheels measure in their own scale, as what they carry is drawn.
+        float scale = wheel.Transform.WorldScale.Y;
+        Vector3 centre = m_rigidbody.Position + m_rigidbody.Rotation.Rotate(m_rigidbody.CenterOfMass);
+        float height = Vector3.Dot(centre - wheel.Transform.Position, m_rigidbody.Rotation.Rotate(Vector3.UnitY)) / scale;
+        wheel.ForceApplicationPointDistance = height + wheel.Radius - forceShift;
+        float weight = mass * m_gravity.GetGravity().Length();
+        if (setSuspensionDistance && wheel.TargetPosition > 0 && weight > 0)
+            wheel.SuspensionDistance = weight / (wheel.TargetPosition * stiffness) / scale;
+    }
+}

@@ -1,0 +1,31 @@
+namespace Brelun.Physics;
+
+/// <summary>All flames that carry a toy, with their sound.</summary>
+internal sealed class Thrusters(ThrusterVFX[] flames, Transform place)
+{
+    private readonly AudioSource? m_sound = DeviceManager.Instance.OrNull()?.BuildAudioSourceFor(place, ToySounds.Thruster, loop: true, dopplerLevel: 1);
+
+    internal void Switch(bool areOn)
+    {
+        foreach (ThrusterVFX flame in flames)
+        {
+            if (areOn)
+                flame.Play();
+            else
+                flame.Stop();
+        }
+        if (areOn)
+            m_sound.OrNull()?.Play();
+        else
+            m_sound.OrNull()?.Stop();
+    }
+
+    /// <param name="thrust">-1 to 1.</param>
+    internal void Push(float thrust)
+    {
+        foreach (ThrusterVFX flame in flames)
+            flame.SetThrust(thrust);
+        if (m_sound.OrNull() is { } sound)
+            sound.Volume = MathF.Abs(thrust) * 0.8f + 0.1f;
+    }
+}
