@@ -96,15 +96,18 @@ public sealed class ToyTests : RoomTest
     public void The_horse_goes_where_its_rider_points()
     {
         (HorseCharacterController horse, SimulatedGamepad pad) = Ride<HorseCharacterController>(ToysItems.Horse);
-        World.Xr.Rig.Head = World.Xr.Rig.Head with { Rotation = Quaternion.Identity };
+        // The view has come behind it, and it looks along the table.
         Vector3 start = horse.Transform.Position;
-        pad.LeftStick = new Vector2(1, 0);
+        pad.LeftStick = new Vector2(0, 1);
         Run(1);
         Assert.InRange(horse.Transform.Position.X - start.X, 0.12f, 0.3f);
         Assert.Equal(start.Z, horse.Transform.Position.Z, 0.02f);
-        pad.LeftStick = new Vector2(-1, 0);
+        pad.LeftStick = new Vector2(0, -1);
         Run(1.5f);
-        Assert.True(Vector3.Dot(horse.Transform.Forward, -Vector3.UnitX) > 0.98f);
+        Assert.True(Vector3.Dot(horse.Transform.Forward, -Vector3.UnitX) > 0.95f, "towards the rider");
+        pad.LeftStick = new Vector2(1, 0);
+        Run(0.5f);
+        Assert.True(Vector3.Dot(horse.Transform.Forward, -Vector3.UnitZ) > 0.8f, "to the right");
         Assert.True(horse.Transform.Up.Y > 0.99f);
     }
 
@@ -199,8 +202,7 @@ public sealed class ToyTests : RoomTest
         NetworkObject copy = SeenBy(b, toy)!;
         Vector3 start = toy.Transform.Position;
         SimulatedGamepad pad = TakeControls(b, copy);
-        b.Xr.Rig.Head = b.Xr.Rig.Head with { Rotation = Quaternion.Identity };
-        (pad.RightTrigger, pad.LeftStick) = (trigger, new Vector2(stick, 0));
+        (pad.RightTrigger, pad.LeftStick) = (trigger, new Vector2(0, stick));
         Run(0.5f);
         (pad.RightTrigger, pad.LeftStick) = (0, default);
         Assert.True(copy.Transform.Position.X - start.X > 0.05f, $"{copy.Transform.Position - start}");

@@ -82,6 +82,31 @@ public sealed partial class PhysicsComponent
         Sleep();
     }
 
+    /// <summary>Stands there at once, on every peer. A copy that only followed would stop at what is in between.</summary>
+    internal void PutDownLocal(Pose place)
+    {
+        Vector3 position = GameUtils.WorldToStagePoint(place.Position);
+        Quaternion rotation = GameUtils.WorldToStageRotation(place.Rotation);
+        if (m_myNetview.OrNull() is { } view)
+            view.Call(nameof(PutDownRPC), To.Others, position, rotation);
+        PutDown(position, rotation);
+    }
+
+    [RemoteCall]
+    private void PutDownRPC(Vector3 stagePosition, Quaternion stageRotation, Sender sender)
+    {
+        if (m_myNetview.OrNull()?.Owner?.Number == sender.PlayerNumber && stagePosition.IsFinite() && stageRotation.IsFinite())
+            PutDown(stagePosition, stageRotation);
+    }
+
+    private void PutDown(Vector3 stagePosition, Quaternion stageRotation)
+    {
+        m_copiedMotion.Forget();
+        Transform.SetPose(GameUtils.StageToWorldPoint(stagePosition), GameUtils.StageToWorldRotation(stageRotation));
+        (GetRigidBody().Velocity, m_myBody!.AngularVelocity) = (default, default);
+        WakeUp();
+    }
+
     protected override void OnFrame()
     {
         if (!m_tempSleeping)

@@ -42,15 +42,13 @@ internal static class BackOnTable
             }
         if (best is not { } place)
             return false;
-        if (toy.Get<RigidBody>() is not { } body)
+        if (toy.Get<PhysicsComponent>() is not { } physics)
         {
             toy.Get<Interactible>()?.LocalTranslateTo(GameUtils.WorldToStagePoint(place.Position));
             toy.Get<Interactible>()?.LocalRotateTo(GameUtils.WorldToStageRotation(place.Rotation));
             return true;
         }
-        toy.Transform.SetPose(place.Position, place.Rotation);
-        (body.Velocity, body.AngularVelocity) = (default, default);
-        body.WakeUp();
+        physics.PutDownLocal(place);
         return true;
     }
 

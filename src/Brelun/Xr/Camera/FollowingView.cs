@@ -4,7 +4,7 @@ namespace Brelun.Xr;
 public sealed class FollowingView(SceneObject followed) : I_ToyView
 {
     /// <summary>Of the way that is left, in a second.</summary>
-    private const float k_turning = 4, k_leaving = 2.5f;
+    private const float k_leaving = 2.5f;
 
     /// <summary>A nose that points up more steeply says nothing about the direction.</summary>
     private const float k_leastForward = 0.35f;
@@ -19,6 +19,9 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
 
     /// <summary>Metres, at the thing's present size.</summary>
     public float Distance { get; set; } = 0.6f;
+
+    /// <summary>How fast it comes behind a thing that turns, as a share of the way in a second.</summary>
+    public float Turning { get; set; } = 4;
 
     /// <summary>How far it looks down, in degrees.</summary>
     public float Tilt { get; set; } = 28;
@@ -46,6 +49,6 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
             return;
         float wanted = MathF.Atan2(forward.X, forward.Z) * Scalar.k_radToDeg, heading = m_heading ?? wanted;
         float way = Scalar.Repeat(wanted - heading + 180, 360) - 180;
-        m_heading = heading + way * (1 - MathF.Exp(-k_turning * delta));
+        m_heading = heading + way * (1 - MathF.Exp(-Turning * delta));
     }
 }

@@ -36,6 +36,8 @@ public abstract partial class AnimalToy
             ToyKeys.Act(attack, GamepadButtons.B)) { Icon = icon, WayOut = "Get off" };
     }
 
+    private bool IsSteeredByKeys => m_walk.IsHeld || m_turn.IsHeld;
+
     /// <summary>As a stick would have to point, whose small values don't count.</summary>
     private void Steer(SimulatedGamepad pad)
     {

@@ -7,7 +7,7 @@ namespace Brelun.Physics;
 /// An animal to ride. It goes where the rider's stick points, seen from the rider; only the rider's peer knows that
 /// view, and tells the others the way.
 /// </summary>
-public abstract partial class AnimalToy : NetworkObject, I_InteractibleExtension, I_DataStreamComponent, I_KeyDriven
+public abstract partial class AnimalToy : NetworkObject, I_InteractibleExtension, I_DataStreamComponent, I_KeyDriven, I_HasToyViews
 {
     protected const float k_timeToKick = 0.25f;
 
@@ -15,6 +15,10 @@ public abstract partial class AnimalToy : NetworkObject, I_InteractibleExtension
     private const float k_deadZone = 0.1f;
     private const float k_leastTrigger = 0.15f;
 
+    // In heights of the animal; and how fast the view turns along.
+    private const float k_viewDistance = 4, k_turningOfKeys = 3, k_turningOfStick = 0.7f;
+
+    private FollowingView m_view = null!;
     private Vector3 m_direction;
 
     protected InputSocket m_inputSocket { get; private set; } = null!;
@@ -36,6 +40,21 @@ public abstract partial class AnimalToy : NetworkObject, I_InteractibleExtension
         m_inputSocket.RegisterKeyUse(InputCodeKey.L_BUMPER, transmitToOthers: true);
         m_networkView.OrNull()?.AddDataStreamComponent(this, k_streamSlot);
         Get<Interactible>()!.RegisterExtension(this);
+        m_view = new FollowingView(SceneObject);
+    }
+
+    /// <summary>
+    /// A stick points from the view on: if that turned along at once, the animal would turn forever. It doesn't turn at
+    /// all for one that comes towards it.
+    /// </summary>
+    I_ToyView I_HasToyViews.View
+    {
+        get
+        {
+            m_view.Distance = m_animal.m_height * k_viewDistance;
+            m_view.Turning = IsSteeredByKeys ? k_turningOfKeys : m_inputSocket.GetAxis(InputCodeAxis.L_VERT) > 0.3f ? 0 : k_turningOfStick;
+            return m_view;
+        }
     }
 
     void I_InteractibleExtension.ScaleTo(float newScale, float deltaScale) => m_animal.ScaleBy(deltaScale);

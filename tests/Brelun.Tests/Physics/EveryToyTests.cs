@@ -1,0 +1,75 @@
+using Brelun.Manipulation;
+using Brelun.Physics;
+using Brelun.Tests.Xr;
+using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Input;
+using Platform.Maths;
+using Platform.Physics;
+using Platform.Xr;
+
+namespace Brelun.Tests.Physics;
+
+/// <summary>What holds for all toys that can be driven, however different they are.</summary>
+public sealed class EveryToyTests : RoomTest
+{
+    public static TheoryData<ToysItems> Toys =>
+        [.. Enum.GetValues<ToysItems>().Where(toy => toy is not ToysItems.None and not ToysItems.SoccerBall && Product.FindTemplates().Find($"Toys/{toy}") is not null)];
+
+    [Theory]
+    [MemberData(nameof(Toys))]
+    public void It_is_driven_by_keys_then_by_somebody_else_and_is_itself_after_loading(ToysItems kind)
+    {
+        World a = StartOnline();
+        var toy = SpawnToy<NetworkObject>(a, kind, HomeRoom.TableTop + new Vector3(-0.5f, 0.06f, 0.25f), Rotation.FromEuler(0, 90, 0));
+        var desk = new Desk(a);
+        Run(1);
+        Board(a, toy);
+        Run(1);
+        Key[] keys = [.. toy.Get<I_KeyDriven>()!.Keys.Uses.SelectMany(use => use.Keys)];
+        Assert.Equal(keys.Distinct(), keys);
+
+        // The latecomer sees who drives.
+        World b = StartOnline();
+        Assert.True(HasMoved(a, toy, () => desk.Press(Key.W), () => desk.Release(Key.W)), "by keys");
+        desk.Press(Key.Escape);
+        desk.Release(Key.Escape);
+        Run(1);
+        Assert.False(toy.Get<InputSocket>()!.IsConnected());
+
+        NetworkObject copy = SeenBy(b, toy)!;
+        Board(b, copy);
+        Run(1.5f);
+        Assert.True(copy.Get<InputSocket>()!.IsConnected());
+        SimulatedGamepad pad = b.Xr.Rig.Gamepad;
+        Assert.True(HasMoved(b, copy, () => (pad.LeftStick, pad.RightTrigger) = (Vector2.UnitY, 1), () => (pad.LeftStick, pad.RightTrigger) = (default, 0)), "by gamepad");
+        In(b, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
+        Run(1);
+        Assert.True(Vector3.Distance(toy.Transform.Position, copy.Transform.Position) < 0.05f, $"{toy.Transform.Position} {copy.Transform.Position}");
+
+        string[] parts = DescribeParts(toy);
+        Drive(a, "save toy\nclear\nload toy");
+        Run(0.5f);
+        var loaded = (NetworkObject)In(a, () => a.Find<I_KeyDriven>()!);
+        Assert.Equal(parts, DescribeParts(loaded));
+        Assert.Equal(kind, (ToysItems)loaded.Get<NetView>()!.GetSpawnData()!.itemId);
+    }
+
+    /// <summary>An airplane without an engine must be thrown.</summary>
+    private bool HasMoved(World world, NetworkObject toy, Action press, Action release)
+    {
+        Assert.True(In(world, () => BackOnTable.Put(toy.SceneObject)));
+        Run(0.5f);
+        Vector3 start = toy.Transform.Position;
+        if (toy.SceneObject.GetBelow<Engine>() is null && toy is AirplaneController)
+            toy.Get<RigidBody>()!.Velocity = toy.Transform.Forward + Vector3.UnitY;
+        press();
+        Run(0.8f);
+        release();
+        Run(0.2f);
+        return Vector3.Distance(start, toy.Transform.Position) > 0.03f;
+    }
+
+    private static string[] DescribeParts(NetworkObject toy) =>
+        [.. toy.SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true).Select(part => part.Mesh?.Name ?? "").Order()];
+}
