@@ -116,6 +116,9 @@ public abstract partial class Component
     internal void RunLateFrame() => OnLateFrame();
     internal void TakeOver(Component source, CloneMap copies) => CloneFrom(source, copies);
 
+    /// <summary>Becomes like another component of its own type, as a copy of it would be.</summary>
+    public void BecomeLike(Component source) => CloneFrom(source, new CloneMap());
+
     internal void Notify(string name, object? argument)
     {
         if (m_isDestroyed || !Type.Notices.TryGetValue(name, out Action<Component, object?>? handler))

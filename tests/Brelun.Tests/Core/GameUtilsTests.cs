@@ -1,3 +1,4 @@
+using Platform.Physics;
 using Platform.Maths;
 
 namespace Brelun.Tests.Core;
@@ -40,6 +41,17 @@ public sealed class GameUtilsTests : RoomTest
     [InlineData("anna@", false)]
     [InlineData(null, false)]
     public void Mail_addresses(string? text, bool isValid) => Assert.Equal(isValid, GameUtils.ValidateEmail(text));
+
+    [Fact]
+    public void A_component_can_be_added_with_the_settings_of_another_one()
+    {
+        using var world = new World(new WorldOptions());
+        using World.Visit visit = world.Enter();
+        SphereCollider ball = world.CreateObject("Ball").Add<SphereCollider>(ball => (ball.Radius, ball.Center) = (0.3f, Vector3.UnitY));
+        SphereCollider copy = world.CreateObject("Copy").AddComponent(ball);
+        Assert.Equal((0.3f, Vector3.UnitY), (copy.Radius, copy.Center));
+        Assert.Null(GameUtils.GetCopyOf<Collider>(copy, world.CreateObject("Box").Add<BoxCollider>()));
+    }
 
     [Fact]
     public async Task No_mail_address_keeps_the_program_busy()

@@ -19,7 +19,7 @@ public sealed class SettingsPageTests : RoomTest
             click "/UI container/Main menu/Settings/Settings"
             wait 0.2
             click Snapping
-            click "A short press holds things"
+            click "Press to hold"
             click "Sky in place of the room"
             click Log
             wait 0.2

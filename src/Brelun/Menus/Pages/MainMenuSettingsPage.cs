@@ -8,19 +8,30 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
 
     [Authored] public UIToggle3D m_snappingToggle = null!, m_grabToggle = null!, m_simulateQRCodeToggle = null!, m_debugImageCameraToggle = null!;
     [Authored] public UIButton3D m_resetPreferencesButton = null!;
-    [Authored] public UIToggle3D m_forceVRToggle = null!;
+    [Authored] public UIToggle3D m_forceVRToggle = null!, m_hideRobotToggle = null!, m_cinematicCameraToggle = null!, m_freezeRotationToggle = null!;
     [Authored] public UIToggle3D m_handTrackingToggle = null!, m_offsetHandsToggle = null!;
     [Authored] public SceneObject m_createModeOptions = null!;
 
     public static void Layout(MainMenuSettingsPage page, Ui ui)
     {
         page.m_forceVRToggle = ui.Toggle("Sky in place of the room", page.OnForceVRPressed);
-        page.m_handTrackingToggle = ui.Toggle("Hands without controllers", page.HandTrackingPressed);
-        page.m_offsetHandsToggle = ui.Toggle("Hands reach farther", page.OnOffsetHandsPressed);
+        ui.Row(() =>
+        {
+            page.m_handTrackingToggle = ui.Toggle("Bare hands", page.HandTrackingPressed);
+            page.m_offsetHandsToggle = ui.Toggle("Long arms", page.OnOffsetHandsPressed);
+        });
         page.m_createModeOptions = ui.Group("Create options", () =>
         {
-            page.m_snappingToggle = ui.Toggle("Snapping", page.SnapTogglePressed);
-            page.m_grabToggle = ui.Toggle("A short press holds things", page.GrabTogglePressed);
+            ui.Row(() =>
+            {
+                page.m_snappingToggle = ui.Toggle("Snapping", page.SnapTogglePressed);
+                page.m_grabToggle = ui.Toggle("Press to hold", page.GrabTogglePressed);
+            });
+            ui.Row(() =>
+            {
+                page.m_cinematicCameraToggle = ui.Toggle("Level view", page.OnCinematicCameraPressed);
+                page.m_freezeRotationToggle = ui.Toggle("Hold it still", page.OnFreezeCameraPressed);
+            });
             ui.Row(() =>
             {
                 page.m_simulateQRCodeToggle = ui.Toggle("Test codes", page.SimulateQRCodePressed);
@@ -34,6 +45,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
             });
         });
         ui.Spacer();
+        page.m_hideRobotToggle = ui.Toggle("A helper carries windows", page.ShowRobotPressed);
         page.m_resetPreferencesButton = ui.Button("Reset preferences", Icons.Reset, page.OnResetPreferencesPressed);
     }
 
@@ -49,6 +61,10 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     {
         base.OnEnabled();
         m_forceVRToggle.SetToggleVisual(GameSettings.Instance.GetForceVRMode());
+        m_hideRobotToggle.SetToggleVisual(GameSettings.Instance.GetAssistantVisible());
+        // Where windows have a fixed place nobody carries them.
+        m_hideRobotToggle.SetActive(UIManager.Instance.GetFixedUIPlacementReferenceTransform() is null);
+        m_freezeRotationToggle.SetActive(m_cinematicCameraToggle.IsToggled());
         m_grabToggle.SetActive(!DeviceManager.Instance.GetDeviceConfiguration().grabToggleIsForced);
         m_handTrackingToggle.SetToggleVisual(GameSettings.Instance.GetHandTrackingEnabled());
         m_handTrackingToggle.SetActive(BodyPartManager.Instance.HandTrackingCanBeToggled());
@@ -79,6 +95,17 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     private void SnapTogglePressed() => GameSettings.Instance.SetSnappingEnabled(m_snappingToggle.IsToggled());
     private void GrabTogglePressed() => GameSettings.Instance.SetEnableSelectGrabToggle(m_grabToggle.IsToggled());
     private void OnForceVRPressed() => GameSettings.Instance.SetForceVRMode(m_forceVRToggle.IsToggled());
+
+    private void ShowRobotPressed() => GameSettings.Instance.SetAssistantVisible(m_hideRobotToggle.IsToggled());
+
+    private void OnCinematicCameraPressed()
+    {
+        GameCamera.Instance.SetUseCinematicCamera(m_cinematicCameraToggle.IsToggled());
+        m_freezeRotationToggle.SetActive(m_cinematicCameraToggle.IsToggled());
+        m_freezeRotationToggle.SetToggleVisual(false);
+    }
+
+    private void OnFreezeCameraPressed() => GameCamera.Instance.FreezeCinematicCameraRotation(m_freezeRotationToggle.IsToggled());
 
     private void HandTrackingPressed()
     {

@@ -1,0 +1,16 @@
+namespace Brelun.UI;
+
+/// <summary>A line of text with a shadow, so that it is read on any ground.</summary>
+public sealed class UIText : UICanvasElement, I_UIText
+{
+    [Authored] public UIText3D m_myText = null!, m_myShadow = null!;
+
+    public void SetText(string text)
+    {
+        m_myText.SetText(text);
+        m_myShadow.SetText(text);
+    }
+
+    public void SetTextColor(Colour colour) => m_myText.SetColour(colour);
+    public Colour GetTextColor() => m_myText.m_frontColor;
+}
