@@ -2,9 +2,11 @@ using Brelun.Xr;
 using Desktop;
 using Desktop.Graphics;
 using Desktop.Input;
+using Desktop.Recording;
 using Desktop.Sound;
 using Desktop.Window;
 using Platform;
+using Platform.Video;
 
 namespace App;
 
@@ -16,15 +18,18 @@ internal sealed class Seat : IDisposable
     private readonly Speakers? m_speakers;
     private readonly WorldSound m_sound = new();
     private readonly WindowInput? m_input;
+    private readonly WindowRecorder m_recorder;
     private readonly Game m_game;
 
     /// <param name="starting">The game, which gets ready while window and sound do.</param>
     internal Seat(Task<Game> starting)
     {
         m_speakers = Speakers.TryOpen(m_mixer);
+        m_recorder = new WindowRecorder(m_view, m_mixer, isHeard: m_speakers is not null);
         m_view.Rehearse();
         Game game = m_game = starting.GetAwaiter().GetResult();
         game.World.SetService<I_Browser>(new SystemBrowser());
+        game.World.SetService<I_ViewRecorder>(m_recorder);
         game.World.CreateObject("Memory watch").Add<MemoryWatch>();
         if (game.Driver is { } driver)
             driver.AddPictures(() => m_view);
@@ -45,6 +50,7 @@ internal sealed class Seat : IDisposable
     public void Dispose()
     {
         m_input?.Dispose();
+        m_recorder.Dispose();
         m_game.Dispose();
         m_speakers?.Dispose();
         m_mixer.Dispose();
@@ -54,6 +60,7 @@ internal sealed class Seat : IDisposable
     private void Draw()
     {
         m_view.Draw(m_game.World);
+        m_recorder.Take();
         m_game.PictureIsDrawn();
     }
 

@@ -57,6 +57,9 @@ public sealed class GameView : IDisposable
         return m_surface.Read();
     }
 
+    /// <summary>The picture that is in the window, four bytes a point and its lowest row first.</summary>
+    public void ReadShown(Span<byte> pixels) => m_surface.ReadUpwards(pixels);
+
     public void Dispose()
     {
         m_surface.Dispose();

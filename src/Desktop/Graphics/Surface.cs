@@ -37,13 +37,18 @@ internal sealed class Surface : IDisposable
         m_gl.Viewport(0, 0, (uint)Width, (uint)Height);
     }
 
-    /// <summary>Rows from the top, four bytes a point, opaque.</summary>
-    internal byte[] Read()
+    internal void ReadUpwards(Span<byte> pixels)
     {
         Copy(m_drawn, m_resolved);
         m_gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, m_resolved);
+        m_gl.ReadPixels(0, 0, (uint)Width, (uint)Height, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+    }
+
+    /// <summary>Rows from the top, four bytes a point, opaque.</summary>
+    internal byte[] Read()
+    {
         byte[] pixels = new byte[Width * Height * 4], row = new byte[Width * 4];
-        m_gl.ReadPixels<byte>(0, 0, (uint)Width, (uint)Height, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+        ReadUpwards(pixels);
         for (int top = 0, bottom = Height - 1; top < bottom; top++, bottom--)
         {
             Span<byte> a = pixels.AsSpan(top * row.Length, row.Length), b = pixels.AsSpan(bottom * row.Length, row.Length);

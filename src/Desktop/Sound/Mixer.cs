@@ -8,6 +8,11 @@ public sealed unsafe partial class Mixer : IDisposable
 {
     public const int k_sampleRate = 48000;
 
+    public delegate void Listener(ReadOnlySpan<float> samples);
+
+    /// <summary>Hears the samples too, on the thread that asked for them.</summary>
+    public event Listener? Mixed;
+
     private readonly nint m_device;
     private readonly nint m_context;
 
@@ -29,6 +34,7 @@ public sealed unsafe partial class Mixer : IDisposable
     {
         fixed (float* first = samples)
             OpenAl.Render(m_device, first, samples.Length / 2);
+        Mixed?.Invoke(samples);
     }
 
     public void Dispose()

@@ -7,6 +7,7 @@ public sealed class MainMenuModePage : UIPage3D, I_UiLayout<MainMenuModePage>
     [Authored] public UIText3D m_modeDescriptionText = null!, m_modeDetailsText = null!;
     [Authored] public SceneObject m_createModeOptions = null!;
     [Authored] public UIToggle3D m_quickModeSwitchToggle = null!;
+    [Authored] public VideoCaptureWidget m_videoCaptureWidget = null!;
 
     public static void Layout(MainMenuModePage page, Ui ui)
     {
@@ -15,6 +16,8 @@ public sealed class MainMenuModePage : UIPage3D, I_UiLayout<MainMenuModePage>
         page.m_modeDetailsText = ui.Detail("", lines: 3);
         page.m_createModeOptions = ui.Group("Create options", () =>
             page.m_quickModeSwitchToggle = ui.Toggle("Quick mode switch", page.OnQuickModeSwitchChanged));
+        ui.Spacer();
+        page.m_videoCaptureWidget = ui.Group<VideoCaptureWidget>("Recording");
     }
 
     protected override void OnCreated() => GameSettings.Instance.AddOnPlaymodeChangedListener(OnPlaymodeChanged);
@@ -29,6 +32,7 @@ public sealed class MainMenuModePage : UIPage3D, I_UiLayout<MainMenuModePage>
     {
         base.OnEnabled();
         OnPlaymodeChanged();
+        m_videoCaptureWidget.SceneObject.SetActive(GameCamera.Instance.SupportsVideoCapture());
         m_quickModeSwitchToggle.SetToggleVisual(GameSettings.Instance.GetPreferenceQuickModeSwitch());
     }
 

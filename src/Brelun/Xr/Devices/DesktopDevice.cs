@@ -74,7 +74,7 @@ public static class DesktopDevice
         {
             scope.Add<Camera>();
             scope.Add<TrackedPoseDriver>();
-            scope.Add<GameCamera>();
+            scope.Add<GameCameraNReal>();
             scope.Add<AutoFollowCamera>();
             FixedWindowPlace.AddTo(scope);
         }),

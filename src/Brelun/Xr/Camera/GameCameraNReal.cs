@@ -1,0 +1,99 @@
+using System.Globalization;
+using Platform.Video;
+
+namespace Brelun.Xr;
+
+/// <summary>A camera that films what it sees, and puts the film into the user's album.</summary>
+public sealed class GameCameraNReal : GameCamera
+{
+    private bool m_isCapturing;
+    private bool m_isReadyForCaptureToggle = true;
+    private string m_currentSavePath = "";
+
+    private I_ViewRecorder? Recorder => World.ServiceOrNull<I_ViewRecorder>();
+
+    private static bool HasPermission => PermissionsManager.Instance.HasPermission(DevicePermission.CAMERA);
+
+    public override bool SupportsVideoCapture() => Recorder is not null;
+    public override bool VideoCameraIsReadyToToggle() => HasPermission && m_isReadyForCaptureToggle;
+
+    public override void ToggleVideoCapture()
+    {
+        if (!HasPermission || Recorder is not { } recorder)
+        {
+            Log.Error("no camera permission!, check that before calling me");
+            return;
+        }
+        if (!m_isReadyForCaptureToggle)
+            return;
+        if (m_isCapturing)
+            Stop(recorder);
+        else
+            Start(recorder);
+    }
+
+    private void Start(I_ViewRecorder recorder)
+    {
+        m_currentSavePath = FindFreePath();
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(m_currentSavePath)!);
+            recorder.Begin(m_currentSavePath);
+        }
+        catch (Exception e) when (e is FilmException or IOException or UnauthorizedAccessException)
+        {
+            Fail(e);
+            return;
+        }
+        m_isCapturing = true;
+        TellObservers(static observer => observer.OnVideoCaptureStarted());
+    }
+
+    private void Stop(I_ViewRecorder recorder)
+    {
+        (m_isCapturing, m_isReadyForCaptureToggle) = (false, false);
+        recorder.End();
+        World.Background.Run(this, () => Keep(recorder, m_currentSavePath, World.Service<FilmAlbum>()), Announce, Fail);
+    }
+
+    /// <summary>On a worker. Null when the album can't be written.</summary>
+    private static string? Keep(I_ViewRecorder recorder, string path, FilmAlbum album)
+    {
+        recorder.Finish();
+        try
+        {
+            return album.Take(path);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+
+    private void Announce(string? place)
+    {
+        m_isReadyForCaptureToggle = true;
+        TellObservers(static observer => observer.OnVideoCaptureStopped());
+        FloatingTextManager.Instance.Display(place is null ? $"No gallery permission<br>Saved to:<br>{m_currentSavePath}" : $"Saved to:<br>{place}",
+            Transform.Position + Transform.Forward * 0.5f);
+    }
+
+    private void Fail(Exception failure)
+    {
+        Log.Error($"The view can't be recorded: {failure.Message}");
+        (m_isCapturing, m_isReadyForCaptureToggle) = (false, true);
+        TellObservers(static observer => observer.OnVideoCaptureError());
+    }
+
+    /// <summary>Named by the time of the game, with more digits where that name is taken.</summary>
+    private string FindFreePath()
+    {
+        string folder = World.Data.Root, digits = World.Clock.Time.ToString("0.###", CultureInfo.InvariantCulture).Replace(".", "");
+        for (int more = 0; ; more++)
+        {
+            string name = $"BrelunVideo_{digits}{(more > 0 ? more : "")}.mp4";
+            if (!File.Exists(Path.Combine(folder, name)) && !File.Exists(Path.Combine(World.Service<FilmAlbum>().Folder, name)))
+                return Path.Combine(folder, name);
+        }
+    }
+}
