@@ -19,5 +19,6 @@ switch (args)
     case ["fields"]: FieldFigures.Measure(); break;
     case ["edits"]: EditFigures.Measure(); break;
     case ["strokes"]: StrokeFigures.Measure(); break;
+    case ["scan"]: ScanFigures.Measure(); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;
 }

@@ -56,7 +56,8 @@ internal static class SceneManagers
         AddShared<SpatialManager>(k_spatialManagerView);
 
         Add<BeaconTrackerManager>();
-        Add<ServiceManager>(services => services.m_serviceList = [VoxelEditorService.Template, GroupingService.Template, TextEditorService.Template, PhysicsEditorService.Template]);
+        Add<ServiceManager>(services => services.m_serviceList =
+            [VoxelEditorService.Template, GroupingService.Template, TextEditorService.Template, PhysicsEditorService.Template, ModelScanningService.Template]);
 
         Add<BodyPartManager>();
         Add<TextService>();

@@ -41,6 +41,16 @@ public sealed partial class ColliderModeSelect : UIButton3DPopupMenu
             SetButtonText(s_kinds[m_colliderToggles.GetActiveToggleIndex()].Caption);
     }
 
+    /// <summary>For whoever has just chosen it.</summary>
+    public void WarnOfExactCollider()
+    {
+        if (GetCollisionMode() != VoxelEngine.CollisionMode.MeshColliderConcave)
+            return;
+        Template? ok = UIManager.Instance.m_confirmIconPrefab;
+        PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
+            "Warning", "Exact Colliders are for<br>static objects only.<br><br>Not recommended", "Ok", "Ok", ok, ok, null, null);
+    }
+
     public void EnableExactCollider(bool isEnabled) => m_exactToggle.SetActive(isEnabled);
     public void EnableBallCollider(bool isEnabled) => m_ballToggle.SetActive(isEnabled);
 

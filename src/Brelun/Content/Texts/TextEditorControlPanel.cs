@@ -74,12 +74,7 @@ public sealed partial class TextEditorControlPanel : UIWindow3D
 
     private void OnColliderPicked()
     {
-        BrelunModel.CollisionMode mode = m_colliderWidget.GetCollisionModeBrelun();
-        m_owner!.ChangeCollisionMode(mode);
-        if (mode != BrelunModel.CollisionMode.MeshColliderConcave)
-            return;
-        Template? ok = UIManager.Instance.m_confirmIconPrefab;
-        PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog("Warning",
-            "Exact Colliders are for<br>static objects only.<br><br>Not recommended", "Ok", "Ok", ok, ok, null, null);
+        m_owner!.ChangeCollisionMode(m_colliderWidget.GetCollisionModeBrelun());
+        m_colliderWidget.WarnOfExactCollider();
     }
 }

@@ -147,6 +147,8 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
             beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_SCALE);
         if (GetPersistence() is not null)
             beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.PERSIST_DATA);
+        if (m_networkView.OrNull()?.GetSpawnData() is { itemType: (int)ItemType.Toys })
+            beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT);
         if (Get<InputSocket>() is not { } socket)
             return;
         beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_PLUGGABLE);

@@ -18,7 +18,7 @@ internal static class ItemThumbnails
 
     internal static VoxelPreview Scan(SceneObject model)
     {
-        // Users can't turn toys into voxels, but their thumbnails are made that way.
+        // Users can't turn tools into voxels, but their thumbnails are made that way.
         model.Get<Interactible>()?.GetBeacon()!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT);
         VoxelPreviewController scanner = PoolManager.Instance.GetVoxelPreviewInstance().Get<VoxelPreviewController>()!;
         scanner.SceneObject.SetActive(true);

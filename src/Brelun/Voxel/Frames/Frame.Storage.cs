@@ -11,6 +11,13 @@ public partial class Frame
 
     public long GetMemoryUse() => (long)(m_voxelArray?.Length ?? 0) * System.Runtime.CompilerServices.Unsafe.SizeOf<Voxel>();
 
+    /// <summary>Whether anything is to be seen, once all edits are applied.</summary>
+    public bool HasVoxels()
+    {
+        ApplyAllPendingOperations();
+        return Array.Exists(m_voxelArray ?? [], voxel => voxel.Active);
+    }
+
     /// <summary>What the voxels hold then is left to the caller, unless cleared.</summary>
     internal void Resize(VoxelGrid size, bool clearMemory)
     {

@@ -34,6 +34,13 @@ public sealed class VoxelPendingOperationQueue
     /// <summary>For edits that were written down elsewhere, as on worker threads.</summary>
     public void Add(in PendingVoxelOperation operation) => m_pendingOps.Add(operation);
 
+    /// <summary>The edits of another queue, which is used up by that.</summary>
+    internal void Take(VoxelPendingOperationQueue other)
+    {
+        m_pendingOps.AddRange(other.m_pendingOps);
+        other.Dispose();
+    }
+
     public void SetVoxel(Colour aColor, VoxelPoint position) => Add(PendingVoxelOperation.GetSetColorOperation(aColor, position));
 
     public void SetVoxelNoOverwrite(Colour aColor, VoxelPoint position) =>

@@ -2,49 +2,69 @@ namespace Brelun.VoxelEngine;
 
 /// <summary>
 /// Finds the voxels of one mesh by rays along the three axes, half a voxel apart: first the surface, then, if wanted,
-/// every place that has walls on all six sides. It works piece by piece, on whatever thread asks.
+/// every place that has walls on all six sides. It works piece by piece, on whatever thread asks, and takes others to help.
 /// </summary>
 internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInside, Colour fillColor, bool subSample)
 {
-    private const int k_linesInPiece = 4000;
-    private const int k_pointsInPiece = 5000;
+    private const int k_linesInPiece = 16_000, k_planesInPiece = 32;
 
     /// <summary>A surface that lets more light through is not there.</summary>
     private const float k_leastAlpha = 0.75f;
 
     private const float k_sampleThreshold = 0.008f;
 
-    private readonly Vector3 m_start = surface.Box.Min - grid.Step;
-    private readonly Vector3 m_step = grid.Step / 2;
-    private readonly VoxelGrid m_points = CountPoints(surface.Box, grid.Step);
-    private readonly HashSet<int> m_filled = [];
-    private TriangleTree? m_outside, m_inside;
-    private long m_linesDone, m_pointsDone;
+    /// <summary>The scene goes on meanwhile.</summary>
+    private static readonly ParallelOptions s_helpers = new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount - 2) };
 
-    private long Lines => (long)m_points.Y * m_points.Z + (long)m_points.X * m_points.Z + (long)m_points.X * m_points.Y;
-    private long Points => fillInside ? (long)m_points.X * m_points.Y * m_points.Z : 0;
+    private readonly ScanLines m_lines = new(surface.Box.Min - grid.Step, grid.Step / 2, CountPoints(surface.Box, grid.Step));
+    private TriangleTree? m_outside;
+    private InnerWalls? m_walls;
+    private int m_linesDone, m_wallsDone, m_planesDone;
 
     /// <summary>Of the box around the mesh.</summary>
     internal float Volume => surface.Box.Size.X * surface.Box.Size.Y * surface.Box.Size.Z;
 
     /// <summary>0 to 1.</summary>
-    internal float Progress => fillInside ? (float)m_linesDone / Lines / 2 + (float)m_pointsDone / Points / 2 : (float)m_linesDone / Lines;
+    internal float Progress => fillInside
+        ? ((float)m_linesDone / m_lines.Count * 2 + (float)m_wallsDone / m_lines.Count + (float)m_planesDone / m_lines.Points.Z) / 4
+        : (float)m_linesDone / m_lines.Count;
 
-    internal bool IsDone => m_linesDone >= Lines && m_pointsDone >= Points;
+    internal bool IsDone => m_linesDone == m_lines.Count && (!fillInside || m_planesDone == m_lines.Points.Z);
 
     /// <summary>One piece of the work; what it finds goes into the queue.</summary>
     internal void Work(VoxelPendingOperationQueue queue)
     {
-        if (m_linesDone < Lines)
+        if (m_linesDone < m_lines.Count)
         {
             m_outside ??= surface.MakeOutside();
-            for (long end = Math.Min(m_linesDone + k_linesInPiece, Lines); m_linesDone < end; m_linesDone++)
-                FollowLine(m_linesDone, queue);
-            return;
+            WorkOn(ref m_linesDone, m_lines.Count, k_linesInPiece, FollowLine, queue);
         }
-        m_inside ??= surface.MakeInside();
-        for (long end = Math.Min(m_pointsDone + k_pointsInPiece, Points); m_pointsDone < end; m_pointsDone++)
-            FillAround(PointAt(m_pointsDone), queue);
+        else if (m_wallsDone < m_lines.Count)
+        {
+            m_walls ??= new InnerWalls(surface, m_lines);
+            WorkOn(ref m_wallsDone, m_lines.Count, k_linesInPiece, (line, _) => m_walls.Find(line), queue);
+        }
+        else
+        {
+            WorkOn(ref m_planesDone, m_lines.Points.Z, k_planesInPiece, FillPlane, queue);
+        }
+    }
+
+    /// <summary>Each helper has a queue of its own; put together in their order, they don't depend on who was faster.</summary>
+    private static void WorkOn(ref int done, int count, int inPiece, Action<int, VoxelPendingOperationQueue> work, VoxelPendingOperationQueue queue)
+    {
+        const int parts = 32;
+        (int first, int length) = (done, Math.Min(inPiece, count - done));
+        var found = new VoxelPendingOperationQueue[parts];
+        Parallel.For(0, parts, s_helpers, part =>
+        {
+            found[part] = new VoxelPendingOperationQueue(0);
+            for (int i = length * part / parts; i < length * (part + 1) / parts; i++)
+                work(first + i, found[part]);
+        });
+        foreach (VoxelPendingOperationQueue part in found)
+            queue.Take(part);
+        done += length;
     }
 
     private static VoxelGrid CountPoints(Bounds box, Vector3 step) => new(Count(box.Size.X, step.X), Count(box.Size.Y, step.Y), Count(box.Size.Z, step.Z));
@@ -52,24 +72,9 @@ internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInsi
     /// <summary>One voxel is added on each side.</summary>
     private static int Count(float size, float step) => Math.Max((int)MathF.Ceiling((size + 2 * step) / (step / 2)), 1);
 
-    private void FollowLine(long line, VoxelPendingOperationQueue queue)
+    private void FollowLine(int line, VoxelPendingOperationQueue queue)
     {
-        (int axis, int first, int second) = (0, m_points.Y, m_points.Z);
-        if (line >= (long)first * second)
-        {
-            line -= (long)first * second;
-            (axis, first, second) = (1, m_points.X, m_points.Z);
-            if (line >= (long)first * second)
-            {
-                line -= (long)first * second;
-                (axis, first, second) = (2, m_points.X, m_points.Y);
-            }
-        }
-        (float a, float b) = (line % first, line / first);
-        Vector3 offset = axis == 0 ? new Vector3(0, a, b) : axis == 1 ? new Vector3(a, 0, b) : new Vector3(a, b, 0);
-        Vector3 direction = axis == 0 ? Vector3.UnitX : axis == 1 ? Vector3.UnitY : Vector3.UnitZ;
-        float step = m_step[axis], length = (axis == 0 ? m_points.X : axis == 1 ? m_points.Y : m_points.Z) * step;
-        Vector3 start = m_start + offset * m_step;
+        (Vector3 start, Vector3 direction, float step, float length) = m_lines[line];
         FollowLine(start, direction, step, length, queue);
         FollowLine(start + direction * length, -direction, step, length, queue);
     }
@@ -97,26 +102,27 @@ internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInsi
             queue.SetVoxel(solid, voxel);
     }
 
-    private Vector3 PointAt(long index) =>
-        m_start + m_step * new Vector3(index % m_points.X, index / m_points.X % m_points.Y, index / ((long)m_points.X * m_points.Y));
-
     /// <summary>Near a wall the wall's colour, farther in the one asked for.</summary>
-    private void FillAround(Vector3 point, VoxelPendingOperationQueue queue)
+    private void FillPlane(int z, VoxelPendingOperationQueue queue)
     {
-        if (grid.VoxelAt(point) is not { } voxel || m_filled.Contains(grid.Size.IndexOf(voxel.X, voxel.Y, voxel.Z)))
+        if (CellOf(2, z) is not { } cellZ)
             return;
-        TriangleHit nearest = default;
-        for (int i = 0; i < 6; i++)
+        for (int y = 0; y < m_lines.Points.Y; y++)
         {
-            Vector3 direction = default;
-            direction[i / 2] = i % 2 == 0 ? 1 : -1;
-            if (!m_inside!.Raycast(point, direction, float.MaxValue, out TriangleHit hit) || hit.Distance <= grid.VoxelSize)
-                return;
-            if (i == 0 || hit.Distance < nearest.Distance)
-                nearest = hit;
+            if (CellOf(1, y) is not { } cellY)
+                continue;
+            int last = -1;
+            for (int x = 0; x < m_lines.Points.X; x++)
+            {
+                if (CellOf(0, x) is not { } cellX || cellX == last || !m_walls!.Enclose(x, y, z, grid.VoxelSize, out TriangleHit nearest))
+                    continue;
+                last = cellX;
+                Vector4 wall = surface.ColourAt(nearest, isInside: true);
+                Colour colour = nearest.Distance > 2 * grid.VoxelSize ? fillColor with { A = 1 } : new Colour(wall.X, wall.Y, wall.Z);
+                queue.SetVoxelNoOverwrite(colour, new VoxelPoint(cellX, cellY, cellZ));
+            }
         }
-        m_filled.Add(grid.Size.IndexOf(voxel.X, voxel.Y, voxel.Z));
-        Vector4 wall = surface.ColourAt(nearest, isInside: true);
-        queue.SetVoxelNoOverwrite(nearest.Distance > 2 * grid.VoxelSize ? fillColor with { A = 1 } : new Colour(wall.X, wall.Y, wall.Z), voxel);
     }
+
+    private int? CellOf(int axis, int point) => grid.CellAt(axis, m_lines.Start[axis] + m_lines.Step[axis] * point);
 }

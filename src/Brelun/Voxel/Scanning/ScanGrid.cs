@@ -7,11 +7,15 @@ internal readonly record struct ScanGrid(Bounds Box, VoxelGrid Size, float Voxel
     internal Vector3 Step => Box.Size / Size.ToVector();
 
     /// <summary>The voxel at a place, or null beyond the grid.</summary>
-    internal VoxelPoint? VoxelAt(Vector3 place)
+    internal VoxelPoint? VoxelAt(Vector3 place) =>
+        CellAt(0, place.X) is { } x && CellAt(1, place.Y) is { } y && CellAt(2, place.Z) is { } z ? new VoxelPoint(x, y, z) : null;
+
+    /// <summary>The same along one axis.</summary>
+    internal int? CellAt(int axis, float place)
     {
-        Vector3 fromEnd = (Box.Max - place) / Step;
-        var voxel = new VoxelPoint(Size.X - 1 - (int)fromEnd.X, Size.Y - 1 - (int)fromEnd.Y, Size.Z - 1 - (int)fromEnd.Z);
-        return Size.Contains(voxel.X, voxel.Y, voxel.Z) ? voxel : null;
+        int count = axis == 0 ? Size.X : axis == 1 ? Size.Y : Size.Z;
+        int cell = count - 1 - (int)((Box.Max[axis] - place) / Step[axis]);
+        return cell >= 0 && cell < count ? cell : null;
     }
 
     /// <summary>The same place between voxels, counted from their middles.</summary>

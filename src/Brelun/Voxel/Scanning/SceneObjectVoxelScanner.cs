@@ -31,7 +31,7 @@ public sealed partial class SceneObjectVoxelScanner
         m_progressCallback = progressCallback;
         m_progessiveModelUpdate = progessiveModelUpdate;
         List<MeshSurface> surfaces = FindSurfaces(meshObject);
-        Bounds box = surfaces.Count > 0 ? surfaces.Select(surface => surface.Box).Aggregate((all, next) => all.With(next)) : default;
+        Bounds box = BoxAround(surfaces);
         if (GameUtils.CountSpatialDimensions(box.Size) < 2)
         {
             CleanupAndCallback(doCallback: true);
@@ -59,6 +59,9 @@ public sealed partial class SceneObjectVoxelScanner
         else
             ServiceNextScanTask();
     }
+
+    /// <summary>The box that a scan fills, in the object's own frame but at its size in the world.</summary>
+    public static Bounds Measure(SceneObject meshObject) => BoxAround(FindSurfaces(meshObject));
 
     /// <summary>The receiver hears no more, and what was found but not handed over is lost.</summary>
     public void CancelScan() => CleanupAndCallback(doCallback: false);
@@ -143,6 +146,9 @@ public sealed partial class SceneObjectVoxelScanner
             JobSystemScheduler.Instance.OrNull()?.CancelJob(m_currentJob);
         m_currentJob = default;
     }
+
+    private static Bounds BoxAround(List<MeshSurface> surfaces) =>
+        surfaces.Count > 0 ? surfaces.Select(surface => surface.Box).Aggregate((all, next) => all.With(next)) : default;
 
     /// <summary>Everything drawn at and below the object, in the object's own frame but at its size in the world.</summary>
     private static List<MeshSurface> FindSurfaces(SceneObject sceneObject)

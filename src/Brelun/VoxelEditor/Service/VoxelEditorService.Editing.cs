@@ -10,10 +10,7 @@ namespace Brelun.VoxelEditor;
 /// </summary>
 public sealed partial class VoxelEditorService
 {
-    /// <summary>Physics are put to sleep for a few seconds again and again: whoever disappears leaves nothing frozen.</summary>
-    private const float k_sleep = 4, k_sleepAgainAfter = 2;
-
-    private readonly Cooldown m_sleepCooldown = new();
+    private readonly Stillness m_stillness = new();
     private readonly MouseBrush m_mouse;
     private bool m_isEditing;
     private VoxelVolumeController? m_volumeController;
@@ -103,11 +100,7 @@ public sealed partial class VoxelEditorService
     {
         if (m_volumeController.IsAlive() && !m_volumeController.IsEditedByAnother)
         {
-            if (!m_sleepCooldown.IsOnCooldown() && m_volumeController.Get<PhysicsComponent>() is { } physics)
-            {
-                m_sleepCooldown.StartCooldown(k_sleepAgainAfter);
-                physics.PerformTempSleepLocal(k_sleep);
-            }
+            m_stillness.Keep(m_volumeController.SceneObject);
             return true;
         }
         if (m_volumeController.IsAlive())

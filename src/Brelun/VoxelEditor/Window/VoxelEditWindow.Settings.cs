@@ -17,9 +17,7 @@ public sealed partial class VoxelEditWindow
     private void OnColliderChanged()
     {
         m_service.SetCollisionMode(m_collider.GetCollisionMode());
-        if (m_collider.GetCollisionMode() == CollisionMode.MeshColliderConcave)
-            PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog("Warning", "Exact Colliders are for<br>static objects only.<br><br>Not recommended",
-                "Ok", "Ok", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_confirmIconPrefab, null, null);
+        m_collider.WarnOfExactCollider();
     }
 
     private void OnAproxColliderLODChanged() => m_service.SetApproximateColliderLOD(m_collider.GetAproxColliderLOD());

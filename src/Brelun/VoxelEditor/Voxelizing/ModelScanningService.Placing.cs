@@ -1,0 +1,34 @@
+namespace Brelun.VoxelEditor;
+
+/// <summary>Where the new model stands: as its original does, but not in it, or both would burst apart.</summary>
+public sealed partial class ModelScanningService
+{
+    private const float k_gap = 0.03f;
+
+    /// <summary>Of its height: it may touch what it stands on.</summary>
+    private const float k_checked = 0.9f;
+
+    private readonly Collider?[] m_inTheWay = new Collider?[1];
+
+    /// <summary>At the right if there is room and the user sees it, else left, behind or above.</summary>
+    private Pose FindPlaceBeside(Transform source)
+    {
+        Transform eye = GameCamera.main.Transform;
+        Vector3 right = (eye.Right with { Y = 0 }).NormalisedOrZero(), ahead = Vector3.Cross(right, Vector3.UnitY);
+        Vector3 middle = GetEditObjectPosition();
+        foreach (Vector3 side in (ReadOnlySpan<Vector3>)[right, -right, ahead])
+            if (Beside(side) is var place && IsFree(place, source.Rotation))
+                return new Pose(place, source.Rotation);
+        return new Pose(Beside(Vector3.UnitY), source.Rotation);
+
+        Vector3 Beside(Vector3 side)
+        {
+            Vector3 along = Vector3.Abs(source.Rotation.Inverse().Rotate(side));
+            return middle + side * (Vector3.Dot(along, m_source.Box.Size) + k_gap);
+        }
+    }
+
+    private bool IsFree(Vector3 middle, Quaternion rotation) =>
+        GameCamera.main.ToViewport(middle) is { X: > 0.05f and < 0.95f, Y: > 0.05f and < 0.95f, Z: > 0 }
+        && World.Physics.OverlapBox(middle, m_source.Box.Extents * k_checked, rotation, m_inTheWay, Layers.k_pointable & ~Layers.k_interface) == 0;
+}
