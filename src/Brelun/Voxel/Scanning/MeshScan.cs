@@ -85,21 +85,27 @@ internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInsi
         float at = 0;
         while (at < length && m_outside!.Raycast(start + direction * at, direction, length - at, out TriangleHit hit))
         {
+            bool isSeen = at == 0;
             at += hit.Distance;
-            AddSurface(start + direction * at, surface.ColourAt(hit, isInside: false), queue);
+            AddSurface(start + direction * at, surface.ColourAt(hit, isInside: false), isSeen, queue);
             at = (MathF.Floor(at / step) + 1) * step;
         }
     }
 
-    private void AddSurface(Vector3 place, Vector4 colour, VoxelPendingOperationQueue queue)
+    /// <param name="isSeen">From the line's end. What lies below must not shine through.</param>
+    private void AddSurface(Vector3 place, Vector4 colour, bool isSeen, VoxelPendingOperationQueue queue)
     {
         if (colour.W <= k_leastAlpha)
             return;
         var solid = new Colour(colour.X, colour.Y, colour.Z);
         if (subSample)
             queue.SetColorWithSampling(solid, grid.Between(place), k_sampleThreshold, 1);
-        else if (grid.VoxelAt(place) is { } voxel)
+        else if (grid.VoxelAt(place) is not { } voxel)
+            return;
+        else if (isSeen)
             queue.SetVoxel(solid, voxel);
+        else
+            queue.SetVoxelNoOverwrite(solid, voxel);
     }
 
     /// <summary>Near a wall the wall's colour, farther in the one asked for.</summary>

@@ -38,6 +38,7 @@ public sealed partial class VoxelEditorService
             data.m_actionActive = false;
         }
         // It is larger than the menu, whose place may lie half out of view.
+        MainMenuManager.Instance.KeepInSight(sceneObject);
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
         m_volumeInteractible = sceneObject.Get<Interactible>();
         m_volumeInteractible.OrNull()?.SetTransformStaticWithTempRigidbody(false);
@@ -61,6 +62,8 @@ public sealed partial class VoxelEditorService
     {
         if (m_isEditing)
         {
+            if (IsScanning())
+                StopScanning();
             m_isEditing = false;
             m_mouse.End();
             CancelAllOperators();

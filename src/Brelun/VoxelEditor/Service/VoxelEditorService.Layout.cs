@@ -25,6 +25,7 @@ public sealed partial class VoxelEditorService
     [Authored] private Template m_previewSpherePrefab = VoxelPreviewSphere.Template;
     [Authored] private Template m_emptyBrushPrefab = VoxelBrushController.Template;
     [Authored] private Template m_handMenuPrefab = EditModeHandUIWindow.Template;
+    [Authored] private Template m_scanPanelPrefab = RoomScanPanel.Template;
     [Authored] private Template m_editWindowPrefab = VoxelEditWindow.Template;
 
     internal static readonly Template Template = new("Voxel editor", scope => scope.Add<VoxelEditorService>());

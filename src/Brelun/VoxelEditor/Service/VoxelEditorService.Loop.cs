@@ -30,7 +30,7 @@ public sealed partial class VoxelEditorService
 
     protected override void OnFrame()
     {
-        if (!m_isEditing || !KeepEditing() || m_myVolume.OrNull() is not { } volume)
+        if (!m_isEditing || !KeepEditing() || IsScanning() || m_myVolume.OrNull() is not { } volume)
             return;
         m_mouse.UseKeys();
         PlaceEnclosure(volume);

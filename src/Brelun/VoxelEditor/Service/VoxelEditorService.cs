@@ -96,6 +96,9 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
         m_secondaryCursor = MakeCursor("Edit Cube B", hasGuides: false);
 
         m_editWindow = UIManager.Instance.MakeElement(m_editWindowPrefab).Get<VoxelEditWindow>()!;
+        m_scanPanel = UIManager.Instance.MakeElement(m_scanPanelPrefab).Get<RoomScanPanel>()!;
+        m_scanPanel.SetService(this);
+        m_scanPanel.SceneObject.SetActive(false);
         m_handUIRight = MakeHandMenu("voxel hand ui right");
         m_handUILeft = MakeHandMenu("voxel hand ui left");
         LoadBrushesOnDemand();

@@ -82,7 +82,7 @@ public sealed partial class ModelScannerControlPanel
             ui.Column(() => { });
             m_colorPickerPopup = ui.ColourPopup("Inside", () => { });
         });
-        ui.Spacer();
+        ui.Gap();
         ui.MainButton("Voxelize", Icons.Voxelize, ScanPressed);
     }
 }

@@ -105,7 +105,11 @@ public sealed partial class ModelScannerControlPanel : UIWindow3D
         m_budgetSlider.SetValueVisual(k_first);
     }
 
-    protected override void OnFrame() => m_laserPointer.PointAt(m_owner.GetEditObjectPosition());
+    protected override void OnFrame()
+    {
+        if (m_owner.IsAlive())
+            m_laserPointer.PointAt(m_owner.GetEditObjectPosition());
+    }
 
     private static string Describe(int triangles, long memory) =>
         FormattableString.Invariant($"Polys: {triangles / 1000}K  -  Memory: {memory / 1048576f:0.##} MB");

@@ -49,6 +49,7 @@ public sealed partial class ModelScanningService : Component, I_ServiceProvider,
         BeaconTrackerManager.Instance.SetToCustomTrackerMode(m_editModeInterfacePrefab, null);
         BeaconTrackerManager.Instance.ShowEditModeCHUI();
         MainMenuManager.Instance.SetCurrentMainMenu(m_editPanel.SceneObject);
+        MainMenuManager.Instance.KeepInSight(parameter);
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: false);
         // The trackers start in the next frame.
         After(0.001f, FinishInterfaceConfig);

@@ -139,6 +139,7 @@ public sealed partial class VoxelEditWindow
             ui.Button("Back to 1", Icons.Reset, ResizeToOnePressed);
             ui.Button("Call this 1", Icons.Size, ModelScaleOnePressed);
         });
+        ui.Button("Scan the room", Icons.Scan, ScanPressed);
     }
 
     private void AddCopying(Ui ui)

@@ -14,6 +14,14 @@ public sealed partial class VoxelEditWindow
         ShowPlate(m_panels.GetActiveToggleIndex() == 1 ? m_settingsPlate : m_homePlate);
     }
 
+    private void ScanPressed()
+    {
+        if (m_service.IsScanning())
+            m_service.StopScanning();
+        else
+            m_service.StartScanning();
+    }
+
     private void OnColliderChanged()
     {
         m_service.SetCollisionMode(m_collider.GetCollisionMode());
