@@ -54,6 +54,7 @@ public sealed class DamagedModelTests
     [InlineData("the same, written otherwise", k_start + """ "buffers":[{"uri":"%2e%2e/secret.bin","byteLength":36}]}""")]
     [InlineData("a file of the system", k_start + """ "buffers":[{"uri":"/etc/passwd","byteLength":36}]}""")]
     [InlineData("packed meshes", k_start + """ "extensionsUsed":["KHR_draco_mesh_compression"],"extensionsRequired":["KHR_draco_mesh_compression"]}""")]
+    [InlineData("nothing to see", k_start + """ "nodes":[{"name":"Empty"}]}""")]
     public void What_cant_or_mustnt_be_read_is_refused(string what, string text)
     {
         m_files.Write("/all/secret.bin", new byte[36], false);
@@ -61,6 +62,22 @@ public sealed class DamagedModelTests
         m_files.Write(k_path, Encoding.UTF8.GetBytes(text), false);
 
         Assert.True(Record.Exception(() => GltfReader.Read(m_files, k_path)) is ModelException, what);
+    }
+
+    [Theory]
+    [InlineData("empty lists", """ "cameras":[],"nodes":[{"mesh":0,"children":[]}]""")]
+    [InlineData("null, a comment and a comma too many", """ "materials":null, /* one */ "nodes":[{"mesh":0},]""")]
+    [InlineData("a whole number with a point", """ "nodes":[{"mesh":0.0}]""")]
+    [InlineData("a lamp that nobody announced", """ "nodes":[{"mesh":0}],"extensions":{"KHR_lights_punctual":{"lights":[{"type":"spot"}]}}""")]
+    [InlineData("an effect that it calls necessary", """ "nodes":[{"mesh":0}],"extensionsRequired":["KHR_materials_sheen"]""")]
+    [InlineData("a skewed node", """ "nodes":[{"mesh":0,"matrix":[1,0,0,0, 1,1,0,0, 0,0,1,0, 0,0,0,1]}]""")]
+    public void Careless_files_are_shown_all_the_same(string what, string text)
+    {
+        m_files.Write("/all/model/a.bin", new byte[36], false);
+        m_files.Write(k_path, Encoding.UTF8.GetBytes(k_start + k_buffer
+            + """ "accessors":[{"bufferView":0,"componentType":5126,"count":3,"type":"VEC3"}],"meshes":[{"primitives":[{"attributes":{"POSITION":0}}]}],""" + text + "}"), false);
+
+        Assert.True(GltfReader.Read(m_files, k_path).TriangleCount == 1, what);
     }
 
     [Fact]

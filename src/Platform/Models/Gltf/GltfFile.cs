@@ -22,7 +22,7 @@ internal sealed class GltfFile
         ReadContext context = ReadContext.Create(ReadSideFile);
         // Strict reading refuses too many models that can be shown. What matters is checked where it is used.
         context.Validation = ValidationMode.Skip;
-        context.JsonPreprocessor = CheckText;
+        context.JsonPreprocessor = PrepareText;
         try
         {
             Root = context.ReadSchema2(new MemoryStream(file));
@@ -41,7 +41,7 @@ internal sealed class GltfFile
 
     private ArraySegment<byte> ReadSideFile(string address)
     {
-        string path = Path.GetFullPath(Path.Combine(m_folder, Uri.UnescapeDataString(address)));
+        string path = Path.GetFullPath(Path.Combine(m_folder, Uri.UnescapeDataString(address).Replace('\\', '/')));
         if (!path.StartsWith(m_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
             throw new ModelException("The model asks for a file outside of its own folder");
         // A model without one of its pictures can still be seen.
@@ -56,9 +56,9 @@ internal sealed class GltfFile
     }
 
     /// <summary>Two letters can stand for an object that takes hundreds of bytes.</summary>
-    private string CheckText(string json)
+    private static string PrepareText(string json)
     {
         new Allowance(json.Length).Take(json.AsSpan().Count('{'), k_bytesPerObject);
-        return json;
+        return GltfText.Prepare(json);
     }
 }

@@ -42,9 +42,12 @@ public sealed class GltfReader
     {
         var pictures = new GltfPictures(m_root);
         Parallel.ForEach(m_root.LogicalMaterials, material => m_surfaces[material.LogicalIndex] = GltfSurfaceReader.Read(material, pictures));
+        ModelNode[] nodes = [.. m_nodes.List.Select(entry => ReadNode(entry.Node, entry.Parent))];
+        if (nodes.All(node => node.Mesh is null))
+            throw new ModelException("There is nothing to see in the model");
         return new ModelPlan
         {
-            Nodes = [.. m_nodes.List.Select(entry => ReadNode(entry.Node, entry.Parent))],
+            Nodes = nodes,
             Clips = GltfAnimationReader.Read(m_root, m_nodes.NumberOf, m_allowance),
         };
     }
@@ -72,12 +75,23 @@ public sealed class GltfReader
     private static (Vector3 Position, Quaternion Rotation, Vector3 Scale) Placement(Node node)
     {
         SharpGLTF.Transforms.AffineTransform local = node.LocalTransform;
-        if (local.IsMatrix)
-            local = local.GetDecomposed();
-        (Vector3 position, Quaternion turn, Vector3 scale) = (local.Translation, local.Rotation, local.Scale);
+        (Vector3 position, Quaternion turn, Vector3 scale) = local.IsMatrix ? Split(local.Matrix) : (local.Translation, local.Rotation, local.Scale);
         if (!position.IsFinite() || !scale.IsFinite() || !float.IsFinite(turn.LengthSquared()))
             return (Vector3.Zero, Quaternion.Identity, Vector3.One);
         return (new Vector3(-position.X, position.Y, position.Z), new Quaternion(turn.X, -turn.Y, -turn.Z, turn.W).Sane(), scale);
+    }
+
+    /// <summary>What is askew becomes upright: places here can't be.</summary>
+    private static (Vector3 Position, Quaternion Turn, Vector3 Scale) Split(Matrix4x4 m)
+    {
+        Vector3 x = m.X.AsVector3(), y = m.Y.AsVector3(), z = m.Z.AsVector3();
+        Vector3 right = x.NormalisedOrZero(), up = y.ProjectOnPlane(right).NormalisedOrZero(), forward = Vector3.Cross(right, up);
+        float side = Vector3.Dot(forward, z) < 0 ? -1 : 1;
+        if (forward == Vector3.Zero)
+            return (m.Translation, Quaternion.Identity, new Vector3(x.Length(), y.Length(), z.Length()));
+        Matrix4x4 turn = Matrix4x4.Identity;
+        (turn.X, turn.Y, turn.Z) = (new Vector4(right * side, 0), new Vector4(up, 0), new Vector4(forward * side, 0));
+        return (m.Translation, Quaternion.CreateFromRotationMatrix(turn), new Vector3(x.Length() * side, y.Length(), z.Length()));
     }
 
     private static float[] WeightsOf(Node node) => [.. node.MorphWeights.Count > 0 ? node.MorphWeights : node.Mesh.MorphWeights];

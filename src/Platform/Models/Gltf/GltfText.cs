@@ -1,0 +1,89 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Platform.Models.Gltf;
+
+/// <summary>
+/// Prepares the text of a model for the package that reads it, which refuses whole models for things that nobody would see:
+/// an empty list, or the wrong strength of a lamp that isn't shown anyway.
+/// </summary>
+internal static class GltfText
+{
+    private const string k_webPicture = "EXT_texture_webp";
+
+    /// <summary>Extensions that are shown. All others are taken out.</summary>
+    private static readonly string[] s_shown =
+    [
+        "KHR_materials_emissive_strength", "KHR_materials_pbrSpecularGlossiness", "KHR_materials_transmission", "KHR_materials_unlit",
+        "KHR_mesh_quantization", "KHR_texture_transform",
+    ];
+
+    private static readonly JsonDocumentOptions s_lenient = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+
+    /// <exception cref="ModelException">The model can't be shown without an extension that is missing here.</exception>
+    internal static string Prepare(string text)
+    {
+        JsonNode? root = JsonNode.Parse(text.TrimStart('\uFEFF'), documentOptions: s_lenient);
+        if (root is not JsonObject model)
+            return text;
+        CheckNeeds(model);
+        foreach (JsonObject texture in (model["textures"] as JsonArray ?? []).OfType<JsonObject>())
+            if (texture["source"] is null && texture["extensions"]?[k_webPicture]?["source"] is { } source)
+                texture["source"] = source.DeepClone();
+        Clean(model);
+        return model.ToJsonString();
+    }
+
+    private static void CheckNeeds(JsonObject model)
+    {
+        string[] missing = [.. (model["extensionsRequired"] as JsonArray ?? [])
+            .Select(name => $"{name}")
+            .Where(name => !s_shown.Contains(name) && !name.StartsWith("KHR_materials_") && name is not (k_webPicture or "KHR_texture_basisu"))];
+        if (missing.Length > 0)
+            throw new ModelException($"The model needs what is not supported: {string.Join(", ", missing)}");
+        model.Remove("extensionsRequired");
+        // Many files use more than they say.
+        model["extensionsUsed"] = new JsonArray([.. s_shown.Select(name => JsonValue.Create(name))]);
+    }
+
+    private static void Clean(JsonObject part)
+    {
+        part.Remove("extras");
+        foreach ((string name, JsonNode? value) in part.ToArray())
+        {
+            if (name == "extensions" && value is JsonObject extensions)
+                foreach ((string extension, _) in extensions.ToArray())
+                    if (!s_shown.Contains(extension))
+                        extensions.Remove(extension);
+            if (IsEmpty(value))
+                part.Remove(name);
+            else if (Whole(value) is { } whole)
+                part[name] = whole;
+            else
+                CleanBelow(value);
+        }
+    }
+
+    private static void CleanBelow(JsonNode? value)
+    {
+        if (value is JsonObject part)
+            Clean(part);
+        else if (value is JsonArray list)
+            for (int i = 0; i < list.Count; i++)
+                if (Whole(list[i]) is { } whole)
+                    list[i] = whole;
+                else
+                    CleanBelow(list[i]);
+    }
+
+    private static bool IsEmpty(JsonNode? value) => value is null or JsonArray { Count: 0 };
+
+    /// <summary>Some programs write 4 as 4.0, also where only whole numbers make sense.</summary>
+    private static long? Whole(JsonNode? value)
+    {
+        if (value?.GetValueKind() != JsonValueKind.Number || value.ToJsonString() is not { } digits || !digits.EndsWith(".0"))
+            return null;
+        return long.TryParse(digits.AsSpan(0, digits.Length - 2), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long whole) ? whole : null;
+    }
+}
