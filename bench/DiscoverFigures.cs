@@ -1,10 +1,13 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using System.Text.Json.Nodes;
+using Brelun.Content;
 using Brelun.Menus;
 using Brelun.Startup;
 using Brelun.UI;
 using Cloud;
 using Cloud.Script;
+using Platform.Graphics;
 using Platform.Scene;
 
 namespace Bench;
@@ -32,6 +35,8 @@ internal static class DiscoverFigures
         menu.ShowMainMenuPage(menu.m_browsePage);
         MainMenuSearchPage search = menu.m_browsePage.m_searchPage;
         menu.m_browsePage.GiphyPressed();
+        Run(k_framesOfPage);
+        long before = Memory();
 
         var longest = new List<double>();
         long first = 0;
@@ -44,12 +49,13 @@ internal static class DiscoverFigures
             if (i == 9)
                 first = Memory();
         }
-        int cards = search.m_gridDisplay.GetGridItems().Count, loading = search.m_gridDisplay.GetGridItems().OfType<ImportPreviewCard>().Count(card => card.IsLoading());
+        (int cards, int loading) = CountCards(search);
         Console.WriteLine($"{cards} cards, {loading} of them still loading; longest frame of a page: first {longest[0]:0.0} ms, then median {longest.Order().ElementAt(k_pages / 2):0.0} ms, worst {longest.Skip(1).Max():0.0} ms");
         Console.WriteLine($"memory after 10 pages {first >> 20} MB, after {k_pages} pages {Memory() >> 20} MB");
+        List<WeakReference> pictures = FindPictures(world);
         menu.ShowMainMenuPage(menu.m_modePage);
-        Run(2);
-        Console.WriteLine($"after leaving: {Memory() >> 20} MB, {world.FindAll<ImportPreviewCard>(inactiveToo: true).Count} cards");
+        Run(k_framesOfPage);
+        Console.WriteLine($"before all of it {before >> 20} MB, after leaving {Memory() >> 20} MB, {world.FindAll<ImportPreviewCard>(inactiveToo: true).Count} cards, {pictures.Count(picture => picture.IsAlive)} of {pictures.Count} pictures still held");
 
         double Run(int frames)
         {
@@ -66,6 +72,18 @@ internal static class DiscoverFigures
             return worst;
         }
     }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static (int Cards, int Loading) CountCards(MainMenuSearchPage search)
+    {
+        IReadOnlyList<I_GridDisplayItem> cards = search.m_gridDisplay.GetGridItems();
+        return (cards.Count, cards.OfType<ImportPreviewCard>().Count(card => card.IsLoading()));
+    }
+
+    /// <summary>Pools keep memory for a while; so this says more than its amount.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static List<WeakReference> FindPictures(World world) =>
+        [.. world.FindAll<BrelunGIFPlayer>().Select(player => player.Texture).OfType<Texture>().SelectMany(texture => (WeakReference[])[new(texture), new(texture.Pixels)])];
 
     /// <summary>What the shelf has, some of it twice, until all cards are in use.</summary>
     private static string FullPage(Uri home)
