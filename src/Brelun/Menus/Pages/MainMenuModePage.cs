@@ -1,13 +1,26 @@
 namespace Brelun.Menus;
 
-/// <summary>Play or create.</summary>
-public sealed class MainMenuModePage : UIPage3D, I_UiLayout<MainMenuModePage>
+/// <summary>Play or create. A hand can wear the choice.</summary>
+public sealed class MainMenuModePage : UIPage3D, I_UiLayout<MainMenuModePage>, I_UIContextOptionLender
 {
+    private const string k_modePage = "Mode";
+
     [Authored] public UIToggleGroup m_playModeToggleGroup = null!;
     [Authored] public UIText3D m_modeDescriptionText = null!, m_modeDetailsText = null!;
     [Authored] public SceneObject m_createModeOptions = null!;
     [Authored] public UIToggle3D m_quickModeSwitchToggle = null!;
     [Authored] public VideoCaptureWidget m_videoCaptureWidget = null!;
+
+    private HandUIEquipmentHandler m_handEquipmentHandler = null!;
+
+    public SceneObject? GetContextWithID(object? contextId, I_UIContextOptionBorrower borrower, BPNode bodyPartNode, out Transform? targetTransform)
+    {
+        targetTransform = null;
+        return m_handEquipmentHandler.GetContextWithID(contextId);
+    }
+
+    public bool IsContextAvailable(object? contextId) => m_handEquipmentHandler.IsContextAvailable(contextId);
+    public void TakeContextMenuBack(SceneObject aContext, object? contextId) => m_handEquipmentHandler.TakeContextMenuBack(aContext, contextId);
 
     public static void Layout(MainMenuModePage page, Ui ui)
     {
@@ -20,7 +33,14 @@ public sealed class MainMenuModePage : UIPage3D, I_UiLayout<MainMenuModePage>
         page.m_videoCaptureWidget = ui.Group<VideoCaptureWidget>("Recording");
     }
 
-    protected override void OnCreated() => GameSettings.Instance.AddOnPlaymodeChangedListener(OnPlaymodeChanged);
+    protected override void OnCreated()
+    {
+        GameSettings.Instance.AddOnPlaymodeChangedListener(OnPlaymodeChanged);
+        var worn = World.Instantiate(HandUIPageMode.Template, SceneObject).Get<HandUIPageMode>()!;
+        m_handEquipmentHandler = new HandUIEquipmentHandler([new(k_modePage, worn)], Transform);
+        foreach (UIToggle3D toggle in m_playModeToggleGroup.m_togglesToPreregister)
+            UIContextOptionContainer.Lend(toggle, k_modePage, this);
+    }
 
     protected override void OnDestroyed()
     {

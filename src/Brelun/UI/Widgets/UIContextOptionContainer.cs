@@ -11,6 +11,14 @@ public sealed class UIContextOptionContainer : Component, I_UIContextOptionConta
     private I_UIContextOptionLender? m_contextResponderComponent;
     private object? m_actualContextId;
 
+    /// <summary>A hand that points at the widget can wear the page.</summary>
+    public static void Lend(UIElement3D widget, string page, I_UIContextOptionLender lender) => widget.SceneObject.Add<UIContextOptionContainer>(container =>
+    {
+        container.m_isEquippable = true;
+        container.SetContextID(page);
+        container.SetContextResponder(lender);
+    });
+
     protected override void OnCreated()
     {
         if (m_contextOptionResponder.IsAlive())

@@ -43,15 +43,8 @@ public sealed partial class VoxelEditWindow : I_UIContextOptionLender
         m_handBrushSize.SetWindow(this);
         m_handColorPicker.SetWindow(this);
         m_equipment = new HandUIEquipmentHandler([new(k_sizePage, m_handBrushSize), new(k_colourPage, m_handColorPicker)], Transform);
-        Lend(m_pointSize, k_sizePage);
-        Lend(m_brushScale, k_sizePage);
-        Lend(m_picker, k_colourPage);
+        UIContextOptionContainer.Lend(m_pointSize, k_sizePage, this);
+        UIContextOptionContainer.Lend(m_brushScale, k_sizePage, this);
+        UIContextOptionContainer.Lend(m_picker, k_colourPage, this);
     }
-
-    private void Lend(UIElement3D widget, string page) => widget.SceneObject.Add<UIContextOptionContainer>(container =>
-    {
-        container.m_isEquippable = true;
-        container.SetContextID(page);
-        container.SetContextResponder(this);
-    });
 }

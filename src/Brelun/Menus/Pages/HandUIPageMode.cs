@@ -1,0 +1,31 @@
+namespace Brelun.Menus;
+
+/// <summary>Worn on a hand: changes between playing and creating.</summary>
+public sealed class HandUIPageMode : HandUIPageEquipment
+{
+    internal static readonly Template Template = EditModeHandUIWindow.Page<HandUIPageMode>("Mode", (page, ui) =>
+        page.m_disc = ui.Disc(page, "Play", Icons.Mode, SwitchMode));
+
+    [Authored] private CHUIButtonMain m_disc = null!;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        GameSettings.Instance.AddOnPlaymodeChangedListener(ShowMode);
+        ShowMode();
+    }
+
+    protected override void OnDestroyed()
+    {
+        GameSettings.Instance.OrNull()?.RemoveOnPlaymodeChangedListener(ShowMode);
+        base.OnDestroyed();
+    }
+
+    private static void SwitchMode() => GameSettings.Instance.SetEnablePlayMode(!GameSettings.Instance.GetPlayModeEnabled());
+
+    private void ShowMode()
+    {
+        bool isPlaying = GameSettings.Instance.GetPlayModeEnabled();
+        m_disc.SetLabel(isPlaying ? Icons.Mode : Icons.Tools, isPlaying ? "Play" : "Create");
+    }
+}
