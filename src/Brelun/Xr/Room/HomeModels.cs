@@ -89,7 +89,8 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
             {
                 float thickness = 0.022f + 0.022f * random.NextSingle(), height = 0.18f + 0.09f * random.NextSingle();
                 builder.Colour = ShapePalette.Colours[s_bookColours[random.Next(s_bookColours.Length)]].Colour.ToBytes();
-                AddBook(builder, new(x + 0.0005f, board, -0.115f), new(x + thickness - 0.0005f, board + height, 0.055f));
+                // At the back: in front of them there is room for toys.
+                AddBook(builder, new(x + 0.0005f, board, 0.02f), new(x + thickness - 0.0005f, board + height, 0.14f));
                 x += thickness;
             }
     }
