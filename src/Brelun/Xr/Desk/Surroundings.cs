@@ -47,6 +47,9 @@ internal sealed class Surroundings
         if (!onlyRoom && physics.Raycast(foot, longest, out RayHit hit, k_mask, triggers: false, m_isOther)
             && hit.SceneObject.GetAbove<Interactible>() is { } thing && FindPlaceOn(thing.SceneObject, hit.Point, box.Extents) is { } place)
             return new Landing(hit.Distance, IsGround: true, place + Vector3.UnitY * k_gap - hit.Point);
+        if (!onlyRoom && held.Falls && physics.Raycast(new Ray(start + box.Center, direction), longest, out hit, k_mask, triggers: false, m_isRoom)
+            && MathF.Abs(hit.Normal.Y) < k_steep && FindBoardAt(held, hit, foot.Origin - start, box.Extents) is { } board)
+            return new Landing(hit.Distance, IsGround: true, board - foot.Origin - direction * hit.Distance);
         bool isSeen = physics.Raycast(foot, longest, out hit, k_mask, triggers: false, m_isRoom);
         float way = isSeen ? hit.Distance : longest;
         way = held.Cast(start, direction, way, k_mask, m_isRoom) ?? way;
@@ -55,6 +58,27 @@ internal sealed class Surroundings
         Vector3 shift = onlyRoom ? Vector3.Zero : FindRoomBeside(held, start + direction * way, isAbove ? k_farthestAside / 2 : k_farthestAside);
         Vector3? wall = isSeen && MathF.Abs(hit.Normal.Y) < k_steep ? hit.Normal : null;
         return new Landing(way - k_gap, isSeen && hit.Normal.Y > k_flat && !HangsOver(hit.Point, box.Extents), shift, wall);
+    }
+
+    /// <summary>
+    /// Who points at the books of a shelf, the edge of its board or the back of a sofa wants it to stand there, before or
+    /// behind what is seen.
+    /// </summary>
+    /// <param name="toFoot">From the thing's place.</param>
+    private Vector3? FindBoardAt(in HeldThing held, in RayHit wall, Vector3 toFoot, Vector3 size)
+    {
+        const float above = 0.04f, lowest = 0.3f, step = 0.02f;
+        const int steps = 10;
+        for (int i = 2; i <= 2 * steps + 1; i++)
+        {
+            Vector3 from = wall.Point + wall.Normal * (i / 2 * step * (i % 2 == 0 ? 1 : -1)) + Vector3.UnitY * above;
+            if (!Drop(from, above + lowest, out Vector3 ground) || CountCorners(ground, size) < 4)
+                continue;
+            Vector3 foot = ground + Vector3.UnitY * k_gap;
+            if (held.Cast(foot - toFoot, Vector3.UnitY, k_gap, k_mask, m_isOther, -k_slack) is null)
+                return foot;
+        }
+        return null;
     }
 
     /// <summary>A thing that is put a little into others goes beside them: so rows and walls are easy to build.</summary>

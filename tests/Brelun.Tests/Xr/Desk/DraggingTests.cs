@@ -105,6 +105,22 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(sofa, FootOf(brick)) < 2 * k_half, $"it lies at {FootOf(brick)}");
     }
 
+    /// <summary>Somebody points at the books, which fill the back of each board.</summary>
+    [Theory]
+    [InlineData(2.45f, 0.873f)]
+    [InlineData(2.7f, 0.473f)]
+    public void A_thing_stands_on_a_board_before_the_books(float x, float board)
+    {
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(new Vector3(x, board + 0.1f, 3.74f)), 0.5f);
+        m_desk.Wheel(25);
+        Run(1);
+        m_desk.Release(Key.MouseLeft);
+        Run(2);
+        Assert.True(MathF.Abs(FootOf(brick).Y - board) < 0.01f, $"it lies at {FootOf(brick)}");
+    }
+
     [Fact]
     public void Keys_turn_it_about_the_upright_and_make_it_larger_on_its_ground()
     {
