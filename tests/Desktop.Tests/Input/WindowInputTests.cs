@@ -55,6 +55,16 @@ public sealed unsafe class WindowInputTests : WorldTest
         Assert.False(SDL_TextInputActive(m_window.Handle));
     }
 
+    [Fact]
+    public void Control_and_V_paste_what_was_copied()
+    {
+        World.Text.Clipboard.Text = "BRL:A:x";
+        World.Text.Receiver = new Field();
+        Step();
+        Send(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, scancode = SDL_Scancode.SDL_SCANCODE_V, key = SDL_Keycode.SDLK_V, mod = SDL_Keymod.SDL_KMOD_LCTRL, down = true } });
+        Assert.Equal(new DeskEvent(DeskEventKind.Text) { Text = "BRL:A:x" }, Next());
+    }
+
     public override void Dispose()
     {
         m_input.Dispose();

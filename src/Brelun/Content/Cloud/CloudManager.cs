@@ -88,7 +88,14 @@ public sealed partial class CloudManager : Singleton<CloudManager>
         m_idToken is null ? httpRequest : httpRequest with { Headers = [.. httpRequest.Headers, ("Authorization", $"Bearer {m_idToken}")] };
 
     /// <summary>The page on which everybody sees a published thing.</summary>
-    public string GetShareLinkURL(string assetId) => World.Web.WithHost(m_shareURL) + assetId;
+    public string GetShareLinkURL(string assetId)
+    {
+        string link = World.Web.WithHost(m_shareURL) + assetId;
+        // Whoever sits at the room server's own machine may call it "localhost"; nobody else can.
+        return m_place is { Name.Length: > 0 } && new Uri(link) is { IsLoopback: true } here && NetworkProbe.FindOwnAddress() is { } address
+            ? new UriBuilder(here) { Host = address.ToString() }.Uri.AbsoluteUri
+            : link;
+    }
 
     /// <summary>Only the built-in cloud paints what was published.</summary>
     internal string? FindPictureOf(string assetId) => m_shareURL.StartsWith('/') ? $"{m_shareURL}{Uri.EscapeDataString(assetId)}/picture.png" : null;
