@@ -4,9 +4,13 @@ namespace Brelun.Menus;
 public sealed class HandUIPageMode : HandUIPageEquipment
 {
     internal static readonly Template Template = EditModeHandUIWindow.Page<HandUIPageMode>("Mode", (page, ui) =>
-        page.m_disc = ui.Disc(page, "Play", Icons.Mode, SwitchMode));
+    {
+        page.m_disc = ui.Disc(page, "Mode", Icons.Mode, SwitchMode);
+        page.m_name = ui.DiscName(page, page.m_disc, "Play");
+    });
 
     [Authored] private CHUIButtonMain m_disc = null!;
+    [Authored] private UIText3D m_name = null!;
 
     protected override void OnCreated()
     {
@@ -26,6 +30,7 @@ public sealed class HandUIPageMode : HandUIPageEquipment
     private void ShowMode()
     {
         bool isPlaying = GameSettings.Instance.GetPlayModeEnabled();
-        m_disc.SetLabel(isPlaying ? Icons.Mode : Icons.Tools, isPlaying ? "Play" : "Create");
+        m_disc.SetLabel(isPlaying ? Icons.Mode : Icons.Tools, "");
+        m_name.SetText(isPlaying ? "Play" : "Create");
     }
 }

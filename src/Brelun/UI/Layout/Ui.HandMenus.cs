@@ -24,6 +24,14 @@ public sealed partial class Ui
         return disc;
     }
 
+    /// <summary>Above the icon of a disc; below it lies its key.</summary>
+    public UIText3D DiscName(HandUIPage page, CHUIButtonMain disc, string text)
+    {
+        UIText3D letters = Letters(disc.SceneObject, text, UiStyle.k_smallText, new Vector2(0, page.m_cursorDiskRadius * 0.55f));
+        letters.Transform.LocalPosition -= new Vector3(0, 0, page.m_cursorDiskHeight);
+        return letters;
+    }
+
     /// <summary>A face without icon and without caption.</summary>
     public T Disc<T>(HandUIPage page, string name, SceneObject parent) where T : UICaptionedElement3D, new()
     {

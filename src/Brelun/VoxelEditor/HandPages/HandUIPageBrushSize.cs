@@ -9,7 +9,7 @@ public sealed class HandUIPageBrushSize : HandUIPageEquipment
     internal static readonly Template Template = EditModeHandUIWindow.Page<HandUIPageBrushSize>("Brush", (page, ui) =>
     {
         CHUIButtonMain disc = ui.Disc(page, "Brush", Icons.Point, () => { });
-        page.m_sizeText = ui.Letters(disc.SceneObject, "1", UiStyle.k_largeText, new Vector2(0, -0.011f));
+        page.m_sizeText = ui.DiscName(page, disc, "1");
     });
 
     [Authored] private UIText3D m_sizeText = null!;
