@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# A picture that was dropped and a text that was written: a second program has both.
+# A picture that was dropped and got a weight, and a text that was written: a second program has both.
 # The pictures stay in the folder that PICTURES names.
 set -euo pipefail
 program=$PWD/src/App/bin/Release/net10.0/brelun
@@ -30,5 +30,5 @@ if grep -qsE '^(error|Unhandled)' hang hang-visitor || [ $status != 0 ]; then
     exit 1
 fi
 for walk in hang hang-visitor; do
-    grep -qx 'ok Hällo' "$walk" && grep -qx 'ok SUCCESS' "$walk" || { cat "$walk"; exit 1; }
+    grep -qx 'ok Hällo' "$walk" && grep -qx 'ok SUCCESS' "$walk" && grep -qx 'ok 1' "$walk" || { cat "$walk"; exit 1; }
 done

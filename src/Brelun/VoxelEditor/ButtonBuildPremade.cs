@@ -8,6 +8,11 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
     /// <summary>From the middle of the button: the thing stands before it, above its name.</summary>
     private static readonly Vector3 s_previewPlace = new(0, 0.007f, -0.03f), s_namePlace = new(0, -0.015f, 0);
 
+    /// <summary>Of things that are higher than wide: they would stand on their name.</summary>
+    private const float k_tallScale = 0.72f;
+
+    private Vector3? m_usualScale;
+
     internal static readonly Template Template = Ui.RingButtonOf<ButtonBuildPremade>("Premade");
 
     /// <summary>Toys look where they drive.</summary>
@@ -22,8 +27,11 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (Item is { } item && ShippedPreviews.Of(item.itemType, item.itemID) is { } preview)
-            LoadPreview(preview);
+        if (Item is not { } item || ShippedPreviews.Of(item.itemType, item.itemID) is not { } preview)
+            return;
+        Vector3 size = preview.physicalDimensions, usual = m_usualScale ??= m_iconLocalScale;
+        m_iconLocalScale = size.Y > MathF.Max(size.X, size.Z) ? usual * k_tallScale : usual;
+        LoadPreview(preview);
     }
 
     protected override void OnDisabled()
