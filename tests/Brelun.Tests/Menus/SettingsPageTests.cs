@@ -20,7 +20,7 @@ public sealed class SettingsPageTests : RoomTest
             wait 0.2
             click Snapping
             click "Press to hold"
-            click "Sky in place of the room"
+            click "Open sky"
             click Log
             wait 0.2
             """);

@@ -35,6 +35,21 @@ public sealed class ModelImportTests : WorldTest
     }
 
     [Fact]
+    public void Its_pictures_are_halved_until_they_have_the_size_that_is_asked_for()
+    {
+        World.Data.Write("model.glb", SampleModels.Write("bumps"));
+        Assert.Equal(PictureSize(null) / 4, PictureSize((width, height) => (width / 4, height / 4)));
+
+        int PictureSize(Func<int, int, (int, int)>? asked)
+        {
+            SceneObject? model = null;
+            ModelImport.Begin(World.CreateObject("Owner").Add<Owner>(), World.Data.PathOf("model.glb"), (made, _) => model = made, asked);
+            Step(3);
+            return model!.GetAllBelow<MeshRenderer>().SelectMany(renderer => renderer.Materials).SelectMany(material => material!.Textures).Max(entry => entry.Texture.Width);
+        }
+    }
+
+    [Fact]
     public void Nobody_hears_of_a_model_that_is_no_longer_wanted()
     {
         World.Data.Write("model.glb", SampleModels.Write("letter"));

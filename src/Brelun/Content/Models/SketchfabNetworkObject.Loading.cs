@@ -135,7 +135,8 @@ public sealed partial class SketchfabNetworkObject : I_DirectableModelLoader, I_
             return;
         }
         SetState(ObjectState.LOADING);
-        m_importGLTFCancelHandle = ModelImport.Begin(this, path, ImportComplete);
+        GameSettings.TextureQuality quality = GameSettings.Instance.GetTextureQuality();
+        m_importGLTFCancelHandle = ModelImport.Begin(this, path, ImportComplete, (width, height) => GameUtils.FindSize(width, height, quality));
     }
 
     private void ImportComplete(SceneObject? model, AnimationClip[] clips)

@@ -3,6 +3,8 @@ namespace Brelun.Menus;
 /// <summary>The user's options.</summary>
 public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettingsPage>
 {
+    private const float k_labelWidth = 0.034f;
+
     /// <summary>At the right of the page: the menu itself stands at the left edge of the view.</summary>
     private static readonly Vector3 s_consoleOffset = new(0.35f, 0, 0);
 
@@ -10,15 +12,20 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     [Authored] public UIButton3D m_resetPreferencesButton = null!;
     [Authored] public UIToggle3D m_forceVRToggle = null!, m_hideRobotToggle = null!, m_cinematicCameraToggle = null!, m_freezeRotationToggle = null!;
     [Authored] public UIToggle3D m_handTrackingToggle = null!, m_offsetHandsToggle = null!;
+    [Authored] public UIToggleGroup m_qualityToggleGroup = null!;
     [Authored] public SceneObject m_createModeOptions = null!;
 
     public static void Layout(MainMenuSettingsPage page, Ui ui)
     {
-        page.m_forceVRToggle = ui.Toggle("Sky in place of the room", page.OnForceVRPressed);
         ui.Row(() =>
         {
+            page.m_forceVRToggle = ui.Toggle("Open sky", page.OnForceVRPressed);
             page.m_handTrackingToggle = ui.Toggle("Bare hands", page.HandTrackingPressed);
-            page.m_offsetHandsToggle = ui.Toggle("Long arms", page.OnOffsetHandsPressed);
+        });
+        ui.Row(() =>
+        {
+            ui.Label("Textures", k_labelWidth);
+            page.m_qualityToggleGroup = ui.Choice(page.OnTextureQualityChanged, "High", "Medium", "Low");
         });
         page.m_createModeOptions = ui.Group("Create options", () =>
         {
@@ -45,7 +52,11 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
             });
         });
         ui.Spacer();
-        page.m_hideRobotToggle = ui.Toggle("A helper carries windows", page.ShowRobotPressed);
+        ui.Row(() =>
+        {
+            page.m_offsetHandsToggle = ui.Toggle("Long arms", page.OnOffsetHandsPressed);
+            page.m_hideRobotToggle = ui.Toggle("Helper", page.ShowRobotPressed);
+        });
         page.m_resetPreferencesButton = ui.Button("Reset preferences", Icons.Reset, page.OnResetPreferencesPressed);
     }
 
@@ -64,6 +75,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
         m_hideRobotToggle.SetToggleVisual(GameSettings.Instance.GetAssistantVisible());
         // Where windows have a fixed place nobody carries them.
         m_hideRobotToggle.SetActive(UIManager.Instance.GetFixedUIPlacementReferenceTransform() is null);
+        m_qualityToggleGroup.SetToggleVisualByIndex((int)GameSettings.Instance.GetTextureQuality());
         m_freezeRotationToggle.SetActive(m_cinematicCameraToggle.IsToggled());
         m_grabToggle.SetActive(!DeviceManager.Instance.GetDeviceConfiguration().grabToggleIsForced);
         m_handTrackingToggle.SetToggleVisual(GameSettings.Instance.GetHandTrackingEnabled());
@@ -95,6 +107,17 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     private void SnapTogglePressed() => GameSettings.Instance.SetSnappingEnabled(m_snappingToggle.IsToggled());
     private void GrabTogglePressed() => GameSettings.Instance.SetEnableSelectGrabToggle(m_grabToggle.IsToggled());
     private void OnForceVRPressed() => GameSettings.Instance.SetForceVRMode(m_forceVRToggle.IsToggled());
+
+    /// <summary>For models that come from now on.</summary>
+    private void OnTextureQualityChanged()
+    {
+        var quality = (GameSettings.TextureQuality)m_qualityToggleGroup.GetActiveToggleIndex();
+        GameSettings.Instance.SetTextureQuality(quality);
+        Template? ok = UIManager.Instance.m_confirmIconPrefab;
+        if (quality == GameSettings.TextureQuality.FULL)
+            PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
+                "Warning", "Full quality textures can lead<br>to out of memory crashes", "Ok", "Ok", ok, ok, null, null);
+    }
 
     private void ShowRobotPressed() => GameSettings.Instance.SetAssistantVisible(m_hideRobotToggle.IsToggled());
 

@@ -83,6 +83,12 @@ public static class DesktopDevice
         m_QRCodeTrackingImplementationPrefab = new Template("Codes", scope => scope.Add<QRCodeTrackingDesktop>()),
         m_permissionsImplementationPrefab = new Template("Permissions", scope => scope.Add<PermissionsImplementationHololens>()),
         m_deviceAudioSourcePrefab = new Template("Sound", scope => scope.Add<AudioSource>()),
-        m_deviceConfiguration = new DeviceConfiguration { menuButtonTogglesVisibility = true, tooltipDatabase = DesktopHelp.Topics, versionCheckKey = "VERSION" },
+        m_deviceConfiguration = new DeviceConfiguration
+        {
+            menuButtonTogglesVisibility = true,
+            tooltipDatabase = DesktopHelp.Topics,
+            versionCheckKey = "VERSION",
+            defaultTextureQuality = GameSettings.TextureQuality.FULL,
+        },
     };
 }

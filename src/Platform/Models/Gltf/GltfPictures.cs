@@ -13,10 +13,12 @@ internal sealed class GltfPictures
     private const long k_mostPoints = 128 * 1024 * 1024;
 
     private readonly ConcurrentDictionary<(int Image, TextureEdge X, TextureEdge Y, bool HasAlpha, bool HasBlocks), Lazy<Texture?>> m_textures = [];
+    private readonly Func<int, int, (int Width, int Height)>? m_pictureSize;
     private readonly int m_halvings;
 
-    internal GltfPictures(ModelRoot root)
+    internal GltfPictures(ModelRoot root, Func<int, int, (int Width, int Height)>? pictureSize)
     {
+        m_pictureSize = pictureSize;
         long points = root.LogicalImages.Sum(image => PictureFile.SizeOf(image.Content.Content) is var (width, height) ? (long)width * height : 0);
         while (points >> 2 * m_halvings > k_mostPoints)
             m_halvings++;
@@ -47,7 +49,15 @@ internal sealed class GltfPictures
             FillAlpha(picture.Pixels);
         return hasBlocks
             ? new Texture(picture.Width, picture.Height, picture.Pixels) { EdgeX = x, EdgeY = y, Filter = TextureFilter.Point }
-            : Finish(picture, x, y, m_halvings);
+            : Finish(picture, x, y, Math.Max(m_halvings, HalvingsOf(picture)));
+    }
+
+    private int HalvingsOf(Texture picture)
+    {
+        int wanted = m_pictureSize?.Invoke(picture.Width, picture.Height).Width ?? picture.Width, halvings = 0;
+        while (picture.Width >> halvings + 1 >= wanted)
+            halvings++;
+        return halvings;
     }
 
     /// <summary>With all its smaller levels; the first ones may be left out.</summary>

@@ -36,11 +36,13 @@ public sealed class GltfReader
 
     /// <exception cref="ModelException">It holds what can't be shown.</exception>
     /// <exception cref="Exception">It is damaged.</exception>
-    public static ModelPlan Read(I_FileLayer files, string path) => new GltfReader(GltfFile.Read(files, path)).Read();
+    /// <param name="pictureSize">What a picture of some size may measure; it then has that or a little more.</param>
+    public static ModelPlan Read(I_FileLayer files, string path, Func<int, int, (int Width, int Height)>? pictureSize = null) =>
+        new GltfReader(GltfFile.Read(files, path)).Read(pictureSize);
 
-    private ModelPlan Read()
+    private ModelPlan Read(Func<int, int, (int Width, int Height)>? pictureSize)
     {
-        var pictures = new GltfPictures(m_root);
+        var pictures = new GltfPictures(m_root, pictureSize);
         Parallel.ForEach(m_root.LogicalMaterials, material => m_surfaces[material.LogicalIndex] = GltfSurfaceReader.Read(material, pictures));
         ModelNode[] nodes = [.. m_nodes.List.Select(entry => ReadNode(entry.Node, entry.Parent))];
         if (nodes.All(node => node.Mesh is null))
