@@ -81,7 +81,6 @@ public sealed partial class PhysicsSpace
             if (!body.IsSleeping)
                 awake++;
         }
-        Layers.BeginStep();
         Solver.Step(time, awake > k_bodiesForThreads);
         Contacts.Surfaces.Rebound();
     }

@@ -28,6 +28,7 @@ public sealed class BuildPageTests : RoomTest
             for (int i = 1; i <= 3; i++)
             {
                 Drive(world, $"""
+                    hand right -0.4 1.6 0.4
                     click Build
                     wait 0.3
                     {(i == 1 ? "click Toys\nwait 0.3\nclick Airplanes" : "")}
@@ -40,6 +41,7 @@ public sealed class BuildPageTests : RoomTest
                     wait 0.5
                     up right select
                     wait 0.2
+                    hand right -0.4 1.6 0.4
                     click Mode
                     wait 0.3
                     """);

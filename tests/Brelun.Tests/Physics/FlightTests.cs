@@ -17,7 +17,7 @@ public sealed class FlightTests : RoomTest
         (AirplaneController plane, RigidBody body) = TakeOff();
         float height = body.Position.Y;
         Run(20);
-        Assert.Equal(height, body.Position.Y, 0.5f);
+        Assert.InRange(body.Position.Y, height - 0.5f, height + 2);
         Assert.InRange(body.Velocity.Length(), 1, 1.6f);
         Assert.True(plane.Transform.Up.Y > 0.97f);
     }

@@ -15,12 +15,12 @@ public sealed partial class PhysicsComponent
     public readonly SharedValue<float> m_unscaledDrag;
     public readonly SharedValue<float> m_unscaledAngularDrag;
 
+    /// <summary>For scale 1, if it isn't that of the colliders.</summary>
+    public readonly SharedValue<Vector3?> m_unscaledCenterOfMass;
+
     private readonly SharedValue<bool> m_isFrozen;
     private readonly SharedValue<bool> m_isPositionPinned;
     private readonly SharedValue<Vector3> m_rotationDisabledPinConstraints;
-
-    /// <summary>For scale 1, if it was moved by hand.</summary>
-    private readonly SharedValue<Vector3?> m_unscaledCenterOfMass;
 
     private readonly SharedValue<ForceField_Type> m_gravitationFieldType;
     private readonly SharedValue<ForceField_Force_Type> m_gravitationFieldForceType;

@@ -52,7 +52,7 @@ internal static partial class ToyTemplates
     }
 
     /// <param name="joint">What it turns about.</param>
-    private static SceneObject AddLimb(SceneObject model, string look, Vector3 joint)
+    internal static SceneObject AddLimb(SceneObject model, string look, Vector3 joint)
     {
         SceneObject limb = model.World.CreateObject("Limb", model);
         limb.Transform.LocalPosition = joint;

@@ -45,4 +45,11 @@ public class ShapeLibrary
             m_models[name] = model = m_reader.Read(name, m_lines[name]);
         return model;
     }
+
+    /// <summary>Of lines that no name stands for.</summary>
+    public (Mesh Mesh, Material[] Materials) Make(string lines)
+    {
+        m_lines.TryAdd(lines, lines);
+        return Get(lines);
+    }
 }

@@ -113,6 +113,10 @@ internal sealed class ShapeLine
             case "wheel": ToyParts.AddWheel(builder, n[0], n[1], Vector(n, 2), Named("night"), m_colours[0], Named("gold")); break;
             case "peg": ToyParts.AddPeg(builder, n[0], Vector(n, 1), Named("skin"), m_colours[0], Named("night")); break;
             case "dots": ToyParts.AddDottedBall(builder, n[0], n[1], m_colours[0], m_colours[^1]); break;
+            case "cubes":
+                foreach (float[] row in m_rows.Skip(1))
+                    ToyParts.AddCubes(builder, n[0], Vector([row[0], row[2], row[4]], 0), Vector([row[1], row[3], row[5]], 0));
+                break;
             case "spikes":
                 foreach (float[] row in m_rows)
                     ToyParts.AddSpike(builder, new Vector3(0, row[0], row[1]), row[2], row[3]);

@@ -89,6 +89,34 @@ internal static class ToyParts
         Solids.AddLathe(builder, profile, default, turn, 16);
     }
 
+    /// <summary>A block of cells, from the first to the last, each a little lighter or darker than its neighbours.</summary>
+    internal static void AddCubes(MeshBuilder builder, float size, Vector3 first, Vector3 last)
+    {
+        Colour32 colour = builder.Colour;
+        Span<Vector3> ways = [Vector3.UnitX, -Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY, Vector3.UnitZ, -Vector3.UnitZ];
+        for (float x = first.X; x <= last.X; x++)
+            for (float y = first.Y; y <= last.Y; y++)
+                for (float z = first.Z; z <= last.Z; z++)
+                {
+                    var cell = new Vector3(x, y, z);
+                    float shade = ((int)(x + y + z) & 1) == 0 ? 1 : 0.93f;
+                    builder.Colour = colour with { R = (byte)(colour.R * shade), G = (byte)(colour.G * shade), B = (byte)(colour.B * shade) };
+                    foreach (Vector3 way in ways)
+                        if (Vector3.Clamp(cell + way, first, last) != cell + way)
+                            AddSide(builder, (cell + new Vector3(0.5f) + way / 2) * size, way, size / 2);
+                }
+        builder.Colour = colour;
+    }
+
+    private static void AddSide(MeshBuilder builder, Vector3 middle, Vector3 outward, float half)
+    {
+        Vector3 up = (MathF.Abs(outward.Y) > 0.5f ? Vector3.UnitZ : Vector3.UnitY) * half, right = Vector3.Cross(up, outward);
+        int a = builder.AddVertex(middle - up - right, outward), b = builder.AddVertex(middle + up - right, outward);
+        int c = builder.AddVertex(middle + up + right, outward), d = builder.AddVertex(middle - up + right, outward);
+        builder.AddOutward(a, b, c);
+        builder.AddOutward(a, c, d);
+    }
+
     /// <summary>A flat triangle that leans back.</summary>
     internal static void AddSpike(MeshBuilder builder, Vector3 foot, float lean, float height)
     {

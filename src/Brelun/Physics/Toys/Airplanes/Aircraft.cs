@@ -1,22 +1,29 @@
 namespace Brelun.Physics;
 
 /// <summary>The air around an airplane toy, and what all its parts share.</summary>
-public sealed class Aircraft : Component, I_InteractibleExtension
+public sealed partial class Aircraft : Component, I_InteractibleExtension
 {
     private const float k_density = 1.05f;
     private const float k_speedOfSound = 343;
+    private const int k_airSteps = 10;
 
     public enum AircraftChannel
     {
         NONE = 0, THROTTLE = 1, RUDDER = 2, AILERON = 3, ELEVATOR = 4, AUX1 = 5, AUX2 = 6, AUX3 = 7, AUX4 = 8, AILERON_L = 9, AILERON_R = 10, GEAR = 11,
     }
 
-    private const int k_airSteps = 10;
+    /// <summary>In place of the one that follows from its colliders: for a kilogram at scale 1.</summary>
+    [Authored(optional: true)] public Vector3? InertiaTensor;
 
-    private float m_scale = 1;
     private Wing[] m_wings = [];
+    private AircraftControlSurface[] m_surfaces = [];
+    private WheelCollider[] m_wheels = [];
+    private bool m_isMeasured;
 
     public RigidBody Body { get; private set; } = null!;
+    public PhysicsComponent Physics { get; private set; } = null!;
+
+    public float Scale { get; private set; } = 1;
 
     /// <summary>Thinner for large toys, so that all sizes fly alike.</summary>
     public float m_airDensity { get; private set; } = k_density;
@@ -24,25 +31,52 @@ public sealed class Aircraft : Component, I_InteractibleExtension
     /// <summary>Metres a second.</summary>
     public float m_terminalSpeed { get; private set; } = SpeedLimitAt(1);
 
+    /// <summary>How the air passes it, in the world.</summary>
+    public Vector3 Airspeed { get; private set; }
+
+    /// <summary>For the next physics step.</summary>
+    internal Steering Steering { get; set; }
+
+    public bool IsOnWheels => Array.Exists(m_wheels, wheel => wheel.IsGrounded);
+
     protected override void OnCreated()
     {
         Body = Get<RigidBody>()!;
+        Physics = Get<PhysicsComponent>()!;
         m_wings = [.. SceneObject.GetAllBelow<Wing>()];
+        m_surfaces = [.. SceneObject.GetAllBelow<AircraftControlSurface>()];
+        m_wheels = [.. SceneObject.GetAllBelow<WheelCollider>()];
         Get<Interactible>()!.RegisterExtension(this);
+        FindCameras();
+    }
+
+    protected override void OnStart()
+    {
+        if (InertiaTensor is { } tensor && !Physics.IsOverridingIntertiaTensor())
+            Physics.SetInertiaTensorOverride(tensor * Body.Mass * Scale * Scale);
     }
 
     protected override void OnPhysicsStep()
     {
-        if (Body.IsKinematic || Body.IsSleeping || IsParked)
+        foreach (AircraftControlSurface surface in m_surfaces)
+            surface.Deflect();
+        if (Body.IsKinematic || Body.IsSleeping)
             return;
-        var motion = new AirMotion(Body);
+        Vector3 wind = WindManager.Instance.OrNull()?.GetWindAt(Body.Position) ?? default;
+        Airspeed = Body.Velocity - wind;
+        if (IsParked && Steering.Grip == 0)
+            return;
+        if (!m_isMeasured)
+            Measure();
+        var motion = new AirMotion(Body, wind);
         for (int i = 0; i < k_airSteps; i++)
         {
             foreach (Wing wing in m_wings)
                 wing.Push(ref motion);
-            motion.Advance(World.Clock.Delta / k_airSteps);
+            motion.Advance(World.Clock.Delta / k_airSteps, Steering);
         }
         motion.Apply();
+        Steering = default;
     }
 
     /// <summary>Air that is met so slowly carries nothing, but its pushes would keep the airplane awake for good.</summary>
@@ -50,11 +84,21 @@ public sealed class Aircraft : Component, I_InteractibleExtension
 
     public void ScaleTo(float newScale, float deltaScale)
     {
-        (m_scale, m_airDensity, m_terminalSpeed) = (newScale, k_density / (newScale * newScale), SpeedLimitAt(newScale));
+        (Scale, m_airDensity, m_terminalSpeed) = (newScale, k_density / (newScale * newScale), SpeedLimitAt(newScale));
+        m_isMeasured = false;
+        foreach (WheelCollider wheel in m_wheels)
+            (wheel.Mass, wheel.Spring, wheel.Damper) = (wheel.Mass * deltaScale, wheel.Spring * deltaScale, wheel.Damper * deltaScale);
+    }
+
+    private void Measure()
+    {
+        m_isMeasured = true;
+        foreach (Wing wing in m_wings)
+            wing.Measure(Scale);
     }
 
     /// <summary>Of the speed of sound, and always below it.</summary>
-    public float GetMachNumber(float speed) => MathF.Min(speed / MathF.Sqrt(m_scale) / k_speedOfSound, 0.9f);
+    public float GetMachNumber(float speed) => MathF.Min(speed / MathF.Sqrt(Scale) / k_speedOfSound, 0.9f);
 
     private static float SpeedLimitAt(float scale) => 161.56006f * MathF.Sqrt(scale) - 2.3120103f;
 }

@@ -1,46 +1,75 @@
-using Platform.Xr;
 using static Brelun.Physics.Aircraft;
 using static Brelun.Xr.AbstractInputController;
 
 namespace Brelun.Physics;
 
 /// <summary>
-/// Gives the pilot's sticks to engines and flaps, on every peer alike. The engine's switch is the pilot's own and
-/// travels as a call.
+/// Gives the pilot's sticks to engines, nozzles and flaps, on every peer alike. Switches are the pilot's own and travel
+/// as calls.
 /// </summary>
-public sealed class AirplaneController : NetworkObject, I_KeyDriven
+public sealed partial class AirplaneController : NetworkObject
 {
     private const float k_deadZone = 0.1f;
+
+    /// <summary>Of the way of wheels and nozzles, in a second.</summary>
+    private const float k_gearSpeed = 0.5f;
 
     /// <summary>Adds one channel's input to another one.</summary>
     public readonly record struct ChannelMix(AircraftChannel from, AircraftChannel to, float rate);
 
     [Authored(optional: true)] public ChannelMix[] m_mixings = [];
 
-    public KeyGroup Keys { get; } = new("Airplane",
-        ToyKeys.ForwardBack("Faster, slower", PadAxis.LeftAlong),
-        ToyKeys.Turn("Turn", PadAxis.LeftAcross),
-        ToyKeys.HigherLower("Nose up, down", PadAxis.RightPulled),
-        ToyKeys.Sideways("Roll", PadAxis.RightAcross),
-        ToyKeys.Act("Engine on, off", GamepadButtons.B)) { Icon = Icons.Airplane };
+    /// <summary>Its wheels can be drawn in.</summary>
+    [Authored(optional: true)] public bool m_hasGear;
 
     private readonly float[] m_inputs = new float[(int)AircraftChannel.GEAR + 1];
-    private readonly float[] m_channels = new float[(int)AircraftChannel.GEAR + 1];
+    private readonly float[] m_mixes = new float[(int)AircraftChannel.GEAR + 1];
     private InputSocket m_inputSocket = null!;
     private Aircraft m_aircraft = null!;
+    private Balance m_balance = null!;
+    private HoverBalance? m_hoverBalance;
+    private LandingGear? m_gear;
     private Engine[] m_engines = [];
-    private ControlSurface[] m_surfaces = [];
+    private ThrustNozzle[] m_thrusters = [];
+    private AircraftControlSurface[] m_surfaces = [];
+    private SmokeEmitter[] m_smokeEmitters = [];
+    private WheelBrake[] m_brakes = [];
+
+    /// <summary>As the sticks stand, for what moves along with them.</summary>
+    public float m_rollInput, m_pitchInput, m_yawInput, m_throttleInput;
+
+    /// <summary>0 with its wheels out, 1 with its wheels in.</summary>
+    public float m_gearInput { get; private set; }
+
+    public bool m_smokeOn { get; private set; }
+
+    /// <summary>Jump jets stand in the air while their nozzles, which go with the wheels, point down.</summary>
+    public bool IsHovering => CanHover && m_gearInput < 0.5f;
+
+    private bool CanHover => m_hoverBalance.IsAlive();
+
+    private int m_targetGearInput;
 
     protected override void OnCreated()
     {
         base.OnCreated();
         m_inputSocket = Get<InputSocket>()!;
         m_aircraft = Get<Aircraft>()!;
+        m_balance = Get<Balance>()!;
+        m_hoverBalance = Get<HoverBalance>();
+        m_gear = SceneObject.GetBelow<LandingGear>();
         m_engines = [.. SceneObject.GetAllBelow<Engine>()];
-        m_surfaces = [.. SceneObject.GetAllBelow<Wing>().SelectMany(wing => wing.m_surfaces)];
+        m_thrusters = [.. SceneObject.GetAllBelow<ThrustNozzle>()];
+        m_surfaces = [.. SceneObject.GetAllBelow<AircraftControlSurface>()];
+        m_smokeEmitters = [.. SceneObject.GetAllBelow<SmokeEmitter>().Where(smoke => smoke is not ContrailEmitter)];
+        m_brakes = [.. SceneObject.GetAllBelow<WheelBrake>()];
+        foreach (AircraftControlSurface surface in m_surfaces)
+            if (surface.m_channel == AircraftChannel.NONE)
+                Log.Warning($"Invalid channel on control surface {surface}");
         foreach (InputCodeAxis axis in (ReadOnlySpan<InputCodeAxis>)[InputCodeAxis.L_HORIZ, InputCodeAxis.L_VERT, InputCodeAxis.R_HORIZ, InputCodeAxis.R_VERT])
             m_inputSocket.RegisterAxisUse(axis, transmitToOthers: true, k_deadZone);
-        m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_RIGHT, transmitToOthers: false);
+        foreach (InputCodeKey key in (ReadOnlySpan<InputCodeKey>)[InputCodeKey.B_R_LEFT, InputCodeKey.B_R_RIGHT, InputCodeKey.B_R_UP])
+            m_inputSocket.RegisterKeyUse(key, transmitToOthers: false);
     }
 
     [Notice]
@@ -52,42 +81,60 @@ public sealed class AirplaneController : NetworkObject, I_KeyDriven
     protected override void OnPhysicsStep()
     {
         ReadInputs();
+        if (IsNetworkViewMine)
+            ReadSwitches();
+        MoveGear();
+        bool isParked = IsParked;
+        foreach (WheelBrake brake in m_brakes)
+            brake.Controller.ManualButtonPressed = isParked;
+        foreach (ThrustNozzle nozzle in m_thrusters)
+            nozzle.SetThrust(Value(nozzle.m_channel));
         foreach (Engine engine in m_engines)
-            engine.SetThrottle(m_channels[(int)AircraftChannel.THROTTLE]);
-        foreach (ControlSurface surface in m_surfaces)
-            surface.SetInput(m_channels[(int)surface.m_channel]);
-        if (IsNetworkViewMine && m_inputSocket.GetKeyPress(InputCodeKey.B_R_RIGHT))
-            m_networkView!.Call(nameof(OnEngineRPC), To.All, Array.Exists(m_engines, engine => !engine.IsRunning));
+        {
+            engine.SetThrottle(isParked ? -1 : m_inputs[(int)AircraftChannel.THROTTLE] + m_mixes[(int)AircraftChannel.THROTTLE]);
+            engine.SetThrustVectorInput(ValueForVectoring(engine.m_horizontalVectoring.channel), ValueForVectoring(engine.m_verticalVectoring.channel));
+        }
+        foreach (AircraftControlSurface surface in m_surfaces)
+            surface.Controller.ManualInput = surface.m_channel == AircraftChannel.THROTTLE ? 0 : Value(surface.m_channel);
+        if (!m_aircraft.Body.IsKinematic && !m_aircraft.Body.IsSleeping && !isParked)
+            KeepBalance();
         LimitSpeed();
     }
 
-    [RemoteCall]
-    private void OnEngineRPC(bool isRunning, Sender sender)
-    {
-        if (IsFromOwner(sender))
-            SwitchEngines(isRunning);
-    }
+    public float GetInputValueForChannel(AircraftChannel channel) => m_inputs[(int)channel];
+    public float GetMixValueForChannel(AircraftChannel channel) => m_mixes[(int)channel];
+
+    private float Value(AircraftChannel channel) => m_inputs[(int)channel] + m_mixes[(int)channel];
+
+    private float ValueForVectoring(AircraftChannel channel) =>
+        channel is AircraftChannel.THROTTLE or AircraftChannel.AILERON_L or AircraftChannel.AILERON_R ? 0 : Value(channel);
+
+    /// <summary>On its wheels it stands still as long as nobody gives gas, also after a landing.</summary>
+    private bool IsParked => m_aircraft.IsOnWheels && m_inputs[(int)AircraftChannel.THROTTLE] <= 0 && !(IsHovering && (m_pitchInput, m_rollInput) != (0, 0));
 
     private void ReadInputs()
     {
-        m_inputs[(int)AircraftChannel.THROTTLE] = -m_inputSocket.GetAxis(InputCodeAxis.L_VERT);
-        m_inputs[(int)AircraftChannel.RUDDER] = m_inputSocket.GetAxis(InputCodeAxis.L_HORIZ);
-        m_inputs[(int)AircraftChannel.ELEVATOR] = m_inputSocket.GetAxis(InputCodeAxis.R_VERT);
-        m_inputs[(int)AircraftChannel.AILERON] = m_inputs[(int)AircraftChannel.AILERON_L] = m_inputs[(int)AircraftChannel.AILERON_R] = m_inputSocket.GetAxis(InputCodeAxis.R_HORIZ);
-        m_inputs.CopyTo(m_channels, 0);
+        m_inputs[(int)AircraftChannel.THROTTLE] = m_throttleInput = -m_inputSocket.GetAxis(InputCodeAxis.L_VERT);
+        m_inputs[(int)AircraftChannel.RUDDER] = m_yawInput = m_inputSocket.GetAxis(InputCodeAxis.L_HORIZ);
+        m_inputs[(int)AircraftChannel.ELEVATOR] = m_pitchInput = m_inputSocket.GetAxis(InputCodeAxis.R_VERT);
+        m_rollInput = m_inputSocket.GetAxis(InputCodeAxis.R_HORIZ);
+        m_inputs[(int)AircraftChannel.AILERON] = m_inputs[(int)AircraftChannel.AILERON_L] = m_inputs[(int)AircraftChannel.AILERON_R] = m_rollInput;
+        m_inputs[(int)AircraftChannel.GEAR] = m_gearInput;
+        Array.Clear(m_mixes);
         foreach (ChannelMix mix in m_mixings)
-            m_channels[(int)mix.to] += m_inputs[(int)mix.from] * mix.rate;
+            m_mixes[(int)mix.to] += m_inputs[(int)mix.from] * mix.rate;
     }
 
-    private void SwitchEngines(bool areRunning)
+    private void KeepBalance()
     {
-        foreach (Engine engine in m_engines)
-        {
-            if (areRunning)
-                engine.StartEngine();
-            else
-                engine.StopEngine();
-        }
+        if (IsHovering)
+            m_hoverBalance!.Hold(
+                m_inputs[(int)AircraftChannel.RUDDER], m_inputs[(int)AircraftChannel.AILERON], -m_inputs[(int)AircraftChannel.ELEVATOR],
+                Array.Exists(m_engines, engine => engine.IsRunning));
+        else
+            m_balance.Hold(new Balance.Wish(
+                m_inputs[(int)AircraftChannel.RUDDER], m_inputs[(int)AircraftChannel.AILERON], m_inputs[(int)AircraftChannel.ELEVATOR],
+                m_inputs[(int)AircraftChannel.THROTTLE], Array.Exists(m_engines, engine => engine.IsRunning), m_aircraft.IsOnWheels));
     }
 
     private void LimitSpeed()

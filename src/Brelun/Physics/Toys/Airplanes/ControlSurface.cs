@@ -1,21 +1,14 @@
 namespace Brelun.Physics;
 
-/// <summary>A flap at the trailing edge of a wing.</summary>
-public sealed record ControlSurface(Aircraft.AircraftChannel m_channel, float MaxDeflectionDegrees)
+/// <summary>A flap at the trailing edge of the wing on the same object.</summary>
+public sealed class ControlSurface : AircraftControlSurface
 {
-    /// <summary>Which part of the wing it covers, from -1 at the left tip to 1 at the right one.</summary>
-    public float m_from { get; init; } = -1;
-
-    public float m_to { get; init; } = 1;
+    /// <summary>Which part of the wing it covers, from 0 at the root to 1 at the tip.</summary>
+    [Authored(optional: true)] public float m_from, m_to = 1;
 
     /// <summary>As a share of the chord.</summary>
-    public float HingeDistanceFromTrailingEdge { get; init; } = 0.25f;
+    [Authored(optional: true)] public float HingeDistanceFromTrailingEdge = 0.25f;
 
-    /// <summary>Goes up where its twin goes down.</summary>
-    public bool Invert { get; init; }
-
-    /// <summary>Degrees, downwards.</summary>
-    public float CurrentDeflection { get; private set; }
-
-    public void SetInput(float input) => CurrentDeflection = Math.Clamp(Invert ? -input : input, -1, 1) * MaxDeflectionDegrees;
+    /// <summary>What it adds to the angle of the sections before it.</summary>
+    internal float TurnAt(float place) => place >= m_from && place <= m_to ? CurrentDeflection * HingeDistanceFromTrailingEdge : 0;
 }

@@ -1,61 +1,109 @@
 namespace Brelun.Physics;
 
-/// <summary>A propeller that pulls along its z axis.</summary>
-public sealed class Engine : Component
+/// <summary>Pulls its airplane along its own z axis: a propeller, or a jet.</summary>
+public sealed partial class Engine : AircraftAttachment
 {
-    private const float k_soundPitchAtIdle = 0.5f;
+    public enum EngineState { Off = 0, Starting = 1, Running = 2 }
 
-    /// <summary>Spins with the engine.</summary>
-    [Authored] public SceneObject AnimatedPropellerPivot = null!;
+    /// <summary>By the speed through the air, at scale 1, in knots: what part of its force is left, in percent.</summary>
+    [Authored(optional: true)] public Curve PercentageForceAppliedVSAirspeedKTS = new((0, 150), (2.5f, 100), (6, 30));
 
     [Authored(optional: true)] public float IdleRPM = 400, MaxRPM = 2800;
 
     /// <summary>Newtons, at scale 1.</summary>
     [Authored(optional: true)] public float ForceAtMaxRPM = 0.25f;
 
-    private Aircraft m_aircraft = null!;
-    private AudioSource? m_engineRun;
+    /// <summary>In the middle of the stick all engines together carry the airplane.</summary>
+    [Authored(optional: true)] public bool m_setForceForHovering;
+
+    [Authored(optional: true)] public ThrustVector m_verticalVectoring, m_horizontalVectoring;
+
+    /// <summary>Added to its force when the stick is all the way ahead, as a share.</summary>
+    [Authored(optional: true)] public float m_afterburner;
+
+    /// <summary>Percent: how much finer it is around the middle.</summary>
+    [Authored(optional: true)] public float m_thrustVectoringExpo = 15;
+
+    private Quaternion m_initialRotation;
     private float m_throttle;
 
-    public bool IsRunning { get; private set; }
-    public float CurrentRPM => IsRunning ? Scalar.Lerp(IdleRPM, MaxRPM, m_throttle) : 0;
+    /// <summary>A channel that turns the thrust by so much at most.</summary>
+    public readonly record struct ThrustVector(Aircraft.AircraftChannel channel, float maxDegrees);
+
+    public EngineState CurrentEngineState { get; private set; }
+    public bool IsRunning => CurrentEngineState != EngineState.Off;
+    public float CurrentRPM => CurrentEngineState switch
+    {
+        EngineState.Off => 0,
+        EngineState.Starting => IdleRPM,
+        _ => IdleRPM + m_throttle * (MaxRPM - IdleRPM),
+    };
+
+    private bool BurnsAfter => m_afterburner > 0 && m_throttle > 0.95f;
+
+    /// <summary>Newtons, in the last physics step.</summary>
+    public Vector3 Thrust { get; private set; }
 
     protected override void OnCreated()
     {
-        m_aircraft = SceneObject.GetAbove<Aircraft>()!;
-        m_engineRun = DeviceManager.Instance.OrNull()?.BuildAudioSourceFor(Transform, ToySounds.Propeller, loop: true, dopplerLevel: 5);
+        base.OnCreated();
+        m_initialRotation = Transform.LocalRotation;
+        MakeSounds();
     }
 
-    public void StartEngine()
-    {
-        if (IsRunning)
-            return;
-        IsRunning = true;
-        m_engineRun.OrNull()?.Play();
-    }
+    /// <summary>At once.</summary>
+    public void StartEngine() => Start(EngineState.Running);
+
+    /// <summary>It idles until the sound of its starting is over.</summary>
+    public void StartEngineRealistically() => Start(EngineState.Starting);
 
     public void StopEngine()
     {
-        IsRunning = false;
-        m_engineRun.OrNull()?.Stop();
+        CurrentEngineState = EngineState.Off;
+        Thrust = default;
     }
 
-    /// <param name="throttle">-1 to 1, as the stick stands: in the middle it gives half its power.</param>
-    public void SetThrottle(float throttle) => m_throttle = Math.Clamp((throttle + 1) / 2, 0, 1);
-
-    protected override void OnFrame()
+    /// <param name="throttle">-1 to 1, as the stick stands: in the middle it gives half its power, or just what hovers.</param>
+    public void SetThrottle(float throttle)
     {
-        if (!IsRunning)
-            return;
-        AnimatedPropellerPivot.Transform.LocalRotation *= Rotation.AngleAxis(World.Clock.FrameDelta * CurrentRPM * 6, Vector3.UnitZ);
-        if (m_engineRun.OrNull() is { } sound)
-            sound.Pitch = Scalar.Lerp(k_soundPitchAtIdle, 1, m_throttle);
+        float lever = Math.Clamp((throttle + 1) / 2, 0, 1);
+        m_throttle = !m_setForceForHovering ? lever : lever < 0.5f ? lever * 2 / 3 : (lever - 0.5f) * 4 / 3 + 1 / 3f;
     }
+
+    public void SetThrustVectorInput(float horizontal, float vertical)
+    {
+        if (m_horizontalVectoring.maxDegrees == 0 && m_verticalVectoring.maxDegrees == 0)
+            return;
+        Transform.LocalRotation = m_initialRotation
+            * Rotation.AngleAxis(Shape(horizontal) * m_horizontalVectoring.maxDegrees, Vector3.UnitY)
+            * Rotation.AngleAxis(Shape(vertical) * m_verticalVectoring.maxDegrees, Vector3.UnitX);
+    }
+
+    /// <summary>Its part of what carries the airplane.</summary>
+    public float GetHoverForce() => Aircraft.Physics.GetGravity().Length() * Aircraft.Body.Mass / Aircraft.SceneObject.GetAllBelow<Engine>().Count();
 
     protected override void OnPhysicsStep()
     {
-        RigidBody body = m_aircraft.Body;
-        if (IsRunning && !body.IsKinematic)
-            body.AddForce(body.Rotation.Rotate(Vector3.UnitZ) * (m_throttle * ForceAtMaxRPM * Transform.WorldScale.X));
+        RigidBody body = Aircraft.Body;
+        if (CurrentEngineState != EngineState.Running || body.IsKinematic)
+            return;
+        if (m_throttle > 0 && !Aircraft.IsOnWheels)
+            body.WakeUp();
+        float scale = Aircraft.Scale, knots = Aircraft.Airspeed.Length() / scale * 1.94f;
+        float most = (m_setForceForHovering ? GetHoverForce() : ForceAtMaxRPM * scale * scale) * PercentageForceAppliedVSAirspeedKTS.At(knots) * 0.01f;
+        Quaternion toNow = body.Rotation * Aircraft.Transform.Rotation.Inverse();
+        Thrust = toNow.Rotate(Transform.Forward) * (m_throttle * most * (BurnsAfter ? 1 + m_afterburner : 1));
+        // Through the middle: the pilot shall not have to answer each change of power.
+        body.AddForce(Thrust, wakes: m_throttle > 0);
     }
+
+    private void Start(EngineState state)
+    {
+        if (CurrentEngineState != EngineState.Off)
+            return;
+        CurrentEngineState = state;
+        m_engineStart.OrNull()?.Play();
+    }
+
+    private float Shape(float input) => GameUtils.expo(Math.Clamp(input, -1, 1), m_thrustVectoringExpo, 5);
 }

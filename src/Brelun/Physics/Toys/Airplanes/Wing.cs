@@ -1,66 +1,115 @@
 namespace Brelun.Physics;
 
 /// <summary>
-/// Carries its airplane by the air that meets it, section by section. It reaches along its x axis, its chord along z.
+/// Carries its airplane by the air that meets it, section by section. It reaches from its object along the x axis, its
+/// chord lies along z. All lengths are those at scale 1.
 /// </summary>
-public sealed class Wing : Component
+public sealed class Wing : AircraftAttachment
 {
-    /// <summary>Lift acts at a quarter of the chord.</summary>
+    /// <summary>Lift acts so far before the middle of the chord, as a share of it.</summary>
     private const float k_liftLine = 0.25f;
 
-    [Authored] public Aerofoil Aerofoil = Aerofoil.s_cambered;
+    /// <summary>Degrees at which the air leaves a flat plate.</summary>
+    private const float k_plateStalls = 15;
 
-    /// <summary>Metres, at scale 1.</summary>
-    [Authored(optional: true)] public float m_span = 0.3f, m_chord = 0.05f;
+    /// <summary>Without one it is a flat plate.</summary>
+    [Authored(optional: true)] public Aerofoil? Aerofoil = Aerofoil.s_cambered;
 
-    [Authored(optional: true)] public int SectionCount = 6;
+    [Authored(optional: true)] public int SectionCount = 4;
+
+    /// <summary>From the root to the tip. Negative for a left wing.</summary>
+    [Authored(optional: true)] public float m_span = 0.15f;
+
+    /// <summary>At the root.</summary>
+    [Authored(optional: true)] public float m_chord = 0.05f;
+
+    /// <summary>The tip's chord as a share of the root's.</summary>
+    [Authored(optional: true)] public float WingTipWidthZeroToOne = 1;
+
+    /// <summary>How far ahead the tip's middle is.</summary>
+    [Authored(optional: true)] public float WingTipSweep;
+
+    /// <summary>Degrees by which the tip looks down.</summary>
+    [Authored(optional: true)] public float WingTipAngle;
+
+    /// <summary>Drag of a flat plate.</summary>
+    [Authored(optional: true)] public float CDOverride = 0.045f;
 
     /// <summary>Toys are far too heavy for real air at the speed of a room.</summary>
     [Authored(optional: true)] public float liftMult = 1, dragMult = 1;
 
-    [Authored(optional: true)] public ControlSurface[] m_surfaces = [];
+    private Section[] m_sections = [];
+    private ControlSurface? m_flap;
+    private ControlSurfaceAllMoving? m_tilt;
 
-    private Aircraft m_aircraft = null!;
+    // In the airplane's frame.
+    private Vector3 m_right, m_up, m_forward;
 
-    protected override void OnCreated() => m_aircraft = SceneObject.GetAbove<Aircraft>()!;
+    /// <summary>Degrees, in the last physics step.</summary>
+    public float AngleOfAttackAtRoot { get; private set; }
+
+    /// <summary>Square metres, at scale 1.</summary>
+    public float WingArea => MathF.Abs(m_span) * m_chord * (1 + WingTipWidthZeroToOne) / 2;
+
+    /// <param name="Turn">Degrees, from its twist.</param>
+    /// <param name="Share">Of the way from the root to the tip.</param>
+    private readonly record struct Section(Vector3 Place, float Area, float Chord, float Turn, float Share);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_flap = Get<ControlSurface>();
+        m_tilt = Get<ControlSurfaceAllMoving>();
+    }
+
+    /// <summary>Measures it at the airplane's present size.</summary>
+    internal void Measure(float scale)
+    {
+        Transform plane = Aircraft.Transform;
+        Quaternion turn = plane.Rotation.Inverse() * Transform.Rotation;
+        Vector3 root = plane.Rotation.Inverse().Rotate(Transform.Position - plane.Position);
+        (m_right, m_up, m_forward) = (turn.Rotate(Vector3.UnitX), turn.Rotate(Vector3.UnitY), turn.Rotate(Vector3.UnitZ));
+        m_sections = new Section[SectionCount];
+        for (int i = 0; i < SectionCount; i++)
+        {
+            float share = (i + 0.5f) / SectionCount, chord = m_chord * Scalar.Lerp(1, WingTipWidthZeroToOne, share) * scale;
+            Vector3 lift = root + m_right * (m_span * share * scale) + m_forward * (WingTipSweep * share * scale + chord * k_liftLine);
+            m_sections[i] = new Section(lift, chord * MathF.Abs(m_span) * scale / SectionCount, chord, -WingTipAngle * share, share);
+        }
+    }
 
     /// <summary>Adds what the air does to the wing at the present motion.</summary>
     internal void Push(ref AirMotion airplane)
     {
-        // The wing as the solver has it now; what is drawn may lag behind.
-        Quaternion toNow = airplane.Rotation * m_aircraft.Transform.Rotation.Inverse(), rotation = toNow * Transform.Rotation;
-        Vector3 middle = airplane.Position + toNow.Rotate(Transform.Position - m_aircraft.Transform.Position);
-        Vector3 right = rotation.Rotate(Vector3.UnitX), up = rotation.Rotate(Vector3.UnitY), forward = rotation.Rotate(Vector3.UnitZ);
-        float scale = Transform.WorldScale.X, chord = m_chord * scale;
-        for (int i = 0; i < SectionCount; i++)
+        float tilt = m_tilt.OrNull()?.CurrentDeflection ?? 0;
+        ControlSurface? flap = m_flap.OrNull();
+        for (int i = 0; i < m_sections.Length; i++)
         {
-            float place = (i + 0.5f) / SectionCount * 2 - 1;
-            Vector3 lift = middle + right * (place * m_span * scale / 2) + forward * (chord * k_liftLine);
-            Push(ref airplane, lift, up, forward, right, chord * m_span * scale / SectionCount, TurnAt(place));
+            ref readonly Section section = ref m_sections[i];
+            Vector3 motion = airplane.VelocityAt(section.Place);
+            motion -= m_right * Vector3.Dot(m_right, motion);
+            float speed = motion.Length();
+            if (speed < 0.01f)
+                continue;
+            motion /= speed;
+            float angle = MathF.Atan2(-Vector3.Dot(m_up, motion), Vector3.Dot(m_forward, motion)) * Scalar.k_radToDeg + section.Turn + tilt;
+            if (i == 0)
+                AngleOfAttackAtRoot = angle;
+            angle += flap is null ? 0 : flap.TurnAt(section.Share);
+            float mach = Aircraft.GetMachNumber(speed), thinning = MathF.Sqrt(1 - mach * mach);
+            float pressure = 0.5f * Aircraft.m_airDensity * (1 - 0.7f * mach * mach) * speed * speed * section.Area;
+            (float lift, float drag, float pitch) = Aerofoil is { } foil
+                ? (liftMult * foil.CL.At(angle) / thinning, dragMult * foil.CD.At(angle), foil.CM.At(angle))
+                : (liftMult * LiftOfPlate(angle) / thinning, dragMult * CDOverride, 0);
+            airplane.Push((Vector3.Cross(motion, m_right) * lift - motion * drag) * pressure, section.Place);
+            airplane.Turn(m_right * (-pitch * liftMult * pressure * section.Chord));
         }
     }
 
-    private void Push(ref AirMotion airplane, Vector3 place, Vector3 up, Vector3 forward, Vector3 right, float area, float turn)
+    /// <summary>Steep until the air leaves it, then like any board's: never without limit.</summary>
+    internal static float LiftOfPlate(float angle)
     {
-        Vector3 motion = airplane.VelocityAt(place);
-        motion -= right * Vector3.Dot(right, motion);
-        float speed = motion.Length();
-        if (speed < 0.01f)
-            return;
-        motion /= speed;
-        float angle = MathF.Atan2(-Vector3.Dot(up, motion), Vector3.Dot(forward, motion)) * Scalar.k_radToDeg + turn;
-        float mach = m_aircraft.GetMachNumber(speed), pressure = 0.5f * m_aircraft.m_airDensity * (1 - 0.7f * mach * mach) * speed * speed * area;
-        float lift = liftMult * pressure * Aerofoil.CL.At(angle) / MathF.Sqrt(1 - mach * mach), drag = dragMult * pressure * Aerofoil.CD.At(angle);
-        airplane.Push(Vector3.Cross(motion, right) * lift - motion * drag, place);
-    }
-
-    /// <summary>What a flap adds to the angle of the sections before it.</summary>
-    private float TurnAt(float place)
-    {
-        float turn = 0;
-        foreach (ControlSurface surface in m_surfaces)
-            if (place >= surface.m_from && place <= surface.m_to)
-                turn += surface.CurrentDeflection * surface.HingeDistanceFromTrailingEdge;
-        return turn;
+        float radians = angle * Scalar.k_degToRad;
+        return MathF.Abs(angle) <= k_plateStalls ? MathF.Tau * radians : MathF.Sin(2 * radians);
     }
 }

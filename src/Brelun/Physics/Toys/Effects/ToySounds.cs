@@ -13,6 +13,23 @@ internal static class ToySounds
 
     private static readonly Lazy<AudioClip> s_kick = new(() => new AudioClip("Kick", Sweep(0.09f, 210, 95), sampleRate: k_rate));
 
+    private static readonly Lazy<AudioClip> s_smallPropeller = new(() => new AudioClip("Small propeller", Purr(74), sampleRate: k_rate));
+    private static readonly Lazy<AudioClip> s_bigPropeller = new(() => new AudioClip("Big propeller", Purr(41), sampleRate: k_rate));
+    private static readonly Lazy<AudioClip> s_growl = new(() => new AudioClip("Growl", Mix(Purr(33), Purr(49)), sampleRate: k_rate));
+    private static readonly Lazy<AudioClip> s_bleeps = new(() => new AudioClip("Bleeping propeller", Bleep(56), sampleRate: k_rate));
+    private static readonly Lazy<AudioClip> s_jet = new(() => new AudioClip("Jet", Mix(Rush(90, 1500), Hum(880, 0.05f)), sampleRate: k_rate));
+    private static readonly Lazy<AudioClip> s_engineStart = new(() => new AudioClip("Engine starts", Sweep(0.5f, 60, 190), sampleRate: k_rate));
+    private static readonly Lazy<AudioClip> s_rolling = new(() => new AudioClip("Rolling", Rush(60, 400), sampleRate: k_rate));
+    private static readonly Lazy<AudioClip> s_stallHorn = new(() => new AudioClip("Stall horn", Hum(620, 0.12f), sampleRate: k_rate));
+
+    internal static AudioClip SmallPropeller => s_smallPropeller.Value;
+    internal static AudioClip BigPropeller => s_bigPropeller.Value;
+    internal static AudioClip Growl => s_growl.Value;
+    internal static AudioClip Bleeps => s_bleeps.Value;
+    internal static AudioClip Jet => s_jet.Value;
+    internal static AudioClip EngineStart => s_engineStart.Value;
+    internal static AudioClip Rolling => s_rolling.Value;
+    internal static AudioClip StallHorn => s_stallHorn.Value;
     internal static AudioClip Kick => s_kick.Value;
     internal static AudioClip Propeller => s_propeller.Value;
     internal static AudioClip Jump => s_jump.Value;
@@ -57,4 +74,23 @@ internal static class ToySounds
                 samples[i] += 0.16f / overtone * MathF.Sin(MathF.Tau * beats * overtone * i / k_rate + overtone * overtone);
         return samples;
     }
+
+    private static float[] Hum(int pitch, float volume)
+    {
+        var samples = new float[k_rate];
+        for (int i = 0; i < samples.Length; i++)
+            samples[i] = volume * MathF.Sin(MathF.Tau * pitch * i / k_rate);
+        return samples;
+    }
+
+    /// <summary>A second of beats as an old computer makes them.</summary>
+    private static float[] Bleep(int beats)
+    {
+        var samples = new float[k_rate];
+        for (int i = 0; i < samples.Length; i++)
+            samples[i] = 0.09f * MathF.Sign(MathF.Sin(MathF.Tau * beats * i / k_rate)) + 0.05f * MathF.Sign(MathF.Sin(MathF.Tau * beats * 4 * i / k_rate));
+        return samples;
+    }
+
+    private static float[] Mix(float[] a, float[] b) => [.. a.Zip(b, (x, y) => (x + y) * 0.7f)];
 }

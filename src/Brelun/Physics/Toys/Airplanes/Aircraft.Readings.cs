@@ -1,0 +1,17 @@
+namespace Brelun.Physics;
+
+/// <summary>What its instruments show.</summary>
+public sealed partial class Aircraft
+{
+    private const float k_knots = 1.94f, k_feet = 3.28f;
+
+    public float GetAirspeedKnots() => Body.Velocity.Length() * k_knots;
+    public float GetAltitude() => Transform.Position.Y * k_feet;
+    public float GetHeadingDegrees() => Transform.Rotation.ToEuler().Y;
+    public float GetBankDegrees() => Transform.LocalRotation.ToEuler().Z;
+
+    /// <summary>Feet a minute.</summary>
+    public float GetRateOfClimbFPM() => Body.Velocity.Y * k_feet * 60;
+
+    public float GetEngineRPM() => SceneObject.GetBelow<Engine>()?.CurrentRPM ?? 0;
+}

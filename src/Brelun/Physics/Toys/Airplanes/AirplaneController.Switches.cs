@@ -1,0 +1,131 @@
+using Platform.Input;
+using Platform.Xr;
+using static Brelun.Xr.AbstractInputController;
+
+namespace Brelun.Physics;
+
+/// <summary>Engine, smoke and wheels.</summary>
+public sealed partial class AirplaneController : I_KeyDriven
+{
+    private KeyGroup? m_flyingKeys, m_hoveringKeys;
+
+    KeyGroup I_KeyDriven.Keys => IsHovering && m_targetGearInput == 0 ? m_hoveringKeys ??= MakeHoveringKeys() : m_flyingKeys ??= MakeFlyingKeys();
+
+    /// <summary>As it stands on a table.</summary>
+    void I_KeyDriven.Repair()
+    {
+        SetGear(0);
+        if (Array.Exists(m_engines, engine => !engine.IsRunning))
+            m_networkView!.Call(nameof(OnEngineRPC), To.All, true);
+    }
+
+    private KeyGroup MakeFlyingKeys()
+    {
+        List<KeyUse> uses =
+        [
+            ToyKeys.ForwardBack("Faster, slower", PadAxis.LeftAlong),
+            ToyKeys.Turn("Turn", PadAxis.LeftAcross),
+            ToyKeys.HigherLower("Nose up, down", PadAxis.RightPulled),
+            ToyKeys.Sideways("Roll", PadAxis.RightAcross),
+        ];
+        AddSwitches(uses, !CanHover ? "Wheels in, out" : "Nozzles down: hover");
+        return new KeyGroup(!CanHover ? "Airplane" : "Jump jet", [.. uses]) { Icon = Icons.Airplane };
+    }
+
+    private KeyGroup MakeHoveringKeys()
+    {
+        List<KeyUse> uses =
+        [
+            ToyKeys.ForwardBack("Forward, back", PadAxis.RightAlong),
+            ToyKeys.Turn("Turn", PadAxis.LeftAcross),
+            ToyKeys.HigherLower("Higher, lower", PadAxis.LeftAlong),
+            ToyKeys.Sideways("Sideways", PadAxis.RightAcross),
+        ];
+        AddSwitches(uses, "Nozzles back: fly");
+        return new KeyGroup("Jump jet", [.. uses]) { Icon = Icons.Airplane };
+    }
+
+    private void AddSwitches(List<KeyUse> uses, string gear)
+    {
+        if (m_smokeEmitters.Length > 0)
+            uses.Add(ToyKeys.Boost("Smoke", GamepadButtons.X));
+        if (m_engines.Length > 0)
+            uses.Add(ToyKeys.Act("Engine on, off", GamepadButtons.B));
+        if (m_hasGear)
+            uses.Add(ToyKeys.Change(gear, GamepadButtons.Y));
+        uses.Add(new KeyUse(DeskState.Driving, "Another view", Key.C) { Steers = (_, pad) => pad.Buttons |= GamepadButtons.RightStick });
+    }
+
+    private void ReadSwitches()
+    {
+        if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_RIGHT))
+            m_networkView!.Call(nameof(OnEngineRPC), To.All, Array.Exists(m_engines, engine => !engine.IsRunning));
+        if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_LEFT))
+            m_networkView!.Call(nameof(OnSmokeRPC), To.All, !m_smokeOn);
+        // Wheels that carry it stay out; nozzles may turn anywhere.
+        if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_UP) && m_hasGear && (!m_aircraft.IsOnWheels || CanHover))
+            SetGear(1 - m_targetGearInput);
+    }
+
+    private void SetGear(int target)
+    {
+        if (target != m_targetGearInput)
+            m_networkView!.Call(nameof(OnGear), To.All, target);
+    }
+
+    /// <summary>Every peer moves them by itself.</summary>
+    private void MoveGear()
+    {
+        if (m_gearInput == m_targetGearInput)
+            return;
+        m_gearInput = Scalar.MoveTowards(m_gearInput, m_targetGearInput, k_gearSpeed * World.Clock.Delta);
+        if (m_gearInput is 0 or 1)
+            m_gear.OrNull()?.IsDown(m_gearInput == 1);
+    }
+
+    private void SwitchEngines(bool areRunning)
+    {
+        foreach (Engine engine in m_engines)
+        {
+            if (areRunning)
+                engine.StartEngine();
+            else
+                engine.StopEngine();
+        }
+    }
+
+    [RemoteCall]
+    private void OnEngineRPC(bool isRunning, Sender sender)
+    {
+        if (IsFromOwner(sender))
+            SwitchEngines(isRunning);
+    }
+
+    [RemoteCall]
+    private void OnSmokeRPC(bool isOn, Sender sender)
+    {
+        if (!IsFromOwner(sender))
+            return;
+        m_smokeOn = isOn;
+        foreach (SmokeEmitter emitter in m_smokeEmitters)
+            emitter.SetEmission(isOn);
+    }
+
+    [RemoteCall]
+    private void OnGear(int target, Sender sender)
+    {
+        if (IsFromOwner(sender) && target is 0 or 1)
+            m_targetGearInput = target;
+    }
+
+    /// <summary>Newcomers find it as it is: they hear of its driver too, which starts their engines.</summary>
+    [Notice]
+    private void OnRemotePlayerSpawned(Player player)
+    {
+        if (!IsNetworkViewMine)
+            return;
+        m_networkView!.RPC_Player(nameof(OnEngineRPC), player, Array.Exists(m_engines, engine => engine.IsRunning));
+        m_networkView.RPC_Player(nameof(OnSmokeRPC), player, m_smokeOn);
+        m_networkView.RPC_Player(nameof(OnGear), player, m_targetGearInput);
+    }
+}

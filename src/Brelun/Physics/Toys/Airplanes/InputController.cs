@@ -1,0 +1,67 @@
+using System.Reflection;
+using Platform.Input;
+
+namespace Brelun.Physics;
+
+/// <summary>Where a part of an airplane has its input from.</summary>
+public sealed class InputController
+{
+    public enum InputSource { InputManager = 0, Reflected = 1, Manual = 2 }
+
+    private FieldInfo? m_field;
+    private bool m_wasPressed;
+
+    public InputSource Source { get; init; } = InputSource.Manual;
+
+    /// <summary>The other way round, or not pressed.</summary>
+    public bool Invert { get; init; }
+
+    /// <summary>Of the game controller.</summary>
+    public string AxisName { get; init; } = "";
+
+    public string ButtonName { get; init; } = "";
+
+    /// <summary>Its public field of this name is the input: a number or a truth.</summary>
+    public Component? ReflectedComponent { get; init; }
+
+    public string ReflectedFieldName { get; init; } = "";
+
+    /// <summary>While the source is <see cref="InputSource.Manual"/>.</summary>
+    public float ManualInput { get; set; }
+
+    public bool ManualButtonPressed { get; set; }
+
+    public float GetAxisInput()
+    {
+        float input = Source switch
+        {
+            InputSource.Manual => ManualInput,
+            InputSource.InputManager => World.Current.Input.Axis(NamedInputs.FindAxis(AxisName)),
+            _ => ReadField() is float number ? number : 0,
+        };
+        return Invert ? -input : input;
+    }
+
+    public bool GetButton() => Invert != Source switch
+    {
+        InputSource.Manual => ManualButtonPressed,
+        InputSource.InputManager => World.Current.Input.IsHeld(NamedInputs.FindButton(ButtonName)),
+        _ => ReadField() is true,
+    };
+
+    /// <summary>True once for each press, if one asks in each frame.</summary>
+    public bool GetButtonPressed()
+    {
+        bool wasPressed = m_wasPressed;
+        m_wasPressed = GetButton();
+        return m_wasPressed && !wasPressed;
+    }
+
+    private object? ReadField()
+    {
+        if (!ReflectedComponent.IsAlive())
+            return null;
+        m_field ??= ReflectedComponent.GetType().GetField(ReflectedFieldName);
+        return m_field?.GetValue(ReflectedComponent);
+    }
+}

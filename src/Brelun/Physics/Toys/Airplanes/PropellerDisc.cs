@@ -1,0 +1,32 @@
+namespace Brelun.Physics;
+
+/// <summary>What the eye makes of blades that spin fast.</summary>
+internal static class PropellerDisc
+{
+    internal static Material Material { get; } = new(Shading.Unlit, new Colour(0.93f, 0.87f, 0.76f)) { IsTransparent = true, IsDoubleSided = true };
+
+    /// <summary>A radius of 1, about z.</summary>
+    internal static Mesh Mesh { get; } = Make();
+
+    private static Mesh Make()
+    {
+        const int sides = 40;
+        var builder = new MeshBuilder();
+        foreach ((float radius, byte alpha) in (ReadOnlySpan<(float, byte)>)[(0.12f, 95), (0.8f, 60), (0.97f, 110), (1, 0)])
+        {
+            builder.Colour = Colour32.White with { A = alpha };
+            for (int i = 0; i < sides; i++)
+            {
+                (float sin, float cos) = MathF.SinCos(MathF.Tau * i / sides);
+                builder.AddVertex(new Vector3(cos, sin, 0) * radius, Vector3.UnitZ);
+            }
+        }
+        for (int ring = 0; ring < 3; ring++)
+            for (int i = 0; i < sides; i++)
+            {
+                int inner = ring * sides, next = (i + 1) % sides;
+                builder.AddQuad(inner + i, inner + sides + i, inner + sides + next, inner + next);
+            }
+        return builder.ToMesh("Propeller disc");
+    }
+}

@@ -1,0 +1,43 @@
+namespace Brelun.Physics;
+
+/// <summary>Leaves smoke behind it while it is on. Each time it makes a trail of its own, which goes when it has faded.</summary>
+public class SmokeEmitter : Component
+{
+    [Authored(optional: true)] public Colour m_smokeColor = Colour.White;
+
+    /// <summary>Of the wind's speed that the smoke has at first.</summary>
+    [Authored(optional: true)] public float m_windMultiplier = 2;
+
+    /// <summary>Of the toy's speed that the smoke has at first: it is blown out backwards.</summary>
+    [Authored(optional: true)] public float m_startSpeedFromRigidBodyMult = -0.25f;
+
+    /// <summary>Seconds.</summary>
+    [Authored(optional: true)] public float m_timeToLive = 2.2f;
+
+    /// <summary>Metres, where it leaves and where it fades, at scale 1.</summary>
+    [Authored(optional: true)] public Vector2 m_width = new(0.005f, 0.028f);
+
+    private SmokeTrail? m_currentTrail;
+
+    protected RigidBody Body { get; private set; } = null!;
+    protected PhysicsComponent Physics { get; private set; } = null!;
+
+    public bool m_isEmitting { get; private set; }
+
+    protected override void OnCreated()
+    {
+        Body = SceneObject.GetAbove<RigidBody>()!;
+        Physics = SceneObject.GetAbove<PhysicsComponent>()!;
+    }
+
+    public void SetEmission(bool isOn)
+    {
+        if (isOn == m_isEmitting)
+            return;
+        m_isEmitting = isOn;
+        m_currentTrail.OrNull()?.StopEmittingAndDestroyWhenDone();
+        m_currentTrail = isOn ? SmokeTrail.Begin(this, Body, Physics) : null;
+    }
+
+    protected override void OnDestroyed() => m_currentTrail.OrNull()?.StopEmittingAndDestroyWhenDone();
+}
