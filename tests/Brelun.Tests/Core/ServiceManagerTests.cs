@@ -78,9 +78,9 @@ public sealed class ServiceManagerTests : RoomTest
         Add(SERVICE_IDS.GROUP_EDIT, 1 << 8);
         Add(SERVICE_IDS.PHYSICS_EDIT, 0x3840);
         Assert.Equal([5, 3], ServiceManager.Instance.GetServicesThatEditBeacon(1 << 11));
-        Assert.False(ServiceManager.Instance.CanServiceEditBeacon(-1, (int)SERVICE_IDS.MODEL_SCANNER));
-        Log.Expect("I don't know about service MODEL_SCANNER");
-        Assert.Null(ServiceManager.Instance.GetServiceById(SERVICE_IDS.MODEL_SCANNER));
+        Assert.False(ServiceManager.Instance.CanServiceEditBeacon(-1, (int)SERVICE_IDS.NONE));
+        Log.Expect("I don't know about service NONE");
+        Assert.Null(ServiceManager.Instance.GetServiceById(SERVICE_IDS.NONE));
     }
 
     [Fact]
@@ -153,7 +153,7 @@ public sealed class ServiceManagerTests : RoomTest
     {
         Add(SERVICE_IDS.PHYSICS_EDIT, 1);
         Add(SERVICE_IDS.TEXT_EDIT, 1, new Template("Odd", _ => { }));
-        foreach (int id in (ReadOnlySpan<int>)[4, 3, 5])
+        foreach (int id in (ReadOnlySpan<int>)[(int)SERVICE_IDS.NONE, 3, 5])
             ServiceManager.Instance.DisplayCreateNewServiceItemInterface(id, null, default, Vector3.One, Quaternion.Identity);
         Log.Expect("DisplayCreateNewServiceItemInterface error, no service available");
         Log.Expect("Service could not provide a create new application 3");
