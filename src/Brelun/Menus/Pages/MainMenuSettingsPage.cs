@@ -80,7 +80,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
         m_grabToggle.SetActive(!DeviceManager.Instance.GetDeviceConfiguration().grabToggleIsForced);
         m_handTrackingToggle.SetToggleVisual(GameSettings.Instance.GetHandTrackingEnabled());
         m_handTrackingToggle.SetActive(BodyPartManager.Instance.HandTrackingCanBeToggled());
-        m_offsetHandsToggle.SetActive(World.Find<HandTrackingModule>() is not null);
+        m_offsetHandsToggle.SetInteractionEnabled(World.Find<HandTrackingModule>() is not null);
         EvaluatePlayMode();
     }
 
@@ -134,7 +134,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     {
         GameSettings.Instance.SetHandTrackingEnabled(m_handTrackingToggle.IsToggled());
         BodyPartManager.Instance.SetHandTrackingEnabled(m_handTrackingToggle.IsToggled());
-        m_offsetHandsToggle.SetActive(m_handTrackingToggle.IsToggled());
+        m_offsetHandsToggle.SetInteractionEnabled(m_handTrackingToggle.IsToggled());
     }
 
     private void OnOffsetHandsPressed() => World.Find<HandTrackingModule>()?.SetHandOffset(m_offsetHandsToggle.IsToggled() ? 0.1f : 0);

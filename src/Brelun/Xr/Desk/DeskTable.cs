@@ -27,7 +27,7 @@ internal sealed class DeskTable
     internal readonly KeyUse FullScreen = new(Always, "Full screen", Key.F11);
     internal readonly KeyUse Gamepad = new(Always, "Keys as a gamepad", Key.F2);
     internal readonly KeyUse Help = new(Always, "", Key.F1);
-    internal readonly KeyUse HandTracking = new(Always, "", Key.F3);
+    internal readonly KeyUse HandTracking = new(Always, "Bare hands, controllers", Key.F3);
 
     internal readonly KeyUse ChooseHand = new(Walking, "Left, right, both", Key.D1, Key.D2, Key.D3);
     internal readonly KeyUse Reach = new(Walking, "Reach instead of point", Key.V);
@@ -38,7 +38,7 @@ internal sealed class DeskTable
     internal readonly KeyUse HalfPull = new(Walking, "", Key.LeftControl);
     internal readonly KeyUse Thumb = new(Walking, "", Key.Up, Key.Left, Key.Down, Key.Right);
     internal readonly KeyUse PressThumb = new(Walking, "", Key.Enter);
-    internal readonly KeyUse Poke = new(Walking, "", Key.P);
+    internal readonly KeyUse Poke = new(Walking, "Bare hands: poke", Key.P);
 
     /// <summary>For what is driven and has no keys of its own.</summary>
     internal readonly KeyGroup Pad = PadKeys.MakeGroup();
