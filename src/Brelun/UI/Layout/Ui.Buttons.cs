@@ -4,6 +4,14 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
+    /// <summary>A small one that belongs to no window.</summary>
+    public static Template LoneButton(string name, string caption, float width) => new(name, scope =>
+    {
+        var ui = new Ui(scope.Root);
+        ui.AddSlab(scope.Add<UIButton3D>(), new SlabLook(caption, null) { Width = width });
+        ui.Arrange();
+    });
+
     public UIButton3D Button(string caption, Action onClick) => Button<UIButton3D>(caption, null, onClick);
     public UIButton3D Button(string caption, string icon, Action onClick) => Button<UIButton3D>(caption, icon, onClick);
 

@@ -5,6 +5,13 @@ public partial class HandTrackingModule
     private static readonly Material s_playSkin = new(Shading.Lit, Colour.White) { Roughness = 0.72f };
     private static readonly Material s_createSkin = new(Shading.Lit, new Colour(0.86f, 0.93f, 1)) { Roughness = 0.72f };
 
+    private const float k_buttonWidth = 0.045f;
+
+    /// <summary>Gloves are thicker than hands.</summary>
+    private static readonly HandConfigValues s_overGlove = new() { m_menuButtonOffsetPosition = new Vector3(0, 0.034f, -0.02f), m_menuButtonOffsetRotation = new Vector3(90, 0, 0) };
+
+    private static readonly Template s_menuButton = Ui.LoneButton("Wrist button", "Menu", k_buttonWidth);
+
     /// <summary>Hands that don't tremble are followed exactly: smoothing would only make them lag.</summary>
     internal static readonly Template s_steady = new("Hand tracking", scope =>
     {
@@ -29,7 +36,8 @@ public partial class HandTrackingModule
             (module.m_handRigLeft, module.m_handRigRight) = (left, right);
             (module.m_leftHandSkeletonGO, module.m_rightHandSkeletonGO) = (left.m_proxyHand.m_input.SceneObject, right.m_proxyHand.m_input.SceneObject);
             (module.m_playModeMaterial, module.m_createModeMaterial) = (s_playSkin, s_createSkin);
-            (module.m_menuButtonPrefab, module.m_virtualHandTouchpadPrefab) = (Ui.RingButtonTemplate, VirtualHandTouchpad.Template);
+            (module.m_leftHandConfigValues, module.m_rightHandConfigValues) = (s_overGlove, s_overGlove.Mirrored);
+            (module.m_menuButtonPrefab, module.m_virtualHandTouchpadPrefab) = (s_menuButton, VirtualHandTouchpad.Template);
             configure(module);
         });
     }
