@@ -10,13 +10,13 @@ namespace Platform.Models.Gltf;
 /// </summary>
 internal static class GltfText
 {
-    private const string k_webPicture = "EXT_texture_webp";
+    private const string k_webPicture = "EXT_texture_webp", k_quantized = "KHR_mesh_quantization";
 
     /// <summary>Extensions that are shown. All others are taken out.</summary>
     private static readonly string[] s_shown =
     [
         "KHR_materials_emissive_strength", "KHR_materials_pbrSpecularGlossiness", "KHR_materials_transmission", "KHR_materials_unlit",
-        "KHR_mesh_quantization", "KHR_texture_transform",
+        k_quantized, "KHR_texture_transform",
     ];
 
     private static readonly JsonDocumentOptions s_lenient = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
@@ -42,7 +42,8 @@ internal static class GltfText
             .Where(name => !s_shown.Contains(name) && !name.StartsWith("KHR_materials_") && name is not (k_webPicture or "KHR_texture_basisu"))];
         if (missing.Length > 0)
             throw new ModelException($"The model needs what is not supported: {string.Join(", ", missing)}");
-        model.Remove("extensionsRequired");
+        // Small numbers are only read where this one is asked for.
+        model["extensionsRequired"] = new JsonArray(k_quantized);
         // Many files use more than they say.
         model["extensionsUsed"] = new JsonArray([.. s_shown.Select(name => JsonValue.Create(name))]);
     }
