@@ -9,7 +9,7 @@ internal static class TableScene
     [
         (ToysItems.Horse, 0.480f, 0.265f, 240),
         (ToysItems.Biplane, 0.685f, -0.005f, 220),
-        (ToysItems.FlyingCar, -0.045f, -0.230f, 128),
+        (ToysItems.FlyingCar, -0.045f, -0.230f, 90),
         (ToysItems.SoccerBall, -0.230f, -0.205f, 0),
     ];
 
