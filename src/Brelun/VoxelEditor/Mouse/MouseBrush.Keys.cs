@@ -9,7 +9,7 @@ internal sealed partial class MouseBrush
     private const int k_highestLift = 30;
 
     private readonly KeyUse m_draw = new(Always, "Hold: draw", Key.MouseLeft);
-    private readonly KeyUse m_move = new(Drawing, "Off the surface; a box higher", Key.Wheel);
+    private readonly KeyUse m_move = new(Drawing, "Brush or box higher", Key.Wheel);
     private readonly KeyUse m_raise = new(Drawing, "Hold: a box higher", Key.LeftShift);
     private readonly KeyUse m_size = new(Drawing, "Smaller, larger brush", Key.LeftBracket, Key.RightBracket);
     private readonly KeyUse m_undo = new(Drawing, "Undo", Key.Z) { WithCtrl = true };

@@ -3,8 +3,8 @@ using Platform.Input;
 namespace Brelun.Xr;
 
 /// <summary>
-/// What a person at the desk is told: all keys on request, those for a thing beside it, those of a toy for the first
-/// seconds, and at the edge what the mouse drives.
+/// What a person at the desk is told: all keys on request, those for a thing beside it, those of a toy or of an editor for
+/// the first seconds, and at the edge what the mouse drives.
 /// </summary>
 internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
@@ -21,6 +21,9 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private string m_modeWords = "";
     private float m_holdingTime;
     private float m_toyTimeLeft;
+
+    /// <summary>Of what is edited by drawing.</summary>
+    internal KeyGroup? DrawingKeys => keys.Groups.LastOrDefault(static group => group.Uses.Any(static use => use.State == DeskState.Drawing));
 
     internal bool IsHelpShown => m_help.IsAlive();
 
@@ -58,7 +61,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         m_hint.MoveTo(PlaceBeside(thing, m_hint.Size));
     }
 
-    /// <param name="toyKeys">Of the toy that is driven.</param>
+    /// <param name="toyKeys">Of the toy that is driven, or of the editor.</param>
     internal void ShowToy(KeyGroup? toyKeys, float delta)
     {
         m_toyTimeLeft -= delta;
@@ -86,14 +89,15 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private List<KeyGroup> ChooseGroups()
     {
         List<KeyGroup> groups = [.. table.Groups];
-        if (m_toyKeys is not null)
+        KeyGroup? drawing = DrawingKeys;
+        if (m_toyKeys is not null && m_toyKeys != drawing)
             groups[0] = new KeyGroup(m_toyKeys.Title, [.. m_toyKeys.Uses, .. OfAllToys(m_toyKeys)]);
-        if (keys.Groups.LastOrDefault(group => group.Uses.Any(use => use.State == DeskState.Drawing)) is { } drawing)
+        if (drawing is not null)
             groups[1] = drawing;
         return groups;
     }
 
-    private KeyUse[] OfAllToys(KeyGroup toyKeys) => [table.Look, table.PutBack, new KeyUse(DeskState.Driving, toyKeys.WayOut, Key.Escape)];
+    private KeyUse[] OfAllToys(KeyGroup toyKeys) => toyKeys == DrawingKeys ? [] : [table.Look, table.PutBack, new KeyUse(DeskState.Driving, toyKeys.WayOut, Key.Escape)];
 
     /// <summary>Right of the thing, or left of it where the view ends; never over it.</summary>
     private static Vector2 PlaceBeside(in HeldThing held, Vector2 size)

@@ -59,7 +59,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         HandControls hand = m_driven == Driven.Left ? m_left : m_right;
         m_cards.ShowMode(DescribeMode());
         m_cards.ShowHint(hand.Held, hand.KeepsThing, delta);
-        m_cards.ShowToy(m_isDriving ? m_drivingKeys : null, delta);
+        m_cards.ShowToy(m_isDriving ? m_drivingKeys : Tool is null ? null : m_cards.DrawingKeys, delta);
     }
 
     private void ReadInput()
