@@ -47,9 +47,17 @@ public sealed class FirstStartTests : RoomTest
             click Next
             wait 0.2
             texts
+            click Next
+            wait 0.2
+            texts
+            click Next
+            wait 0.2
+            texts
             """);
 
         Assert.Contains("Take and throw", answers);
+        Assert.Contains("Make it larger", answers);
+        Assert.Contains("Remove it", answers);
         Assert.Contains("Mode", answers);
         Assert.Equal(1, world.Data.Preferences.Get("GamePref_TUT", 1));
     }

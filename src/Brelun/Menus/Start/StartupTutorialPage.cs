@@ -5,7 +5,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
 {
     private const string k_item = "RuntimeAssets/dat/items/tutorial_item";
 
-    [Authored] public TooltipID[] m_tutorialSteps = [TooltipID.TUTORIAL_MOVE];
+    [Authored] public TooltipID[] m_tutorialSteps = [TooltipID.TUTORIAL_MOVE, TooltipID.TUTORIAL_RESIZE, TooltipID.TUTORIAL_REMOVE];
     [Authored] public SceneObject m_askPanel = null!, m_tutorial_panel = null!;
     [Authored] public UIText3D m_arrowTooltipText = null!;
     [Authored] public UIToggle3D m_dontAskToggle = null!;
@@ -20,8 +20,15 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
 
     private SceneObject? m_spawnedTutorialItem;
     private bool m_wasHeld;
+
+    /// <summary>Of the thing when the step began.</summary>
+    private float m_scaleBefore;
+
+    /// <summary>The present step.</summary>
     private bool m_isDone;
+
     private int m_currentTutorialStep;
+    private int m_stepsDone;
 
     public static void Layout(StartupTutorialPage page, Ui ui)
     {
@@ -60,20 +67,25 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
             m_laserPointer.SceneObject.SetActive(false);
     }
 
-    /// <summary>It was taken and let go, with a swing or without.</summary>
     private void NoteSuccess()
     {
-        if (m_isDone || m_spawnedTutorialItem.OrNull()?.Get<Interactible>()?.GetBeacon() is not { } beacon)
+        if (m_isDone || m_currentTutorialStep == 0 || !m_spawnedTutorialItem.IsHeld() || !HasDone(m_tutorialSteps[m_currentTutorialStep - 1]))
             return;
-        bool isHeld = beacon.IsBeingHandled();
-        if (m_wasHeld && !isHeld)
-        {
-            m_isDone = true;
-            SetTitle("Well done!");
-            m_arrowTooltipText.SetText("The other toys are waiting.");
-            After(k_timeToNextStep, EvaluateNextTutorialStep);
-        }
+        m_isDone = true;
+        m_stepsDone++;
+        SetTitle("Well done!");
+        m_arrowTooltipText.SetText(m_currentTutorialStep < m_tutorialSteps.Length ? "There is more to try." : "The other toys are waiting.");
+        After(k_timeToNextStep, EvaluateNextTutorialStep);
+    }
+
+    private bool HasDone(TooltipID step)
+    {
+        if (m_spawnedTutorialItem.OrNull()?.Get<Interactible>() is not { } thing)
+            return step == TooltipID.TUTORIAL_REMOVE;
+        // With a swing or without.
+        bool isHeld = thing.GetBeacon()?.IsBeingHandled() == true, isLetGo = m_wasHeld && !isHeld;
         m_wasHeld = isHeld;
+        return isLetGo && (step == TooltipID.TUTORIAL_MOVE || step == TooltipID.TUTORIAL_RESIZE && !Scalar.Approximately(thing.m_currentScale, m_scaleBefore));
     }
 
     private void OnYesPressed()
@@ -104,12 +116,13 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
         Cancel(EvaluateNextTutorialStep);
         if (m_currentTutorialStep >= m_tutorialSteps.Length)
         {
-            if (m_isDone)
+            if (m_stepsDone > 0)
                 GameSettings.Instance.SetPreferenceTutorialAtStart(false);
             m_window.EvaluateNextStep();
             return;
         }
         EnsureItemIsSpawned();
+        (m_isDone, m_wasHeld, m_scaleBefore) = (false, false, m_spawnedTutorialItem.OrNull()?.Get<Interactible>()?.m_currentScale ?? 1);
         Tooltip? step = GameSettings.Instance.GetTooltip(m_tutorialSteps[m_currentTutorialStep++]);
         SetTitle(step?.GetTitle() ?? "");
         m_arrowTooltipText.SetText(step?.GetTooltipText() ?? "");
