@@ -1,22 +1,9 @@
 #!/usr/bin/env bash
 # What one program publishes, another one that knows only server and code loads whole, and finds again after a visit to a shared room.
-# The pictures stay in the folder that PICTURES names.
-set -euo pipefail
-program=$PWD/src/App/bin/Release/net10.0/brelun
-walks=$PWD/tests/Walks
-work=$(mktemp -d)
-trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -rf "$work"' EXIT
-mkdir -p "${PICTURES:=$work/pictures}"
-cd "$PICTURES"
+. scripts/together.sh
 
-await() { until grep -qs "$1" "$work/$2"; do sleep 0.1; done; }
-
-"$program" rooms --port 0 --data-dir "$work/rooms.data" >"$work/relay" &
-await port relay
-server=localhost:$(grep -o '[0-9]*$' "$work/relay")
-
-# walk SCRIPT: plays what comes in.
-walk() {
+# play USER: what comes in.
+play() {
     timeout 300 "$program" --headless --data-dir "$work/$1.data" --room-server "$server" --drive - >"$work/$1" 2>&1 || { cat "$work/$1"; exit 1; }
 }
 
@@ -25,9 +12,9 @@ ffmpeg -v error -f lavfi -i testsrc2=size=64x48 -frames:v 1 "$work/picture.png"
     sed "/CODE/,\$d; s|picture.png|$work/picture.png|" "$walks/publish.txt"
     await 'Access code' relay
     sed -n '/CODE/,$p' "$walks/publish.txt" | sed "s/CODE/$(sed -n 's/^Access code.*: //p' "$work/relay")/"
-} | walk publish
+} | play publish
 asset=$(grep -om1 'asset/[0-9a-f]*' "$work/publish")
-sed "s|CODE|BRL:A:${asset#asset/}|" "$walks/find.txt" | walk find
+sed "s|CODE|BRL:A:${asset#asset/}|" "$walks/find.txt" | play find
 
 # Its picture has come, isn't in the shared room, and is at home again.
 answers=$(grep -E '^ok (True|[0-9]+|[A-Za-z_]+: .*)$' "$work/find" | tr '\n' ' ')
