@@ -92,6 +92,23 @@ public sealed class FlightTests : RoomTest
         Assert.True(highest > 0.3f, $"{highest}");
     }
 
+    [Fact]
+    public void Against_the_wind_it_covers_less_ground()
+    {
+        (_, RigidBody body) = TakeOff();
+        float calm = MetresIn(4);
+        In(World, () => WindManager.Instance.WindReport(new Vector3(0, 0, -0.5f), 0, 0));
+        Run(3);
+        Assert.Equal(calm - 4 * 0.5f, MetresIn(4), 0.3f);
+
+        float MetresIn(float seconds)
+        {
+            float start = body.Position.Z;
+            Run(seconds);
+            return body.Position.Z - start;
+        }
+    }
+
     private SimulatedGamepad Pad => World.Xr.Rig.Gamepad;
 
     private (AirplaneController, RigidBody) TakeOff()
