@@ -186,6 +186,8 @@ internal static class AirplaneTemplates
         plane.AddBox(new(0.32f, 0.01f, 0.05f), new(0, 0.065f, 0.015f));
         plane.AddBox(new(0.3f, 0.01f, 0.05f), new(0, -0.015f, 0.005f));
         plane.AddBox(new(0.1f, 0.01f, 0.03f), new(0, 0.015f, -0.135f));
+        // Where the propeller turns: else it comes to rest on its nose.
+        plane.AddBox(new(0.04f, 0.07f, 0.016f), new(0, -0.012f, 0.088f));
         plane.AddWings(new(0, 0.065f, 0.015f), 0.16f, 0.05f, "gold", rise: 0, thickness: 0.0096f);
         plane.AddWings(new(0.01f, -0.015f, 0.005f), 0.14f, 0.05f, "gold", rise: 0, thickness: 0.0096f);
         plane.AddElevator(new(0, 0.015f, -0.135f), 0.1f, 0.03f, "gold", thickness: 0.0096f);
