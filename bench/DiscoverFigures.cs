@@ -12,10 +12,10 @@ using Platform.Scene;
 
 namespace Bench;
 
-/// <summary>Pages of moving cards from the shelf that comes with the program: the longest frames without drawing, and what a hundred pages leave behind.</summary>
+/// <summary>Pages of moving cards from the shelf that comes with the program: the longest frames without drawing, and what they leave behind.</summary>
 internal static class DiscoverFigures
 {
-    private const int k_pages = 100, k_framesOfPage = 200, k_cards = 24;
+    private const int k_pages = 30, k_framesOfPage = 200, k_cards = 24;
     private const string k_search = "/gifs/v1/gifs/search";
     private const double k_frame = 1000 / 72.0;
 

@@ -30,13 +30,14 @@ public sealed class BrelunGIFPlayer : Component
     {
         ReleaseResources();
         long budget = Math.Max(m_maxMemoryAllowedMB, 0) * 1048576L;
-        MovingPicture? picture = null;
-        m_reading = MultithreadedTaskManager.Instance.RunActionInParalell(() => picture = MovingPicture.Load(bytes, budget), () =>
+        (MovingPicture Picture, byte[] First, byte[] Next)? read = null;
+        m_reading = MultithreadedTaskManager.Instance.RunActionInParalell(() => read = Read(bytes, budget), () =>
         {
             m_reading = null;
             if (!this.IsAlive())
                 return;
-            Begin(picture);
+            if (read is var (picture, first, next))
+                Begin(picture, first, next);
             onLoadComplete();
         });
     }
@@ -111,14 +112,25 @@ public sealed class BrelunGIFPlayer : Component
         m_drawing = World.Background.Schedule(() => pictures.Draw(index, pixels));
     }
 
-    private void Begin(MovingPicture? picture)
+    /// <summary>With its first two pictures drawn: a page of GIFs arrives at once, and fresh memory is slow.</summary>
+    private static (MovingPicture, byte[], byte[])? Read(byte[] bytes, long budget)
     {
-        if (picture is null)
-            return;
+        if (MovingPicture.Load(bytes, budget) is not { } picture)
+            return null;
+        return (picture, Draw(0), picture.Count > 1 ? Draw(1) : []);
+
+        byte[] Draw(int index)
+        {
+            var pixels = new byte[4 * picture.Width * picture.Height];
+            picture.Draw(index, pixels);
+            return pixels;
+        }
+    }
+
+    private void Begin(MovingPicture picture, byte[] first, byte[] next)
+    {
         (m_myPlayer, m_time, m_shown) = (picture, 0, 0);
-        Texture = new Texture(picture.Width, picture.Height, new byte[4 * picture.Width * picture.Height]);
-        picture.Draw(0, Texture.Pixels);
-        if (picture.Count > 1)
-            DrawAhead(picture, 1, new byte[Texture.Pixels.Length]);
+        Texture = new Texture(picture.Width, picture.Height, first);
+        (m_next, m_nextPixels) = (1, next);
     }
 }
