@@ -74,10 +74,7 @@ public sealed class PlayerManager : Singleton<PlayerManager>
             NetManager.Instance.DestroyNetworkObject(player.SceneObject);
         foreach (NetworkObject left in World.FindAll<NetworkObject>())
             if (left.Get<NetView>() is { Owner: null } view)
-            {
                 view.TakeOver();
-                left.Get<PropertyClass>()?.AskForLastBytes();
-            }
     }
 
     internal void BodyPartModelSpawned(PlayerBodyPartModel model)

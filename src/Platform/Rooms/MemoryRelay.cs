@@ -21,6 +21,9 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
     /// <summary>Seconds that every message takes.</summary>
     public double Delay { get; set; }
 
+    /// <summary>Seconds more for what goes on the lane of large data.</summary>
+    public double BulkDelay { get; set; }
+
     /// <summary>Share of the state packets that get lost, 0 to 1.</summary>
     public double Loss { get; set; }
 
@@ -72,7 +75,12 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
 
     private bool IsLost(Lane lane) => lane == Lane.State && m_random.NextDouble() < Loss;
 
-    private double Lateness(Lane lane) => lane == Lane.State && m_random.NextDouble() < Reordering ? k_lateness : 0;
+    private double Lateness(Lane lane) => lane switch
+    {
+        Lane.Bulk => BulkDelay,
+        Lane.State when m_random.NextDouble() < Reordering => k_lateness,
+        _ => 0,
+    };
 
     private void End(Link link, RoomFailure reason, string text)
     {
@@ -95,7 +103,7 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
         private readonly PriorityQueue<(Lane Lane, ReadOnlyMemory<byte> Message), (double Due, long Serial)> m_inbox = new();
         private (RoomFailure Reason, string Text)? m_end;
         private double m_now;
-        private double m_lastDue;
+        private readonly double[] m_lastDue = new double[3];
         private long m_serial;
         private bool m_isOpen;
         private bool m_isDisposed;
@@ -140,7 +148,7 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
         {
             double due = m_now + delay;
             if (lane != Lane.State)
-                due = m_lastDue = Math.Max(due, m_lastDue);
+                due = m_lastDue[(int)lane] = Math.Max(due, m_lastDue[(int)lane]);
             m_inbox.Enqueue((lane, message), (due, m_serial++));
         }
 

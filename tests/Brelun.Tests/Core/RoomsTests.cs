@@ -189,6 +189,63 @@ public sealed class RoomsTests : RoomTest
     }
 
     [Fact]
+    public void Whose_line_breaks_while_he_changes_a_thing_leaves_it_as_it_was()
+    {
+        World a = StartOnline(), b = StartOnline(), c = StartOnline();
+        Probe old = Spawn(a), own = Spawn(c), plain = Spawn(a);
+        old.Write(Probe.Blob, new byte[3000]);
+        own.Write(Probe.Blob, new byte[2000]);
+        Run(0.3f);
+        foreach (Probe thing in (Probe[])[old, own, plain])
+            In(c, () => SeenBy(c, thing)!.Get<NetView>()!.Call("RPCPropChanged", Platform.Rooms.To.Others, thing.GetComponentId(), new PropertyTable { [Probe.Blob] = 1234L + thing.GetNetworkViewId() * 2 }));
+        Run(0.3f);
+        Relay.Cut(c.Room);
+        Run(1);
+        Assert.Contains(b.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("is as before"));
+        World late = StartOnline();
+        Run(1);
+        foreach (World world in (World[])[a, b, late])
+        {
+            Assert.Equal((3000, 2000, null), (Bytes(world, old), Bytes(world, own), Bytes(world, plain)));
+            Assert.True(In(world, () => PersistenceManager.Instance.SaveToDisk("scene", StageOf(world).SceneObject, null)));
+        }
+
+        static int? Bytes(World world, Probe thing) => (SeenBy(world, thing)!.Values.GetValueOrDefault(Probe.Blob) as byte[])?.Length;
+    }
+
+    /// <summary>He is master, and knows less than somebody who isn't.</summary>
+    [Fact]
+    public void A_newcomer_who_became_master_gets_everything_though_who_sent_it_leaves()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe[] probes = [Spawn(a), Spawn(a), Spawn(a), Spawn(b)];
+        foreach (Probe probe in probes)
+            probe.Write(Probe.Blob, new byte[1 << 20]);
+        Run(6);
+        World c = StartOnline();
+        In(c, () => NetManager.Instance.RequestBecomeMaster());
+        Run(0.2f);
+        Relay.Cut(a.Room);
+        Run(8);
+        Assert.True(c.Room.IsMaster);
+        Assert.All(probes, probe => Assert.Equal(1 << 20, ((byte[])SeenBy(c, probe)!.Values[Probe.Blob]!).Length));
+    }
+
+    [Fact]
+    public void A_newcomer_gets_what_was_on_its_way_when_he_came()
+    {
+        World a = StartOnline(), b = StartOnline(), c = Start();
+        Probe probe = Spawn(b);
+        Run(0.2f);
+        Relay.BulkDelay = 4;
+        probe.Write(Probe.Blob, new byte[5000]);
+        Run(0.1f);
+        In(c, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(12);
+        Assert.All([a, b, c], world => Assert.Equal(5000, ((byte[])SeenBy(world, probe)!.Values[Probe.Blob]!).Length));
+    }
+
+    [Fact]
     public void Who_leaves_takes_the_player_along_and_leaves_the_objects()
     {
         World a = StartOnline(), b = StartOnline();

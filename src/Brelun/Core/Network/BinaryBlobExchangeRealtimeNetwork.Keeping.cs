@@ -11,7 +11,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
 {
     private const double k_timeForUnwanted = 1, k_timeForUnused = 10;
 
-    /// <summary>A large model over a slow line takes less. The master may send much more to a newcomer, one after the other.</summary>
+    /// <summary>A large model over a slow line takes less. A newcomer may get much more, one after the other.</summary>
     private const double k_patience = 120;
 
     /// <summary>By then its table has come.</summary>
@@ -24,7 +24,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
     private readonly HashSet<long> m_unwanted = [];
     private readonly MemberShares m_shares = new() { Limit = 48 << 20 };
     private double m_nextCheck;
-    private double m_lastFromMaster;
+    private double m_lastHelp;
 
     private bool TryKeep(long blobId, byte[] value, Sender sender)
     {
@@ -33,17 +33,17 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
             Log.Warning($"Player {sender.PlayerNumber} sent other bytes than blob {blobId}");
             return false;
         }
-        // The master hands on what belongs to all.
-        int player = sender.PlayerNumber == World.Room.LocalPlayer.Number || NetManager.Instance.IsFromMaster(sender) ? 0 : sender.PlayerNumber;
+        int player = sender.PlayerNumber == World.Room.LocalPlayer.Number || IsHelper(sender.PlayerNumber) ? 0 : sender.PlayerNumber;
         if (player != 0 && !m_shares.TryTake(player, value.Length))
         {
             Log.Warning($"Player {player} sends more than the others can hold");
             return false;
         }
         if (player == 0)
-            m_lastFromMaster = World.Clock.Time;
+            m_lastHelp = World.Clock.Time;
         m_origins[blobId] = (player, World.Clock.Time);
         m_blobIdToValueMap[blobId] = value;
+        HandOnTo(blobId, value);
         return true;
     }
 
@@ -65,7 +65,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork
         foreach ((long blobId, (int _, double time)) in m_origins)
             if (now > time + k_timeToBeUsed && !used.Contains(blobId))
                 Forget(blobId);
-        if (now > m_lastFromMaster + k_patience)
+        if (now > m_lastHelp + k_patience)
             all.ForEach(properties => properties.GiveUpBytesSince(now - k_patience));
     }
 

@@ -4,15 +4,12 @@ namespace Brelun.Core;
 /// Sends blobs through the room, one a frame and spaced by their size, so that small messages are not held up. Every
 /// peer keeps what it has seen until it is removed or the room changes.
 /// </summary>
-public sealed partial class BinaryBlobExchangeRealtimeNetwork : Component, I_BinaryBlobExchangeImplementation
+public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_BinaryBlobExchangeImplementation
 {
-    private const float k_waitForNewcomer = 1;
-
     private readonly Dictionary<long, byte[]> m_blobIdToValueMap = [];
     private readonly Dictionary<long, PendingCallback> m_pendingPushCallbacks = [];
     private readonly Dictionary<long, PendingCallback> m_pendingPullCallbacks = [];
     private readonly Queue<PendingPush> m_pendingPushes = [];
-    private readonly Dictionary<Player, double> m_arrivals = [];
     private List<long> m_pushCallbacksReadyForDelivery = [];
     private List<long> m_pullCallbacksReadyForDelivery = [];
     private NetView? m_networkView;
@@ -101,41 +98,6 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : Component, I_Bin
     {
         if ((m_blobIdToValueMap.ContainsKey(blobId) || m_pendingPullCallbacks.ContainsKey(blobId)) && m_unwanted.Add(blobId))
             m_nextCheck = World.Clock.Time;
-    }
-
-    [Notice]
-    private void OnRemotePlayerSpawned(Player newPlayer)
-    {
-        if (!m_networkView.IsAlive() || !NetManager.Instance.IsOnline)
-        {
-            Log.Info("On remote player spawned and not online?");
-            return;
-        }
-        m_arrivals[newPlayer] = World.Clock.Time;
-        if (NetManager.Instance.IsMasterClient)
-            SendAllTo(newPlayer);
-    }
-
-    [Notice]
-    private void OnRemotePlayerDespawned(Player player) => m_arrivals.Remove(player);
-
-    /// <summary>The old master may have left in the middle of sending: whoever may still wait gets everything again.</summary>
-    [Notice]
-    private void OnMasterClientChanged()
-    {
-        if (!NetManager.Instance.IsMasterClient)
-            return;
-        double sendingTakes = k_waitForNewcomer + m_blobIdToValueMap.Values.Sum(UploadTime);
-        foreach ((Player player, double arrival) in m_arrivals)
-            if (World.Clock.Time < arrival + 2 * sendingTakes)
-                SendAllTo(player);
-    }
-
-    private void SendAllTo(Player newcomer)
-    {
-        foreach ((long blobId, byte[] value) in m_blobIdToValueMap)
-            m_pendingPushes.Enqueue(new PendingPush(blobId, value, newcomer));
-        m_nextUploadTimestamp = World.Clock.Time + k_waitForNewcomer;
     }
 
     private void Upload()

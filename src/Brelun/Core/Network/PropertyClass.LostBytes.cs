@@ -1,37 +1,36 @@
 namespace Brelun.Core;
 
 /// <summary>
-/// Bytes whose sender left too early never come. Their object would keep everybody from saving for good, so it goes.
+/// Bytes whose sender left too early never come, and would keep everybody from saving for good. Their object is again as
+/// it was before; one of which nothing else is known goes.
 /// </summary>
 public sealed partial class PropertyClass
 {
-    /// <summary>Seconds; what has come is handed over a frame later.</summary>
-    private const float k_timeToTake = 0.2f;
-
-    /// <summary>For the master, when the object's owner has left.</summary>
-    internal void AskForLastBytes()
+    /// <summary>For the one player who knows that nobody has them.</summary>
+    internal void EndLostBytes()
     {
-        if (IsStillLoading)
-            m_networkView!.Call(nameof(RPCLastBytesSent), To.AllThroughServer);
-    }
-
-    /// <summary>It follows all bytes that the relay had.</summary>
-    [RemoteCall(Bulk = true)]
-    private void RPCLastBytesSent(Sender sender)
-    {
-        if (NetManager.Instance.IsFromMaster(sender))
-            After(k_timeToTake, EndUnlessComplete);
+        PropertyClassComponent[] incomplete = [.. m_components.Where(component => component.HasLostBytes)];
+        if (incomplete.Length == 0)
+            return;
+        bool isEmpty = IsMakerGone && !m_components.Exists(component => component.HasBytes);
+        m_networkView!.Call(nameof(RPCBytesLost), To.All, isEmpty);
+        if (isEmpty && m_networkView.TryTakeOver())
+            NetManager.Instance.DestroyNetworkObject(SceneObject);
+        else
+            Array.ForEach(incomplete, component => component.PutBackLost());
     }
 
     internal void GiveUpBytesSince(double time) => Array.ForEach(m_components.ToArray(), component => component.GiveUpBytesSince(time));
 
-    private void EndUnlessComplete()
+    private bool IsMakerGone => World.Room.FindPlayer(m_networkView!.Maker) is null;
+
+    [RemoteCall]
+    private void RPCBytesLost(bool isWhole)
     {
         if (!IsStillLoading)
             return;
         string name = Get<NetworkObject>()?.GetTitle() is { Length: > 0 } title ? title : "A model";
-        FloatingTextManager.Instance.OrNull()?.Display($"{name} is lost: its maker<br>left while sending it", Transform.Position);
-        if (NetManager.Instance.IsMasterClient)
-            NetManager.Instance.DestroyNetworkObject(SceneObject);
+        string fate = isWhole ? "is lost: its maker" : "is as before: who changed it";
+        FloatingTextManager.Instance.OrNull()?.Display($"{name} {fate}<br>left while sending it", Transform.Position);
     }
 }

@@ -63,7 +63,7 @@ public sealed partial class PropertyClass : Component
         if (m_pendingSaveDataMap.Remove(id, out PendingSaveData saved))
             entry.Load(saved);
         if (m_pendingUpdateMessages.Remove(id, out PropertyTable? updates))
-            entry.Receive(updates, sender: 0);
+            entry.Receive(updates, m_networkView.OrNull()?.Owner?.Number ?? 0);
     }
 
     public void UnregisterComponent(I_PropertyClassComponent component)

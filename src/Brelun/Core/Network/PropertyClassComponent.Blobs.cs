@@ -37,6 +37,11 @@ internal sealed partial class PropertyClassComponent
         }
     }
 
+    /// <summary>Who promised them has left.</summary>
+    public bool HasLostBytes => m_binaryBlobEntries.Values.Any(IsLost);
+
+    public bool HasBytes => Properties.Keys.Any(IsBlob);
+
     private MemberShares Members => m_owner.World.Service<MemberShares>();
 
     public IEnumerable<long> UsedBlobs => m_binaryBlobEntries.Values.Select(entry => entry.BlobId);
@@ -53,6 +58,12 @@ internal sealed partial class PropertyClassComponent
                 Set(new PropertyTable { [key] = before });
         }
     }
+
+    /// <summary>What the properties held before is shared again.</summary>
+    public void PutBackLost() =>
+        Set(m_binaryBlobEntries.Where(pair => IsLost(pair.Value)).ToDictionary(pair => pair.Key, pair => Properties.GetValueOrDefault(pair.Key)));
+
+    private bool IsLost(BinaryBlobEntry entry) => entry.Value is null && entry.Sender != 0 && m_owner.World.Room.FindPlayer(entry.Sender) is null;
 
     /// <summary>The object ends. Its master may not have heard of all that was uploaded for it.</summary>
     public void RemoveBlobs(bool isMaster)
