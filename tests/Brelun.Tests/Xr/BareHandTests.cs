@@ -79,6 +79,66 @@ public sealed class BareHandTests : HandTest
         Assert.True(fastest < 1, $"{fastest}");
     }
 
+    [Fact]
+    public void Swept_sideways_its_ray_collapses_and_grows_back()
+    {
+        World world = StartWithBareHands();
+        SimulatedHand hand = world.Xr.Rig.Right;
+        hand.Pose = new Pose(new Vector3(-0.2f, 1.6f, 0.3f), Quaternion.Identity);
+        Run(1);
+        BodyPartCursor cursor = In(world, () => PlayerManager.Instance.GetLocalPlayer()!.GetBodyPart(BPNode.RightHand)!.GetCursor());
+        Carry(world, new Vector3(0.4f, 0, 0), 0.4f);
+        Assert.True(cursor.GetMaxRayDistance() < 0.2f, $"{cursor.GetMaxRayDistance()}");
+        Run(1);
+        Assert.True(cursor.GetMaxRayDistance() > 3, $"{cursor.GetMaxRayDistance()}");
+    }
+
+    [Fact]
+    public void After_the_switch_observers_hear_what_holds_the_world_before_what_has_changed_with_it()
+    {
+        World world = StartWithThings();
+        var observer = new Listener();
+        In(world, () =>
+        {
+            BodyPartManager.Instance.AddBodyPartConfigChangeObserver(observer);
+            BodyPartManager.Instance.SetHandTrackingEnabled(true);
+        });
+        Run(0.2f);
+        Assert.Equal(["LeftHand is Hand", "RightHand is Hand", "LeftHand", "RightHand"], observer.Heard.Take(4));
+    }
+
+    private sealed class Listener : I_BodyPartConfigChangedObserver
+    {
+        public List<string> Heard { get; } = [];
+
+        public void BodyPartConfigChanged(BPNode node) => Heard.Add($"{node}");
+        public void BodyPartInputTypeChanged(BPNode node) => Heard.Add($"{node} is {BodyPartManager.Instance.GetBodyPartInputType(node)}");
+    }
+
+    [Fact]
+    public void Random_touches_and_grips_leave_nothing_flying()
+    {
+        World world = StartWithBareHands(isPlaying: true);
+        Interactible[] bricks = In(world, () => Enumerable.Range(0, 6)
+            .Select(i => Brick.Spawn(HomeRoom.TableTop + new Vector3(i * 0.15f - 0.4f, 0.05f, 0.1f)).Get<Interactible>()!).ToArray());
+        SimulatedHand hand = world.Xr.Rig.Right;
+        var random = new Random(1);
+        Run(0.5f);
+        for (int i = 0; i < 200; i++)
+        {
+            Vector3 goal = bricks[random.Next(bricks.Length)].Transform.Position + 0.1f * new Vector3(random.NextSingle() - 0.5f, random.NextSingle(), random.NextSingle() - 1);
+            Vector3 way = goal - hand.Pose.Position;
+            bool isGrip = random.Next(2) == 0;
+            Carry(world, way, MathF.Max(way.Length() / 0.8f, 0.1f));
+            hand.PullTrigger(isGrip ? 1 : 0);
+            Run(0.15f);
+            hand.PullTrigger(0);
+            Run(0.1f);
+            float fastest = bricks.Max(brick => brick.Get<RigidBody>()!.Velocity.Length());
+            Assert.True(fastest < 3, $"{fastest} after {i}");
+        }
+    }
+
     [Theory]
     [InlineData(0.009f, true)]
     [InlineData(0.011f, false)]

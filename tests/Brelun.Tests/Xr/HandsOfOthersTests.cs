@@ -31,6 +31,18 @@ public sealed class HandsOfOthersTests : RoomTest
     }
 
     [Fact]
+    public void A_bare_hand_is_seen_in_place_of_the_one_that_held_a_controller()
+    {
+        In(m_here, () => BodyPartManager.Instance.SetHandTrackingEnabled(true));
+        m_here.Xr.Rig.Right.Pose = new Pose(new Vector3(0.2f, 1.3f, 0.3f), Quaternion.Identity);
+        Run(1);
+        PlayerBodyPartModel own = HandOf(m_here), seen = SeenBy(m_there, own)!;
+        Assert.True(seen.SceneObject.FindChild("Model")!.IsActiveInHierarchy);
+        Assert.True(Vector3.Distance(own.Transform.Position, seen.Transform.Position) < 0.01f);
+        Assert.Equal(1, m_there.FindAll<PlayerBodyPartModel>().Count(model => model.SceneObject.Name == own.SceneObject.Name));
+    }
+
+    [Fact]
     public void The_head_is_seen_in_the_colour_of_its_person_and_turns_as_they_look()
     {
         m_here.Xr.Rig.Head = new Pose(new Vector3(0.3f, 1.5f, 0.2f), Rotation.FromEuler(0, 90, 0));
