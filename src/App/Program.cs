@@ -11,6 +11,8 @@ switch (args)
         return GalleryCommand.Run(folder, choice);
     case ["shelf", string folder]:
         return ShelfCommand.Run(folder);
+    case ["lessons", string folder]:
+        return LessonsCommand.Run(folder);
     case ["bake", string folder]:
         return BakeCommand.Run(folder);
     case ["--help" or "-h"]:

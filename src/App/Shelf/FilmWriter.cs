@@ -13,10 +13,9 @@ internal static class FilmWriter
     /// <param name="frames">Four bytes a point.</param>
     /// <param name="path">".gif" or ".mp4".</param>
     /// <param name="lowestNote">In hertz: of the tune below an MP4. 0 is silence.</param>
-    internal static void Write(IReadOnlyList<byte[]> frames, int width, int height, string path, int lowestNote = 0)
+    internal static void Write(IEnumerable<byte[]> frames, int width, int height, string path, int rate = k_rate, int lowestNote = 0)
     {
-        int rate = lowestNote > 0 ? k_filmRate : k_rate;
-        string[] sound = lowestNote > 0 ? ["-f", "lavfi", "-i", $"aevalsrc='{Tune(lowestNote)}':d={frames.Count / rate}"] : [];
+        string[] sound = lowestNote > 0 ? ["-f", "lavfi", "-i", $"aevalsrc='{Tune(lowestNote)}'", "-shortest"] : [];
         string[] encoding = path.EndsWith(".gif", StringComparison.Ordinal)
             ? ["-filter_complex", "split[a][b];[a]palettegen=max_colors=96[p];[b][p]paletteuse=dither=bayer:bayer_scale=4", "-loop", "0"]
             : ["-c:v", "libx264", "-pix_fmt", "yuv420p", "-movflags", "+faststart"];

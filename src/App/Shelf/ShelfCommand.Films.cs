@@ -23,7 +23,7 @@ internal sealed partial class ShelfCommand
         int frames = k_secondsOfRound * FilmWriter.k_filmRate;
         byte[][] round = [.. Enumerable.Range(0, frames).Select(i => Paintings.Paint(paint, (float)i / frames, k_filmWidth, k_filmHeight))];
         string draft = Path.Combine(m_folder, $"{film.Id}.mp4");
-        FilmWriter.Write([.. Enumerable.Repeat(round, k_rounds).SelectMany(each => each)], k_filmWidth, k_filmHeight, draft, film.LowestNote);
+        FilmWriter.Write(Enumerable.Repeat(round, k_rounds).SelectMany(each => each), k_filmWidth, k_filmHeight, draft, FilmWriter.k_filmRate, film.LowestNote);
         string file = Keep(File.ReadAllBytes(draft), "mp4");
         File.Delete(draft);
         return new ShelfFilm(film.Id, film.Title, k_author, "Painted by the program itself.", film.Words, $"PT{k_secondsOfRound * k_rounds}S",

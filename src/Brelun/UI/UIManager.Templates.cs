@@ -22,7 +22,7 @@ public sealed partial class UIManager
     [Authored] public Template m_confirmPopupPrefab = ConfirmPopupMenu.Template;
 
     /// <summary>Plays the clips of tutorials.</summary>
-    public Template? m_videoPlayerPrefab;
+    [Authored] public Template m_videoPlayerPrefab = VideoPlayerScreen.Template;
 
     /// <summary>Half of the ring around the round menu of a hand.</summary>
     [Authored] public Template m_chuiOuterFramePrefab = new("Frame", scope =>

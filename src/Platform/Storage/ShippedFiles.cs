@@ -13,6 +13,9 @@ public sealed class ShippedFiles(string root)
             .Select(path => Path.GetRelativePath(Root, path).Replace('\\', '/'))
             .Order(StringComparer.Ordinal)];
 
+    /// <summary>Where a file lies on the disk; null when there is none.</summary>
+    public string? Find(string path) => Path.Combine(Root, path) is var full && File.Exists(full) ? full : null;
+
     public byte[] Read(string path) => File.ReadAllBytes(Path.Combine(Root, path));
 
     /// <summary>The content of the file with this path whatever its extension, or null when there is none.</summary>

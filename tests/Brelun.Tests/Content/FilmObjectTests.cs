@@ -142,4 +142,48 @@ public sealed class FilmObjectTests : CloudTest
         Assert.Contains($"Error code {code}", texts);
         Assert.Contains(reason, texts);
     }
+
+    [Fact]
+    public void A_page_with_a_short_film_plays_it_like_a_picture()
+    {
+        World world = StartWithCloud();
+        ImageNetworkObject image = SpawnPage(world, $"{Server.Home}files/{Path.GetFileName(Directory.GetFiles(s_shelf.Value, "*.mp4")[0])}");
+        Assert.Equal(ImageNetworkObject.ObjectState.SUCCESS, image.GetState());
+        Assert.Equal(TestFilm.k_width * TestFilm.k_height * 4, image.GetMemoryUse());
+        BrelunImageModel model = image.SceneObject.GetBelow<BrelunImageModel>()!;
+        Assert.True(model.IsPlayingAnimation());
+        Assert.Equal((TestFilm.k_width, TestFilm.k_height), model.GetTextureSize());
+        In(world, () => image.Get<Interactible>()!.DespawnRequest());
+        Run(0.2f);
+        Assert.Null(world.Find<Platform.Video.VideoPlayer>());
+    }
+
+    [Theory]
+    [InlineData("file:///etc/hostname.mp4")]
+    [InlineData("-i.mp4")]
+    [InlineData("/etc/x.mp4")]
+    [InlineData("concat:http://a/b.mp4")]
+    [InlineData("nothing")]
+    public void Pages_lead_to_films_on_the_web_only(string link)
+    {
+        Log.Expect("failed to load image");
+        World world = StartWithCloud();
+        ImageNetworkObject image = SpawnPage(world, link);
+        Assert.Equal(ImageNetworkObject.ObjectState.ERROR, image.GetState());
+        Assert.Null(world.Find<Platform.Video.VideoPlayer>());
+    }
+
+    private ImageNetworkObject SpawnPage(World world, string link)
+    {
+        const string page = "/pictures/files/sea.gifv";
+        Script.Answer("GET " + page, 200, $"<!doctype html><title>Sea</title><video loop src=\"{link}\"></video>");
+        var image = In(world, () =>
+        {
+            var image = ItemManager.Instance.Spawn(GameManager.m_imageObjectItemId, ItemType.Internal, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<ImageNetworkObject>()!;
+            image.InitializeWith(page);
+            return image;
+        });
+        Run(1);
+        return image;
+    }
 }

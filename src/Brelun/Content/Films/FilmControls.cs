@@ -33,12 +33,7 @@ public sealed class FilmControls : Component
     /// <summary>Whether everybody shall see it play.</summary>
     internal bool IsPlayWanted => m_playPauseToggle.IsToggled();
 
-    internal void ShowWhetherItPlays(bool isPlaying)
-    {
-        m_playPauseToggle.SetToggleVisual(isPlaying);
-        m_playPauseToggle.SetButtonText(isPlaying ? "Pause" : "Play");
-        m_playPauseToggle.m_iconContainer!.GetBelow<UIText3D>()!.SetText(isPlaying ? Icons.Pause : Icons.Play);
-    }
+    internal void ShowWhetherItPlays(bool isPlaying) => m_playPauseToggle.ShowWhetherItPlays(isPlaying);
 
     internal void ShowPlace(float share)
     {
@@ -83,13 +78,11 @@ public sealed class FilmControls : Component
             m_titleText = ui.Text("", lines: 1);
             ui.Row(() =>
             {
-                m_playPauseToggle = ui.IconToggle(Icons.Pause, "Pause", OnPlayPausePressed);
-                m_progressSlider = ui.Slider("", 0, 1, 0, OnSliderMoved);
+                m_playPauseToggle = ui.PlayToggle(OnPlayPausePressed);
+                m_progressSlider = ui.ProgressSlider(OnSliderMoved);
                 ui.IconPopup(Icons.Settings, "Options", k_optionsWidth, () => LayoutOptions(ui));
             });
         }));
-        m_progressSlider.m_displayAsPercentage = true;
-        m_progressSlider.m_emitFloatingText = false;
         m_progressSlider.AddOnPointerDownListener(OnSliderPressed);
         m_progressSlider.AddOnPointerUpListener(OnSliderReleased);
     }

@@ -1,8 +1,8 @@
 namespace Brelun.Content;
 
 /// <summary>
-/// Shows a picture or an animated GIF on a quad of the same proportions. Copies of a loaded model share its material and
-/// what is in it, so only the last of them may release it.
+/// Shows a picture, an animated GIF or a short film on a quad of the same proportions. Copies of a loaded model share its
+/// material and what is in it, so only the last of them may release it.
 /// </summary>
 public sealed partial class BrelunImageModel : BrelunModel
 {
@@ -63,12 +63,13 @@ public sealed partial class BrelunImageModel : BrelunModel
             return false;
         }
         IMAGE_TYPE type = GetImageTypeFromFileExtension(fileExtension);
-        if (type is not (IMAGE_TYPE.STANDARD or IMAGE_TYPE.GIF))
+        if (type == IMAGE_TYPE.ERROR)
         {
             Log.Error($"Invalid file extension {fileExtension}");
             return false;
         }
-        if (PictureFile.SizeOf(bytes) is null)
+        string? film = type == IMAGE_TYPE.GIFV ? FindFilm(bytes) : null;
+        if (type == IMAGE_TYPE.GIFV ? film is null : PictureFile.SizeOf(bytes) is null)
         {
             Log.Error("failed to load image");
             return false;
@@ -76,10 +77,14 @@ public sealed partial class BrelunImageModel : BrelunModel
         ClearTextures();
         if (type != IMAGE_TYPE.GIF)
             DropGifPlayer();
+        if (type != IMAGE_TYPE.GIFV)
+            DropFilm();
         (m_onLoadedCallback, m_onFailedCallback, m_currentImageType) = (onLoaded, onFailed, type);
         SetTriangleCount(k_trianglesOfQuad);
         m_myMaterial ??= TakeOwnMaterial();
-        if (type == IMAGE_TYPE.GIF)
+        if (film is not null)
+            PlayFilm(film);
+        else if (type == IMAGE_TYPE.GIF)
             PlayGif(bytes);
         else
             m_reading = World.Background.Run(this, () => ReadPicture(bytes), ShowPicture);
@@ -107,10 +112,13 @@ public sealed partial class BrelunImageModel : BrelunModel
         m_reading = null;
         (m_onLoadedCallback, m_onFailedCallback) = (null, null);
         m_gifPlayer.OrNull()?.ReleaseResources();
+        m_videoPlayerComp.OrNull()?.Close();
         if (m_myMaterial is not { Texture: { } texture } material)
             return;
         material.Texture = null;
-        texture.Destroy();
+        // That of a film belongs to its player.
+        if (!m_videoPlayerComp.IsAlive())
+            texture.Destroy();
     }
 
     /// <summary>The model that loaded the picture is leaving: what moves it moves in here.</summary>
@@ -121,10 +129,23 @@ public sealed partial class BrelunImageModel : BrelunModel
     }
 
     public override long GetMemoryUse() => m_memoryUse;
-    public override bool HasAnimation() => m_gifPlayer.IsAlive();
-    public override bool IsPlayingAnimation() => HasAnimation();
-    public override void StopAnimation() => m_gifPlayer.OrNull()?.Pause();
-    public override void PlayAnimation() => m_gifPlayer.OrNull()?.Resume();
+    public override bool HasAnimation() => m_gifPlayer.IsAlive() || m_videoPlayerComp.IsAlive();
+
+    /// <summary>A GIF that is paused counts too.</summary>
+    public override bool IsPlayingAnimation() => m_gifPlayer.IsAlive() || m_videoPlayerComp.OrNull()?.IsPlaying == true;
+
+    public override void StopAnimation()
+    {
+        m_gifPlayer.OrNull()?.Pause();
+        m_videoPlayerComp.OrNull()?.Pause();
+    }
+
+    public override void PlayAnimation()
+    {
+        m_gifPlayer.OrNull()?.Resume();
+        m_videoPlayerComp.OrNull()?.Play();
+    }
+
     public override void ResetToInitialAnimationState() { }
 
     public override void ReleaseResources()

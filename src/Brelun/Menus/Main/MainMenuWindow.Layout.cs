@@ -57,6 +57,7 @@ public sealed partial class MainMenuWindow
         m_importSelectPage.m_mainMenuWindow = m_scanPage.m_mainMenuWindow = m_featuredItemsPage.m_mainMenuWindow = m_importPage.m_mainMenuWindow = this;
         m_modePage = ui.Page<MainMenuModePage>("Mode", TooltipID.MODE);
         m_multiplayerPage = ui.Page<MainMenuMultiplayerPage>("Multiplayer");
+        m_tutorialPage = ui.Page<MainMenuTutorialPage>("Tutorials");
         m_clearScenePage = ui.Page<MainMenuClearScenePage>("Clear scene");
         m_saveScenePage = ui.Page<MainMenuSaveScenePage>("Save scene");
         m_publishScenePage = ui.Page<MainMenuPublishScenePage>("Publish scene");
@@ -81,6 +82,7 @@ public sealed partial class MainMenuWindow
             add("Import", Icons.Import, () => m_importSelectPage);
             add("Mode", Icons.Mode, () => m_modePage);
             add("Multiplayer", Icons.Multiplayer, () => m_multiplayerPage);
+            add("Tutorials", Icons.Tutorials, () => m_tutorialPage);
             add("Build", Icons.Tools, () => m_oldItemsPage).m_visibleInPlaymode = false;
         });
         m_scenePanel = AddPanel(ui, "Scene", add =>

@@ -32,6 +32,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     [Authored] public MainMenuSettingsPage m_settingsPage = null!;
     [Authored] public MainMenuAccountPage m_accountPage = null!;
     [Authored] public UIToggle3D m_accountButton = null!;
+    [Authored] public MainMenuTutorialPage m_tutorialPage = null!;
     [Authored] public MainMenuLegalPage m_legalPage = null!;
     [Authored] public UIWindowBody m_body = null!;
     [Authored] public SceneObject m_videoCaptureIcon = null!;

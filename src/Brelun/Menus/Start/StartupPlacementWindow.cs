@@ -14,7 +14,7 @@ public sealed class StartupPlacementWindow : UIWindow3D
 
     internal static readonly Template Template = Ui.Window<StartupPlacementWindow>("Start", theme: 0, (window, ui) =>
     {
-        ui.Frame(0.26f);
+        ui.Frame(VideoPlayerScreen.k_width + 2 * (UiStyle.k_windowPadding + UiStyle.k_platePadding));
         window.m_placementPage = ui.Page<StartupPlacementPage>("Where is your floor?");
         window.m_tutorialPage = ui.Page<StartupTutorialPage>("Welcome");
         window.m_placementPage.m_window = window;

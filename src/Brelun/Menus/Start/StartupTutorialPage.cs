@@ -8,6 +8,8 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
     [Authored] public TooltipID[] m_tutorialSteps = [TooltipID.TUTORIAL_MOVE, TooltipID.TUTORIAL_RESIZE, TooltipID.TUTORIAL_REMOVE];
     [Authored] public SceneObject m_askPanel = null!, m_tutorial_panel = null!;
     [Authored] public UIText3D m_arrowTooltipText = null!;
+    [Authored] public VideoTooltip m_videoPlayer = null!;
+    [Authored] private UIButton3D m_replayButton = null!;
     [Authored] public UIToggle3D m_dontAskToggle = null!;
     [Authored] public LaserPointerArrow m_laserPointer = null!;
     [Authored] public StartupPlacementWindow m_window = null!;
@@ -47,14 +49,25 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
             });
             page.m_tutorial_panel = ui.Group("Step", () =>
             {
-                page.m_arrowTooltipText = ui.Text("", lines: 4);
-                ui.MainButton("Next", Icons.Next, page.EvaluateNextTutorialStep);
+                page.m_videoPlayer = ui.Place(VideoPlayerScreen.k_height).Add<VideoTooltip>(video => video.m_tooltipID = page.m_tutorialSteps[0]);
+                ui.Gap();
+                page.m_arrowTooltipText = ui.Text("", lines: 3);
+                ui.Row(() =>
+                {
+                    page.m_replayButton = ui.MainButton("Replay", Icons.Replay, page.OnReplayVideoPressed);
+                    // Also while the clip plays: nobody has to sit through it.
+                    ui.MainButton("Next", Icons.Next, page.EvaluateNextTutorialStep);
+                });
             });
         });
         page.m_laserPointer = ui.PointerArrow();
     }
 
-    protected override void OnCreated() => m_laserPointer.SceneObject.SetActive(false);
+    protected override void OnCreated()
+    {
+        m_laserPointer.SceneObject.SetActive(false);
+        m_videoPlayer.SetOnVideoStopCallback(() => m_replayButton.SetInteractionEnabled(true));
+    }
 
     protected override void OnFrame()
     {
@@ -123,9 +136,18 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
         }
         EnsureItemIsSpawned();
         (m_isDone, m_wasHeld, m_scaleBefore) = (false, false, m_spawnedTutorialItem.OrNull()?.Get<Interactible>()?.m_currentScale ?? 1);
-        Tooltip? step = GameSettings.Instance.GetTooltip(m_tutorialSteps[m_currentTutorialStep++]);
+        TooltipID topic = m_tutorialSteps[m_currentTutorialStep++];
+        m_replayButton.SetInteractionEnabled(false);
+        m_videoPlayer.ChangeTooltip(topic);
+        Tooltip? step = GameSettings.Instance.GetTooltip(topic);
         SetTitle(step?.GetTitle() ?? "");
         m_arrowTooltipText.SetText(step?.GetTooltipText() ?? "");
+    }
+
+    private void OnReplayVideoPressed()
+    {
+        m_replayButton.SetInteractionEnabled(false);
+        m_videoPlayer.RestartVideo();
     }
 
     private Quaternion FacingTheUser => Rotation.FromEuler(0, Transform.Euler.Y + 180, 0);

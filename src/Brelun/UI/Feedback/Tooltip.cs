@@ -28,7 +28,7 @@ public enum TooltipID
 /// <summary>One topic of the device's help as it is shipped.</summary>
 public sealed record TooltipEntry(TooltipID m_tooltipID, string m_tooltipTitle, string m_tooltipText = "", TooltipVideoInfo? m_videoInfo = null);
 
-/// <summary>Shipped files of a help video.</summary>
+/// <summary>Shipped files of a help video: an MP4 and its SubRip text.</summary>
 public sealed record TooltipVideoInfo(string clip, string subtitles);
 
 /// <summary>One topic of the help, and whether the user has seen it or wants to see it no more.</summary>

@@ -19,14 +19,6 @@ public partial class UIButton3D : UICaptionedElement3D
             m_myText.OrNull()?.SetText(text, front, side);
     }
 
-    /// <summary>For buttons that were made with an icon.</summary>
-    /// <param name="icon">One of <see cref="Icons"/>.</param>
-    public void SetLabel(string icon, string text)
-    {
-        SetButtonText(text);
-        m_iconContainer!.GetBelow<UIText3D>(inactiveToo: true)!.SetText(icon);
-    }
-
     public override void SetTextLocalPosition(Vector3 position)
     {
         if (!m_textContainer.IsAlive())

@@ -49,6 +49,14 @@ public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
     /// <summary>Keeps the materials.</summary>
     public void SetButtonText(string text) => m_myText.OrNull()?.SetText(text);
 
+    /// <summary>For those that were made with an icon.</summary>
+    /// <param name="icon">One of <see cref="Icons"/>.</param>
+    public void SetLabel(string icon, string text)
+    {
+        SetButtonText(text);
+        m_iconContainer!.GetBelow<UIText3D>(inactiveToo: true)!.SetText(icon);
+    }
+
     public virtual void SetTextLocalPosition(Vector3 position) => PlaceText(position);
     public virtual void SetIconLocalPosition(Vector3 position) => PlaceIcon(position);
     public void SetTextColor(Colour colour) => throw new NotSupportedException("Captions take their colours from materials");

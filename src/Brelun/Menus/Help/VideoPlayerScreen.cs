@@ -1,0 +1,161 @@
+using Platform.Audio;
+using Platform.Video;
+
+namespace Brelun.Menus;
+
+/// <summary>Plays a clip that came with the program, with its subtitles and a bar to pause, seek and stop it.</summary>
+public sealed class VideoPlayerScreen : Component
+{
+    internal const float k_width = 0.19f, k_height = k_pictureHeight + UiStyle.k_betweenEquals + UiStyle.k_widgetHeight;
+
+    /// <summary>For all who show clips beside other things.</summary>
+    internal const float k_volume = 0.8f;
+
+    private const float k_pictureHeight = k_width * 9 / 16;
+    private const float k_subtitlePollDelay = 0.25f;
+
+    [Authored] private VideoPlayer m_player = null!;
+    [Authored] private MeshRenderer m_picture = null!;
+    [Authored] private UISlider3D m_slider = null!;
+    [Authored] private UIToggle3D m_playPauseToggle = null!;
+    [Authored] private UIText3D m_subtitleTextField = null!;
+
+    private AudioSource m_playerAudioSource = null!;
+    private SRTParser? m_subtitleParser;
+    private SubtitleBlock? m_currentSubtitle;
+    private Action? m_onVideoStop;
+    private bool m_isChangingTime;
+    private bool m_isLooping;
+    private double m_lastSliderUpdateTime;
+
+    internal static readonly Template Template = Ui.Part<VideoPlayerScreen>("Video player", (screen, ui) => ui.Column(k_width, () =>
+    {
+        screen.m_player = screen.SceneObject.Add<VideoPlayer>();
+        screen.m_picture = ui.Screen(k_pictureHeight, out screen.m_subtitleTextField);
+        ui.Row(() =>
+        {
+            screen.m_playPauseToggle = ui.PlayToggle(screen.OnPlayPausePressed);
+            screen.m_slider = ui.ProgressSlider(screen.OnSliderValueChanged);
+            ui.IconButton(Icons.Close, "Stop", screen.OnStopPressed);
+        });
+        screen.m_slider.AddOnPointerDownListener(() => screen.m_isChangingTime = true);
+        screen.m_slider.AddOnPointerUpListener(() => screen.m_isChangingTime = false);
+    }));
+
+    /// <param name="clip">Its place among the shipped files, as that of the subtitles.</param>
+    public void PlayVideo(string clip, string? subtitles)
+    {
+        ClearVideoClip();
+        if (World.Shipped.Find(clip) is not { } file)
+        {
+            Log.Error($"Can't find file {clip}");
+            m_onVideoStop?.Invoke();
+            return;
+        }
+        if (subtitles is not null && World.Shipped.Find(subtitles) is { } text)
+            m_subtitleParser = new SRTParser(File.ReadAllText(text));
+        m_player.IsLooping = m_isLooping;
+        m_player.Open(file);
+        m_player.Play();
+        m_playPauseToggle.ShowWhetherItPlays(true);
+    }
+
+    public void RestartVideo()
+    {
+        m_player.Time = 0;
+        SkipSubtitles();
+        m_player.Play();
+        m_playPauseToggle.ShowWhetherItPlays(true);
+    }
+
+    /// <summary>The old picture goes too.</summary>
+    public void ClearVideoClip()
+    {
+        m_player.Close();
+        m_picture.IsEnabled = false;
+        m_subtitleParser = null;
+        SkipSubtitles();
+        m_slider.SceneObject.SetActive(false);
+    }
+
+    /// <summary>For clips that are played from now on.</summary>
+    public void SetIsLooping(bool isLooping) => m_isLooping = isLooping;
+
+    public void SetVolume(float volume) => m_playerAudioSource.Volume = volume;
+
+    /// <summary>Told at each end of the clip, and when the user stops it.</summary>
+    public void SetOnVideoStopCallback(Action onStop) => m_onVideoStop = onStop;
+
+    protected override void OnCreated()
+    {
+        m_playerAudioSource = DeviceManager.Instance.BuildAudioSourceFor(Transform, null, loop: false, dopplerLevel: 0);
+        m_player.Output = m_playerAudioSource;
+        m_player.Ready.Add(ShowPicture);
+        m_player.Finished.Add(OnEndReached);
+        m_player.Failed.Add(reason =>
+        {
+            Log.Error($"The clip can't be played: {reason}");
+            m_onVideoStop?.Invoke();
+        });
+    }
+
+    protected override void OnFrame()
+    {
+        if (!m_player.IsPlaying || m_isChangingTime || m_player.Length <= 0 || World.Clock.Time - m_lastSliderUpdateTime <= k_subtitlePollDelay)
+            return;
+        m_lastSliderUpdateTime = World.Clock.Time;
+        m_slider.SetValueVisual((float)(m_player.Time / m_player.Length));
+        if (m_subtitleParser?.GetForTime(m_player.Time) is { } block && block != m_currentSubtitle)
+            m_subtitleTextField.SetText((m_currentSubtitle = block).Text.Trim().ReplaceLineEndings("<br>"));
+    }
+
+    protected override void OnDisabled() => m_isChangingTime = false;
+
+    private void ShowPicture()
+    {
+        m_picture.Material!.Texture = m_player.Texture;
+        m_picture.IsEnabled = true;
+        m_slider.SceneObject.SetActive(m_player.CanSetTime);
+    }
+
+    private void OnPlayPausePressed()
+    {
+        bool isPlaying = m_playPauseToggle.IsToggled();
+        if (isPlaying)
+            m_player.Play();
+        else
+            m_player.Pause();
+        m_playPauseToggle.ShowWhetherItPlays(isPlaying);
+    }
+
+    private void OnSliderValueChanged()
+    {
+        if (!m_isChangingTime)
+            return;
+        m_player.Time = m_slider.GetValue() * m_player.Length;
+        SkipSubtitles();
+    }
+
+    private void OnStopPressed()
+    {
+        m_player.Stop();
+        m_playPauseToggle.ShowWhetherItPlays(false);
+        m_onVideoStop?.Invoke();
+    }
+
+    private void OnEndReached()
+    {
+        m_playPauseToggle.ShowWhetherItPlays(m_player.IsPlaying);
+        m_slider.SetValueVisual(m_player.IsPlaying ? 0 : 1);
+        SkipSubtitles();
+        m_onVideoStop?.Invoke();
+    }
+
+    /// <summary>Those of the new place come with the next update.</summary>
+    private void SkipSubtitles()
+    {
+        m_currentSubtitle = null;
+        m_lastSliderUpdateTime = World.Clock.Time;
+        m_subtitleTextField.SetText("");
+    }
+}

@@ -1,0 +1,47 @@
+using Platform.Text;
+
+namespace Brelun.UI;
+
+public sealed partial class Ui
+{
+    /// <summary>A screen for films. Whoever plays one gives its material the texture.</summary>
+    /// <param name="words">Stand on its lower part.</param>
+    public MeshRenderer Screen(float height, out UIText3D words)
+    {
+        const float margin = 0.006f;
+        SceneObject screen = Child("Screen"), picture = Child("Picture", screen);
+        MeshRenderer renderer = picture.Add<MeshRenderer>(renderer => (renderer.Material, renderer.IsEnabled) = (new Material(Shading.Unlit, Colour.White), false));
+        UIText3D text = words = AddText(Child("Subtitle", screen), "", UiStyle.k_labelText);
+        (text.m_plateColor, text.m_textAnchor, text.m_mostLines) = (UiStyle.s_ink, TextAnchor.LowerCenter, 2);
+        Add(new UiLeaf(UiKind.Slab, height, height, (middle, size) =>
+        {
+            screen.Transform.LocalPosition = new Vector3(middle, 0);
+            CoverAt(screen, "Ground", 0, UiStyle.Hollow(size), m_assets.Flat(UiStyle.s_groove));
+            picture.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_plateHeight);
+            renderer.Mesh = m_assets.PictureOf(size, UiStyle.k_cellRadius, size.X / size.Y);
+            text.m_lineWidth = size.X - 2 * margin;
+            text.Transform.LocalPosition = new Vector3(0, margin - size.Y / 2, -2 * UiStyle.k_plateHeight);
+        }) { Object = screen });
+        return renderer;
+    }
+
+    /// <summary>For what can play and pause. It says what a press does.</summary>
+    public UIToggle3D PlayToggle(Action onPressed) => IconToggle(Icons.Pause, "Pause", onPressed);
+
+    /// <summary>Where a film is, from 0 to 1.</summary>
+    public UISlider3D ProgressSlider(Action onMoved)
+    {
+        UISlider3D slider = Slider("", 0, 1, 0, onMoved);
+        (slider.m_displayAsPercentage, slider.m_emitFloatingText) = (true, false);
+        return slider;
+    }
+}
+
+internal static class PlayToggles
+{
+    internal static void ShowWhetherItPlays(this UIToggle3D toggle, bool isPlaying)
+    {
+        toggle.SetToggleVisual(isPlaying);
+        toggle.SetLabel(isPlaying ? Icons.Pause : Icons.Play, isPlaying ? "Pause" : "Play");
+    }
+}

@@ -1,0 +1,91 @@
+using Brelun.Menus;
+using Brelun.UI;
+using Platform.Storage;
+using Platform.Video;
+
+namespace Brelun.Tests.Menus;
+
+/// <summary>The clips of the tutorials: six seconds here, with something to read from 1 to 2.5 s.</summary>
+public sealed class LessonTests : RoomTest
+{
+    private const string k_hello = "1\n00:00:01,000 --> 00:00:02,500\nHello\n\n";
+
+    private static readonly Lazy<ShippedFiles> s_shipped = new(() =>
+    {
+        string root = Directory.CreateTempSubdirectory("brelun-shipped").FullName, lessons = Directory.CreateDirectory(Path.Combine(root, "lessons")).FullName;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(root, recursive: true);
+        foreach (string name in (string[])["take", "resize", "remove"])
+        {
+            File.Copy(TestFilm.Beeps, Path.Combine(lessons, $"{name}.mp4"));
+            File.WriteAllText(Path.Combine(lessons, $"{name}.srt"), k_hello);
+        }
+        return new ShippedFiles(root);
+    });
+
+    [Fact]
+    public void Subtitles_are_read_as_far_as_they_make_sense()
+    {
+        SubtitleBlock block = Assert.Single(SRTParser.Load(k_hello));
+        Assert.Equal((1, 1.0, 2.5, 1.5, "Hello\r\n"), (block.Index, block.From, block.To, block.Length, block.Text));
+        Assert.Equal(["one\r\ntwo\r\n", "the last"], SRTParser.Load("noise\r\n 7 \r\nno times\r\n0:0:1 --> 0:0:2\r\none\r\ntwo\r\n\r\n\r\n8\r\n0:0:3.5 --> 0:0:4\r\nthe last").Select(read => read.Text));
+        Assert.Empty(SRTParser.Load(""));
+
+        var parser = new SRTParser(k_hello);
+        Assert.Equal(["", "Hello\r\n", "", "Hello\r\n"], ((double[])[0.5, 1.2, 2.5, 1]).Select(time => parser.GetForTime(time).Text));
+    }
+
+    [Fact]
+    public void A_clip_can_be_paused_sought_and_left()
+    {
+        World world = Start(shipped: s_shipped.Value);
+        Assert.Contains("What would you like to learn?", Drive(world, "click Tutorials\nwait 0.2\ntexts"));
+        Assert.DoesNotContain("Hello", Drive(world, "click \"Take and throw\"\nwait 0.5\ntexts"));
+        Assert.Contains("Hello", Drive(world, "wait 0.9\ntexts"));
+        VideoPlayer player = world.Find<VideoPlayer>()!;
+        double time = player.Time;
+        Drive(world, "click Pause\nwait 1");
+        Assert.InRange(player.Time, time, time + 0.3);
+        Assert.DoesNotContain("Hello", Drive(world, "click Play\nwait 1.5\ntexts"));
+
+        Drive(world, $"aim right \"{player.SceneObject.GetBelow<UISlider3D>()!.SceneObject.Path}\"\nwait 0.2\npress right select\nwait 0.1");
+        Assert.InRange(player.Time, 2.8, 3.4);
+        Assert.Contains("What would you like to learn?", Drive(world, "click Stop\nwait 0.2\ntexts"));
+        Drive(world, "click \"Remove it\"\nwait 0.5\nclick Inventory\nwait 0.2");
+        Assert.Null(world.Find<VideoPlayer>());
+    }
+
+    [Fact]
+    public void Each_step_of_the_first_start_shows_its_clip_which_can_be_seen_again_or_left()
+    {
+        World world = Start(isFirstStart: true, shipped: s_shipped.Value);
+        Log.Expect("Can't find file");
+        Drive(world, "click Yes\nwait 1.4");
+        Assert.Contains("Hello", Drive(world, "texts"));
+        VideoPlayer player = world.Find<VideoPlayer>()!;
+        Drive(world, "wait 5.5");
+        Assert.False(player.IsPlaying);
+        Drive(world, "click Replay\nwait 1");
+        Assert.True(player.IsPlaying);
+        Assert.InRange(player.Time, 0.5, 1.5);
+        foreach (string next in (string[])["Make it larger", "Remove it"])
+        {
+            Assert.Contains(next, Drive(world, "click Next\nwait 0.5\ntexts"));
+            Assert.True(Assert.Single(world.FindAll<VideoPlayer>()).IsPlaying);
+        }
+        Drive(world, "click Next\nwait 0.5");
+        Assert.Empty(world.FindAll<VideoPlayer>());
+    }
+
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void Only_a_clip_that_ends_says_so(bool isLooping, int expected)
+    {
+        World world = Start(shipped: s_shipped.Value);
+        int ends = 0;
+        VideoTooltip tooltip = In(world, () => world.CreateObject("Help").Add<VideoTooltip>(help => (help.m_tooltipID, help.m_looping) = (TooltipID.TUTORIAL_MOVE, isLooping)));
+        tooltip.SetOnVideoStopCallback(() => ends++);
+        Run(7);
+        Assert.Equal((expected, isLooping), (ends, world.Find<VideoPlayer>()!.IsPlaying));
+    }
+}
