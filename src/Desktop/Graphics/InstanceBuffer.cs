@@ -93,7 +93,7 @@ internal sealed class InstanceBuffer : IDisposable
             int at = (firstInstance + i) * k_perInstance;
             Write(m_data, at, item.ToWorld);
             InterfaceLook look = item.Blend?.Now ?? new InterfaceLook(material);
-            float special = material.Shading == Shading.Interface ? look.Sink : material.AlphaCutoff;
+            float special = material.Shading is Shading.Interface or Shading.Grid ? look.Sink : material.AlphaCutoff;
             m_data[at + 3] = look.Colour;
             m_data[at + 4] = look.Accent;
             m_data[at + 5] = new Vector4(material.Metallic, material.Roughness, special, firstShape + item.ShapeData);

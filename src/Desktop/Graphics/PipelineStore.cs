@@ -26,6 +26,8 @@ internal sealed class PipelineStore(GL gl) : IDisposable
             defines.Add("BAKED");
         if (fragment == "interface.frag")
             defines.Add("OWN_NORMALS");
+        if (fragment == "grid.frag")
+            defines.Add("SUNK");
         if ((key & Pipeline.k_textured) != 0)
             defines.Add("TEXTURED");
         if ((key & Pipeline.k_skinned) != 0)

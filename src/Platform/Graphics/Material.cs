@@ -39,7 +39,10 @@ public sealed class Material(Shading shading, Colour colour)
     /// <summary>Lit and unlit surfaces: where alpha is less, there is a hole. 0 for none.</summary>
     public float AlphaCutoff { get; set; }
 
-    /// <summary>Interface parts: how far they are pushed in, in metres along their own z. Also reached as "_Sink".</summary>
+    /// <summary>
+    /// How far a surface is pushed in, in metres: interface parts along their own z, grids along their normals. Also
+    /// reached as "_Sink".
+    /// </summary>
     public float Sink { get; set; }
 
     /// <summary>Repeats of the texture, or lines of a grid, along each axis.</summary>

@@ -27,6 +27,11 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
             ui.Label("Textures", k_labelWidth);
             page.m_qualityToggleGroup = ui.Choice(page.OnTextureQualityChanged, "High", "Medium", "Low");
         });
+        ui.Row(() =>
+        {
+            ui.Label("Room", k_labelWidth);
+            SpatialMappingWidget.AddTo(ui);
+        });
         page.m_createModeOptions = ui.Group("Create options", () =>
         {
             ui.Row(() =>
@@ -51,7 +56,6 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
                 ui.Button("Hands", Icons.Grab, page.OnShowHandTuningConsole);
             });
         });
-        ui.Spacer();
         ui.Row(() =>
         {
             page.m_offsetHandsToggle = ui.Toggle("Long arms", page.OnOffsetHandsPressed);

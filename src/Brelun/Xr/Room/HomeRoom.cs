@@ -46,6 +46,7 @@ public sealed class HomeRoom : Component
         SceneObject table = scope.Child("Table");
         scope.Add<HomeRoom>(room => (room.m_looks, room.m_table) = (looks, table));
         scope.Add<PlacesAtTable>();
+        scope.Add<HomeScanner>();
         HomeModels models = scope.World.Service<HomeModels>();
         foreach (Mesh piece in HomeShell.Pieces)
             Show(looks, piece.Name, default, piece, HomeModels.s_shell);

@@ -81,6 +81,9 @@ void main()
 #ifdef OWN_NORMALS
     v_normal = normal;
 #endif
+#ifdef SUNK
+    position -= normalize(v_normal) * v_surface.z;
+#endif
     v_position = position;
     v_local = a_position * length(vec3(rows[0].x, rows[1].x, rows[2].x));
     v_texturePoint = a_texturePoint * tiling.xy + tiling.zw;
