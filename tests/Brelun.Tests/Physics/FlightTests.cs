@@ -18,7 +18,7 @@ public sealed class FlightTests : RoomTest
         float height = body.Position.Y;
         Run(20);
         Assert.InRange(body.Position.Y, height - 0.5f, height + 2);
-        Assert.InRange(body.Velocity.Length(), 1, 1.6f);
+        Assert.InRange(body.Velocity.Length(), 0.8f, 1.2f);
         Assert.True(plane.Transform.Up.Y > 0.97f);
     }
 

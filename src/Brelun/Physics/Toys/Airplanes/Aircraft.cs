@@ -64,7 +64,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
             return;
         Vector3 wind = WindManager.Instance.OrNull()?.GetWindAt(Body.Position) ?? default;
         Airspeed = Body.Velocity - wind;
-        if (IsParked && Steering.Grip == 0)
+        if (IsStill && Steering.Grip == 0)
             return;
         if (!m_isMeasured)
             Measure();
@@ -80,7 +80,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     }
 
     /// <summary>Air that is met so slowly carries nothing, but its pushes would keep the airplane awake for good.</summary>
-    private bool IsParked => Body.Velocity.Length() < 0.1f && Body.AngularVelocity.Length() < 0.3f;
+    internal bool IsStill => Body.Velocity.Length() < 0.1f && Body.AngularVelocity.Length() < 0.3f;
 
     public void ScaleTo(float newScale, float deltaScale)
     {

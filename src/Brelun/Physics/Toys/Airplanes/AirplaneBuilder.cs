@@ -10,7 +10,7 @@ namespace Brelun.Physics;
 internal sealed class AirplaneBuilder
 {
     /// <summary>With which its wings carry it at cruise.</summary>
-    private const float k_cruiseLift = 0.5f;
+    private const float k_cruiseLift = 0.35f;
 
     private const float k_density = 1.05f, k_gravity = 9.8f;
 
@@ -202,7 +202,7 @@ internal sealed class AirplaneBuilder
     /// <summary>Once all wings are there.</summary>
     internal void Finish()
     {
-        float lift = m_mass * k_gravity / (0.5f * k_density * m_cruise * m_cruise * m_carryingArea * k_cruiseLift);
+        float lift = m_mass * k_gravity * (1 - Balance.k_carried) / (0.5f * k_density * m_cruise * m_cruise * m_carryingArea * k_cruiseLift);
         foreach (Wing wing in m_wings)
             wing.liftMult = wing.dragMult = lift;
         m_wings[0].SceneObject.Add<StallWarner>();

@@ -96,7 +96,7 @@ public sealed partial class AirplaneController : NetworkObject
         }
         foreach (AircraftControlSurface surface in m_surfaces)
             surface.Controller.ManualInput = surface.m_channel == AircraftChannel.THROTTLE ? 0 : Value(surface.m_channel);
-        if (!m_aircraft.Body.IsKinematic && !m_aircraft.Body.IsSleeping && !isParked)
+        if (!m_aircraft.Body.IsKinematic && !m_aircraft.Body.IsSleeping && !(IsHovering ? isParked : m_aircraft.IsStill))
             KeepBalance();
         LimitSpeed();
     }

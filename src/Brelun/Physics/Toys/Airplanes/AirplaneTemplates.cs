@@ -6,7 +6,7 @@ internal static class AirplaneTemplates
     [Template("Toys/Biplane")]
     private static void Biplane(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "biplane", mass: 0.12f, cruise: 1.15f, new(0, 0.008f, 0.016f));
+        var plane = new AirplaneBuilder(scope, "biplane", mass: 0.12f, cruise: 0.9f, new(0, 0.008f, 0.016f));
         plane.AddBox(new(0.046f, 0.048f, 0.21f), new(0, 0, -0.03f));
         plane.AddBox(new(0.3f, 0.012f, 0.05f), new(0, 0.06f, 0.008f));
         plane.AddBox(new(0.276f, 0.014f, 0.046f), new(0, -0.008f, -0.008f));
@@ -25,7 +25,7 @@ internal static class AirplaneTemplates
     [Template("Toys/Cessna")]
     private static void Cessna(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "cessna", mass: 0.11f, cruise: 1.05f, new(0, 0, 0.012f), balance => (balance.m_turn, balance.m_climb) = (34, 20));
+        var plane = new AirplaneBuilder(scope, "cessna", mass: 0.11f, cruise: 0.85f, new(0, 0, 0.012f), balance => (balance.m_turn, balance.m_climb) = (34, 20));
         plane.AddBox(new(0.044f, 0.046f, 0.2f), new(0, 0.002f, -0.03f));
         plane.AddBox(new(0.33f, 0.01f, 0.046f), new(0, 0.037f, 0.002f));
         plane.AddBox(new(0.108f, 0.006f, 0.03f), new(0, 0.017f, -0.14f));
@@ -42,7 +42,7 @@ internal static class AirplaneTemplates
     [Template("Toys/TwinEngine")]
     private static void TwinEngine(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "twinengine", mass: 0.16f, cruise: 1.35f, new(0, 0, 0.012f), balance => (balance.m_turn, balance.m_climb, balance.m_rollRate) = (38, 24, 110));
+        var plane = new AirplaneBuilder(scope, "twinengine", mass: 0.16f, cruise: 0.95f, new(0, 0, 0.012f), balance => (balance.m_turn, balance.m_climb, balance.m_rollRate) = (38, 24, 110));
         plane.AddBox(new(0.04f, 0.042f, 0.25f), new(0, 0.002f, -0.03f));
         plane.AddBox(new(0.36f, 0.012f, 0.046f), new(0, -0.004f, 0));
         plane.AddBox(new(0.15f, 0.026f, 0.08f), new(0, -0.003f, 0.02f));
@@ -65,8 +65,8 @@ internal static class AirplaneTemplates
     [Template("Toys/Spitfire")]
     private static void Spitfire(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "spitfire", mass: 0.13f, cruise: 1.6f, new(0, 0, 0.018f), balance =>
-            (balance.m_turn, balance.m_climb, balance.m_rollRate, balance.m_pitchRate, balance.m_rollsOver) = (58, 38, 260, 150, true));
+        var plane = new AirplaneBuilder(scope, "spitfire", mass: 0.13f, cruise: 1.0f, new(0, 0, 0.018f), balance =>
+            (balance.m_turn, balance.m_climb, balance.m_rollRate, balance.m_pitchRate, balance.m_rollsOver) = (48, 27, 260, 150, true));
         plane.AddBox(new(0.036f, 0.044f, 0.23f), new(0, 0.004f, -0.026f));
         plane.AddBox(new(0.28f, 0.012f, 0.05f), new(0, -0.002f, 0.01f));
         plane.AddBox(new(0.094f, 0.006f, 0.028f), new(0, 0.015f, -0.132f));
@@ -87,8 +87,8 @@ internal static class AirplaneTemplates
     [Template("Toys/Acrobatic")]
     private static void Acrobatic(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "acrobatic", mass: 0.09f, cruise: 1.25f, new(0, 0, 0.014f), balance =>
-            (balance.m_turn, balance.m_climb, balance.m_rollRate, balance.m_pitchRate, balance.m_rollsOver, balance.m_loops) = (45, 40, 380, 260, true, true));
+        var plane = new AirplaneBuilder(scope, "acrobatic", mass: 0.09f, cruise: 0.95f, new(0, 0, 0.014f), balance =>
+            (balance.m_turn, balance.m_climb, balance.m_rollRate, balance.m_pitchRate, balance.m_rollsOver, balance.m_loops) = (45, 28, 380, 260, true, true));
         plane.AddBox(new(0.042f, 0.046f, 0.2f), new(0, 0.002f, -0.03f));
         plane.AddBox(new(0.276f, 0.012f, 0.05f), new(0, -0.004f, 0.006f));
         plane.AddBox(new(0.112f, 0.006f, 0.032f), new(0, 0.012f, -0.126f));
@@ -106,7 +106,7 @@ internal static class AirplaneTemplates
     [Template("Toys/A10")]
     private static void A10(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "a10", mass: 0.18f, cruise: 1.3f, new(0, 0, 0.012f), balance => (balance.m_turn, balance.m_climb, balance.m_rollRate) = (46, 26, 130));
+        var plane = new AirplaneBuilder(scope, "a10", mass: 0.18f, cruise: 0.95f, new(0, 0, 0.012f), balance => (balance.m_turn, balance.m_climb, balance.m_rollRate) = (46, 26, 130));
         plane.AddBox(new(0.032f, 0.034f, 0.25f), new(0, 0.002f, -0.022f));
         plane.AddBox(new(0.33f, 0.012f, 0.044f), new(0, -0.005f, 0.002f));
         plane.AddBox(new(0.086f, 0.034f, 0.05f), new(0, 0.026f, -0.045f));
@@ -129,8 +129,8 @@ internal static class AirplaneTemplates
     [Template("Toys/F18")]
     private static void F18(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "f18", mass: 0.16f, cruise: 1.8f, new(0, 0, -0.006f), balance =>
-            (balance.m_turn, balance.m_climb, balance.m_rollRate, balance.m_pitchRate, balance.m_rollsOver) = (62, 45, 300, 140, true));
+        var plane = new AirplaneBuilder(scope, "f18", mass: 0.16f, cruise: 1.1f, new(0, 0, -0.006f), balance =>
+            (balance.m_turn, balance.m_climb, balance.m_rollRate, balance.m_pitchRate, balance.m_rollsOver) = (48, 28, 300, 140, true));
         plane.AddBox(new(0.046f, 0.03f, 0.22f), new(0, 0.001f, -0.015f));
         plane.AddBox(new(0.21f, 0.008f, 0.05f), new(0, 0.003f, -0.026f));
         plane.AddBox(new(0.07f, 0.05f, 0.04f), new(0, 0.036f, -0.086f));
@@ -153,8 +153,8 @@ internal static class AirplaneTemplates
     [Template("Toys/SU37")]
     private static void Su37(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "su37", mass: 0.18f, cruise: 1.7f, new(0, 0, -0.008f), balance =>
-            (balance.m_turn, balance.m_climb, balance.m_rollRate, balance.m_pitchRate, balance.m_rollsOver, balance.m_loops) = (60, 38, 280, 280, true, true));
+        var plane = new AirplaneBuilder(scope, "su37", mass: 0.18f, cruise: 1.05f, new(0, 0, -0.008f), balance =>
+            (balance.m_turn, balance.m_climb, balance.m_rollRate, balance.m_pitchRate, balance.m_rollsOver, balance.m_loops) = (48, 27, 280, 280, true, true));
         plane.AddBox(new(0.034f, 0.034f, 0.23f), new(0, 0.006f, -0.006f));
         plane.AddBox(new(0.066f, 0.022f, 0.11f), new(0, -0.005f, -0.05f));
         plane.AddBox(new(0.22f, 0.008f, 0.056f), new(0, 0, -0.024f));
@@ -181,7 +181,7 @@ internal static class AirplaneTemplates
     [Template("Toys/VoxelBiplane")]
     private static void VoxelBiplane(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "voxelbiplane", mass: 0.12f, cruise: 1, new(0, 0.008f, 0.018f), balance => (balance.m_turn, balance.m_rollRate) = (38, 120));
+        var plane = new AirplaneBuilder(scope, "voxelbiplane", mass: 0.12f, cruise: 0.85f, new(0, 0.008f, 0.018f), balance => (balance.m_turn, balance.m_rollRate) = (38, 120));
         plane.AddBox(new(0.04f, 0.04f, 0.22f), new(0, 0, -0.03f));
         plane.AddBox(new(0.32f, 0.01f, 0.05f), new(0, 0.065f, 0.015f));
         plane.AddBox(new(0.3f, 0.01f, 0.05f), new(0, -0.015f, 0.005f));
@@ -202,7 +202,7 @@ internal static class AirplaneTemplates
     [Template("Toys/Glider")]
     private static void Glider(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "glider", mass: 0.08f, cruise: 1.1f, new(0, 0, 0.014f), balance => (balance.m_turn, balance.m_climb, balance.m_glide) = (36, 18, 4));
+        var plane = new AirplaneBuilder(scope, "glider", mass: 0.08f, cruise: 0.95f, new(0, 0, 0.014f), balance => (balance.m_turn, balance.m_climb, balance.m_glide) = (36, 18, 4));
         plane.AddBox(new(0.026f, 0.0385f, 0.2f), new(0, -0.00225f, -0.02f));
         plane.AddBox(new(0.39f, 0.014f, 0.032f), new(0, 0.024f, 0.004f));
         plane.AddBox(new(0.084f, 0.03f, 0.02f), new(0, 0.04f, -0.118f));
@@ -217,7 +217,7 @@ internal static class AirplaneTemplates
     [Template("Toys/Harrier")]
     private static void JumpJet(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "jumpjet", mass: 0.15f, cruise: 1.5f, new(0, 0, -0.012f), balance => (balance.m_turn, balance.m_climb) = (50, 30));
+        var plane = new AirplaneBuilder(scope, "jumpjet", mass: 0.15f, cruise: 1.0f, new(0, 0, -0.012f), balance => (balance.m_turn, balance.m_climb) = (46, 28));
         plane.AddBox(new(0.066f, 0.04f, 0.22f), new(0, 0.002f, -0.01f));
         plane.AddBox(new(0.18f, 0.008f, 0.05f), new(0, 0.006f, -0.03f));
         plane.AddWings(new(0.01f, 0.011f, -0.016f), 0.085f, 0.064f, "gold", rise: -6, tips: 0.35f, sweep: 0.03f);

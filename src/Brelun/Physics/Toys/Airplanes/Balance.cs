@@ -7,7 +7,7 @@ namespace Brelun.Physics;
 public sealed class Balance : Component
 {
     /// <summary>How fast it corrects a direction, and its turning: shares in a second.</summary>
-    private const float k_correcting = 7, k_grip = 400;
+    private const float k_correcting = 7, k_grip = 400, k_wheelGrip = 100;
 
     /// <summary>Degrees at which wings still carry.</summary>
     private const float k_steepestAir = 11;
@@ -17,8 +17,20 @@ public sealed class Balance : Component
     /// <summary>Degrees between nose and motion from which on it only falls, and turns its nose there first.</summary>
     private const float k_falling = 40;
 
+    /// <summary>Seconds: whoever only wants to climb has let go of the stick by then.</summary>
+    private const float k_loopsAfter = 1.3f;
+
     /// <summary>Of its cruise.</summary>
     private const float k_takeOff = 0.9f;
+
+    /// <summary>
+    /// What of its weight the air carries straight up at cruise, however it banks: wings that carried all of it would
+    /// turn faster than anybody can follow.
+    /// </summary>
+    internal const float k_carried = 0.78f;
+
+    /// <summary>What more and less power do to its speed, and how fast it brakes to that: a share in a second.</summary>
+    private const float k_powerSpeed = 0.25f, k_braking = 20;
 
     /// <summary>Degrees of bank in a turn.</summary>
     [Authored(optional: true)] public float m_turn = 42;
@@ -27,7 +39,7 @@ public sealed class Balance : Component
     [Authored(optional: true)] public float m_climb = 25;
 
     /// <summary>What more and less power do to that.</summary>
-    [Authored(optional: true)] public float m_powerClimb = 14;
+    [Authored(optional: true)] public float m_powerClimb = 18;
 
     /// <summary>Degrees down without an engine.</summary>
     [Authored(optional: true)] public float m_glide = 8;
@@ -42,6 +54,7 @@ public sealed class Balance : Component
     [Authored(optional: true)] public float m_cruise = 1.2f;
 
     private Aircraft m_aircraft = null!;
+    private float m_pulled;
 
     protected override void OnCreated() => m_aircraft = Get<Aircraft>()!;
 
@@ -51,38 +64,64 @@ public sealed class Balance : Component
     internal void Hold(in Wish wish)
     {
         RigidBody body = m_aircraft.Body;
-        Vector3 air = m_aircraft.Airspeed, up = -m_aircraft.Physics.GetGravity().NormalisedOrZero();
-        float speed = air.Length(), grip = MathF.Min(speed / (m_cruise * m_aircraft.Scale), 1);
-        // Wheels steer by themselves, until it is time to take off.
-        if (grip < (wish.IsOnWheels ? k_takeOff : 0.2f) || up == Vector3.Zero)
+        Vector3 air = m_aircraft.Airspeed, weight = m_aircraft.Physics.GetGravity(), up = -weight.NormalisedOrZero();
+        if (up == Vector3.Zero)
             return;
-        Vector3 forward = body.Rotation.Rotate(Vector3.UnitZ), right = body.Rotation.Rotate(Vector3.UnitX), top = body.Rotation.Rotate(Vector3.UnitY);
+        float cruise = m_cruise * m_aircraft.Scale, speed = air.Length(), grip = MathF.Min(speed / cruise, 1);
+        body.AddForce(weight * (-k_carried * grip), ForceMode.Acceleration);
+        if (wish.IsOnWheels && (grip < k_takeOff || wish.Power <= 0))
+        {
+            m_aircraft.Steering = StandUpright(body, up);
+            return;
+        }
+        if (grip < 0.2f)
+            return;
+        Vector3 forward = body.Rotation.Rotate(Vector3.UnitZ);
+        float firmness = k_grip * grip * grip;
         if (forward.AngleTo(air) > k_falling)
         {
-            m_aircraft.Steering = new Steering(Vector3.Cross(forward, air / speed) * k_correcting, k_grip * grip * grip);
+            m_aircraft.Steering = new Steering(Vector3.Cross(forward, air / speed) * k_correcting, firmness);
             return;
         }
-        float bank = MathF.Atan2(-Vector3.Dot(right, up), Vector3.Dot(top, up)) * Scalar.k_radToDeg;
-        float roll = m_rollsOver && wish.Roll != 0
-            ? wish.Roll * m_rollRate
-            : Math.Clamp(((wish.IsOnWheels ? 0 : wish.Turn * m_turn + wish.Roll * k_steepestTurn) - bank) * k_correcting, -m_rollRate, m_rollRate);
+        float tooFast = speed - cruise * (1 + wish.Power * k_powerSpeed);
+        if (tooFast > 0 && wish.HasPower)
+            body.AddForce(air * (-tooFast / speed * k_braking), ForceMode.Acceleration);
 
-        Vector3 turning = -forward * roll;
-        if (m_loops && MathF.Abs(wish.Climb) > 0.9f)
-        {
-            turning -= right * (wish.Climb * m_pitchRate);
-        }
-        else
-        {
-            float path = MathF.Asin(Math.Clamp(Vector3.Dot(air, up) / speed, -1, 1)) * Scalar.k_radToDeg;
-            float wanted = wish.Climb * m_climb + (wish.HasPower ? wish.Power * m_powerClimb : -m_glide);
-            float angle = -MathF.Atan2(Vector3.Dot(top, air), Vector3.Dot(forward, air)) * Scalar.k_radToDeg;
-            float climb = MathF.Min((wanted - path) * k_correcting, (k_steepestAir - angle) * k_correcting);
-            turning -= Vector3.Cross(up, forward).NormalisedOrZero() * Math.Clamp(climb, -m_pitchRate, m_pitchRate);
-        }
-        turning *= Scalar.k_degToRad;
+        Vector3 right = body.Rotation.Rotate(Vector3.UnitX), top = body.Rotation.Rotate(Vector3.UnitY);
+        float bank = MathF.Atan2(-Vector3.Dot(right, up), Vector3.Dot(top, up)) * Scalar.k_radToDeg;
         float lean = Math.Clamp(bank, -k_steepestTurn, k_steepestTurn) * Scalar.k_degToRad;
-        turning += up * (m_aircraft.Physics.GetGravity().Length() * MathF.Tan(lean) / speed);
-        m_aircraft.Steering = new Steering(turning, k_grip * grip * grip);
+        Vector3 rolling = -forward * Roll(wish, bank), along = up * (weight.Length() * (1 - k_carried * grip) * MathF.Tan(lean) / speed);
+        m_aircraft.Steering = new Steering((rolling + Pitch(wish, air, up, forward, right, top)) * Scalar.k_degToRad + along, firmness);
+    }
+
+    /// <summary>Wheels steer by themselves. They also brake, which shall not put it on its nose or a wing.</summary>
+    private static Steering StandUpright(RigidBody body, Vector3 up)
+    {
+        Vector3 forward = body.Rotation.Rotate(Vector3.UnitZ), tipping = Vector3.Cross(body.Rotation.Rotate(Vector3.UnitY), up);
+        // Its tail may stand lower than its nose.
+        Vector3 righting = Vector3.Dot(forward, up) < 0 ? tipping : forward * Vector3.Dot(tipping, forward);
+        return new Steering(body.AngularVelocity.ProjectOnPlane(forward) + righting * k_correcting, k_wheelGrip);
+    }
+
+    /// <returns>Degrees a second, to the right.</returns>
+    private float Roll(in Wish wish, float bank)
+    {
+        if (m_rollsOver && wish.Roll != 0)
+            return wish.Roll * m_rollRate;
+        float wanted = wish.IsOnWheels ? 0 : wish.Turn * m_turn + wish.Roll * k_steepestTurn;
+        return Math.Clamp((wanted - bank) * k_correcting, -m_rollRate, m_rollRate);
+    }
+
+    /// <returns>Degrees a second.</returns>
+    private Vector3 Pitch(in Wish wish, Vector3 air, Vector3 up, Vector3 forward, Vector3 right, Vector3 top)
+    {
+        m_pulled = MathF.Abs(wish.Climb) > 0.9f ? m_pulled + World.Clock.Delta : 0;
+        if (m_loops && m_pulled > k_loopsAfter)
+            return -right * (wish.Climb * m_pitchRate);
+        float path = MathF.Asin(Math.Clamp(Vector3.Dot(air.NormalisedOrZero(), up), -1, 1)) * Scalar.k_radToDeg;
+        float wanted = wish.Climb * m_climb + (wish.HasPower ? wish.Power * m_powerClimb : -m_glide);
+        float angle = -MathF.Atan2(Vector3.Dot(top, air), Vector3.Dot(forward, air)) * Scalar.k_radToDeg;
+        float climb = MathF.Min(wanted - path, k_steepestAir - angle) * k_correcting;
+        return -Vector3.Cross(up, forward).NormalisedOrZero() * Math.Clamp(climb, -m_pitchRate, m_pitchRate);
     }
 }
