@@ -23,6 +23,10 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     [Notice]
     private void OnLocalPlayerDespawned() => SetCurrentMainMenu(null);
 
+    /// <summary>From a toy, which the menu would have stood before.</summary>
+    [Notice]
+    private void OnViewReturned() => ShowMainMenuInFrontOfPlayer(force: false);
+
     public void SetCurrentMainMenu(SceneObject? menu)
     {
         if (m_currentMainMenu.OrNull() is { } current)
@@ -41,7 +45,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     /// </summary>
     public void ShowMainMenuInFrontOfPlayer(bool force)
     {
-        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player || !force && GameManager.Instance.IsStartingUp)
+        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player || !force && (GameManager.Instance.IsStartingUp || GameCamera.IsAway))
             return;
         if (player.GetCurrentlyShowingUI() != menu || !menu.IsActive)
         {

@@ -86,11 +86,11 @@ public sealed partial class Player
     private static void Connected(InputSocket socket, NetView view)
     {
         GameManager game = GameManager.Instance;
-        game.m_speech.Speak("Connected");
         if (view.GetSpawnData() is { itemId: not 0 } toy && ItemSystemUtility.GetItemCopy(toy.itemId, (ItemType)toy.itemType) is { trackWhenConnected: true })
             MainToyFinder.Instance.OrNull()?.TrackBeacon(socket.m_myBeacon);
         game.m_localConnectedToy = socket.SceneObject;
         game.m_localConnectedToyBeacon = socket.m_myBeacon;
+        game.m_speech.Speak("Connected");
     }
 
     public void DisconnectFromBeacon()

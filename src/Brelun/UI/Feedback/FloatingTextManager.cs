@@ -13,10 +13,24 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     /// <summary>Part of the way to a window at which texts pass before it.</summary>
     private const float k_beforeWindow = 0.7f;
 
+    /// <summary>Below the toy, and below the menu that comes back.</summary>
+    private static readonly Vector3 s_placeInFollowingView = new(0, -0.13f, 0.4f);
+
     private readonly Cooldown m_displayCooldown = new();
 
     /// <summary>A text that comes too soon after another one is dropped.</summary>
-    public void Display(string text, Vector3 atPos)
+    public void Display(string text, Vector3 atPos) => Display(text, atPos, UIManager.Instance.GetUIParentTransform().SceneObject);
+
+    /// <summary>Where the player looks. A view that follows a toy takes it along.</summary>
+    public void Display(string text)
+    {
+        if (!GameManager.Instance.m_localConnectedToy.IsAlive())
+            Display(text, GetPlaceInView());
+        else
+            Display(text, GameCamera.main.Transform.ToWorldPoint(s_placeInFollowingView), GameCamera.main.SceneObject);
+    }
+
+    private void Display(string text, Vector3 atPos, SceneObject parent)
     {
         if (m_displayCooldown.IsOnCooldown())
             return;
@@ -24,16 +38,14 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         Transform eye = GameCamera.main.Transform;
         Vector3 aim = atPos + new Vector3(0, k_aimHeight * GameManager.s_worldScale, 0);
         float distance = Vector3.Distance(eye.Position, atPos) / UIManager.Instance.GetParentUITransformScale();
-        FloatingText floating = Make();
+        FloatingText floating = Make(parent);
         floating.Transform.SetPose(atPos, Rotation.LookRotation(aim - eye.Position));
         floating.InitializeWith(text, k_timeToLive, distance);
     }
 
-    /// <summary>Where the player looks.</summary>
-    public void Display(string text) => Display(text, GetPlaceInView());
-
     /// <summary>A copy of the text floats away from where it stands.</summary>
-    public void CloneAndDisplay(UIText3D uiTextToClone) => Make().InitializeWith(uiTextToClone, k_timeToLiveOfCopy);
+    public void CloneAndDisplay(UIText3D uiTextToClone) =>
+        Make(UIManager.Instance.GetUIParentTransform().SceneObject).InitializeWith(uiTextToClone, k_timeToLiveOfCopy);
 
     /// <summary>Flies from one point to another to show where something went.</summary>
     public void ShowBreadcrumb(Vector3 start, Vector3 end, float speed, float scale) =>
@@ -47,11 +59,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         effect.LocalScale = scale * UIManager.Instance.GetParentUITransformScale();
     }
 
-    private FloatingText Make()
-    {
-        SceneObject floating = World.Instantiate(m_textPrefab, UIManager.Instance.GetUIParentTransform().SceneObject);
-        return floating.Get<FloatingText>()!;
-    }
+    private FloatingText Make(SceneObject parent) => World.Instantiate(m_textPrefab, parent).Get<FloatingText>()!;
 
     private static Vector3 GetPlaceInView()
     {

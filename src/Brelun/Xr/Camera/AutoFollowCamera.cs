@@ -99,6 +99,7 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
         IsAway = false;
         m_look = Vector2.Zero;
         m_driver.PoseProvider = null;
+        World.NotifyAll("OnViewReturned");
     }
 
     private I_ToyView? ChooseView()

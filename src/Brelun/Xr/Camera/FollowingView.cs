@@ -9,12 +9,19 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     /// <summary>A nose that points up more steeply says nothing about the direction.</summary>
     private const float k_leastForward = 0.35f;
 
+    /// <summary>In distances from the thing.</summary>
+    private const float k_farthestOff = 0.2f;
+
     private const float k_nearest = 0.12f, k_cameraRadius = 0.04f;
     private const float k_steepest = 80, k_flattest = -25;
 
     private const int k_room = 1 << Layers.Floor | 1 << Layers.SpatialMapping;
 
+    /// <summary>It rises and sinks later than the thing, or nobody would see a jump. Share of the way in a second.</summary>
+    private const float k_rising = 4;
+
     private float? m_heading;
+    private float? m_height;
     private float m_reach;
 
     /// <summary>Metres, at the thing's present size.</summary>
@@ -35,12 +42,20 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         float tilt = Math.Clamp(Tilt - look.Y, k_flattest, k_steepest);
         Quaternion rotation = Rotation.FromEuler(tilt, m_heading!.Value + look.X, 0);
         // The thing stands a little below the middle, so that one sees where it goes.
-        Vector3 seen = thing.Position + Vector3.UnitY * (Distance * 0.12f);
+        Vector3 seen = thing.Position with { Y = FindHeight(thing.Position.Y + Distance * 0.12f, delta) };
         var back = new Ray(seen, -rotation.Rotate(Vector3.UnitZ));
         float reach = followed.World.Physics.SphereCast(back, k_cameraRadius, Distance, out RayHit wall, k_room, triggers: false) ? MathF.Max(wall.Distance, k_nearest) : Distance;
         // At once away from a wall, softly back.
         m_reach = reach < m_reach || m_reach == 0 ? reach : Scalar.Lerp(m_reach, reach, k_leaving * delta);
         return new Pose(back.At(m_reach), rotation);
+    }
+
+    /// <summary>Never so late that the thing leaves the picture, as when it is put elsewhere.</summary>
+    private float FindHeight(float wanted, float delta)
+    {
+        float height = Scalar.Lerp(m_height ?? wanted, wanted, 1 - MathF.Exp(-k_rising * delta)), most = Distance * k_farthestOff;
+        m_height = Math.Clamp(height, wanted - most, wanted + most);
+        return m_height.Value;
     }
 
     private void Turn(Vector3 forward, float delta)

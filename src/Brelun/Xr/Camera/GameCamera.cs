@@ -20,12 +20,15 @@ public partial class GameCamera : Singleton<GameCamera>
     /// <summary>The place that the user looks from: the head, or one behind the toy that is driven.</summary>
     public static Camera main => Instance.m_camera;
 
+    /// <summary>The user looks from elsewhere than the head.</summary>
+    public static bool IsAway => AutoFollowCamera.Instance.OrNull() is { IsAway: true };
+
     /// <summary>Where the user is, also while the view is elsewhere.</summary>
     public static Pose Head
     {
         get
         {
-            if (AutoFollowCamera.Instance.OrNull() is { IsAway: true })
+            if (IsAway)
                 return World.Current.Xr.Rig.Head;
             Transform eye = main.Transform;
             return new Pose(eye.Position, eye.Rotation);

@@ -32,8 +32,8 @@ public sealed partial class OwnHands : Component
     private void Follow(HandModel model, SimulatedHand hand, BPNode node)
     {
         SceneObject holder = model.SceneObject.Parent!;
-        // Bare hands are seen by their joints.
-        bool isShown = hand.IsRaised && !World.Xr.Rig.HasBareHands;
+        // Bare hands are seen by their joints. None is near while the view is elsewhere.
+        bool isShown = hand.IsRaised && !World.Xr.Rig.HasBareHands && !GameCamera.IsAway;
         holder.SetActive(isShown);
         if (!isShown)
             return;
