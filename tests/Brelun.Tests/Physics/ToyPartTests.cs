@@ -40,4 +40,69 @@ public sealed class ToyPartTests : RoomTest
             return Quaternion.Identity.AngleTo(top.Transform.Rotation);
         }
     }
+
+    [Fact]
+    public void Spinning_fast_about_its_middle_axis_it_turns_over_long_before_a_steady_one()
+    {
+        World world = Start();
+        SceneObject[] tops = [Spin(default), Spin(Vector3.UnitX)];
+        tops[0].Add<UnstableRotation>();
+        float[] lowest = [1, 1];
+        for (int i = 0; i < 600; i++)
+        {
+            Step();
+            for (int top = 0; top < 2; top++)
+                lowest[top] = MathF.Min(lowest[top], tops[top].Transform.Up.Y);
+        }
+        Assert.True(lowest[0] < -0.5f && lowest[1] > 0, $"{lowest[0]} {lowest[1]}");
+
+        SceneObject Spin(Vector3 place)
+        {
+            SceneObject top = world.CreateObject("Top");
+            top.Layer = Layers.DynamicObj;
+            top.Transform.SetPose(place + Vector3.UnitY * 5, Rotation.FromEuler(3, 0, 0));
+            top.Add<BoxCollider>(box => box.Size = new Vector3(0.1f, 0.2f, 0.3f));
+            RigidBody body = top.Add<RigidBody>();
+            (body.UsesGravity, body.MaxAngularVelocity) = (false, 30);
+            body.AngularVelocity = Vector3.UnitY * 20;
+            return top;
+        }
+    }
+
+    [Fact]
+    public void A_paddle_falls_more_slowly()
+    {
+        World world = Start();
+        RigidBody plain = Drop(default), paddle = Drop(Vector3.UnitX);
+        paddle.SceneObject.Add<PaddleCollider>();
+        Run(0.5f);
+        Assert.Equal(0.4f / 0.1f * 0.5f, paddle.Velocity.Y - plain.Velocity.Y, 0.1f);
+
+        RigidBody Drop(Vector3 place)
+        {
+            SceneObject thing = world.CreateObject("Thing");
+            thing.Transform.Position = place + Vector3.UnitY * 20;
+            thing.Add<SphereCollider>();
+            RigidBody body = thing.Add<RigidBody>();
+            body.Mass = 0.1f;
+            return body;
+        }
+    }
+
+    /// <summary>The user looks down to the right: a sign that may only turn about one axis follows in that alone.</summary>
+    [Theory]
+    [InlineData(BillboardLerped.Pivot.Free, 30, 40)]
+    [InlineData(BillboardLerped.Pivot.Y, 0, 40)]
+    [InlineData(BillboardLerped.Pivot.X, 37, 0)]
+    public void A_sign_turns_softly_to_where_the_user_looks(BillboardLerped.Pivot pivot, float pitch, float yaw)
+    {
+        World world = Start();
+        world.Xr.Rig.Head = new Pose(world.Xr.Rig.Head.Position, Rotation.FromEuler(30, 40, 0));
+        SceneObject sign = world.CreateObject("Sign");
+        sign.Add<BillboardLerped>(billboard => billboard.PivotAxis = pivot);
+        Run(0.1f);
+        Assert.InRange(sign.Transform.Rotation.AngleTo(Quaternion.Identity), 5, 30);
+        Run(3);
+        Assert.Equal(0, sign.Transform.Rotation.AngleTo(Rotation.FromEuler(pitch, yaw, 0)), 1.5f);
+    }
 }

@@ -1,6 +1,7 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.Xr;
+using Platform.Audio;
 using Platform.Maths;
 using Platform.Physics;
 using Platform.Xr;
@@ -208,6 +209,140 @@ public sealed class ToyTests : RoomTest
         Assert.True(copy.Transform.Position.X - start.X > 0.05f, $"{copy.Transform.Position - start}");
         Run(1);
         Assert.True(Vector3.Distance(toy.Transform.Position, copy.Transform.Position) < 0.05f, $"{toy.Transform.Position} {copy.Transform.Position}");
+    }
+
+    /// <summary>A second player flies the car of the first one, and lands it.</summary>
+    [Theory]
+    [InlineData(ToysItems.FlyingCar)]
+    [InlineData(ToysItems.PickupTruck)]
+    [InlineData(ToysItems.SoccerCar)]
+    public void A_copy_flies_and_drives_as_its_car_does(ToysItems kind)
+    {
+        World a = StartOnline(), b = StartOnline();
+        CarToy copy = Put<CarToy>(a, kind);
+        Run(0.5f);
+        CarToy car = SeenBy(b, copy)!;
+        SimulatedGamepad pad = TakeControls(b, car);
+        Jump(pad);
+        Jump(pad);
+        pad.LeftStick = new Vector2(0.3f, 0.5f);
+        Run(1);
+        Assert.True(car.isDroneMode && copy.isDroneMode);
+        pad.LeftStick = default;
+        Run(1);
+        Assert.True(Vector3.Distance(car.Transform.Position, copy.Transform.Position) < 0.05f, $"{car.Transform.Position} {copy.Transform.Position}");
+        pad.LeftStick = new Vector2(0, -1);
+        Run(3);
+        Assert.False(car.isDroneMode || copy.isDroneMode);
+    }
+
+    /// <summary>Metres of a jump and metres a second, of the soccer car.</summary>
+    [Theory]
+    [InlineData(1, 0.05f, 0.8f)]
+    [InlineData(4, 0.1f, 3.2f)]
+    public void A_larger_car_jumps_higher_and_drives_faster(float size, float jump, float speed)
+    {
+        World world = Start();
+        SceneObject ground = world.CreateObject("Ground");
+        ground.Layer = Layers.Floor;
+        ground.Transform.Position = new Vector3(0, 19, 0);
+        ground.Add<BoxCollider>(box => box.Size = new Vector3(200, 2, 200));
+        var car = SpawnToy<SoccerCarController>(world, ToysItems.SoccerCar, new Vector3(0, 20.01f, 0));
+        In(world, () => car.Get<Interactible>()!.LocalScaleTo(size));
+        Run(2);
+        SimulatedGamepad pad = TakeControls(world, car);
+        float start = car.Transform.Position.Y, highest = start;
+        pad.Buttons = GamepadButtons.A;
+        for (int i = 0; i < 72; i++)
+        {
+            Step();
+            highest = MathF.Max(highest, car.Transform.Position.Y);
+        }
+        pad.Buttons = GamepadButtons.None;
+        Assert.Equal(jump, highest - start, 0.15f * jump);
+        Run(2);
+        // Far enough from the wall.
+        pad.RightTrigger = 1;
+        Run(1.2f);
+        Assert.Equal(speed, car.Get<RigidBody>()!.Velocity.Length(), 0.1f * speed);
+    }
+
+    [Fact]
+    public void The_ball_sounds_at_each_bounce_and_never_flies_too_fast()
+    {
+        var ball = SpawnToy<Ball_RealtimeNetwork>(Start(), ToysItems.SoccerBall, HomeRoom.TableTop + new Vector3(0, 0.6f, 0.2f));
+        Run(0.1f);
+        AudioSource sound = World.FindAll<AudioSource>().Single(source => source.Clip == ToySounds.Kick);
+        RigidBody body = ball.Get<RigidBody>()!;
+        body.Velocity = new Vector3(0, -8, 0);
+        int bounces = 0;
+        float fastest = 0;
+        for (int i = 0; i < 100; i++)
+        {
+            float before = body.Velocity.Y;
+            Step();
+            fastest = MathF.Max(fastest, body.Velocity.Length());
+            if (before < -0.3f && body.Velocity.Y > 0.3f)
+                bounces++;
+        }
+        Run(0.1f);
+        // What gravity adds in a step comes on top.
+        Assert.InRange(fastest, 2.5f, 3.2f);
+        Assert.True(bounces >= 2 && sound.PlayCount >= bounces, $"{bounces} {sound.PlayCount}");
+    }
+
+    [Fact]
+    public void The_dragons_breath_kicks_the_ball_a_little_later_for_everybody()
+    {
+        World a = StartOnline(), b = StartOnline();
+        DragonCharacterController dragon = Put<DragonCharacterController>(a, ToysItems.BlueDragon);
+        Run(0.5f);
+        SimulatedGamepad pad = TakeControls(a, dragon);
+        var ball = SpawnToy<Ball_RealtimeNetwork>(a, ToysItems.SoccerBall, dragon.Transform.Position + new Vector3(0.2f, 0.031f, 0));
+        Run(0.5f);
+        Ball_RealtimeNetwork copy = SeenBy(b, ball)!;
+        Vector3 start = ball.Transform.Position;
+        pad.Buttons = GamepadButtons.B;
+        Run(0.2f);
+        pad.Buttons = GamepadButtons.None;
+        Assert.True(Vector3.Distance(start, ball.Transform.Position) < 0.001f);
+        Run(0.3f);
+        Assert.True(ball.Transform.Position.X > start.X + 0.02f && copy.Transform.Position.X > start.X + 0.02f, $"{start} {ball.Transform.Position} {copy.Transform.Position}");
+    }
+
+    [Fact]
+    public void In_water_it_swims_and_dives_no_deeper_than_under_the_surface()
+    {
+        (DragonCharacterController dragon, SimulatedGamepad pad) = Ride<DragonCharacterController>(ToysItems.BlueDragon);
+        SceneObject water = World.CreateObject("Water");
+        water.Layer = Layers.Water;
+        water.Transform.Position = dragon.Transform.Position;
+        water.Add<BoxCollider>(box => (box.Size, box.IsTrigger) = (new Vector3(4, 1.2f, 4), true));
+        float surface = dragon.Transform.Position.Y + 0.6f, height = dragon.Get<AnimalController>()!.m_height;
+        Run(4);
+        Assert.InRange(surface - dragon.Transform.Position.Y, 0.4f * height, 0.6f * height);
+        pad.LeftTrigger = 1;
+        Run(3);
+        Assert.InRange(surface - dragon.Transform.Position.Y, height, 1.3f * height);
+        pad.LeftTrigger = 0;
+        Vector3 start = dragon.Transform.Position;
+        pad.LeftStick = new Vector2(0, 1);
+        Run(2);
+        Assert.True(dragon.Transform.Position.X > start.X + 0.1f && dragon.Transform.Position.Y > start.Y + 0.05f, "swims on at the surface");
+    }
+
+    [Theory]
+    [InlineData(90)]
+    [InlineData(180)]
+    public void A_horse_that_has_fallen_over_gets_up_when_it_is_ridden(float roll)
+    {
+        var horse = SpawnToy<HorseCharacterController>(Start(), ToysItems.Horse, HomeRoom.TableTop + new Vector3(-0.3f, 0.15f, 0.2f), Rotation.FromEuler(0, 90, roll));
+        Run(2);
+        Assert.True(horse.Transform.Up.Y < 0.5f);
+        TakeControls(World, horse);
+        Run(1);
+        Assert.True(horse.Transform.Up.Y > 0.99f);
+        Assert.Equal(HomeRoom.TableTop.Y, horse.Transform.Position.Y, 0.01f);
     }
 
     private static FlyingCarController Put(World world) => Put<FlyingCarController>(world, ToysItems.FlyingCar);

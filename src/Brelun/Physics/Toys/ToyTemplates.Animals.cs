@@ -5,8 +5,8 @@ internal static partial class ToyTemplates
 {
     private static readonly Template s_breath = new("Fire", scope => scope.Add<ParticleSystem>(specks =>
     {
-        (specks.Rate, specks.Lifetime, specks.StartSpeed) = (220, 0.3f, 0.55f);
-        (specks.StartSize, specks.Spread) = (0.006f, 14);
+        (specks.Rate, specks.Lifetime, specks.StartSpeed) = (260, 0.4f, 0.75f);
+        (specks.StartSize, specks.Spread) = (0.012f, 11);
         specks.Material = new Material(Shading.Unlit, Colour.Hex("#FF9A3C"));
     }));
 
@@ -46,8 +46,8 @@ internal static partial class ToyTemplates
             (animal.m_head, animal.m_walkSpeed, animal.m_stride) = (head, 0.16f, 0.06f);
         });
         scope.Child("Kick", new(0, 0.12f, 0.14f), parent: model).Add<KickerAction>();
-        var fire = scope.Child(s_breath, new(0, 0.004f, 0.062f), Rotation.FromEuler(12, 0, 0), head).Get<ParticleSystem>()!;
-        FlameCone.AddTo(fire, default, s_fire);
+        var fire = scope.Child(s_breath, new(0, 0.004f, 0.062f), Rotation.FromEuler(-20, 0, 0), head).Get<ParticleSystem>()!;
+        FlameCone.AddTo(fire, default, s_fire, size: 2.5f);
         scope.Root.Get<DragonCharacterController>()!.m_fire = fire;
     }
 

@@ -3,7 +3,7 @@ namespace Brelun.Physics;
 /// <summary>What drives on wheels or hovers.</summary>
 internal static partial class ToyTemplates
 {
-    private static readonly Colour s_fire = Colour.Hex("#FFD98A");
+    private static readonly Colour s_fire = Colour.Hex("#FFBE55");
 
     private static readonly Template s_flame = new("Flame", scope => scope.Add<ParticleSystem>(flame =>
     {
@@ -83,8 +83,9 @@ internal static partial class ToyTemplates
     private static ParticleSystem AddBoost(BuildScope scope, SceneObject model, Vector3 place, params ReadOnlySpan<Vector3> flames)
     {
         ParticleSystem specks = scope.Child(s_flame, place, Rotation.FromEuler(0, 180, 0), model).Get<ParticleSystem>()!;
+        specks.Rate = 0;
         foreach (Vector3 flame in flames)
-            FlameCone.AddTo(specks, flame, s_fire);
+            FlameCone.AddTo(specks, flame, s_fire, size: 1.4f);
         return specks;
     }
 

@@ -17,7 +17,10 @@ public sealed partial class AnimalController : Component
     private const float k_timeToTakeOff = 0.4f;
 
     // Metres, and metres a second, at scale 1.
-    private const float k_groundReach = 0.015f, k_climb = 0.35f, k_standing = 0.02f;
+    private const float k_groundReach = 0.015f, k_climb = 0.35f, k_standing = 0.02f, k_gettingUp = 1.2f;
+
+    /// <summary>Cosine of the angle from which on it has fallen over.</summary>
+    private const float k_upright = 0.7f;
 
     private static readonly int s_ground = Layers.Mask(Layers.Floor, Layers.SpatialMapping, Layers.StaticObj, Layers.DynamicObj);
 
@@ -119,11 +122,15 @@ public sealed partial class AnimalController : Component
         Vector3 wantedForward = m_goesBackwards ? -direction : direction;
         TurnTo(wantedForward, forward, up);
         float speed = Vector3.Dot(forward, wantedForward) > 0 ? FindSpeed(forward, up) * Vector3.Dot(forward, wantedForward) : 0;
+        // Lying on the ground it has no room to turn.
+        bool getsUp = Vector3.Dot(m_body.Rotation.Rotate(Vector3.UnitY), up) < k_upright;
         if (IsFlying)
             rise = Climb * k_climb * m_size;
         else if (IsSwimming)
             rise = FindRiseInWater();
-        if (IsFlying || IsSwimming)
+        else if (getsUp)
+            rise = k_gettingUp * m_size;
+        if (IsFlying || IsSwimming || getsUp)
             m_body.AddForce(-m_physics.GetGravity(), ForceMode.Acceleration);
         Vector3 wanted = forward.ProjectOnPlane(up) * speed + up * rise;
         m_body.Velocity = velocity.LerpTo(wanted, k_agility * World.Clock.Delta);

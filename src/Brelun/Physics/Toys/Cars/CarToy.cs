@@ -116,7 +116,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         }
         (m_carController.SteeringAngle, m_carController.HasHandbrake) = (SteeringAngle, Input.HasHandbrake);
         m_carController.Drive(Input.Pedal, Input.Yaw, Input.Boosts ? 1 + m_boostPowerIncrease : 1, choosesDirection: IsNetworkViewMine);
-        if (!isGrounded)
+        if (!IsGrounded)
             TurnInAir();
     }
 

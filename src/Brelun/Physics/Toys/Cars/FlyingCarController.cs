@@ -63,6 +63,9 @@ public sealed class FlyingCarController : CarToy
         float time = World.Clock.Delta;
         Quaternion rotation = m_myBody.Rotation;
         Vector3 up = rotation.Rotate(Vector3.UnitY), tilt = rotation.Inverse().Rotate(Vector3.Cross(up, Vector3.UnitY));
+        // On its back it rolls over.
+        if (up.Y < 0)
+            tilt = tilt.Length() > 0.1f ? Vector3.Normalize(tilt) : Vector3.UnitZ;
         m_myBody.AngularVelocity -= m_myBody.AngularVelocity * MathF.Min(k_angularDrag * time, 1);
         m_myBody.AddLocalTorque(k_turn * new Vector3(-Input.Pitch, Input.Yaw, -Input.Roll) + k_righting * tilt with { Y = 0 }, ForceMode.Acceleration);
         m_myBody.Velocity -= m_myBody.Velocity * MathF.Min(k_drag * time, 1);

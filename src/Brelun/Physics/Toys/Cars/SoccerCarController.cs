@@ -24,6 +24,9 @@ public sealed class SoccerCarController : CarToy
     private KickerAction? m_kick;
     private float m_scale = 1;
 
+    /// <summary>Where its gravity doesn't pull.</summary>
+    private Vector3 m_up = Vector3.UnitY;
+
     protected override bool IsGrounded => !m_leavingGround.IsOnCooldown() && m_carController.IsOnRearWheels;
     protected override float SteeringAngle => !Input.HasHandbrake && Input.Boosts ? m_boostSteerAngle : base.SteeringAngle;
 
@@ -38,6 +41,7 @@ public sealed class SoccerCarController : CarToy
 
     protected override void OnPhysicsStep()
     {
+        m_up = m_physics.GetUpDirection();
         if (m_kick.OrNull() is { } kick && kick.IsKicking())
         {
             if (IsGrounded)
@@ -61,7 +65,12 @@ public sealed class SoccerCarController : CarToy
     protected override void GroundJump()
     {
         var stick = new Vector3(Input.Yaw, 0, Input.Up);
-        Vector3 direction = stick.Length() > k_leastStick ? GameUtils.MakeCamRelative(stick) : Vector3.Zero;
+        // From below, what is farther away is seen lower.
+        if (Vector3.Dot(m_up, GameCamera.main.Transform.Forward) >= 0)
+            stick.Z = -stick.Z;
+        Vector3 direction = Vector3.Zero;
+        if (stick.Length() > k_leastStick)
+            direction = Rotation.FromTo(Vector3.UnitY, m_up).Rotate(GameUtils.MakeCamRelative(stick));
         m_networkView!.Call(nameof(OnFirstJumpRPC), To.All, GameUtils.WorldToStage(direction));
     }
 
@@ -75,7 +84,7 @@ public sealed class SoccerCarController : CarToy
             direction = Vector3.Normalize(direction);
         m_leavingGround.StartCooldown(k_timeToLeaveGround);
         m_myBody.AddForce(direction * m_jumpSpeed.X + m_myBody.Rotation.Rotate(Vector3.UnitY) * m_jumpSpeed.Y, ForceMode.VelocityChange);
-        m_myBody.AddTorque(Vector3.Cross(Vector3.UnitY, direction) * k_roll, ForceMode.VelocityChange);
+        m_myBody.AddTorque(Vector3.Cross(m_up, direction) * k_roll, ForceMode.VelocityChange);
         KickAhead();
         PlayJumpSound();
     }
@@ -84,7 +93,7 @@ public sealed class SoccerCarController : CarToy
     {
         m_droneController.SetEngines(isDrone);
         if (isDrone)
-            m_myBody.AddForce(Vector3.UnitY * (m_jumpSpeed.Y / 2), ForceMode.VelocityChange);
+            m_myBody.AddForce(m_up * (m_jumpSpeed.Y / 2), ForceMode.VelocityChange);
     }
 
     /// <summary>Its drone controller does.</summary>

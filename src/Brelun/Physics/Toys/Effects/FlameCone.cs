@@ -12,13 +12,13 @@ public sealed class FlameCone : Component
 
     [Authored] private ParticleSystem m_specks = null!;
     [Authored] private MeshRenderer m_look = null!;
-    private float m_fullSpeed, m_strength;
+    private float m_fullSpeed, m_strength, m_size;
 
-    internal static void AddTo(ParticleSystem specks, Vector3 place, Colour colour) =>
+    internal static void AddTo(ParticleSystem specks, Vector3 place, Colour colour, float size = 1) =>
         specks.World.CreateObject("Cone", specks.SceneObject).Add<FlameCone>(cone =>
         {
             cone.Transform.LocalPosition = place;
-            cone.m_specks = specks;
+            (cone.m_specks, cone.m_size) = (specks, size);
             cone.m_look = cone.SceneObject.Add<MeshRenderer>(look =>
             {
                 (look.Mesh, look.Material) = (s_cone, new Material(Shading.Unlit, colour) { IsTransparent = true, IsDoubleSided = true });
@@ -34,7 +34,7 @@ public sealed class FlameCone : Component
         m_strength = Scalar.MoveTowards(m_strength, wanted, k_growth * World.Clock.FrameDelta);
         m_look.IsEnabled = m_strength > 0;
         float flicker = 1 + 0.12f * MathF.Sin((float)World.Clock.Time * 60);
-        Transform.LocalScale = new Vector3(1, 1, m_strength * flicker);
+        Transform.LocalScale = new Vector3(1, 1, m_strength * flicker) * m_size;
     }
 
     private static Mesh MakeCone()
