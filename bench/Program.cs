@@ -1,4 +1,5 @@
 using Bench;
+using Bench.Busy;
 using Bench.Drawing;
 using Bench.Rooms;
 using Bench.Voxels;
@@ -20,5 +21,6 @@ switch (args)
     case ["edits"]: EditFigures.Measure(); break;
     case ["strokes"]: StrokeFigures.Measure(); break;
     case ["scan"]: ScanFigures.Measure(); break;
+    case ["heap", string toys]: HeapFigures.Measure(int.Parse(toys), 100); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;
 }

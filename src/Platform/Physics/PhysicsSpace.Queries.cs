@@ -81,11 +81,11 @@ public sealed partial class PhysicsSpace
     internal void OverlapCollider(Collider collider, List<Collider> into)
     {
         Refresh();
-        collider.Refresh();
+        Bounds box = collider.WorldBounds;
         if (collider.Convex is not { } shape)
             return;
         var sink = new CandidateSink(m_candidates);
-        m_tree.Query(ref sink, collider.Proxy.WorldBoundingBox);
+        m_tree.Query(ref sink, box.ToUnits());
         foreach (Collider candidate in m_candidates)
             if (candidate != collider && candidate.IsAlive() && candidate.Overlaps(shape, collider.Turn.ToJitter(), collider.Place.ToUnits()))
                 into.Add(candidate);
@@ -144,8 +144,8 @@ public sealed partial class PhysicsSpace
             collider.Proxy.IsQueued = false;
             if (!collider.Proxy.IsListed)
                 continue;
-            collider.Proxy.Refresh();
-            m_tree.Update(collider.Proxy);
+            if (collider.Proxy.Refresh())
+                m_tree.Update(collider.Proxy);
         }
         m_moved.Clear();
     }

@@ -106,6 +106,20 @@ public class QueryTests : WorldTest
     }
 
     [Fact]
+    public void What_creeps_turns_and_grows_is_found_at_its_very_corners()
+    {
+        BoxCollider plank = World.Box(Vector3.Zero, new Vector3(4, 0.02f, 0.1f));
+        var found = new Collider?[1];
+        for (int i = 0; i < 2000; i++)
+        {
+            plank.Transform.SetPose(new Vector3(i * 0.0007f, i * -0.0003f, 0), Rotation.FromEuler(i * 0.05f, i * 0.02f, i * 0.03f));
+            plank.Transform.LocalScale = new Vector3(1 + i * 0.0005f);
+            foreach (int end in (int[])[-1, 1])
+                Assert.True(World.Physics.OverlapSphere(plank.Transform.ToWorldPoint(new Vector3(2 * end, 0.01f, 0.05f)), 0.001f, found) == 1, $"after {i} steps");
+        }
+    }
+
+    [Fact]
     public void A_ray_takes_the_nearest_that_is_asked_for_and_passes_what_it_starts_in()
     {
         BoxCollider near = World.Box(new Vector3(0, 0, 2), Vector3.One), far = World.Box(new Vector3(0, 0, 4), Vector3.One);

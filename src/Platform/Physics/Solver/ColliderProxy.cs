@@ -6,6 +6,17 @@ namespace Platform.Physics;
 /// <summary>A collider as an entry of the query tree.</summary>
 internal sealed class ColliderProxy(Collider collider) : IDynamicTreeProxy, IRayCastable, ISweepTestable
 {
+    /// <summary>Metres by which its box in the tree is larger on each side: most moves then cost nothing.</summary>
+    private const float k_margin = 0.01f;
+
+    private object? m_shape;
+    private Vector3 m_scale;
+    private Vector3 m_place;
+    private Quaternion m_turn;
+
+    /// <summary>From its place to the farthest corner of the box.</summary>
+    private float m_reach;
+
     internal Collider Collider { get; } = collider;
 
     /// <summary>Already waits to be brought up to date.</summary>
@@ -18,10 +29,24 @@ internal sealed class ColliderProxy(Collider collider) : IDynamicTreeProxy, IRay
     public JVector Velocity => default;
     public JBoundingBox WorldBoundingBox { get; private set; }
 
-    internal void Refresh()
+    /// <summary>Answers whether the collider has left its box, which is then another one.</summary>
+    internal bool Refresh()
     {
         Collider.Refresh();
-        WorldBoundingBox = Collider.WorldBounds.ToUnits();
+        if (Collider.Shape == m_shape && Collider.SignedScale == m_scale && IsNear())
+            return false;
+        Bounds box = Collider.WorldBounds;
+        (m_shape, m_scale, m_place, m_turn) = (Collider.Shape, Collider.SignedScale, Collider.Place, Collider.Turn);
+        m_reach = Vector3.Distance(box.Center, m_place) + box.Extents.Length();
+        WorldBoundingBox = box.Grown(k_margin).ToUnits();
+        return true;
+    }
+
+    /// <summary>No point of the shape is farther than the margin from where it was.</summary>
+    private bool IsNear()
+    {
+        float turn = MathF.Min((Collider.Turn - m_turn).Length(), (Collider.Turn + m_turn).Length());
+        return Vector3.Distance(Collider.Place, m_place) + 2 * turn * m_reach < k_margin;
     }
 
     public bool RayCast(in JVector origin, in JVector direction, out JVector normal, out float lambda)

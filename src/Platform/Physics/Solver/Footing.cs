@@ -41,7 +41,7 @@ internal sealed class Footing(Collider collider)
             return;
         }
         Collider.Refresh();
-        object? shape = Collider.Convex ?? (object?)Collider.Triangles;
+        object? shape = Collider.Shape;
         int layer = Collider.SceneObject.Layer;
         if (shape is null || Collider.IsTrigger || !Space.Layers.TouchesAny(layer))
         {

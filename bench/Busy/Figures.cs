@@ -1,0 +1,27 @@
+using System.Diagnostics;
+
+namespace Bench.Busy;
+
+/// <summary>
+/// Times of the same work done again and again. The best shows what the code can do, the median what the machine gave
+/// it; the processors' work is comparable even on a busy machine.
+/// </summary>
+internal sealed class Figures
+{
+    private readonly List<double> m_times = [];
+    private TimeSpan m_work;
+
+    internal void Add(Action work)
+    {
+        TimeSpan before = Environment.CpuUsage.TotalTime;
+        long start = Stopwatch.GetTimestamp();
+        work();
+        m_times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        m_work += Environment.CpuUsage.TotalTime - before;
+    }
+
+    internal double Best => m_times.Min();
+
+    public override string ToString() =>
+        $"best {Best:0.00} ms, median {m_times.Order().ElementAt(m_times.Count / 2):0.00}, work {m_work.TotalMilliseconds / m_times.Count:0.00}";
+}
