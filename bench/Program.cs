@@ -20,6 +20,7 @@ switch (args)
     case ["fields"]: FieldFigures.Measure(); break;
     case ["edits"]: EditFigures.Measure(); break;
     case ["strokes"]: StrokeFigures.Measure(); break;
+    case ["films"]: FilmFigures.Measure(); break;
     case ["scan"]: ScanFigures.Measure(); break;
     case ["heap", string toys]: HeapFigures.Measure(int.Parse(toys), 100); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;

@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
 # The main menu of a first and of a second start, and what can be found in it: each line of the scripts gets the answer that stands after it.
 set -euo pipefail
+. scripts/answers.sh
 program=$PWD/src/App/bin/Release/net10.0/brelun
 walks=$PWD/tests/Walks
 work=$(mktemp -d)
@@ -11,14 +12,6 @@ cd "$PICTURES"
 status=0
 for walk in menu menu-again discover; do
     "$program" --headless --data-dir "$work/data" --drive "$walks/$walk.txt" >"$work/answers" || status=1
-    exec 3<"$work/answers"
-    while read -r line; do
-        case $line in "" | "#"*) continue ;; esac
-        read -r answer <&3 || answer="no answer"
-        expected="ok*"
-        [[ $line != *"#= "* ]] || expected="ok ${line##*#= }"
-        # shellcheck disable=SC2053
-        [[ $answer == $expected ]] || { echo "$walk: $line: $answer"; status=1; }
-    done <"$walks/$walk.txt"
+    compare "$walks/$walk.txt" "$work/answers" || status=1
 done
 exit $status

@@ -26,7 +26,7 @@ internal static class FirstViewFigures
         world.Xr.Rig.Head = new Pose(new Vector3(0, 1.6f, 0), Rotation.FromEuler(20, 0, 0));
         world.Xr.Rig.Left.IsRaised = true;
         // Through the first windows, to the toys of the first scene and the main menu.
-        var script = new ScriptSource(["until 60 Yes", "click Yes", "until 10 /Stage/VoxelVolume", "wait 1", "click Next", "until 30 /Stage/Horse", "wait 4"]);
+        var script = new ScriptSource(["until 60 Yes", "click Yes", "until 10 /Stage/VoxelVolume", "wait 1", "click Next", "click Next", "click Next", "until 30 /Stage/Horse", "wait 4"]);
         var driver = new ScriptDriver(world, script, TextWriter.Null, Product.FindCommands());
         for (; !driver.IsDone; world.Step(1 / 72f))
             driver.Advance();

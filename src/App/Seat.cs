@@ -50,8 +50,9 @@ internal sealed class Seat : IDisposable
     public void Dispose()
     {
         m_input?.Dispose();
-        m_recorder.Dispose();
+        // What is being filmed is kept at its end.
         m_game.Dispose();
+        m_recorder.Dispose();
         m_speakers?.Dispose();
         m_mixer.Dispose();
         m_view.Dispose();

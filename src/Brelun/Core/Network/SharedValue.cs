@@ -28,6 +28,9 @@ public sealed class SharedValue<T> : SharedValue
 
     public T Value { get; private set; }
 
+    /// <summary>For scripts that read it.</summary>
+    public override string ToString() => FormattableString.Invariant($"{Value}");
+
     internal override object? Wired => Value is Enum name ? Convert.ChangeType(name, name.GetTypeCode()) : Value;
 
     /// <summary>Counts here at once. What happens on a change follows with the end of the frame, here as on all peers.</summary>

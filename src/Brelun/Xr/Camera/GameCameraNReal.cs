@@ -9,6 +9,7 @@ public sealed class GameCameraNReal : GameCamera
     private bool m_isCapturing;
     private bool m_isReadyForCaptureToggle = true;
     private string m_currentSavePath = "";
+    private Task m_keeping = Task.CompletedTask;
 
     private I_ViewRecorder? Recorder => World.ServiceOrNull<I_ViewRecorder>();
 
@@ -32,6 +33,14 @@ public sealed class GameCameraNReal : GameCamera
             Start(recorder);
     }
 
+    /// <summary>Who leaves while filming has the film all the same.</summary>
+    protected override void OnDestroyed()
+    {
+        if (m_isCapturing && Recorder is { } recorder)
+            Stop(recorder);
+        m_keeping.Wait();
+    }
+
     private void Start(I_ViewRecorder recorder)
     {
         m_currentSavePath = FindFreePath();
@@ -53,7 +62,7 @@ public sealed class GameCameraNReal : GameCamera
     {
         (m_isCapturing, m_isReadyForCaptureToggle) = (false, false);
         recorder.End();
-        World.Background.Run(this, () => Keep(recorder, m_currentSavePath, World.Service<FilmAlbum>()), Announce, Fail);
+        m_keeping = World.Background.Run(this, () => Keep(recorder, m_currentSavePath, World.Service<FilmAlbum>()), Announce, Fail);
     }
 
     /// <summary>On a worker. Null when the album can't be written.</summary>
