@@ -11,14 +11,14 @@ internal sealed class RelayFixture : IDisposable
     private readonly LossyWire? m_wire;
     private readonly MemoryRelay? m_memory;
 
-    public RelayFixture(bool isReal, double loss, RelayLimits? limits = null)
+    public RelayFixture(bool isReal, double loss, RelayLimits? limits = null, TimeProvider? clock = null)
     {
         if (!isReal)
         {
             m_memory = new MemoryRelay { Loss = loss, Delay = 0.01 };
             return;
         }
-        m_udp = new UdpRelay(0, limits);
+        m_udp = new UdpRelay(0, limits, clock);
         m_wire = new LossyWire(m_udp.Port, loss);
     }
 

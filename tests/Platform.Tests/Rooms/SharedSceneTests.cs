@@ -85,7 +85,7 @@ public class SharedSceneTests : RoomTest
     [Fact]
     public void Who_floods_the_room_is_put_out()
     {
-        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MessagesPerSecond = 100, MessagesAtOnce = 1000 });
+        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MessagesPerSecond = 1, MessagesAtOnce = 1000 });
         World a = Join(relay), b = Join(relay), flood = Join(relay);
         Crate crate = Make(a);
         Until(relay, () => flood.Room.FindView(crate.ViewId) is not null);
@@ -102,7 +102,8 @@ public class SharedSceneTests : RoomTest
     [Fact]
     public void Neither_forged_senders_nor_idle_ones_take_the_place_of_players()
     {
-        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MaxClients = 2, MaxTimeOutside = 1 });
+        var clock = new LateClock();
+        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MaxClients = 2, MaxTimeOutside = 3600 }, clock);
         // They never see the answers that went to somebody else.
         LiteNetLib.NetManager[] forgers = [.. Enumerable.Range(0, 5).Select(_ => new LiteNetLib.NetManager(new LiteNetLib.EventBasedNetListener()))];
         foreach (LiteNetLib.NetManager forger in forgers)
@@ -114,6 +115,7 @@ public class SharedSceneTests : RoomTest
         World player = Join(relay);
         Until(relay, () => !idle[0].Room.IsConnected);
         Assert.True(idle[1].Room.IsConnected);
+        clock.Late = TimeSpan.FromSeconds(3601);
         Until(relay, () => !idle[1].Room.IsConnected);
         Assert.Equal("disconnected: Refused", News(idle[1])[^1]);
         Assert.True(player.Room.IsConnected && Join(relay).Room.Players.Count == 2);
@@ -183,4 +185,10 @@ public class SharedSceneTests : RoomTest
     private static string Describe(World world) => string.Join("\n", world.FindAll<Crate>()
         .OrderBy(crate => crate.ViewId)
         .Select(crate => $"{crate.ViewId} of {crate.Owner?.Number} at {crate.Transform.LocalPosition}"));
+
+    private sealed class LateClock : TimeProvider
+    {
+        internal TimeSpan Late { get; set; }
+        public override long GetTimestamp() => base.GetTimestamp() + (long)(Late.TotalSeconds * TimestampFrequency);
+    }
 }

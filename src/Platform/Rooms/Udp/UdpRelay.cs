@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using LiteNetLib;
@@ -21,13 +20,16 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     private readonly RelayLimits m_limits;
     private readonly NetManager m_net;
     private readonly Tokens m_tokens = new();
-    private readonly Stopwatch m_clock = Stopwatch.StartNew();
+    private readonly TimeProvider m_clock;
+    private readonly long m_start;
     private double m_nextStates;
 
     /// <param name="port">0 takes any free one: see <see cref="Port"/>.</param>
     /// <exception cref="IOException">The port is taken.</exception>
-    public UdpRelay(int port = DefaultPort, RelayLimits? limits = null)
+    public UdpRelay(int port = DefaultPort, RelayLimits? limits = null, TimeProvider? clock = null)
     {
+        m_clock = clock ?? TimeProvider.System;
+        m_start = m_clock.GetTimestamp();
         m_limits = limits ?? new RelayLimits();
         m_host = new RoomHost(this);
         m_net = UdpPipe.MakeManager(this, m_limits.MaxSilence);
@@ -38,6 +40,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     public int Port => m_net.LocalPort;
     public int ClientCount => m_clients.Count;
     public int RoomCount => m_host.RoomCount;
+    private double Now => m_clock.GetElapsedTime(m_start).TotalSeconds;
 
     /// <summary>Serves until it is cancelled.</summary>
     public void Run(CancellationToken until)
@@ -50,7 +53,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     public void Step()
     {
         m_net.PollEvents();
-        double now = m_clock.Elapsed.TotalSeconds;
+        double now = Now;
         if (now >= m_nextStates)
         {
             m_nextStates = now + 1.0 / k_statesPerSecond;
@@ -112,7 +115,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
     private void Receive(Client client, Lane lane, ReadOnlySpan<byte> message)
     {
-        if (!client.Messages.Take(1, m_clock.Elapsed.TotalSeconds))
+        if (!client.Messages.Take(1, Now))
             throw new InvalidDataException("Too many messages");
         m_host.Receive(client.Pipe.Peer.Id, lane, message);
     }
@@ -120,7 +123,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
     {
         // Whoever is refused leaves nothing here: the sender may be forged.
-        double now = m_clock.Elapsed.TotalSeconds;
+        double now = Now;
         RoomFailure? failure = Greeting.Check(request.Data.GetRemainingBytesSpan(), out string version, out ReadOnlySpan<byte> token);
         if (failure is { } reason)
             request.RejectForce(Greeting.Goodbye(reason, reason == RoomFailure.VersionDiffers ? "The server speaks another version" : "Not for this server"));
@@ -144,7 +147,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         ReadOnlySpan<byte> packet = reader.GetRemainingBytesSpan();
         try
         {
-            if (!client.Bytes.Take(packet.Length, m_clock.Elapsed.TotalSeconds))
+            if (!client.Bytes.Take(packet.Length, Now))
                 throw new InvalidDataException("Too much data");
             client.Pipe.Receive(packet, channel, method);
         }
