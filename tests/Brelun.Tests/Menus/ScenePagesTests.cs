@@ -40,7 +40,9 @@ public sealed class ScenePagesTests : RoomTest
         // With the time of saving.
         string slot = In(world, () => Assert.Single(world.FindAll<InventoryLayoutButtonSaveLoad>()).m_myText!.GetTextString()).Replace("<br>", " ");
         Assert.StartsWith("01 ", slot);
+        // From before the menu: the thumbnail stands out from its slot, and from aside the hand would point past both.
         Drive(world, $"""
+            hand right 0 1.5 0.2
             click "{slot}"
             wait 0.3
             click Yes
