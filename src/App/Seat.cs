@@ -68,6 +68,9 @@ internal sealed class Seat : IDisposable
     private void Step(float time)
     {
         m_game.Step(time);
-        m_sound.Update(m_game.World);
+        if (m_speakers is not null || m_recorder.IsFilming)
+            m_sound.Update(m_game.World);
+        else
+            m_sound.Rest();
     }
 }

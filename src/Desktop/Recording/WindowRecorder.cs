@@ -27,6 +27,8 @@ public sealed class WindowRecorder(GameView view, Mixer mixer, bool isHeard) : I
     private (int Width, int Height) m_size;
     private long m_count;
 
+    public bool IsFilming => m_waiting is { IsAddingCompleted: false };
+
     private string PictureFile => m_path + ".pictures.mp4";
 
     public void Begin(string path)

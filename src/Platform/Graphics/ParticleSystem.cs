@@ -59,6 +59,7 @@ public sealed class ParticleSystem : Component
             renderer.Mesh = m_mesh;
             renderer.Material = Material;
             renderer.CastsShadows = false;
+            renderer.IsBacking = true;
         });
     }
 

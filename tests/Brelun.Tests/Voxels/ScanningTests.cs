@@ -4,6 +4,7 @@ using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;
+using Platform.Models.Gltf;
 
 namespace Brelun.Tests.Voxels;
 
@@ -118,6 +119,24 @@ public sealed class ScanningTests : RoomTest
             Colour32 colour = volume.GetVoxelAtArrayPosition(place.Item1, place.Item2, 0)!.Value.Color;
             return $"#{colour.R:X2}{colour.G:X2}{colour.B:X2}";
         }));
+    }
+
+    [Fact]
+    public void Specks_that_fly_from_a_thing_are_no_part_of_it()
+    {
+        World world = Start();
+        SceneObject box = In(world, () =>
+        {
+            SceneObject made = world.CreateObject("Box");
+            made.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Box, new Material(Shading.Lit, Colour.White)));
+            world.CreateObject("Sparks", made).Add<ParticleSystem>(specks => (specks.StartSpeed, specks.Material) = (10, new Material(Shading.Unlit, Colour.White)));
+            return made;
+        });
+        Run(0.3f);
+        Assert.Equal(Vector3.One, In(world, () => SceneObjectVoxelScanner.Measure(box)).Size);
+        var writer = new GltfWriter();
+        In(world, () => writer.Add(box));
+        Assert.Single(writer.Root.LogicalMeshes);
     }
 
     [Fact]

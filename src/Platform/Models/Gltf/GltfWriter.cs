@@ -60,7 +60,7 @@ public sealed class GltfWriter
         Quaternion turn = place.LocalRotation;
         node.LocalTransform = new SharpGLTF.Transforms.AffineTransform(
             place.LocalScale, new Quaternion(turn.X, -turn.Y, -turn.Z, turn.W), Mirrored(place.LocalPosition));
-        if (thing.Get<MeshRenderer>() is { IsEnabled: true, Mesh: { } mesh } renderer)
+        if (thing.Get<MeshRenderer>() is { IsEnabled: true, IsBacking: false, Mesh: { } mesh } renderer)
             node.Mesh = Write(mesh, renderer.Materials);
         foreach (SceneObject child in thing.Children)
             if (child.IsActive)

@@ -23,6 +23,7 @@ public sealed class FlameCone : Component
             {
                 (look.Mesh, look.Material) = (s_cone, new Material(Shading.Unlit, colour) { IsTransparent = true, IsDoubleSided = true });
                 look.IsEnabled = look.CastsShadows = false;
+                look.IsBacking = true;
             });
         });
 
