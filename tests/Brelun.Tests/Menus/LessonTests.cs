@@ -47,8 +47,10 @@ public sealed class LessonTests : RoomTest
         Assert.InRange(player.Time, time, time + 0.3);
         Assert.DoesNotContain("Hello", Drive(world, "click Play\nwait 1.5\ntexts"));
 
-        Drive(world, $"aim right \"{player.SceneObject.GetBelow<UISlider3D>()!.SceneObject.Path}\"\nwait 0.2\npress right select\nwait 0.1");
-        Assert.InRange(player.Time, 2.8, 3.4);
+        UISlider3D slider = player.SceneObject.GetBelow<UISlider3D>()!;
+        Drive(world, $"click Pause\naim right \"{slider.SceneObject.Path}\"\nwait 0.2\npress right select\nwait 0.1");
+        Assert.InRange(slider.GetValue(), 0.4f, 0.6f);
+        Assert.Equal(slider.GetValue() * player.Length, player.Time, 0.001);
         Assert.Contains("What would you like to learn?", Drive(world, "click Stop\nwait 0.2\ntexts"));
         Drive(world, "click \"Remove it\"\nwait 0.5\nclick Inventory\nwait 0.2");
         Assert.Null(world.Find<VideoPlayer>());
