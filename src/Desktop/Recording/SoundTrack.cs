@@ -15,7 +15,8 @@ internal sealed class SoundTrack : IDisposable
     internal SoundTrack(Mixer mixer, string path)
     {
         (m_mixer, Path) = (mixer, path);
-        m_file = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 1 << 16);
+        // Without a buffer nothing is left to write, and to fail, at the end.
+        m_file = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
         mixer.Mixed += Write;
     }
 

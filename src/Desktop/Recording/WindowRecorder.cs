@@ -26,18 +26,22 @@ public sealed class WindowRecorder(GameView view, Mixer mixer, bool isHeard) : I
     private string m_path = "";
     private (int Width, int Height) m_size;
     private long m_count;
+    private byte[] m_last = [];
 
     public bool IsFilming => m_waiting is { IsAddingCompleted: false };
 
     private string PictureFile => m_path + ".pictures.mp4";
 
+    /// <summary>So many pictures are missing until now.</summary>
+    private int Due => (int)((long)(m_time.Elapsed.TotalSeconds * k_rate) + 1 - m_count);
+
     public void Begin(string path)
     {
-        (m_path, m_size, m_count) = (path, view.Window.Size, 0);
+        (m_path, m_size, m_count, m_last) = (path, view.Window.Size, 0, []);
         string size = $"{m_size.Width}x{m_size.Height}";
         Process encoder = Encoder.Start("-f", "rawvideo", "-pix_fmt", "rgba", "-s", size, "-r", $"{k_rate}", "-i", "-",
             "-vf", "vflip,crop=trunc(iw/2)*2:trunc(ih/2)*2", "-c:v", "libx264", "-preset", "veryfast", "-crf", "21", "-pix_fmt", "yuv420p", PictureFile);
-        BlockingCollection<(byte[], int)> waiting = m_waiting = new(k_mostWaiting);
+        BlockingCollection<(byte[], int)> waiting = m_waiting = new();
         m_pictures = Task.Factory.StartNew(() => Write(encoder, waiting), TaskCreationOptions.LongRunning);
         m_sound = new SoundTrack(mixer, path + ".sound");
         m_time.Restart();
@@ -50,7 +54,7 @@ public sealed class WindowRecorder(GameView view, Mixer mixer, bool isHeard) : I
             return;
         if (!isHeard)
             sound.MixUntil(m_time.Elapsed);
-        int due = (int)((long)(m_time.Elapsed.TotalSeconds * k_rate) + 1 - m_count);
+        int due = Due;
         // A window that changed its size is filmed again when it has the old one.
         if (due <= 0 || waiting.Count >= k_mostWaiting || view.Window.Size != m_size)
             return;
@@ -59,13 +63,20 @@ public sealed class WindowRecorder(GameView view, Mixer mixer, bool isHeard) : I
             picture = new byte[length];
         view.ReadShown(picture);
         waiting.Add((picture, due));
-        m_count += due;
+        (m_count, m_last) = (m_count + due, picture);
     }
 
     public void End()
     {
-        m_waiting?.CompleteAdding();
-        m_sound?.Dispose();
+        if (m_waiting is not { IsAddingCompleted: false } waiting || m_sound is not { } sound)
+            return;
+        if (!isHeard)
+            sound.MixUntil(m_time.Elapsed);
+        // A slow encoder may have let no picture in for a while.
+        if (m_last.Length > 0 && Due is > 0 and int due)
+            waiting.Add((m_last, due));
+        waiting.CompleteAdding();
+        sound.Dispose();
     }
 
     public void Finish()
@@ -80,8 +91,10 @@ public sealed class WindowRecorder(GameView view, Mixer mixer, bool isHeard) : I
             Encoder.Run("-i", PictureFile, "-f", "f32le", "-ar", $"{Mixer.k_sampleRate}", "-ac", "2", "-i", sound.Path,
                 "-c:v", "copy", "-c:a", "aac", "-shortest", "-movflags", "+faststart", m_path);
         }
-        catch (AggregateException e)
+        catch (Exception e) when (e is AggregateException or FilmException)
         {
+            // Half a film can't be played.
+            File.Delete(m_path);
             throw new FilmException(e.GetBaseException().Message);
         }
         finally
@@ -115,8 +128,9 @@ public sealed class WindowRecorder(GameView view, Mixer mixer, bool isHeard) : I
             }
             catch (IOException)
             {
-                // It has ended, and says why.
-                waiting.CompleteAdding();
+                // It has ended, and says why. Nobody wants the rest.
+                foreach ((byte[] picture, _) in waiting.GetConsumingEnumerable())
+                    m_spare.Add(picture);
             }
             Encoder.Await(encoder);
         }

@@ -20,13 +20,15 @@ public sealed class RecordingTests : WorldTest
         World.CreateObject("Camera").Add<Camera>();
         using var recorder = new WindowRecorder(view, mixer, isHeard: false);
         recorder.Begin(path);
-        for (var time = Stopwatch.StartNew(); time.Elapsed.TotalSeconds < 1;)
+        var time = Stopwatch.StartNew();
+        while (time.Elapsed.TotalSeconds < 1)
         {
             view.Draw(World);
             recorder.Take();
             Thread.Sleep(10);
         }
         recorder.End();
+        double seconds = time.Elapsed.TotalSeconds;
         recorder.Finish();
         Assert.Equal([path], Directory.GetFiles(Path.GetTempPath(), Path.GetFileName(path) + "*"));
 
@@ -35,7 +37,7 @@ public sealed class RecordingTests : WorldTest
         film.Open(path);
         Step(10);
         Assert.Equal((160, 90), (film.Width, film.Height));
-        Assert.InRange(film.Length, 0.9, 1.4);
+        Assert.InRange(film.Length, 0.95, seconds + 0.1);
         File.Delete(path);
     }
 }
