@@ -12,6 +12,22 @@ public sealed partial class MainMenuManager
     /// <summary>For the current menu, before it is shown.</summary>
     public void KeepInSight(SceneObject edited) => m_edited = edited;
 
+    /// <summary>Whether a thing there would stand before a corner of the current menu.</summary>
+    public bool IsHiddenBy(Bounds thing)
+    {
+        if (m_currentMainMenu.OrNull() is not { } menu)
+            return false;
+        Rect room = UIWindowBody.RoomOf(menu);
+        Vector3 eye = GameCamera.main.Transform.Position;
+        return IsHidden(room.X, room.Y) || IsHidden(room.MaxX, room.Y) || IsHidden(room.X, room.MaxY) || IsHidden(room.MaxX, room.MaxY);
+
+        bool IsHidden(float x, float y)
+        {
+            Vector3 way = menu.Transform.ToWorldPoint(new Vector3(x, y, 0)) - eye;
+            return thing.Raycast(new Ray(eye, Vector3.Normalize(way)), out float distance) && distance < way.Length();
+        }
+    }
+
     /// <summary>The next menu stands at the usual place again, unless the user has moved the panel.</summary>
     private void RememberPlaceOf(Transform menu)
     {
@@ -29,12 +45,13 @@ public sealed partial class MainMenuManager
         Transform panel = menu.Transform, eye = GameCamera.main.Transform;
         var usual = new Pose(panel.Position, panel.Rotation);
         Rect room = UIWindowBody.RoomOf(menu);
+        Bounds thing = GameUtils.GetBounds(edited.Transform, useOnlyRenderables: true);
         Put(usual);
-        if (Hides(edited.Transform.Position))
+        if (!IsClear())
         {
             (Vector3 place, Quaternion turn) = (eye.ToLocalPoint(usual.Position), eye.Rotation.Inverse() * usual.Rotation);
             Put(new Pose(eye.ToWorldPoint(place with { X = -place.X }), eye.Rotation * new Quaternion(turn.X, -turn.Y, -turn.Z, turn.W)));
-            if (Hides(edited.Transform.Position))
+            if (!IsClear())
                 Put(usual);
         }
         m_clearPlace = (new Pose(panel.Position, panel.Rotation), usual);
@@ -44,6 +61,8 @@ public sealed partial class MainMenuManager
             panel.SetPose(middle.Position, middle.Rotation);
             panel.Position = panel.ToWorldPoint(new Vector3(-room.X - room.Width / 2, -room.Y - room.Height / 2, 0));
         }
+
+        bool IsClear() => !Hides(edited.Transform.Position) && !IsHiddenBy(thing);
 
         bool Hides(Vector3 point)
         {

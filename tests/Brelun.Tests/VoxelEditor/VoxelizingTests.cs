@@ -1,4 +1,5 @@
 using Brelun.Manipulation;
+using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.Services;
 using Brelun.Tests.Manipulation;
@@ -80,6 +81,22 @@ public sealed class VoxelizingTests : EditorTest
         In(world, () => box.Get<Interactible>()!.DespawnRequest());
         Run(0.2f);
         Assert.False(In(world, () => ServiceOf(world).IsConnected()));
+    }
+
+    [Fact]
+    public void Neither_a_large_thing_nor_its_figure_stands_before_the_panel()
+    {
+        World world = Start();
+        SceneObject box = SpawnBox(world, new Vector3(0.3f));
+        ModelScannerControlPanel panel = Open(world, box);
+        Vector3 usual = panel.Transform.Position;
+        In(world, panel.ClosePressed);
+        In(world, () => box.Transform.Position = usual);
+        Open(world, box);
+        In(world, panel.ScanPressed);
+        Run(1);
+        VoxelVolumeController figure = In(world, () => world.FindAll<VoxelVolumeController>().Single());
+        Assert.All([box, figure.SceneObject], thing => Assert.False(In(world, () => MainMenuManager.Instance.IsHiddenBy(GameUtils.GetBounds(thing.Transform, useOnlyRenderables: true)))));
     }
 
     [Fact]

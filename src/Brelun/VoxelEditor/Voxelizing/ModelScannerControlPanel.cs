@@ -25,8 +25,7 @@ public sealed partial class ModelScannerControlPanel : UIWindow3D
         int most = is2D ? m_maxBudget2d : m_maxBudget3d;
         if (m_budgetSlider.GetValue() > most)
             m_budgetSlider.SetValueVisual(k_flatBudget);
-        m_budgetSlider.m_maxXValue = most;
-        m_budgetSlider.On3DModelChanged();
+        m_budgetSlider.SetMaxValue(most);
         m_meshingModeSelect.SetToMode(!is2D);
         m_colliderModeSelect.SceneObject.SetActive(!is2D);
         if (!is2D)

@@ -1,3 +1,5 @@
+using Brelun.Menus;
+
 namespace Brelun.VoxelEditor;
 
 /// <summary>Where the new model stands: as its original does, but not in it, or both would burst apart.</summary>
@@ -16,10 +18,12 @@ public sealed partial class ModelScanningService
         Transform eye = GameCamera.main.Transform;
         Vector3 right = (eye.Right with { Y = 0 }).NormalisedOrZero(), ahead = Vector3.Cross(right, Vector3.UnitY);
         Vector3 middle = GetEditObjectPosition();
-        foreach (Vector3 side in (ReadOnlySpan<Vector3>)[right, -right, ahead])
-            if (Beside(side) is var place && IsFree(place, source.Rotation))
-                return new Pose(place, source.Rotation);
-        return new Pose(Beside(Vector3.UnitY), source.Rotation);
+        Vector3[] places = [.. new[] { right, -right, ahead, Vector3.UnitY }.Select(Beside).Where(LeavesPanelInSight)];
+        Vector3 rest = places.Length > 0 ? places[^1] : Beside(Vector3.UnitY);
+        return new Pose(places.FirstOrDefault(place => IsFree(place, source.Rotation), rest), source.Rotation);
+
+        bool LeavesPanelInSight(Vector3 place) =>
+            !MainMenuManager.Instance.IsHiddenBy(new Bounds(default, m_source.Box.Extents).Placed(place, source.Rotation, Vector3.One));
 
         Vector3 Beside(Vector3 side)
         {
