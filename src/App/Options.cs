@@ -21,7 +21,8 @@ internal sealed record Options
           --room NAME                  starts in a room with others
           --room-server HOST[:PORT]    where such rooms are; it is remembered
           --device NAME                acts as another device than a desktop: desktop,
-                                       headset, seethrough, glasses or goggles
+                                       headset, seethrough, glasses, goggles, or table:
+                                       a desktop for small things on the table
           --help, --version
         """;
 

@@ -27,8 +27,11 @@ public static class Layers
     /// <summary>Buttons, windows and all else that belongs to the interface.</summary>
     public const int k_interface = 1 << UI | 1 << UI_NO_FINGER | 1 << UI_GRAB_ONLY | 1 << UI_BACKGROUND;
 
+    /// <summary>Floor, walls and furniture.</summary>
+    public const int k_room = 1 << Floor | 1 << SpatialMapping;
+
     /// <summary>What a pointer's ray stops at.</summary>
-    public const int k_pointable = k_interface | 1 << Floor | 1 << SpatialMapping | 1 << StaticObj | 1 << DynamicObj;
+    public const int k_pointable = k_interface | k_room | 1 << StaticObj | 1 << DynamicObj;
 
     public static int Mask(params ReadOnlySpan<int> layers)
     {

@@ -47,7 +47,7 @@ public sealed partial class PhysicsEditorServiceEditPanel
 
     private void Layout(Ui ui)
     {
-        ui.Frame("Edit Physics", k_width, ClosePressed);
+        ui.Frame("Edit Physics", k_width, ClosePressed, TooltipID.PHYSICS_EDITOR);
         m_body = ui.Widens(k_wideWidth, k_wideHeight);
         m_enabledToggle = ui.Toggle("Physics are Off", EnabledPressed);
         ui.Gap();

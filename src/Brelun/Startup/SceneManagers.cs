@@ -22,6 +22,7 @@ internal static class SceneManagers
     [Template("Scene/Managers")]
     private static void Build(BuildScope scope)
     {
+        LogHistory.Begin(scope.World);
         Layers.SetUpCollisions(scope.World.Physics);
         scope.Add<DeviceManager>(devices =>
         {

@@ -7,14 +7,16 @@ namespace Brelun.Tests.Manipulation;
 public sealed class ConsoleTests : HandTest
 {
     [Theory]
-    [InlineData("Factor", "2", "Scale", 0.8f, 2, 1.6f, 2)]
-    [InlineData("Factor", "-1", "Scale", 0.4f, 1, 0.8f, 1)]
-    [InlineData("X", "0.5", "Move", 0.9f, 1, 0.8f, 1)]
-    [InlineData("Degrees", "90", "Turn", 0.8f, 1, -0.4f, 1)]
+    [InlineData("Factor", "2", "Scale", 0.5f, 1.08f, 1, 2)]
+    [InlineData("Factor", "-1", "Scale", 0.4f, 1, 1, 1)]
+    [InlineData("X", "0.5", "Move", 0.9f, 1, 1, 1)]
+    [InlineData("Degrees", "90", "Turn", 0.3f, 1, 0.9f, 1)]
     public void The_whole_scene_changes_for_everybody(string field, string text, string button, float x, float y, float z, float scale)
     {
         World a = StartWithThings(online: true), b = StartWithThings(online: true);
-        Interactible cube = In(a, () => Cube.Spawn(new Vector3(0.4f, 1, 0.8f)));
+        Interactible cube = In(a, () => Cube.Spawn(new Vector3(0.4f, 1, 1)));
+        // Both over the table: it all stays there.
+        In(a, () => Cube.Spawn(new Vector3(0.2f, 1, 1)));
         Run(0.2f);
         SceneObject console = In(a, () => a.Instantiate(SceneToolsConsole.Template));
         Run(0.1f);
@@ -41,15 +43,17 @@ public sealed class ConsoleTests : HandTest
     public void The_log_follows_the_newest_lines_until_somebody_scrolls()
     {
         World world = Start();
-        DeveloperLogConsole console = In(world, () => world.Instantiate(DeveloperConsole.Template)).Get<DeveloperLogConsole>()!;
         Write(1, 30);
-        Assert.Equal(("List<int> 9", "List<int> 30"), Shown());
+        DeveloperLogConsole console = In(world, () => world.Instantiate(DeveloperConsole.Template)).Get<DeveloperLogConsole>()!;
+        Write(31, 60);
+        Assert.Equal(("List<int> 39", "List<int> 60"), Shown());
         In(world, console.ScrollUp);
-        Write(31, 31);
-        Assert.Equal(("List<int> 1", "List<int> 22"), Shown());
+        Write(61, 61);
+        Assert.Equal(("List<int> 17", "List<int> 38"), Shown());
         In(world, console.ScrollDown);
-        Write(32, 32);
-        Assert.Equal(("List<int> 11", "List<int> 32"), Shown());
+        In(world, console.ScrollDown);
+        Write(62, 62);
+        Assert.Equal(("List<int> 41", "List<int> 62"), Shown());
 
         void Write(int first, int last) => In(world, () =>
         {

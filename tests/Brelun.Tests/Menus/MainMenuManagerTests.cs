@@ -59,14 +59,14 @@ public sealed class MainMenuManagerTests : RoomTest
     }
 
     [Fact]
-    public void The_first_window_lets_the_user_put_the_scene_on_the_floor()
+    public void The_first_window_lets_the_user_put_the_scene_on_the_floor_and_scan_the_room()
     {
         World world = Start();
         Stage stage = StageOf(world);
         SceneObject sceneObject = In(world, () =>
         {
             SceneObject made = world.Instantiate(StartupPlacementWindow.Template);
-            made.Get<StartupPlacementWindow>()!.ConfigureWith(shouldShowPlacementPage: true, shouldShowMappingPage: false, shouldShowTutorialPage: false);
+            made.Get<StartupPlacementWindow>()!.ConfigureWith(shouldShowPlacementPage: true, shouldShowMappingPage: true, shouldShowTutorialPage: false);
             PlayerManager.Instance.GetLocalPlayer()!.ShowModalUI(made, null, autoRotation: true, fastTracking: false, keepInView: false);
             return made;
         });
@@ -77,6 +77,11 @@ public sealed class MainMenuManagerTests : RoomTest
 
         Drive(world, "click Done\nwait 0.2");
         Assert.True(marker.IsLocked());
+        Drive(world, "click Yes\nwait 0.2");
+        SpatialManager room = world.Find<SpatialManager>()!;
+        Assert.True(room.IsCapturing());
+        Drive(world, "click Done\nwait 0.2");
+        Assert.True(room.IsMeshingEnabled() && !room.IsCapturing());
         Assert.Null(sceneObject.Get<StartupPlacementWindow>()!.GetCurrentActivePage());
     }
 }

@@ -1,4 +1,6 @@
+using Brelun.Manipulation;
 using Brelun.Physics;
+using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
 
@@ -20,6 +22,35 @@ public sealed class ToyPartTests : RoomTest
         Assert.InRange(follower.Transform.Position.X, 0.1f, 1);
         Run(3);
         Assert.Equal(3, follower.Transform.Position.X, 0.01f);
+    }
+
+    [Fact]
+    public void A_soft_shadow_goes_along_without_turning_and_ends_with_its_thing()
+    {
+        World world = Start();
+        SceneObject thing = world.CreateObject("Thing");
+        thing.Add<ShadowBlob>(blob => (blob.m_shadowPrefab, blob.offset) = (new Template("Soft shadow", _ => { }), new Vector3(0, -1, 0)));
+        thing.Transform.SetPose(new Vector3(1, 2, 3), Rotation.FromEuler(90, 0, 0));
+        Step(2);
+        SceneObject shadow = Assert.Single(world.Roots, root => root.Name == "Soft shadow");
+        Assert.Equal((new Vector3(1, 1, 3), Quaternion.Identity), (shadow.Transform.Position, shadow.Transform.Rotation));
+        thing.Destroy();
+        Step(2);
+        Assert.False(shadow.IsAlive());
+    }
+
+    [Fact]
+    public void A_lamp_blinks_in_its_own_time()
+    {
+        World world = Start();
+        SceneObject thing = world.CreateObject("Lamp");
+        MeshRenderer lamp = thing.Add<MeshRenderer>();
+        thing.Add<RendererBlinker>(blinker => (blinker.m_renderers, blinker.m_timeOff) = ([lamp], -0.5f));
+        foreach (bool isOn in (bool[])[true, true, true, false, true, true])
+        {
+            Run(0.4f);
+            Assert.Equal(isOn, lamp.IsEnabled);
+        }
     }
 
     [Fact]

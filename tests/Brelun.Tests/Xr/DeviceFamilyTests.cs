@@ -1,6 +1,8 @@
 using Brelun.Manipulation;
+using Brelun.Services;
 using Brelun.Tests.Manipulation;
 using Brelun.Tests.Physics;
+using Brelun.VoxelEditor;
 using Brelun.Xr;
 using Platform.Maths;
 using Platform.Physics;
@@ -34,6 +36,20 @@ public sealed class DeviceFamilyTests : HandTest
         Assert.True(brick.Get<RigidBody>()!.Velocity.Length() > 0.5f);
 
         Assert.Contains("Inventory", Drive(world, "texts"));
+    }
+
+    [Theory]
+    [InlineData(0, 1, 0)]
+    [InlineData(1, 0, -1)]
+    public void Who_sits_at_the_table_finds_new_figures_standing_on_it_and_paintings_lying(int kind, float upright, float back)
+    {
+        World world = Start(device: "table");
+        Run(0.2f);
+        In(world, () => ServiceManager.Instance.DisplayCreateNewServiceItemInterface(1, kind, default, Vector3.One, Quaternion.Identity));
+        Transform box = world.Find<VoxelCreatorController>()!.Transform;
+        Assert.Equal(HomeRoom.TableTop.Y, box.Position.Y, 0.01f);
+        Assert.True(Vector2.Distance(new(box.Position.X, box.Position.Z), new(HomeRoom.TableTop.X, HomeRoom.TableTop.Z)) < 0.3f);
+        Assert.Equal((upright, back), (MathF.Round(box.Up.Y), MathF.Round(box.Up.Z)));
     }
 
     [Fact]

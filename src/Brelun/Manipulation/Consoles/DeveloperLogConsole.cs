@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Brelun.Manipulation;
 
 /// <summary>Shows the newest lines of the log, or older ones, a screen at a time.</summary>
@@ -8,10 +6,9 @@ public sealed class DeveloperLogConsole : Component
     /// <summary>Lines on the screen.</summary>
     public const int k_maxVisible = 22;
 
-    private const int k_mostKept = 2000;
     private const int k_longestLine = 78;
 
-    private readonly List<Entry> m_entries = [];
+    private readonly List<LogHistory.Line> m_entries = [];
 
     /// <summary>The first line shown.</summary>
     private int m_index;
@@ -40,8 +37,16 @@ public sealed class DeveloperLogConsole : Component
     public void JumpToBottom() => ScrollTo(BottomIndex, isManual: false);
     public void ToggleVisibility() => logCanvas.SetActive(!logCanvas.IsActive);
 
-    protected override void OnEnabled() => World.LineLogged += HandleLog;
-    protected override void OnDisabled() => World.LineLogged -= HandleLog;
+    protected override void OnEnabled()
+    {
+        var history = World.Service<LogHistory>();
+        m_entries.Clear();
+        foreach (LogHistory.Line line in history.Lines)
+            HandleLog(line);
+        history.Added += HandleLog;
+    }
+
+    protected override void OnDisabled() => World.Service<LogHistory>().Added -= HandleLog;
 
     /// <summary>However many lines a frame brings, they are drawn once.</summary>
     protected override void OnLateFrame()
@@ -54,16 +59,16 @@ public sealed class DeveloperLogConsole : Component
         placeText.SetText($"{end} of {m_entries.Count}");
     }
 
-    private void HandleLog(LogLevel level, string text)
+    private void HandleLog(LogHistory.Line line)
     {
-        if (level switch { LogLevel.Error => !errors, LogLevel.Warning => !warnings, _ => !logs })
+        if (line.Level switch { LogLevel.Error => !errors, LogLevel.Warning => !warnings, _ => !logs })
             return;
-        if (m_entries.Count == k_mostKept)
+        if (m_entries.Count == LogHistory.k_mostKept)
         {
             m_entries.RemoveAt(0);
             m_index = Math.Max(0, m_index - 1);
         }
-        m_entries.Add(new Entry(level, text, FindWriter()));
+        m_entries.Add(line);
         if (!m_manualScroll)
             m_index = BottomIndex;
         m_mustRedraw = true;
@@ -76,20 +81,12 @@ public sealed class DeveloperLogConsole : Component
         m_mustRedraw = true;
     }
 
-    private static string FindWriter()
+    private string Describe(LogHistory.Line line)
     {
-        foreach (StackFrame frame in new StackTrace().GetFrames())
-            if (frame.GetMethod() is { DeclaringType: { } type } method && type != typeof(DeveloperLogConsole) && type != typeof(Log) && type != typeof(World))
-                return $"{type.Name}.{method.Name}";
-        return "";
-    }
-
-    private string Describe(Entry entry)
-    {
-        string colour = entry.Level switch { LogLevel.Error => "#ff0000ff", LogLevel.Warning => "#ffff00ff", _ => "#ffffffff" };
-        string writer = m_showStackTrace ? $" {entry.Writer}" : "";
+        string colour = line.Level switch { LogLevel.Error => "#ff0000ff", LogLevel.Warning => "#ffff00ff", _ => "#ffffffff" };
+        string writer = m_showStackTrace ? $" {line.Writer}" : "";
         int room = Math.Max(k_longestLine - writer.Length, k_longestLine / 2);
-        return $"<color={colour}>{Plain(entry.Text, room)}<color=#c0c0c0ff>{Plain(writer, k_longestLine - Math.Min(entry.Text.Length, room))}";
+        return $"<color={colour}>{Plain(line.Text, room)}<color=#c0c0c0ff>{Plain(writer, k_longestLine - Math.Min(line.Text.Length, room))}";
     }
 
     /// <summary>One line without tags.</summary>
@@ -98,6 +95,4 @@ public sealed class DeveloperLogConsole : Component
         text = text.Replace("<br>", " ").ReplaceLineEndings(" ");
         return (text.Length > longest ? text[..longest] : text).Replace("<", "<<").Replace(">", ">>");
     }
-
-    private sealed record Entry(LogLevel Level, string Text, string Writer);
 }

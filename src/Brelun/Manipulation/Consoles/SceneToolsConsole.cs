@@ -1,12 +1,17 @@
 namespace Brelun.Manipulation;
 
-/// <summary>Scales, moves and turns the whole scene about its centre, by typed amounts.</summary>
+/// <summary>Scales, moves and turns the whole scene by typed amounts. It stays where it stands.</summary>
 public sealed partial class SceneToolsConsole : UIWindow3D
 {
     /// <summary>By then everybody knows that the things are held.</summary>
     private const float k_timeToChange = 1;
 
     private const float k_timeToLetGo = 2;
+
+    /// <summary>A thing may sink in by as much and still stands there.</summary>
+    private const float k_footInGround = 0.02f;
+
+    private const float k_deepestGround = 3;
 
     /// <summary>Only what stands on the stage itself: groups take their members along.</summary>
     private static IEnumerable<Interactible> Things =>
@@ -47,11 +52,11 @@ public sealed partial class SceneToolsConsole : UIWindow3D
         float scale = Read(m_scaleByText);
         if (scale <= 0)
             return;
-        foreach (Interactible thing in Things)
+        ChangeAboutMiddle((thing, way) =>
         {
             thing.LocalScaleTo(thing.m_currentScale * scale);
-            thing.LocalTranslateTo(thing.Transform.LocalPosition * scale);
-        }
+            return way * scale;
+        });
     }
 
     private void ExecuteMoveBy()
@@ -64,11 +69,33 @@ public sealed partial class SceneToolsConsole : UIWindow3D
     private void ExecuteRotateBy()
     {
         Quaternion turn = Rotation.FromEuler(0, Read(m_rotateText), 0);
-        foreach (Interactible thing in Things)
+        ChangeAboutMiddle((thing, way) =>
         {
             thing.LocalRotateTo(turn * thing.Transform.LocalRotation);
-            thing.LocalTranslateTo(turn.Rotate(thing.Transform.LocalPosition));
+            return turn.Rotate(way);
+        });
+    }
+
+    /// <param name="change">Answers the thing's new way from a point below the middle of all, at the height where this one stands.</param>
+    private static void ChangeAboutMiddle(Func<Interactible, Vector3, Vector3> change)
+    {
+        Interactible[] things = [.. Things];
+        Vector3 middle = things.Aggregate(Vector3.Zero, (sum, thing) => sum + thing.Transform.LocalPosition) / Math.Max(things.Length, 1);
+        foreach (Interactible thing in things)
+        {
+            Vector3 place = thing.Transform.LocalPosition;
+            Vector3 foot = middle with { Y = FindGround(thing) ?? place.Y };
+            thing.LocalTranslateTo(foot + change(thing, place - foot));
         }
+    }
+
+    /// <summary>How high the room is below the thing, in the scene. Null where there is nothing.</summary>
+    private static float? FindGround(Interactible thing)
+    {
+        var down = new Ray(thing.Transform.Position + new Vector3(0, k_footInGround, 0), -Vector3.UnitY);
+        return thing.World.Physics.Raycast(down, k_deepestGround, out RayHit ground, Layers.k_room, triggers: false)
+            ? GameUtils.WorldToStagePoint(ground.Point).Y
+            : null;
     }
 
     /// <summary>0 when it is no number.</summary>

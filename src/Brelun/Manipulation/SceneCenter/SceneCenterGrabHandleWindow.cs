@@ -13,7 +13,6 @@ public sealed partial class SceneCenterGrabHandleWindow : UIWindow3D, I_Interact
     /// <summary>The marker lies this much above the ground, so that it doesn't flicker in it.</summary>
     private const float k_aboveGround = 0.002f;
     private const float k_timeToForcedSearch = 4;
-    private const int k_ground = 1 << Layers.Floor | 1 << Layers.SpatialMapping;
 
     private readonly Cooldown m_forceSearchCooldown = new();
     private Predicate<Collider> m_isOfRoom = _ => true;
@@ -87,7 +86,7 @@ public sealed partial class SceneCenterGrabHandleWindow : UIWindow3D, I_Interact
 
     private bool FindGround()
     {
-        if (World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), k_deepestFloor, out RayHit ground, k_ground, triggers: false, m_isOfRoom))
+        if (World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), k_deepestFloor, out RayHit ground, Layers.k_room, triggers: false, m_isOfRoom))
         {
             m_distanceFromMarker = MathF.Max(ground.Distance - k_aboveGround, 0);
             return true;

@@ -7,8 +7,6 @@ namespace Brelun.Manipulation;
 /// </summary>
 internal static class SolidGround
 {
-    private const int k_ground = 1 << Layers.Floor | 1 << Layers.SpatialMapping;
-
     private static readonly Predicate<Collider> s_isSolid = collider => !collider.IsTrigger;
 
     /// <summary>The place where the hand wants the thing, or the one above it that is free.</summary>
@@ -20,7 +18,7 @@ internal static class SolidGround
         float bottom = bounds.Min.Y + way.Y;
         // From the top of where it is now: the hand may be far below already.
         var top = new Vector3(bounds.Center.X + way.X, MathF.Max(bounds.Max.Y, bounds.Max.Y + way.Y), bounds.Center.Z + way.Z);
-        return interactible.World.Physics.Raycast(new Ray(top, -Vector3.UnitY), top.Y - bottom, out RayHit ground, k_ground, triggers: false)
+        return interactible.World.Physics.Raycast(new Ray(top, -Vector3.UnitY), top.Y - bottom, out RayHit ground, Layers.k_room, triggers: false)
             ? position with { Y = position.Y + ground.Point.Y - bottom }
             : position;
     }

@@ -64,7 +64,7 @@ public sealed partial class MainMenuWindow
         m_roomCenterPage = ui.Page<MainMenuRoomCenterPage>("Room centre", TooltipID.SCENE_CENTER);
         m_physicsPage = ui.Page<MainMenuPhysicsPage>("Physics");
         m_wallsPage = ui.Page<MainMenuWallsPage>("Walls");
-        m_roomItemsPage = ui.Page<MainMenuRoomItemsPage>("Room items");
+        m_roomItemsPage = ui.Page<MainMenuRoomItemsPage>("Room items", TooltipID.SCENE);
         m_settingsPage = ui.Page<MainMenuSettingsPage>("Settings");
         m_accountPage = ui.Page<MainMenuAccountPage>("Account");
         m_legalPage = ui.Page<MainMenuLegalPage>("Legal");

@@ -25,6 +25,7 @@ public sealed partial class AssetExportWindow
         ui.Row(() =>
         {
             m_titleText = ui.Title("Publish complete");
+            ui.Help(TooltipID.EXPORT);
             ui.IconButton(Icons.Close, "Close", DismissButtonPressed);
         });
         ui.Stack(() =>

@@ -19,6 +19,7 @@ public sealed class StartupPlacementPage : UIPage3D, I_UiLayout<StartupPlacement
     protected override void OnStart()
     {
         base.OnStart();
+        StartupPlacementWindow.EnableSpatialMapping(isMeshVisible: false);
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
         PositionMarker(stage);
@@ -41,6 +42,7 @@ public sealed class StartupPlacementPage : UIPage3D, I_UiLayout<StartupPlacement
 
     private void OnDoneButtonPressed()
     {
+        SpatialManager.Instance.DisableMeshing();
         if (GameManager.Instance.GetStage() is { } stage)
         {
             stage.SetFloorCollision(true);

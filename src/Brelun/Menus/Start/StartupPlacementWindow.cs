@@ -7,23 +7,46 @@ namespace Brelun.Menus;
 public sealed class StartupPlacementWindow : UIWindow3D
 {
     [Authored] public StartupPlacementPage m_placementPage = null!;
+    [Authored] public StartupMappingPage m_mappingPage = null!;
     [Authored] public StartupTutorialPage m_tutorialPage = null!;
 
     private bool m_pendingShowPlacement = true;
+    private bool m_pendingShowMapping = true;
     private bool m_pendingShowTutorial = true;
 
     internal static readonly Template Template = Ui.Window<StartupPlacementWindow>("Start", theme: 0, (window, ui) =>
     {
         ui.Frame(VideoPlayerScreen.k_width + 2 * (UiStyle.k_windowPadding + UiStyle.k_platePadding));
-        window.m_placementPage = ui.Page<StartupPlacementPage>("Where is your floor?");
+        window.m_placementPage = ui.Page<StartupPlacementPage>("Where is your floor?", TooltipID.STARTUP_SCENE_CENTER);
+        window.m_mappingPage = ui.Page<StartupMappingPage>("Your room");
         window.m_tutorialPage = ui.Page<StartupTutorialPage>("Welcome");
-        window.m_placementPage.m_window = window;
-        window.m_tutorialPage.m_window = window;
+        window.m_placementPage.m_window = window.m_mappingPage.m_window = window.m_tutorialPage.m_window = window;
     });
 
-    /// <summary>Before the window starts. Rooms can't be scanned yet, so that page is never due.</summary>
-    public void ConfigureWith(bool shouldShowPlacementPage, bool shouldShowMappingPage, bool shouldShowTutorialPage) =>
+    /// <summary>Before the window starts.</summary>
+    public void ConfigureWith(bool shouldShowPlacementPage, bool shouldShowMappingPage, bool shouldShowTutorialPage)
+    {
         (m_pendingShowPlacement, m_pendingShowTutorial) = (shouldShowPlacementPage, shouldShowTutorialPage);
+        m_pendingShowMapping = shouldShowMappingPage && CanScan;
+    }
+
+    private static bool CanScan => SpatialManager.Instance.SupportsSpatialMapping() && !NetManager.Instance.IsOnline;
+
+    /// <summary>Nothing on a device that can't scan its room, nor in a room with others.</summary>
+    internal static void EnableSpatialMapping(bool isMeshVisible)
+    {
+        if (!CanScan)
+            return;
+        SpatialManager.Instance.EnableMeshing();
+        SpatialManager.Instance.SetMeshVisibility(isMeshVisible);
+    }
+
+    /// <summary>What was found stays solid.</summary>
+    internal static void CompleteSpatialMappingCapture()
+    {
+        SpatialManager.Instance.SetMeshVisibility(false);
+        SpatialManager.Instance.FinishCapturing();
+    }
 
     protected override void OnStart() => EvaluateNextStep();
 
@@ -34,6 +57,11 @@ public sealed class StartupPlacementWindow : UIWindow3D
         {
             m_pendingShowPlacement = false;
             ShowPage(m_placementPage);
+        }
+        else if (m_pendingShowMapping)
+        {
+            m_pendingShowMapping = false;
+            ShowPage(m_mappingPage);
         }
         else if (m_pendingShowTutorial)
         {

@@ -73,6 +73,9 @@ internal static partial class ToyTemplates
             toy.m_rotors[i] = scope.Child("Rotor", place, Rotation.FromEuler(-90, 0, 0), model);
             Show(toy.m_rotors[i], "dronerotor");
         }
+        SceneObject lamps = scope.Child("Lamps", parent: model);
+        Show(lamps, "dronelamps");
+        lamps.Add<RendererBlinker>(blinker => blinker.m_renderers = [lamps.Get<MeshRenderer>()!]);
         scope.Add<DroneController>(drone => drone.m_maxAngle = 40);
     }
 

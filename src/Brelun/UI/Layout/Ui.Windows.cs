@@ -12,7 +12,8 @@ public sealed partial class Ui
     private float m_titleLineHeight = UiStyle.k_titleText;
 
     /// <summary>The body of a window, with its title and a button that closes it. What can be closed can be moved. All further parts lie on it.</summary>
-    public void Frame(string title, float width, Action? close = null)
+    /// <param name="help">Explained behind a small button in the title line.</param>
+    public void Frame(string title, float width, Action? close = null, TooltipID? help = null)
     {
         Frame(width, hasText: true);
         if (close is not null)
@@ -24,6 +25,8 @@ public sealed partial class Ui
                     Title(title);
                 else
                     Spacer();
+                if (help is { } topic)
+                    Help(topic);
                 if (close is not null)
                     m_closeButton = IconButton(Icons.Close, "Close", close).SceneObject;
             });

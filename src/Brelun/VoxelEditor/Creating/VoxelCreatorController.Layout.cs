@@ -20,6 +20,11 @@ public sealed partial class VoxelCreatorController
     /// <summary>Upright and turned to the user, who sees all of it.</summary>
     private void Place(Vector3 size)
     {
+        if (GameSettings.Instance.IsAtTable && DeviceManager.Instance.GetTableModeManager() is { } table)
+        {
+            LayOn(table);
+            return;
+        }
         Camera camera = GameCamera.main;
         Transform eye = camera.Transform;
         float depth = Math.Clamp(MathF.Max(size.X, size.Y) * k_distance, k_nearest, k_farthest) + size.Z / 2;
@@ -28,8 +33,16 @@ public sealed partial class VoxelCreatorController
         Transform.Rotation = Rotation.LookRotation(eye.Forward with { Y = 0 });
         Vector3 corner = middle - Transform.Rotation.Rotate(size / 2);
         // It stands on a table rather than in it.
-        if (World.Physics.Raycast(new Ray(middle + Vector3.UnitY, -Vector3.UnitY), 2, out RayHit below, Layers.Mask(Layers.Floor, Layers.SpatialMapping)))
+        if (World.Physics.Raycast(new Ray(middle + Vector3.UnitY, -Vector3.UnitY), 2, out RayHit below, Layers.k_room))
             corner.Y = MathF.Max(corner.Y, below.Point.Y + k_aboveTable);
         Transform.Position = corner;
+    }
+
+    /// <summary>Near its middle. Paintings lie flat.</summary>
+    private void LayOn(I_TableModeImplementation table)
+    {
+        Vector3 corner = table.GetTableCornerPosition(m_startIn2D ? 3 : 2);
+        Transform.Position = Vector3.Lerp(table.GetTableCenterPosition(), corner, 0.25f) + new Vector3(0, k_aboveTable, 0);
+        Transform.Rotation = Rotation.FromEuler(m_startIn2D ? -90 : 0, GameCamera.main.Transform.Euler.Y, 0);
     }
 }

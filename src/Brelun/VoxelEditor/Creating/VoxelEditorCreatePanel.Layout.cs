@@ -19,6 +19,7 @@ public sealed partial class VoxelEditorCreatePanel
         ui.Row(() =>
         {
             m_titleText = ui.Title("New model");
+            ui.Help(TooltipID.VOXEL_CREATE);
             ui.IconButton(Icons.Close, "Close", () => m_owner.OrNull()?.ClosePressed());
         });
         m_tooltip = ui.Text("You can only draw within this space");
@@ -33,7 +34,11 @@ public sealed partial class VoxelEditorCreatePanel
         ui.Stack(() =>
         {
             volume = ui.Group("Size", () => AddSize(ui));
-            info = ui.Group("Voxels", () => m_voxelSize = ui.Slider("Voxel size", 0.1f, 5, 0.1f, OnSizeChanged, "cm"));
+            info = ui.Group("Voxels", () => ui.Row(() =>
+            {
+                m_voxelSize = ui.Slider("Voxel size", 0.1f, 5, 0.1f, OnSizeChanged, "cm");
+                ui.Help(TooltipID.VOXEL_EDITOR_SCALE);
+            }));
         });
         m_create = ui.MainButton("Create", Icons.Confirm, () => m_owner.OrNull()?.SpawnVoxelVolume());
         m_arrow = ui.PointerArrow();

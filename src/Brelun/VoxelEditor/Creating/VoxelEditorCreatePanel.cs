@@ -26,7 +26,7 @@ public sealed partial class VoxelEditorCreatePanel : UIWindow3D
     {
         m_is3DModel = !is2D;
         m_titleText.SetText(is2D ? "New painting" : "New model");
-        m_tooltip.SetText(is2D ? "Use a custom custom for a better painting experience" : "You can only draw within this space");
+        m_tooltip.SetText(is2D ? "Use a custom brush for a better painting experience" : "You can only draw within this space");
         m_lengthLine.SetActive(!is2D);
         m_pasteSize.SetActive(!is2D);
         m_voxelSize.SetValueVisual(100 * (is2D ? default2DVoxelSize : default3DVoxelSize));

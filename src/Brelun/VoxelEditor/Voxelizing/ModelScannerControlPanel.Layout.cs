@@ -30,6 +30,7 @@ public sealed partial class ModelScannerControlPanel
         ui.Row(() =>
         {
             ui.Title("Voxelize");
+            ui.Help(TooltipID.VOXELIZER);
             m_warningsButton = ui.IconButton(Icons.Error, "Warnings", OnShowWarningsPressed).SceneObject;
             ui.IconButton(Icons.Close, "Close", ClosePressed);
         });

@@ -31,6 +31,7 @@ public sealed partial class VoxelEditWindow
         {
             m_titleText = ui.Title(k_title);
             m_panels = ui.IconChoice(OnPanelPicked, ("Brushes", Icons.Home), ("Settings", Icons.Settings));
+            ui.Help(TooltipID.VOXEL_EDITOR_BASICS);
             ui.IconButton(Icons.Close, "Close", ClosePressed);
         });
         ui.Row(() =>
@@ -121,7 +122,11 @@ public sealed partial class VoxelEditWindow
         m_palette = ring.Add<UIToggleGroup>();
         m_brushPreview = VoxelEditorBrushPreview.AddTo(ring);
         ui.Gap();
-        m_brushOptions = ui.Choice(OnBrushOptionPicked, "Round", "My own");
+        ui.Row(() =>
+        {
+            m_brushOptions = ui.Choice(OnBrushOptionPicked, "Round", "My own");
+            ui.Help(TooltipID.VOXEL_EDITOR_BRUSHES);
+        });
     }
 
     private void AddSettings(Ui ui)
@@ -132,7 +137,11 @@ public sealed partial class VoxelEditWindow
             m_meshing = MeshingModeSelect.Add(ui, OnMeshingChanged, OnSelfShadingChanged);
             m_material = MaterialSelectWidget.Add(ui, OnMaterialChanged);
         });
-        m_collider = ColliderModeSelect.AddWide(ui, OnColliderChanged, OnAproxColliderLODChanged);
+        ui.Row(() =>
+        {
+            m_collider = ColliderModeSelect.AddWide(ui, OnColliderChanged, OnAproxColliderLODChanged);
+            ui.Help(TooltipID.COLLIDER);
+        });
         ui.Text("Scale");
         ui.Row(() =>
         {

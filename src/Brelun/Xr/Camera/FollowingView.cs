@@ -15,8 +15,6 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     private const float k_nearest = 0.12f, k_cameraRadius = 0.04f;
     private const float k_steepest = 80, k_flattest = -25;
 
-    private const int k_room = 1 << Layers.Floor | 1 << Layers.SpatialMapping;
-
     /// <summary>It rises and sinks later than the thing, or nobody would see a jump. Share of the way in a second.</summary>
     private const float k_rising = 4;
 
@@ -44,7 +42,7 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         // The thing stands a little below the middle, so that one sees where it goes.
         Vector3 seen = thing.Position with { Y = FindHeight(thing.Position.Y + Distance * 0.12f, delta) };
         var back = new Ray(seen, -rotation.Rotate(Vector3.UnitZ));
-        float reach = followed.World.Physics.SphereCast(back, k_cameraRadius, Distance, out RayHit wall, k_room, triggers: false) ? MathF.Max(wall.Distance, k_nearest) : Distance;
+        float reach = followed.World.Physics.SphereCast(back, k_cameraRadius, Distance, out RayHit wall, Layers.k_room, triggers: false) ? MathF.Max(wall.Distance, k_nearest) : Distance;
         // At once away from a wall, softly back.
         m_reach = reach < m_reach || m_reach == 0 ? reach : Scalar.Lerp(m_reach, reach, k_leaving * delta);
         return new Pose(back.At(m_reach), rotation);

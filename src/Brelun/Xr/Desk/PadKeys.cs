@@ -17,6 +17,9 @@ internal static class PadKeys
         Press("", Key.Z, GamepadButtons.Y),
         Press("Boost", Key.LeftShift, GamepadButtons.LeftBumper),
         Press("", Key.LeftControl, GamepadButtons.RightBumper),
+        Press("", Key.V, GamepadButtons.LeftStick),
+        Press("", Key.C, GamepadButtons.RightStick),
+        Press("Menu of the thing", Key.M, GamepadButtons.Back),
         Press("", Key.Tab, GamepadButtons.Start));
 
     internal static void Update(SimulatedGamepad gamepad, SimulatedGamepad real, DeskKeys keys)

@@ -11,7 +11,7 @@ public static class DeviceFamilies
         m_chuiPositionOffset = DesktopDevice.s_rightHand.m_CHUIPositionOffset,
     };
 
-    private static readonly string[] s_names = [DesktopDevice.k_name, "headset", "seethrough", "glasses", "goggles"];
+    private static readonly string[] s_names = [DesktopDevice.k_name, "headset", "seethrough", "glasses", "goggles", "table"];
 
     public static IReadOnlyList<string> Names => s_names;
 
@@ -34,6 +34,7 @@ public static class DeviceFamilies
             scope.Add<BodyPartManagerMagicLeapImplementation>(headset =>
                 (headset.m_editModeHandUIPrefab, headset.m_inputTypeOffsetsData) = (EditModeHandUIWindow.Template, [s_controller]));
         }),
+        AtTable,
     ];
 
     /// <summary>Before the world's managers are made.</summary>
@@ -41,6 +42,17 @@ public static class DeviceFamilies
 
     private static DeviceManager.DeviceImplementation Family(int index, Action<BuildScope> bodyParts) =>
         DesktopDevice.Record with { m_deviceName = s_names[index], m_bodyPartManagerImplementationPrefab = new Template("Body parts", bodyParts) };
+
+    /// <summary>A desktop whose user sits at the table: things come smaller, and nearer to it.</summary>
+    private static DeviceManager.DeviceImplementation AtTable
+    {
+        get
+        {
+            DeviceManager.DeviceImplementation table = DesktopDevice.Record with { m_deviceName = s_names[5] };
+            table.m_deviceConfiguration.defaultApplicationMode = DeviceConfiguration.ApplicationMode.TABLE;
+            return table;
+        }
+    }
 
     /// <summary>Sticks take the place of touchpads.</summary>
     private static BodyPartKeyMapping Sticks(BodyPartKeyMapping hand) => hand with { m_touchpadTouchKey = AbstractInputController.InputCodeKey.NONE };

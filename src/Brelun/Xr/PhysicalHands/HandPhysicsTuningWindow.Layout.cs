@@ -2,38 +2,45 @@ namespace Brelun.Xr;
 
 public sealed partial class HandPhysicsTuningWindow
 {
-    private const float k_columnWidth = 0.2f;
+    private const float k_width = 0.25f;
     private const float k_nameWidth = 0.085f;
+
+    [Authored] private UIToggleGroup m_tabs = null!;
+
+    // One for each tab.
+    [Authored] private SceneObject[] m_contents = null!;
 
     public static readonly Template Template = Ui.Window<HandPhysicsTuningWindow>("Hand tuning", theme: 1, (window, ui) =>
     {
-        ui.Frame("Hand tuning", 4.3f * k_columnWidth, window.OnClosePressed);
+        ui.Frame("Hand tuning", k_width, window.OnClosePressed);
         HandPhysicsConfiguration bones = window.Bones;
-        ui.Row(() =>
-        {
-            ui.Column(k_columnWidth, () =>
-            {
-                ui.Text("Hands");
-                window.AddNumber(ui, "Solver rounds", 1, 200, 1, () => window.FindModule()?.m_handSolverIterations ?? 0, value => window.ApplyIterations(solver: value));
-                window.AddNumber(ui, "Velocity rounds", 1, 200, 1, () => window.FindModule()?.m_handSolverVelocityIterations ?? 0, value => window.ApplyIterations(velocity: value));
-                window.m_referenceTimestepLabel = ui.Detail("");
-                window.m_dynamicDetectionToggle = ui.Toggle("Dynamic detection", window.OnCollisionDetectionChanged);
-                window.AddNumber(ui, "Steady place", 0, 1, 0.005f, () => window.FindModule()?.m_stabilizerPositionValue ?? 0, value => window.ApplyHalfLives(position: value));
-                window.AddNumber(ui, "Steady turn", 0, 1, 0.01f, () => window.FindModule()?.m_stabilizerRotationValue ?? 0, value => window.ApplyHalfLives(rotation: value));
-                window.AddNumber(ui, "Ray samples", 1, 500, 1, () => Pointer?.Config.cursorNumSamples ?? 0, value => ChangePointers(config => config.cursorNumSamples = (int)MathF.Round(value)));
-                window.AddNumber(ui, "Ray blend", 0, 100, 0.1f, () => Pointer?.Config.cursorLerpFactor ?? 0, value => ChangePointers(config => config.cursorLerpFactor = value));
-                window.AddNumber(ui, "Ray boost", 0, 100, 0.1f, () => Pointer?.Config.cursorLerpBoost ?? 0, value => ChangePointers(config => config.cursorLerpBoost = value));
-            });
-            window.AddGroup(ui, "Fingers", () => bones.Finger, group => bones.Finger = group);
-            window.AddGroup(ui, "Thumb", () => bones.Thumb, group => bones.Thumb = group);
+        window.m_tabs = ui.Choice(window.ShowTab, "Hands", "Fingers", "Thumb", "Wrist");
+        window.m_tabs.m_togglesToPreregister[0].IsOn = true;
+        ui.Stack(() => window.m_contents =
+        [
+            ui.Group("Hands", () => window.AddHands(ui)),
+            window.AddGroup(ui, "Fingers", () => bones.Finger, group => bones.Finger = group),
+            window.AddGroup(ui, "Thumb", () => bones.Thumb, group => bones.Thumb = group),
             window.AddGroup(ui, "Wrist", () => bones.Wrist, group => bones.Wrist = group, () =>
-                window.AddDrive(ui, "Pull", bones.Wrist.Mass, () => bones.WristPosition, drive => bones.WristPosition = drive));
-        });
+                window.AddDrive(ui, "Pull", bones.Wrist.Mass, () => bones.WristPosition, drive => bones.WristPosition = drive)),
+        ]);
     });
 
-    private void AddGroup(Ui ui, string name, Func<HandPhysicsConfiguration.Group> get, Action<HandPhysicsConfiguration.Group> set, Action? more = null) => ui.Column(k_columnWidth, () =>
+    private void AddHands(Ui ui)
     {
-        ui.Text(name);
+        AddNumber(ui, "Solver rounds", 1, 200, 1, () => FindModule()?.m_handSolverIterations ?? 0, value => ApplyIterations(solver: value));
+        AddNumber(ui, "Velocity rounds", 1, 200, 1, () => FindModule()?.m_handSolverVelocityIterations ?? 0, value => ApplyIterations(velocity: value));
+        m_referenceTimestepLabel = ui.Detail("");
+        m_dynamicDetectionToggle = ui.Toggle("Dynamic detection", OnCollisionDetectionChanged);
+        AddNumber(ui, "Steady place", 0, 1, 0.005f, () => FindModule()?.m_stabilizerPositionValue ?? 0, value => ApplyHalfLives(position: value));
+        AddNumber(ui, "Steady turn", 0, 1, 0.01f, () => FindModule()?.m_stabilizerRotationValue ?? 0, value => ApplyHalfLives(rotation: value));
+        AddNumber(ui, "Ray samples", 1, 500, 1, () => Pointer?.Config.cursorNumSamples ?? 0, value => ChangePointers(config => config.cursorNumSamples = (int)MathF.Round(value)));
+        AddNumber(ui, "Ray blend", 0, 100, 0.1f, () => Pointer?.Config.cursorLerpFactor ?? 0, value => ChangePointers(config => config.cursorLerpFactor = value));
+        AddNumber(ui, "Ray boost", 0, 100, 0.1f, () => Pointer?.Config.cursorLerpBoost ?? 0, value => ChangePointers(config => config.cursorLerpBoost = value));
+    }
+
+    private SceneObject AddGroup(Ui ui, string name, Func<HandPhysicsConfiguration.Group> get, Action<HandPhysicsConfiguration.Group> set, Action? more = null) => ui.Group(name, () =>
+    {
         AddNumber(ui, "Top speed", 0.1f, 10, 0.1f, () => get().MaxVelocity, value => set(get() with { MaxVelocity = value }));
         AddNumber(ui, "Top turn", 1, 100, 1, () => get().MaxAngularVelocity, value => set(get() with { MaxAngularVelocity = value }));
         AddDrive(ui, "Turn", get().Inertia, () => get().Rotation, drive => set(get() with { Rotation = drive }));

@@ -20,7 +20,17 @@ public sealed partial class HandPhysicsTuningWindow : UIWindow3D
     private static BodyPartCursor? FindBodyPartCursor(BPNode hand) =>
         PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(hand).OrNull()?.GetCursor();
 
-    protected override void OnStart() => RefreshText();
+    protected override void OnStart()
+    {
+        RefreshText();
+        ShowTab();
+    }
+
+    private void ShowTab()
+    {
+        for (int i = 0; i < m_contents.Length; i++)
+            m_contents[i].SetActive(i == m_tabs.GetActiveToggleIndex());
+    }
 
     private void RefreshText()
     {

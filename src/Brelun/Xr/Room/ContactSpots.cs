@@ -9,7 +9,6 @@ public sealed class ContactSpots : Component
     /// <summary>Steps of darkness, so that spots share few materials.</summary>
     private const int k_steps = 16;
 
-    private const int k_surfaces = 1 << Layers.Floor | 1 << Layers.SpatialMapping;
     private const float k_largest = 0.6f;
     private const float k_aboveSurface = 0.0008f;
 
@@ -44,7 +43,7 @@ public sealed class ContactSpots : Component
         Vector3 y = Vector3.TransformNormal(new Vector3(0, box.Extents.Y, 0), toWorld);
         Vector3 z = Vector3.TransformNormal(new Vector3(0, 0, box.Extents.Z), toWorld);
         float halfHeight = MathF.Abs(x.Y) + MathF.Abs(y.Y) + MathF.Abs(z.Y);
-        if (halfHeight > k_largest || !World.Physics.Raycast(new Ray(middle, -Vector3.UnitY), halfHeight + k_highest, out RayHit hit, k_surfaces, triggers: false))
+        if (halfHeight > k_largest || !World.Physics.Raycast(new Ray(middle, -Vector3.UnitY), halfHeight + k_highest, out RayHit hit, Layers.k_room, triggers: false))
             return false;
 
         // The side that lies flattest gives the direction, whatever the thing stands on.

@@ -4,7 +4,7 @@ namespace Brelun.Xr;
 /// The room around the user where no device sees a real one: solid from the first frame, and but for the table hidden
 /// when the display shows a sky instead. The user starts in its middle; the table stands before them.
 /// </summary>
-public sealed class HomeRoom : Component
+public sealed partial class HomeRoom : Component
 {
     private SceneObject m_looks = null!;
     private SceneObject m_table = null!;
@@ -94,7 +94,7 @@ public sealed class HomeRoom : Component
             (new(size.X, size.Y, thick), new(middle.X, middle.Y, max.Z + thick / 2)),
             (new(size.X, thick, size.Z), new(middle.X, max.Y + thick / 2, middle.Z)));
         AddBoxes(scope.Child("Solid", TableTop with { Y = 0 }, parent: table), Layers.SpatialMapping,
-            (new(1.9f, 0.036f, 0.85f), new(0, 0.902f, 0)), (new(1.74f, 0.07f, 0.71f), new(0, 0.848f, 0)),
+            (new(s_tableTopSize.X, 0.036f, s_tableTopSize.Y), new(0, 0.902f, 0)), (new(1.74f, 0.07f, 0.71f), new(0, 0.848f, 0)),
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, 0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, 0.345f)),
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, -0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, -0.345f)));
         AddBoxes(scope.Child("Sofa", s_sofa), Layers.SpatialMapping,

@@ -1,23 +1,34 @@
+using Brelun.Physics;
+
 namespace Brelun.Xr;
 
 public sealed partial class StageCenterMarker
 {
-    private const float k_gridSize = 2;
-    private const int k_gridLines = 9;
+    /// <summary>The grid would flicker in the floor.</summary>
+    private const float k_aboveFloor = 0.002f;
+
+    private const float k_unlockedDiameter = 0.12f;
+
+    /// <summary>Above and behind it, so that it hides nothing from who looks down.</summary>
+    private static readonly Vector3 s_label = new(0, 0.1f, 0.12f);
 
     internal static StageCenterMarker AddTo(BuildScope scope)
     {
         SceneObject root = scope.Child("Center marker");
         SceneObject locked = AddDisc(scope, root, "Locked", 0.06f, UiStyle.s_body);
-        SceneObject unlocked = AddDisc(scope, root, "Unlocked", 0.12f, UiStyle.s_honey);
-        SceneObject grid = AddGrid(scope, root);
-        SceneObject label = scope.Child("Label", new Vector3(0, 0.12f, 0), parent: root);
+        SceneObject unlocked = AddDisc(scope, root, "Unlocked", k_unlockedDiameter, UiStyle.s_honey);
+        SceneObject grid = GLGrid.AddTo(scope, root, new Vector3(0, k_aboveFloor, 0));
+        SceneObject label = scope.Child("Label", s_label, parent: root);
         label.Add<UIText3D>(text =>
         {
             text.m_text = "Scene center";
-            text.m_size = 0.02f;
+            text.m_size = 0.025f;
+            text.m_plateColor = UiStyle.s_ink;
         });
+        label.Add<BillboardLerped>();
         label.SetActive(false);
+        root.Layer = Layers.UI;
+        root.Add<BoxCollider>(box => box.Size = new Vector3(k_unlockedDiameter, 0.01f, k_unlockedDiameter));
         root.Add<InteractibleStage>(interactible => (interactible.m_snappingSupport, interactible.m_scaleSupport) = (false, false));
         return root.Add<StageCenterMarker>(marker =>
         {
@@ -39,24 +50,5 @@ public sealed partial class StageCenterMarker
             renderer.Material = new Material(Shading.Interface, colour);
         });
         return disc;
-    }
-
-    private static SceneObject AddGrid(BuildScope scope, SceneObject root)
-    {
-        SceneObject grid = scope.Child("Grid", new Vector3(0, 0.002f, 0), parent: root);
-        var material = new Material(Shading.Unlit, UiStyle.s_body.WithAlpha(0.5f)) { IsTransparent = true };
-        for (int i = 0; i < k_gridLines; i++)
-        {
-            float across = ((float)i / (k_gridLines - 1) - 0.5f) * k_gridSize;
-            AddLine(new Vector3(across, 0, -k_gridSize / 2), new Vector3(across, 0, k_gridSize / 2));
-            AddLine(new Vector3(-k_gridSize / 2, 0, across), new Vector3(k_gridSize / 2, 0, across));
-        }
-        return grid;
-
-        void AddLine(Vector3 from, Vector3 to) => scope.Child("Line", parent: grid).Add<LineRenderer>(line =>
-        {
-            line.Points = [from, to];
-            line.Material = material;
-        });
     }
 }

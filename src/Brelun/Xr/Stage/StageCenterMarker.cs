@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>
 /// Marks the centre of the scene. Unlocked, it shows a handle by which the user moves the whole stage.
 /// </summary>
-public sealed partial class StageCenterMarker : Component, I_InteractibleExtension
+public sealed partial class StageCenterMarker : Component, I_InteractibleExtension, I_PointerHandler
 {
     private InteractibleStage? m_myInteractible;
     private Stage? m_myStage;
@@ -62,8 +62,11 @@ public sealed partial class StageCenterMarker : Component, I_InteractibleExtensi
         m_grabHandle = null;
     }
 
-    public void OnPointerEnter() => m_sceneCenterLabel.SetActive(true);
-    public void OnPointerExit() => m_sceneCenterLabel.SetActive(false);
+    public void OnPointerEnter(BodyPartPointerEventData eventData) => m_sceneCenterLabel.SetActive(true);
+    public void OnPointerExit(BodyPartPointerEventData eventData) => m_sceneCenterLabel.SetActive(false);
+    public void OnPointerClick(BodyPartPointerEventData eventData) { }
+    public void OnPointerDown(BodyPartPointerEventData eventData) { }
+    public void OnPointerUp(BodyPartPointerEventData eventData) { }
 
     void I_InteractibleExtension.OnBeforeInteractionBeginLocal() => m_isBeingInteractedWith = true;
 

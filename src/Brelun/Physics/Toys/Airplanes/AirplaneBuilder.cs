@@ -12,6 +12,9 @@ internal sealed class AirplaneBuilder
     /// <summary>With which its wings carry it at cruise.</summary>
     private const float k_cruiseLift = 0.35f;
 
+    /// <summary>Times the cruising speed.</summary>
+    private const float k_loudestWind = 2.5f;
+
     private const float k_density = 1.05f, k_gravity = 9.8f;
 
     private static readonly Template s_exhaust = new("Exhaust", scope =>
@@ -40,6 +43,7 @@ internal sealed class AirplaneBuilder
         Model = ToyTemplates.Toy<AirplaneController>(scope, look, mass);
         m_controller = scope.Root.Get<AirplaneController>()!;
         scope.Add<Aircraft>();
+        scope.Add<WindAudio>(wind => wind.VelocityForMaxVolume = k_loudestWind * cruise);
         scope.Add<Balance>(balance =>
         {
             balance.m_cruise = cruise;
