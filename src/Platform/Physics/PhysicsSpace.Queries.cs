@@ -77,15 +77,21 @@ public sealed partial class PhysicsSpace
         return Overlap(MakeBox(halfSize), rotation, center, reach with { Center = center }, results, mask, triggers);
     }
 
+    /// <summary>Adds every collider whose box meets the given one, and some that only come close.</summary>
+    internal void FindNear(Bounds reach, List<Collider> into)
+    {
+        Refresh();
+        var sink = new CandidateSink(into);
+        m_tree.Query(ref sink, reach.ToUnits());
+    }
+
     /// <summary>Adds every collider that a given one reaches into.</summary>
     internal void OverlapCollider(Collider collider, List<Collider> into)
     {
-        Refresh();
         Bounds box = collider.WorldBounds;
         if (collider.Convex is not { } shape)
             return;
-        var sink = new CandidateSink(m_candidates);
-        m_tree.Query(ref sink, box.ToUnits());
+        FindNear(box, m_candidates);
         foreach (Collider candidate in m_candidates)
             if (candidate != collider && candidate.IsAlive() && candidate.Overlaps(shape, collider.Turn.ToJitter(), collider.Place.ToUnits()))
                 into.Add(candidate);
@@ -113,10 +119,8 @@ public sealed partial class PhysicsSpace
 
     private int Overlap<T>(in T body, Quaternion turn, Vector3 place, Bounds reach, Span<Collider?> results, int mask, bool triggers) where T : ISupportMappable
     {
-        Refresh();
         var question = new Question(mask, triggers, null);
-        var sink = new CandidateSink(m_candidates);
-        m_tree.Query(ref sink, reach.ToUnits());
+        FindNear(reach, m_candidates);
         int count = 0;
         foreach (Collider candidate in m_candidates)
         {

@@ -19,6 +19,8 @@ public sealed partial class PhysicsSpace
     /// <summary>Bodies write their poses: what they carry then moves along, which the solver knows.</summary>
     private bool m_isShowing;
 
+    internal int StepCount { get; private set; }
+
     /// <summary>Length of one run of the solver.</summary>
     internal float PartTime { get; private set; } = k_longestPart;
 
@@ -33,6 +35,7 @@ public sealed partial class PhysicsSpace
 
     internal void Step(float time)
     {
+        StepCount++;
         int parts = Math.Max(1, (int)MathF.Ceiling(time / k_longestPart - 0.01f));
         SettleColliders();
         SetUpSolver();

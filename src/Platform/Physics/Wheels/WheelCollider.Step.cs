@@ -4,7 +4,7 @@ public sealed partial class WheelCollider
 {
     private const float k_fastest = 10_000;
 
-    private readonly Predicate<Collider> m_carries;
+    private readonly Predicate<Collider> m_isNoGround;
     private RigidBody? m_body;
 
     /// <summary>Radians a second, forward; and radians since it began to roll.</summary>
@@ -14,8 +14,7 @@ public sealed partial class WheelCollider
     /// <summary>How far it hangs below its highest place now.</summary>
     private float m_hang;
 
-    public WheelCollider() => m_carries = collider =>
-        collider.Footing.IsSolid && collider.Footing.Carrier != m_body && World.Physics.Layers.Touch(SceneObject.Layer, collider.SceneObject.Layer);
+    public WheelCollider() => m_isNoGround = IsNoGround;
 
     /// <summary>Carries, drives and holds the body during one run of the solver.</summary>
     internal void Push(float time)
@@ -27,7 +26,7 @@ public sealed partial class WheelCollider
         turn *= Rotation.FromEuler(0, SteerAngle, 0);
         Vector3 up = turn.Rotate(Vector3.UnitY);
         var ray = new Ray(top + up * radius, -up);
-        IsGrounded = World.Physics.Raycast(ray, travel + 2 * radius, out RayHit hit, triggers: false, filter: m_carries);
+        IsGrounded = FindGround(ray, travel + 2 * radius, out RayHit hit);
         Ground = IsGrounded ? hit.Collider : null;
         if (!IsGrounded)
         {
