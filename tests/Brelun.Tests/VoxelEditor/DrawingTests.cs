@@ -50,14 +50,7 @@ public sealed class DrawingTests : EditorTest
         Step(10);
         Assert.Empty(SetVoxels(model));
 
-        PointAt(world, (10, 10));
-        DeskOf(world).Press(Key.MouseLeft);
-        Step(3);
-        PointAt(world, (14, 16));
-        DeskOf(world).Wheel(2);
-        Step(3);
-        DeskOf(world).Release(Key.MouseLeft);
-        Step(5);
+        DrawHigh(world, (10, 10), (14, 16), height: 2);
         List<VoxelPoint> box = SetVoxels(model);
         Assert.Equal(5 * 3 * 7, box.Count);
         Assert.Equal((new VoxelPoint(10, 0, 10), new VoxelPoint(14, 2, 16)), (box[0], box[^1]));
@@ -102,6 +95,23 @@ public sealed class DrawingTests : EditorTest
         Assert.Equal(new VoxelPoint(1, 1, 1), brush.GetBrushSize());
         In(world, () => EditorOf(world).LoadCustomBrushFromSave("brushes/A/01/01"));
         Assert.Equal(new VoxelPoint(3, 1, 4), brush.GetBrushSize());
+    }
+
+    [Fact]
+    public void A_click_stamps_a_tall_copy_once()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        SetMode(world, EditMode.BOX_ADD);
+        Draw(world, (1, 1), (43, 43));
+        DrawHigh(world, (8, 30), (10, 32), height: 14);
+        SetMode(world, EditMode.COPY);
+        DrawHigh(world, (13, 26), (5, 36), height: 14);
+        int before = SetVoxels(model).Count;
+        SetMode(world, EditMode.ADD);
+        In(world, () => EditorOf(world).SetBrushType(useCustom: true));
+        Draw(world, (28, 20));
+        Assert.Equal(In(world, EditorOf(world).GetCustomBrush).GetBrushVoxels().Count(voxel => voxel.Active), SetVoxels(model).Count - before);
     }
 
     [Fact]

@@ -42,6 +42,19 @@ public abstract class EditorTest : RoomTest
         Step(5);
     }
 
+    /// <summary>From corner to corner, and up by the wheel.</summary>
+    protected void DrawHigh(World world, (int X, int Z) from, (int X, int Z) to, int height)
+    {
+        PointAt(world, from);
+        m_desks[world].Press(Key.MouseLeft);
+        Step(3);
+        PointAt(world, to);
+        m_desks[world].Wheel(height);
+        Step(3);
+        m_desks[world].Release(Key.MouseLeft);
+        Step(5);
+    }
+
     protected void PointAt(World world, (int X, int Z) place)
     {
         VoxelVolume volume = EditorOf(world).EditedVolume!;

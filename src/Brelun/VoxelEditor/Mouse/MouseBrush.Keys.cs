@@ -21,6 +21,9 @@ internal sealed partial class MouseBrush
 
     private KeyGroup? m_group;
 
+    /// <summary>The user's hands go where the mouse points.</summary>
+    internal bool IsInUse => m_group is not null;
+
     public bool IsGrabbing => m_grab.IsHeld;
 
     /// <summary>By quarters, of the user's own brush.</summary>

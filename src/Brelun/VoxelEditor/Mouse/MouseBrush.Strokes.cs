@@ -94,20 +94,15 @@ internal sealed partial class MouseBrush
         Stroke stroke = m_stroke!;
         if (!stroke.Start.IsOnModel)
             return (stroke.IsFree ? Meet(sight, stroke.Place, ahead) : MeetFace(sight, stroke)) ?? m_place;
-        Vector3 free = Meet(sight, m_place, ahead) ?? m_place;
-        if (FindSpot(sight, m_voxels) is not { IsOnModel: true } spot)
-            return LeaveTo(free);
-        Vector3 place = PlaceAt(spot);
-        bool isNear = stroke.IsFree ? Vector3.Distance(place, free) <= k_near + 1 : FollowsSurface(m_place, place, m_voxels);
-        if (!isNear)
-            return LeaveTo(free);
-        stroke.IsFree = false;
-        return place;
-
-        Vector3 LeaveTo(Vector3 air)
+        Vector3 last = m_place - m_rise, free = Meet(sight, last, ahead) ?? last;
+        if (FindSpot(sight, m_voxels) is { IsOnModel: true } spot && IsNear(GroundAt(spot)))
         {
-            stroke.IsFree = true;
-            return air;
+            stroke.IsFree = false;
+            return PlaceAt(spot);
         }
+        stroke.IsFree = true;
+        return free + m_rise;
+
+        bool IsNear(Vector3 ground) => stroke.IsFree ? Vector3.Distance(ground, free) <= k_near + 1 : FollowsSurface(last, ground, m_voxels);
     }
 }

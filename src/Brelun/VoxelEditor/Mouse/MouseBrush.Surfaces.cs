@@ -11,6 +11,9 @@ internal sealed partial class MouseBrush
     /// <summary>Cells that the brush is kept away from surfaces, by the wheel.</summary>
     private int m_lift;
 
+    /// <summary>From the cell under the mouse to the brush, which may be lifted, or stand on a foot of its own.</summary>
+    private Vector3 m_rise;
+
     /// <param name="Cell">The middle of a set voxel, or of the last cell before a wall of the box.</param>
     /// <param name="Normal">Towards the free side.</param>
     private readonly record struct Spot(Vector3 Cell, Vector3 Normal, bool IsOnModel);
@@ -28,7 +31,13 @@ internal sealed partial class MouseBrush
         return last is { } wall ? new Spot(wall, walk.Normal, false) : null;
     }
 
-    private Vector3 PlaceAt(in Spot spot) => spot.Cell + spot.Normal * (m_lift + (spot.IsOnModel && IsSculpting ? 1 : 0) + service.GetFootOfOwnBrush(spot.Normal));
+    private Vector3 GroundAt(in Spot spot) => spot.IsOnModel && IsSculpting ? spot.Cell + spot.Normal : spot.Cell;
+
+    private Vector3 PlaceAt(in Spot spot)
+    {
+        m_rise = spot.Normal * (m_lift + service.GetFootOfOwnBrush(spot.Normal));
+        return GroundAt(spot) + m_rise;
+    }
 
     /// <summary>Where the sight meets the plane through a place; null when it never does.</summary>
     private static Vector3? Meet(in Ray sight, Vector3 place, Vector3 normal)
@@ -53,10 +62,9 @@ internal sealed partial class MouseBrush
     {
         VoxelGrid size = Volume.Size;
         (int x, int y, int z) = ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Y), (int)MathF.Floor(place.Z));
-        int reach = k_near + m_lift;
-        for (int k = Math.Max(z - reach, 0); k <= Math.Min(z + reach, size.Z - 1); k++)
-            for (int j = Math.Max(y - reach, 0); j <= Math.Min(y + reach, size.Y - 1); j++)
-                for (int i = Math.Max(x - reach, 0); i <= Math.Min(x + reach, size.X - 1); i++)
+        for (int k = Math.Max(z - k_near, 0); k <= Math.Min(z + k_near, size.Z - 1); k++)
+            for (int j = Math.Max(y - k_near, 0); j <= Math.Min(y + k_near, size.Y - 1); j++)
+                for (int i = Math.Max(x - k_near, 0); i <= Math.Min(x + k_near, size.X - 1); i++)
                     if (voxels[size.IndexOf(i, j, k)].Active)
                         return true;
         return false;

@@ -45,7 +45,7 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
     internal void Reset()
     {
         EndStroke();
-        (m_lift, m_quarters, m_isPressedElsewhere, IsLeading) = (0, 0, false, false);
+        (m_lift, m_rise, m_quarters, m_isPressedElsewhere, IsLeading) = (0, Vector3.Zero, 0, false, false);
         m_place = Volume.Size.ToVector() / 2;
         RememberVoxels();
     }
@@ -67,7 +67,7 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
         if (FindSpot(sight, Frame.ActiveVoxelArray!) is { } spot)
             m_place = PlaceAt(spot);
         else if (Meet(sight, m_place, ahead) is { } free && IsNearBox(free))
-            (spot, m_place) = (new Spot(free, -Main(ahead), false), free);
+            (spot, m_place, m_rise) = (new Spot(free, -Main(ahead), false), free, Vector3.Zero);
         else
             return false;
         if (isPressed)

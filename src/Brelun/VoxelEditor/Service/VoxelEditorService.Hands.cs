@@ -137,9 +137,12 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
 
     internal bool IsPickingColour => m_colourWanted is not null;
 
+    /// <summary>A hand that the mouse moves may point through the model at a window or a toy.</summary>
+    private bool IsMouseElsewhere(BPNode node) => m_mouse is { IsInUse: true, IsLeading: false } && node != BPNode.CenterEye;
+
     private void Press(BPNode node, BodyPartCursorData data, float strength)
     {
-        if (data.m_cursorOnUI)
+        if (data.m_cursorOnUI || IsMouseElsewhere(node))
             return;
         if (m_colourWanted is { } take && !data.m_actionActive)
         {

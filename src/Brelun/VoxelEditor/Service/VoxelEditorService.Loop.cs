@@ -104,7 +104,7 @@ public sealed partial class VoxelEditorService
         Vector3 snapped = Snap(data, volume, place);
         VoxelOperatorBase operation = data.m_currentOperator;
         operation.SetOperatorCursorPosition(place, snapped);
-        if (m_editMode == EditMode.GRAB || data.m_cursorOnUI || !data.m_isLedByMouse && !data.m_isPointingAtVolume && !operation.IsOperating())
+        if (m_editMode == EditMode.GRAB || data.m_cursorOnUI || IsMouseElsewhere(node) || !data.m_isLedByMouse && !data.m_isPointingAtVolume && !operation.IsOperating())
         {
             HideCursor(node);
             data.m_cooldownFromUI.StartCooldown(UIManager.Instance.m_timeToLoseFocus);
