@@ -61,9 +61,5 @@ internal sealed partial class MouseBrush
             m_quarters = (m_quarters + 1) % 4;
         if (m_circle.IsHeld)
             Circle();
-        else if (m_stroke is not null)
-            m_stroke.Height += m_move.Notches;
-        else
-            m_lift = Math.Clamp(m_lift + (int)m_move.Notches, 0, k_highestLift);
     }
 }

@@ -50,8 +50,6 @@ internal sealed partial class MouseBrush
         voxels.CopyTo(m_voxels, 0);
     }
 
-    private void EndStroke() => m_stroke = null;
-
     private Vector3 Continue(in Ray sight, Vector3 ahead) => service.GetEditMode() switch
     {
         EditMode.BOX_ADD or EditMode.BOX_REMOVE or EditMode.BOX_PAINT or EditMode.COPY => MoveCorner(sight),

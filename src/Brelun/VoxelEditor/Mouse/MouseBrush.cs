@@ -37,15 +37,15 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
         m_isPressedElsewhere &= isPressed;
         IsLeading = service.EditedVolume is not null && service.GetEditMode() != EditMode.GRAB && !IsGrabbing && PlaceBrush(input, isPressed);
         m_isPressedElsewhere |= isPressed && !IsLeading;
+        // Back on the surface, in case the wheel was turned by mistake.
         if (!IsLeading)
-            EndStroke();
+            (m_stroke, m_lift) = (null, 0);
         return IsLeading ? MakeStroke(input.Head) : null;
     }
 
     internal void Reset()
     {
-        EndStroke();
-        (m_lift, m_rise, m_quarters, m_isPressedElsewhere, IsLeading) = (0, Vector3.Zero, 0, false, false);
+        (m_stroke, m_lift, m_rise, m_quarters, m_isPressedElsewhere, IsLeading) = (null, 0, Vector3.Zero, 0, false, false);
         m_place = Volume.Size.ToVector() / 2;
         RememberVoxels();
     }
@@ -53,17 +53,19 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
     private bool PlaceBrush(in HandInput input, bool isPressed)
     {
         (Ray sight, Vector3 ahead) = (ToCells(input.Aim.Ray), Frame.Transform.ToLocalDirection(input.Head.Forward));
+        int notches = m_circle.IsHeld ? 0 : (int)m_move.Notches;
         if (m_stroke is not null)
         {
-            if (isPressed)
-                m_place = Continue(sight, ahead);
-            else
-                // In this frame it still lies where the stroke ends.
-                EndStroke();
+            // Also in the frame of the release, which a slow machine may reach without another one before.
+            m_stroke.Height += notches;
+            m_place = Continue(sight, ahead);
+            if (!isPressed)
+                m_stroke = null;
             return true;
         }
         if (input.Aim.IsOnWidget || m_isPressedElsewhere)
             return false;
+        m_lift = Math.Clamp(m_lift + notches, 0, k_highestLift);
         if (FindSpot(sight, Frame.ActiveVoxelArray!) is { } spot)
             m_place = PlaceAt(spot);
         else if (Meet(sight, m_place, ahead) is { } free && IsNearBox(free))
