@@ -17,7 +17,7 @@ internal sealed partial class MouseBrush
     private readonly KeyUse m_light = new(Drawing, "Hold: paint lightly", Key.LeftControl);
     private readonly KeyUse m_turn = new(Drawing, "Turn your own brush", Key.R);
     private readonly KeyUse m_grab = new(Drawing, "Take the model", Key.G, Key.MouseMiddle);
-    private readonly KeyUse m_circle = new(Drawing, "Hold: circle the model", Key.MouseRight) { HoldsPointer = true };
+    private readonly KeyUse m_circle = new(Drawing, "Hold: circle it", Key.MouseRight) { HoldsPointer = true };
 
     private KeyGroup? m_group;
 

@@ -10,7 +10,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
     private const float k_beforeHint = 0.5f, k_besideThing = 0.014f, k_toyTime = 8, k_modeTime = 4;
 
-    private static readonly Vector2 s_lowerLeft = -Vector2.One, s_upperRight = Vector2.One;
+    private static readonly Vector2 s_lowerLeft = -Vector2.One, s_upperRight = Vector2.One, s_lowerRight = new(1, -1);
 
     private readonly HashSet<KeyUse> m_used = [];
     private UIBeforeCamera? m_help;
@@ -74,7 +74,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (toyKeys is null || m_toyTimeLeft <= 0 || IsHelpShown)
             Hide(ref m_toy);
         else if (!m_toy.IsAlive())
-            m_toy = UIBeforeCamera.Show(KeyCard.Toy(toyKeys, OfAllToys(toyKeys), input), s_upperRight);
+            // Editors have their windows above.
+            m_toy = UIBeforeCamera.Show(KeyCard.Toy(toyKeys, OfAllToys(toyKeys), input), toyKeys == DrawingKeys ? s_lowerRight : s_upperRight);
     }
 
     internal void Remove()

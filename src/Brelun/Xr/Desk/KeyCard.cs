@@ -7,7 +7,7 @@ internal sealed class KeyCard : UIWindow3D
 {
     private const float k_helpWidth = 0.46f, k_hintWidth = 0.118f, k_toyWidth = 0.13f;
 
-    private const float k_closing = 0.054f;
+    private const float k_closing = 0.058f;
 
     /// <summary>Room for four keys.</summary>
     private const float k_helpWords = 0.0625f;
