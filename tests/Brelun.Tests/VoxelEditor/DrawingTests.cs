@@ -57,6 +57,22 @@ public sealed class DrawingTests : EditorTest
     }
 
     [Fact]
+    public void A_box_is_whole_though_its_end_comes_within_a_single_frame()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        SetMode(world, EditMode.BOX_ADD);
+        PointAt(world, (10, 10));
+        DeskOf(world).Press(Key.MouseLeft);
+        Step(1);
+        DeskOf(world).Move(WindowPlaceOf(world, (14, 16)));
+        DeskOf(world).Wheel(2);
+        DeskOf(world).Release(Key.MouseLeft);
+        Step(5);
+        Assert.Equal(5 * 3 * 7, SetVoxels(model).Count);
+    }
+
+    [Fact]
     public void A_single_click_draws_one_voxel_with_every_shape()
     {
         World world = Start();
@@ -147,19 +163,42 @@ public sealed class DrawingTests : EditorTest
     {
         World world = Start();
         VoxelVolumeController model = Create(world, hasMouse: false);
-        VoxelVolume volume = model.GetVoxelVolume();
         In(world, () => EditorOf(world).SetPointBrushSize(1));
-        Vector3 place = In(world, () => volume.GetVoxelWorldPosition(22, 22, 3));
-        SimulatedHand hand = world.Xr.Rig.Right;
-        Vector3 ahead = volume.Transform.Rotation.Rotate(Vector3.UnitZ);
-        hand.IsRaised = true;
-        // The hand stays before the box, which its ray only passes through.
-        hand.Pose = new Pose(place - ahead * EditorOf(world).GetBrushDistance(), Rotation.LookRotation(ahead));
+        Hold(world, model, world.Xr.Rig.Right, new VoxelPoint(22, 22, 3));
         Run(1);
-        hand.PullTrigger(1);
+        world.Xr.Rig.Right.PullTrigger(1);
         Run(0.2f);
-        hand.PullTrigger(0);
+        world.Xr.Rig.Right.PullTrigger(0);
         Run(0.2f);
         Assert.Equal([new VoxelPoint(22, 22, 3)], SetVoxels(model));
+    }
+
+    [Fact]
+    public void A_second_hand_waits_until_the_first_one_is_done()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world, hasMouse: false);
+        In(world, () => EditorOf(world).SetPointBrushSize(1));
+        (SimulatedHand left, SimulatedHand right) = (world.Xr.Rig.Left, world.Xr.Rig.Right);
+        Hold(world, model, left, new VoxelPoint(8, 22, 3));
+        Hold(world, model, right, new VoxelPoint(36, 22, 3));
+        Run(1);
+        right.PullTrigger(1);
+        Run(0.2f);
+        left.PullTrigger(1);
+        Run(0.2f);
+        Assert.Equal([new VoxelPoint(36, 22, 3)], SetVoxels(model));
+        right.PullTrigger(0);
+        Run(0.2f);
+        Assert.Equal([new VoxelPoint(8, 22, 3), new VoxelPoint(36, 22, 3)], SetVoxels(model));
+    }
+
+    /// <summary>So that it draws there. It stays before the box, which its ray only passes through.</summary>
+    private static void Hold(World world, VoxelVolumeController model, SimulatedHand hand, VoxelPoint voxel)
+    {
+        VoxelVolume volume = model.GetVoxelVolume();
+        Vector3 place = In(world, () => volume.GetVoxelWorldPosition(voxel.X, voxel.Y, voxel.Z)), ahead = volume.Transform.Rotation.Rotate(Vector3.UnitZ);
+        hand.IsRaised = true;
+        hand.Pose = new Pose(place - ahead * EditorOf(world).GetBrushDistance(), Rotation.LookRotation(ahead));
     }
 }

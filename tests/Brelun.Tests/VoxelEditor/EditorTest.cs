@@ -57,10 +57,15 @@ public abstract class EditorTest : RoomTest
 
     protected void PointAt(World world, (int X, int Z) place)
     {
+        m_desks[world].Move(WindowPlaceOf(world, place));
+        Step(3);
+    }
+
+    protected Vector2 WindowPlaceOf(World world, (int X, int Z) place)
+    {
         VoxelVolume volume = EditorOf(world).EditedVolume!;
         Vector3 floor = In(world, () => volume.GetVoxelWorldPosition(place.X, 0, place.Z)) - new Vector3(0, volume.VoxelSize / 2, 0);
-        m_desks[world].Move(m_desks[world].ToWindow(floor));
-        Step(3);
+        return m_desks[world].ToWindow(floor);
     }
 
     protected void Press(World world, Key key)
