@@ -1,10 +1,12 @@
+using Brelun.VoxelEngine;
+
 namespace Brelun.Content;
 
 /// <summary>
 /// The loaded model of a content object: what it is called and made of, its colliders, and how its animation is stopped
 /// while others look at it. It hangs below its owner.
 /// </summary>
-public partial class BrelunModel : Component
+public partial class BrelunModel : Component, I_ScannedModel
 {
     private int m_triangleCount;
     private int m_licenseMask;

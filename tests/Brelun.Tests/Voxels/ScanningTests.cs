@@ -33,14 +33,9 @@ public sealed class ScanningTests : RoomTest
         var waiter = new Waiter();
         VoxelVolume volume = In(world, () =>
         {
-            SceneObject box = world.CreateObject("Box");
+            SceneObject box = MakeBox(world);
             box.Transform.SetPose(new Vector3(3, 1, 2), Rotation.FromEuler(20, 50, 70));
             box.Transform.LocalScale = new Vector3(2, 1, 1);
-            box.Add<MeshRenderer>(renderer =>
-            {
-                renderer.Mesh = Primitives.Box;
-                renderer.Material = new Material(Shading.Lit, new Colour(1, 0.5f, 0));
-            });
             VoxelVolume volume = MakeVolume(world);
             new SceneObjectVoxelScanner().Scan(box, 2000, true, 0.2f, fillInside, Colour.White, false, volume, false, isWaitedFor ? waiter : null);
             return volume;
@@ -127,8 +122,7 @@ public sealed class ScanningTests : RoomTest
         World world = Start();
         SceneObject box = In(world, () =>
         {
-            SceneObject made = world.CreateObject("Box");
-            made.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Box, new Material(Shading.Lit, Colour.White)));
+            SceneObject made = MakeBox(world);
             world.CreateObject("Sparks", made).Add<ParticleSystem>(specks => (specks.StartSpeed, specks.Material) = (10, new Material(Shading.Unlit, Colour.White)));
             return made;
         });
@@ -137,6 +131,23 @@ public sealed class ScanningTests : RoomTest
         var writer = new GltfWriter();
         In(world, () => writer.Add(box));
         Assert.Single(writer.Root.LogicalMeshes);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_moves_stands_still_while_it_is_scanned(bool isCancelled)
+    {
+        World world = Start();
+        var scanner = new SceneObjectVoxelScanner();
+        Dancer dancer = In(world, () => MakeBox(world).Add<Dancer>());
+        In(world, () => scanner.Scan(dancer.SceneObject, 2000, true, 0.2f, false, Colour.White, false, MakeVolume(world), false, new Waiter()));
+        Assert.False(dancer.IsPlayingAnimation());
+        if (isCancelled)
+            In(world, scanner.CancelScan);
+        else
+            Run(1);
+        Assert.True(dancer.IsPlayingAnimation());
     }
 
     [Fact]
@@ -149,6 +160,13 @@ public sealed class ScanningTests : RoomTest
         Assert.False(preview.Scan(model, serializeVolumeToo: false, null));
     }
 
+    private static SceneObject MakeBox(World world)
+    {
+        SceneObject box = world.CreateObject("Box");
+        box.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Box, new Material(Shading.Lit, new Colour(1, 0.5f, 0))));
+        return box;
+    }
+
     private static VoxelVolume MakeVolume(World world)
     {
         VoxelVolume volume = world.Instantiate(VoxelTemplates.Model).Get<VoxelVolume>()!;
@@ -157,6 +175,17 @@ public sealed class ScanningTests : RoomTest
     }
 
     private static Voxel FirstOn(VoxelVolume volume) => volume.GetCurrentFrame().VoxelArray!.First(voxel => voxel.Active);
+
+    private sealed class Dancer : Component, I_ScannedModel
+    {
+        private bool m_isDancing = true;
+
+        public bool IsPlayingAnimation() => m_isDancing;
+        public void StopAnimation() => m_isDancing = false;
+        public void PlayAnimation() => m_isDancing = true;
+        public void PrepareForScan() { }
+        public void ScanComplete() { }
+    }
 
     private sealed class Waiter : I_VoxelScannerCallback
     {

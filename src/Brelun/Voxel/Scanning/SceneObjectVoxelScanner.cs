@@ -14,6 +14,8 @@ public sealed partial class SceneObjectVoxelScanner
     private VoxelPendingOperationQueue? m_operationQueue;
     private Volume? m_scanningIntoVoxelVolume;
     private I_VoxelScannerCallback? m_progressCallback;
+    private I_ScannedModel? m_brelunModel;
+    private bool m_animationBeingPlayed;
     private float m_totalVolumeToProcess;
     private float m_processedVolumeSum;
 
@@ -44,6 +46,7 @@ public sealed partial class SceneObjectVoxelScanner
             CleanupAndCallback(doCallback: true);
             return;
         }
+        HoldStill(meshObject);
         intoVoxelVolume.Reshape(new VoxelGrid(x, y, z), voxelSize, useSingleChunk ? int.MaxValue : k_largestChunk, clearData: true);
         // Voxels of the model may measure something else than those of the object.
         float ownVoxelSize = box.Size.LargestComponent() * voxelSize / maxSideLength;
@@ -135,9 +138,29 @@ public sealed partial class SceneObjectVoxelScanner
         StopJob();
         I_VoxelScannerCallback? callback = m_progressCallback;
         m_scanTaskList.Clear();
+        LetMove();
         (m_taskBeingServiced, m_scanningIntoVoxelVolume, m_operationQueue, m_progressCallback) = (null, null, null, null);
         if (doCallback)
             callback.OrNull()?.ScanComplete();
+    }
+
+    /// <summary>Else the colours of several pictures would mix.</summary>
+    private void HoldStill(SceneObject meshObject)
+    {
+        I_ScannedModel? model = m_brelunModel = meshObject.GetBelow<I_ScannedModel>();
+        m_animationBeingPlayed = model is not null && model.IsPlayingAnimation();
+        if (m_animationBeingPlayed)
+            model!.StopAnimation();
+        model?.PrepareForScan();
+    }
+
+    private void LetMove()
+    {
+        I_ScannedModel? model = m_brelunModel.OrNull();
+        m_brelunModel = null;
+        model?.ScanComplete();
+        if (m_animationBeingPlayed)
+            model?.PlayAnimation();
     }
 
     private void StopJob()
