@@ -31,7 +31,9 @@ public sealed class EveryToyTests : RoomTest
 
         // The latecomer sees who drives.
         World b = StartOnline();
-        Assert.True(HasMoved(a, toy, () => desk.Press(Key.W), () => desk.Release(Key.W)), "by keys");
+        bool isThrown = toy is AirplaneController && toy.SceneObject.GetBelow<Engine>() is null;
+        Key start = isThrown ? Key.Space : Key.W;
+        Assert.True(HasMoved(a, toy, () => desk.Press(start), () => desk.Release(start)), "by keys");
         desk.Press(Key.Escape);
         desk.Release(Key.Escape);
         Run(1);
@@ -42,7 +44,7 @@ public sealed class EveryToyTests : RoomTest
         Run(1.5f);
         Assert.True(copy.Get<InputSocket>()!.IsConnected());
         SimulatedGamepad pad = b.Xr.Rig.Gamepad;
-        Assert.True(HasMoved(b, copy, () => (pad.LeftStick, pad.RightTrigger) = (Vector2.UnitY, 1), () => (pad.LeftStick, pad.RightTrigger) = (default, 0)), "by gamepad");
+        Assert.True(HasMoved(b, copy, () => Push(1), () => Push(0)), "by gamepad");
         In(b, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
         Run(1);
         Assert.True(Vector3.Distance(toy.Transform.Position, copy.Transform.Position) < 0.05f, $"{toy.Transform.Position} {copy.Transform.Position}");
@@ -53,16 +55,21 @@ public sealed class EveryToyTests : RoomTest
         var loaded = (NetworkObject)In(a, () => a.Find<I_KeyDriven>()!);
         Assert.Equal(parts, DescribeParts(loaded));
         Assert.Equal(kind, (ToysItems)loaded.Get<NetView>()!.GetSpawnData()!.itemId);
+
+        void Push(float strength)
+        {
+            if (isThrown)
+                pad.Buttons = strength > 0 ? GamepadButtons.A : GamepadButtons.None;
+            else
+                (pad.LeftStick, pad.RightTrigger) = (new Vector2(0, strength), strength);
+        }
     }
 
-    /// <summary>An airplane without an engine must be thrown.</summary>
     private bool HasMoved(World world, NetworkObject toy, Action press, Action release)
     {
         Assert.True(In(world, () => BackOnTable.Put(toy.SceneObject)));
         Run(0.5f);
         Vector3 start = toy.Transform.Position;
-        if (toy.SceneObject.GetBelow<Engine>() is null && toy is AirplaneController)
-            toy.Get<RigidBody>()!.Velocity = toy.Transform.Forward + Vector3.UnitY;
         press();
         Run(0.8f);
         release();

@@ -84,7 +84,7 @@ public static class Icons
     public const string Group = "\U000F02C3";
     public const string Airplane = "\U000F001D";
     public const string Car = "\U000F010B";
-    public const string Drone = "\U000F0D46";
+    public const string Drone = "\U000F0434";
     public const string Fire = "\U000F0238";
     public const string Horse = "\U000F15C1";
     public const string Wind = "\U000F059D";

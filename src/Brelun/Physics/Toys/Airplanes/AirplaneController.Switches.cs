@@ -7,6 +7,9 @@ namespace Brelun.Physics;
 /// <summary>Engine, smoke and wheels.</summary>
 public sealed partial class AirplaneController : I_KeyDriven
 {
+    /// <summary>In cruising speeds, metres and degrees.</summary>
+    private const float k_throwSpeed = 2.2f, k_throwHeight = 0.08f, k_throwAngle = 25;
+
     private KeyGroup? m_flyingKeys, m_hoveringKeys;
 
     KeyGroup I_KeyDriven.Keys => IsHovering && m_targetGearInput == 0 ? m_hoveringKeys ??= MakeHoveringKeys() : m_flyingKeys ??= MakeFlyingKeys();
@@ -23,12 +26,12 @@ public sealed partial class AirplaneController : I_KeyDriven
     {
         List<KeyUse> uses =
         [
-            ToyKeys.ForwardBack("Faster, slower", PadAxis.LeftAlong),
+            HasEngine ? ToyKeys.ForwardBack("Faster, slower", PadAxis.LeftAlong) : ToyKeys.Jump("Throw it", GamepadButtons.A),
             ToyKeys.Turn("Turn", PadAxis.LeftAcross),
             ToyKeys.HigherLower("Nose up, down", PadAxis.RightPulled),
             ToyKeys.Sideways("Roll", PadAxis.RightAcross),
         ];
-        AddSwitches(uses, !CanHover ? "Wheels in, out" : "Nozzles down: hover");
+        AddSwitches(uses, !CanHover ? "Wheels in, out" : "Nozzles down");
         return new KeyGroup(!CanHover ? "Airplane" : "Jump jet", [.. uses]) { Icon = Icons.Airplane };
     }
 
@@ -49,7 +52,7 @@ public sealed partial class AirplaneController : I_KeyDriven
     {
         if (m_smokeEmitters.Length > 0)
             uses.Add(ToyKeys.Boost("Smoke", GamepadButtons.X));
-        if (m_engines.Length > 0)
+        if (HasEngine)
             uses.Add(ToyKeys.Act("Engine on, off", GamepadButtons.B));
         if (m_hasGear)
             uses.Add(ToyKeys.Change(gear, GamepadButtons.Y));
@@ -65,6 +68,16 @@ public sealed partial class AirplaneController : I_KeyDriven
         // Wheels that carry it stay out; nozzles may turn anywhere.
         if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_UP) && m_hasGear && (!m_aircraft.IsOnWheels || CanHover))
             SetGear(1 - m_targetGearInput);
+        if (!HasEngine && m_aircraft.IsStill && m_inputSocket.GetKeyPress(InputCodeKey.B_R_DOWN))
+            ThrowIt();
+    }
+
+    /// <summary>As a hand would, which its pilot doesn't have free.</summary>
+    private void ThrowIt()
+    {
+        float scale = m_aircraft.Scale;
+        Transform.SetPose(Transform.Position + Vector3.UnitY * (k_throwHeight * scale), Transform.Rotation * Rotation.FromEuler(-k_throwAngle, 0, 0));
+        m_aircraft.Body.Velocity = Transform.Forward * (k_throwSpeed * m_balance.m_cruise * scale);
     }
 
     private void SetGear(int target)

@@ -90,7 +90,8 @@ public sealed class Balance : Component
         Vector3 right = body.Rotation.Rotate(Vector3.UnitX), top = body.Rotation.Rotate(Vector3.UnitY);
         float bank = MathF.Atan2(-Vector3.Dot(right, up), Vector3.Dot(top, up)) * Scalar.k_radToDeg;
         float lean = Math.Clamp(bank, -k_steepestTurn, k_steepestTurn) * Scalar.k_degToRad;
-        Vector3 rolling = -forward * Roll(wish, bank), along = up * (weight.Length() * (1 - k_carried * grip) * MathF.Tan(lean) / speed);
+        // Slow ones would turn on the spot.
+        Vector3 rolling = -forward * Roll(wish, bank), along = up * (weight.Length() * (1 - k_carried) * MathF.Tan(lean) / MathF.Max(speed, cruise));
         m_aircraft.Steering = new Steering((rolling + Pitch(wish, air, up, forward, right, top)) * Scalar.k_degToRad + along, firmness);
     }
 
