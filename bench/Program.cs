@@ -22,6 +22,7 @@ switch (args)
     case ["strokes"]: StrokeFigures.Measure(); break;
     case ["films"]: FilmFigures.Measure(); break;
     case ["scan"]: ScanFigures.Measure(); break;
+    case ["flight"]: FlightFigures.Measure(); break;
     case ["heap", string toys]: HeapFigures.Measure(int.Parse(toys), 100); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;
 }

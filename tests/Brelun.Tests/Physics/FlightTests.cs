@@ -93,6 +93,25 @@ public sealed class FlightTests : RoomTest
     }
 
     [Fact]
+    public void A_latecomer_finds_engine_smoke_and_wheels_as_the_pilot_left_them()
+    {
+        World world = StartOnline();
+        var plane = SpawnToy<AirplaneController>(world, ToysItems.F18, s_sky);
+        Run(0.1f);
+        Board(world, plane);
+        Run(0.5f);
+        world.Xr.Rig.Gamepad.Buttons = GamepadButtons.B | GamepadButtons.X | GamepadButtons.Y;
+        Run(0.1f);
+        world.Xr.Rig.Gamepad.Buttons = GamepadButtons.None;
+        AirplaneController copy = SeenBy(StartOnline(), plane)!;
+        Run(2.5f);
+        Assert.True(copy.Get<InputSocket>()!.IsConnected());
+        Assert.False(copy.SceneObject.GetBelow<Engine>()!.IsRunning);
+        Assert.True(copy.m_smokeOn);
+        Assert.Equal(1, copy.m_gearInput);
+    }
+
+    [Fact]
     public void Against_the_wind_it_covers_less_ground()
     {
         (_, RigidBody body) = TakeOff();

@@ -1,7 +1,9 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
+using Brelun.Tests.Xr;
 using Brelun.Xr;
 using Platform.Audio;
+using Platform.Input;
 using Platform.Maths;
 using Platform.Physics;
 using Platform.Xr;
@@ -185,6 +187,34 @@ public sealed class ToyTests : RoomTest
         Assert.True(car.isDroneMode);
         Run(1);
         Assert.True(car.isDroneMode && car.Transform.Up.Y > 0.99f);
+    }
+
+    /// <summary>Small toys land sooner than most people press again.</summary>
+    [Theory]
+    [InlineData(ToysItems.FlyingCar)]
+    [InlineData(ToysItems.SoccerCar)]
+    [InlineData(ToysItems.Horse)]
+    [InlineData(ToysItems.BlueDragon)]
+    public void Space_pressed_twice_lets_it_fly_however_slowly(ToysItems kind)
+    {
+        NetworkObject toy = Ride<NetworkObject>(kind).Toy;
+        var desk = new Desk(World);
+        foreach (float pause in (float[])[0.08f, 0.2f, 0.35f])
+        {
+            Assert.True(In(World, () => BackOnTable.Put(toy.SceneObject)));
+            Run(1);
+            float ground = toy.Transform.Position.Y;
+            for (int i = 0; i < 2; i++)
+            {
+                desk.Press(Key.Space);
+                Run(0.08f);
+                desk.Release(Key.Space);
+                Run(pause);
+            }
+            Run(0.4f);
+            Assert.True(toy.Transform.Position.Y > ground + 0.03f, $"after {pause} s: {toy.Transform.Position.Y - ground}");
+            (toy as I_KeyDriven)!.Repair();
+        }
     }
 
     [Theory]

@@ -16,6 +16,9 @@ public sealed partial class AnimalController : Component
 
     private const float k_timeToTakeOff = 0.4f;
 
+    /// <summary>Seconds after a jump in which another one is a flight, also if it has just landed.</summary>
+    private const float k_twice = 0.5f;
+
     // Metres, and metres a second, at scale 1.
     private const float k_groundReach = 0.015f, k_climb = 0.35f, k_standing = 0.02f, k_gettingUp = 1.2f;
 
@@ -35,7 +38,7 @@ public sealed partial class AnimalController : Component
 
     private readonly Predicate<Collider> m_isGround;
     private readonly List<(Collider Part, PhysicMaterial? Own)> m_parts = [];
-    private readonly Cooldown m_takingOff = new();
+    private readonly Cooldown m_jumping = new(), m_takingOff = new();
     private RigidBody m_body = null!;
     private PhysicsComponent m_physics = null!;
     private Vector3 m_direction;
@@ -49,7 +52,9 @@ public sealed partial class AnimalController : Component
     public float Climb { get; set; }
 
     public bool IsHeld => m_body.IsKinematic;
-    public bool IsInAir => !IsOnGround(m_physics.GetUpDirection());
+
+    /// <summary>Its next jump is a flight.</summary>
+    public bool IsJumping => m_jumping.IsOnCooldown() || !IsOnGround(m_physics.GetUpDirection());
 
     public AnimalController() => m_isGround = collider => !collider.SceneObject.IsBelow(SceneObject);
 
@@ -89,8 +94,10 @@ public sealed partial class AnimalController : Component
     public void Jump()
     {
         Vector3 up = m_physics.GetUpDirection();
-        if (IsOnGround(up) || IsSwimming)
-            m_body.AddForce(up * m_jumpSpeed, ForceMode.VelocityChange);
+        if (!IsOnGround(up) && !IsSwimming)
+            return;
+        m_jumping.StartCooldown(k_twice);
+        m_body.AddForce(up * m_jumpSpeed, ForceMode.VelocityChange);
     }
 
     public void BeginFlight()
@@ -125,7 +132,7 @@ public sealed partial class AnimalController : Component
         // Lying on the ground it has no room to turn.
         bool getsUp = Vector3.Dot(m_body.Rotation.Rotate(Vector3.UnitY), up) < k_upright;
         if (IsFlying)
-            rise = Climb * k_climb * m_size;
+            rise = (m_takingOff.IsOnCooldown() ? 1 : Climb) * k_climb * m_size;
         else if (IsSwimming)
             rise = FindRiseInWater();
         else if (getsUp)

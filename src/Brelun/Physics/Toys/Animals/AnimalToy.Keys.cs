@@ -53,5 +53,5 @@ public abstract partial class AnimalToy
 
     /// <summary>The same as long as the key is held.</summary>
     private GamepadButtons ChooseJump(KeyUse key, GamepadButtons fly) =>
-        key.WentDown ? m_jump = m_animal.IsInAir ? fly : GamepadButtons.A : m_jump;
+        key.WentDown ? m_jump = m_animal.IsJumping ? fly : GamepadButtons.A : m_jump;
 }

@@ -25,7 +25,7 @@ public sealed class HorseCharacterController() : AnimalToy("Horse", Icons.Horse,
         }
         if (!Begins(InputCodeKey.B_R_DOWN, ref m_wasJumpHeld))
             return;
-        if (!m_animal.IsInAir)
+        if (!m_animal.IsJumping)
             m_animal.Jump();
         else if (IsNetworkViewMine && !m_animal.IsFlying)
             m_networkView!.Call(nameof(OnBeginFly), To.All);

@@ -11,6 +11,11 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 {
     private const int k_streamSlot = 4;
 
+    /// <summary>Seconds after a jump in which another press means that it shall fly, also if it has just landed.</summary>
+    private const float k_twice = 0.5f;
+
+    private const float k_timeToTakeOff = 0.2f;
+
     /// <summary>A key can only be pressed fully: at full stick it would lean too far for most people.</summary>
     private const float k_leanOfKeys = 0.6f;
 
@@ -37,8 +42,8 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         ToyKeys.Sideways("Sideways", PadAxis.RightAcross, k_leanOfKeys),
         ToyKeys.Boost("Boost", GamepadButtons.LeftBumper)) { Icon = Icons.Car, Note = "It flies until it lands" };
 
+    private readonly Cooldown m_jumping = new(), m_takingOff = new();
     private AudioSource? m_jumpSound, m_boostSound;
-    private bool m_firstJumpReady;
 
     protected InputSocket m_inputSocket { get; private set; } = null!;
     protected CarController m_carController { get; private set; } = null!;
@@ -103,11 +108,8 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
             return;
         }
         ReadInput();
-        bool isGrounded = IsGrounded;
-        if (isGrounded)
-            m_firstJumpReady = true;
         if (IsNetworkViewMine)
-            ChooseMode(isGrounded);
+            ChooseMode();
         Boost(Input.Boosts);
         if (isDroneMode)
         {
@@ -134,6 +136,13 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 
     protected void PlayJumpSound() => m_jumpSound.OrNull()?.Play();
 
+    /// <summary>Also when it was falling already.</summary>
+    protected void LiftOff(Vector3 up, float speed)
+    {
+        float falling = MathF.Min(Vector3.Dot(m_myBody.Velocity, up), 0);
+        m_myBody.AddForce(up * (speed - falling), ForceMode.VelocityChange);
+    }
+
     private void ReadInput()
     {
         InputSocket socket = m_inputSocket;
@@ -145,19 +154,21 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         static float Shape(float stick) => stick * MathF.Abs(stick);
     }
 
-    private void ChooseMode(bool isGrounded)
+    private void ChooseMode()
     {
-        if (isGrounded && isDroneMode)
+        bool isGrounded = IsGrounded;
+        if (isGrounded && isDroneMode && !m_takingOff.IsOnCooldown())
             SetDroneMode(false);
         if (!m_inputSocket.GetKeyPress(InputCodeKey.B_R_DOWN) || isDroneMode)
             return;
-        if (isGrounded && m_firstJumpReady)
+        if (isGrounded && !m_jumping.IsOnCooldown())
         {
-            m_firstJumpReady = false;
+            m_jumping.StartCooldown(k_twice);
             GroundJump();
         }
         else
         {
+            m_takingOff.StartCooldown(k_timeToTakeOff);
             SetDroneMode(true);
         }
     }

@@ -55,7 +55,7 @@ public sealed class FlyingCarController : CarToy
     {
         m_flames.Switch(isDrone);
         if (isDrone)
-            m_myBody.AddForce(Vector3.UnitY * m_liftOffSpeed, ForceMode.VelocityChange);
+            LiftOff(Vector3.UnitY, m_liftOffSpeed);
     }
 
     protected override void Fly()

@@ -93,7 +93,7 @@ public sealed class SoccerCarController : CarToy
     {
         m_droneController.SetEngines(isDrone);
         if (isDrone)
-            m_myBody.AddForce(m_up * (m_jumpSpeed.Y / 2), ForceMode.VelocityChange);
+            LiftOff(m_up, m_jumpSpeed.Y / 2);
     }
 
     /// <summary>Its drone controller does.</summary>
