@@ -112,6 +112,27 @@ public sealed class FlightTests : RoomTest
     }
 
     [Fact]
+    public void A_jump_jet_stays_where_it_hovers_and_sinks_softly()
+    {
+        World world = Start();
+        var plane = SpawnToy<AirplaneController>(world, ToysItems.Harrier, HomeRoom.TableTop + new Vector3(0, 0.06f, 0));
+        Run(0.5f);
+        Board(world, plane);
+        Run(0.2f);
+        Pad.LeftStick = Vector2.UnitY;
+        Run(0.8f);
+        Pad.LeftStick = default;
+        Run(0.5f);
+        float height = plane.Transform.Position.Y;
+        Assert.True(height > HomeRoom.TableTop.Y + 0.3f);
+        Run(5);
+        Assert.Equal(height, plane.Transform.Position.Y, 0.05f);
+        Pad.LeftStick = -Vector2.UnitY;
+        Run(0.2f);
+        Assert.InRange(plane.Get<RigidBody>()!.Velocity.Y, -1.2f, -0.2f);
+    }
+
+    [Fact]
     public void Against_the_wind_it_covers_less_ground()
     {
         (_, RigidBody body) = TakeOff();

@@ -32,7 +32,7 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
 
     private Camera m_camera = null!;
     private TrackedPoseDriver m_driver = null!;
-    private float m_ownFieldOfView;
+    private float m_ownFieldOfView, m_ownNear;
 
     /// <summary>The view is not that of the head.</summary>
     public bool IsAway { get; private set; }
@@ -81,6 +81,7 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
         float share = m_changed * m_changed * (3 - 2 * m_changed);
         m_pose = m_from.LerpTo(goal, share);
         m_camera.FieldOfView = Scalar.Lerp(m_fromFieldOfView, view?.FieldOfView ?? m_ownFieldOfView, share);
+        m_camera.Near = view?.Near ?? m_ownNear;
         Transform.SetLocalPose(m_pose.Position, m_pose.Rotation);
         if (view is null && m_changed == 1)
             Return();
@@ -90,7 +91,7 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
     {
         IsAway = true;
         m_pose = new Pose(Transform.LocalPosition, Transform.LocalRotation);
-        m_ownFieldOfView = m_camera.FieldOfView;
+        (m_ownFieldOfView, m_ownNear) = (m_camera.FieldOfView, m_camera.Near);
         m_driver.PoseProvider = this;
     }
 

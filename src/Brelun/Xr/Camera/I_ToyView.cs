@@ -9,6 +9,9 @@ public interface I_ToyView
 
     /// <summary>Vertical, in degrees.</summary>
     float FieldOfView { get; }
+
+    /// <summary>Metres from which on it sees things; null for those of the user's own eyes.</summary>
+    float? Near => null;
 }
 
 /// <summary>A toy that has views of its own.</summary>

@@ -199,8 +199,10 @@ internal sealed class AirplaneBuilder
     /// <summary>Dials, stick and what else moves before the pilot, whose eyes are there.</summary>
     internal void AddCockpit(Vector3 eyes)
     {
-        m_scope.Child("Cockpit", eyes, parent: Model).Add<CockpitCam>(camera => camera.FieldOfView = 68);
-        Cockpit.AddTo(this, eyes, m_controller);
+        SceneObject cockpit = m_scope.Child("Cockpit", eyes, parent: Model), inside = m_scope.Child("Inside", parent: cockpit);
+        cockpit.Add<CockpitCam>(camera => (camera.FieldOfView, camera.m_inside) = (68, inside));
+        Cockpit.AddTo(this, inside, m_controller);
+        inside.SetActive(false);
     }
 
     /// <summary>Once all wings are there.</summary>

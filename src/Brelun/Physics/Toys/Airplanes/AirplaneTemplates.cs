@@ -80,7 +80,7 @@ internal static class AirplaneTemplates
         plane.AddPropeller(new(0, -0.001f, 0.095f), 0.054f, power: 0.5f, ToySounds.Growl, "night", blades: 4, hubColour: "coral");
         plane.AddSmoke(new(0.014f, 0.008f, 0.03f), "white");
         plane.AddContrails(new(0.142f, 0.004f, 0));
-        plane.AddCockpit(new(0, 0.029f, -0.004f));
+        plane.AddCockpit(new(0, 0.044f, -0.004f));
         plane.Finish();
     }
 
@@ -99,7 +99,7 @@ internal static class AirplaneTemplates
         plane.AddPropeller(new(0, -0.001f, 0.075f), 0.054f, power: 0.5f, ToySounds.SmallPropeller, "cream", blades: 3, hubColour: "coral", pull: 330);
         plane.AddSmoke(new(0.01f, -0.022f, 0.02f), "coral");
         plane.AddContrails(new(0.137f, -0.003f, 0.004f));
-        plane.AddCockpit(new(0, 0.031f, -0.012f));
+        plane.AddCockpit(new(0, 0.042f, -0.012f));
         plane.Finish();
     }
 
@@ -122,7 +122,7 @@ internal static class AirplaneTemplates
             plane.AddJet(new(side * 0.027f, 0.026f, -0.073f), power: 0.2f, size: 0.9f);
         plane.AddSmoke(new(0.165f, -0.002f, -0.01f), "cream");
         plane.AddSmoke(new(-0.165f, -0.002f, -0.01f), "cream");
-        plane.AddCockpit(new(0, 0.024f, 0.05f));
+        plane.AddCockpit(new(0, 0.032f, 0.05f));
         plane.Finish();
     }
 
@@ -145,7 +145,7 @@ internal static class AirplaneTemplates
             plane.AddJet(new(side * 0.012f, 0.002f, -0.132f), power: 0.22f, afterburner: 0.7f);
         plane.AddSmoke(new(0, -0.01f, -0.1f), "white");
         plane.AddContrails(new(0.108f, 0.002f, -0.05f));
-        plane.AddCockpit(new(0, 0.024f, 0.036f));
+        plane.AddCockpit(new(0, 0.035f, 0.036f));
         plane.Finish();
     }
 
@@ -209,7 +209,7 @@ internal static class AirplaneTemplates
         plane.AddWings(new(0, 0.016f, 0.004f), 0.2f, 0.034f, "sky", rise: 4, tips: 0.55f, thickness: 0.003f);
         plane.AddElevator(new(0, 0.052f, -0.12f), 0.08f, 0.018f, "coral", thickness: 0.003f);
         plane.AddFin(new(0, 0.008f, -0.112f), 0.046f, 0.028f, "coral");
-        plane.AddCockpit(new(0, 0.011f, 0.04f));
+        plane.AddCockpit(new(0, 0.016f, 0.04f));
         plane.Finish();
     }
 
@@ -236,7 +236,7 @@ internal static class AirplaneTemplates
         plane.AddPuffer(new(0.088f, 0.002f, -0.04f), Aircraft.AircraftChannel.AILERON, isInverted: true);
         plane.AddPuffer(new(-0.088f, 0.002f, -0.04f), Aircraft.AircraftChannel.AILERON, isInverted: false);
         plane.AddSmoke(new(0, 0, -0.12f), "sky");
-        plane.AddCockpit(new(0, 0.026f, 0.034f));
+        plane.AddCockpit(new(0, 0.041f, 0.034f));
         plane.Finish();
     }
 }

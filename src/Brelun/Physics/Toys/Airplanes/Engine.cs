@@ -89,10 +89,11 @@ public sealed partial class Engine : AircraftAttachment
             return;
         if (m_throttle > 0 && !Aircraft.IsOnWheels)
             body.WakeUp();
-        float scale = Aircraft.Scale, knots = Aircraft.Airspeed.Length() / scale * 1.94f;
+        Vector3 direction = (body.Rotation * Aircraft.Transform.Rotation.Inverse()).Rotate(Transform.Forward);
+        // Air that comes from the side, or from behind, takes no force from it.
+        float scale = Aircraft.Scale, knots = MathF.Max(Vector3.Dot(Aircraft.Airspeed, direction), 0) / scale * 1.94f;
         float most = (m_setForceForHovering ? GetHoverForce() : ForceAtMaxRPM * scale * scale) * PercentageForceAppliedVSAirspeedKTS.At(knots) * 0.01f;
-        Quaternion toNow = body.Rotation * Aircraft.Transform.Rotation.Inverse();
-        Thrust = toNow.Rotate(Transform.Forward) * (m_throttle * most * (BurnsAfter ? 1 + m_afterburner : 1));
+        Thrust = direction * (m_throttle * most * (BurnsAfter ? 1 + m_afterburner : 1));
         // Through the middle: the pilot shall not have to answer each change of power.
         body.AddForce(Thrust, wakes: m_throttle > 0);
     }

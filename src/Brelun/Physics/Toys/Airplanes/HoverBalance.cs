@@ -4,7 +4,7 @@ namespace Brelun.Physics;
 public sealed class HoverBalance : Component
 {
     /// <summary>Shares in a second.</summary>
-    private const float k_righting = 5, k_grip = 300, k_braking = 1.6f;
+    private const float k_righting = 5, k_grip = 300, k_braking = 1.6f, k_brakingUpDown = 10;
 
     /// <summary>Degrees, and degrees a second.</summary>
     private const float k_lean = 14, k_turn = 100;
@@ -23,6 +23,7 @@ public sealed class HoverBalance : Component
         Vector3 wanted = (up + (forward * ahead + right * sideways) * MathF.Tan(k_lean * Scalar.k_degToRad)).NormalisedOrZero();
         Vector3 turning = Vector3.Cross(body.Rotation.Rotate(Vector3.UnitY), wanted) * k_righting + up * (turn * k_turn * Scalar.k_degToRad);
         m_aircraft.Steering = new Steering(turning, k_grip);
-        body.AddForce(-body.Velocity * k_braking, ForceMode.Acceleration);
+        Vector3 rise = body.Velocity.ProjectOn(up);
+        body.AddForce((rise - body.Velocity) * k_braking - rise * k_brakingUpDown, ForceMode.Acceleration);
     }
 }
