@@ -137,10 +137,15 @@ public sealed partial class RoomClient
         doomed.ForEach(view => m_views.Remove(view.ViewId));
         foreach (RoomView view in doomed)
         {
-            // What was put below it while the order was on its way ends too, and whoever gave the order doesn't know it.
-            foreach (RoomView late in view.SceneObject.GetAllBelow<RoomView>(inactiveToo: true))
-                if ((late.IsMine || IsMaster) && m_views.ContainsKey(late.ViewId))
-                    Destroy(late);
+            foreach (RoomView other in view.SceneObject.GetAllBelow<RoomView>(inactiveToo: true))
+                if (!m_views.ContainsKey(other.ViewId))
+                    continue;
+                // Put there while the order was on its way: it ends too, and whoever gave the order doesn't know it.
+                else if (other.IsMine || IsMaster)
+                    Destroy(other);
+                // Its owner removes it, or has taken it out: a newcomer may not have heard of that yet.
+                else
+                    other.OnParentRemoved();
             view.SceneObject.Destroy();
         }
     }

@@ -55,4 +55,7 @@ public abstract partial class RoomView : Component
 
     /// <summary>Counts when the relay announces it.</summary>
     public void GiveTo(RoomPlayer player) => World.Room.GiveTo(this, player);
+
+    /// <summary>What this hangs below is about to end, and this isn't.</summary>
+    protected internal virtual void OnParentRemoved() { }
 }

@@ -91,6 +91,7 @@ public sealed class InventoryTests : HandTest
         OpenBoxToSave("New<br>Box A");
         Press(() => Slot("01 Empty"));
         Assert.True(m_saves == 1 && IsSaved("01"));
+        Assert.Contains(m_world.FindAll<MainMenuItemLoadPage>().Single().SceneObject.GetAllBelow<InventoryBox>(), box => box.SceneObject.Name == "A");
     }
 
     private sealed class Unsavable : Component, I_SaveHook

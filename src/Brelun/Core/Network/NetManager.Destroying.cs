@@ -23,11 +23,14 @@ public sealed partial class NetManager
             Log.Error("Received DestroyNetworkObject but I don't have privileges to do so, something is wrong ");
             return;
         }
-        goToDestroy.Get<NetworkObject>()?.OnBeforeNetworkDestroy();
-        if (view.IsMasterOfView())
-            m_client.Destroy(view);
-        else
+        if (!view.IsMasterOfView())
+        {
+            // The owner removes it with all that hangs below it, or nobody does.
             m_myNetview.Call(nameof(MasterSaysDestroy), To.AllThroughServer, view.ViewId);
+            return;
+        }
+        goToDestroy.Get<NetworkObject>()?.OnBeforeNetworkDestroy();
+        m_client.Destroy(view);
     }
 
     /// <summary>By itself, or by asking the owner.</summary>

@@ -77,6 +77,8 @@ public sealed partial class NetView : RoomView, I_StateStream
     public bool TryTakeOver() =>
         (IsMine && Owner is not null) || TransferOwnershipRequest(PlayerManager.Instance.m_localPlayer!.GetID(), transferAllChildren: false);
 
+    protected override void OnParentRemoved() => Get<NetworkObject>()?.LeaveRemovedParent();
+
     /// <summary>The record that the object was made with.</summary>
     public SpawnData? GetSpawnData() =>
         InstantiationData.Length > 0 ? InstantiationData[0] as SpawnData : m_debugSpawnData;

@@ -65,10 +65,20 @@ public partial class NetworkObject
         // The new parent hangs below this object here. Either that is newer, or it went away and this is not known yet.
         else if (!link.m_parentOrder.HasSent)
         {
-            link.Follow(GameManager.Instance.m_stage, GameUtils.WorldToStagePoint(link.Transform.Position), GameUtils.WorldToStageRotation(link.Transform.Rotation), Vector3.Zero);
+            link.FollowToStage();
             Follow(parent, localPosition, localRotation, localScale);
         }
     }
+
+    /// <summary>What hangs below something that stays, stays with it.</summary>
+    internal void LeaveRemovedParent()
+    {
+        if (NetManager.Instance.FindNetviewById(m_myParent.OrNull()?.GetNetworkViewId() ?? 0) is null)
+            FollowToStage();
+    }
+
+    private void FollowToStage() =>
+        Follow(GameManager.Instance.m_stage, GameUtils.WorldToStagePoint(Transform.Position), GameUtils.WorldToStageRotation(Transform.Rotation), Vector3.Zero);
 
     /// <summary>Hangs it where another peer has put it, which is no news for anybody.</summary>
     private void Follow(NetworkObject? parent, Vector3 localPosition, Quaternion localRotation, Vector3 localScale)

@@ -75,7 +75,7 @@ public partial class NetworkObject
         foreach (NetworkObject child in GetChildren())
         {
             // Those of others that hang below one's own object stay there, and end with it.
-            if (child.m_networkView.OrNull() is { } view && !NetManager.Instance.MayDestroy(view))
+            if (child.m_networkView.OrNull() is { } view && !view.IsMasterOfView())
                 continue;
             m_children.Remove(child);
             child.m_myParent = null;

@@ -1,13 +1,17 @@
 namespace Brelun.Menus;
 
-/// <summary>Makes the pages of one inventory, one at a time. Whoever asks for a page shows it in a window of their own.</summary>
+/// <summary>
+/// Makes the pages of one inventory: one to save and one to load at a time. Whoever asks for a page shows it in a window of
+/// their own.
+/// </summary>
 public sealed class InventorySaveLoadController : Component
 {
     private InventoryStorage m_storage = null!;
     private Template m_pagePrefab = null!;
     private Template m_boxPrefab = null!;
     private Template m_backButtonPrefab = null!;
-    private InventoryBoxSelectPage? m_currentBoxSelectPage;
+    private InventoryBoxSelectPage? m_loadPage;
+    private InventoryBoxSelectPage? m_savePage;
 
     public void ConfigureWith(string inventoryId, Template pagePrefab, Template boxPrefab, Template backButtonPrefab)
     {
@@ -17,32 +21,27 @@ public sealed class InventorySaveLoadController : Component
 
     /// <param name="backAction">Gives the page a button that leads back.</param>
     public UIPage3D GetSavePage(UIWindow3D parentWindow, Action? backAction, Action saveCompleteAction, InventorySaveDataSource dataSource, BPNode triggeringBodyPart) =>
-        MakePage(parentWindow, backAction, new InventorySaveRequest(dataSource, triggeringBodyPart, saveCompleteAction));
+        MakePage(parentWindow, backAction, new InventorySaveRequest(dataSource, triggeringBodyPart, () =>
+        {
+            saveCompleteAction();
+            World.NotifyAll("OnInventoryChanged");
+        }));
 
     public UIPage3D GetLoadPage(UIWindow3D parentWindow, Action? backAction) => MakePage(parentWindow, backAction, null);
 
-    /// <summary>To be called when the page is hidden or replaced. Somebody else may have asked for another one since.</summary>
-    public void DestroyPage(UIPage3D page)
-    {
-        if (page == m_currentBoxSelectPage)
-            DestroyCurrentPage();
-    }
-
-    private void DestroyCurrentPage()
-    {
-        m_currentBoxSelectPage.OrNull()?.SceneObject.DestroyNow();
-        m_currentBoxSelectPage = null;
-    }
+    /// <summary>To be called when the page is hidden or replaced.</summary>
+    public void DestroyPage(UIPage3D? page) => page.OrNull()?.SceneObject.DestroyNow();
 
     private InventoryBoxSelectPage MakePage(UIWindow3D parentWindow, Action? backAction, InventorySaveRequest? save)
     {
-        DestroyCurrentPage();
+        ref InventoryBoxSelectPage? current = ref (save is null ? ref m_loadPage : ref m_savePage);
+        DestroyPage(current);
         SceneObject page = OptionsMenuGenerator.BuildUIElementFromPrefab(m_pagePrefab);
         page.SetParent(parentWindow.SceneObject, keepWorldPose: false);
-        m_currentBoxSelectPage = page.Get<InventoryBoxSelectPage>()!;
-        m_currentBoxSelectPage.ConfigureWith(m_storage, m_boxPrefab, m_backButtonPrefab, backAction, save);
-        m_currentBoxSelectPage.SetParentWindow(parentWindow);
-        return m_currentBoxSelectPage;
+        current = page.Get<InventoryBoxSelectPage>()!;
+        current.ConfigureWith(m_storage, m_boxPrefab, m_backButtonPrefab, backAction, save);
+        current.SetParentWindow(parentWindow);
+        return current;
     }
 }
 

@@ -38,7 +38,12 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
     protected override void OnDisabled() => ClearPage();
 
     [Notice]
-    private void OnMasterClientChanged()
+    private void OnMasterClientChanged() => ShowAgain();
+
+    [Notice]
+    private void OnInventoryChanged() => ShowAgain();
+
+    private void ShowAgain()
     {
         if (SceneObject.IsActiveInHierarchy)
             ShowState();
