@@ -24,5 +24,6 @@ switch (args)
     case ["scan"]: ScanFigures.Measure(); break;
     case ["flight"]: FlightFigures.Measure(); break;
     case ["heap", string toys]: HeapFigures.Measure(int.Parse(toys), 100); break;
+    case ["load", string toys]: LoadFigures.Measure(int.Parse(toys)); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;
 }

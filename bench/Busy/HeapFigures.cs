@@ -27,6 +27,9 @@ internal static class HeapFigures
     /// <summary>Room for the largest toy however it is turned.</summary>
     private const float k_cell = 0.32f;
 
+    internal static ToysItems[] Kinds { get; } =
+        [ToysItems.FlyingCar, ToysItems.SoccerBall, ToysItems.Horse, ToysItems.PickupTruck, ToysItems.Biplane, ToysItems.SoccerCar, ToysItems.BlueDragon];
+
     internal static void Measure(int toys, int rounds)
     {
         using var world = new World(new WorldOptions { Templates = Product.FindTemplates() });
@@ -59,17 +62,16 @@ internal static class HeapFigures
         AddWall(world, middle - new Vector3(0, 0.5f, 0), new Vector3(half * 4, 1, half * 4));
         foreach (Vector3 way in (Vector3[])[Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
             AddWall(world, middle + way * (half + 0.5f) + new Vector3(0, 2, 0), new Vector3(1 + MathF.Abs(way.Z) * half * 2, 4, 1 + MathF.Abs(way.X) * half * 2));
-        ToysItems[] kinds = [ToysItems.FlyingCar, ToysItems.SoccerBall, ToysItems.Horse, ToysItems.PickupTruck, ToysItems.Biplane, ToysItems.SoccerCar, ToysItems.BlueDragon];
         var random = new Random(3);
         for (int i = 0; i < toys; i++)
         {
             Vector3 place = middle - new Vector3(half, 0, half) + new Vector3(i % side + 0.5f, i / (side * side) + 0.6f, i / side % side + 0.5f) * k_cell;
             Quaternion turn = Rotation.FromEuler(random.Next(360), random.Next(360), 0);
-            ItemManager.Instance.Spawn((int)kinds[i % kinds.Length], ItemType.Toys, place, turn, 0)!.Get<Interactible>()!.SetIsLockedLocal(false);
+            ItemManager.Instance.Spawn((int)Kinds[i % Kinds.Length], ItemType.Toys, place, turn, 0)!.Get<Interactible>()!.SetIsLockedLocal(false);
         }
     }
 
-    private static void AddWall(World world, Vector3 place, Vector3 size)
+    internal static void AddWall(World world, Vector3 place, Vector3 size)
     {
         SceneObject wall = world.CreateObject("Wall");
         wall.Transform.Position = place;

@@ -2,7 +2,7 @@ namespace Platform.Graphics;
 
 /// <summary>
 /// Specks that leave the object, fly on by themselves and shrink away. It draws them through a
-/// <see cref="MeshRenderer"/> that it adds to its object.
+/// <see cref="MeshRenderer"/> that it adds to its object with the first of them.
 /// </summary>
 public sealed class ParticleSystem : Component
 {
@@ -15,7 +15,8 @@ public sealed class ParticleSystem : Component
         [4, 0, 2, 4, 2, 1, 4, 1, 3, 4, 3, 0, 5, 2, 0, 5, 1, 2, 5, 3, 1, 5, 0, 3];
 
     private Particle[] m_particles = [];
-    private Mesh m_mesh = null!;
+    private Mesh? m_mesh;
+    private int m_most;
     private int m_count;
     private float m_toEmit;
 
@@ -44,24 +45,7 @@ public sealed class ParticleSystem : Component
 
     public int Count => m_count;
 
-    protected override void OnCreated()
-    {
-        int most = Burst + (int)MathF.Ceiling(Rate * Lifetime) + 1;
-        m_particles = new Particle[most];
-        m_mesh = new Mesh("Particles")
-        {
-            Vertices = new Vector3[most * k_corners],
-            SubMeshes = [[.. Enumerable.Range(0, most).SelectMany(i => s_triangles.Select(corner => i * k_corners + corner))]],
-        };
-        m_mesh.RecalculateNormals();
-        SceneObject.Add<MeshRenderer>(renderer =>
-        {
-            renderer.Mesh = m_mesh;
-            renderer.Material = Material;
-            renderer.CastsShadows = false;
-            renderer.IsBacking = true;
-        });
-    }
+    protected override void OnCreated() => m_most = Burst + (int)MathF.Ceiling(Rate * Lifetime) + 1;
 
     protected override void OnEnabled() => Play();
 
@@ -77,7 +61,7 @@ public sealed class ParticleSystem : Component
         Shape();
     }
 
-    protected override void OnDestroyed() => m_mesh.Destroy();
+    protected override void OnDestroyed() => m_mesh?.Destroy();
 
     public void Play()
     {
@@ -90,10 +74,30 @@ public sealed class ParticleSystem : Component
 
     public void Stop() => IsPlaying = false;
 
+    private void Prepare()
+    {
+        m_particles = new Particle[m_most];
+        m_mesh = new Mesh("Particles")
+        {
+            Vertices = new Vector3[m_most * k_corners],
+            SubMeshes = [[.. Enumerable.Range(0, m_most).SelectMany(i => s_triangles.Select(corner => i * k_corners + corner))]],
+        };
+        m_mesh.RecalculateNormals();
+        SceneObject.Add<MeshRenderer>(renderer =>
+        {
+            renderer.Mesh = m_mesh;
+            renderer.Material = Material;
+            renderer.CastsShadows = false;
+            renderer.IsBacking = true;
+        });
+    }
+
     private void Emit()
     {
-        if (m_count == m_particles.Length)
+        if (m_count == m_most)
             return;
+        if (m_mesh is null)
+            Prepare();
         Random random = World.Random;
         float cosine = Scalar.Lerp(1, MathF.Cos(Spread * Scalar.k_degToRad), random.NextSingle());
         float sine = MathF.Sqrt(1 - cosine * cosine), turn = random.NextSingle() * MathF.Tau;
@@ -117,7 +121,7 @@ public sealed class ParticleSystem : Component
     private void Shape()
     {
         Matrix4x4 toLocal = Transform.ToLocal();
-        Span<Vector3> vertices = m_mesh.Vertices;
+        Span<Vector3> vertices = m_mesh!.Vertices;
         vertices[(m_count * k_corners)..].Clear();
         for (int i = 0; i < m_count; i++)
         {

@@ -9,7 +9,11 @@ public abstract class Renderer : Component
     public Material? Material
     {
         get => Materials.Length > 0 ? Materials[0] : null;
-        set => Materials = value is null ? [] : [value, .. Materials.Skip(1)];
+        set
+        {
+            if (value != Material)
+                Materials = value is null ? [] : [value, .. Materials.Skip(1)];
+        }
     }
 
     public bool CastsShadows { get; set; } = true;

@@ -8,8 +8,8 @@ public sealed partial class PhysicsSpace
 {
     private const float k_longestPart = 0.005f;
 
-    /// <summary>With fewer awake bodies, threads cost more than they bring.</summary>
-    private const int k_bodiesForThreads = 300;
+    /// <summary>With fewer colliders on awake bodies, threads cost more than they bring.</summary>
+    private const int k_collidersForThreads = 600;
 
     /// <summary>Fast bodies that are followed along their way in one run. In a heap that bursts, each meets all the others.</summary>
     private const int k_sweptBodies = 60;
@@ -82,9 +82,9 @@ public sealed partial class PhysicsSpace
         {
             body.Drive(time);
             if (!body.IsSleeping)
-                awake++;
+                awake += body.Carried.Length;
         }
-        Solver.Step(time, awake > k_bodiesForThreads);
+        Solver.Step(time, awake > k_collidersForThreads);
         Contacts.Surfaces.Rebound();
     }
 

@@ -33,9 +33,8 @@ internal sealed class ContactTable(PhysicsSpace space)
     /// <summary>Out of the solver, which then tells nobody that its contacts ended.</summary>
     internal void Forget(Collider collider)
     {
-        foreach ((Collider, Collider) pair in m_touches.Keys)
-            if (pair.Item1 == collider || pair.Item2 == collider)
-                CollectionsMarshal.GetValueRefOrNullRef(m_touches, pair).Shapes = 0;
+        foreach (Collider other in collider.Footing.Touched)
+            CollectionsMarshal.GetValueRefOrNullRef(m_touches, Pair(collider, other)).Shapes = 0;
     }
 
     /// <summary>The solver quietly drops or keeps the contacts of a body that turns kinematic or back.</summary>
@@ -71,8 +70,12 @@ internal sealed class ContactTable(PhysicsSpace space)
             if (touch.IsNew)
                 CollectionsMarshal.GetValueRefOrNullRef(m_touches, pair).IsNew = false;
         }
-        foreach ((Collider, Collider) pair in m_ended)
-            m_touches.Remove(pair);
+        foreach ((Collider a, Collider b) in m_ended)
+        {
+            m_touches.Remove((a, b));
+            a.Footing.Touched.Remove(b);
+            b.Footing.Touched.Remove(a);
+        }
         m_ended.Clear();
         foreach ((Collider a, Collider b, Touch touch) in m_news)
         {
@@ -93,6 +96,8 @@ internal sealed class ContactTable(PhysicsSpace space)
         touch.Shapes++;
         if (isKnown)
             return;
+        a.Footing.Touched.Add(b);
+        b.Footing.Touched.Add(a);
         touch.IsNew = true;
         touch.Point = (arbiter.Body1.Position + arbiter.Handle.Data.Contact0.RelativePosition1).ToMetres();
         touch.RelativeVelocity = VelocityAt(Pair(a, b).Item2, touch.Point) - VelocityAt(Pair(a, b).Item1, touch.Point);

@@ -27,6 +27,9 @@ internal sealed class Footing(Collider collider)
 
     internal SolidMesh? Mesh { get; private set; }
 
+    /// <summary>The colliders with which the table of contacts has an entry.</summary>
+    internal List<Collider> Touched { get; } = [];
+
     /// <summary>Already waits to be looked at before the next step.</summary>
     internal bool IsQueued { get; set; }
 

@@ -13,6 +13,7 @@ public sealed class HoverWheels : Component
     [Authored] private SceneObject[] m_wheels = [];
     [Authored] private Vector3[] m_places = [];
     [Authored] private MeshRenderer[] m_rings = [];
+    [Authored] private float m_radius;
     private float m_flat;
 
     public bool IsOn { get; set; }
@@ -20,14 +21,13 @@ public sealed class HoverWheels : Component
     /// <summary>Call it after the car has its wheels: it goes on from where they roll.</summary>
     internal static void AddTo(SceneObject model, SceneObject[] wheels, float radius)
     {
-        Mesh mesh = MakeRings(radius);
         model.Add<HoverWheels>(hover =>
         {
-            hover.m_wheels = wheels;
+            (hover.m_wheels, hover.m_radius) = (wheels, radius);
             hover.m_places = Array.ConvertAll(wheels, wheel => wheel.Transform.LocalPosition);
             hover.m_rings = Array.ConvertAll(wheels, _ => model.World.CreateObject("Rings", model).Add<MeshRenderer>(rings =>
             {
-                (rings.Mesh, rings.Material) = (mesh, s_light);
+                rings.Material = s_light;
                 rings.IsEnabled = rings.CastsShadows = false;
             }));
         });
@@ -37,6 +37,8 @@ public sealed class HoverWheels : Component
     {
         if (m_flat == 0 && !IsOn)
             return;
+        if (m_rings[0].Mesh is null)
+            ShapeRings();
         m_flat = Scalar.MoveTowards(m_flat, IsOn ? 1 : 0, World.Clock.FrameDelta / k_seconds);
         for (int i = 0; i < m_wheels.Length; i++)
         {
@@ -50,14 +52,17 @@ public sealed class HoverWheels : Component
         }
     }
 
-    private static Mesh MakeRings(float radius)
+    /// <summary>Only when it first takes off: few of all cars ever do.</summary>
+    private void ShapeRings()
     {
         var builder = new MeshBuilder();
-        foreach ((float ring, float below, byte alpha) in (ReadOnlySpan<(float, float, byte)>)[(radius + 0.003f, 0, 230), (radius * 0.8f, 0.017f, 160), (radius * 0.5f, 0.029f, 100)])
+        foreach ((float ring, float below, byte alpha) in (ReadOnlySpan<(float, float, byte)>)[(m_radius + 0.003f, 0, 230), (m_radius * 0.8f, 0.017f, 160), (m_radius * 0.5f, 0.029f, 100)])
         {
             builder.Colour = Colour32.White with { A = alpha };
             Solids.AddRing(builder, ring, 0.0022f, new Vector3(0, -below, 0), Quaternion.Identity);
         }
-        return builder.ToMesh("Hover rings");
+        Mesh mesh = builder.ToMesh("Hover rings");
+        foreach (MeshRenderer rings in m_rings)
+            rings.Mesh = mesh;
     }
 }
