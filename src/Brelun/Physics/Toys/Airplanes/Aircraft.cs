@@ -15,6 +15,8 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     /// <summary>In place of the one that follows from its colliders: for a kilogram at scale 1.</summary>
     [Authored(optional: true)] public Vector3? InertiaTensor;
 
+    [Authored(optional: true)] public bool AircraftEnabledAtStart = true;
+
     private Wing[] m_wings = [];
     private AircraftControlSurface[] m_surfaces = [];
     private WheelCollider[] m_wheels = [];
@@ -54,6 +56,14 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     {
         if (InertiaTensor is { } tensor && !Physics.IsOverridingIntertiaTensor())
             Physics.SetInertiaTensorOverride(tensor * Body.Mass * Scale * Scale);
+        EnableControl(AircraftEnabledAtStart);
+    }
+
+    /// <summary>Whether flaps, legs and stick follow their inputs.</summary>
+    public void EnableControl(bool isOn)
+    {
+        foreach (AircraftAttachment part in SceneObject.GetAllBelow<AircraftAttachment>(inactiveToo: true))
+            part.Controllable = isOn;
     }
 
     protected override void OnPhysicsStep()

@@ -4,7 +4,7 @@ namespace Brelun.Physics;
 public abstract class AircraftAttachment : Component
 {
     /// <summary>Whether it follows its input.</summary>
-    public bool Controllable { get; set; } = true;
+    public bool Controllable { get; set; }
 
     /// <summary>The airplane that it is part of.</summary>
     protected Aircraft Aircraft { get; private set; } = null!;

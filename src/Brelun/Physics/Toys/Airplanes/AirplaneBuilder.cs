@@ -193,7 +193,7 @@ internal sealed class AirplaneBuilder
     {
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
             m_scope.Child("Contrail", tip with { X = side * tip.X }, parent: Model).Add<ContrailEmitter>(trail =>
-                (trail.m_emitGforce, trail.m_timeToLive, trail.m_width, trail.m_startSpeedFromRigidBodyMult) = (1.5f, 0.5f, new Vector2(0.0008f, 0.003f), 0));
+                (trail.m_emitGforce, trail.m_timeToLive, trail.m_width, trail.m_startSpeedFromRigidBodyMult) = (0.13f, 0.5f, new Vector2(0.0008f, 0.003f), 0));
     }
 
     /// <summary>Dials, stick and what else moves before the pilot, whose eyes are there.</summary>
