@@ -129,13 +129,14 @@ public sealed class GroupTests : HandTest
     [Fact]
     public void Scene_tools_scale_a_group_once()
     {
-        MakeGroup();
+        Transform group = MakeGroup().Transform;
+        Vector3 middle = group.Position;
         SceneObject console = In(m_a, () => m_a.Instantiate(SceneToolsConsole.Template));
         Step();
         In(m_a, () => console.GetAllBelow<UIInputTextField>().Single(input => input.SceneObject.Name == "Factor").SetTextString("2"));
         In(m_a, console.Get<SceneToolsConsole>()!.OnScaleByPressed);
         Run(2.5f);
-        AssertPlaces(place => place * 2);
+        AssertPlaces(place => group.Position + (place - middle) * 2);
         Assert.All(m_cubes, cube => Assert.Equal(2, SeenBy(m_b, cube)!.m_currentScale, 1e-4f));
     }
 

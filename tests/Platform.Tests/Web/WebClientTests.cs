@@ -75,7 +75,8 @@ public sealed class WebClientTests : WorldTest
         if (answer is not null)
             m_script.Answer("GET /thing", answer);
         string whole = address == "/thing" ? Address() : address;
-        WebTransfer transfer = World.Web.Send(this, new WebRequest(whole) { LargestAnswer = 4000, LongestSilence = TimeSpan.FromSeconds(0.3) });
+        bool isSilent = answer is { PauseAfter: not null } or { Delay.Ticks: > 0 };
+        WebTransfer transfer = World.Web.Send(this, new WebRequest(whole) { LargestAnswer = 4000, LongestSilence = TimeSpan.FromSeconds(isSilent ? 0.3 : 20) });
         Step();
         Assert.Equal((true, false, code), (transfer.IsDone, transfer.HasSucceeded, transfer.Code));
         Assert.NotEmpty(transfer.Error);

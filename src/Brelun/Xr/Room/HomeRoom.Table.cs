@@ -17,5 +17,5 @@ public sealed partial class HomeRoom : I_TableModeImplementation
         return TablePlace.ToWorldPoint(TableTop + side * new Vector3(s_tableTopSize.X, 0, s_tableTopSize.Y) / 2);
     }
 
-    protected override void OnCreated() => DeviceManager.Instance.SetTableModeManager(this);
+    protected override void OnCreated() => DeviceManager.Instance.OrNull()?.SetTableModeManager(this);
 }
