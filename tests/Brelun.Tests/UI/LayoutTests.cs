@@ -19,6 +19,29 @@ public sealed class LayoutTests : WidgetTest
         Assert.True(popups[1].m_popupMenu.Transform.LocalPosition.Y > 0);
     }
 
+    [Fact]
+    public void A_popup_stays_open_from_one_end_of_its_slider_to_the_next_widget()
+    {
+        UIButton3DPopupMenu popup = null!;
+        UISlider3D slider = null!;
+        UIToggle3D toggle = null!;
+        Open(ui => popup = ui.IconPopup(Icons.Settings, "Options", 0.15f, () =>
+        {
+            slider = ui.Slider("", 0, 1, 0, () => { });
+            toggle = ui.Toggle("Loud", () => { });
+        }));
+        popup.ShowPopup();
+        foreach (UI3DModel? place in (UI3DModel?[])[slider.m_cornerPieceRight!.m_myModel, slider.m_myModel, slider.m_cornerPieceLeft!.m_myModel, slider.m_myModel, toggle.m_myModel])
+        {
+            Pointer.Aim(place!.GetCenterWorldPosition());
+            Seconds(1);
+            Assert.True(popup.m_popupMenu.IsActive, place.SceneObject.Path);
+        }
+        Pointer.Aim(Vector3.UnitY);
+        Seconds(1.5f);
+        Assert.False(popup.m_popupMenu.IsActive);
+    }
+
     [Theory]
     [InlineData(0, 0)]
     [InlineData(0.5f, 0.1f)]

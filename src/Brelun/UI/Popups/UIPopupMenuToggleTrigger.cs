@@ -16,7 +16,9 @@ public sealed class UIPopupMenuToggleTrigger : Component
     private I_UIPopupMenuToggleResponder? m_popupMenuResponder;
     private I_UIElementFocuseable? m_buttonShowingPopupMenu;
     private bool m_isShowingPopupMenu;
-    private bool m_hasFocus;
+
+    /// <summary>More than one at times: the ends of a slider are elements of their own, and it tells late what it has lost.</summary>
+    private readonly HashSet<I_UIElementFocuseable> m_pointedAt = [];
 
     protected override void OnCreated()
     {
@@ -47,8 +49,8 @@ public sealed class UIPopupMenuToggleTrigger : Component
 
     public void RegisterPopupMenuRetainingElement(I_UIElementFocuseable anElement)
     {
-        anElement.AddOnPointerEnterListener(PopupRetainingButtonGotFocus);
-        anElement.AddOnPointerExitListener(PopupRetainingButtonLostFocus);
+        anElement.AddOnPointerEnterListener(() => PopupRetainingButtonGotFocus(anElement));
+        anElement.AddOnPointerExitListener(() => PopupRetainingButtonLostFocus(anElement));
     }
 
     public void RegisterPopupMenuDismisingElement(I_UIElementFocuseable anElement) => anElement.AddOnPointerEnterListener(TriggerDismissPopup);
@@ -66,22 +68,31 @@ public sealed class UIPopupMenuToggleTrigger : Component
         if (!m_isShowingPopupMenu)
             return;
         m_isShowingPopupMenu = false;
+        m_pointedAt.Clear();
         m_popupMenuResponder.OrNull()?.PopupMenuDismissed(m_buttonShowingPopupMenu);
     }
 
-    private void PopupRetainingButtonGotFocus() => NoteFocus(true);
-    private void PopupRetainingButtonLostFocus() => NoteFocus(false);
-
-    private void NoteFocus(bool hasFocus)
+    private void PopupRetainingButtonGotFocus(I_UIElementFocuseable element)
     {
-        m_hasFocus = hasFocus;
+        m_pointedAt.Add(element);
+        CheckFocusLater();
+    }
+
+    private void PopupRetainingButtonLostFocus(I_UIElementFocuseable element)
+    {
+        m_pointedAt.Remove(element);
+        CheckFocusLater();
+    }
+
+    private void CheckFocusLater()
+    {
         Cancel(CheckFocus);
         After(k_timeToDismiss, CheckFocus);
     }
 
     private void CheckFocus()
     {
-        if (m_autoDismiss && !m_hasFocus)
+        if (m_autoDismiss && m_pointedAt.Count == 0)
             TriggerDismissPopup();
     }
 
