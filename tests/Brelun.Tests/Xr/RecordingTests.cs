@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Storage;
@@ -7,41 +8,67 @@ namespace Brelun.Tests.Xr;
 
 public sealed class RecordingTests : RoomTest
 {
+    private readonly string m_folder = Directory.CreateTempSubdirectory("brelun-films").FullName;
+    private readonly TestRecorder m_recorder = new();
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void A_film_goes_into_the_album_or_stays_where_the_text_says(bool isAlbumWritable)
     {
-        string folder = Directory.CreateTempSubdirectory("brelun-films").FullName, album = Path.Combine(folder, "Videos", "brelun");
-        try
-        {
-            if (!isAlbumWritable)
-                File.WriteAllText(Path.Combine(folder, "Videos"), "No folder");
-            World world = Start(data: DataFolder.Open(Path.Combine(folder, "data")));
-            var recorder = new TestRecorder();
-            world.SetService<I_ViewRecorder>(recorder);
-            world.SetService(new FilmAlbum { Folder = album });
-            In(world, () => GameCamera.Instance.ToggleVideoCapture());
-            Run(0.5f);
-            In(world, () => GameCamera.Instance.ToggleVideoCapture());
-            Run(0.5f);
-            string name = Path.GetFileName(recorder.Path), expected = Path.Combine(isAlbumWritable ? album : Path.Combine(folder, "data"), name);
-            Assert.Matches(@"^BrelunVideo_\d+\.mp4$", name);
-            Assert.Equal([expected], Directory.GetFiles(folder, "*.mp4", SearchOption.AllDirectories));
-            Assert.Contains(expected, Drive(world, "texts"));
-        }
-        finally
-        {
-            Directory.Delete(folder, recursive: true);
-        }
+        if (!isAlbumWritable)
+            File.WriteAllText(Path.Combine(m_folder, "Videos"), "No folder");
+        World world = StartWithRecorder();
+        In(world, () => GameCamera.Instance.ToggleVideoCapture());
+        Run(0.5f);
+        In(world, () => GameCamera.Instance.ToggleVideoCapture());
+        Run(0.5f);
+        string name = Path.GetFileName(m_recorder.Path), expected = Path.Combine(m_folder, isAlbumWritable ? "Videos/brelun" : "data", name);
+        Assert.Matches(@"^BrelunVideo_\d+\.mp4$", name);
+        Assert.Equal([expected], Directory.GetFiles(m_folder, "*.mp4", SearchOption.AllDirectories));
+        Assert.Contains(expected, Drive(world, "texts"));
     }
+
+    [Fact]
+    public void The_menu_ends_what_the_first_window_began_and_can_begin_anew_after_a_failure()
+    {
+        World world = StartWithRecorder(isFirstStart: true);
+        m_recorder.HasRoom = false;
+        Log.Expect("The view can't be recorded: No space left");
+        Drive(world, "click \"Record a video\"\nclick No\nuntil 5 Mode\nclick Mode\nwait 0.2");
+        MainMenuWindow menu = world.Find<MainMenuWindow>()!;
+        Assert.True(menu.m_videoCaptureIcon.IsActive);
+        Assert.Contains("Capture error", Drive(world, "click \"Stop recording\"\nwait 0.2\ntexts"));
+        Assert.False(menu.m_videoCaptureIcon.IsActive);
+        Drive(world, "click \"Record a video\"\nuntil 5 \"Stop recording\"");
+        m_recorder.HasRoom = true;
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Directory.Delete(m_folder, recursive: true);
+    }
+
+    private World StartWithRecorder(bool isFirstStart = false) => Start(isFirstStart: isFirstStart, data: DataFolder.Open(Path.Combine(m_folder, "data")), prepare: world =>
+    {
+        world.SetService<I_ViewRecorder>(m_recorder);
+        world.SetService(new FilmAlbum { Folder = Path.Combine(m_folder, "Videos", "brelun") });
+    });
 
     private sealed class TestRecorder : I_ViewRecorder
     {
         internal string Path { get; private set; } = "";
+        internal bool HasRoom { get; set; } = true;
 
         public void Begin(string path) => Path = path;
         public void End() { }
-        public void Finish() => File.WriteAllText(Path, "A film");
+
+        public void Finish()
+        {
+            if (!HasRoom)
+                throw new FilmException("No space left");
+            File.WriteAllText(Path, "A film");
+        }
     }
 }

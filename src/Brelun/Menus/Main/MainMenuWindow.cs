@@ -48,6 +48,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
         settings.AddOnPlaymodeChangedListener(SetPlaymodeConfig);
         SetPlaymodeConfig();
         GameCamera.Instance.RegisterVideoCaptureObserver(this);
+        m_videoCaptureIcon.SetActive(GameCamera.Instance.IsCapturing);
         settings.AddOnQuickModeSwitchChangedListener(OnQuickModeSwitchPreferenceChanged);
         OnQuickModeSwitchPreferenceChanged();
         m_homeTabButton.m_toggleGroup!.SetToggleVisualByIndex(0);
@@ -148,5 +149,5 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
 
     public void OnVideoCaptureStarted() => m_videoCaptureIcon.SetActive(true);
     public void OnVideoCaptureStopped() => m_videoCaptureIcon.SetActive(false);
-    public void OnVideoCaptureError() { }
+    public void OnVideoCaptureError() => m_videoCaptureIcon.SetActive(false);
 }

@@ -20,6 +20,13 @@ public sealed class VideoCaptureWidget : Component, I_VideoCaptureObserver, I_Ui
             Log.Error("No camera!!");
     }
 
+    /// <summary>The first window may have begun to film.</summary>
+    protected override void OnStart()
+    {
+        if (GameCamera.Instance.OrNull() is { IsCapturing: true })
+            OnVideoCaptureStarted();
+    }
+
     protected override void OnDestroyed() => GameCamera.Instance.OrNull()?.UnRegisterVideoCaptureObserver(this);
 
     public void OnVideoCaptureTogglePressed()

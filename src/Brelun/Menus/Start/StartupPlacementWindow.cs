@@ -9,6 +9,7 @@ public sealed class StartupPlacementWindow : UIWindow3D
     [Authored] public StartupPlacementPage m_placementPage = null!;
     [Authored] public StartupMappingPage m_mappingPage = null!;
     [Authored] public StartupTutorialPage m_tutorialPage = null!;
+    [Authored] public SceneObject m_devRecordButton = null!;
 
     private bool m_pendingShowPlacement = true;
     private bool m_pendingShowMapping = true;
@@ -19,7 +20,11 @@ public sealed class StartupPlacementWindow : UIWindow3D
         ui.Frame(VideoPlayerScreen.k_width + 2 * (UiStyle.k_windowPadding + UiStyle.k_platePadding));
         window.m_placementPage = ui.Page<StartupPlacementPage>("Where is your floor?", TooltipID.STARTUP_SCENE_CENTER);
         window.m_mappingPage = ui.Page<StartupMappingPage>("Your room");
-        window.m_tutorialPage = ui.Page<StartupTutorialPage>("Welcome");
+        window.m_tutorialPage = ui.Page<StartupTutorialPage>("Welcome", (page, _) =>
+        {
+            ui.TitleButtons(() => window.m_devRecordButton = ui.IconButton(Icons.Recording, "Record a video", window.OnRecordPressed).SceneObject);
+            StartupTutorialPage.Layout(page, ui);
+        });
         window.m_placementPage.m_window = window.m_mappingPage.m_window = window.m_tutorialPage.m_window = window;
     });
 
@@ -48,7 +53,20 @@ public sealed class StartupPlacementWindow : UIWindow3D
         SpatialManager.Instance.FinishCapturing();
     }
 
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_devRecordButton.SetActive(GameCamera.Instance.SupportsVideoCapture());
+    }
+
     protected override void OnStart() => EvaluateNextStep();
+
+    /// <summary>The main menu ends the film.</summary>
+    private void OnRecordPressed()
+    {
+        m_devRecordButton.SetActive(false);
+        GameCamera.Instance.ToggleVideoCapture();
+    }
 
     /// <summary>The next page that is due, or the end.</summary>
     public void EvaluateNextStep()

@@ -5,6 +5,7 @@ public partial class GameCamera
 {
     private readonly Observers<I_VideoCaptureObserver> m_videoCaptureObservers = new();
 
+    public virtual bool IsCapturing => false;
     public virtual bool SupportsVideoCapture() => false;
     public virtual void ToggleVideoCapture() { }
     public virtual bool VideoCameraIsReadyToToggle() => false;

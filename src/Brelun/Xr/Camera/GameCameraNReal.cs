@@ -15,6 +15,7 @@ public sealed class GameCameraNReal : GameCamera
 
     private static bool HasPermission => PermissionsManager.Instance.HasPermission(DevicePermission.CAMERA);
 
+    public override bool IsCapturing => m_isCapturing;
     public override bool SupportsVideoCapture() => Recorder is not null;
     public override bool VideoCameraIsReadyToToggle() => HasPermission && m_isReadyForCaptureToggle;
 
