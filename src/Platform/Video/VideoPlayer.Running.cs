@@ -8,8 +8,11 @@ public sealed partial class VideoPlayer
     private void Advance()
     {
         FilmReader reader = m_reader!;
-        m_time = ListenToSound(reader) ?? m_time + World.Clock.FrameDelta;
-        if (reader.Take(m_time, IsPatient) is { } picture)
+        double? heard = ListenToSound(reader);
+        m_time = heard ?? m_time + World.Clock.FrameDelta;
+        // What is drawn now is seen when the sound has gone on by a frame.
+        double seen = heard is null ? m_time : m_time + World.Clock.FrameDelta;
+        if (reader.Take(seen, IsPatient) is { } picture)
             Show(picture);
         if (IsLooping && m_following is null && m_time > End - k_beforeLoop)
             m_following = ReadFrom(0);
