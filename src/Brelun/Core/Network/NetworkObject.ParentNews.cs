@@ -62,11 +62,19 @@ public partial class NetworkObject
             Place(localPosition, localRotation, localScale);
         else if (parent.OrNull()?.FindLinkTo(this) is not { } link)
             Follow(parent, localPosition, localRotation, localScale);
-        // The new parent hangs below this object here. Either that is newer, or it went away and this is not known yet.
+        // The new parent hangs below this object here. It went away and this is not known yet.
         else if (!link.m_parentOrder.HasSent)
         {
             link.FollowToStage();
             Follow(parent, localPosition, localRotation, localScale);
+        }
+        // Or that is newer, and closes a circle for the others, who open it at the same place.
+        else
+        {
+            NetworkObject end = parent!.FindLinkTo(link) ?? this;
+            end.FollowToStage();
+            if (end != this)
+                Follow(parent, localPosition, localRotation, localScale);
         }
     }
 

@@ -9,7 +9,6 @@ public partial class Interactible : I_DataStreamComponent
 
     private Vector3? m_posToBroadcast;
     private Quaternion? m_rotToBroadcast;
-    private bool m_isSettling;
     private RoomOrder m_scaleOrder;
     private RoomOrder m_lockOrder;
 
@@ -58,19 +57,18 @@ public partial class Interactible : I_DataStreamComponent
 
     /// <summary>
     /// What a group does to its members, each peer works out for itself, and some may not have known yet who was a member.
-    /// So the owner has the last word a little later.
+    /// So the owner has the last word, a little after the last change.
     /// </summary>
     internal void SettleLater()
     {
-        if (m_isSettling || !m_networkView.IsAlive() || !NetManager.Instance.IsOnline)
+        if (!m_networkView.IsAlive() || !NetManager.Instance.IsOnline)
             return;
-        m_isSettling = true;
+        Cancel(Settle);
         After(k_timeToSettle, Settle);
     }
 
     private void Settle()
     {
-        m_isSettling = false;
         if (!m_networkView!.IsMasterOfView())
             return;
         if (m_holderId != 0)

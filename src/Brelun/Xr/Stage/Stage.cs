@@ -59,7 +59,7 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
     }
 
     /// <summary>Placed things, without the players.</summary>
-    public int GetItemCount() => GetChildrenCount() - m_playersContainer.GetAllBelow<NetworkObject>().Count;
+    public int GetItemCount() => GetChildren().Count(child => !child.IsPartOfPerson);
 
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.STAGE_COMPONENT;
     public int GetDataModelVersion() => 1;
