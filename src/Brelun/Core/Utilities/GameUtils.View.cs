@@ -32,6 +32,21 @@ public static partial class GameUtils
         return eye.Transform.ToWorldPoint(new Vector3(Math.Clamp(seen.X, -wide, wide), Math.Clamp(seen.Y, -high, high), seen.Z));
     }
 
+    /// <summary>What a box covers of the view, in metres at this distance before the eyes.</summary>
+    internal static (Vector2 Least, Vector2 Most) FindAreaInView(Bounds box, float distance)
+    {
+        const float nearest = 0.1f;
+        Transform eye = GameCamera.main.Transform;
+        Vector2 least = new(float.MaxValue), most = -least;
+        for (int i = 0; i < 8; i++)
+        {
+            Vector3 seen = eye.ToLocalPoint(box.Center + box.Extents * new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i >> 2) * 2 - 1));
+            Vector2 point = new Vector2(seen.X, seen.Y) * (distance / MathF.Max(seen.Z, nearest));
+            (least, most) = (Vector2.Min(least, point), Vector2.Max(most, point));
+        }
+        return (least, most);
+    }
+
     /// <param name="extraPadding">Widens the picture on every side by this part of it.</param>
     public static bool IsInCameraView(Vector3 worldPosition, Camera camera, float extraPadding)
     {

@@ -54,7 +54,9 @@ public sealed partial class Beacon : Component
     /// <summary>The box in the beacon's own frame.</summary>
     public Bounds GetBounds() => Bounds.FromSize(m_myCollider.Center, m_myCollider.Size);
 
-    public bool IsPointWithinBounds(Vector3 point) => m_myCollider.WorldBounds.Contains(point);
+    internal Bounds WorldBounds => m_myCollider.WorldBounds;
+
+    public bool IsPointWithinBounds(Vector3 point) => WorldBounds.Contains(point);
 
     protected override void OnDestroyed()
     {

@@ -15,6 +15,9 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     /// <summary>It stands before the menus that some windows belong to, and must not cut them.</summary>
     private const float k_nearer = 0.04f;
 
+    /// <summary>Half as wide as the button in the middle.</summary>
+    private const float k_middle = 0.02f;
+
     private static readonly Vector2 s_windowSize = new(0.2f);
 
     private BodyPartCursor? m_myCursor;
@@ -46,11 +49,9 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         {
             Vector3 eye = GameCamera.main.Transform.Position;
             Vector3 place = cursor.FindSuitableUIPosition(cursor.GetIdealContextUIDistance(), 0, s_windowSize);
-            // Its middle lies where the user sees the pointer, so that no button is under it.
             float distance = MathF.Min(Vector3.Distance(eye, place), k_readable) - k_nearer;
             m_startSight = SightOf(cursor);
-            place = GameUtils.KeepInView(eye + m_startSight * distance, s_windowSize);
-            theWindow.Transform.SetPose(place, GameCamera.main.Transform.Rotation);
+            theWindow.Transform.SetPose(FindPlaceAt(eye + m_startSight * distance), GameCamera.main.Transform.Rotation);
         }
         ShowUI(theWindow);
         m_currentContextSourceTransform = theWindow.IsAlive() ? contextSource : null;
@@ -85,6 +86,17 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
             ReleaseUI();
         else
             UpdateLaser();
+    }
+
+    /// <summary>
+    /// Its middle lies where the user sees the pointer, so that no button is under it. Where the view ends it stands
+    /// beside the pointer instead.
+    /// </summary>
+    private static Vector3 FindPlaceAt(Vector3 pointer)
+    {
+        Vector3 way = GameUtils.KeepInView(pointer, s_windowSize) - pointer;
+        float length = way.Length();
+        return length < k_middle ? pointer + way : pointer + way / length * MathF.Max(length, s_windowSize.Y / 2);
     }
 
     /// <summary>From the eyes to what is pointed at.</summary>

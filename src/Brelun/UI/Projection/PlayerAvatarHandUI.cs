@@ -14,6 +14,12 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
 
     private const float k_radius = 0.02f;
 
+    /// <summary>The title below it is wider than the menu.</summary>
+    private const float k_halfTitle = 0.028f;
+
+    /// <summary>Metres a second.</summary>
+    private const float k_asideSpeed = 0.8f;
+
     /// <summary>So much smaller: nothing of it is seen.</summary>
     private const float k_hidden = 0.999f;
 
@@ -27,10 +33,13 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
     [Authored] public SceneObject m_uiPosition = null!;
 
     private BodyPart? m_ownerBodyPart;
-    private float m_partInUse, m_wayToWrist, m_hiddenPart;
+    private float m_partInUse, m_wayToWrist, m_hiddenPart, m_wayAside;
 
     /// <summary>Nobody needs it now, and it would be in the way.</summary>
     public bool IsHidden { get; set; }
+
+    /// <summary>What the hand points at. The menu never stands between it and the eyes.</summary>
+    internal Bounds? Pointed { get; set; }
 
     internal static PlayerAvatarHandUI AddTo(BuildScope bodyPart)
     {
@@ -89,6 +98,22 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
         Vector3 onHand = Transform.Position + eye.Up * ((size - 1) * k_radius);
         Vector3 atWrist = Transform.ToWorldPoint(s_toWrist) + toEye.NormalisedOrZero() * k_beforeWrist;
         place.Position = Vector3.Lerp(onHand, atWrist, m_wayToWrist);
+        m_wayAside = Scalar.MoveTowards(m_wayAside, FindWayAside(eye, place.Position, size), k_asideSpeed * World.Clock.Delta);
+        place.Position += eye.Right * m_wayAside;
+    }
+
+    /// <summary>Right of what it would hide, or left of it where the view ends.</summary>
+    private float FindWayAside(Transform eye, Vector3 place, float size)
+    {
+        Vector3 seen = eye.ToLocalPoint(place);
+        if (Pointed is not { } thing || seen.Z <= 0)
+            return 0;
+        float half = k_halfTitle * size;
+        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(thing, seen.Z);
+        if (seen.X < least.X - half || seen.X > most.X + half || seen.Y < least.Y - half || seen.Y > most.Y + half)
+            return 0;
+        float right = most.X + half, edge = GameCamera.main.HalfHeight * GameCamera.main.Aspect * seen.Z - half;
+        return (right <= edge ? right : least.X - half) - seen.X;
     }
 
     private void TakeInHand(SceneObject theUI)

@@ -104,17 +104,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private static Vector2 PlaceBeside(in HeldThing held, Vector2 size)
     {
         const float measuredAt = 0.5f;
-        Transform eye = GameCamera.main.Transform;
-        Vector2 least = new(float.MaxValue), most = -least;
-        Vector3 place = held.SceneObject.Transform.Position;
-        foreach (Bounds part in held.Parts)
-            for (int i = 0; i < 8; i++)
-            {
-                Vector3 corner = part.Center + part.Extents * new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i >> 2) * 2 - 1);
-                Vector3 seen = eye.ToLocalPoint(place + held.Rotation.Rotate(corner));
-                Vector2 point = new Vector2(seen.X, seen.Y) * (measuredAt / MathF.Max(seen.Z, HandControls.k_nearest));
-                (least, most) = (Vector2.Min(least, point), Vector2.Max(most, point));
-            }
+        Bounds box = held.FindBox();
+        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(box with { Center = box.Center + held.SceneObject.Transform.Position }, measuredAt);
         Vector2 room = UIBeforeCamera.HalfView - size / 2;
         float right = most.X + k_besideThing + size.X / 2, left = least.X - k_besideThing - size.X / 2;
         return new Vector2(right <= room.X ? right : MathF.Max(left, -room.X), Math.Clamp((least.Y + most.Y) / 2, -room.Y, room.Y));

@@ -88,7 +88,10 @@ public sealed partial class DeskControls
         }, WantedButtons(), m_keys.HalfPull.IsHeld ? k_halfPull : 1);
 
         if (BodyPartOf(controls)?.GetHandUI() is { } menu)
+        {
             menu.IsHidden = !m_keys.HandMenu.IsHeld && (controls.Held is not null || aim.IsOnWidget);
+            menu.Pointed = aim.IsOnThing ? aim.Hit!.GetAbove<Interactible>()?.GetBeacon()?.WorldBounds : null;
+        }
         ThumbControls.Update(hand, m_input, m_keys, m_isThumbPress, delta);
         bool pokes = IsPoking && m_input.IsHeld(Key.MouseLeft);
         hand.Poke = Scalar.MoveTowards(hand.Poke, pokes ? k_pokeLength : 0, k_pokeSpeed * delta);

@@ -133,7 +133,9 @@ internal sealed partial class Dragging
     {
         m_isStirred = true;
         m_companionDepth = null;
-        StayAt(HandControls.Push(m_depth, input.Push), input);
+        // What the edge of the table holds back gets over it at last.
+        float from = input.Push > 0 ? Math.Clamp(m_takenDepth, m_depth, m_depth * k_fartherOn) : m_depth;
+        StayAt(HandControls.Push(from, input.Push), input);
         // Drawn near it hangs there, until it is pushed back to where it would stand.
         m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.Distance;
     }

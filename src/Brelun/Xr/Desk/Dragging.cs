@@ -182,9 +182,11 @@ internal sealed partial class Dragging
     /// <summary>Its distance is the depth at which the thing is held there.</summary>
     private Landing? FindLanding(in HandInput input, in HeldThing held, bool isPassing)
     {
+        const float nearest = HandControls.k_nearest;
         Vector3 direction = input.Aim.Ray.Direction;
-        return m_surroundings.FindLanding(held, PlaceAt(input, held, HandControls.k_nearest), direction, isPassing, isAbove: m_shift.Y > k_clearance) is { } landing
-            ? landing with { Distance = HandControls.k_nearest + landing.Distance * Vector3.Dot(direction, input.Head.Forward) }
+        float depthOfWay = Vector3.Dot(direction, input.Head.Forward), wanted = MathF.Max(FloatingDepth(input) - nearest, 0) / depthOfWay;
+        return m_surroundings.FindLanding(held, PlaceAt(input, held, nearest), direction, wanted, isPassing, isAbove: m_shift.Y > k_clearance) is { } landing
+            ? landing with { Distance = nearest + landing.Distance * depthOfWay }
             : null;
     }
 

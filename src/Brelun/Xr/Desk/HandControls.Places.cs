@@ -21,7 +21,11 @@ internal sealed partial class HandControls
     /// <summary>An aiming hand stays before what it points at: so much of the way from the eyes.</summary>
     private const float k_before = 0.75f;
 
+    /// <summary>Height in the view, as far off as the hand, below which the hand is in the way.</summary>
+    private const float k_low = -0.11f;
+
     private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
+
     /// <summary>So that its menu is in the picture.</summary>
     private static readonly Vector3 s_raised = new(0.18f, -0.12f, 0.55f);
 
@@ -138,12 +142,24 @@ internal sealed partial class HandControls
         m_closeness = Scalar.MoveTowards(m_closeness, closeness, input.Delta / k_glideTime);
         Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
         Vector3 side = input.ShowsMenu ? s_raised : s_side + new Vector3(Hand.IsLeft ? -sway.X : sway.X, sway.Y, 0);
+        if (!input.ShowsMenu)
+            side.X = MathF.Max(side.X, FindWayAside(aim, head));
         if (Hand.IsLeft)
             side.X = -side.X;
         Vector3 place = head.ToWorld(side * m_closeness);
         m_stretched = MathF.Min(m_stretch, Vector3.Distance(place, aim.Target) - k_nearThing);
         place = place.MoveTowards(aim.Target, m_stretched);
         return new Pose(place, Rotation.LookRotation(aim.Target - place, head.Up) * m_wrist);
+    }
+
+    /// <summary>It would hide what lies in the lower part of the view, where it is itself.</summary>
+    private float FindWayAside(in Aim aim, Pose head)
+    {
+        const float apart = 0.13f, height = 0.06f;
+        Vector3 seen = head.Rotation.Inverse().Rotate(aim.Ray.Direction);
+        seen *= s_side.Z / seen.Z;
+        float x = Hand.IsLeft ? -seen.X : seen.X, below = Math.Clamp((k_low - seen.Y) / height, 0, 1);
+        return (x + apart) * below;
     }
 
     /// <summary>

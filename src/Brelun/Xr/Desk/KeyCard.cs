@@ -7,7 +7,7 @@ internal sealed class KeyCard : UIWindow3D
 {
     private const float k_helpWidth = 0.46f, k_hintWidth = 0.118f, k_toyWidth = 0.13f;
 
-    private const float k_closing = 0.058f;
+    private const float k_closing = 0.064f;
 
     /// <summary>Room for four keys.</summary>
     private const float k_helpWords = 0.0625f;
@@ -15,7 +15,7 @@ internal sealed class KeyCard : UIWindow3D
     /// <summary>Everything at once.</summary>
     internal static Template Help(IReadOnlyList<KeyGroup> groups, DeskInput input) => Ui.Window<KeyCard>("Keys", theme: 0, (_, ui) =>
     {
-        ui.Frame(k_helpWidth);
+        ui.Frame(k_helpWidth, hasText: true);
         ui.Row(() =>
         {
             ui.Title("Keys");

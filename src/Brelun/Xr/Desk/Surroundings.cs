@@ -6,6 +6,9 @@ internal sealed class Surroundings
     /// <summary>Left between the thing and what is below it, which it would else drag along.</summary>
     private const float k_gap = 0.001f;
 
+    /// <summary>Left before what it would hide, so as not to topple it.</summary>
+    private const float k_berth = 0.008f;
+
     /// <summary>Metres that it gives way to others.</summary>
     private const float k_farthestAside = 0.02f;
 
@@ -27,29 +30,42 @@ internal sealed class Surroundings
     private readonly Predicate<Collider> m_isOther;
     private readonly Predicate<Collider> m_isRoom;
     private readonly Predicate<Collider> m_isOtherThing;
-    private SceneObject m_thing = null!;
+    private readonly Predicate<Collider> m_isSeen;
+    private SceneObject m_thing = null!, m_seen = null!;
 
-    internal Surroundings() => (m_isSolid, m_isOther, m_isRoom, m_isOtherThing) = (IsSolid, IsOther, IsRoom, IsOtherThing);
+    internal Surroundings() => (m_isSolid, m_isOther, m_isRoom, m_isOtherThing, m_isSeen) = (IsSolid, IsOther, IsRoom, IsOtherThing, IsSeen);
 
     internal void LookFor(in HeldThing held) => m_thing = held.SceneObject;
 
     /// <summary>
     /// How far the thing goes along the line of sight until it stands on what is seen below it, or touches a wall.
     /// </summary>
+    /// <param name="wanted">So far it goes over what only its lower parts would touch, as the edge of a table.</param>
     /// <param name="onlyRoom">Other things don't count.</param>
     /// <param name="isAbove">It is on its way over something: then it doesn't come down at the first room beside it.</param>
-    internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, bool onlyRoom, bool isAbove)
+    internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, bool onlyRoom, bool isAbove)
     {
         const float longest = HandControls.k_farthest;
         PhysicsSpace physics = m_thing.World.Physics;
         Bounds box = held.FindBox();
         var foot = new Ray(start + box.Center with { Y = box.Min.Y }, direction);
-        if (!onlyRoom && physics.Raycast(foot, longest, out RayHit hit, k_mask, triggers: false, m_isOther)
-            && hit.SceneObject.GetAbove<Interactible>() is { } thing && FindPlaceOn(thing.SceneObject, hit.Point, box.Extents) is { } place)
-            return new Landing(hit.Distance, IsGround: true, place + Vector3.UnitY * k_gap - hit.Point);
+        if (!onlyRoom && physics.Raycast(foot, longest, out RayHit hit, k_mask, triggers: false, m_isOther) && hit.SceneObject.GetAbove<Interactible>() is { } thing)
+        {
+            if (FindPlaceOn(thing.SceneObject, hit.Point, box.Extents) is { } place)
+                return new Landing(hit.Distance, IsGround: true, place + Vector3.UnitY * k_gap - hit.Point);
+            if (hit.Normal.Y > k_flat)
+                return new Landing(hit.Distance, IsGround: true, Vector3.UnitY * k_gap);
+            // Behind it one would lose sight of it.
+            m_seen = thing.SceneObject;
+            float before = held.Cast(start, direction, hit.Distance, k_mask, m_isSeen) ?? hit.Distance;
+            return new Landing(before - k_berth, IsGround: false, Vector3.Zero);
+        }
+        float skipped = FindClearWay(held, start, direction, wanted);
+        start += direction * skipped;
+        foot = foot with { Origin = foot.At(skipped) };
         if (!onlyRoom && held.Falls && physics.Raycast(new Ray(start + box.Center, direction), longest, out hit, k_mask, triggers: false, m_isRoom)
             && MathF.Abs(hit.Normal.Y) < k_steep && FindBoardAt(held, hit, foot.Origin - start, box.Extents) is { } board)
-            return new Landing(hit.Distance, IsGround: true, board - foot.Origin - direction * hit.Distance);
+            return new Landing(skipped + hit.Distance, IsGround: true, board - foot.Origin - direction * hit.Distance);
         bool isSeen = physics.Raycast(foot, longest, out hit, k_mask, triggers: false, m_isRoom);
         float way = isSeen ? hit.Distance : longest;
         way = held.Cast(start, direction, way, k_mask, m_isRoom) ?? way;
@@ -57,7 +73,18 @@ internal sealed class Surroundings
             return null;
         Vector3 shift = onlyRoom ? Vector3.Zero : FindRoomBeside(held, start + direction * way, isAbove ? k_farthestAside / 2 : k_farthestAside);
         Vector3? wall = isSeen && MathF.Abs(hit.Normal.Y) < k_steep ? hit.Normal : null;
-        return new Landing(way - k_gap, isSeen && hit.Normal.Y > k_flat && !HangsOver(hit.Point, box.Extents), shift, wall);
+        return new Landing(skipped + way - k_gap, isSeen && hit.Normal.Y > k_flat && !HangsOver(hit.Point, box.Extents), shift, wall);
+    }
+
+    /// <summary>How far it goes at most with room around it, while the eyes see the point by which it is held.</summary>
+    private float FindClearWay(in HeldThing held, Vector3 start, Vector3 direction, float longest)
+    {
+        if (m_thing.World.Physics.Raycast(new Ray(start - held.Offset, direction), longest, out RayHit hit, k_mask, triggers: false, m_isRoom))
+            longest = hit.Distance;
+        for (int tenths = 10; tenths > 5; tenths--)
+            if (held.Cast(start + direction * (longest * tenths / 10), direction, k_gap, k_mask, m_isRoom) is null)
+                return longest * tenths / 10;
+        return 0;
     }
 
     /// <summary>
@@ -158,6 +185,7 @@ internal sealed class Surroundings
     }
 
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
+    private bool IsSeen(Collider collider) => collider.SceneObject.IsBelow(m_seen);
     private bool IsSolid(Collider collider) => !collider.IsTrigger && (k_mask >> collider.SceneObject.Layer & 1) != 0;
     private bool IsRoom(Collider collider) => Aim.s_canPointAt(collider) && !Aim.CanTake(collider.SceneObject);
     private bool IsOther(Collider collider) => Aim.s_canPointAt(collider) && !collider.SceneObject.IsBelow(m_thing);

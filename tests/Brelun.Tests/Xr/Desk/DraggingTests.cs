@@ -91,18 +91,26 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(place)) < 15);
     }
 
-    [Fact]
-    public void The_wheel_takes_it_to_what_lies_far_behind()
+    /// <summary>Large things are held back by the edge of the table at first.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void The_wheel_takes_it_to_what_lies_far_behind(float size)
     {
-        PhysicsComponent brick = Put(new Vector3(0.3f, k_top, 1));
+        PhysicsComponent brick = Put(new Vector3(0.3f, k_top + (size - 1) * k_half, 1));
+        brick.Transform.LocalScale = new Vector3(size);
         var sofa = new Vector3(0.9f, 0.475f, 3.2f);
         Take(brick);
-        MoveMouse(m_desk.ToWindow(sofa + new Vector3(0, k_half, 0)), 0.5f);
-        m_desk.Wheel(12);
+        MoveMouse(m_desk.ToWindow(sofa + new Vector3(0, size * k_half, 0)), 0.5f);
+        for (int i = 0; i < 12; i++)
+        {
+            m_desk.Wheel(1);
+            Run(0.1f);
+        }
         Run(1);
         m_desk.Release(Key.MouseLeft);
         Run(1);
-        Assert.True(Vector3.Distance(sofa, FootOf(brick)) < 2 * k_half, $"it lies at {FootOf(brick)}");
+        Assert.True(Vector3.Distance(sofa, FootOf(brick)) < 2 * size * k_half, $"it lies at {FootOf(brick)}");
     }
 
     /// <summary>Somebody points at the books, which fill the back of each board.</summary>
@@ -173,6 +181,19 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(place, brick.Transform.Position);
     }
 
+    [Fact]
+    public void At_the_edge_of_the_view_a_hasty_click_into_its_menu_removes_nothing()
+    {
+        using (m_world.Enter())
+            GameSettings.Instance.SetEnablePlayMode(false);
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 0.75f));
+        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
+        Click(Key.F);
+        Assert.Single(m_world.FindAll<EditModeContextMenu>());
+        Click(Key.MouseLeft);
+        Assert.True(brick.IsAlive());
+    }
+
     [Theory]
     [InlineData(72)]
     [InlineData(20)]
@@ -194,6 +215,22 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(2 * k_half, FootOf(second).X - FootOf(first).X, 0.003f);
         Assert.Equal(k_top, FootOf(second).Y, 0.003f);
         Assert.True(Vector3.Distance(new Vector3(0, k_top, 1), FootOf(first)) < 0.003f);
+    }
+
+    [Theory]
+    [InlineData(72)]
+    [InlineData(20)]
+    public void Held_before_what_it_cannot_stand_on_it_stays_in_sight(int framesPerSecond)
+    {
+        m_frameTime = 1f / framesPerSecond;
+        PhysicsComponent tower = Put(new Vector3(0, k_top + 2 * k_half, 1.1f)), brick = Put(new Vector3(0.1f, k_top, 0.8f));
+        tower.Transform.LocalScale = new Vector3(0.4f, 3, 0.4f);
+        Take(brick);
+        MoveMouse(m_desk.ToWindow(new Vector3(0, k_top + 3 * k_half, 1.1f)), 0.5f);
+        Run(1);
+        Vector3 place = brick.Transform.Position;
+        Assert.True(place.Z < 1.1f - k_half && Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(place)) < 30, $"it is at {place}");
+        Assert.True(Vector3.Distance(new Vector3(0, k_top + 3 * k_half, 1.1f), tower.Transform.Position) < 0.02f, $"the tower is at {tower.Transform.Position}");
     }
 
     [Fact]
@@ -289,8 +326,17 @@ public sealed class DraggingTests : WorldTest
         Run(2);
         Assert.True(FootOf(brick) is { Y: < 0.5f, Z: > 2 }, $"it lies at {FootOf(brick)}");
     }
+
     /// <summary>One frame at least.</summary>
     private void Run(float seconds) => Step(Math.Max(1, (int)(seconds / m_frameTime)), m_frameTime);
+
+    private void Click(Key key)
+    {
+        m_desk.Press(key);
+        Run(0.1f);
+        m_desk.Release(key);
+        Run(0.5f);
+    }
 
     private PhysicsComponent Put(Vector3 foot)
     {
@@ -312,7 +358,7 @@ public sealed class DraggingTests : WorldTest
         return picture.Get<Interactible>()!;
     }
 
-    private static Vector3 FootOf(PhysicsComponent brick) => brick.Transform.Position - new Vector3(0, k_half, 0);
+    private static Vector3 FootOf(PhysicsComponent brick) => brick.Transform.Position - new Vector3(0, k_half * brick.Transform.LocalScale.Y, 0);
 
     private void Take(PhysicsComponent brick)
     {
