@@ -42,11 +42,15 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         // The thing stands a little below the middle, so that one sees where it goes.
         Vector3 seen = thing.Position with { Y = FindHeight(thing.Position.Y + Distance * 0.12f, delta) };
         var back = new Ray(seen, -rotation.Rotate(Vector3.UnitZ));
-        float reach = followed.World.Physics.SphereCast(back, k_cameraRadius, Distance, out RayHit wall, Layers.k_room, triggers: false) ? MathF.Max(wall.Distance, k_nearest) : Distance;
+        float reach = FindReach(back, Distance);
         // At once away from a wall, softly back.
         m_reach = reach < m_reach || m_reach == 0 ? reach : Scalar.Lerp(m_reach, reach, k_leaving * delta);
         return new Pose(back.At(m_reach), rotation);
     }
+
+    /// <summary>How far a camera can be from what it looks at without leaving the room.</summary>
+    public static float FindReach(in Ray back, float most) =>
+        World.Current.Physics.SphereCast(back, k_cameraRadius, most, out RayHit wall, Layers.k_room, triggers: false) ? MathF.Max(wall.Distance, k_nearest) : most;
 
     /// <summary>Never so late that the thing leaves the picture, as when it is put elsewhere.</summary>
     private float FindHeight(float wanted, float delta)

@@ -24,6 +24,8 @@ public sealed class VelocityCam : AircraftCamera
         if (m_currentTime > ResetTimeSeconds)
             OnCameraEnabled();
         m_currentPosition += m_velocity * delta;
-        return LookAt(m_currentPosition, TargetAeroplane.Transform.Position, look);
+        Vector3 plane = TargetAeroplane.Transform.Position, way = m_currentPosition - plane;
+        var back = new Ray(plane, way.NormalisedOrZero());
+        return LookAt(back.At(FollowingView.FindReach(back, way.Length())), plane, look);
     }
 }
