@@ -131,6 +131,20 @@ public sealed class DrawingTests : EditorTest
     }
 
     [Fact]
+    public void The_next_model_doesnt_open_in_the_last_one()
+    {
+        World world = Start();
+        VoxelVolumeController first = Create(world);
+        SetMode(world, EditMode.BOX_ADD);
+        DrawHigh(world, (4, 4), (40, 40), height: 20);
+        In(world, EditorOf(world).QuitServiceRequest);
+        Run(1.5f);
+        VoxelVolumeController second = Create(world);
+        Vector3 way = first.Transform.ToLocalPoint(second.Transform.Position);
+        Assert.True(MathF.Max(MathF.Abs(way.X), MathF.Max(MathF.Abs(way.Y), MathF.Abs(way.Z))) > 0.4f, $"{way}");
+    }
+
+    [Fact]
     public void A_painting_is_full_and_flat()
     {
         World world = Start();

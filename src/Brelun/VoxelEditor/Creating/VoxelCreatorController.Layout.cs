@@ -8,6 +8,12 @@ public sealed partial class VoxelCreatorController
     /// <summary>From the eyes to its front, in parts of its size: it is seen as a whole, and no smaller than that.</summary>
     private const float k_distance = 2.3f, k_nearest = 0.5f, k_farthest = 1.7f;
 
+    /// <summary>It may touch what it stands on.</summary>
+    private const float k_checked = 0.98f;
+
+    /// <summary>That may be tried, in parts of the first one.</summary>
+    private static readonly float[] s_distances = [1, 1.2f, 1.4f, 1.6f, 1.8f, 2, 2.2f];
+
     /// <summary>In the picture, from its middle: right of the panel, clear of what stands on the table.</summary>
     private static readonly Vector2 s_place = new(0.38f, 0.4f);
 
@@ -17,32 +23,28 @@ public sealed partial class VoxelCreatorController
         scope.Add<VoxelCreatorController>();
     });
 
-    /// <summary>Upright and turned to the user, who sees all of it.</summary>
+    /// <summary>Upright and turned to the user, who sees all of it. Where a thing stands already, as the last model, it goes behind.</summary>
     private void Place(Vector3 size)
     {
-        if (GameSettings.Instance.IsAtTable && DeviceManager.Instance.GetTableModeManager() is { } table)
-        {
-            LayOn(table);
-            return;
-        }
-        Camera camera = GameCamera.main;
-        Transform eye = camera.Transform;
-        float depth = Math.Clamp(MathF.Max(size.X, size.Y) * k_distance, k_nearest, k_farthest) + size.Z / 2;
-        Vector2 aside = s_place * camera.HalfHeight * new Vector2(camera.Aspect, 1) * depth;
-        Vector3 middle = eye.Position + eye.Forward * depth + eye.Right * aside.X + eye.Up * aside.Y;
-        Transform.Rotation = Rotation.LookRotation(eye.Forward with { Y = 0 });
-        Vector3 corner = middle - Transform.Rotation.Rotate(size / 2);
-        // It stands on a table rather than in it.
-        if (World.Physics.Raycast(new Ray(middle + Vector3.UnitY, -Vector3.UnitY), 2, out RayHit below, Layers.k_room))
-            corner.Y = MathF.Max(corner.Y, below.Point.Y + k_aboveTable);
-        Transform.Position = corner;
-    }
+        Transform.Rotation = Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 });
+        Transform.Position = s_distances.Select(FindCorner).FirstOrDefault(IsFree, FindCorner(1));
 
-    /// <summary>Near its middle. Paintings lie flat.</summary>
-    private void LayOn(I_TableModeImplementation table)
-    {
-        Vector3 corner = table.GetTableCornerPosition(m_startIn2D ? 3 : 2);
-        Transform.Position = Vector3.Lerp(table.GetTableCenterPosition(), corner, 0.25f) + new Vector3(0, k_aboveTable, 0);
-        Transform.Rotation = Rotation.FromEuler(m_startIn2D ? -90 : 0, GameCamera.main.Transform.Euler.Y, 0);
+        Vector3 FindCorner(float farther)
+        {
+            Camera camera = GameCamera.main;
+            Transform eye = camera.Transform;
+            float nearest = Math.Clamp(MathF.Max(size.X, size.Y) * k_distance, k_nearest, k_farthest) + size.Z / 2, depth = nearest * farther;
+            // At any distance its top is at the same height in the picture: so one sees it over what stands before it.
+            float rise = (s_place.Y * camera.HalfHeight + size.Y / 2 / nearest) * depth - size.Y / 2;
+            Vector3 middle = eye.Position + eye.Forward * depth + eye.Right * (s_place.X * camera.HalfHeight * camera.Aspect * depth) + eye.Up * rise;
+            Vector3 corner = middle - Transform.Rotation.Rotate(size / 2);
+            // It stands on a table rather than in it.
+            if (World.Physics.Raycast(new Ray(middle + Vector3.UnitY, -Vector3.UnitY), 2, out RayHit below, Layers.k_room))
+                corner.Y = MathF.Max(corner.Y, below.Point.Y + k_aboveTable);
+            return corner;
+        }
+
+        bool IsFree(Vector3 corner) =>
+            World.Physics.OverlapBox(corner + Transform.Rotation.Rotate(size / 2), size * (k_checked / 2), Transform.Rotation, new Collider?[1], Layers.k_pointable & ~Layers.k_interface, triggers: false) == 0;
     }
 }

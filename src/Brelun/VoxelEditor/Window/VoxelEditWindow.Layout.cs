@@ -67,7 +67,11 @@ public sealed partial class VoxelEditWindow
 
     private void AddHome(Ui ui)
     {
-        m_tabs = ui.Choice(OnTabPicked, "Brush", "Colour", "Greys");
+        ui.Row(() =>
+        {
+            m_tabs = ui.Choice(OnTabPicked, "Brush", "Colour", "Greys");
+            ui.Help(TooltipID.VOXEL_EDITOR_BRUSHES);
+        });
         ui.Row(() =>
         {
             ui.Column(k_optionsWidth, () => ui.Stack(() =>
@@ -122,11 +126,7 @@ public sealed partial class VoxelEditWindow
         m_palette = ring.Add<UIToggleGroup>();
         m_brushPreview = VoxelEditorBrushPreview.AddTo(ring);
         ui.Gap();
-        ui.Row(() =>
-        {
-            m_brushOptions = ui.Choice(OnBrushOptionPicked, "Round", "My own");
-            ui.Help(TooltipID.VOXEL_EDITOR_BRUSHES);
-        });
+        m_brushOptions = ui.Choice(OnBrushOptionPicked, "Round", "My own");
     }
 
     private void AddSettings(Ui ui)
