@@ -31,6 +31,9 @@ public sealed class SimulatedHand(bool isLeft)
     /// <summary>How far a bare hand stretches its index finger beyond its rest, in metres.</summary>
     public float Poke { get; set; }
 
+    /// <summary>It points wherever it is held, and touches no widget that its finger comes near.</summary>
+    public bool IsLedByMouse { get; set; }
+
     public bool Has(HandButtons button) => (Buttons & button) != 0;
 
     public void Set(HandButtons button, bool isHeld) => Buttons = isHeld ? Buttons | button : Buttons & ~button;

@@ -164,6 +164,19 @@ public sealed class BareHandTests : HandTest
         Assert.Equal(isPressed ? 1 : 0, clicks);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Held_across_the_view_only_a_hand_led_by_a_mouse_points(bool isLedByMouse)
+    {
+        World world = StartWithBareHands();
+        SimulatedHand hand = world.Xr.Rig.Right;
+        hand.IsLedByMouse = isLedByMouse;
+        hand.Pose = hand.Pose with { Rotation = Rotation.FromEuler(0, -80, 0) };
+        Run(1);
+        Assert.Equal(isLedByMouse, In(world, () => BodyPartManager.Instance.IsInPointingState(BPNode.RightHand)));
+    }
+
     [Fact]
     public void The_button_at_the_wrist_is_one_press_of_the_menu_key()
     {

@@ -95,6 +95,7 @@ public sealed partial class DeskControls
         ThumbControls.Update(hand, m_input, m_keys, m_isThumbPress, delta);
         bool pokes = IsPoking && m_input.IsHeld(Key.MouseLeft);
         hand.Poke = Scalar.MoveTowards(hand.Poke, pokes ? k_pokeLength : 0, k_pokeSpeed * delta);
+        hand.IsLedByMouse = !controls.IsReaching;
         hand.Set(HandButtons.Menu, m_keys.MainMenu.IsHeld && !m_rig.HasBareHands);
         hand.Set(HandButtons.SecondSelect, m_keys.ThingMenu.IsHeld);
         hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);

@@ -10,10 +10,16 @@ public partial class HandTrackingModule
         _ => null,
     };
 
+    private bool IsLedByMouse(BPNode hand) => World.Xr.Rig.Hand(hand == BPNode.LeftHand).IsLedByMouse;
+
     public bool GetHandCursor(BPNode aBodypart, out Vector3 cursorOrigin, out Quaternion cursorRotation, out bool isInPointingPose)
     {
         if (HandOf(aBodypart) is { } hand)
-            return hand.UpdateHandCursor(out cursorOrigin, out cursorRotation, out isInPointingPose);
+        {
+            bool isVisible = hand.UpdateHandCursor(out cursorOrigin, out cursorRotation, out isInPointingPose);
+            isInPointingPose |= IsLedByMouse(aBodypart) && !GetActionActive(aBodypart, BPAction.Grab);
+            return isVisible;
+        }
         Log.Error($"can't get a hand cursor for a non hand {aBodypart}");
         (cursorOrigin, cursorRotation, isInPointingPose) = (Vector3.Zero, Quaternion.Identity, false);
         return false;
@@ -34,7 +40,7 @@ public partial class HandTrackingModule
     public bool GetIndexFingerPosition(BPNode aBodypart, out Vector3 position)
     {
         position = Vector3.Zero;
-        return HandOf(aBodypart) is { } hand && hand.Skeleton.GetIndexFingerTip(out position);
+        return HandOf(aBodypart) is { } hand && !IsLedByMouse(aBodypart) && hand.Skeleton.GetIndexFingerTip(out position);
     }
 
     /// <summary>Where the other hand's index finger touches the palm.</summary>
