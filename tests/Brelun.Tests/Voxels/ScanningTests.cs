@@ -133,6 +133,23 @@ public sealed class ScanningTests : RoomTest
         Assert.Single(writer.Root.LogicalMeshes);
     }
 
+    [Fact]
+    public void A_long_scan_shows_what_it_has_found_so_far()
+    {
+        World world = Start();
+        var scanner = new SceneObjectVoxelScanner();
+        VoxelVolume volume = In(world, () =>
+        {
+            VoxelVolume made = MakeVolume(world);
+            scanner.Scan(MakeBox(world), 4_000_000, false, 1, true, Colour.White, false, made, true, new Waiter());
+            return made;
+        });
+        Step(28, frameTime: 0.1f);
+        Assert.False(volume.GetCurrentFrame().HasVoxels());
+        Step(6, frameTime: 0.1f);
+        Assert.Equal((true, true), (scanner.IsScanning(), volume.GetCurrentFrame().HasVoxels()));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
