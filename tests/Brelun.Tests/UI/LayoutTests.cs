@@ -42,6 +42,24 @@ public sealed class LayoutTests : WidgetTest
         Assert.False(popup.m_popupMenu.IsActive);
     }
 
+    [Fact]
+    public void A_handle_can_be_taken_at_the_very_end_of_its_slider()
+    {
+        UISlider3D slider = null!;
+        Open(ui => slider = ui.Slider("", 0, 1, 0, () => { }));
+        slider.SetValue(1);
+        Pointer.Aim(slider.m_cornerPieceRight!.m_myModel!.GetCenterWorldPosition());
+        Seconds(0.5f);
+        Pointer.Press();
+        Seconds(0.1f);
+        Assert.Equal(1, slider.GetValue());
+        Pointer.Aim(slider.m_myModel!.GetCenterWorldPosition());
+        Seconds(0.5f);
+        Pointer.Release();
+        Seconds(0.1f);
+        Assert.InRange(slider.GetValue(), 0.45f, 0.55f);
+    }
+
     [Theory]
     [InlineData(0, 0)]
     [InlineData(0.5f, 0.1f)]

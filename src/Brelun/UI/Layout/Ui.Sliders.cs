@@ -71,8 +71,8 @@ public sealed partial class Ui
             float length = size.X - 2 * end, ground = (UiStyle.k_handleHeight - size.Y) / 2;
             sceneObject.Transform.LocalPosition = new Vector3(middle + new Vector2(end - size.X / 2, ground), 0);
             AddTrack(slider, length, end);
-            slider.m_cornerPieceLeft = AddEnd(sceneObject, "Minimum", -end / 2, end);
-            slider.m_cornerPieceRight = AddEnd(sceneObject, "Maximum", length + end / 2, end);
+            slider.m_cornerPieceLeft = AddEnd(slider, "Minimum", -end / 2, end);
+            slider.m_cornerPieceRight = AddEnd(slider, "Maximum", length + end / 2, end);
             float above = (UiStyle.k_handleHeight + labelHeight) / 2;
             if (caption.Length > 0)
                 AddSliderCaption(sceneObject, caption, unit, new Vector3(-end, above, 0));
@@ -117,11 +117,12 @@ public sealed partial class Ui
     }
 
     /// <summary>Beyond the last value: pointing there means that value.</summary>
-    private UIElement3D AddEnd(SceneObject slider, string name, float x, float width)
+    private UISliderEnd AddEnd(UISlider3D slider, string name, float x, float width)
     {
-        SceneObject sceneObject = Child(name, slider);
+        SceneObject sceneObject = Child(name, slider.SceneObject);
         sceneObject.Transform.LocalPosition = new Vector3(x, 0, 0);
-        UIElement3D element = sceneObject.Add<UIElement3D>();
+        UISliderEnd element = sceneObject.Add<UISliderEnd>();
+        element.m_slider = slider;
         element.m_myModel = AddModel(sceneObject, "Model");
         element.m_myModel.SceneObject.Add<BoxCollider>(box => Fit(box, new Vector2(width, UiStyle.k_handleHeight), UiStyle.k_slabHeight));
         return element;
