@@ -162,6 +162,21 @@ public sealed class RoomsTests : RoomTest
     }
 
     [Fact]
+    public void What_was_taken_out_of_a_group_outlives_it_for_who_comes_at_that_moment()
+    {
+        World a = StartOnline(), late = Start();
+        Probe group = Spawn(a), thing = Spawn(a, parent: group);
+        In(a, () => StageOf(a).AdoptChild(thing, Vector3.UnitX, Quaternion.Identity, Vector3.Zero));
+        Relay.Delay = 0.1;
+        In(late, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        for (int i = 0; i < 1000 && SeenBy(late, thing) is null; i++)
+            Step();
+        In(a, () => NetManager.Instance.DestroyNetworkObject(group.SceneObject));
+        Run(3);
+        Assert.Equal((null, Vector3.UnitX), (SeenBy(late, group), SeenBy(late, thing)?.Transform.LocalPosition));
+    }
+
+    [Fact]
     public void What_a_leaver_never_sent_whole_goes_and_others_can_save_again()
     {
         World a = StartOnline(), b = StartOnline(), c = StartOnline();
