@@ -25,5 +25,6 @@ switch (args)
     case ["flight"]: FlightFigures.Measure(); break;
     case ["heap", string toys]: HeapFigures.Measure(int.Parse(toys), 100); break;
     case ["load", string toys]: LoadFigures.Measure(int.Parse(toys)); break;
+    case ["spot", string cars]: SpotFigures.Measure(int.Parse(cars)); break;
     default: BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args); break;
 }

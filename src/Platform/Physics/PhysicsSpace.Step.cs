@@ -84,6 +84,7 @@ public sealed partial class PhysicsSpace
             if (!body.IsSleeping)
                 awake += body.Carried.Length;
         }
+        Layers.BeginStep();
         Solver.Step(time, awake > k_collidersForThreads);
         Contacts.Surfaces.Rebound();
     }

@@ -1,0 +1,39 @@
+using Brelun.Core;
+using Brelun.Manipulation;
+using Brelun.Startup;
+using Platform.Scene;
+
+namespace Bench.Busy;
+
+/// <summary>What a frame costs everybody after somebody has put hundreds of cars into each other.</summary>
+internal static class SpotFigures
+{
+    private const int k_frames = 300;
+
+    internal static void Measure(int cars)
+    {
+        foreach (float distance in (float[])[0.1f, 0])
+        {
+            using var world = new World(new WorldOptions { Templates = Product.FindTemplates() });
+            using World.Visit visit = world.Enter();
+            Product.Start(world);
+            Run(world, 100);
+            int side = (int)MathF.Ceiling(MathF.Sqrt(cars));
+            for (int i = 0; i < cars; i++)
+            {
+                Vector3 place = new Vector3(i % side - side / 2, 0, i / side - side / 2) * distance + new Vector3(0, 0.05f, 0);
+                ItemManager.Instance.Spawn((int)ToysItems.FlyingCar, ItemType.Toys, place, Quaternion.Identity, 0)!.Get<Interactible>()!.SetIsLockedLocal(false);
+            }
+            var frames = new Figures();
+            for (int i = 0; i < k_frames; i++)
+                frames.Add(() => world.Step(1 / 72f));
+            Console.WriteLine($"| a frame with {cars} cars {distance * 100:0} cm apart | {frames} |");
+        }
+    }
+
+    private static void Run(World world, int frames)
+    {
+        for (int i = 0; i < frames; i++)
+            world.Step(1 / 72f);
+    }
+}
