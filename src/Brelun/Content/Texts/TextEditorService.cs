@@ -34,6 +34,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
 
     public void ConnectToService(SceneObject? parameter, bool isNewItem)
     {
+        MakePanelOnDemand();
         BeaconTrackerManager.Instance.SetToCustomTrackerMode(m_editModeInterfacePrefab, null);
         BeaconTrackerManager.Instance.ShowEditModeCHUI();
         MainMenuManager.Instance.SetCurrentMainMenu(m_editPanel.SceneObject);
@@ -97,13 +98,17 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     internal Vector3 GetNearestPoint(Vector3 from) =>
         m_labelBeingEdited.OrNull()?.GetInteractible()?.GetBeacon()?.GetCollider().ClosestPoint(from) ?? GetEditObjectPosition();
 
-    protected override void OnCreated()
+    protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
+
+    /// <summary>At the first edit: it would hold up the program's start.</summary>
+    private void MakePanelOnDemand()
     {
+        if (m_editPanel.IsAlive())
+            return;
         SceneObject panel = UIManager.Instance.MakeElement(TextEditorControlPanel.Template);
         panel.SetActive(false);
         m_editPanel = panel.Get<TextEditorControlPanel>()!;
         m_editPanel.SetOwner(this);
-        ServiceManager.Instance.RegisterEditService(this);
     }
 
     /// <summary>Somebody else may have taken the text away.</summary>

@@ -22,6 +22,7 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
 
     public void ConnectToService(SceneObject? parameter, bool isNewItem)
     {
+        MakePanelOnDemand();
         m_groupBeingEdited = parameter?.Get<GroupController>();
         if (!m_groupBeingEdited.IsAlive() || PlayerManager.Instance.GetLocalPlayer() is null)
         {
@@ -83,13 +84,17 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
         RefreshUI();
     }
 
-    protected override void OnCreated()
+    protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
+
+    /// <summary>At the first edit: it would hold up the program's start.</summary>
+    private void MakePanelOnDemand()
     {
+        if (m_editPanel.IsAlive())
+            return;
         SceneObject panel = UIManager.Instance.MakeElement(GroupServiceEditPanel.Template);
         panel.SetActive(false);
         m_editPanel = panel.Get<GroupServiceEditPanel>()!;
         m_editPanel.SetOwner(this);
-        ServiceManager.Instance.RegisterEditService(this);
     }
 
     private void FinishInterfaceConfig()

@@ -42,6 +42,7 @@ public sealed partial class ModelScanningService : Component, I_ServiceProvider,
             QuitServiceRequest();
             return;
         }
+        MakePanelOnDemand();
         SetScanSourceObject(parameter, interactible);
         m_editPanel.SetScanMenuEnabled(true);
         m_editPanel.SetSourceStats(m_source.Triangles, m_source.Memory);
@@ -81,15 +82,19 @@ public sealed partial class ModelScanningService : Component, I_ServiceProvider,
     public MeshingMode GetMeshingMode() => Target?.GetMeshingMode() ?? m_defaultMeshingMode;
     public float GetSelfShading() => Target?.GetSelfShadingIntensity() ?? m_defaultSelfShading;
 
-    protected override void OnCreated()
+    protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
+
+    /// <summary>At the first edit: it would hold up the program's start.</summary>
+    private void MakePanelOnDemand()
     {
+        if (m_editPanel.IsAlive())
+            return;
         SceneObject panel = UIManager.Instance.MakeElement(m_editPanelPrefab);
         panel.SetActive(false);
         m_editPanel = panel.Get<ModelScannerControlPanel>()!;
         m_editPanel.SetOwner(this);
         m_grid = World.Instantiate(m_gridPrefab, SceneObject).Get<VoxelPrintEnclosure>()!;
         m_grid.SceneObject.SetActive(false);
-        ServiceManager.Instance.RegisterEditService(this);
     }
 
     protected override void OnFrame()
