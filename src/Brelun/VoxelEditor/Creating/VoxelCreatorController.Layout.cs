@@ -26,6 +26,11 @@ public sealed partial class VoxelCreatorController
     /// <summary>Upright and turned to the user, who sees all of it. Where a thing stands already, as the last model, it goes behind.</summary>
     private void Place(Vector3 size)
     {
+        if (GameSettings.Instance.IsAtTable && DeviceManager.Instance.GetTableModeManager() is { } table)
+        {
+            LayOn(table);
+            return;
+        }
         Transform.Rotation = Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 });
         Transform.Position = s_distances.Select(FindCorner).FirstOrDefault(IsFree, FindCorner(1));
 
@@ -46,5 +51,13 @@ public sealed partial class VoxelCreatorController
 
         bool IsFree(Vector3 corner) =>
             World.Physics.OverlapBox(corner + Transform.Rotation.Rotate(size / 2), size * (k_checked / 2), Transform.Rotation, new Collider?[1], Layers.k_pointable & ~Layers.k_interface, triggers: false) == 0;
+    }
+
+    /// <summary>Near its middle. Paintings lie flat.</summary>
+    private void LayOn(I_TableModeImplementation table)
+    {
+        Vector3 corner = table.GetTableCornerPosition(m_startIn2D ? 3 : 2);
+        Transform.Position = Vector3.Lerp(table.GetTableCenterPosition(), corner, 0.25f) + new Vector3(0, k_aboveTable, 0);
+        Transform.Rotation = Rotation.FromEuler(m_startIn2D ? -90 : 0, GameCamera.main.Transform.Euler.Y, 0);
     }
 }
