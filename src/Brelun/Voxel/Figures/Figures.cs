@@ -13,14 +13,16 @@ internal static class Figures
         gold -1:1 28:30 2
         """);
 
+    /// <summary>It stands on whole soles, and between ears and brows a ball stays on its head.</summary>
     internal static readonly VoxelFigure Owl = new(0.0076f,
         """
         blue -6:6 1:17 -4:5 e; cream -4:4 2:6 5; cream -3:3 1:7 5; 2 mist 1 2 5; 2 mist 3 2 5; mist 0 4 5; 2 mist 2 4 5;
         2 mist 4 4 5; 2 mist 1 6 5; 2 mist 3 6 5; 2 navy 7 4:10 -3:3; 2 navy 7 3 -2:1; 2 navy 7 2 -2:-1; 2 cream 1:5 12:15 5;
-        2 cream 2:4 11:16 5; 2 ink 2:3 12:14 5; white 2 14 5; white -3 14 5; 2 navy 4:6 18 -1:2; 2 navy 5:6 19 0:1;
-        2 navy 6 20 0:1; 2 gold 2:4 0 1:6; 2 gold 2 0 7; 2 gold 4 0 7; gold 0 13 5; gold 0 11:12 6; gold 0 11 7;
+        2 cream 2:4 11:16 5; 2 ink 2:3 12:14 5; white 2 14 5; white -3 14 5; 2 navy 6:7 17:18 -1:2; 2 navy 6:7 19 0:1;
+        2 navy 7 20 0:1; blue -2:2 18 4; blue -2:2 18 -3; 2 gold 2:4 0 -3:6; 2 gold 2 0 7; 2 gold 4 0 7; gold 0 13 5;
+        gold 0 11:12 6; gold 0 11 7;
         coral -7:7 8:9 -4:5; coral -6:6 8:9 -5:6; coral -5:-3 3:8 6; cream -5:-3 5 6; coral -5 2 6; coral -3 2 6
-        """);
+        """, ChunkSize: 6);
 
     internal static readonly VoxelFigure Snail = new(0.0086f,
         """

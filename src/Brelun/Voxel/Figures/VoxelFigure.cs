@@ -7,10 +7,9 @@ namespace Brelun.VoxelEngine;
 /// Later parts paint over earlier ones. A "2" in front also makes the part's mirror image at -x; a "c" behind leaves
 /// out the corners, an "e" the edges. The figure stands on y = 0.
 /// </summary>
-internal sealed record VoxelFigure(float VoxelSize, string Text)
+/// <param name="ChunkSize">Each chunk has a hull of its own: what lies between two of them stays free.</param>
+internal sealed record VoxelFigure(float VoxelSize, string Text, int ChunkSize = 12)
 {
-    private const int k_maxChunkSize = 12;
-
     private readonly record struct Range(int From, int To)
     {
         internal Range Mirrored => new(-To, -From);
@@ -39,8 +38,8 @@ internal sealed record VoxelFigure(float VoxelSize, string Text)
     {
         VoxelVolume volume = model.GetVoxelVolume();
         volume.AddFrame(0);
-        volume.Reshape(new VoxelGrid(size.X, size.Y, size.Z), VoxelSize, k_maxChunkSize, clearData: true);
-        model.SetMaxChunkSize(k_maxChunkSize);
+        volume.Reshape(new VoxelGrid(size.X, size.Y, size.Z), VoxelSize, ChunkSize, clearData: true);
+        model.SetMaxChunkSize(ChunkSize);
         VoxelPendingOperationQueue queue = volume.GetNewPendingOperationsQueue(4096);
         foreach (Part part in parts)
             for (int x = part.X.From; x <= part.X.To; x++)

@@ -51,7 +51,7 @@ internal sealed class Surroundings
         var foot = new Ray(start + box.Center with { Y = box.Min.Y }, direction);
         if (!onlyRoom && physics.Raycast(foot, longest, out RayHit hit, k_mask, triggers: false, m_isOther) && hit.SceneObject.GetAbove<Interactible>() is { } thing)
         {
-            if (FindPlaceOn(thing.SceneObject, hit.Point, box.Extents) is { } place)
+            if (FindPlaceOn(thing.SceneObject, held, box, hit.Point) is { } place)
                 return new Landing(hit.Distance, IsGround: true, place + Vector3.UnitY * k_gap - hit.Point);
             if (hit.Normal.Y > k_flat)
                 return new Landing(hit.Distance, IsGround: true, Vector3.UnitY * k_gap);
@@ -132,15 +132,26 @@ internal sealed class Surroundings
         return Vector3.Zero;
     }
 
-    /// <summary>On top of another thing, as near to a point of it as this one doesn't hang over; null where it would fall.</summary>
-    private Vector3? FindPlaceOn(SceneObject other, Vector3 point, Vector3 size)
+    /// <summary>
+    /// On top of another thing, as near to a point of it as this one doesn't hang over, or in the middle where only that
+    /// is free, as between two ears; null where it would fall.
+    /// </summary>
+    private Vector3? FindPlaceOn(SceneObject other, in HeldThing held, in Bounds box, Vector3 point)
     {
         const float inner = 0.45f;
         if (other.ColliderWorldBounds(m_isSolid) is not { } below)
             return null;
-        Vector3 room = Vector3.Max(below.Extents - size, Vector3.Zero);
-        Vector3 place = Vector3.Clamp(point, below.Center - room, below.Center + room);
-        return Drop(place with { Y = below.Max.Y + k_highest }, k_highest + below.Size.Y, out place) && CountCorners(place, size * inner) == 4 ? place : null;
+        Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero), toFoot = box.Center with { Y = box.Min.Y };
+        Vector3? best = null;
+        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(point, below.Center - room, below.Center + room), below.Center])
+        {
+            if (!Drop(place with { Y = below.Max.Y + k_highest }, k_highest + below.Size.Y, out Vector3 ground) || CountCorners(ground, box.Extents * inner) < 4)
+                continue;
+            if (FindRise(held, ground + Vector3.UnitY * k_gap - toFoot, 0) == 0)
+                return ground;
+            best ??= ground;
+        }
+        return best;
     }
 
     /// <summary>At an edge, where it would fall. What is larger than its ground may stand all the same.</summary>

@@ -3,6 +3,7 @@ using Brelun.Manipulation;
 using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.Tests.Physics;
+using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
@@ -207,6 +208,30 @@ public sealed class DraggingTests : WorldTest
         Assert.True(Vector3.Distance(new Vector3(-0.3f, k_top, 1), FootOf(lowest)) < 0.01f);
     }
 
+    /// <summary>As they come with the first scene, wherever on the owl somebody points.</summary>
+    [Theory]
+    [InlineData(72, 0)]
+    [InlineData(72, 0.06f)]
+    [InlineData(20, 0.03f)]
+    public void A_ball_rests_on_the_owl_on_the_car(int framesPerSecond, float above)
+    {
+        m_frameTime = 1f / framesPerSecond;
+        PhysicsComponent car, owl, ball;
+        using (m_world.Enter())
+        {
+            car = SpawnToy(ToysItems.FlyingCar, new Vector3(0.04f, k_top + 0.05f, 0.85f), 90);
+            ball = SpawnToy(ToysItems.SoccerBall, new Vector3(-0.15f, k_top + 0.05f, 0.87f), 0);
+            owl = Figures.Owl.Spawn(new Vector3(0.32f, k_top, 1.16f), 198).Get<PhysicsComponent>()!;
+        }
+        Run(1.5f);
+        Drag(owl, car.Transform.Position + new Vector3(0, 0.09f, 0), 0.5f);
+        Drag(ball, owl.Transform.Position + new Vector3(0, above, 0), 0.5f);
+        Run(5);
+        Vector3 onCar = owl.Transform.Position - car.Transform.Position, onOwl = ball.Transform.Position - owl.Transform.Position;
+        Assert.True(onCar.Y > 0.1f && owl.Transform.Up.Y > 0.99f, $"the owl is {onCar} from the car, its height {owl.Transform.Up}");
+        Assert.True(onOwl.Y > 0.08f, $"the ball is {onOwl} from the owl");
+    }
+
     [Fact]
     public void Put_a_little_into_another_it_stands_beside_it()
     {
@@ -345,6 +370,9 @@ public sealed class DraggingTests : WorldTest
         Run(0.3f);
         return brick;
     }
+
+    private static PhysicsComponent SpawnToy(ToysItems item, Vector3 place, float yaw) =>
+        ItemManager.Instance.Spawn((int)item, ItemType.Toys, place, Rotation.FromEuler(0, yaw, 0), 0)!.Get<PhysicsComponent>()!;
 
     private Interactible PutPicture(Vector3 place, float turn)
     {
