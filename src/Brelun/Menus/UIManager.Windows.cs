@@ -101,4 +101,14 @@ public sealed partial class UIManager
         ParentUIElementToUIContainer(made.Transform);
         return made;
     }
+
+    /// <summary>For panels of editors, hidden until they are shown: made at the start, they would hold it up.</summary>
+    internal void MakeOnDemand<T>(ref T panel, Template template, Action<T> prepare) where T : Component
+    {
+        if (panel.IsAlive())
+            return;
+        panel = MakeElement(template).Get<T>()!;
+        prepare(panel);
+        panel.SceneObject.SetActive(false);
+    }
 }

@@ -43,7 +43,7 @@ public sealed partial class PhysicsEditorService : Component, I_ServiceProvider
 
     public void ConnectToService(SceneObject? parameter, bool isNewItem)
     {
-        MakePanelOnDemand();
+        UIManager.Instance.MakeOnDemand(ref m_editPanel, PhysicsEditorServiceEditPanel.Template, panel => panel.SetOwner(this));
         StopEditing();
         if (parameter.OrNull()?.Get<NetworkObject>() is not { } networkObject)
         {
@@ -90,16 +90,6 @@ public sealed partial class PhysicsEditorService : Component, I_ServiceProvider
     public bool GetPhysicsEnabledState() => m_physicsComponent.IsAlive();
 
     protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
-
-    /// <summary>At the first edit: it would hold up the program's start.</summary>
-    private void MakePanelOnDemand()
-    {
-        if (m_editPanel.IsAlive())
-            return;
-        m_editPanel = UIManager.Instance.MakeElement(PhysicsEditorServiceEditPanel.Template).Get<PhysicsEditorServiceEditPanel>()!;
-        m_editPanel.SetOwner(this);
-        m_editPanel.SetActive(false);
-    }
 
     /// <summary>Somebody else may have taken the thing away, or its physics.</summary>
     protected override void OnFrame()

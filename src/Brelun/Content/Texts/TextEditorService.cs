@@ -34,7 +34,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
 
     public void ConnectToService(SceneObject? parameter, bool isNewItem)
     {
-        MakePanelOnDemand();
+        UIManager.Instance.MakeOnDemand(ref m_editPanel, TextEditorControlPanel.Template, panel => panel.SetOwner(this));
         BeaconTrackerManager.Instance.SetToCustomTrackerMode(m_editModeInterfacePrefab, null);
         BeaconTrackerManager.Instance.ShowEditModeCHUI();
         MainMenuManager.Instance.SetCurrentMainMenu(m_editPanel.SceneObject);
@@ -99,17 +99,6 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         m_labelBeingEdited.OrNull()?.GetInteractible()?.GetBeacon()?.GetCollider().ClosestPoint(from) ?? GetEditObjectPosition();
 
     protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
-
-    /// <summary>At the first edit: it would hold up the program's start.</summary>
-    private void MakePanelOnDemand()
-    {
-        if (m_editPanel.IsAlive())
-            return;
-        SceneObject panel = UIManager.Instance.MakeElement(TextEditorControlPanel.Template);
-        panel.SetActive(false);
-        m_editPanel = panel.Get<TextEditorControlPanel>()!;
-        m_editPanel.SetOwner(this);
-    }
 
     /// <summary>Somebody else may have taken the text away.</summary>
     protected override void OnFrame()

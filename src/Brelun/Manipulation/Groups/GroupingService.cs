@@ -22,7 +22,7 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
 
     public void ConnectToService(SceneObject? parameter, bool isNewItem)
     {
-        MakePanelOnDemand();
+        UIManager.Instance.MakeOnDemand(ref m_editPanel, GroupServiceEditPanel.Template, panel => panel.SetOwner(this));
         m_groupBeingEdited = parameter?.Get<GroupController>();
         if (!m_groupBeingEdited.IsAlive() || PlayerManager.Instance.GetLocalPlayer() is null)
         {
@@ -85,17 +85,6 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
     }
 
     protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
-
-    /// <summary>At the first edit: it would hold up the program's start.</summary>
-    private void MakePanelOnDemand()
-    {
-        if (m_editPanel.IsAlive())
-            return;
-        SceneObject panel = UIManager.Instance.MakeElement(GroupServiceEditPanel.Template);
-        panel.SetActive(false);
-        m_editPanel = panel.Get<GroupServiceEditPanel>()!;
-        m_editPanel.SetOwner(this);
-    }
 
     private void FinishInterfaceConfig()
     {

@@ -42,7 +42,7 @@ public sealed partial class ModelScanningService : Component, I_ServiceProvider,
             QuitServiceRequest();
             return;
         }
-        MakePanelOnDemand();
+        UIManager.Instance.MakeOnDemand(ref m_editPanel, m_editPanelPrefab, SetUp);
         SetScanSourceObject(parameter, interactible);
         m_editPanel.SetScanMenuEnabled(true);
         m_editPanel.SetSourceStats(m_source.Triangles, m_source.Memory);
@@ -84,15 +84,9 @@ public sealed partial class ModelScanningService : Component, I_ServiceProvider,
 
     protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
 
-    /// <summary>At the first edit: it would hold up the program's start.</summary>
-    private void MakePanelOnDemand()
+    private void SetUp(ModelScannerControlPanel panel)
     {
-        if (m_editPanel.IsAlive())
-            return;
-        SceneObject panel = UIManager.Instance.MakeElement(m_editPanelPrefab);
-        panel.SetActive(false);
-        m_editPanel = panel.Get<ModelScannerControlPanel>()!;
-        m_editPanel.SetOwner(this);
+        panel.SetOwner(this);
         m_grid = World.Instantiate(m_gridPrefab, SceneObject).Get<VoxelPrintEnclosure>()!;
         m_grid.SceneObject.SetActive(false);
     }
