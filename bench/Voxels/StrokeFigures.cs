@@ -21,6 +21,11 @@ internal static class StrokeFigures
         Product.Start(world);
         Run(100);
         var desk = new Desk(world);
+        // Whoever makes a model has pressed something before.
+        desk.Press(Key.MouseLeft);
+        Run(10);
+        desk.Release(Key.MouseLeft);
+        Run(10);
         ServiceManager.Instance.DisplayCreateNewServiceItemInterface(1, 0, default, Vector3.One, Quaternion.Identity);
         Run(10);
         foreach (UISlider3D slider in world.FindAll<UISlider3D>().Where(slider => slider.m_maxXValue == k_side))

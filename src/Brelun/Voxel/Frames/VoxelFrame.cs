@@ -5,7 +5,7 @@ public sealed class VoxelFrame : Frame
 {
     private const int k_maxUndoHistory = 6;
 
-    private readonly record struct VoxelUndoMemento(Voxel[] OldVoxels, VoxelGrid OldFrameSize);
+    private sealed record VoxelUndoMemento(Voxel[] OldVoxels, VoxelGrid OldFrameSize);
 
     private readonly List<VoxelUndoMemento> m_undoList = [];
     private readonly List<VoxelUndoMemento> m_redoList = [];

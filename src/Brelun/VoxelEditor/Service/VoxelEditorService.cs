@@ -82,6 +82,7 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
     {
         if (m_isSetUp)
             return;
+        EarlyCode.Prepare(typeof(VoxelEditorService), typeof(VoxelVolume), typeof(BackgroundWork));
         m_pointOperatorPaint = new ConcreteVoxelOperationBase(VoxelOperationType.PAINT_VOXEL, false, this);
         m_pointOperatorRemove = new ConcreteVoxelOperationBase(VoxelOperationType.REMOVE_VOXEL, false, this);
         m_pointOperatorAdd = new ConcreteVoxelOperationBase(VoxelOperationType.ADD_VOXEL, true, this);
