@@ -53,15 +53,24 @@ public static class HandSkeleton
     {
         float fist = hand.Has(HandButtons.Grab) ? 1 : 0;
         float pinch = hand.Trigger * (1 - fist);
-        float point = hand.Poke > 0 ? 1 - fist - pinch : 0;
+        float point = hand.IsTouching ? 1 - fist - pinch : 0;
         Bend(hand.IsLeft, point, pinch, fist, bones);
-        // Between thumb and index lies what it points from, however they bend.
-        Vector3 web = (bones[2].Position + bones[k_bonesPerFinger + 1].Position) / 2;
         Quaternion palm = hand.Pose.Rotation * hand.PalmTurn;
-        var wrist = new Pose(hand.Pose.ToWorld(new Vector3(0, 0, hand.Poke)) - palm.Rotate(web), palm);
+        var wrist = new Pose(hand.Pose.Position - palm.Rotate(FindWeb(bones)), palm);
         foreach (ref Pose bone in bones)
             bone = wrist.ToWorld(bone);
     }
+
+    /// <summary>Of the stretched index finger, in the hand's frame.</summary>
+    internal static Vector3 FindFingertip(SimulatedHand hand)
+    {
+        Span<Pose> bones = stackalloc Pose[k_boneCount];
+        Bend(hand.IsLeft, point: 1, pinch: 0, fist: 0, bones);
+        return hand.PalmTurn.Rotate(bones[2 * k_bonesPerFinger - 1].Position - FindWeb(bones));
+    }
+
+    /// <summary>Between thumb and index lies what a hand points from, however they bend.</summary>
+    private static Vector3 FindWeb(ReadOnlySpan<Pose> bones) => (bones[2].Position + bones[k_bonesPerFinger + 1].Position) / 2;
 
     private static void PlaceFinger(Finger finger, Vector4 angles, Span<Pose> bones)
     {

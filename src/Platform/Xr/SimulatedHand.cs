@@ -28,8 +28,19 @@ public sealed class SimulatedHand(bool isLeft)
     /// <summary>Where the thumb touches the touchpad, in its unit disc, y up.</summary>
     public Vector2? Thumb { get; set; }
 
-    /// <summary>How far a bare hand stretches its index finger beyond its rest, in metres.</summary>
-    public float Poke { get; set; }
+    /// <summary>A bare hand stretches its index finger to touch something.</summary>
+    public bool IsTouching { get; set; }
+
+    /// <summary>So many metres before the real one, along its palm, a bare hand is shown and counts.</summary>
+    public float Lead { get; set; }
+
+    /// <summary>Where the program sees it.</summary>
+    public Pose Seen => Pose with { Position = Pose.ToWorld(LocalLead) };
+
+    /// <summary>In the hand's frame, as it is seen.</summary>
+    public Vector3 Fingertip => HandSkeleton.FindFingertip(this);
+
+    public Vector3 LocalLead => PalmTurn.Rotate(new Vector3(0, 0, Lead));
 
     /// <summary>It points wherever it is held, and touches no widget that its finger comes near.</summary>
     public bool IsLedByMouse { get; set; }
@@ -48,7 +59,8 @@ public sealed class SimulatedHand(bool isLeft)
     public void ReleaseAll()
     {
         Buttons = HandButtons.None;
-        Trigger = Poke = 0;
+        Trigger = 0;
+        IsTouching = false;
         Thumb = null;
     }
 }

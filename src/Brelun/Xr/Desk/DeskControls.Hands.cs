@@ -10,8 +10,6 @@ public sealed partial class DeskControls
 
     private const float k_longestWait = 0.12f;
     private const float k_halfPull = 0.4f;
-    private const float k_pokeLength = 0.04f;
-    private const float k_pokeSpeed = 0.5f;
     private const float k_spread = 0.09f;
 
     /// <summary>Degrees in a second.</summary>
@@ -72,6 +70,7 @@ public sealed partial class DeskControls
         // What drags a slider points at the slider's plane, whatever lies behind.
         if (UIInputManager.Instance.LeadsSlider(controls.Node, aim.Ray, out PointerHit slider))
             aim = aim with { Target = slider.Point, Hit = slider.Target };
+        controls.Touch(m_rig.HasBareHands && aim.IsOnWidget, m_input.IsHeld(Key.MouseLeft), delta);
         controls.Update(new HandInput
         {
             World = World,
@@ -85,7 +84,7 @@ public sealed partial class DeskControls
             ShowsMenu = m_keys.HandMenu.IsHeld,
             Growth = m_keys.SizeThing.Axis * k_growth * delta,
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
-        }, WantedButtons(), m_keys.HalfPull.IsHeld ? k_halfPull : 1);
+        }, WantedButtons(hand), m_keys.HalfPull.IsHeld ? k_halfPull : 1);
 
         if (BodyPartOf(controls)?.GetHandUI() is { } menu)
         {
@@ -93,9 +92,7 @@ public sealed partial class DeskControls
             menu.Pointed = aim.IsOnThing ? aim.Hit!.GetAbove<Interactible>()?.GetBeacon()?.WorldBounds : null;
         }
         ThumbControls.Update(hand, m_input, m_keys, m_isThumbPress, delta);
-        bool pokes = IsPoking && m_input.IsHeld(Key.MouseLeft);
-        hand.Poke = Scalar.MoveTowards(hand.Poke, pokes ? k_pokeLength : 0, k_pokeSpeed * delta);
-        hand.IsLedByMouse = !controls.IsReaching;
+        hand.IsLedByMouse = !controls.IsReaching || controls.IsGliding;
         hand.Set(HandButtons.Menu, m_keys.MainMenu.IsHeld && !m_rig.HasBareHands);
         hand.Set(HandButtons.SecondSelect, m_keys.ThingMenu.IsHeld);
         hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);
@@ -105,12 +102,10 @@ public sealed partial class DeskControls
 
     private static BeaconTrackerEdit? TrackerOf(HandControls hand) => BeaconTrackerManager.Instance.FindTracker(hand.Node) as BeaconTrackerEdit;
 
-    private bool IsPoking => m_isPoking && m_rig.HasBareHands;
-
-    private HandButtons WantedButtons()
+    private HandButtons WantedButtons(SimulatedHand hand)
     {
         HandButtons wanted = HandButtons.None;
-        if (m_input.IsHeld(Key.MouseLeft) && !m_isThumbPress && !IsPoking && !IsMouseElsewhere)
+        if (m_input.IsHeld(Key.MouseLeft) && !m_isThumbPress && !hand.IsTouching && !IsMouseElsewhere)
             wanted |= HandButtons.Select;
         if (m_keys.Grab.IsHeld || Tool is { IsGrabbing: true })
             wanted |= HandButtons.Grab;

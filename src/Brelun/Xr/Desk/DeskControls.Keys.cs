@@ -28,8 +28,6 @@ public sealed partial class DeskControls
             Drive(Driven.None);
         if (m_keys.Reach.WentDown)
             m_reaches = !m_reaches;
-        if (m_keys.Poke.WentDown)
-            m_isPoking = !m_isPoking;
         if (m_keys.Keep.WentDown)
             Latch();
         if (m_keys.MainMenu.WentDown && m_rig.HasBareHands)
@@ -114,8 +112,6 @@ public sealed partial class DeskControls
             words.Add(m_driven switch { Driven.Left => "Left hand", Driven.Both => "Both hands", _ => "Look to point" });
         if (m_reaches)
             words.Add("Reaching");
-        if (IsPoking)
-            words.Add("Poking");
         if (m_left.IsLatched)
             words.Add("Left hand keeps holding");
         if (m_right.IsLatched)

@@ -22,7 +22,6 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private Driven m_driven = Driven.Right;
     private bool m_isGamepad;
     private bool m_reaches;
-    private bool m_isPoking;
     private bool m_isThumbPress;
 
     private enum Driven { None, Left, Right, Both }

@@ -61,6 +61,9 @@ internal sealed partial class HandControls
     /// <summary>The same turn of the wheel goes a long way far off and a short one near by.</summary>
     internal static float Push(float depth, float push) => Math.Clamp(depth * MathF.Exp(push * k_pushStep), k_nearest, k_farthest);
 
+    /// <summary>Where its fingertip passes then, nothing is meant to be touched.</summary>
+    internal bool IsGliding => m_glideLeft > 0;
+
     /// <summary>The hand is at its new place a little later, however that place moves meanwhile.</summary>
     private void Glide() => (m_glideLeft, m_glideStart) = (k_glideTime, Hand.Pose);
 
@@ -130,9 +133,12 @@ internal sealed partial class HandControls
     {
         (Aim aim, Pose head) = (input.Aim, input.Head);
         Vector3 turn = s_reachingTurn with { Y = Hand.IsLeft ? -s_reachingTurn.Y : s_reachingTurn.Y };
-        // A finger touches a window and does not go through.
+        Quaternion rotation = Rotation.LookRotation(aim.Ray.Direction, head.Up) * Rotation.FromEuler(turn) * m_wrist;
+        if (Hand.IsTouching)
+            return new Pose(PlaceToTouch(input, rotation), rotation);
+        // It touches a window and does not go through.
         float depth = aim.IsOnWidget ? MathF.Min(m_depth, DepthUnderMouse(input)) : m_depth;
-        return new Pose(aim.AtDepth(head, depth) + m_wrist.Rotate(input.Spread), Rotation.LookRotation(aim.Ray.Direction, head.Up) * Rotation.FromEuler(turn) * m_wrist);
+        return new Pose(aim.AtDepth(head, depth) + m_wrist.Rotate(input.Spread) - rotation.Rotate(Hand.LocalLead), rotation);
     }
 
     private Pose PlaceToAim(in HandInput input)
@@ -149,7 +155,17 @@ internal sealed partial class HandControls
         Vector3 place = head.ToWorld(side * m_closeness);
         m_stretched = MathF.Min(m_stretch, Vector3.Distance(place, aim.Target) - k_nearThing);
         place = place.MoveTowards(aim.Target, m_stretched);
-        return new Pose(place, Rotation.LookRotation(aim.Target - place, head.Up) * m_wrist);
+        return new Pose(place, Rotation.LookRotation(aim.Target - place, head.Up) * PointPastLead(Vector3.Distance(aim.Target, place)) * m_wrist);
+    }
+
+    /// <summary>What is shown ahead of the real hand, and not straight ahead, points at the target.</summary>
+    private Quaternion PointPastLead(float distance)
+    {
+        Vector3 lead = Hand.LocalLead;
+        float aside = lead.X * lead.X + lead.Y * lead.Y;
+        return lead == Vector3.Zero || aside >= distance * distance
+            ? Quaternion.Identity
+            : Rotation.LookRotation(lead with { Z = MathF.Sqrt(distance * distance - aside) }).Inverse();
     }
 
     /// <summary>It would hide what lies in the lower part of the view, where it is itself.</summary>
@@ -169,8 +185,9 @@ internal sealed partial class HandControls
     private Pose FindPointer(in HandInput input)
     {
         Aim aim = input.Aim;
-        bool isFree = !IsReaching && !aim.IsHiddenFrom(Hand.Pose.Position, input.World);
-        Vector3 start = isFree ? Hand.Pose.Position : aim.Ray.At(MathF.Min(s_side.Z, Vector3.Distance(aim.Ray.Origin, aim.Target) / 2));
-        return Hand.Pose.ToLocal(new Pose(start, Rotation.LookRotation(aim.Target - start, input.Head.Up)));
+        Pose hand = Hand.Seen;
+        bool isFree = !IsReaching && !aim.IsHiddenFrom(hand.Position, input.World);
+        Vector3 start = isFree ? hand.Position : aim.Ray.At(MathF.Min(s_side.Z, Vector3.Distance(aim.Ray.Origin, aim.Target) / 2));
+        return hand.ToLocal(new Pose(start, Rotation.LookRotation(aim.Target - start, input.Head.Up)));
     }
 }

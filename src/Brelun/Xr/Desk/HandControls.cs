@@ -69,7 +69,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
     private void Work(in HandInput input, in DeskStroke stroke)
     {
         Hand.Pose = PlaceToAim(input with { Aim = input.Aim with { Target = stroke.Target } });
-        Hand.Pointer = Hand.Pose.ToLocal(stroke.Pointer);
+        Hand.Pointer = Hand.Seen.ToLocal(stroke.Pointer);
         PressButtons();
         input.BodyPart.OrNull()?.PauseCollisions();
     }

@@ -21,15 +21,6 @@ internal sealed partial class HandInternals
         return isTouched;
     }
 
-    internal void SetHandOffset(float distance)
-    {
-        m_currentHandOffset = distance;
-        Vector3 ahead = new(0, 0, distance);
-        Rig.Transform.LocalPosition = ahead;
-        m_menuButton.Transform.LocalPosition = ConfigValues.m_menuButtonOffsetPosition + ahead;
-        m_handTouchpad.Transform.LocalPosition = ConfigValues.m_chuiOffsetPosition + ahead;
-    }
-
     internal void OnBeforeDestroy()
     {
         m_menuButtonParent.Destroy();

@@ -15,7 +15,6 @@ internal sealed partial class HandInternals : I_PendingGestureState
     private HandStabilizer m_handStabilizer = null!;
     private double m_trackingLossTime;
     private bool m_handIsTracked;
-    private float m_currentHandOffset;
 
     internal HandInternals(HandTrackingModule module, SceneObject skeleton, BodyPart3DModelRigPhysicsHand rig, HandConfigValues values)
     {
@@ -42,9 +41,8 @@ internal sealed partial class HandInternals : I_PendingGestureState
         if (m_handIsTracked && Skeleton.GetPalmRotation(out Quaternion palm) && Skeleton.GetThroatCenter(out Vector3 throat))
         {
             Vector3 forward = palm.Rotate(Vector3.UnitZ), up = palm.Rotate(Vector3.UnitY);
-            Vector3 origin = throat + forward * m_currentHandOffset;
-            m_handStabilizer.AddSample(origin, forward, up);
-            m_handDrawStabilizer.AddSample(origin, forward, up);
+            m_handStabilizer.AddSample(throat, forward, up);
+            m_handDrawStabilizer.AddSample(throat, forward, up);
         }
         cursorOrigin = m_handStabilizer.StabilizedPosition;
         cursorRotation = m_handStabilizer.StabilizedRotation * m_palmCursorRot;

@@ -9,8 +9,9 @@ public partial class HandTrackingModule
     /// <summary>Moves both hands so many metres ahead of the real ones.</summary>
     public void SetHandOffset(float distance)
     {
-        m_leftHandInternals.SetHandOffset(distance);
-        m_rightHandInternals.SetHandOffset(distance);
+        m_handRigLeft.m_proxyHand.m_input.Lead = m_handRigRight.m_proxyHand.m_input.Lead = distance;
+        // Who points with the mouse allows for it.
+        World.Xr.Rig.Left.Lead = World.Xr.Rig.Right.Lead = distance;
     }
 
     /// <summary>Rounds of the solver at a physics step of so many seconds; at other steps as many in a second.</summary>

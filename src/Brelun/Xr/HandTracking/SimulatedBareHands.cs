@@ -18,5 +18,9 @@ public sealed class SimulatedBareHands : Component
         Rig.Right.PalmTurn = Rotation.FromEuler(module.m_rightHandConfigValues.m_palmToCursorRotation).Inverse();
     }
 
-    protected override void OnDestroyed() => Rig.HasBareHands = false;
+    protected override void OnDestroyed()
+    {
+        Rig.HasBareHands = false;
+        Rig.Left.Lead = Rig.Right.Lead = 0;
+    }
 }

@@ -1,4 +1,5 @@
 using Brelun.UI;
+using Brelun.Xr;
 using Platform.Input;
 
 namespace Brelun.Tests.Xr;
@@ -40,6 +41,41 @@ public sealed class ClickTests : WorldTest
             m_desk.Press(Key.MouseLeft);
             m_desk.Release(Key.MouseLeft);
             Step(20);
+            Assert.Equal([wanted], m_clicked);
+        }
+    }
+
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(false, 0.1f)]
+    [InlineData(true, 0)]
+    [InlineData(true, 0.1f)]
+    public void Bare_hands_click_what_is_under_the_mouse_however_long_their_arms_are(bool isReaching, float lead)
+    {
+        var buttons = new List<UIButton3D>();
+        ShowBoard(ui => ui.Grid(5, () =>
+        {
+            for (int i = 0; i < 10; i++)
+            {
+                int number = i;
+                buttons.Add(ui.IconButton(Icons.Copy, "", () => m_clicked.Add(number)));
+            }
+        }));
+        BodyPartManager.Instance.SetHandTrackingEnabled(true);
+        Step(50);
+        m_world.Find<HandTrackingModule>()!.SetHandOffset(lead);
+        if (isReaching)
+            m_desk.Press(Key.V);
+        for (int i = 0; i < buttons.Count; i++)
+        {
+            int wanted = i * 7 % buttons.Count;
+            m_clicked.Clear();
+            m_desk.Move(m_desk.ToWindow(buttons[wanted].Transform.Position));
+            Step(30);
+            m_desk.Press(Key.MouseLeft);
+            Step(2);
+            m_desk.Release(Key.MouseLeft);
+            Step(30);
             Assert.Equal([wanted], m_clicked);
         }
     }

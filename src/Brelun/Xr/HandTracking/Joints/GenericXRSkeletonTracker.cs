@@ -37,7 +37,7 @@ public sealed class GenericXRSkeletonTracker : HandInputDataProvider, I_HandSkel
 
     public override void UpdateData()
     {
-        m_hand.Update(m_deviceHand);
+        m_hand.Update(m_deviceHand, Lead);
         for (int i = 0; i < m_layout.Length; i++)
             if (m_layout[i] is { } point)
                 SetBone(i, point);

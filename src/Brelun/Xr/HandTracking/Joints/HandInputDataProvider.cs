@@ -15,6 +15,9 @@ public abstract class HandInputDataProvider : Component
     /// <summary>0 to 1; at 0 the hand is out of sight.</summary>
     public float Confidence { get; protected set; }
 
+    /// <summary>So many metres before the real hand, along its palm, it is shown and counts.</summary>
+    public float Lead { get; set; }
+
     public abstract void UpdateData();
 
     protected void SetBone(int index, XRKeyPoint keyPoint)

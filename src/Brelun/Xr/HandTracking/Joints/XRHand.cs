@@ -27,15 +27,20 @@ public sealed class XRHand
     public XRKeyPoint PalmCenter { get; } = new();
     public bool IsTracked { get; private set; }
 
-    public void Update(XrDeviceKinds deviceHand)
+    /// <param name="lead">So many metres before the real hand, along its palm, all its points lie.</param>
+    public void Update(XrDeviceKinds deviceHand, float lead)
     {
         IsTracked = World.Current.Xr.FindDevice(deviceHand | XrDeviceKinds.HandTracking) is { } device
-            && device.TryGetHandBones(m_bones) && device.TryGetPose(out Pose palm) && Take(palm);
+            && device.TryGetHandBones(m_bones) && device.TryGetPose(out Pose palm) && Take(palm, lead);
     }
 
-    private bool Take(Pose palm)
+    private bool Take(Pose palm, float lead)
     {
-        PalmCenter.Populate(palm with { Rotation = palm.Rotation * m_deviceToPalmRotation });
+        Quaternion rotation = palm.Rotation * m_deviceToPalmRotation;
+        Vector3 ahead = rotation.Rotate(new Vector3(0, 0, lead));
+        PalmCenter.Populate(new Pose(palm.Position + ahead, rotation));
+        foreach (ref Pose bone in m_bones.AsSpan())
+            bone = bone with { Position = bone.Position + ahead };
         for (int i = 0; i < m_fingers.Length; i++)
             m_fingers[i].Update(m_bones.AsSpan(i * HandSkeleton.k_bonesPerFinger, HandSkeleton.k_bonesPerFinger));
         Wrist.Populate(m_bones[0]);
