@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Runtime.CompilerServices;
 
 namespace Platform.Maths;
 
@@ -81,13 +80,27 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
     }
 }
 
-/// <summary>A colour of four bytes, as meshes and textures hold it.</summary>
-public readonly record struct Colour32(byte R, byte G, byte B, byte A = 255)
+/// <summary>A colour of four bytes, as meshes and textures hold it. One number, so that two are compared at once.</summary>
+public readonly record struct Colour32
 {
     public static readonly Colour32 White = new(255, 255, 255);
 
-    /// <summary>The four bytes as they lie in memory.</summary>
-    public uint Packed => Unsafe.BitCast<Colour32, uint>(this);
+    public Colour32(byte r, byte g, byte b, byte a = 255) => Packed = r | (uint)g << 8 | (uint)b << 16 | (uint)a << 24;
 
-    public static Colour32 Unpack(uint packed) => Unsafe.BitCast<uint, Colour32>(packed);
+    public byte R => (byte)Packed;
+    public byte G => (byte)(Packed >> 8);
+    public byte B => (byte)(Packed >> 16);
+
+    public byte A
+    {
+        get => (byte)(Packed >> 24);
+        init => Packed = Packed & 0xFFFFFF | (uint)value << 24;
+    }
+
+    /// <summary>The four bytes as they lie in memory.</summary>
+    public uint Packed { get; private init; }
+
+    public static Colour32 Unpack(uint packed) => new() { Packed = packed };
+
+    public override string ToString() => $"#{R:X2}{G:X2}{B:X2}{A:X2}";
 }

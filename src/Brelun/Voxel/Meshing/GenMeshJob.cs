@@ -28,39 +28,69 @@ internal sealed class GenMeshJob : I_Job
     public Colour32[] Colours { get; private set; } = [];
     public int[] Indices { get; private set; } = [];
 
+    private bool IsOfBlocks => Mode is MeshingMode.Greedy or MeshingMode.Culled;
+
     public void Execute()
+    {
+        if (IsOfBlocks)
+            BuildBlocks();
+        else
+            BuildSurface();
+    }
+
+    private void BuildBlocks()
+    {
+        BlockFaces faces = Pool<BlockFaces>.Rent();
+        faces.Clear();
+        ForEachPiece(1, (piece, solid) => new BlockMesher(piece, solid, faces, SelfShadeIntensity > 0, Mode == MeshingMode.Greedy).Run());
+        MakeArrays(faces.Count * 4, faces.Count * 6);
+        faces.Write(Vertices, Normals, Colours, Indices, VoxelSize, OverlapAmount, SelfShadeIntensity);
+        Pool<BlockFaces>.Return(faces);
+    }
+
+    private void BuildSurface()
     {
         MeshBuffer buffer = Pool<MeshBuffer>.Rent();
         buffer.Clear();
-        SolidBits solid = Pool<SolidBits>.Rent();
-        // Rows of solid voxels are bits of one word, surroundings included: larger blocks are meshed in pieces.
-        int above = IsOfBlocks ? 1 : 2, longest = SolidBits.k_side - 1 - above;
-        for (int z = 0; z < Size.Z; z += longest)
-            for (int y = 0; y < Size.Y; y += longest)
-                for (int x = 0; x < Size.X; x += longest)
-                    MeshPart(solid, above, buffer, (x, y, z), longest);
-        Vertices = buffer.Vertices.AsSpan(0, buffer.VertexCount).ToArray();
-        Normals = buffer.Normals.AsSpan(0, buffer.VertexCount).ToArray();
-        Colours = buffer.Colours.AsSpan(0, buffer.VertexCount).ToArray();
-        Indices = buffer.Indices.AsSpan(0, buffer.IndexCount).ToArray();
-        Pool<SolidBits>.Return(solid);
+        SurfaceVertices vertices = Pool<SurfaceVertices>.Rent();
+        ForEachPiece(2, (piece, solid) => new SurfaceMesher(piece, solid, buffer, vertices, Mode == MeshingMode.Smooth).Run());
+        Pool<SurfaceVertices>.Return(vertices);
+        MakeArrays(buffer.VertexCount, buffer.IndexCount);
+        buffer.Vertices.AsSpan(0, buffer.VertexCount).CopyTo(Vertices);
+        buffer.Normals.AsSpan(0, buffer.VertexCount).CopyTo(Normals);
+        buffer.Colours.AsSpan(0, buffer.VertexCount).CopyTo(Colours);
+        buffer.Indices.AsSpan(0, buffer.IndexCount).CopyTo(Indices);
         Pool<MeshBuffer>.Return(buffer);
     }
 
-    private bool IsOfBlocks => Mode is MeshingMode.Greedy or MeshingMode.Culled;
-
-    private void MeshPart(SolidBits solid, int above, MeshBuffer buffer, (int X, int Y, int Z) at, int longest)
+    private void MakeArrays(int vertices, int indices)
     {
-        var piece = new MeshPiece(
-            Voxels, ModelSize, (Offset.X + at.X, Offset.Y + at.Y, Offset.Z + at.Z),
-            new VoxelGrid(Math.Min(Size.X - at.X, longest), Math.Min(Size.Y - at.Y, longest), Math.Min(Size.Z - at.Z, longest)),
-            new Vector3(at.X, at.Y, at.Z), VoxelSize);
-        if (!solid.Read(piece, above))
+        if (vertices == 0)
             return;
-        if (IsOfBlocks)
-            new BlockMesher(piece, solid, buffer, OverlapAmount, SelfShadeIntensity, Mode == MeshingMode.Greedy).Run();
-        else
-            new SurfaceMesher(piece, solid, buffer, Mode == MeshingMode.Smooth).Run();
+        Vertices = GC.AllocateUninitializedArray<Vector3>(vertices);
+        Normals = GC.AllocateUninitializedArray<Vector3>(vertices);
+        Colours = GC.AllocateUninitializedArray<Colour32>(vertices);
+        Indices = GC.AllocateUninitializedArray<int>(indices);
+    }
+
+    /// <summary>Rows of solid voxels are bits of one word, surroundings included: larger blocks are meshed in pieces.</summary>
+    /// <param name="above">How many voxels beyond a piece it takes to mesh it.</param>
+    private void ForEachPiece(int above, Action<MeshPiece, SolidBits> mesh)
+    {
+        SolidBits solid = Pool<SolidBits>.Rent();
+        int longest = SolidBits.k_side - 1 - above;
+        for (int z = 0; z < Size.Z; z += longest)
+            for (int y = 0; y < Size.Y; y += longest)
+                for (int x = 0; x < Size.X; x += longest)
+                {
+                    var piece = new MeshPiece(
+                        Voxels, ModelSize, (Offset.X + x, Offset.Y + y, Offset.Z + z),
+                        new VoxelGrid(Math.Min(Size.X - x, longest), Math.Min(Size.Y - y, longest), Math.Min(Size.Z - z, longest)),
+                        new Vector3(x, y, z), VoxelSize);
+                    if (solid.Read(piece, above))
+                        mesh(piece, solid);
+                }
+        Pool<SolidBits>.Return(solid);
     }
 }
 

@@ -18,32 +18,26 @@ internal sealed class MeshBuffer
 
     internal void Clear() => (VertexCount, IndexCount) = (0, 0);
 
-    internal void MakeRoom(int vertices, int indices)
+    internal Span<Vector3> AddVertices(int count, out Span<Vector3> normals, out Span<Colour32> colours)
     {
-        if (VertexCount + vertices > m_vertices.Length)
+        int first = VertexCount;
+        VertexCount += count;
+        if (VertexCount > m_vertices.Length)
         {
-            int size = Math.Max(VertexCount + vertices, m_vertices.Length * 2);
+            int size = Math.Max(VertexCount, m_vertices.Length * 2);
             Array.Resize(ref m_vertices, size);
             Array.Resize(ref m_normals, size);
             Array.Resize(ref m_colours, size);
         }
-        if (IndexCount + indices > m_indices.Length)
-            Array.Resize(ref m_indices, Math.Max(IndexCount + indices, m_indices.Length * 2));
-    }
-
-    internal int AddVertex(Vector3 position, Vector3 normal, Colour32 colour)
-    {
-        MakeRoom(1, 0);
-        int vertex = VertexCount++;
-        m_vertices[vertex] = position;
-        m_normals[vertex] = normal;
-        m_colours[vertex] = colour;
-        return vertex;
+        normals = m_normals.AsSpan(first, count);
+        colours = m_colours.AsSpan(first, count);
+        return m_vertices.AsSpan(first, count);
     }
 
     internal void AddTriangle(int a, int b, int c)
     {
-        MakeRoom(0, 3);
+        if (IndexCount + 3 > m_indices.Length)
+            Array.Resize(ref m_indices, m_indices.Length * 2);
         m_indices[IndexCount] = a;
         m_indices[IndexCount + 1] = b;
         m_indices[IndexCount + 2] = c;

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Runtime.Intrinsics;
 
@@ -11,9 +12,14 @@ internal sealed class SolidBits
 {
     internal const int k_side = 64;
 
-    private readonly ulong[] m_alongX = new ulong[k_side * k_side];
-    private readonly ulong[] m_alongY = new ulong[k_side * k_side];
-    private readonly ulong[] m_alongZ = new ulong[k_side * k_side];
+    private const int k_atOnce = 16;
+
+    // Whoever reads several rows at once may read past the last one.
+    private const int k_room = k_side * k_side + 8;
+
+    private readonly ulong[] m_alongX = new ulong[k_room];
+    private readonly ulong[] m_alongY = new ulong[k_room];
+    private readonly ulong[] m_alongZ = new ulong[k_room];
     private readonly ulong[] m_plane = new ulong[k_side];
 
     /// <summary>Rows along x, at [z * 64 + y].</summary>
@@ -69,22 +75,30 @@ internal sealed class SolidBits
     private static ulong ReadRow(ReadOnlySpan<Voxel> voxels)
     {
         ulong row = 0;
-        int i = 0;
-        // Sixteen at a time: the state is every fifth byte.
-        ReadOnlySpan<byte> bytes = MemoryMarshal.AsBytes(voxels);
-        for (; i + 16 <= voxels.Length; i += 16)
+        if (voxels.Length < k_atOnce)
         {
-            ReadOnlySpan<byte> part = bytes.Slice(i * 5, 80);
-            Vector128<byte> states =
-                Vector128.Shuffle(Vector128.Create(part), Vector128.Create(0, 5, 10, 15, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255)) |
-                Vector128.Shuffle(Vector128.Create(part[20..]), Vector128.Create(255, 255, 255, 255, 0, 5, 10, 15, 255, 255, 255, 255, 255, 255, 255, 255)) |
-                Vector128.Shuffle(Vector128.Create(part[40..]), Vector128.Create(255, 255, 255, 255, 255, 255, 255, 255, 0, 5, 10, 15, 255, 255, 255, 255)) |
-                Vector128.Shuffle(Vector128.Create(part[60..]), Vector128.Create(255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 0, 5, 10, 15));
-            row |= (ulong)Vector128.Equals(states, Vector128.Create((byte)VoxelState.Active)).ExtractMostSignificantBits() << i;
+            for (int i = 0; i < voxels.Length; i++)
+                row |= (voxels[i].State == VoxelState.Active ? 1ul : 0) << i;
+            return row;
         }
-        for (; i < voxels.Length; i++)
-            row |= (voxels[i].State == VoxelState.Active ? 1ul : 0) << i;
-        return row;
+        // The last ones overlap those before them.
+        int last = voxels.Length - k_atOnce;
+        for (int i = 0; i < last; i += k_atOnce)
+            row |= ReadSixteen(voxels[i..]) << i;
+        return row | ReadSixteen(voxels[last..]) << last;
+    }
+
+    /// <summary>The state is every fifth byte.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static ulong ReadSixteen(ReadOnlySpan<Voxel> voxels)
+    {
+        ReadOnlySpan<byte> bytes = MemoryMarshal.AsBytes(voxels)[..(k_atOnce * 5)];
+        Vector128<byte> states =
+            Vector128.Shuffle(Vector128.Create(bytes), Vector128.Create(0, 5, 10, 15, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255)) |
+            Vector128.Shuffle(Vector128.Create(bytes[20..]), Vector128.Create(255, 255, 255, 255, 0, 5, 10, 15, 255, 255, 255, 255, 255, 255, 255, 255)) |
+            Vector128.Shuffle(Vector128.Create(bytes[40..]), Vector128.Create(255, 255, 255, 255, 255, 255, 255, 255, 0, 5, 10, 15, 255, 255, 255, 255)) |
+            Vector128.Shuffle(Vector128.Create(bytes[60..]), Vector128.Create(255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 0, 5, 10, 15));
+        return Vector128.Equals(states, Vector128.Create((byte)VoxelState.Active)).ExtractMostSignificantBits();
     }
 
     /// <summary>Swaps rows and columns of a 64 x 64 square of bits, by halves, quarters and so on.</summary>
@@ -92,7 +106,16 @@ internal sealed class SolidBits
     {
         rows[used..].Clear();
         ulong mask = 0x00000000FFFFFFFF;
-        for (int half = 32; half != 0; half >>= 1, mask ^= mask << half)
+        int half = k_side / 2;
+        for (; half >= Vector256<ulong>.Count; half >>= 1, mask ^= mask << half)
+            for (int row = 0; row < k_side; row = (row + half + Vector256<ulong>.Count) & ~half)
+            {
+                Vector256<ulong> low = Vector256.Create<ulong>(rows[row..]), high = Vector256.Create<ulong>(rows[(row + half)..]);
+                Vector256<ulong> swapped = (low >> half ^ high) & Vector256.Create(mask);
+                (high ^ swapped).CopyTo(rows[(row + half)..]);
+                (low ^ swapped << half).CopyTo(rows[row..]);
+            }
+        for (; half != 0; half >>= 1, mask ^= mask << half)
             for (int row = 0; row < k_side; row = (row + half + 1) & ~half)
             {
                 ulong swapped = (rows[row] >> half ^ rows[row + half]) & mask;

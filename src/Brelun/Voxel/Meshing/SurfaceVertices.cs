@@ -9,98 +9,82 @@ internal sealed class SurfaceVertices
     private const int k_side = SolidBits.k_side;
     private const int k_none = 0;
 
-    // Vertex number + 1 at each centre, and the next one of its chain.
+    private record struct Vertex(int Place, int Next, int Way, Colour32 Colour);
+
+    /// <summary>W of the normal counts the triangles.</summary>
+    private record struct Sums(Vector4 Normal, Vector4 Colour);
+
+    private static readonly Vector3[] s_normals = Array.ConvertAll(SurfaceCells.Ways, way => way / way.Length());
+    private static readonly Vector4[] s_ways = Array.ConvertAll(SurfaceCells.Ways, way => new Vector4(way, 1));
+
+    // Vertex number + 1 at each centre, as in the chains.
     private readonly int[] m_first = new int[k_side * k_side * k_side];
-    private readonly List<int> m_usedPlaces = [];
-    private int[] m_next = new int[4096];
-    private Vector4[] m_colourSums = new Vector4[4096];
-    private int[] m_counts = new int[4096];
-    private MeshBuffer m_buffer = null!;
-    private bool m_isSmooth;
-    private int m_firstVertex;
+    private Vertex[] m_vertices = new Vertex[4096];
+    private Sums[] m_sums = new Sums[4096];
+    private int m_count;
 
-    internal static SurfaceVertices Rent(MeshBuffer buffer, bool isSmooth)
-    {
-        SurfaceVertices vertices = Pool<SurfaceVertices>.Rent();
-        (vertices.m_buffer, vertices.m_isSmooth, vertices.m_firstVertex) = (buffer, isSmooth, buffer.VertexCount);
-        return vertices;
-    }
+    internal static int PlaceOf(int x, int y, int z) => x + 1 + k_side * (y + 1 + k_side * (z + 1));
 
-    internal void Return()
-    {
-        foreach (int place in m_usedPlaces)
-            m_first[place] = k_none;
-        m_usedPlaces.Clear();
-        m_buffer = null!;
-        Pool<SurfaceVertices>.Return(this);
-    }
+    /// <summary>From a cell to each of its corners.</summary>
+    internal static ReadOnlySpan<int> Steps =>
+        [0, 1, k_side * k_side, k_side * k_side + 1, k_side, k_side + 1, k_side * k_side + k_side, k_side * k_side + k_side + 1];
 
-    /// <summary>Corners name the cell's voxels. A triangle that is not the piece's own only counts for the averages.</summary>
-    internal void AddTriangle(
-        (int X, int Y, int Z) cell, int a, int b, int c, Vector3 normal, Vector4 colourA, Vector4 colourB, Vector4 colourC, bool isOwn)
+    /// <summary>The vertex of a flat triangle.</summary>
+    internal int Share(int place, int way, Colour32 colour)
     {
-        int vertexA = Vertex(cell, a, normal, colourA), vertexB = Vertex(cell, b, normal, colourB), vertexC = Vertex(cell, c, normal, colourC);
-        if (isOwn)
-            m_buffer.AddTriangle(vertexA, vertexB, vertexC);
-    }
-
-    private int Vertex((int X, int Y, int Z) cell, int corner, Vector3 normal, Vector4 colour)
-    {
-        (int x, int y, int z) = (cell.X + (corner & 1), cell.Y + (corner >> 2), cell.Z + (corner >> 1 & 1));
-        int place = x + 1 + k_side * (y + 1 + k_side * (z + 1));
-        return m_isSmooth ? Average(place, x, y, z, normal, colour) : Share(place, x, y, z, normal, colour.ToColour32());
-    }
-
-    private int Share(int place, int x, int y, int z, Vector3 normal, Colour32 colour)
-    {
-        for (int known = m_first[place]; known != k_none; known = m_next[known - 1 - m_firstVertex])
-            if (m_buffer.Normals[known - 1] == normal && m_buffer.Colours[known - 1] == colour)
+        Vertex[] vertices = m_vertices;
+        for (int known = m_first[place]; known != k_none; known = vertices[known - 1].Next)
+            if (vertices[known - 1].Way == way && vertices[known - 1].Colour == colour)
                 return known - 1;
-        return Make(place, x, y, z, normal, colour);
+        return Make(place, way, colour);
     }
 
-    private int Average(int place, int x, int y, int z, Vector3 normal, Vector4 colour)
+    /// <summary>The vertex of a smooth triangle.</summary>
+    internal int Average(int place, int way, Vector4 colour)
     {
         int vertex = m_first[place] - 1;
         if (vertex < 0)
         {
-            vertex = Make(place, x, y, z, default, default);
-            m_colourSums[vertex - m_firstVertex] = default;
-            m_counts[vertex - m_firstVertex] = 0;
+            vertex = Make(place, 0, default);
+            m_sums[vertex] = default;
         }
-        m_buffer.Normals[vertex] += normal;
-        m_colourSums[vertex - m_firstVertex] += colour;
-        m_counts[vertex - m_firstVertex]++;
+        ref Sums sums = ref m_sums[vertex];
+        sums.Normal += s_ways[way];
+        sums.Colour += colour;
         return vertex;
     }
 
-    private int Make(int place, int x, int y, int z, Vector3 normal, Colour32 colour)
+    private int Make(int place, int way, Colour32 colour)
     {
-        int vertex = m_buffer.AddVertex(new Vector3(x + 0.5f, y + 0.5f, z + 0.5f), normal, colour);
-        int own = vertex - m_firstVertex;
-        if (own >= m_next.Length)
+        if (m_count == m_vertices.Length)
         {
-            Array.Resize(ref m_next, own * 2);
-            Array.Resize(ref m_colourSums, own * 2);
-            Array.Resize(ref m_counts, own * 2);
+            Array.Resize(ref m_vertices, m_count * 2);
+            Array.Resize(ref m_sums, m_count * 2);
         }
-        if (m_first[place] == k_none)
-            m_usedPlaces.Add(place);
-        m_next[own] = m_first[place];
-        m_first[place] = vertex + 1;
-        return vertex;
+        m_vertices[m_count] = new Vertex(place, m_first[place], way, colour);
+        m_first[place] = ++m_count;
+        return m_count - 1;
     }
 
-    /// <summary>Brings the vertices to their final place, length and colour.</summary>
-    internal void Finish(in MeshPiece piece)
+    /// <summary>Hands over all vertices of a piece and forgets them.</summary>
+    internal void Finish(in MeshPiece piece, MeshBuffer buffer, bool isSmooth)
     {
-        for (int vertex = m_firstVertex; vertex < m_buffer.VertexCount; vertex++)
+        Span<Vector3> places = buffer.AddVertices(m_count, out Span<Vector3> normals, out Span<Colour32> colours);
+        for (int i = 0; i < places.Length; i++)
         {
-            m_buffer.Vertices[vertex] = (m_buffer.Vertices[vertex] + piece.Place) * piece.VoxelSize;
-            float length = m_buffer.Normals[vertex].Length();
-            m_buffer.Normals[vertex] = length > 0 ? m_buffer.Normals[vertex] / length : Vector3.UnitY;
-            if (m_isSmooth)
-                m_buffer.Colours[vertex] = (m_colourSums[vertex - m_firstVertex] / m_counts[vertex - m_firstVertex]).ToColour32();
+            Vertex vertex = m_vertices[i];
+            m_first[vertex.Place] = k_none;
+            var centre = new Vector3(vertex.Place % k_side - 0.5f, vertex.Place / k_side % k_side - 0.5f, vertex.Place / k_side / k_side - 0.5f);
+            places[i] = (centre + piece.Place) * piece.VoxelSize;
+            (normals[i], colours[i]) = isSmooth ? Mean(m_sums[i]) : (s_normals[vertex.Way], vertex.Colour);
         }
+        m_count = 0;
+    }
+
+    private static (Vector3 Normal, Colour32 Colour) Mean(in Sums sums)
+    {
+        Vector3 normal = sums.Normal.AsVector3();
+        float length = normal.Length();
+        return (length > 0 ? normal / length : Vector3.UnitY, (sums.Colour / sums.Normal.W).ToColour32());
     }
 }

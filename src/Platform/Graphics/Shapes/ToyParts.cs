@@ -100,7 +100,7 @@ internal static class ToyParts
                 {
                     var cell = new Vector3(x, y, z);
                     float shade = ((int)(x + y + z) & 1) == 0 ? 1 : 0.93f;
-                    builder.Colour = colour with { R = (byte)(colour.R * shade), G = (byte)(colour.G * shade), B = (byte)(colour.B * shade) };
+                    builder.Colour = new Colour32((byte)(colour.R * shade), (byte)(colour.G * shade), (byte)(colour.B * shade), colour.A);
                     foreach (Vector3 way in ways)
                         if (Vector3.Clamp(cell + way, first, last) != cell + way)
                             AddSide(builder, (cell + new Vector3(0.5f) + way / 2) * size, way, size / 2);

@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Platform.Models.Gltf;
 
 /// <summary>The colours of a mesh as a small picture, one block of points each: many programs know no colours of vertices.</summary>
@@ -22,11 +24,9 @@ internal sealed class Palette
         int side = (int)BitOperations.RoundUpToPowerOf2((uint)MathF.Ceiling(MathF.Sqrt(colours.Length)));
         byte[] pixels = new byte[side * side * 4];
         var places = new Dictionary<Colour32, Vector2>();
+        MemoryMarshal.AsBytes<Colour32>(colours).CopyTo(pixels);
         for (int i = 0; i < colours.Length; i++)
-        {
-            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = colours[i];
             places[colours[i]] = (new Vector2(i % side, i / side) + new Vector2(0.5f)) / side;
-        }
         var picture = new Texture(side, side, pixels) { Filter = TextureFilter.Point };
         return new Palette(picture, Array.ConvertAll(mesh.Colours, colour => places[colour with { A = 255 }]));
     }

@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Brelun.Sketchfab;
 
 /// <summary>Stands for a model whose own picture has not arrived: a plain block.</summary>
@@ -22,7 +24,7 @@ internal sealed class DefaultThumbnail
             Colour colour = Colour.Lerp(s_ground, s_top, Covers(place, s_toRight, s_toLeft));
             colour = Colour.Lerp(colour, s_left, Covers(place, s_toLeft, s_down));
             colour = Colour.Lerp(colour, s_right, Covers(place, s_toRight, s_down));
-            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = colour.ToBytes();
+            MemoryMarshal.Cast<byte, Colour32>(pixels.AsSpan())[i] = colour.ToBytes();
         }
         return new Texture(k_side, k_side, pixels);
     }
