@@ -81,6 +81,12 @@ public sealed partial class PhysicsSpace
     internal void FindNear(Bounds reach, List<Collider> into)
     {
         Refresh();
+        FindNearAtOnce(reach, into);
+    }
+
+    /// <summary>The same from any thread, while the tree is up to date and nothing moves.</summary>
+    internal void FindNearAtOnce(Bounds reach, List<Collider> into)
+    {
         var sink = new CandidateSink(into);
         m_tree.Query(ref sink, reach.ToUnits());
     }

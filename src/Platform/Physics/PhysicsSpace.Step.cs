@@ -1,3 +1,5 @@
+using Parallel = Jitter2.Parallelization.Parallel;
+
 namespace Platform.Physics;
 
 /// <summary>
@@ -14,6 +16,13 @@ public sealed partial class PhysicsSpace
     /// <summary>Fast bodies that are followed along their way in one run. In a heap that bursts, each meets all the others.</summary>
     private const int k_sweptBodies = 60;
 
+    /// <summary>Work is cut into more pieces than there are threads, because some toys have more wheels than others.</summary>
+    private const int k_batches = 32;
+
+    /// <summary>The solver's threads serve one world at a time.</summary>
+    private static readonly Lock s_threads = new();
+
+    private readonly Action<Parallel.Batch> m_lookDown;
     private int m_sweptBodies;
 
     /// <summary>Bodies write their poses: what they carry then moves along, which the solver knows.</summary>
@@ -76,17 +85,45 @@ public sealed partial class PhysicsSpace
 
     private void StepPart(float time)
     {
-        int awake = 0;
-        m_sweptBodies = 0;
+        int awake = 0, wheels = 0;
         foreach (RigidBody body in m_bodies)
         {
-            body.Drive(time);
+            body.StayInWorld();
             if (!body.IsSleeping)
-                awake += body.Carried.Length;
+                (awake, wheels) = (awake + body.Carried.Length, wheels + body.Wheels.Count);
         }
+        if (awake <= k_collidersForThreads)
+            StepPart(time, wheels > 0, usesThreads: false);
+        else
+            lock (s_threads)
+                StepPart(time, wheels > 0, usesThreads: true);
+    }
+
+    private void StepPart(float time, bool hasWheels, bool usesThreads)
+    {
+        if (hasWheels)
+            FindGround(usesThreads);
+        m_sweptBodies = 0;
+        foreach (RigidBody body in m_bodies)
+            body.Drive(time);
         Layers.BeginStep();
-        Solver.Step(time, awake > k_collidersForThreads);
+        Solver.Step(time, usesThreads);
         Contacts.Surfaces.Rebound();
+    }
+
+    private void FindGround(bool usesThreads)
+    {
+        Refresh();
+        if (usesThreads)
+            Parallel.ForBatch(0, m_bodies.Count, k_batches, m_lookDown);
+        else
+            LookDown(new Parallel.Batch(0, m_bodies.Count));
+    }
+
+    private void LookDown(Parallel.Batch batch)
+    {
+        for (int i = batch.Start; i < batch.End; i++)
+            m_bodies[i].LookDown();
     }
 
     private void ShowPoses()

@@ -94,7 +94,6 @@ public sealed partial class RigidBody
     /// <summary>Hands the solver what acts during one part of the step.</summary>
     internal void Drive(float time)
     {
-        StayInWorld();
         if (m_isKinematic || IsSleeping)
         {
             VelocityBefore = m_isKinematic ? m_solid!.Velocity : default;

@@ -135,7 +135,7 @@ public sealed partial class RigidBody
     }
 
     /// <summary>Whatever falls for ever comes to rest at the end of the world. What the solver has lost comes back.</summary>
-    private void StayInWorld()
+    internal void StayInWorld()
     {
         ref Jitter2.Dynamics.RigidBodyData data = ref m_solid!.Data;
         Vector3 center = data.Position.ToMetres();

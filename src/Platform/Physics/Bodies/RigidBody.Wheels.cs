@@ -9,6 +9,19 @@ public sealed partial class RigidBody
     internal List<WheelCollider> Wheels { get; } = [];
 
     private bool m_startsAtLastWheel;
+    private int m_sharedStep = -1;
+
+    /// <summary>Before the forces of a run of the solver. Many bodies may do it at once.</summary>
+    internal void LookDown()
+    {
+        if (m_isKinematic || IsSleeping)
+            return;
+        if (m_sharedStep != Space.StepCount)
+            ShareMass();
+        m_sharedStep = Space.StepCount;
+        foreach (WheelCollider wheel in Wheels)
+            wheel.LookDown();
+    }
 
     /// <summary>Each wheel takes up what the ones before it left; if the same one always began, cars would pull to its side.</summary>
     private void PushWheels(float time)
@@ -71,29 +84,29 @@ public sealed partial class RigidBody
     }
 
     /// <summary>
-    /// Shares that carry the body without tipping it, as even as can be: they grow evenly along x and z.
+    /// Gives each wheel its share of the mass. They carry the body without tipping it, as evenly as can be: the shares grow
+    /// evenly along x and z.
     /// </summary>
-    internal float SprungMassOf(WheelCollider wheel)
+    internal void ShareMass()
     {
         float xx = 0, xz = 0, zz = 0, x = 0, z = 0;
-        Vector3 own = default;
-        foreach (WheelCollider other in Wheels)
+        Quaternion back = m_rotation.Inverse();
+        foreach (WheelCollider wheel in Wheels)
         {
-            Vector3 place = m_rotation.Inverse().Rotate(other.Transform.ToWorldPoint(other.Center) - m_position) - m_center;
-            if (other == wheel)
-                own = place;
-            (x, z) = (x + place.X, z + place.Z);
-            (xx, xz, zz) = (xx + place.X * place.X, xz + place.X * place.Z, zz + place.Z * place.Z);
+            Vector3 seat = wheel.Seat = back.Rotate(wheel.Transform.ToWorldPoint(wheel.Center) - m_position) - m_center;
+            (x, z) = (x + seat.X, z + seat.Z);
+            (xx, xz, zz) = (xx + seat.X * seat.X, xz + seat.X * seat.Z, zz + seat.Z * seat.Z);
         }
         int count = Wheels.Count;
         float even = Mass / count;
         (float middleX, float middleZ) = (x / count, z / count);
         (xx, xz, zz) = (xx - x * middleX, xz - x * middleZ, zz - z * middleZ);
         float determinant = xx * zz - xz * xz;
-        if (determinant < 1e-12f)
-            return even;
-        float slopeX = (-x * zz + z * xz) / determinant, slopeZ = (-z * xx + x * xz) / determinant;
-        float share = even * (1 + slopeX * (own.X - middleX) + slopeZ * (own.Z - middleZ));
-        return Math.Clamp(share, even * 0.05f, Mass);
+        (float slopeX, float slopeZ) = determinant < 1e-12f ? (0, 0) : ((-x * zz + z * xz) / determinant, (-z * xx + x * xz) / determinant);
+        foreach (WheelCollider wheel in Wheels)
+        {
+            float share = even * (1 + slopeX * (wheel.Seat.X - middleX) + slopeZ * (wheel.Seat.Z - middleZ));
+            wheel.Load = Math.Clamp(share, even * 0.05f, Mass);
+        }
     }
 }

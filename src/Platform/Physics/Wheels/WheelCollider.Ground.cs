@@ -9,29 +9,50 @@ public sealed partial class WheelCollider
 
     private Bounds m_nearBox;
     private int m_nearStep = -1;
+    private Stance m_stance;
+
+    /// <summary>
+    /// Finds what is below it in this run of the solver. Nothing moves meanwhile and it writes to itself alone, so many
+    /// wheels may look at once.
+    /// </summary>
+    internal void LookDown()
+    {
+        Vector3 scale = Vector3.Abs(Transform.WorldScale);
+        float radius = WorldRadius, travel = SuspensionDistance * scale.Y;
+        (Vector3 top, Quaternion turn) = m_body!.NowOf(Transform, Center);
+        turn *= Rotation.FromEuler(0, SteerAngle, 0);
+        Vector3 up = turn.Rotate(Vector3.UnitY);
+        RayHit hit = FindGround(new Ray(top + up * radius, -up), travel + 2 * radius);
+        m_stance = new Stance(hit, up, turn.Rotate(Vector3.UnitZ), radius, travel, ForceApplicationPointDistance * scale.Y);
+    }
 
     /// <summary>What a ray from the top of the wheel meets first.</summary>
-    private bool FindGround(Ray ray, float length, out RayHit hit)
+    private RayHit FindGround(Ray ray, float length)
     {
         Vector3 end = ray.At(length);
         var way = Bounds.FromMinMax(Vector3.Min(ray.Origin, end), Vector3.Max(ray.Origin, end));
         JBoundingBox box = way.ToUnits();
         if (m_nearStep != World.Physics.StepCount || !(m_nearBox.Contains(way.Min) && m_nearBox.Contains(way.Max)))
             LookAround(way.Grown(WorldRadius));
-        hit = default;
+        RayHit hit = default;
         foreach (Collider collider in m_near)
             if (!JBoundingBox.Disjoint(collider.Proxy.WorldBoundingBox, box) && collider.Hits(ray, length, out Vector3 normal, out float distance))
                 (hit, length) = (new RayHit(collider, ray.At(distance), normal, distance), distance);
-        return hit.Collider is not null;
+        return hit;
     }
 
     private void LookAround(Bounds reach)
     {
         m_near.Clear();
-        World.Physics.FindNear(reach, m_near);
+        World.Physics.FindNearAtOnce(reach, m_near);
         m_near.RemoveAll(m_isNoGround);
         (m_nearBox, m_nearStep) = (reach, World.Physics.StepCount);
     }
+
+    /// <param name="Hit">Without a collider while it hangs in the air.</param>
+    /// <param name="Travel">How far it can hang down.</param>
+    /// <param name="Grip">How far above the ground the tyre's forces act.</param>
+    private readonly record struct Stance(RayHit Hit, Vector3 Up, Vector3 Ahead, float Radius, float Travel, float Grip);
 
     private bool IsNoGround(Collider collider) => !collider.IsAlive() || !collider.Footing.IsSolid || collider.Footing.Carrier == m_body
         || !World.Physics.Layers.Touch(SceneObject.Layer, collider.SceneObject.Layer);

@@ -19,15 +19,9 @@ public sealed partial class WheelCollider
     /// <summary>Carries, drives and holds the body during one run of the solver.</summary>
     internal void Push(float time)
     {
-        RigidBody body = m_body!;
-        Vector3 scale = Vector3.Abs(Transform.WorldScale);
-        float radius = WorldRadius, travel = SuspensionDistance * scale.Y;
-        (Vector3 top, Quaternion turn) = body.NowOf(Transform, Center);
-        turn *= Rotation.FromEuler(0, SteerAngle, 0);
-        Vector3 up = turn.Rotate(Vector3.UnitY);
-        var ray = new Ray(top + up * radius, -up);
-        IsGrounded = FindGround(ray, travel + 2 * radius, out RayHit hit);
-        Ground = IsGrounded ? hit.Collider : null;
+        (RayHit hit, Vector3 up, Vector3 ahead, float radius, float travel, float grip) = m_stance;
+        Ground = hit.Collider;
+        IsGrounded = Ground is not null;
         if (!IsGrounded)
         {
             m_hang = travel;
@@ -37,15 +31,15 @@ public sealed partial class WheelCollider
         float hang = hit.Distance - 2 * radius;
         m_hang = Math.Clamp(hang, 0, travel);
         float load = Carry(hit, up, travel - hang, travel, time);
-        Vector3 forward = turn.Rotate(Vector3.UnitZ).ProjectOnPlane(hit.Normal).NormalisedOrZero();
-        Grip(hit.Point + up * (ForceApplicationPointDistance * scale.Y), forward, Vector3.Cross(hit.Normal, forward), load, radius, time);
+        Vector3 forward = ahead.ProjectOnPlane(hit.Normal).NormalisedOrZero();
+        Grip(hit.Point + up * grip, forward, Vector3.Cross(hit.Normal, forward), load, radius, time);
     }
 
     /// <summary>The spring: answers the impulse with which it carries the body.</summary>
     private float Carry(in RayHit ground, Vector3 up, float pressed, float travel, float time)
     {
         RigidBody body = m_body!;
-        float mass = SprungMass;
+        float mass = Load;
         float speed = -Vector3.Dot(SlipAt(ground.Point, withForces: false), up);
         // Looks ahead to the end of the run, so that stiff springs under light toys don't swing themselves up.
         float stiffness = 1 + time * Damper / mass + time * time * Spring / mass;

@@ -43,7 +43,20 @@ public sealed partial class WheelCollider : Component
     public float Rpm => m_spin * 60 / MathF.Tau;
 
     /// <summary>The part of the body's mass that it carries, from where the wheels sit.</summary>
-    public float SprungMass => m_body?.SprungMassOf(this) ?? 0;
+    public float SprungMass
+    {
+        get
+        {
+            m_body?.ShareMass();
+            return Load;
+        }
+    }
+
+    /// <summary>The same as the body has shared it out last: it doesn't change through a step.</summary>
+    internal float Load { get; set; }
+
+    /// <summary>Where it sits, as seen from the body's centre of mass.</summary>
+    internal Vector3 Seat { get; set; }
 
     /// <summary>World box of the wheel where it hangs now.</summary>
     public Bounds WorldBounds
@@ -75,7 +88,7 @@ public sealed partial class WheelCollider : Component
     {
         m_body?.Wheels.Remove(this);
         m_body = null;
-        (IsGrounded, Ground, m_spin) = (false, null, 0);
+        (IsGrounded, Ground, m_spin, Load) = (false, null, 0, 0);
     }
 
     protected override void CloneFrom(Component source, CloneMap copies)
