@@ -7,6 +7,7 @@ public sealed partial class Player
 {
     private PlayerUIPlacementModule? m_uiPlacementModule;
     private SceneObject? m_loadingScreen;
+    private int m_sceneLoader;
 
     [Authored] private Template m_loadingPrefab = null!;
 
@@ -46,6 +47,9 @@ public sealed partial class Player
         DisconnectFromBeacon();
     }
 
+    /// <summary>The master loads one, and not all of it may be here.</summary>
+    internal bool AwaitsScene => m_loadingScreen.IsAlive();
+
     /// <summary>Sent on the peer that loads a scene, to every player: so each user hears of it from their own.</summary>
     [Notice]
     private void OnStageIsLoading()
@@ -58,10 +62,11 @@ public sealed partial class Player
     private void OnStageFinishedLoading() => m_networkView!.Call(nameof(OnStageLoadCompRPC), To.All);
 
     [RemoteCall(OnlyFromMaster = true)]
-    private void OnPrepareForStageRPC()
+    private void OnPrepareForStageRPC(Sender sender)
     {
         if (!m_isLocal)
             return;
+        m_sceneLoader = sender.PlayerNumber;
         if (m_loadingScreen.IsAlive())
         {
             Log.Error("why did we already have a loading screen?");
@@ -85,8 +90,17 @@ public sealed partial class Player
     [Notice]
     private void OnMasterClientChanged()
     {
-        if (m_isLocal && TakeDownLoadingScreen())
-            MainMenuManager.Instance.OrNull()?.ShowMainMenuInFrontOfPlayer(force: false);
+        if (!m_isLocal || !TakeDownLoadingScreen())
+            return;
+        // Word of who has left comes after that of the new master.
+        After(0, TellIfLoaderLeft);
+        MainMenuManager.Instance.OrNull()?.ShowMainMenuInFrontOfPlayer(force: false);
+    }
+
+    private void TellIfLoaderLeft()
+    {
+        if (World.Room.FindPlayer(m_sceneLoader) is null)
+            FloatingTextManager.Instance.OrNull()?.Display("The scene may lack things:<br>who was loading it has left");
     }
 
     private bool TakeDownLoadingScreen()

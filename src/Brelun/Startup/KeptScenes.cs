@@ -48,7 +48,7 @@ public sealed class KeptScenes : Singleton<KeptScenes>
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
         if (room == NetManager.SCENE_OF.OTHERS)
-            KeepShared(stage.GetItemCount() > 0 ? null : m_shared);
+            KeepShared(stage.GetItemCount() > 0 && stage.SceneToCome is null ? null : m_shared);
         else if (Record(stage) is not { } data)
             return;
         else if (room == NetManager.SCENE_OF.OFFLINE_ROOM)

@@ -50,6 +50,12 @@ public sealed partial class PhysicsSpace : IDisposable
 
     public int VelocityIterations { get; set => field = Math.Clamp(value, 1, 255); } = 4;
 
+    /// <summary>
+    /// Bodies stay where they are, whatever pulls at them, and go on afterwards as fast as they were. They find out what
+    /// they touch all the same, and may sleep.
+    /// </summary>
+    public bool IsHeld { get; set; }
+
     /// <summary>Which layers touch each other. Off for all pairs at first.</summary>
     public void SetLayersCollide(int layerA, int layerB, bool collide = true)
     {

@@ -93,7 +93,11 @@ public sealed class SessionTests : RoomTest
             Change(things[random.Next(things.Length)], place, action, random);
     }
 
-    private static void Save(Stage stage) => PersistenceManager.Instance.SaveToDisk("session", stage.SceneObject, null);
+    private static void Save(Stage stage)
+    {
+        if (!stage.AwaitsChildren)
+            PersistenceManager.Instance.SaveToDisk("session", stage.SceneObject, null);
+    }
 
     private static void Load(Stage stage)
     {

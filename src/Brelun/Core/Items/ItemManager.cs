@@ -35,10 +35,8 @@ public sealed partial class ItemManager : Singleton<ItemManager>
         }
         // The object keeps it, and the record may be spawned again elsewhere.
         var spawnData = new SpawnData { itemId = saved.itemId, itemType = saved.itemType, parentViewId = parentNetViewId };
-        List<PersistentData>? children = persistentData.childPersistentData;
-        persistentData.childPersistentData = null;
         SceneObject? spawned = LocalSpawnRequest(spawnData, persistentData, binaryDataRepository, localPosition, localRotation);
-        if (children is { Count: > 0 })
+        if (persistentData.childPersistentData is { Count: > 0 } children)
             spawned?.Get<NetworkObject>()?.TakeChildrenPersistentData(children, binaryDataRepository);
         return spawned;
     }

@@ -13,6 +13,9 @@ public partial class NetworkObject
     public void SetIsRestricted(bool isRestricted) => m_isRestricted = isRestricted;
     public bool GetIsRestricted() => m_isRestricted;
 
+    /// <summary>Part of what was saved below it is still to come.</summary>
+    public virtual bool AwaitsChildren => m_pendingChildPersistentData is not null;
+
     /// <summary>Saved children that are spawned below this object when it starts.</summary>
     public void TakeChildrenPersistentData(List<PersistentData>? childData, BinarySaveDataRepository? repository)
     {

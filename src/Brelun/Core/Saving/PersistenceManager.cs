@@ -40,7 +40,8 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
             Log.Error($"object didn't have a persistence component? {objectToSave.Name}");
             return false;
         }
-        if (objectToSave.GetAllBelow<PropertyClass>(inactiveToo: true).Exists(properties => properties.IsStillLoading))
+        if (objectToSave.GetAllBelow<PropertyClass>(inactiveToo: true).Exists(properties => properties.IsStillLoading)
+            || objectToSave.GetAllBelow<NetworkObject>(inactiveToo: true).Exists(thing => thing.AwaitsChildren))
         {
             Log.Warning($"Can't save {objectToSave.Name}: still loading");
             FloatingTextManager.Instance.OrNull()?.Display("Still loading");

@@ -42,6 +42,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     [RemoteCall(OnlyFromMaster = true)]
     private void OnClearStageRPC()
     {
+        m_recordsToCome.Clear();
         if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is { } player)
             player.OnStageIsBeingClearedLocal();
         else
@@ -108,7 +109,10 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         m_load++;
         m_isReading = false;
         m_dataSaveToLoad = null;
+        m_recordsToCome.Clear();
+        World.Physics.IsHeld = false;
         Cancel(CompleteLoadStage);
+        Cancel(MakeNextThings);
         Cancel(EndLoading);
     }
 
@@ -130,13 +134,11 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
 
     private void CompleteLoadStage()
     {
-        After(k_settlingTime, EndLoading);
         GameManager.UnloadUnusedAssets();
         DataSave datasave = m_dataSaveToLoad!;
-        m_dataSaveToLoad = null;
         Get<Persistence>()?.Load(datasave.persistentData, datasave.binaryDataRepository);
-        if (datasave.persistentData.childPersistentData is { Count: > 0 } children)
-            ParseChildrenPersistentData(children, datasave.binaryDataRepository);
+        datasave.persistentData.childPersistentData?.ForEach(m_recordsToCome.Enqueue);
+        MakeNextThings();
     }
 
     private void EndLoading()

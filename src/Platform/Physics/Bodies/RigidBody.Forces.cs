@@ -101,6 +101,12 @@ public sealed partial class RigidBody
             return;
         }
         ref RigidBodyData data = ref m_solid!.Data;
+        if (Space.IsHeld)
+        {
+            (data.Velocity, data.AngularVelocity, data.DeltaVelocity, data.DeltaAngularVelocity) = (default, default, default, default);
+            (VelocityBefore, SpinBefore, m_solid.EnableCcd) = (default, default, false);
+            return;
+        }
         Vector3 acceleration = Free(m_acceleration + m_force / Mass + Pull, BodyConstraints.PositionX);
         data.DeltaVelocity = acceleration.ToUnits() * time;
         data.DeltaAngularVelocity = (JVector.Transform(m_torque.ToJitter() * (Units.k_perMetre * Units.k_perMetre), data.InverseInertiaWorld)

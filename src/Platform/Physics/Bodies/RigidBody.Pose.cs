@@ -12,6 +12,10 @@ public sealed partial class RigidBody
     /// <summary>The transform's stamp when the body last wrote to it or read it.</summary>
     private uint m_stamp;
     private bool m_isBlended;
+
+    /// <summary>Velocities that it has again once the space is no longer held.</summary>
+    private (JVector Velocity, JVector Spin) m_held;
+
     private Vector3? m_moveTo;
     private Quaternion? m_turnTo;
 
@@ -57,13 +61,26 @@ public sealed partial class RigidBody
             SetPose(m_moveTo ?? m_position, m_turnTo ?? m_rotation);
         m_moveTo = null;
         m_turnTo = null;
-        ApplyImpulses(time, parts);
+        if (Space.IsHeld)
+            Hold();
+        else
+            ApplyImpulses(time, parts);
+    }
+
+    private void Hold()
+    {
+        m_held = IsSleeping ? default : (m_solid!.Velocity, m_solid.AngularVelocity);
+        // It must not fall asleep in the air.
+        if (!IsSleeping && !m_isKinematic)
+            m_solid!.SetActivationState(true);
     }
 
     internal void EndStep()
     {
         StayInWorld();
         ref Jitter2.Dynamics.RigidBodyData data = ref m_solid!.Data;
+        if (Space.IsHeld && !m_isKinematic)
+            (data.Velocity, data.AngularVelocity) = m_held;
         Quaternion rotation = data.Orientation.Plain();
         Vector3 position = data.Position.ToMetres() - rotation.Rotate(m_center);
         m_isWoken = false;
