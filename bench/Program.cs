@@ -9,8 +9,9 @@ switch (args)
 {
     case ["relay"]: RelayLoad.Measure(); break;
     case ["relay-server"]: RelayLoad.Serve(); break;
-    case ["drawing"]: CrowdFigures.Measure(); FirstViewFigures.Measure(); break;
+    case ["drawing"]: CrowdFigures.Measure(); FirstViewFigures.Measure(); ManyToysFigures.Measure(); break;
     case ["view"]: FirstViewFigures.Measure(); break;
+    case ["toys"]: ManyToysFigures.Measure(); break;
     case ["discover"]: DiscoverFigures.Measure(); break;
     case ["content"]: ContentFigures.Measure(); break;
     case ["models"]: ModelFigures.Measure(); break;
