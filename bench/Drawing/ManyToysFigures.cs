@@ -23,7 +23,6 @@ internal static class ManyToysFigures
         Fill(world);
         FirstScene.Play(world, "wait 8");
         List<RigidBody> bodies = world.FindAll<RigidBody>();
-        Console.WriteLine($"{bodies.Count} bodies, {bodies.Count(body => !body.IsSleeping)} awake");
         using var view = new GameView(new WindowOptions { IsHeadless = true });
         FirstScene.Measure(world, view, "sixty toys");
         FirstScene.Measure(world, view, "sixty toys hopping", frame =>

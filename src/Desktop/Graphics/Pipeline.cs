@@ -8,7 +8,8 @@ internal sealed class Pipeline(ShaderProgram program, int key)
     internal const int k_textured = 1 << 4, k_skinned = 1 << 5, k_blended = 1 << 6, k_doubleSided = 1 << 7;
     internal const int k_ignoresDepth = 1 << 8, k_shiny = 1 << 9, k_shadowed = 1 << 10, k_fromSun = 1 << 11;
     internal const int k_baked = 1 << 12, k_behindPanes = 1 << 13, k_sunless = 1 << 14;
-    internal const int k_detailed = 1 << 15, k_cutOut = 1 << 16, k_morphed = 1 << 17, k_mirrored = 1 << 18, k_bits = 19;
+    internal const int k_detailed = 1 << 15, k_cutOut = 1 << 16, k_morphed = 1 << 17, k_mirrored = 1 << 18;
+    internal const int k_metal = 1 << 19, k_bits = 20;
 
     /// <summary>A shading that no material asks for: unlit ones have it while they show a film.</summary>
     internal const int k_film = 15;
@@ -41,8 +42,10 @@ internal sealed class Pipeline(ShaderProgram program, int key)
             if (material.HasBakedShade)
                 key |= k_baked;
             else if (material.Detail is not null)
-                key |= k_detailed | k_shiny;
-            else if (material.Metallic > 0 || material.Roughness < 0.7f)
+                key |= k_detailed | k_shiny | k_metal;
+            else if (material.Metallic > 0)
+                key |= k_shiny | k_metal;
+            else if (material.Roughness < 0.7f)
                 key |= k_shiny;
         }
         return key;

@@ -40,6 +40,8 @@ internal sealed class PipelineStore(GL gl) : IDisposable
             defines.Add("DETAILED");
         if ((key & Pipeline.k_shiny) != 0)
             defines.Add("SHINY");
+        if ((key & Pipeline.k_metal) != 0)
+            defines.Add("METAL");
         if ((key & Pipeline.k_shadowed) != 0)
             defines.Add("SHADOWED");
         if ((key & Pipeline.k_behindPanes) != 0)

@@ -11,6 +11,9 @@ internal sealed class SceneRenderer : IDisposable
     /// <summary>Of what is seen through, only the nearest surface may show: its depth comes first.</summary>
     private const int k_depthBeforeBlending = 2400;
 
+    /// <summary>A software renderer only begins to fill in what it was told to; meanwhile we go on with the rest.</summary>
+    private const int k_drawsAtOnce = 60;
+
     private readonly GL m_gl;
     private readonly GpuStore m_store;
     private readonly PipelineStore m_pipelines;
@@ -237,6 +240,7 @@ internal sealed class SceneRenderer : IDisposable
         Texture? texture = null;
         SurfaceDetail? detail = null;
         Pipeline pipeline = null!;
+        int draws = 0;
         for (int first = 0, end; first < list.Count; first = end)
         {
             ref readonly DrawItem item = ref list[first];
@@ -253,6 +257,8 @@ internal sealed class SceneRenderer : IDisposable
             if ((pipelineKey & Pipeline.k_detailed) != 0 && item.Material.Detail != detail)
                 Bind(detail = item.Material.Detail!, pipeline.Program);
             pipeline.Program.SetFirstInstance(firstInstance + first);
+            if (++draws % k_drawsAtOnce == 0)
+                m_gl.Flush();
             if (item.Mesh is null)
             {
                 m_lines.Draw(item.FirstVertex, item.VertexCount);

@@ -16,13 +16,8 @@ layout(std140) uniform Frame
     vec4 u_near[8];         // places for which boundaries brighten; w 0 for none
 };
 
+// Within half a step of the exact curve.
 vec3 toLinear(vec3 c)
-{
-    return mix(pow((c + 0.055) / 1.055, vec3(2.4)), c / 12.92, lessThanEqual(c, vec3(0.04045)));
-}
-
-// Within half a step of the exact curve, and cheap enough for each pixel.
-vec3 toLinearFast(vec3 c)
 {
     return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878);
 }
@@ -35,10 +30,12 @@ vec3 encode(vec3 x)
     return max(0.662002687 * a + 0.684122060 * b - 0.323583601 * c - 0.0225411470 * x, vec3(0));
 }
 
+// The tone curve and the screen's own in one, off by a quarter of a step of 255 where it counts.
 vec3 toScreen(vec3 x)
 {
     x = max(x, vec3(0));
-    return encode(x * (2.0 * x + 0.9) / (x * (1.95 * x + 1.0) + 1.0));
+    vec3 s = sqrt(x);
+    return clamp((1.20303475 * s - 0.02649917 + x * (1.68805206 * x + 0.22084937)) / (0.12028784 * s + 1.0 + x * (1.63193151 * x + 0.78146081)), 0.0, 1.0);
 }
 
 // Light from all around, by where the surface looks.

@@ -61,7 +61,7 @@ void main()
     vec4 colour = v_colour;
 #ifdef TEXTURED
     vec4 texel = texture(u_texture, v_texturePoint);
-    colour *= vec4(toLinearFast(texel.rgb), texel.a);
+    colour *= vec4(toLinear(texel.rgb), texel.a);
 #endif
 #ifdef CUT_OUT
     colour.a = withHoles(colour.a, v_surface.z);
@@ -82,27 +82,31 @@ void main()
 #endif
     vec3 way = u_eye.xyz - v_position;
     float distance = length(way);
-    float facing = max(dot(n, u_toSun.xyz), 0.0);
+    float toSun = dot(n, u_toSun.xyz);
     float lit = sunlight(u_shadow, v_atWindow, v_atShadow);
-    vec3 light = colour.rgb * (1.0 - metallic) * (u_sunLight.rgb * (facing * lit) + ambient(n) * open);
+    vec3 light = colour.rgb * (1.0 - metallic) * (u_sunLight.rgb * (max(toSun, 0.0) * lit) + ambient(n) * open);
 #ifdef SHINY
     roughness = max(roughness, 0.08);
     vec3 toEye = way / distance;
+    float facing = dot(n, toEye);
+#ifdef METAL
     vec3 reflectance = mix(vec3(0.04), colour.rgb, metallic);
-    light += u_sunLight.rgb * lit * highlight(n, toEye, u_toSun.xyz, reflectance, roughness);
-#ifdef DETAILED
-    vec3 round = n;
 #else
-    // Flat sides would look like paint: they mirror as if they were a little round.
-    vec3 round = normalize(n + metallic * 0.35 * sin(v_local * 40.0));
+    const vec3 reflectance = vec3(0.04);
 #endif
-    float edge = pow(1.0 - max(dot(n, toEye), 0.0), 5.0) * (1.0 - roughness) * 0.6;
-    light += mirroredRoom(reflect(-toEye, round), roughness) * mix(reflectance * 0.6, vec3(1), edge) * mix(0.6, 1.0, metallic) * open;
+    light += u_sunLight.rgb * lit * highlight(toSun, facing, dot(toEye, u_toSun.xyz), reflectance, roughness);
+    vec3 mirrored = 2.0 * facing * n - toEye;
+#if defined(METAL) && !defined(DETAILED)
+    // Flat sides would look like paint: they mirror as if they were a little round.
+    mirrored = reflect(-toEye, normalize(n + metallic * 0.35 * sin(v_local * 40.0)));
+#endif
+    float edge = fifth(1.0 - max(facing, 0.0)) * (1.0 - roughness) * 0.6;
+    light += mirroredRoom(mirrored, roughness) * mix(reflectance * 0.6, vec3(1), edge) * mix(0.6, 1.0, metallic) * open;
 #endif
 #ifdef DETAILED
     vec3 glow = u_detail[8].rgb;
     if (has(3))
-        glow *= toLinearFast(texture(u_glowMap, placeOn(3)).rgb);
+        glow *= toLinear(texture(u_glowMap, placeOn(3)).rgb);
     light += glow;
 #endif
     light = mix(light, u_air.rgb, airBetween(distance));

@@ -13,7 +13,7 @@ void main()
     vec4 colour = v_colour;
 #ifdef TEXTURED
     vec4 texel = texture(u_texture, v_texturePoint);
-    colour *= vec4(toLinearFast(texel.rgb), texel.a);
+    colour *= vec4(toLinear(texel.rgb), texel.a);
 #endif
     vec3 n = normalize(v_normal), toEye = normalize(u_eye.xyz - v_position);
     vec3 right = normalize(cross(toEye, vec3(0, 1, 0)) + vec3(1e-5, 0, 0)), up = cross(right, toEye);
