@@ -59,6 +59,8 @@ public sealed unsafe class WindowInput : IDisposable
             m_input.Send(known);
         else if (e.Type is SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN)
             m_input.IsFullScreen = m_isFullScreen = e.Type == SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN;
+        else if (e.Type is SDL_EventType.SDL_EVENT_DROP_POSITION or SDL_EventType.SDL_EVENT_DROP_COMPLETE)
+            m_input.IsFileAbove = e.Type == SDL_EventType.SDL_EVENT_DROP_POSITION;
         else if (e.Type == SDL_EventType.SDL_EVENT_KEYMAP_CHANGED)
             ReadLabels();
         else

@@ -31,6 +31,9 @@ public sealed class DeskInput
 
     public bool IsFullScreen { get; set; }
 
+    /// <summary>A file is held over the window, and may be dropped.</summary>
+    public bool IsFileAbove { get; set; }
+
     /// <summary>On keys that have other letters than on an English keyboard, or may have.</summary>
     public Dictionary<Key, string> Printed { get; } = [];
 

@@ -44,6 +44,17 @@ public sealed class StageTests : RoomTest
     }
 
     [Fact]
+    public void Whoever_joins_finds_the_toys_on_the_table_from_the_first_moment()
+    {
+        World a = StartOnline();
+        NetworkObject car = SpawnToy<NetworkObject>(a, ToysItems.FlyingCar, HomeRoom.TableTop);
+        Run(1);
+        World b = Start(room: s_den.roomId);
+        NetworkObject seen = SeenBy(b, car)!;
+        Assert.True(Vector3.Distance(car.Transform.Position, seen.Transform.Position) < 0.002f, $"{seen.Transform.Position}");
+    }
+
+    [Fact]
     public void A_damaged_file_leaves_the_scene_as_it_is()
     {
         World world = Start();

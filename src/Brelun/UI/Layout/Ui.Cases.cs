@@ -47,7 +47,7 @@ public sealed partial class Ui
         return button;
     }
 
-    /// <summary>Says that files can be dropped.</summary>
+    /// <summary>Says that files can be dropped. Its corners light up while one is held over the window.</summary>
     public void DropPlace(float height, string icon, string words)
     {
         const float mark = 0.009f, thin = 0.0007f, fromEdge = 0.006f;
@@ -67,11 +67,12 @@ public sealed partial class Ui
                 AddMark(side * corner - new Vector2(side.X * mark / 2, 0), new Vector2(mark, thin));
                 AddMark(side * corner - new Vector2(0, side.Y * mark / 2), new Vector2(thin, mark));
             }
+            place.Add<UIDropPlace>(drop => (drop.m_rest, drop.m_lit) = (m_assets.Flat(UiStyle.s_soft), m_assets.Flat(UiStyle.s_periwinkle)));
         }) { Object = place });
 
         void AddMark(Vector2 at, Vector2 size)
         {
-            SceneObject line = Child("Mark", place);
+            SceneObject line = Child(UIDropPlace.k_mark, place);
             line.Transform.LocalPosition = new Vector3(at, -2 * UiStyle.k_grooveHeight);
             Cover(line, new Slab(size.X, size.Y, 0) { Thickness = 0, Bevel = 0, Shadow = 0 }, m_assets.Flat(UiStyle.s_soft));
         }

@@ -10,7 +10,7 @@ public sealed partial class ModelScannerControlPanel
     /// <summary>Thousands of voxels.</summary>
     private const int k_smallest = 1, k_first = 32;
 
-    [Authored] private SceneObject m_scanEnabledContent = null!, m_scanDisabledContent = null!, m_scanDialog = null!, m_warningsDialog = null!, m_warningsButton = null!;
+    [Authored] private SceneObject m_scanEnabledContent = null!, m_scanDisabledContent = null!, m_scanDialog = null!, m_warningsDialog = null!, m_warningsButton = null!, m_solidLooks = null!;
     [Authored] private LaserPointerArrow m_laserPointer = null!;
     [Authored] private UIProgressBar m_progress = null!;
     [Authored] private UIText3D m_gridSizeText = null!, m_voxelSizeText = null!, m_sourceStatsText = null!, m_voxelStatsText = null!, m_warningsText = null!;
@@ -18,7 +18,7 @@ public sealed partial class ModelScannerControlPanel
     [Authored] private int m_maxBudget3d = 1000, m_maxBudget2d = 256;
     [Authored] private UIToggle3D m_subsampleToggle = null!, m_scanInsideToggle = null!;
     [Authored] private UIColorPickerPopup m_colorPickerPopup = null!;
-    [Authored] private MeshingModeSelect m_meshingModeSelect = null!;
+    [Authored] private MeshingModeSelect m_solidStyle = null!, m_flatStyle = null!;
     [Authored] private ColliderModeSelect m_colliderModeSelect = null!;
 
     internal static readonly Template Template = Ui.Window<ModelScannerControlPanel>("Voxelize", theme: 1, (panel, ui) => panel.Layout(ui));
@@ -68,10 +68,14 @@ public sealed partial class ModelScannerControlPanel
             m_voxelSizeText = ui.Label("Unit size: 1 mm", k_width - 2 * UiStyle.k_platePadding - k_gridWidth - UiStyle.k_betweenColumns, TextJustify.Right);
             m_gridSizeText.m_size = m_voxelSizeText.m_size = UiStyle.k_smallText;
         });
-        ui.Row(() =>
+        ui.Stack(() =>
         {
-            m_meshingModeSelect = MeshingModeSelect.Add(ui, OnMeshingChanged, OnSelfShadingToggleChanged);
-            m_colliderModeSelect = ColliderModeSelect.AddList(ui, OnColliderChanged);
+            m_solidLooks = ui.Group("Solid", () => ui.Row(() =>
+            {
+                m_solidStyle = MeshingModeSelect.Add(ui, OnMeshingChanged, OnSelfShadingToggleChanged);
+                m_colliderModeSelect = ColliderModeSelect.AddList(ui, OnColliderChanged);
+            }));
+            m_flatStyle = MeshingModeSelect.Add(ui, OnMeshingChanged, OnSelfShadingToggleChanged);
         });
         ui.Row(() =>
         {

@@ -1,3 +1,4 @@
+using Brelun.Content;
 using Brelun.VoxelEngine;
 
 namespace Brelun.VoxelEditor;
@@ -18,6 +19,9 @@ public sealed partial class ModelScannerControlPanel : UIWindow3D
     private int m_currentSizeX, m_currentSizeY, m_currentSizeZ;
     private float m_currentVoxelSize;
 
+    /// <summary>Flat things have no collider to choose: theirs takes the whole row.</summary>
+    private MeshingModeSelect Style => m_solidLooks.IsActive ? m_solidStyle : m_flatStyle;
+
     public void SetOwner(ModelScanningService owner) => m_owner = owner;
 
     public void ConfigureForSourceObject(bool is2D)
@@ -26,8 +30,9 @@ public sealed partial class ModelScannerControlPanel : UIWindow3D
         if (m_budgetSlider.GetValue() > most)
             m_budgetSlider.SetValueVisual(k_flatBudget);
         m_budgetSlider.SetMaxValue(most);
-        m_meshingModeSelect.SetToMode(!is2D);
-        m_colliderModeSelect.SceneObject.SetActive(!is2D);
+        m_solidLooks.SetActive(!is2D);
+        m_flatStyle.SceneObject.SetActive(is2D);
+        Style.SetToMode(!is2D);
         if (!is2D)
             m_colliderModeSelect.SetCollisionModeVisual(CollisionMode.MeshColliderConvex);
         OnDismissWarningsPressed();
@@ -47,13 +52,13 @@ public sealed partial class ModelScannerControlPanel : UIWindow3D
     public void OnShowWarningsPressed() => ShowWarnings(true);
     public void OnDismissWarningsPressed() => ShowWarnings(false);
 
-    public CollisionMode GetCollisionMode() => m_colliderModeSelect.SceneObject.IsActive ? m_colliderModeSelect.GetCollisionMode() : CollisionMode.BasicBox;
+    public CollisionMode GetCollisionMode() => m_solidLooks.IsActive ? m_colliderModeSelect.GetCollisionMode() : CollisionMode.BasicBox;
 
     public void RefreshUI()
     {
         OnBudgetSliderChanged();
-        m_meshingModeSelect.SetMeshingMode(m_owner.GetMeshingMode());
-        m_meshingModeSelect.SetSelfShading(!Scalar.Approximately(m_owner.GetSelfShading(), 0));
+        Style.SetMeshingMode(m_owner.GetMeshingMode());
+        Style.SetSelfShading(!Scalar.Approximately(m_owner.GetSelfShading(), 0));
         RefreshScanInside();
     }
 
@@ -128,6 +133,6 @@ public sealed partial class ModelScannerControlPanel : UIWindow3D
     }
 
     private void OnColliderChanged() => m_colliderModeSelect.WarnOfExactCollider();
-    private void OnMeshingChanged() => m_owner.SetMeshingMode(m_meshingModeSelect.GetMeshingMode());
-    private void OnSelfShadingToggleChanged() => m_owner.SetSelfShading(m_meshingModeSelect.GetSelfShading() ? k_selfShading : 0);
+    private void OnMeshingChanged() => m_owner.SetMeshingMode(Style.GetMeshingMode());
+    private void OnSelfShadingToggleChanged() => m_owner.SetSelfShading(Style.GetSelfShading() ? k_selfShading : 0);
 }

@@ -10,6 +10,9 @@ namespace Brelun.Xr;
 /// </summary>
 public static class ToyKeys
 {
+    /// <summary>Seconds after a jump in which another press means that it shall fly, also if it has just landed.</summary>
+    public const float k_twice = 0.5f;
+
     /// <param name="strength">How far it pushes a stick: keys can only be pressed fully.</param>
     public static KeyUse ForwardBack(string words, PadAxis axis, float strength = 1) => UpDown(words, Key.W, Key.S, axis, strength);
     public static KeyUse Turn(string words, PadAxis axis, float strength = 1) => LeftRight(words, Key.A, Key.D, axis, strength);

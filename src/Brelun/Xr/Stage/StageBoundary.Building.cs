@@ -16,7 +16,8 @@ public sealed partial class StageBoundary
         m_leftWall = BuildWall("leftWall", new Vector3(-half, 0, 0), Rotation.FromEuler(0, 270, 0));
         m_frontWall = BuildWall("frontWall", new Vector3(0, 0, half), Quaternion.Identity);
         m_backWall = BuildWall("backWall", new Vector3(0, 0, -half), Rotation.FromEuler(0, 180, 0));
-        m_ceilingWall = BuildWall("ceilingWall", Vector3.Zero, Rotation.FromEuler(270, 0, 0), isCeiling: true);
+        // It would push whatever stands there already through the table on its way up.
+        m_ceilingWall = BuildWall("ceilingWall", new Vector3(0, k_maxSize, 0), Rotation.FromEuler(270, 0, 0), isCeiling: true);
         m_ceilingWall.m_lerpSpeed *= 2;
         FitFaces(m_currentBoundarySize);
     }

@@ -16,9 +16,6 @@ public sealed partial class AnimalController : Component
 
     private const float k_timeToTakeOff = 0.4f;
 
-    /// <summary>Seconds after a jump in which another one is a flight, also if it has just landed.</summary>
-    private const float k_twice = 0.5f;
-
     // Metres, and metres a second, at scale 1.
     private const float k_groundReach = 0.015f, k_climb = 0.35f, k_standing = 0.02f, k_gettingUp = 1.2f;
 
@@ -96,7 +93,7 @@ public sealed partial class AnimalController : Component
         Vector3 up = m_physics.GetUpDirection();
         if (!IsOnGround(up) && !IsSwimming)
             return;
-        m_jumping.StartCooldown(k_twice);
+        m_jumping.StartCooldown(ToyKeys.k_twice);
         m_body.AddForce(up * m_jumpSpeed, ForceMode.VelocityChange);
     }
 

@@ -11,9 +11,6 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 {
     private const int k_streamSlot = 4;
 
-    /// <summary>Seconds after a jump in which another press means that it shall fly, also if it has just landed.</summary>
-    private const float k_twice = 0.5f;
-
     private const float k_timeToTakeOff = 0.2f;
 
     /// <summary>A key can only be pressed fully: at full stick it would lean too far for most people.</summary>
@@ -163,7 +160,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
             return;
         if (isGrounded && !m_jumping.IsOnCooldown())
         {
-            m_jumping.StartCooldown(k_twice);
+            m_jumping.StartCooldown(ToyKeys.k_twice);
             GroundJump();
         }
         else
