@@ -52,14 +52,21 @@ internal sealed class InstanceBuffer : IDisposable
     }
 
     /// <summary>Lays out the lists one behind the other, each in its drawing order.</summary>
-    internal void Upload(DrawList things, DrawList casters)
+    internal void Upload(params ReadOnlySpan<DrawList> lists)
     {
-        int firstShape = (things.Count + casters.Count) * k_perInstance;
+        int count = 0;
+        foreach (DrawList list in lists)
+            count += list.Count;
+        int firstShape = count * k_perInstance;
         int length = firstShape + m_shapeLength;
         if (length > m_data.Length)
             m_data = new Vector4[Math.Max(length, m_data.Length * 2)];
-        Write(things, 0, firstShape);
-        Write(casters, things.Count, firstShape);
+        int first = 0;
+        foreach (DrawList list in lists)
+        {
+            Write(list, first, firstShape);
+            first += list.Count;
+        }
         m_shapes.AsSpan(0, m_shapeLength).CopyTo(m_data.AsSpan(firstShape));
         m_shapeLength = 0;
         m_gl.BindBuffer(BufferTargetARB.TextureBuffer, m_buffer);

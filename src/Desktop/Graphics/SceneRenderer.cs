@@ -23,7 +23,7 @@ internal sealed class SceneRenderer : IDisposable
     private readonly LineStrips m_lines;
     private Sky? m_sky;
     private readonly DrawList m_things = new();
-    private readonly DrawList m_casters = new();
+    private readonly Casters m_casters = new();
     private readonly InterfaceBlends m_blends = new();
     private readonly List<Renderer> m_renderers = [];
     private readonly List<OpeningMotion> m_openings = [];
@@ -53,18 +53,16 @@ internal sealed class SceneRenderer : IDisposable
         Matrix4x4 toClip = Projection.Of(camera, (float)surface.Width / surface.Height);
         Matrix4x4 toShadow = Projection.FromSun(light.ToSun, light.ShadowCenter, light.ShadowRadius);
         m_blends.Begin(world.Clock.Time);
+        m_casters.Begin(toShadow, keeps: camera.Target is null);
         Gather(world, camera, new WindowLight(light), surface.Height, toClip, toShadow);
         m_things.Sort();
-        m_casters.Sort();
-        m_instances.Upload(m_things, m_casters);
+        m_casters.End();
+        m_instances.Upload(m_things, m_casters.Moving, m_casters.Resting, m_casters.Kept);
         m_lines.Upload();
         m_frame.Set(FrameData.From(camera, light, toClip, toShadow, world.Clock.Time));
 
         m_instances.Bind();
-        m_shadows.Begin();
-        Draw(m_casters, m_things.Count);
-        m_shadows.End();
-
+        DrawShadows(isWithKept: camera.Target is null);
         surface.Bind();
         m_gl.ColorMask(true, true, true, true);
         m_gl.DepthMask(true);
@@ -88,6 +86,20 @@ internal sealed class SceneRenderer : IDisposable
         m_shadows.Dispose();
         m_lines.Dispose();
         m_sky?.Dispose();
+    }
+
+    private void DrawShadows(bool isWithKept)
+    {
+        int first = m_things.Count;
+        if (m_casters.StartsAnew || m_casters.Resting.Count > 0)
+        {
+            m_shadows.BeginKept(m_casters.StartsAnew);
+            Draw(m_casters.Resting, first + m_casters.Moving.Count);
+            Draw(m_casters.Kept, first + m_casters.Moving.Count + m_casters.Resting.Count);
+        }
+        m_shadows.Begin(isWithKept);
+        Draw(m_casters.Moving, first);
+        m_shadows.End();
     }
 
     private void Gather(World world, Camera camera, in WindowLight windowLight, int height, in Matrix4x4 toClip, in Matrix4x4 toShadow)
@@ -190,7 +202,7 @@ internal sealed class SceneRenderer : IDisposable
             if (!sight.Casts || !Pipeline.CastsShadow(material))
                 continue;
             item.PipelineKey = Pipeline.ShadowKeyOf(material, shape);
-            m_casters.Add(item, sight.Depth);
+            m_casters.Add(renderer, item, sight.Depth);
         }
     }
 

@@ -10,6 +10,8 @@ internal sealed class ShadowMap : IDisposable
     private readonly GL m_gl;
     private readonly uint m_texture;
     private readonly uint m_frame;
+    private readonly uint m_keptDepth;
+    private readonly uint m_keptFrame;
 
     internal ShadowMap(GL gl)
     {
@@ -26,20 +28,35 @@ internal sealed class ShadowMap : IDisposable
         Set(TextureParameterName.TextureCompareMode, GLEnum.CompareRefToTexture);
         Set(TextureParameterName.TextureCompareFunc, GLEnum.Lequal);
 
-        m_frame = gl.GenFramebuffer();
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_frame);
+        m_frame = BindNewFrame();
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, TextureTarget.Texture2D, m_texture, 0);
-        gl.DrawBuffer(DrawBufferMode.None);
-        gl.ReadBuffer(ReadBufferMode.None);
+        m_keptFrame = BindNewFrame();
+        m_keptDepth = gl.GenRenderbuffer();
+        gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, m_keptDepth);
+        gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, k_side, k_side);
+        gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, m_keptDepth);
     }
 
-    /// <summary>What is drawn until <see cref="End"/> stands in the light of what is drawn later.</summary>
-    internal void Begin()
+    /// <summary>What is drawn until <see cref="Begin"/> is kept for later pictures.</summary>
+    internal void BeginKept(bool startsAnew) => Begin(m_keptFrame, startsAnew);
+
+    /// <summary>What is drawn until <see cref="End"/> stands in the light of what is drawn later, as does all that was kept.</summary>
+    internal void Begin(bool isWithKept)
     {
-        m_gl.BindFramebuffer(FramebufferTarget.Framebuffer, m_frame);
+        Begin(m_frame, isEmpty: !isWithKept);
+        if (!isWithKept)
+            return;
+        m_gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, m_keptFrame);
+        m_gl.BlitFramebuffer(0, 0, (int)k_side, (int)k_side, 0, 0, (int)k_side, (int)k_side, ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);
+    }
+
+    private void Begin(uint frame, bool isEmpty)
+    {
+        m_gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
         m_gl.Viewport(0, 0, k_side, k_side);
         m_gl.DepthMask(true);
-        m_gl.Clear(ClearBufferMask.DepthBufferBit);
+        if (isEmpty)
+            m_gl.Clear(ClearBufferMask.DepthBufferBit);
         // Things nearer to the sun than the map reaches cast all the same.
         m_gl.Enable(EnableCap.DepthClamp);
         m_gl.Enable(EnableCap.PolygonOffsetFill);
@@ -57,6 +74,17 @@ internal sealed class ShadowMap : IDisposable
     {
         m_gl.DeleteFramebuffer(m_frame);
         m_gl.DeleteTexture(m_texture);
+        m_gl.DeleteFramebuffer(m_keptFrame);
+        m_gl.DeleteRenderbuffer(m_keptDepth);
+    }
+
+    private uint BindNewFrame()
+    {
+        uint frame = m_gl.GenFramebuffer();
+        m_gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+        m_gl.DrawBuffer(DrawBufferMode.None);
+        m_gl.ReadBuffer(ReadBufferMode.None);
+        return frame;
     }
 
     private void Bind()

@@ -75,6 +75,60 @@ public sealed class PictureTests : WorldTest
         }));
     }
 
+    /// <summary>Shadows of what rests are kept from picture to picture, but not for a second camera: both must see the same.</summary>
+    [Fact]
+    public void Shadows_are_always_those_of_what_is_there()
+    {
+        Vector3 eye = World.Service<Lighting>().ShadowCenter + new Vector3(0, 1.2f, -0.6f);
+        AddCamera(eye, pitch: 60);
+        AddCamera(eye, pitch: 60);
+        Camera second = World.FindAll<Camera>()[1];
+        var picture = new Texture(k_width, k_height, new byte[k_width * k_height * 4]);
+        var material = new Material(Shading.Lit, Colour.White);
+        Vector3 ground = World.Service<Lighting>().ShadowCenter;
+        Add(Primitives.Box, material, ground - new Vector3(0, 1, 0), 2);
+        Mesh changing = Primitives.Box.Clone();
+        SceneObject[] things = [.. Enumerable.Range(0, 5).Select(i => Add(i == 4 ? changing : Primitives.Box, material, ground + new Vector3(i * 0.25f - 0.5f, 0.2f, 0), 0.1f))];
+        Rest();
+        byte[] last = [];
+        Action[] changes =
+        [
+            () => things[0].Transform.LocalPosition += new Vector3(0, 0, 0.2f),
+            () => things[0].Transform.LocalPosition += new Vector3(0, 0, 0.1f),
+            () => things[1].Destroy(),
+            () => things[2].SetActive(false),
+            () => things[2].SetActive(true),
+            () => Add(Primitives.Sphere, material, ground + new Vector3(0, 0.2f, 0.3f), 0.1f),
+            () => things[3].Get<MeshRenderer>()!.CastsShadows = false,
+            () => changing.Vertices = [.. changing.Vertices.Select(vertex => vertex * 2)],
+            () => World.Service<Lighting>().ToSun = Vector3.Normalize(new Vector3(0.5f, 1, 0.2f)),
+        ];
+        foreach (Action change in changes)
+        {
+            change();
+            Step(1);
+            AssertBothSeeTheSame();
+            Assert.NotEqual(last, picture.Pixels);
+            last = [.. picture.Pixels];
+        }
+        Rest();
+        AssertBothSeeTheSame();
+        Assert.Equal(last, picture.Pixels);
+
+        void Rest()
+        {
+            for (int i = 0; i < 40; i++)
+                m_view.Draw(World);
+        }
+
+        void AssertBothSeeTheSame()
+        {
+            second.Target = picture;
+            Assert.True(m_view.Read(World).AsSpan().SequenceEqual(picture.Pixels));
+            second.Target = null;
+        }
+    }
+
     [Fact]
     public void A_second_camera_paints_into_its_texture()
     {
@@ -162,12 +216,13 @@ public sealed class PictureTests : WorldTest
         eye.Add<Camera>();
     }
 
-    private void Add(Mesh mesh, Material material, Vector3 place, float size)
+    private SceneObject Add(Mesh mesh, Material material, Vector3 place, float size)
     {
         SceneObject thing = World.CreateObject("Thing");
         thing.Transform.LocalPosition = place;
         thing.Transform.LocalScale = new Vector3(size);
         thing.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (mesh, material));
+        return thing;
     }
 
     private static Texture Checkers()
