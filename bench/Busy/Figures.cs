@@ -8,6 +8,8 @@ namespace Bench.Busy;
 /// </summary>
 internal sealed class Figures
 {
+    private const int k_smoothFrame = 16;
+
     private readonly List<double> m_times = [];
     private TimeSpan m_work;
 
@@ -21,6 +23,9 @@ internal sealed class Figures
     }
 
     internal double Best => m_times.Min();
+
+    /// <summary>What a person sees as a jerk.</summary>
+    internal string Jerks => $"longest {m_times.Max():0} ms, {m_times.Sum(time => Math.Max(time - k_smoothFrame, 0)):0} ms beyond {k_smoothFrame} in {m_times.Count} frames";
 
     public override string ToString() =>
         $"best {Best:0.00} ms, median {m_times.Order().ElementAt(m_times.Count / 2):0.00}, work {m_work.TotalMilliseconds / m_times.Count:0.00}";

@@ -5,12 +5,12 @@ using Platform.Scene;
 
 namespace Bench.Busy;
 
-/// <summary>What a frame costs everybody after somebody has put hundreds of cars into each other.</summary>
+/// <summary>What a frame costs everybody after somebody has put hundreds of toys into each other.</summary>
 internal static class SpotFigures
 {
     private const int k_frames = 300;
 
-    internal static void Measure(int cars)
+    internal static void Measure(int toys, ToysItems kind = ToysItems.FlyingCar)
     {
         foreach (float distance in (float[])[0.1f, 0])
         {
@@ -18,16 +18,16 @@ internal static class SpotFigures
             using World.Visit visit = world.Enter();
             Product.Start(world);
             Run(world, 100);
-            int side = (int)MathF.Ceiling(MathF.Sqrt(cars));
-            for (int i = 0; i < cars; i++)
+            int side = (int)MathF.Ceiling(MathF.Sqrt(toys));
+            for (int i = 0; i < toys; i++)
             {
                 Vector3 place = new Vector3(i % side - side / 2, 0, i / side - side / 2) * distance + new Vector3(0, 0.05f, 0);
-                ItemManager.Instance.Spawn((int)ToysItems.FlyingCar, ItemType.Toys, place, Quaternion.Identity, 0)!.Get<Interactible>()!.SetIsLockedLocal(false);
+                ItemManager.Instance.Spawn((int)kind, ItemType.Toys, place, Quaternion.Identity, 0)!.Get<Interactible>()!.SetIsLockedLocal(false);
             }
             var frames = new Figures();
             for (int i = 0; i < k_frames; i++)
                 frames.Add(() => world.Step(1 / 72f));
-            Console.WriteLine($"| a frame with {cars} cars {distance * 100:0} cm apart | {frames} |");
+            Console.WriteLine($"| a frame with {toys} toys ({kind}) {distance * 100:0} cm apart | {frames}; {frames.Jerks} |");
         }
     }
 

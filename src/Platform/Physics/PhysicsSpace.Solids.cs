@@ -12,6 +12,7 @@ public sealed partial class PhysicsSpace
 
     internal Jitter2.World Solver { get; } = new();
     internal LayerTable Layers { get; } = new();
+    internal Crowd Crowd { get; }
     internal ContactTable Contacts { get; }
     internal TriggerTable Triggers { get; }
 
@@ -35,6 +36,7 @@ public sealed partial class PhysicsSpace
     internal void Remove(RigidBody body)
     {
         m_bodies.Remove(body);
+        Crowd.Forget(body);
         while (body.Carried.Length > 0)
             body.Carried[^1].Lift();
         m_changedBodies.Remove(body);

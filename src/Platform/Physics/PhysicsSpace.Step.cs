@@ -54,6 +54,7 @@ public sealed partial class PhysicsSpace
             if (!body.IsSleeping)
                 Contacts.Rub(body);
         }
+        Crowd.Step(time);
         PartTime = time / parts;
         // A run of the solver has its price even when there is nothing to solve.
         for (int i = 0; i < parts && m_bodies.Count > 0; i++)
@@ -92,7 +93,7 @@ public sealed partial class PhysicsSpace
             if (!body.IsSleeping)
                 (awake, wheels) = (awake + body.Carried.Length, wheels + body.Wheels.Count);
         }
-        if (awake <= k_collidersForThreads)
+        if (awake <= k_collidersForThreads && !Crowd.IsParting)
             StepPart(time, wheels > 0, usesThreads: false);
         else
             lock (s_threads)
@@ -106,7 +107,6 @@ public sealed partial class PhysicsSpace
         m_sweptBodies = 0;
         foreach (RigidBody body in m_bodies)
             body.Drive(time);
-        Layers.BeginStep();
         Solver.Step(time, usesThreads);
         Contacts.Surfaces.Rebound();
     }

@@ -11,6 +11,7 @@ public sealed partial class PhysicsSpace : IDisposable
     internal PhysicsSpace(World world)
     {
         World = world;
+        Crowd = new Crowd(this);
         Contacts = new ContactTable(this);
         Triggers = new TriggerTable(this);
         m_rayFilter = proxy => m_question.Allows(((ColliderProxy)proxy).Collider);

@@ -114,7 +114,7 @@ public sealed partial class RigidBody
         data.Velocity = Limit(data.Velocity, k_fastest, out float speed);
         data.AngularVelocity = Limit(data.AngularVelocity, MaxAngularVelocity, out float spin);
         float way = (speed / Units.k_perMetre + spin * m_reach) * time;
-        m_solid.EnableCcd = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness && Space.MaySweep();
+        m_solid.EnableCcd = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness && !IsParting && Space.MaySweep();
         PushWheels(time);
         data.DeltaVelocity = Limit(data.DeltaVelocity);
         data.DeltaAngularVelocity = Limit(data.DeltaAngularVelocity);

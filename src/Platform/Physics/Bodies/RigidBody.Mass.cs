@@ -100,11 +100,14 @@ public sealed partial class RigidBody
 
     internal void Carry(Footing footing)
     {
+        if (m_carried.Count == 0)
+            Space.Crowd.Note(this);
         m_carried.Add(footing);
         if (footing.Part is not { } part)
             return;
         part.Shift(m_center);
-        m_solid!.AddShape(part, MassInertiaUpdateMode.Preserve);
+        if (IsSolid)
+            m_solid!.AddShape(part, MassInertiaUpdateMode.Preserve);
         Space.NoteChanged(this);
     }
 
@@ -113,7 +116,8 @@ public sealed partial class RigidBody
         m_carried.Remove(footing);
         if (footing.Part is not { } part)
             return;
-        m_solid!.RemoveShape(part, MassInertiaUpdateMode.Preserve);
+        if (IsSolid)
+            m_solid!.RemoveShape(part, MassInertiaUpdateMode.Preserve);
         Space.NoteChanged(this);
     }
 

@@ -123,6 +123,7 @@ public sealed partial class RigidBody
         m_stamp = Transform.Stamp;
         m_isBlended = false;
         PlaceSolid();
+        Space.Crowd.Note(this);
     }
 
     private void FollowTransform()

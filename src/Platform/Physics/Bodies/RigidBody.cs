@@ -59,6 +59,7 @@ public sealed partial class RigidBody : Component
             m_isWoken = true;
             (m_solid.Velocity, m_solid.AngularVelocity) = value ? default : (velocity.ToUnits(), spin.ToJitter());
             Space.NoteRecast(this);
+            Space.Crowd.Note(this);
         }
     }
 
@@ -81,7 +82,7 @@ public sealed partial class RigidBody : Component
             if (!this.Accepts(value))
                 return;
             m_velocity = value;
-            if (m_solid is null || m_isKinematic)
+            if (m_solid is null || m_isKinematic || IsWaiting)
                 return;
             m_isWoken = true;
             m_solid.Velocity = Limit(value.ToUnits());
@@ -97,7 +98,7 @@ public sealed partial class RigidBody : Component
             if (!this.Accepts(value))
                 return;
             m_angularVelocity = value;
-            if (m_solid is null || m_isKinematic)
+            if (m_solid is null || m_isKinematic || IsWaiting)
                 return;
             m_isWoken = true;
             m_solid.AngularVelocity = Limit(value.ToJitter());
@@ -106,7 +107,7 @@ public sealed partial class RigidBody : Component
 
     public Vector3 VelocityAt(Vector3 worldPoint) => Velocity + Vector3.Cross(AngularVelocity, worldPoint - WorldCenterOfMass);
 
-    public bool IsSleeping => m_solid is not null && !m_isWoken && !m_solid.IsActive;
+    public bool IsSleeping => IsWaiting || m_solid is not null && !m_isWoken && !m_solid.IsActive;
 
     /// <summary>Stops it where it is until a force, a hit or a new velocity wakes it.</summary>
     public void Sleep()
@@ -115,6 +116,7 @@ public sealed partial class RigidBody : Component
         if (m_solid is null || m_isKinematic)
             return;
         (m_solid.Velocity, m_solid.AngularVelocity) = (default, default);
+        (m_velocity, m_angularVelocity) = (default, default);
         m_isWoken = false;
         // Bodies that touch sleep and wake together. One that still moves would be stopped dead, so it keeps all awake.
         foreach (Solid other in m_solid.Island.Bodies)
@@ -127,6 +129,8 @@ public sealed partial class RigidBody : Component
     {
         if (m_solid is null)
             return;
+        if (IsWaiting)
+            Space.Crowd.Note(this);
         m_isWoken = true;
         m_solid.SetActivationState(true);
     }
@@ -156,7 +160,7 @@ public sealed partial class RigidBody : Component
         DropForces();
         ShowTruePose();
         Space.Remove(this);
-        m_solid = null;
+        (m_solid, IsSolid, IsWaiting, IsParting) = (null, false, false, false);
     }
 
     protected override void CloneFrom(Component source, CloneMap copies)

@@ -15,7 +15,7 @@ internal sealed class Footing(Collider collider)
 
     internal Collider Collider { get; } = collider;
 
-    internal bool IsSolid => m_shape is not null;
+    internal bool IsSolid => m_shape is not null && Carrier is not { IsWaiting: true };
 
     /// <summary>Null while it stands by itself or isn't solid.</summary>
     internal RigidBody? Carrier { get; private set; }

@@ -5,16 +5,7 @@ namespace Platform.Physics;
 /// <summary>Which layers touch each other. The solver asks it from several threads, always between two changes.</summary>
 internal sealed class LayerTable : IBroadPhaseFilter
 {
-    /// <summary>
-    /// Of two parts that lie within so many others each, the solver looks at no more: hundreds of things at one place would
-    /// hold everybody up for minutes.
-    /// </summary>
-    private const int k_mostNeighbours = 64;
-
     private readonly int[] m_masks = new int[32];
-    private int m_step;
-
-    internal void BeginStep() => m_step++;
 
     internal bool TouchesAny(int layer) => m_masks[layer] != 0;
 
@@ -29,11 +20,9 @@ internal sealed class LayerTable : IBroadPhaseFilter
     public bool Filter(IDynamicTreeProxy proxyA, IDynamicTreeProxy proxyB)
     {
         if (proxyA is SolidPart a)
-            return proxyB is SolidPart b ? Touch(a.Layer, b.Layer) && !AreBuried(a, b) : Meet((SolidMesh)proxyB, a);
+            return proxyB is SolidPart b ? Touch(a.Layer, b.Layer) : Meet((SolidMesh)proxyB, a);
         return proxyB is SolidPart part && Meet((SolidMesh)proxyA, part);
     }
-
-    private bool AreBuried(SolidPart a, SolidPart b) => a.CountNeighbour(m_step) > k_mostNeighbours & b.CountNeighbour(m_step) > k_mostNeighbours;
 
     /// <summary>Meshes find their own contacts, so the solver is told to look no further.</summary>
     private bool Meet(SolidMesh mesh, SolidPart part)

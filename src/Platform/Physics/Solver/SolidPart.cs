@@ -7,7 +7,6 @@ namespace Platform.Physics;
 internal sealed class SolidPart : TransformedShape
 {
     private readonly float m_radius;
-    private int m_step, m_neighbours;
 
     internal SolidPart(Collider collider, RigidBodyShape shape, Vector3 place, Quaternion turn)
         : base((shape as TransformedShape)?.OriginalShape ?? shape, place.ToUnits(), Stretched(shape, turn))
@@ -39,14 +38,6 @@ internal sealed class SolidPart : TransformedShape
     internal float Thickness { get; }
 
     internal float ReachFrom(Vector3 center) => Vector3.Distance(Place, center) + m_radius;
-
-    /// <summary>Counts anew in each step. From any thread, and never quite exact.</summary>
-    internal int CountNeighbour(int step)
-    {
-        if (m_step != step)
-            (m_step, m_neighbours) = (step, 0);
-        return Interlocked.Increment(ref m_neighbours);
-    }
 
     /// <summary>The solver's bodies have their origin in the centre of mass.</summary>
     internal void Shift(Vector3 center) => Translation = (Place - center).ToUnits();

@@ -1,0 +1,58 @@
+using Jitter2.Dynamics;
+
+namespace Platform.Physics;
+
+/// <summary>Where too many others are, it waits: it rests and touches nothing. What it was given to do, it does afterwards.</summary>
+public sealed partial class RigidBody
+{
+    /// <summary>The solver knows its parts.</summary>
+    internal bool IsSolid { get; private set; }
+
+    internal bool IsWaiting { get; private set; }
+
+    /// <summary>It comes out of a crowd, in which looking ahead costs much and helps nobody.</summary>
+    internal bool IsParting { get; set; }
+
+    /// <summary>The crowd looks at it before the next run of the solver.</summary>
+    internal bool IsQueued { get; set; }
+
+    internal void Wait()
+    {
+        ShowParts(false);
+        if (IsWaiting)
+            return;
+        (m_velocity, m_angularVelocity) = (Velocity, AngularVelocity);
+        IsWaiting = true;
+        (m_solid!.Velocity, m_solid.AngularVelocity) = (default, default);
+    }
+
+    internal void Join()
+    {
+        ShowParts(true);
+        if (!IsWaiting)
+            return;
+        IsWaiting = false;
+        WakeUp();
+        if (!m_isKinematic)
+            (m_solid!.Velocity, m_solid.AngularVelocity) = (Limit(m_velocity.ToUnits()), Limit(m_angularVelocity.ToJitter()));
+    }
+
+    private void ShowParts(bool areSolid)
+    {
+        if (IsSolid == areSolid)
+            return;
+        IsSolid = areSolid;
+        foreach (Footing footing in m_carried)
+        {
+            if (footing.Part is not { } part)
+                continue;
+            if (areSolid)
+            {
+                m_solid!.AddShape(part, MassInertiaUpdateMode.Preserve);
+                continue;
+            }
+            Space.Contacts.Forget(footing.Collider);
+            m_solid!.RemoveShape(part, MassInertiaUpdateMode.Preserve);
+        }
+    }
+}

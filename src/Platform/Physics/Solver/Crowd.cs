@@ -1,0 +1,170 @@
+using Jitter2.Collision;
+using Jitter2.DataStructures;
+using Jitter2.LinearMath;
+using Solid = Jitter2.Dynamics.RigidBody;
+
+namespace Platform.Physics;
+
+/// <summary>
+/// Bodies that were put into each other push each other apart, but only a few at a time: hundreds would hold everybody up.
+/// The others rest where they are and touch nothing until it is their turn.
+/// </summary>
+internal sealed class Crowd(PhysicsSpace space)
+{
+    /// <summary>So many at one place part at once.</summary>
+    private const int k_few = 10;
+
+    /// <summary>How often one body may be in another then.</summary>
+    private const int k_most = k_few * (k_few - 1);
+
+    /// <summary>Seconds after which those that can't part make room for the next all the same.</summary>
+    private const float k_patience = 2;
+
+    /// <summary>Waiting bodies that are looked at in a step.</summary>
+    private const int k_looks = 20;
+
+    /// <summary>Metres, and part of the thinner one's thickness: what lies on something sinks in less.</summary>
+    private const float k_leastDepth = 0.002f;
+    private const float k_deep = 0.25f;
+
+    private readonly List<RigidBody> m_arrived = [];
+    private readonly List<RigidBody> m_waiting = [];
+    private readonly List<(RigidBody Body, float Left, int Others)> m_parting = [];
+    private readonly List<SolidPart> m_near = [];
+    private readonly HashSet<RigidBody> m_others = [];
+    private int m_next;
+
+    /// <summary>Few bodies give the solver much to do now.</summary>
+    internal bool IsParting { get; private set; }
+
+    /// <summary>It was put somewhere and may be in others now, or somebody wants to move it: it is the next to be looked at.</summary>
+    internal void Note(RigidBody body)
+    {
+        if (body.IsQueued)
+            return;
+        body.IsQueued = true;
+        m_arrived.Add(body);
+        if (body.IsWaiting)
+            m_waiting.Remove(body);
+    }
+
+    internal void Forget(RigidBody body)
+    {
+        if (body.IsQueued)
+            m_arrived.Remove(body);
+        body.IsQueued = false;
+        if (body.IsWaiting)
+            m_waiting.Remove(body);
+        if (body.IsParting)
+            m_parting.RemoveAll(parting => parting.Body == body);
+    }
+
+    /// <summary>Before the solver runs: decides who takes part.</summary>
+    internal void Step(float time)
+    {
+        IsParting = false;
+        if (m_arrived.Count + m_waiting.Count + m_parting.Count == 0)
+            return;
+        int inside = CountParting(time);
+        foreach (RigidBody body in m_arrived)
+        {
+            body.IsQueued = false;
+            if (IsOneOfMany(body) || !LetIn(body, ref inside))
+                m_waiting.Add(body);
+        }
+        m_arrived.Clear();
+        for (int i = Math.Min(k_looks, m_waiting.Count); i > 0; i--)
+        {
+            m_next %= m_waiting.Count;
+            if (LetIn(m_waiting[m_next], ref inside))
+                m_waiting.RemoveAt(m_next);
+            else
+                m_next++;
+            if (m_waiting.Count == 0)
+                break;
+        }
+        IsParting = inside > k_most / 2;
+    }
+
+    private int CountParting(float time)
+    {
+        int inside = 0;
+        for (int i = m_parting.Count - 1; i >= 0; i--)
+        {
+            (RigidBody body, float left, int others) = m_parting[i];
+            others = others > 0 && left > 0 ? CountAround(body, k_most) : 0;
+            inside += others;
+            m_parting[i] = (body, left - time, others);
+            if (left > 0 || m_waiting.Count > 0)
+                continue;
+            body.IsParting = false;
+            m_parting.RemoveAt(i);
+        }
+        return inside;
+    }
+
+    /// <summary>New things can't move until they are finished, and most then fall: they needn't all meet before that.</summary>
+    private bool IsOneOfMany(RigidBody body)
+    {
+        if (!body.IsKinematic || body.IsSolid || body.IsWaiting || CountAround(body, k_few) <= k_few)
+            return false;
+        body.Wait();
+        return true;
+    }
+
+    private bool LetIn(RigidBody body, ref int inside)
+    {
+        int room = inside == 0 ? k_most : (k_most - inside) / 2;
+        int others = body.IsKinematic ? 0 : CountAround(body, room);
+        if (others > room)
+        {
+            body.Wait();
+            return false;
+        }
+        body.Join();
+        if (others == 0)
+            return true;
+        inside += 2 * others;
+        m_parting.Add((body, k_patience, others));
+        body.IsParting = true;
+        return true;
+    }
+
+    /// <summary>How many bodies it is deep in; one more than the most is all of them.</summary>
+    private int CountAround(RigidBody body, int most)
+    {
+        Solid solid = body.Solid!;
+        m_others.Clear();
+        foreach (Footing footing in body.Carried)
+        {
+            if (footing.Part is not { } part)
+                continue;
+            part.CalculateBoundingBox(solid.Orientation, solid.Position, out JBoundingBox box);
+            m_near.Clear();
+            var sink = new PartSink(m_near);
+            space.Solver.DynamicTree.Query(ref sink, box);
+            foreach (SolidPart other in m_near)
+                if (other.RigidBody!.Tag is RigidBody carrier && carrier != body && (body.IsKinematic || !carrier.IsKinematic) && !m_others.Contains(carrier)
+                    && space.Layers.Touch(part.Layer, other.Layer) && IsDeepIn(part, solid, other) && m_others.Add(carrier) && m_others.Count > most)
+                    return m_others.Count;
+        }
+        return m_others.Count;
+    }
+
+    private static bool IsDeepIn(SolidPart part, Solid solid, SolidPart other)
+    {
+        Solid otherSolid = other.RigidBody!;
+        float least = MathF.Max(k_leastDepth, MathF.Min(part.Thickness, other.Thickness) * k_deep);
+        return NarrowPhase.MprEpa(part, other, solid.Orientation, otherSolid.Orientation, solid.Position, otherSolid.Position, out _, out _, out _, out float depth)
+            && depth > least * Units.k_perMetre;
+    }
+
+    private readonly struct PartSink(List<SolidPart> into) : ISink<IDynamicTreeProxy>
+    {
+        public void Add(in IDynamicTreeProxy proxy)
+        {
+            if (proxy is SolidPart part)
+                into.Add(part);
+        }
+    }
+}

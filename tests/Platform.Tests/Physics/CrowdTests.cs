@@ -1,0 +1,81 @@
+using System.Numerics;
+using Platform.Physics;
+
+namespace Platform.Tests.Physics;
+
+/// <summary>Many bodies that were put into each other.</summary>
+public class CrowdTests : WorldTest
+{
+    private const float k_step = 0.02f;
+    private const float k_size = 0.05f;
+
+    public CrowdTests()
+    {
+        World.Physics.SetLayersCollide(0, 0);
+        World.Box(new Vector3(0, -0.5f, 0), new Vector3(10, 1, 10));
+    }
+
+    private RigidBody[] Put(int count) =>
+        [.. Enumerable.Range(0, count).Select(_ => World.Box(new Vector3(0, 0.1f, 0), new Vector3(k_size)).SceneObject.Add<RigidBody>())];
+
+    [Fact]
+    public void A_hundred_at_one_place_part_few_at_a_time_until_all_lie_on_the_floor()
+    {
+        RigidBody[] toys = Put(100);
+        int most = 0;
+        for (int i = 0; i < 50; i++)
+        {
+            Step(1, k_step);
+            most = Math.Max(most, World.Physics.Solver.RawData.ActiveContacts.Length);
+        }
+        // Each may touch the floor and some neighbours, not all the others.
+        Assert.InRange(most, 100, 500);
+        Assert.All(toys, toy => Assert.InRange(toy.Position.Y, k_size * 0.45f, k_size * 3));
+        for (int i = 0; i < toys.Length; i++)
+            for (int j = 0; j < i; j++)
+                Assert.True(Vector3.Distance(toys[i].Position, toys[j].Position) > k_size * 0.9f, $"{i} is in {j}");
+    }
+
+    [Fact]
+    public void Ten_at_one_place_all_move_at_once()
+    {
+        RigidBody[] toys = Put(10);
+        Step(3, k_step);
+        Assert.All(toys, toy => Assert.False(toy.IsSleeping));
+        Assert.All(toys, toy => Assert.NotEqual(new Vector3(0, 0.1f, 0), toy.Position));
+    }
+
+    [Fact]
+    public void Whoever_is_taken_out_or_pushed_does_not_wait_for_the_others()
+    {
+        RigidBody[] toys = Put(100);
+        Step(3, k_step);
+        RigidBody taken = toys[98], pushed = toys[99];
+        Assert.True(taken.IsSleeping && pushed.IsSleeping);
+
+        taken.IsKinematic = true;
+        Step(1, k_step);
+        Assert.False(taken.IsWaiting);
+        taken.Transform.Position = new Vector3(0, 1, 0);
+        taken.IsKinematic = false;
+        for (int i = 0; i < 5; i++)
+        {
+            pushed.AddForce(new Vector3(20, 0, 0));
+            Step(1, k_step);
+        }
+
+        Assert.True(taken.Position.Y < 0.97f);
+        Assert.False(pushed.IsWaiting);
+        Assert.Contains(toys, toy => toy.IsWaiting);
+    }
+
+    [Fact]
+    public void What_lies_on_each_other_does_not_count()
+    {
+        const float thickness = 0.005f;
+        RigidBody[] pile = [.. Enumerable.Range(0, 60).Select(i =>
+            World.Box(new Vector3(0, (i + 0.5f) * thickness, 0), new Vector3(0.2f, thickness, 0.2f)).SceneObject.Add<RigidBody>())];
+        Step(1, k_step);
+        Assert.DoesNotContain(pile, plate => plate.IsWaiting || plate.IsParting);
+    }
+}
