@@ -1,4 +1,5 @@
 using Parallel = Jitter2.Parallelization.Parallel;
+using ThreadPool = Jitter2.Parallelization.ThreadPool;
 
 namespace Platform.Physics;
 
@@ -16,31 +17,19 @@ public sealed partial class PhysicsSpace
     /// <summary>Fast bodies that are followed along their way in one run. In a heap that bursts, each meets all the others.</summary>
     private const int k_sweptBodies = 60;
 
-    /// <summary>Work is cut into more pieces than there are threads, because some toys have more wheels than others.</summary>
-    private const int k_batches = 32;
-
     /// <summary>The solver's threads serve one world at a time.</summary>
     private static readonly Lock s_threads = new();
 
     private readonly Action<Parallel.Batch> m_lookDown;
     private int m_sweptBodies;
 
-    /// <summary>Bodies write their poses: what they carry then moves along, which the solver knows.</summary>
-    private bool m_isShowing;
+    /// <summary>So many colliders are awake that threads are worth it.</summary>
+    private bool m_isBusy;
 
     internal int StepCount { get; private set; }
 
     /// <summary>Length of one run of the solver.</summary>
     internal float PartTime { get; private set; } = k_longestPart;
-
-    /// <summary>Before the hooks of a step: true poses go back into the transforms of interpolated bodies.</summary>
-    internal void BeginStep()
-    {
-        m_isShowing = true;
-        foreach (RigidBody body in m_bodies)
-            body.ShowTruePose();
-        m_isShowing = false;
-    }
 
     internal void Step(float time)
     {
@@ -66,15 +55,6 @@ public sealed partial class PhysicsSpace
 
     internal bool MaySweep() => m_sweptBodies++ < k_sweptBodies;
 
-    /// <summary>Shows interpolated bodies between their last two steps.</summary>
-    internal void Interpolate(float fraction)
-    {
-        m_isShowing = true;
-        foreach (RigidBody body in m_bodies)
-            body.ShowBetween(fraction);
-        m_isShowing = false;
-    }
-
     private void SetUpSolver()
     {
         int solver = SolverIterations, velocity = VelocityIterations;
@@ -93,46 +73,43 @@ public sealed partial class PhysicsSpace
             if (!body.IsSleeping)
                 (awake, wheels) = (awake + body.Carried.Length, wheels + body.Wheels.Count);
         }
-        if (awake <= k_collidersForThreads && !Crowd.IsParting)
-            StepPart(time, wheels > 0, usesThreads: false);
-        else
-            lock (s_threads)
-                StepPart(time, wheels > 0, usesThreads: true);
-    }
-
-    private void StepPart(float time, bool hasWheels, bool usesThreads)
-    {
-        if (hasWheels)
-            FindGround(usesThreads);
+        m_isBusy = awake > k_collidersForThreads;
+        if (wheels > 0)
+            FindGround();
         m_sweptBodies = 0;
         foreach (RigidBody body in m_bodies)
             body.Drive(time);
-        Solver.Step(time, usesThreads);
+        if (m_isBusy || Crowd.IsParting)
+            lock (s_threads)
+                Solver.Step(time, true);
+        else
+            Solver.Step(time, false);
         Contacts.Surfaces.Rebound();
     }
 
-    private void FindGround(bool usesThreads)
+    private void FindGround()
     {
         Refresh();
-        if (usesThreads)
-            Parallel.ForBatch(0, m_bodies.Count, k_batches, m_lookDown);
+        if (m_isBusy)
+            OnThreads(m_bodies.Count, m_lookDown);
         else
             LookDown(new Parallel.Batch(0, m_bodies.Count));
+    }
+
+    /// <summary>The solver's threads do a piece of work between its runs.</summary>
+    private static void OnThreads(int count, Action<Parallel.Batch> work)
+    {
+        lock (s_threads)
+        {
+            Parallel.ForBatch(0, count, k_slices, work);
+            // They would go on looking for work, at the cost of whoever has some.
+            ThreadPool.Instance.PauseWorkers();
+        }
     }
 
     private void LookDown(Parallel.Batch batch)
     {
         for (int i = batch.Start; i < batch.End; i++)
             m_bodies[i].LookDown();
-    }
-
-    private void ShowPoses()
-    {
-        m_isShowing = true;
-        foreach (RigidBody body in m_bodies)
-            body.EndStep();
-        foreach (RigidBody body in m_bodies)
-            body.ShowAgainIfMoved();
-        m_isShowing = false;
     }
 }

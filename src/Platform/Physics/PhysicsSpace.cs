@@ -17,6 +17,7 @@ public sealed partial class PhysicsSpace : IDisposable
         m_rayFilter = proxy => m_question.Allows(((ColliderProxy)proxy).Collider);
         m_sweepFilter = proxy => m_question.Allows(((ColliderProxy)proxy).Collider);
         m_lookDown = LookDown;
+        m_showSlices = ShowSlices;
         Solver.BroadPhaseFilter = Layers;
         Solver.SolveMode = Jitter2.SolveMode.Deterministic;
         Solver.Gravity = default;

@@ -78,7 +78,7 @@ public sealed class Transform
             Refresh();
             return m_rotation;
         }
-        set => LocalRotation = Parent is { } parent ? parent.Rotation.Inverse() * value.Sane() : value;
+        set => LocalRotation = ParentToLocal(value);
     }
 
     public Vector3 Euler
@@ -143,10 +143,16 @@ public sealed class Transform
     public Vector3 ToLocalVector(Vector3 world) => Vector3.TransformNormal(world, ToLocal());
     public Vector3 ToLocalDirection(Vector3 world) => Vector3.Transform(world, Rotation.Inverse());
 
-    public void SetPose(Vector3 position, Quaternion rotation)
+    public void SetPose(Vector3 position, Quaternion rotation) => SetPose(position, rotation, null);
+
+    /// <param name="moved">
+    /// Takes those whose listeners are still to be told, so that many objects apart from each other can be set at once.
+    /// </param>
+    internal void SetPose(Vector3 position, Quaternion rotation, List<Transform>? moved)
     {
-        Position = position;
-        Rotation = rotation;
+        m_localPosition = WorldToParent(position);
+        m_localRotation = ParentToLocal(rotation).Sane();
+        MarkStale(moved);
     }
 
     public void SetLocalPose(Vector3 position, Quaternion rotation)
@@ -160,15 +166,20 @@ public sealed class Transform
     public Matrix4x4 ToLocal() => Matrix4x4.Invert(ToWorld, out Matrix4x4 inverse) ? inverse : default;
 
     /// <summary>A stale transform has only stale ones below it, so marking may stop there.</summary>
-    internal void MarkStale()
+    internal void MarkStale(List<Transform>? moved = null)
     {
         if (m_isStale)
             return;
         m_isStale = true;
-        Moved?.Invoke();
+        if (moved is null)
+            Moved?.Invoke();
+        else if (Moved is not null)
+            moved.Add(this);
         foreach (SceneObject child in m_owner.ChildSpan)
-            child.Transform.MarkStale();
+            child.Transform.MarkStale(moved);
     }
+
+    private Quaternion ParentToLocal(Quaternion world) => Parent is { } parent ? parent.Rotation.Inverse() * world.Sane() : world;
 
     private void Refresh()
     {

@@ -40,14 +40,16 @@ public sealed partial class RigidBody
             m_turnTo = rotation.Sane();
     }
 
+    internal bool IsBelowAnother => SceneObject.Parent?.GetAbove<RigidBody>() is not null;
+
     /// <summary>Before the hooks of a step: the true pose, unless somebody wrote to the transform.</summary>
-    internal void ShowTruePose()
+    internal void ShowTruePose(List<Transform>? moved = null)
     {
         if (!m_isBlended)
             return;
         m_isBlended = false;
         if (Transform.Stamp == m_stamp)
-            Show(m_position, m_rotation);
+            Show(m_position, m_rotation, moved);
     }
 
     internal void BeginStep(float time, int parts)
@@ -75,9 +77,8 @@ public sealed partial class RigidBody
             m_solid!.SetActivationState(true);
     }
 
-    internal void EndStep()
+    internal void EndStep(List<Transform>? moved)
     {
-        StayInWorld();
         ref Jitter2.Dynamics.RigidBodyData data = ref m_solid!.Data;
         if (Space.IsHeld && !m_isKinematic)
             (data.Velocity, data.AngularVelocity) = m_held;
@@ -88,16 +89,16 @@ public sealed partial class RigidBody
         if (position == m_position && rotation == m_rotation)
             return;
         (m_position, m_rotation) = (position, rotation);
-        Show(position, rotation);
+        Show(position, rotation, moved);
     }
 
     /// <summary>The pose between the last two steps.</summary>
-    internal void ShowBetween(float fraction)
+    internal void ShowBetween(float fraction, List<Transform>? moved)
     {
         if (!IsInterpolated || Transform.Stamp != m_stamp || (!m_isBlended && m_positionBefore == m_position && m_rotationBefore == m_rotation))
             return;
         m_isBlended = true;
-        Show(Vector3.Lerp(m_positionBefore, m_position, fraction), m_rotationBefore.LerpTo(m_rotation, fraction));
+        Show(Vector3.Lerp(m_positionBefore, m_position, fraction), m_rotationBefore.LerpTo(m_rotation, fraction), moved);
     }
 
     /// <summary>Another body above this one moved it along after it had been shown.</summary>
@@ -107,13 +108,13 @@ public sealed partial class RigidBody
             Show(m_position, m_rotation);
     }
 
-    private void Show(Vector3 position, Quaternion rotation)
+    private void Show(Vector3 position, Quaternion rotation, List<Transform>? moved = null)
     {
-        Transform.SetPose(position, rotation);
+        Transform.SetPose(position, rotation, moved);
         m_stamp = Transform.Stamp;
         // Read now, so that the next change to any of them is noticed.
         foreach (Footing footing in Carried)
-            _ = footing.Collider.Transform.Stamp;
+            footing.Collider.Follow();
     }
 
     private void TakePose()

@@ -153,6 +153,20 @@ public abstract partial class Collider : Component
         return Bounds.FromMinMax(box.Min.ToMetres(), box.Max.ToMetres());
     }
 
+    /// <summary>
+    /// Takes over the present place and turn, from whatever thread. A new shape or scale, and places that can't be, are left
+    /// to <see cref="Refresh"/>.
+    /// </summary>
+    internal void Follow()
+    {
+        uint stamp = Transform.Stamp;
+        if (stamp == m_stamp || m_isShapeStale || Transform.WorldScale != SignedScale)
+            return;
+        Vector3 place = Transform.ToWorldPoint(LocalCenter);
+        if (place.IsInReach())
+            (m_stamp, Place, Turn) = (stamp, place, Transform.Rotation);
+    }
+
     /// <summary>Brings shape and place up to the present transform.</summary>
     internal void Refresh()
     {
