@@ -14,8 +14,8 @@ public sealed partial class PhysicsSpace
     /// <summary>With fewer colliders on awake bodies, threads cost more than they bring.</summary>
     private const int k_collidersForThreads = 600;
 
-    /// <summary>Fast bodies that are followed along their way in one run. In a heap that bursts, each meets all the others.</summary>
-    private const int k_sweptBodies = 60;
+    /// <summary>Fast bodies that are followed along their way in one run. Where many part, each meets all the others.</summary>
+    private const int k_sweptBodies = 60, k_sweptInCrowd = 4;
 
     /// <summary>The solver's threads serve one world at a time.</summary>
     private static readonly Lock s_threads = new();
@@ -53,7 +53,7 @@ public sealed partial class PhysicsSpace
         Triggers.Tell();
     }
 
-    internal bool MaySweep() => m_sweptBodies++ < k_sweptBodies;
+    internal bool MaySweep() => m_sweptBodies++ < (Crowd.IsParting ? k_sweptInCrowd : k_sweptBodies);
 
     private void SetUpSolver()
     {
