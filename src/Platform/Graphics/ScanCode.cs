@@ -23,12 +23,24 @@ public static class ScanCode
     }
 
     /// <summary>Null when no code is found.</summary>
-    public static string? Read(Texture picture, ScanOptions options) => new BarcodeReaderGeneric
+    public static string? Read(Texture picture, ScanOptions options)
     {
-        AutoRotate = options.AutoRotate,
-        Options = { PossibleFormats = [BarcodeFormat.QR_CODE], TryHarder = options.TryHarder, TryInverted = options.TryInverted },
-    }.Decode(new RGBLuminanceSource(picture.Pixels, picture.Width, picture.Height, RGBLuminanceSource.BitmapFormat.RGBA32))?.Text;
+        LuminanceSource seen = new RGBLuminanceSource(picture.Pixels, picture.Width, picture.Height, RGBLuminanceSource.BitmapFormat.RGBA32);
+        if (options.Greys < ScanOptions.k_allGreys)
+            seen = new RGBLuminanceSource(Array.ConvertAll(seen.Matrix, grey => Round(grey, options.Greys)), seen.Width, seen.Height, RGBLuminanceSource.BitmapFormat.Gray8);
+        return new BarcodeReaderGeneric
+        {
+            AutoRotate = options.AutoRotate,
+            Options = { PossibleFormats = [BarcodeFormat.QR_CODE], TryHarder = options.TryHarder, TryInverted = options.TryInverted },
+        }.Decode(seen)?.Text;
+    }
+
+    private static byte Round(byte grey, int greys) => (byte)(grey * greys / ScanOptions.k_allGreys * byte.MaxValue / (greys - 1));
 }
 
 /// <summary>What a reader of codes takes its time for.</summary>
-public sealed record ScanOptions(bool TryHarder = true, bool TryInverted = true, bool AutoRotate = true);
+/// <param name="Greys">Levels of grey that it tells apart, at least 2. Fewer of them hide noise and soft shadows.</param>
+public sealed record ScanOptions(bool TryHarder = true, bool TryInverted = true, bool AutoRotate = true, int Greys = ScanOptions.k_allGreys)
+{
+    public const int k_allGreys = 256;
+}

@@ -36,6 +36,13 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
         Assert.Equal(expected, Read(7, text));
     }
 
+    [Theory]
+    [InlineData(2)]
+    [InlineData(5)]
+    [InlineData(ScanOptions.k_allGreys)]
+    public void Codes_are_read_with_fewer_greys(int greys) =>
+        Assert.Equal("BRL:S:hello", ScanCode.Read(ScanCode.Draw("BRL:S:hello", new Colour32(20, 0, 60), new Colour32(255, 240, 200), pointsOfCell: 5), new ScanOptions(Greys: greys)));
+
     [Fact]
     public void Codes_are_read_from_dropped_pictures_while_somebody_wants_them()
     {

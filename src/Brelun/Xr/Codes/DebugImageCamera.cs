@@ -6,6 +6,7 @@ public sealed class DebugImageCamera : UIWindow3D
     private const float k_width = 0.16f, k_picture = k_width - 2 * UiStyle.k_platePadding;
 
     [Authored] public UICodePicture m_preview = null!;
+    [Authored] public UISlider3D m_greys = null!;
     [Authored] public UIToggle3D m_tryHarder = null!, m_tryInverted = null!, m_autoRotate = null!;
 
     private QRCodeTrackingDesktop? m_tracker;
@@ -15,6 +16,7 @@ public sealed class DebugImageCamera : UIWindow3D
         ui.Frame(k_width, hasText: true);
         ui.GrabBar();
         panel.m_preview = ui.CodePicture(k_picture);
+        panel.m_greys = ui.Slider("Greys", 2, ScanOptions.k_allGreys, 1, panel.TakeOptions, "levels");
         panel.m_tryHarder = ui.Toggle("Try harder", panel.TakeOptions);
         panel.m_tryInverted = ui.Toggle("Try inverted", panel.TakeOptions);
         panel.m_autoRotate = ui.Toggle("Try turned", panel.TakeOptions);
@@ -23,6 +25,7 @@ public sealed class DebugImageCamera : UIWindow3D
     internal void InitializeWith(QRCodeTrackingDesktop tracker)
     {
         m_tracker = tracker;
+        m_greys.SetValueVisual(tracker.Options.Greys);
         m_tryHarder.SetToggleVisual(tracker.Options.TryHarder);
         m_tryInverted.SetToggleVisual(tracker.Options.TryInverted);
         m_autoRotate.SetToggleVisual(tracker.Options.AutoRotate);
@@ -30,5 +33,5 @@ public sealed class DebugImageCamera : UIWindow3D
 
     internal void ShowFrame(Texture picture) => m_preview.Show(picture);
 
-    private void TakeOptions() => m_tracker!.Options = new ScanOptions(m_tryHarder.IsToggled(), m_tryInverted.IsToggled(), m_autoRotate.IsToggled());
+    private void TakeOptions() => m_tracker!.Options = new ScanOptions(m_tryHarder.IsToggled(), m_tryInverted.IsToggled(), m_autoRotate.IsToggled(), (int)m_greys.GetValue());
 }
