@@ -12,6 +12,14 @@ public sealed partial class MainMenuManager
     /// <summary>For the current menu, before it is shown.</summary>
     public void KeepInSight(SceneObject edited) => m_edited = edited;
 
+    private static bool IsWhollySeen(SceneObject panel)
+    {
+        Rect room = UIWindowBody.RoomOf(panel);
+        return IsSeen(room.X, room.Y) && IsSeen(room.MaxX, room.Y) && IsSeen(room.X, room.MaxY) && IsSeen(room.MaxX, room.MaxY);
+
+        bool IsSeen(float x, float y) => GameUtils.IsInCameraView(panel.Transform.ToWorldPoint(new Vector3(x, y, 0)), GameCamera.main, 0);
+    }
+
     /// <summary>Whether a thing there would stand before a corner of the current menu.</summary>
     public bool IsHiddenBy(Bounds thing)
     {

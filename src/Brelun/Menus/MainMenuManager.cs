@@ -47,13 +47,14 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     {
         if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player || !force && (GameManager.Instance.IsStartingUp || GameCamera.IsAway))
             return;
-        if (player.GetCurrentlyShowingUI() != menu || !menu.IsActive)
+        bool isOpening = player.GetCurrentlyShowingUI() != menu || !menu.IsActive;
+        if (isOpening)
         {
             Show(player, menu, BPNode.CenterEye);
             menu.Transform.SetPose(m_lastKnownMenuPosition, m_lastKnownMenuRotation);
             StandClear(menu);
         }
-        if (!force && GameUtils.IsInCameraView(m_lastKnownMenuPosition, GameCamera.main, k_viewMargin))
+        if (!force && (isOpening && m_edited.IsAlive() ? IsWhollySeen(menu) : GameUtils.IsInCameraView(m_lastKnownMenuPosition, GameCamera.main, k_viewMargin)))
             return;
         player.RecalculateUIPosition();
         StandClear(menu);

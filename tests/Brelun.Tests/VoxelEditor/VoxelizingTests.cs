@@ -6,6 +6,7 @@ using Brelun.Tests.Manipulation;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
+using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Maths;
 
@@ -81,6 +82,19 @@ public sealed class VoxelizingTests : EditorTest
         In(world, () => box.Get<Interactible>()!.DespawnRequest());
         Run(0.2f);
         Assert.False(In(world, () => ServiceOf(world).IsConnected()));
+    }
+
+    [Fact]
+    public void The_panel_opens_wholly_in_view_wherever_the_menu_stood()
+    {
+        World world = Start();
+        SceneObject box = SpawnBox(world, new Vector3(0.1f));
+        world.Xr.Rig.MoveTo(world.Xr.Rig.Head with { Rotation = Rotation.FromEuler(38, 0, 0) });
+        Run(0.1f);
+        Transform panel = Open(world, box).Transform;
+        Rect room = UIWindowBody.RoomOf(panel.SceneObject);
+        Assert.All((Vector2[])[new(room.X, room.Y), new(room.MaxX, room.Y), new(room.X, room.MaxY), new(room.MaxX, room.MaxY)], corner =>
+            Assert.True(In(world, () => GameUtils.IsInCameraView(panel.ToWorldPoint(new Vector3(corner, 0)), GameCamera.main, 0)), $"{corner}"));
     }
 
     [Fact]

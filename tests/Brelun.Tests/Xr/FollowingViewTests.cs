@@ -46,6 +46,9 @@ public sealed class FollowingViewTests : RoomTest
             Step();
         }
         Assert.True(Vector3.Dot(eye.Forward, car.Transform.Forward) < 0.4f);
+        desk.Move(desk.Mouse + new Vector2(0, -400));
+        Run(0.2f);
+        Assert.True(Vector3.Distance(eye.Position, car.Transform.Position) > 0.3f, "from below it would look out of the car");
         Assert.True(world.Xr.Rig.Head.Rotation.AngleTo(head.Rotation) < 0.1f && world.Xr.Rig.Head.Position == head.Position);
         desk.Release(Key.MouseRight);
         Run(2);

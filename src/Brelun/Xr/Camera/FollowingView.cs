@@ -15,6 +15,9 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     private const float k_nearest = 0.12f, k_cameraRadius = 0.04f;
     private const float k_steepest = 80, k_flattest = -25;
 
+    /// <summary>In distances from the thing; degrees.</summary>
+    private const float k_leastReach = 0.6f, k_tiltStep = 2;
+
     /// <summary>It rises and sinks later than the thing, or nobody would see a jump. Share of the way in a second.</summary>
     private const float k_rising = 4;
 
@@ -38,14 +41,22 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         Transform thing = followed.Transform;
         Turn(thing.Forward with { Y = 0 }, delta);
         float tilt = Math.Clamp(Tilt - look.Y, k_flattest, k_steepest);
-        Quaternion rotation = Rotation.FromEuler(tilt, m_heading!.Value + look.X, 0);
         // The thing stands a little below the middle, so that one sees where it goes.
         Vector3 seen = thing.Position with { Y = FindHeight(thing.Position.Y + Distance * 0.12f, delta) };
-        var back = new Ray(seen, -rotation.Rotate(Vector3.UnitZ));
-        float reach = FindReach(back, Distance);
+        (Quaternion rotation, Ray back, float reach) = LookAt(seen, tilt, look.X);
+        // From below the ground it would end up inside the thing.
+        while (reach < Distance * k_leastReach && tilt < Tilt)
+            (rotation, back, reach) = LookAt(seen, tilt += k_tiltStep, look.X);
         // At once away from a wall, softly back.
         m_reach = reach < m_reach || m_reach == 0 ? reach : Scalar.Lerp(m_reach, reach, k_leaving * delta);
         return new Pose(back.At(m_reach), rotation);
+    }
+
+    private (Quaternion Rotation, Ray Back, float Reach) LookAt(Vector3 seen, float tilt, float turn)
+    {
+        Quaternion rotation = Rotation.FromEuler(tilt, m_heading!.Value + turn, 0);
+        var back = new Ray(seen, -rotation.Rotate(Vector3.UnitZ));
+        return (rotation, back, FindReach(back, Distance));
     }
 
     /// <summary>How far a camera can be from what it looks at without leaving the room.</summary>
