@@ -20,6 +20,9 @@ public sealed class ParticleSystem : Component
     private int m_count;
     private float m_toEmit;
 
+    /// <summary>It may be told so before it is enabled for the first time.</summary>
+    private bool m_isStopped;
+
     /// <summary>New specks a second.</summary>
     public float Rate { get; set; } = 40;
 
@@ -47,7 +50,11 @@ public sealed class ParticleSystem : Component
 
     protected override void OnCreated() => m_most = Burst + (int)MathF.Ceiling(Rate * Lifetime) + 1;
 
-    protected override void OnEnabled() => Play();
+    protected override void OnEnabled()
+    {
+        if (!m_isStopped)
+            Play();
+    }
 
     protected override void OnLateFrame()
     {
@@ -65,6 +72,7 @@ public sealed class ParticleSystem : Component
 
     public void Play()
     {
+        m_isStopped = false;
         if (IsPlaying)
             return;
         IsPlaying = true;
@@ -72,7 +80,7 @@ public sealed class ParticleSystem : Component
             Emit();
     }
 
-    public void Stop() => IsPlaying = false;
+    public void Stop() => (IsPlaying, m_isStopped) = (false, true);
 
     private void Prepare()
     {

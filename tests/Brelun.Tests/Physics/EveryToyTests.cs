@@ -24,6 +24,7 @@ public sealed class EveryToyTests : RoomTest
         var toy = SpawnToy<NetworkObject>(a, kind, HomeRoom.TableTop + new Vector3(-0.5f, 0.06f, 0.25f), Rotation.FromEuler(0, 90, 0));
         var desk = new Desk(a);
         Run(1);
+        Assert.DoesNotContain(toy.SceneObject.GetAllBelow<ParticleSystem>(), flame => flame.IsPlaying);
         Board(a, toy);
         Run(1);
         Key[] keys = [.. toy.Get<I_KeyDriven>()!.Keys.Uses.SelectMany(use => use.Keys)];
@@ -77,6 +78,7 @@ public sealed class EveryToyTests : RoomTest
         return Vector3.Distance(start, toy.Transform.Position) > 0.03f;
     }
 
+    /// <summary>Without the specks of flames, which have a mesh once they have burnt.</summary>
     private static string[] DescribeParts(NetworkObject toy) =>
-        [.. toy.SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true).Select(part => part.Mesh?.Name ?? "").Order()];
+        [.. toy.SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true).Where(part => part.Get<ParticleSystem>() is null).Select(part => part.Mesh?.Name ?? "").Order()];
 }

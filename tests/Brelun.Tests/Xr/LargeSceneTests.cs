@@ -44,6 +44,8 @@ public sealed class LargeSceneTests : RoomTest
     public void Half_a_scene_is_not_saved_and_a_newcomer_gets_all_of_it()
     {
         World a = StartWithLargeScene();
+        for (int i = 0; i < 150; i++)
+            Spawn(a);
         World b = Start();
         In(b, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
         Run(1.9f);

@@ -12,6 +12,9 @@ public sealed class ContactSpots : Component
     private const float k_largest = 0.6f;
     private const float k_aboveSurface = 0.0008f;
 
+    /// <summary>What lies still is looked at again after so many frames: its looks or the room below it may have changed.</summary>
+    private const int k_framesAtRest = 16;
+
     /// <summary>For a thing of one metre in radius: fades out a little beyond it.</summary>
     private static readonly Mesh s_spot = SoftDisc.Make("Spot", 20, (0.45f, 1f), (0.75f, 0.55f), (0.95f, 0.18f), (1.15f, 0f));
 
@@ -19,25 +22,65 @@ public sealed class ContactSpots : Component
         new Material(Shading.Unlit, Colour.Hex("#2A1C14").WithAlpha(k_strength * step / k_steps)) { IsTransparent = true, DrawOrder = 2510 })];
 
     private readonly List<RigidBody> m_bodies = [];
-    private readonly List<MeshRenderer> m_spots = [];
+    private readonly Dictionary<RigidBody, Spot> m_spots = [];
+    private readonly Stack<MeshRenderer> m_unused = new();
+
+    /// <summary>What is known of one body, and its spot if it has one.</summary>
+    private sealed class Spot
+    {
+        internal uint Stamp;
+        internal int SeenIn;
+        internal MeshRenderer? Shown;
+    }
 
     protected override void OnLateFrame()
     {
         m_bodies.Clear();
         World.FindAll(m_bodies);
-        int count = 0;
-        foreach (RigidBody body in m_bodies)
-            if (body.SceneObject.GetBelow<MeshRenderer>() is { CastsShadows: true, IsEnabled: true, Mesh: { } mesh } look)
-                if (Place(count, look.Transform, mesh.Bounds))
-                    count++;
-        for (int i = count; i < m_spots.Count; i++)
-            m_spots[i].IsEnabled = false;
+        int frame = World.Clock.Frame;
+        for (int i = 0; i < m_bodies.Count; i++)
+        {
+            RigidBody body = m_bodies[i];
+            uint stamp = body.Transform.Stamp;
+            bool isNew = !m_spots.TryGetValue(body, out Spot? spot);
+            if (isNew)
+                m_spots.Add(body, spot = new Spot());
+            spot!.SeenIn = frame;
+            if (!isNew && stamp == spot.Stamp && (i + frame) % k_framesAtRest != 0)
+                continue;
+            spot.Stamp = stamp;
+            if (!LiesUnder(body, spot))
+                Hide(spot);
+        }
+        if (m_spots.Count > m_bodies.Count)
+            ForgetOthers(frame);
     }
 
-    /// <summary>Whether the thing is near enough to what is below it.</summary>
-    private bool Place(int number, Transform thing, Bounds box)
+    private void ForgetOthers(int frame)
     {
-        Matrix4x4 toWorld = thing.ToWorld;
+        foreach ((RigidBody body, Spot spot) in m_spots)
+            if (spot.SeenIn != frame)
+            {
+                Hide(spot);
+                m_spots.Remove(body);
+            }
+    }
+
+    private void Hide(Spot spot)
+    {
+        if (spot.Shown.OrNull() is not { } shown)
+            return;
+        shown.IsEnabled = false;
+        m_unused.Push(shown);
+        spot.Shown = null;
+    }
+
+    /// <summary>Places the spot if the thing is near enough to what is below it.</summary>
+    private bool LiesUnder(RigidBody body, Spot spot)
+    {
+        if (body.SceneObject.GetBelow<MeshRenderer>() is not { CastsShadows: true, IsEnabled: true, Mesh: { } mesh } look)
+            return false;
+        (Matrix4x4 toWorld, Bounds box) = (look.Transform.ToWorld, mesh.Bounds);
         Vector3 middle = Vector3.Transform(box.Center, toWorld);
         Vector3 x = Vector3.TransformNormal(new Vector3(box.Extents.X, 0, 0), toWorld);
         Vector3 y = Vector3.TransformNormal(new Vector3(0, box.Extents.Y, 0), toWorld);
@@ -50,26 +93,21 @@ public sealed class ContactSpots : Component
         (Vector3 length, Vector3 width) = MathF.Abs(y.Y) >= MathF.Max(MathF.Abs(x.Y), MathF.Abs(z.Y)) ? (z, x)
             : MathF.Abs(x.Y) > MathF.Abs(z.Y) ? (y, z) : (y, x);
         float height = Scalar.Clamp01((hit.Distance - halfHeight) / k_highest);
-        MeshRenderer spot = number < m_spots.Count ? m_spots[number] : AddSpot();
-        spot.IsEnabled = true;
-        spot.Material = s_materials[(int)MathF.Round((1 - height) * k_steps)];
+        MeshRenderer shown = spot.Shown = spot.Shown.OrNull() ?? (m_unused.TryPop(out MeshRenderer? unused) ? unused : AddSpot());
+        shown.IsEnabled = true;
+        shown.Material = s_materials[(int)MathF.Round((1 - height) * k_steps)];
         length.Y = width.Y = 0;
         if (length.LengthSquared() < 1e-8f)
             length = Vector3.UnitZ * 0.001f;
-        spot.Transform.Position = hit.Point + Vector3.UnitY * k_aboveSurface;
-        spot.Transform.Rotation = Rotation.LookRotation(Vector3.Normalize(length));
-        spot.Transform.LocalScale = new Vector3(width.Length(), 1, length.Length());
+        shown.Transform.Position = hit.Point + Vector3.UnitY * k_aboveSurface;
+        shown.Transform.Rotation = Rotation.LookRotation(Vector3.Normalize(length));
+        shown.Transform.LocalScale = new Vector3(width.Length(), 1, length.Length());
         return true;
     }
 
-    private MeshRenderer AddSpot()
+    private MeshRenderer AddSpot() => World.CreateObject("Spot", SceneObject).Add<MeshRenderer>(renderer =>
     {
-        MeshRenderer spot = World.CreateObject("Spot", SceneObject).Add<MeshRenderer>(renderer =>
-        {
-            renderer.Mesh = s_spot;
-            renderer.CastsShadows = false;
-        });
-        m_spots.Add(spot);
-        return spot;
-    }
+        renderer.Mesh = s_spot;
+        renderer.CastsShadows = false;
+    });
 }

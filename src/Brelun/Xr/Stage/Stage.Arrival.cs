@@ -1,23 +1,39 @@
 namespace Brelun.Xr;
 
 /// <summary>
-/// A large scene comes over several frames, so that the picture goes on. Until all of it stands nothing in it moves, and
-/// nobody can save it.
+/// A large scene comes and goes over several frames, so that the picture goes on. Meanwhile nothing in it moves, and nobody
+/// can save it.
 /// </summary>
 public sealed partial class Stage
 {
     /// <summary>With what hangs below them. Smaller scenes are there at once.</summary>
-    private const int k_thingsInAFrame = 30;
+    private const int k_newInAFrame = 40;
+
+    private const int k_removedInAFrame = 100;
 
     private readonly Queue<PersistentData> m_recordsToCome = new();
+    private Queue<NetworkObject> m_thingsToGo = new();
 
     public override bool AwaitsChildren =>
-        base.AwaitsChildren || m_dataSaveToLoad is not null || (!NetManager.Instance.IsMasterClient && PlayerManager.Instance.GetLocalPlayer() is { AwaitsScene: true });
+        base.AwaitsChildren || m_dataSaveToLoad is not null || m_thingsToGo.Count > 0 || (!NetManager.Instance.IsMasterClient && PlayerManager.Instance.GetLocalPlayer() is { AwaitsScene: true });
+
+    private void RemoveNextThings()
+    {
+        if (!NetManager.Instance.IsMasterClient)
+            m_thingsToGo.Clear();
+        for (int i = 0; i < k_removedInAFrame && m_thingsToGo.TryDequeue(out NetworkObject? thing); i++)
+            if (thing.IsAlive())
+                NetManager.Instance.DestroyNetworkObject(thing.SceneObject);
+        World.Physics.IsHeld = m_thingsToGo.Count > 0;
+        Cancel(RemoveNextThings);
+        if (World.Physics.IsHeld)
+            After(0, RemoveNextThings);
+    }
 
     private void MakeNextThings()
     {
         var records = new List<PersistentData>();
-        for (int things = 0; things < k_thingsInAFrame && m_recordsToCome.TryDequeue(out PersistentData? record); things += Count(record))
+        for (int things = 0; things < k_newInAFrame && m_recordsToCome.TryDequeue(out PersistentData? record); things += Count(record))
             records.Add(record);
         if (records.Count > 0)
             ParseChildrenPersistentData(records, m_dataSaveToLoad!.binaryDataRepository);

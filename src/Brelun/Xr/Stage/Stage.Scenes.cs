@@ -34,9 +34,8 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         m_networkView!.Call(nameof(OnClearStageRPC), To.All);
         NetManager.Instance.SendRPCsNow();
         List<NetworkObject> players = m_playersContainer.GetAllBelow<NetworkObject>(inactiveToo: true);
-        foreach (NetworkObject child in GetChildren())
-            if (!players.Contains(child))
-                NetManager.Instance.DestroyNetworkObject(child.SceneObject);
+        m_thingsToGo = new Queue<NetworkObject>(GetChildren().Except(players));
+        RemoveNextThings();
     }
 
     [RemoteCall(OnlyFromMaster = true)]
@@ -134,6 +133,11 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
 
     private void CompleteLoadStage()
     {
+        if (m_thingsToGo.Count > 0)
+        {
+            After(0, CompleteLoadStage);
+            return;
+        }
         GameManager.UnloadUnusedAssets();
         DataSave datasave = m_dataSaveToLoad!;
         Get<Persistence>()?.Load(datasave.persistentData, datasave.binaryDataRepository);
