@@ -11,6 +11,9 @@ switch (args)
     case ["relay"]: RelayLoad.Measure(); break;
     case ["relay-server"]: RelayLoad.Serve(); break;
     case ["drawing"]: CrowdFigures.Measure(); FirstViewFigures.Measure(); ManyToysFigures.Measure(); break;
+    case ["messages"]: MessageFigures.Measure(); break;
+    case ["message-server"]: MessageFigures.Serve(); break;
+    case ["echo-server"]: MessageFigures.ServeEcho(); break;
     case ["view"]: FirstViewFigures.Measure(); break;
     case ["toys"]: ManyToysFigures.Measure(); break;
     case ["discover"]: DiscoverFigures.Measure(); break;

@@ -68,6 +68,28 @@ public class SharedSceneTests : RoomTest
     }
 
     [Fact]
+    public async Task A_relay_serves_by_itself_until_it_is_told_to_end()
+    {
+        using var relay = new UdpRelay(0);
+        using var end = new CancellationTokenSource();
+        Task run = Task.Run(() => relay.Run(end.Token));
+        World world = AddPeer();
+        world.Room.Disconnect();
+        world.Room.Network = new UdpNetwork();
+        world.Room.Connect($"localhost:{relay.Port}", "1");
+        for (int i = 0; i < 5000 && !world.Room.IsInRoom; i++)
+        {
+            if (world.Room.IsConnected && i % 100 == 0)
+                world.Room.Create(k_room);
+            Step();
+            await Task.Delay(2);
+        }
+        Assert.True(world.Room.IsInRoom);
+        await end.CancelAsync();
+        await run.WaitAsync(TimeSpan.FromSeconds(30));
+    }
+
+    [Fact]
     public void Every_end_of_a_real_connection_says_why()
     {
         using var relay = new RelayFixture(isReal: true, loss: 0);

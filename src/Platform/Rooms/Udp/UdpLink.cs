@@ -39,7 +39,13 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
 
     public void Send(Lane lane, ReadOnlyMemory<byte> message) => m_pipe?.Send(lane, message);
 
-    public void Flush() => m_pipe?.Pump();
+    public void Flush()
+    {
+        if (m_pipe is null)
+            return;
+        m_pipe.Pump();
+        m_net.TriggerUpdate();
+    }
 
     public void Poll(double now)
     {

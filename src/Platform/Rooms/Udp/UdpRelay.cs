@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
 using LiteNetLib;
@@ -14,15 +15,24 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
     private const int k_statesPerSecond = 60;
 
+    /// <summary>Milliseconds.</summary>
+    private const int k_longestWait = 5;
+
     private readonly Dictionary<int, Client> m_clients = [];
     private readonly List<Client> m_leaving = [];
     private readonly RoomHost m_host;
     private readonly RelayLimits m_limits;
     private readonly NetManager m_net;
     private readonly Tokens m_tokens = new();
+    private readonly ConcurrentQueue<Packet> m_arrived = new();
+    private readonly AutoResetEvent m_isNeeded = new(false);
     private readonly TimeProvider m_clock;
     private readonly long m_start;
+    private double m_now;
     private double m_nextStates;
+
+    /// <summary>The reader goes back to the library once it has been read.</summary>
+    private readonly record struct Packet(NetPeer Sender, NetPacketReader Reader, byte Channel, DeliveryMethod Method);
 
     /// <param name="port">0 takes any free one: see <see cref="Port"/>.</param>
     /// <exception cref="IOException">The port is taken.</exception>
@@ -33,6 +43,8 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         m_limits = limits ?? new RelayLimits();
         m_host = new RoomHost(this);
         m_net = UdpPipe.MakeManager(this, m_limits.MaxSilence);
+        m_net.UnsyncedReceiveEvent = true;
+        m_net.AutoRecycle = false;
         if (!m_net.Start(port))
             throw new IOException($"Port {port} is taken");
     }
@@ -40,38 +52,63 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     public int Port => m_net.LocalPort;
     public int ClientCount => m_clients.Count;
     public int RoomCount => m_host.RoomCount;
-    private double Now => m_clock.GetElapsedTime(m_start).TotalSeconds;
 
     /// <summary>Serves until it is cancelled.</summary>
     public void Run(CancellationToken until)
     {
-        while (!until.WaitHandle.WaitOne(5))
+        using CancellationTokenRegistration end = until.Register(() => m_isNeeded.Set());
+        while (!until.IsCancellationRequested)
+        {
+            m_isNeeded.WaitOne(k_longestWait);
             Step();
+        }
     }
 
     /// <summary>Handles what has come and sends what waits.</summary>
     public void Step()
     {
+        m_now = m_clock.GetElapsedTime(m_start).TotalSeconds;
         m_net.PollEvents();
-        double now = Now;
-        if (now >= m_nextStates)
+        // Asked before the packets are read, so that the last words of those who left are heard. The library doesn't report
+        // the end of every connection.
+        foreach (Client client in m_clients.Values)
+            client.IsGone = client.Pipe.Peer.ConnectionState != ConnectionState.Connected;
+        bool hasHeard = ReadPackets();
+        if (m_now >= m_nextStates)
         {
-            m_nextStates = now + 1.0 / k_statesPerSecond;
+            m_nextStates = m_now + 1.0 / k_statesPerSecond;
             m_host.SendStates();
         }
         foreach (Client client in m_clients.Values)
         {
             client.Pipe.Pump();
-            // Asked here because the library doesn't report the end of every connection.
-            if (client.IsGone || client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes || HasNoRoom(client, now))
+            if (client.IsGone || client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes || HasNoRoom(client))
                 m_leaving.Add(client);
         }
         foreach (Client client in m_leaving)
             HangUp(client, client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes ? "Too slow for this room" : "Only rooms are served here");
         m_leaving.Clear();
+        if (hasHeard)
+            m_net.TriggerUpdate();
     }
 
-    public void Dispose() => m_net.Stop();
+    private bool ReadPackets()
+    {
+        // Those that come meanwhile are for the next time: first the answers leave.
+        int count = m_arrived.Count;
+        for (int i = 0; i < count && m_arrived.TryDequeue(out Packet packet); i++)
+        {
+            Receive(packet);
+            packet.Reader.Recycle();
+        }
+        return count > 0;
+    }
+
+    public void Dispose()
+    {
+        m_net.Stop();
+        m_isNeeded.Dispose();
+    }
 
     void I_RelayOutput.Send(int peer, Lane lane, ReadOnlyMemory<byte> message)
     {
@@ -85,11 +122,11 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
             HangUp(client, reason);
     }
 
-    private bool HasNoRoom(Client client, double now)
+    private bool HasNoRoom(Client client)
     {
         if (m_host.IsInRoom(client.Pipe.Peer.Id))
-            client.LastInRoom = now;
-        return now > client.LastInRoom + m_limits.MaxTimeOutside;
+            client.LastInRoom = m_now;
+        return m_now > client.LastInRoom + m_limits.MaxTimeOutside;
     }
 
     /// <summary>Who plays stays; who has been idle for longest goes.</summary>
@@ -113,9 +150,26 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
             m_host.Leave(peer.Id);
     }
 
+    private void Receive(in Packet packet)
+    {
+        if (!m_clients.TryGetValue(packet.Sender.Id, out Client? client) || client.Pipe.Peer != packet.Sender)
+            return;
+        ReadOnlySpan<byte> bytes = packet.Reader.GetRemainingBytesSpan();
+        try
+        {
+            if (!client.Bytes.Take(bytes.Length, m_now))
+                throw new InvalidDataException("Too much data");
+            client.Pipe.Receive(bytes, packet.Channel, packet.Method);
+        }
+        catch (InvalidDataException e)
+        {
+            HangUp(client, e.Message);
+        }
+    }
+
     private void Receive(Client client, Lane lane, ReadOnlySpan<byte> message)
     {
-        if (!client.Messages.Take(1, Now))
+        if (!client.Messages.Take(1, m_now))
             throw new InvalidDataException("Too many messages");
         m_host.Receive(client.Pipe.Peer.Id, lane, message);
     }
@@ -123,38 +177,31 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
     {
         // Whoever is refused leaves nothing here: the sender may be forged.
-        double now = Now;
         RoomFailure? failure = Greeting.Check(request.Data.GetRemainingBytesSpan(), out string version, out ReadOnlySpan<byte> token);
         if (failure is { } reason)
             request.RejectForce(Greeting.Goodbye(reason, reason == RoomFailure.VersionDiffers ? "The server speaks another version" : "Not for this server"));
-        else if (!m_tokens.IsSound(token, request.RemoteEndPoint, now))
-            request.RejectForce(Greeting.ComeAgainWith(m_tokens.Make(request.RemoteEndPoint, now)));
+        else if (!m_tokens.IsSound(token, request.RemoteEndPoint, m_now))
+            request.RejectForce(Greeting.ComeAgainWith(m_tokens.Make(request.RemoteEndPoint, m_now)));
         else if (m_clients.Count >= m_limits.MaxClients && !MakePlace())
             request.RejectForce(Greeting.Goodbye(RoomFailure.Refused, "The server is full"));
         else
         {
+            // The newcomer may get the number of somebody who has just left.
+            ReadPackets();
             NetPeer peer = request.Accept();
             Forget(peer);
-            m_clients[peer.Id] = new Client(this, peer) { LastInRoom = now };
+            m_clients[peer.Id] = new Client(this, peer) { LastInRoom = m_now };
             m_host.Enter(peer.Id, version);
         }
     }
 
+    /// <summary>On a thread of the library.</summary>
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
     {
-        if (!m_clients.TryGetValue(peer.Id, out Client? client) || client.Pipe.Peer != peer)
-            return;
-        ReadOnlySpan<byte> packet = reader.GetRemainingBytesSpan();
-        try
-        {
-            if (!client.Bytes.Take(packet.Length, Now))
-                throw new InvalidDataException("Too much data");
-            client.Pipe.Receive(packet, channel, method);
-        }
-        catch (InvalidDataException e)
-        {
-            HangUp(client, e.Message);
-        }
+        m_arrived.Enqueue(new Packet(peer, reader, channel, method));
+        // States leave together, at times of their own.
+        if (method != DeliveryMethod.Unreliable)
+            m_isNeeded.Set();
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer) { }
@@ -176,7 +223,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         }
 
         internal UdpPipe Pipe { get; }
-        internal bool IsGone => Pipe.Peer.ConnectionState != ConnectionState.Connected;
+        internal bool IsGone { get; set; }
         internal double LastInRoom { get; set; }
         internal Allowance Bytes { get; }
         internal Allowance Messages { get; }
