@@ -16,6 +16,8 @@ internal sealed class Surface : IDisposable
     private readonly uint m_drawn;
     private readonly uint m_resolved;
     private readonly uint m_resolvedColour;
+    private bool m_wasShown;
+    private bool m_needsTwoSteps;
 
     internal Surface(GL gl, int width, int height)
     {
@@ -62,13 +64,21 @@ internal sealed class Surface : IDisposable
     }
 
     /// <summary>
-    /// Into the window, which has the same size. Not in one step: samples are only resolved between equal formats, and
-    /// the window's is unknown.
+    /// Into the window, which has the same size. Its format is unknown, and not every driver resolves samples into another
+    /// one: there it takes two steps.
     /// </summary>
     internal void Show()
     {
-        Copy(m_drawn, m_resolved);
-        Copy(m_resolved, 0);
+        if (m_needsTwoSteps)
+            Copy(m_drawn, m_resolved);
+        Copy(m_needsTwoSteps ? m_resolved : m_drawn, 0);
+        if (m_wasShown)
+            return;
+        m_wasShown = true;
+        if (m_gl.GetError() == GLEnum.NoError)
+            return;
+        m_needsTwoSteps = true;
+        Show();
     }
 
     public void Dispose()
