@@ -15,6 +15,7 @@ switch (args)
     case ["message-server"]: MessageFigures.Serve(); break;
     case ["echo-server"]: MessageFigures.ServeEcho(); break;
     case ["view"]: FirstViewFigures.Measure(); break;
+    case ["views"]: OtherViewsFigures.Measure(); break;
     case ["toys"]: ManyToysFigures.Measure(); break;
     case ["discover"]: DiscoverFigures.Measure(); break;
     case ["content"]: ContentFigures.Measure(); break;

@@ -137,6 +137,20 @@ public sealed class ToyTests : RoomTest
     }
 
     [Fact]
+    public void The_dragon_breathes_fire_only_when_told_to()
+    {
+        (DragonCharacterController dragon, SimulatedGamepad pad) = Ride<DragonCharacterController>(ToysItems.BlueDragon);
+        Run(0.5f);
+        Assert.Equal(0, dragon.m_fire!.Count);
+        pad.Buttons = GamepadButtons.B;
+        Run(0.3f);
+        Assert.True(dragon.m_fire.Count > 0);
+        pad.Buttons = GamepadButtons.None;
+        Run(1.5f);
+        Assert.Equal(0, dragon.m_fire.Count);
+    }
+
+    [Fact]
     public void The_dragon_takes_off_and_lands()
     {
         (DragonCharacterController dragon, SimulatedGamepad pad) = Ride<DragonCharacterController>(ToysItems.BlueDragon);
