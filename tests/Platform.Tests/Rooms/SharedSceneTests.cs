@@ -77,14 +77,9 @@ public class SharedSceneTests : RoomTest
         world.Room.Disconnect();
         world.Room.Network = new UdpNetwork();
         world.Room.Connect($"localhost:{relay.Port}", "1");
-        for (int i = 0; i < 5000 && !world.Room.IsInRoom; i++)
-        {
-            if (world.Room.IsConnected && i % 100 == 0)
-                world.Room.Create(k_room);
-            Step();
-            await Task.Delay(2);
-        }
-        Assert.True(world.Room.IsInRoom);
+        Until(() => world.Room.IsConnected);
+        world.Room.Create(k_room);
+        Until(() => world.Room.IsInRoom);
         await end.CancelAsync();
         await run.WaitAsync(TimeSpan.FromSeconds(30));
     }
@@ -98,7 +93,7 @@ public class SharedSceneTests : RoomTest
         nobody.Room.Network = world.Room.Network;
         nobody.Room.Connect("localhost:1", "1");
         relay.StopServer();
-        Until(relay, () => !world.Room.IsConnected && News(nobody)[^1].StartsWith("disconnected"), isServed: false);
+        Until(() => !world.Room.IsConnected && News(nobody)[^1].StartsWith("disconnected"));
 
         Assert.Equal("disconnected: ConnectionLost", News(world)[^1]);
         Assert.Equal("disconnected: ServerUnreachable", News(nobody)[^1]);
@@ -185,16 +180,18 @@ public class SharedSceneTests : RoomTest
         return world;
     }
 
-    private void Until(RelayFixture relay, Func<bool> isSo, bool isServed = true)
+    private void Until(RelayFixture relay, Func<bool> isSo) => Until(isSo, relay.Step);
+
+    /// <summary>With no relay, or one that serves by itself.</summary>
+    private void Until(Func<bool> isSo) => Until(isSo, () => Thread.Sleep(2));
+
+    private void Until(Func<bool> isSo, Action serve)
     {
         for (int i = 0; i < 5000 && !isSo(); i++)
-            if (isServed)
-                Advance(relay);
-            else
-            {
-                Step();
-                Thread.Sleep(2);
-            }
+        {
+            Step();
+            serve();
+        }
         Assert.True(isSo());
     }
 
