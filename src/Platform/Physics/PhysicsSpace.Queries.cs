@@ -6,7 +6,7 @@ namespace Platform.Physics;
 
 public sealed partial class PhysicsSpace
 {
-    private readonly DynamicTree m_tree = new(static (_, _) => false);
+    private readonly ColliderTrees m_trees = new();
     private readonly List<Collider> m_moved = [];
     private readonly List<Collider> m_candidates = [];
     private readonly DynamicTree.RayCastFilterPre m_rayFilter;
@@ -23,11 +23,10 @@ public sealed partial class PhysicsSpace
         if (!IsSound(ray, length))
             return false;
         Refresh();
-        m_question = new Question(mask, triggers, filter);
-        if (!m_tree.RayCast(ray.Origin.ToUnits(), ray.Direction.ToUnits(), MathF.Min(length, Intake.k_reach), m_rayFilter, null,
-            out IDynamicTreeProxy? proxy, out JVector normal, out float distance))
+        m_question = new Question(triggers, filter);
+        if (!m_trees.RayCast(ray.Origin.ToUnits(), ray.Direction.ToUnits(), MathF.Min(length, Intake.k_reach), mask, m_rayFilter, out DynamicTree.RayCastResult nearest))
             return false;
-        hit = new RayHit(((ColliderProxy)proxy!).Collider, ray.At(distance), normal.Plain(), distance);
+        hit = new RayHit(((ColliderProxy)nearest.Entity!).Collider, ray.At(nearest.Lambda), nearest.Normal.Plain(), nearest.Lambda);
         return true;
     }
 
@@ -36,7 +35,7 @@ public sealed partial class PhysicsSpace
     {
         hit = default;
         return radius is > 0 and < Intake.k_reach
-            && Sweep(SupportPrimitives.CreateSphere(radius * Units.k_perMetre), Quaternion.Identity, ray, length, new Question(mask, triggers, filter), out hit);
+            && Sweep(SupportPrimitives.CreateSphere(radius * Units.k_perMetre), Quaternion.Identity, ray, length, mask, new Question(triggers, filter), out hit);
     }
 
     /// <summary>The same for a box; the distance is that of its middle.</summary>
@@ -44,7 +43,7 @@ public sealed partial class PhysicsSpace
     {
         hit = default;
         return halfSize.IsInReach() && rotation.IsFinite()
-            && Sweep(MakeBox(halfSize), rotation, ray, length, new Question(mask, triggers, filter), out hit);
+            && Sweep(MakeBox(halfSize), rotation, ray, length, mask, new Question(triggers, filter), out hit);
     }
 
     /// <summary>Fills the span with what it has room for, in order of creation, and answers how many.</summary>
@@ -78,17 +77,17 @@ public sealed partial class PhysicsSpace
     }
 
     /// <summary>Adds every collider whose box meets the given one, and some that only come close.</summary>
-    internal void FindNear(Bounds reach, List<Collider> into)
+    private void FindNear(Bounds reach, int mask, List<Collider> into)
     {
         Refresh();
-        FindNearAtOnce(reach, into);
+        FindNearAtOnce(reach, mask, into);
     }
 
     /// <summary>The same from any thread, while the tree is up to date and nothing moves.</summary>
-    internal void FindNearAtOnce(Bounds reach, List<Collider> into)
+    internal void FindNearAtOnce(Bounds reach, int mask, List<Collider> into)
     {
         var sink = new CandidateSink(into);
-        m_tree.Query(ref sink, reach.ToUnits());
+        m_trees.Query(ref sink, reach.ToUnits(), mask);
     }
 
     /// <summary>Adds every collider that a given one reaches into.</summary>
@@ -97,7 +96,7 @@ public sealed partial class PhysicsSpace
         Bounds box = collider.WorldBounds;
         if (collider.Convex is not { } shape)
             return;
-        FindNear(box, m_candidates);
+        FindNear(box, k_allLayers, m_candidates);
         foreach (Collider candidate in m_candidates)
             if (candidate != collider && candidate.IsAlive() && candidate.Overlaps(shape, collider.Turn.ToJitter(), collider.Place.ToUnits()))
                 into.Add(candidate);
@@ -108,7 +107,7 @@ public sealed partial class PhysicsSpace
     private static SupportPrimitives.Box MakeBox(Vector3 halfSize) =>
         SupportPrimitives.CreateBox(Vector3.Max(Vector3.Abs(halfSize), new Vector3(Collider.k_thinnest)).ToUnits());
 
-    private bool Sweep<T>(in T body, Quaternion turn, Ray ray, float length, in Question question, out RayHit hit) where T : ISupportMappable
+    private bool Sweep<T>(in T body, Quaternion turn, Ray ray, float length, int mask, in Question question, out RayHit hit) where T : ISupportMappable
     {
         hit = default;
         if (!IsSound(ray, length))
@@ -116,17 +115,16 @@ public sealed partial class PhysicsSpace
         Refresh();
         m_question = question;
         SweepLength = MathF.Min(length, Intake.k_reach);
-        if (!m_tree.SweepCast(body, turn.ToJitter(), ray.Origin.ToUnits(), ray.Direction.ToUnits(), SweepLength, m_sweepFilter, null,
-            out IDynamicTreeProxy? proxy, out _, out JVector point, out JVector normal, out float distance))
+        if (!m_trees.SweepCast(body, turn.ToJitter(), ray.Origin.ToUnits(), ray.Direction.ToUnits(), SweepLength, mask, m_sweepFilter, out DynamicTree.SweepCastResult nearest))
             return false;
-        hit = new RayHit(((ColliderProxy)proxy!).Collider, point.ToMetres(), normal.Plain(), distance);
+        hit = new RayHit(((ColliderProxy)nearest.Entity!).Collider, nearest.PointB.ToMetres(), nearest.Normal.Plain(), nearest.Lambda);
         return true;
     }
 
     private int Overlap<T>(in T body, Quaternion turn, Vector3 place, Bounds reach, Span<Collider?> results, int mask, bool triggers) where T : ISupportMappable
     {
-        var question = new Question(mask, triggers, null);
-        FindNear(reach, m_candidates);
+        var question = new Question(triggers, null);
+        FindNear(reach, mask, m_candidates);
         int count = 0;
         foreach (Collider candidate in m_candidates)
         {
@@ -154,8 +152,8 @@ public sealed partial class PhysicsSpace
             collider.Proxy.IsQueued = false;
             if (!collider.Proxy.IsListed)
                 continue;
-            if (collider.Proxy.Refresh())
-                m_tree.Update(collider.Proxy);
+            if (collider.Proxy.Refresh() || collider.Proxy.Layer != collider.SceneObject.Layer)
+                m_trees.Update(collider.Proxy);
         }
         m_moved.Clear();
     }
@@ -164,21 +162,26 @@ public sealed partial class PhysicsSpace
     {
         collider.Proxy.Refresh();
         collider.Proxy.IsListed = true;
-        m_tree.AddProxy(collider.Proxy, false);
+        m_trees.Add(collider.Proxy);
         NoteUnsettled(collider);
     }
 
     internal void Remove(Collider collider)
     {
         collider.Proxy.IsListed = false;
-        m_tree.RemoveProxy(collider.Proxy);
+        m_trees.Remove(collider.Proxy);
         collider.Footing.Lift();
     }
 
     internal void NoteMoved(Collider collider)
     {
-        if (!m_isShowing)
-            NoteUnsettled(collider);
+        NoteUnsettled(collider);
+        NoteStale(collider);
+    }
+
+    /// <summary>The tree has to be told where it is before the next question.</summary>
+    private void NoteStale(Collider collider)
+    {
         if (collider.Proxy.IsQueued)
             return;
         collider.Proxy.IsQueued = true;
@@ -186,11 +189,10 @@ public sealed partial class PhysicsSpace
     }
 
     /// <summary>What a query wants to know of.</summary>
-    private readonly record struct Question(int Mask, bool Triggers, Predicate<Collider>? Filter)
+    private readonly record struct Question(bool Triggers, Predicate<Collider>? Filter)
     {
         internal bool Allows(Collider collider) =>
-            (Mask >> collider.SceneObject.Layer & 1) != 0
-            && (Triggers || !collider.IsTrigger)
+            (Triggers || !collider.IsTrigger)
             && collider.IsAlive()
             && (Filter is null || Filter(collider));
     }

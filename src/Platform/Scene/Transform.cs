@@ -1,3 +1,5 @@
+using Platform.Physics;
+
 namespace Platform.Scene;
 
 /// <summary>
@@ -17,10 +19,13 @@ public sealed class Transform
 
     internal Transform(SceneObject owner) => m_owner = owner;
 
-    /// <summary>The world pose or the layer changed: called at the first change after each time the pose was read.</summary>
-    internal event Action? Moved;
+    /// <summary>
+    /// The world pose or the layer changed: called at the first change after each time the pose was read. Whoever moves many
+    /// objects at once gives a list, which takes what is to be looked at afterwards.
+    /// </summary>
+    internal event Action<List<Collider>?>? Moved;
 
-    internal void TellMoved() => Moved?.Invoke();
+    internal void TellMoved() => Moved?.Invoke(null);
 
     public SceneObject SceneObject => m_owner;
     public Transform? Parent => m_owner.Parent?.Transform;
@@ -145,10 +150,8 @@ public sealed class Transform
 
     public void SetPose(Vector3 position, Quaternion rotation) => SetPose(position, rotation, null);
 
-    /// <param name="moved">
-    /// Takes those whose listeners are still to be told, so that many objects apart from each other can be set at once.
-    /// </param>
-    internal void SetPose(Vector3 position, Quaternion rotation, List<Transform>? moved)
+    /// <inheritdoc cref="Moved"/>
+    internal void SetPose(Vector3 position, Quaternion rotation, List<Collider>? moved)
     {
         m_localPosition = WorldToParent(position);
         m_localRotation = ParentToLocal(rotation).Sane();
@@ -166,15 +169,12 @@ public sealed class Transform
     public Matrix4x4 ToLocal() => Matrix4x4.Invert(ToWorld, out Matrix4x4 inverse) ? inverse : default;
 
     /// <summary>A stale transform has only stale ones below it, so marking may stop there.</summary>
-    internal void MarkStale(List<Transform>? moved = null)
+    internal void MarkStale(List<Collider>? moved = null)
     {
         if (m_isStale)
             return;
         m_isStale = true;
-        if (moved is null)
-            Moved?.Invoke();
-        else if (Moved is not null)
-            moved.Add(this);
+        Moved?.Invoke(moved);
         foreach (SceneObject child in m_owner.ChildSpan)
             child.Transform.MarkStale(moved);
     }

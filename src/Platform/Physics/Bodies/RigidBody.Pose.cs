@@ -43,7 +43,7 @@ public sealed partial class RigidBody
     internal bool IsBelowAnother => SceneObject.Parent?.GetAbove<RigidBody>() is not null;
 
     /// <summary>Before the hooks of a step: the true pose, unless somebody wrote to the transform.</summary>
-    internal void ShowTruePose(List<Transform>? moved = null)
+    internal void ShowTruePose(List<Collider>? moved = null)
     {
         if (!m_isBlended)
             return;
@@ -77,7 +77,7 @@ public sealed partial class RigidBody
             m_solid!.SetActivationState(true);
     }
 
-    internal void EndStep(List<Transform>? moved)
+    internal void EndStep(List<Collider>? moved)
     {
         ref Jitter2.Dynamics.RigidBodyData data = ref m_solid!.Data;
         if (Space.IsHeld && !m_isKinematic)
@@ -93,7 +93,7 @@ public sealed partial class RigidBody
     }
 
     /// <summary>The pose between the last two steps.</summary>
-    internal void ShowBetween(float fraction, List<Transform>? moved)
+    internal void ShowBetween(float fraction, List<Collider>? moved)
     {
         if (!IsInterpolated || Transform.Stamp != m_stamp || (!m_isBlended && m_positionBefore == m_position && m_rotationBefore == m_rotation))
             return;
@@ -102,19 +102,19 @@ public sealed partial class RigidBody
     }
 
     /// <summary>Another body above this one moved it along after it had been shown.</summary>
-    internal void ShowAgainIfMoved()
+    internal void ShowAgainIfMoved(List<Collider>? moved)
     {
         if (Transform.Stamp != m_stamp)
-            Show(m_position, m_rotation);
+            Show(m_position, m_rotation, moved);
     }
 
-    private void Show(Vector3 position, Quaternion rotation, List<Transform>? moved = null)
+    private void Show(Vector3 position, Quaternion rotation, List<Collider>? moved = null)
     {
         Transform.SetPose(position, rotation, moved);
         m_stamp = Transform.Stamp;
         // Read now, so that the next change to any of them is noticed.
         foreach (Footing footing in Carried)
-            footing.Collider.Follow();
+            _ = footing.Collider.Transform.Stamp;
     }
 
     private void TakePose()

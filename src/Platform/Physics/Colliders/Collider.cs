@@ -154,17 +154,19 @@ public abstract partial class Collider : Component
     }
 
     /// <summary>
-    /// Takes over the present place and turn, from whatever thread. A new shape or scale, and places that can't be, are left
-    /// to <see cref="Refresh"/>.
+    /// Takes over the present place and turn, from whatever thread. False where <see cref="Refresh"/> has to look at it: it has
+    /// left its box in the tree or is another one.
     /// </summary>
-    internal void Follow()
+    internal bool Follow()
     {
         uint stamp = Transform.Stamp;
-        if (stamp == m_stamp || m_isShapeStale || Transform.WorldScale != SignedScale)
-            return;
+        if (m_isShapeStale || Transform.WorldScale != SignedScale)
+            return false;
         Vector3 place = Transform.ToWorldPoint(LocalCenter);
-        if (place.IsInReach())
-            (m_stamp, Place, Turn) = (stamp, place, Transform.Rotation);
+        if (!place.IsInReach())
+            return false;
+        (m_stamp, Place, Turn) = (stamp, place, Transform.Rotation);
+        return Proxy.IsUpToDate;
     }
 
     /// <summary>Brings shape and place up to the present transform.</summary>
@@ -248,9 +250,13 @@ public abstract partial class Collider : Component
     /// <summary>What it has in the solver.</summary>
     internal Footing Footing { get; }
 
-    private void NoteMoved()
+    private void NoteMoved(List<Collider>? into = null)
     {
-        if (SceneObject is not null && IsActing)
+        if (SceneObject is null || !IsActing)
+            return;
+        if (into is null)
             World.Physics.NoteMoved(this);
+        else
+            into.Add(this);
     }
 }

@@ -24,6 +24,9 @@ internal sealed class ColliderProxy(Collider collider) : IDynamicTreeProxy, IRay
 
     internal bool IsListed { get; set; }
 
+    /// <summary>Of the tree that it is in.</summary>
+    internal int Layer { get; set; }
+
     public int SetIndex { get; set; } = -1;
     public int NodePtr { get; set; } = -1;
     public JVector Velocity => default;
@@ -33,7 +36,7 @@ internal sealed class ColliderProxy(Collider collider) : IDynamicTreeProxy, IRay
     internal bool Refresh()
     {
         Collider.Refresh();
-        if (Collider.Shape == m_shape && Collider.SignedScale == m_scale && IsNear())
+        if (IsUpToDate)
             return false;
         Bounds box = Collider.WorldBounds;
         (m_shape, m_scale, m_place, m_turn) = (Collider.Shape, Collider.SignedScale, Collider.Place, Collider.Turn);
@@ -41,6 +44,9 @@ internal sealed class ColliderProxy(Collider collider) : IDynamicTreeProxy, IRay
         WorldBoundingBox = box.Grown(k_margin).ToUnits();
         return true;
     }
+
+    /// <summary>The box still holds the collider.</summary>
+    internal bool IsUpToDate => Collider.Shape == m_shape && Collider.SignedScale == m_scale && IsNear();
 
     /// <summary>No point of the shape is farther than the margin from where it was.</summary>
     private bool IsNear()

@@ -9,6 +9,8 @@ internal sealed class LayerTable : IBroadPhaseFilter
 
     internal bool TouchesAny(int layer) => m_masks[layer] != 0;
 
+    internal int TouchedBy(int layer) => m_masks[layer];
+
     internal bool Touch(int a, int b) => (m_masks[a] >> b & 1) != 0;
 
     internal void Set(int a, int b, bool collide)

@@ -44,7 +44,7 @@ public sealed partial class WheelCollider
     private void LookAround(Bounds reach)
     {
         m_near.Clear();
-        World.Physics.FindNearAtOnce(reach, m_near);
+        World.Physics.FindNearAtOnce(reach, World.Physics.Layers.TouchedBy(SceneObject.Layer), m_near);
         m_near.RemoveAll(m_isNoGround);
         (m_nearBox, m_nearStep) = (reach, World.Physics.StepCount);
     }
@@ -54,6 +54,5 @@ public sealed partial class WheelCollider
     /// <param name="Grip">How far above the ground the tyre's forces act.</param>
     private readonly record struct Stance(RayHit Hit, Vector3 Up, Vector3 Ahead, float Radius, float Travel, float Grip);
 
-    private bool IsNoGround(Collider collider) => !collider.IsAlive() || !collider.Footing.IsSolid || collider.Footing.Carrier == m_body
-        || !World.Physics.Layers.Touch(SceneObject.Layer, collider.SceneObject.Layer);
+    private bool IsNoGround(Collider collider) => !collider.IsAlive() || !collider.Footing.IsSolid || collider.Footing.Carrier == m_body;
 }
