@@ -37,6 +37,30 @@ public sealed class SameMomentTests : RoomTest
         }
     }
 
+    /// <summary>Each step is a user, what he takes and where he puts it: into another thing, or onto the stage (s).</summary>
+    [Theory]
+    [InlineData("0ab 1ba")]
+    [InlineData("0ab 1bc 2ca 0bs")]
+    [InlineData("0cb 2ba 2bd 0ac 2ac")]
+    public void Groups_that_users_put_into_each_other_end_alike_for_all(string steps)
+    {
+        World[] worlds = [StartOnline(), StartOnline(), StartOnline()];
+        int[] things = [.. Enumerable.Range(0, 4).Select(i => Spawn(worlds[i % 3], new Vector3(i, 0, 0)).GetNetworkViewId())];
+        Run(0.5f);
+        Relay.Delay = 0.1;
+        foreach (string step in steps.Split(' '))
+            In(worlds[step[0] - '0'], () =>
+            {
+                NetworkObject thing = Find(step[1]), place = Find(step[2]);
+                thing.Get<NetView>()!.TryTakeOver();
+                place.AdoptChild(thing, Vector3.UnitY, Quaternion.Identity, Vector3.Zero);
+            });
+        Run(3);
+        Assert.Single(worlds.Select(Describe).Distinct());
+
+        NetworkObject Find(char name) => name == 's' ? GameManager.Instance.GetStage()! : NetManager.Instance.FindNetviewById(things[name - 'a'])!.Get<NetworkObject>()!;
+    }
+
     private static void ActAtRandom(World world, Random random, int[] groups)
     {
         List<Probe> probes = world.FindAll<Probe>();

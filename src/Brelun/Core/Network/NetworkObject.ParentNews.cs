@@ -7,6 +7,12 @@ public partial class NetworkObject
     private bool m_isFollowingOthers;
     private RoomOrder m_parentOrder;
 
+    /// <summary>Below what it hangs by all that the room has said so far; null while that is where it was spawned.</summary>
+    private int? m_agreedParent;
+
+    /// <summary>Where others have put it, until it hangs there.</summary>
+    private (Vector3 Position, Quaternion Rotation, Vector3 Scale)? m_placeToTake;
+
     /// <summary>
     /// Tells one newcomer or all others where this object hangs now. Nothing to say while it is where its spawn record
     /// put it on every peer.
@@ -25,7 +31,10 @@ public partial class NetworkObject
             return;
         object?[] arguments = [parent.GetNetworkViewId(), Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale];
         if (newcomer is null)
+        {
+            m_placeToTake = null;
             m_parentOrder.Send(view, nameof(OnNewParent), arguments);
+        }
         else
             view.RPC_Player(nameof(OnNewParent), newcomer, arguments);
         m_hasBroadcastedNewParent = true;
@@ -40,42 +49,58 @@ public partial class NetworkObject
     [RemoteCall]
     private void OnNewParent(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale, Sender sender)
     {
-        if (!m_parentOrder.Takes(sender))
-            return;
-        FollowTo(parentViewId, localPosition, localRotation, localScale);
-        m_networkView!.RepeatForNewcomers(TellParent);
+        bool isNews = m_parentOrder.Takes(sender);
+        m_agreedParent = parentViewId;
+        m_hasBroadcastedNewParent = true;
+        OpenCircle();
+        if (isNews)
+            m_placeToTake = (localPosition, localRotation, localScale);
+        // One may have to leave before another can take its place.
+        while (World.FindAll<NetworkObject>(inactiveToo: true).Exists(thing => thing.TakesPlace()))
+        {
+        }
+        if (isNews)
+            m_networkView!.RepeatForNewcomers(TellParent);
     }
 
-    private void FollowTo(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale)
+    /// <summary>
+    /// Several may put groups into each other at the same moment. All hear of it in the same order, so they go by what was
+    /// said and not by what they see: of a circle, the part right below the latest to move goes back to the stage.
+    /// </summary>
+    private void OpenCircle()
     {
-        NetworkObject? parent = NetManager.Instance.FindNetviewById(parentViewId)?.Get<NetworkObject>();
-        if (parent is null)
+        NetworkObject? link = FindAgreed(m_agreedParent);
+        for (int depth = 0; depth <= k_maxDepth && link is not null; depth++)
         {
-            Log.Warning("Received remote reparenting message but that parent doesn't exist!!!, setting the parent as stage and hoping for the best");
-            parent = GameManager.Instance.m_stage;
+            NetworkObject? above = FindAgreed(link.m_agreedParent ?? link.m_networkView.OrNull()?.GetSpawnData()?.parentViewId);
+            if (above != this)
+            {
+                link = above;
+                continue;
+            }
+            (link.m_agreedParent, link.m_placeToTake) = (0, null);
+            if (!link.m_parentOrder.HasSent)
+                link.FollowToStage();
+            return;
         }
-        else
-        {
-            m_hasBroadcastedNewParent = true;
-        }
+    }
+
+    private static NetworkObject? FindAgreed(int? viewId) => NetManager.Instance.FindNetviewById(viewId ?? 0)?.Get<NetworkObject>();
+
+    /// <summary>Hangs it where all have agreed, unless an own change that is still on its way stands against that.</summary>
+    private bool TakesPlace()
+    {
+        if (m_placeToTake is not var (position, rotation, scale) || m_parentOrder.HasSent)
+            return false;
+        NetworkObject? parent = FindAgreed(m_agreedParent) ?? GameManager.Instance.m_stage;
+        if (parent.OrNull()?.FindLinkTo(this) is not null)
+            return false;
+        m_placeToTake = null;
         if (parent == m_myParent)
-            Place(localPosition, localRotation, localScale);
-        else if (parent.OrNull()?.FindLinkTo(this) is not { } link)
-            Follow(parent, localPosition, localRotation, localScale);
-        // The new parent hangs below this object here. It went away and this is not known yet.
-        else if (!link.m_parentOrder.HasSent)
-        {
-            link.FollowToStage();
-            Follow(parent, localPosition, localRotation, localScale);
-        }
-        // Or that is newer, and closes a circle for the others, who open it at the same place.
+            Place(position, rotation, scale);
         else
-        {
-            NetworkObject end = parent!.FindLinkTo(link) ?? this;
-            end.FollowToStage();
-            if (end != this)
-                Follow(parent, localPosition, localRotation, localScale);
-        }
+            Follow(parent, position, rotation, scale);
+        return true;
     }
 
     /// <summary>What hangs below something that stays, stays with it.</summary>
