@@ -92,6 +92,7 @@ internal sealed partial class PropertyClassComponent(I_PropertyClassComponent co
 
     private void Cache(PropertyTable table)
     {
+        Properties.EnsureCapacity(table.Count);
         foreach ((string key, object? value) in table)
         {
             if (value is null)

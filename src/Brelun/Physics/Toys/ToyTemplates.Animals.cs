@@ -3,11 +3,13 @@ namespace Brelun.Physics;
 /// <summary>What walks on legs.</summary>
 internal static partial class ToyTemplates
 {
+    private static readonly Material s_sparks = new(Shading.Unlit, Colour.Hex("#FF9A3C"));
+
     private static readonly Template s_breath = new("Fire", scope => scope.Add<ParticleSystem>(specks =>
     {
         (specks.Rate, specks.Lifetime, specks.StartSpeed) = (260, 0.4f, 0.75f);
         (specks.StartSize, specks.Spread) = (0.012f, 11);
-        specks.Material = new Material(Shading.Unlit, Colour.Hex("#FF9A3C"));
+        specks.Material = s_sparks;
     }));
 
     [Template("Toys/Horse")]

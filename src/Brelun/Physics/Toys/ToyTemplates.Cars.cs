@@ -3,13 +3,14 @@ namespace Brelun.Physics;
 /// <summary>What drives on wheels or hovers.</summary>
 internal static partial class ToyTemplates
 {
-    private static readonly Colour s_fire = Colour.Hex("#FFBE55");
+    private static readonly Material s_fire = FlameCone.MakeMaterial("#FFBE55");
+    private static readonly Material s_specks = new(Shading.Unlit, new Colour(0.55f, 0.85f, 1));
 
     private static readonly Template s_flame = new("Flame", scope => scope.Add<ParticleSystem>(flame =>
     {
         (flame.Rate, flame.Lifetime, flame.StartSpeed) = (90, 0.16f, 0.35f);
         (flame.StartSize, flame.Spread) = (0.0035f, 10);
-        flame.Material = new Material(Shading.Unlit, new Colour(0.55f, 0.85f, 1));
+        flame.Material = s_specks;
     }));
 
     /// <param name="HalfTrack">From the middle to a wheel, sideways.</param>

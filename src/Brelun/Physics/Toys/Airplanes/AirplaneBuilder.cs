@@ -17,13 +17,16 @@ internal sealed class AirplaneBuilder
 
     private const float k_density = 1.05f, k_gravity = 9.8f;
 
+    private static readonly Material s_specks = new(Shading.Unlit, new Colour(0.6f, 0.86f, 1));
+    private static readonly Material s_flame = FlameCone.MakeMaterial("#BFE6FF");
+
     private static readonly Template s_exhaust = new("Exhaust", scope =>
     {
         scope.Add<ParticleSystem>(flame =>
         {
             (flame.Rate, flame.Lifetime, flame.StartSpeed) = (90, 0.13f, 0.45f);
             (flame.StartSize, flame.Spread) = (0.003f, 8);
-            flame.Material = new Material(Shading.Unlit, new Colour(0.6f, 0.86f, 1));
+            flame.Material = s_specks;
         });
         scope.Add<ParticleThrustJetController>();
     });
@@ -172,7 +175,7 @@ internal sealed class AirplaneBuilder
     {
         SceneObject exhaust = m_scope.Child(s_exhaust, place, Rotation.FromEuler(turn), parent);
         exhaust.Transform.LocalScale = new Vector3(size);
-        FlameCone.AddTo(exhaust.Get<ParticleSystem>()!, default, Colour.Hex("#BFE6FF"));
+        FlameCone.AddTo(exhaust.Get<ParticleSystem>()!, default, s_flame);
         return exhaust.Get<ParticleThrustJetController>()!;
     }
 

@@ -14,14 +14,16 @@ public sealed class FlameCone : Component
     [Authored] private MeshRenderer m_look = null!;
     private float m_fullSpeed, m_strength, m_size;
 
-    internal static void AddTo(ParticleSystem specks, Vector3 place, Colour colour, float size = 1) =>
+    internal static Material MakeMaterial(string colour) => new(Shading.Unlit, Colour.Hex(colour)) { IsTransparent = true, IsDoubleSided = true };
+
+    internal static void AddTo(ParticleSystem specks, Vector3 place, Material material, float size = 1) =>
         specks.World.CreateObject("Cone", specks.SceneObject).Add<FlameCone>(cone =>
         {
             cone.Transform.LocalPosition = place;
             (cone.m_specks, cone.m_size) = (specks, size);
             cone.m_look = cone.SceneObject.Add<MeshRenderer>(look =>
             {
-                (look.Mesh, look.Material) = (s_cone, new Material(Shading.Unlit, colour) { IsTransparent = true, IsDoubleSided = true });
+                (look.Mesh, look.Material) = (s_cone, material);
                 look.IsEnabled = look.CastsShadows = false;
                 look.IsBacking = true;
             });

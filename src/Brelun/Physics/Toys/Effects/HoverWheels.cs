@@ -12,7 +12,7 @@ public sealed class HoverWheels : Component
 
     [Authored] private SceneObject[] m_wheels = [];
     [Authored] private Vector3[] m_places = [];
-    [Authored] private MeshRenderer[] m_rings = [];
+    private MeshRenderer[] m_rings = [];
     [Authored] private float m_radius;
     private float m_flat;
 
@@ -25,11 +25,6 @@ public sealed class HoverWheels : Component
         {
             (hover.m_wheels, hover.m_radius) = (wheels, radius);
             hover.m_places = Array.ConvertAll(wheels, wheel => wheel.Transform.LocalPosition);
-            hover.m_rings = Array.ConvertAll(wheels, _ => model.World.CreateObject("Rings", model).Add<MeshRenderer>(rings =>
-            {
-                rings.Material = s_light;
-                rings.IsEnabled = rings.CastsShadows = false;
-            }));
         });
     }
 
@@ -37,8 +32,8 @@ public sealed class HoverWheels : Component
     {
         if (m_flat == 0 && !IsOn)
             return;
-        if (m_rings[0].Mesh is null)
-            ShapeRings();
+        if (m_rings.Length == 0)
+            MakeRings();
         m_flat = Scalar.MoveTowards(m_flat, IsOn ? 1 : 0, World.Clock.FrameDelta / k_seconds);
         for (int i = 0; i < m_wheels.Length; i++)
         {
@@ -53,7 +48,7 @@ public sealed class HoverWheels : Component
     }
 
     /// <summary>Only when it first takes off: few of all cars ever do.</summary>
-    private void ShapeRings()
+    private void MakeRings()
     {
         var builder = new MeshBuilder();
         foreach ((float ring, float below, byte alpha) in (ReadOnlySpan<(float, float, byte)>)[(m_radius + 0.003f, 0, 230), (m_radius * 0.8f, 0.017f, 160), (m_radius * 0.5f, 0.029f, 100)])
@@ -62,7 +57,10 @@ public sealed class HoverWheels : Component
             Solids.AddRing(builder, ring, 0.0022f, new Vector3(0, -below, 0), Quaternion.Identity);
         }
         Mesh mesh = builder.ToMesh("Hover rings");
-        foreach (MeshRenderer rings in m_rings)
-            rings.Mesh = mesh;
+        m_rings = Array.ConvertAll(m_wheels, _ => World.CreateObject("Rings", SceneObject).Add<MeshRenderer>(rings =>
+        {
+            (rings.Mesh, rings.Material) = (mesh, s_light);
+            rings.IsEnabled = rings.CastsShadows = false;
+        }));
     }
 }

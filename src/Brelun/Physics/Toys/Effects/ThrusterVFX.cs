@@ -1,6 +1,9 @@
 namespace Brelun.Physics;
 
-/// <summary>Two flames, of which that one burns which pushes: the upper one while it lowers the toy.</summary>
+/// <summary>
+/// Two flames, of which that one burns which pushes: the upper one while it lowers the toy. Few toys ever burn any, so they
+/// are made with the first thrust.
+/// </summary>
 public sealed class ThrusterVFX : Component
 {
     /// <summary>Specks a second of a thruster that only hovers.</summary>
@@ -9,27 +12,25 @@ public sealed class ThrusterVFX : Component
     /// <summary>Makes one flame, along its z axis.</summary>
     [Authored] public Template m_particlePrefab = null!;
 
-    private ParticleSystem m_up = null!, m_down = null!;
+    private ParticleSystem? m_up, m_down;
     private float m_maxRate, m_maxSpeed;
-
-    protected override void OnCreated()
-    {
-        m_up = MakeFlame(90);
-        m_down = MakeFlame(-90);
-        (m_maxRate, m_maxSpeed) = (m_up.Rate, m_up.StartSpeed);
-    }
 
     public void Play() => SetThrust(0);
 
     public void Stop()
     {
-        m_up.Stop();
-        m_down.Stop();
+        m_up.OrNull()?.Stop();
+        m_down.OrNull()?.Stop();
     }
 
     /// <param name="thrust">-1 to 1.</param>
     public void SetThrust(float thrust)
     {
+        if (!m_up.IsAlive() || !m_down.IsAlive())
+        {
+            (m_up, m_down) = (MakeFlame(90), MakeFlame(-90));
+            (m_maxRate, m_maxSpeed) = (m_up.Rate, m_up.StartSpeed);
+        }
         (ParticleSystem burning, ParticleSystem other) = thrust >= 0 ? (m_up, m_down) : (m_down, m_up);
         other.Stop();
         burning.Play();
