@@ -73,6 +73,22 @@ public sealed class DrawingTests : EditorTest
     }
 
     [Fact]
+    public void A_stroke_goes_on_to_where_the_button_was_let_go()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        In(world, () => EditorOf(world).SetPointBrushSize(1));
+        PointAt(world, (5, 10));
+        DeskOf(world).Press(Key.MouseLeft);
+        Step(10);
+        DeskOf(world).Move(WindowPlaceOf(world, (30, 10)));
+        DeskOf(world).Release(Key.MouseLeft);
+        DeskOf(world).Move(WindowPlaceOf(world, (10, 30)));
+        Step(10);
+        Assert.Equal(26, SetVoxels(model).Count);
+    }
+
+    [Fact]
     public void A_single_click_draws_one_voxel_with_every_shape()
     {
         World world = Start();

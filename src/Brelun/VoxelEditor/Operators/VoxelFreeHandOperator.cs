@@ -17,6 +17,12 @@ public sealed partial class VoxelEditorService
             {
                 if (!IsOperating())
                     return;
+                // A fast hand has moved on since the last frame.
+                if (IsGapFree && CanUseContinuously)
+                {
+                    OperateOverLine(m_lastPoint, CurrentPoint);
+                    MarkAsPendingOperationConfirmation();
+                }
                 StoppedOperating();
                 Service.OperatorPerformedOperationAt(BodyPart, m_lastPoint, Operation!.IsAdditive());
                 return;
