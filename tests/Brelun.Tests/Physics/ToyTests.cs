@@ -287,6 +287,7 @@ public sealed class ToyTests : RoomTest
     public void A_larger_car_jumps_higher_and_drives_faster(float size, float jump, float speed)
     {
         World world = Start();
+        world.Find<StageBoundary>()!.SceneObject.SetActive(false);
         SceneObject ground = world.CreateObject("Ground");
         ground.Layer = Layers.Floor;
         ground.Transform.Position = new Vector3(0, 19, 0);

@@ -17,7 +17,7 @@ public sealed partial class StageBoundary
         m_frontWall = BuildWall("frontWall", new Vector3(0, 0, half), Quaternion.Identity);
         m_backWall = BuildWall("backWall", new Vector3(0, 0, -half), Rotation.FromEuler(0, 180, 0));
         // It would push whatever stands there already through the table on its way up.
-        m_ceilingWall = BuildWall("ceilingWall", new Vector3(0, k_maxSize, 0), Rotation.FromEuler(270, 0, 0), isCeiling: true);
+        m_ceilingWall = BuildWall("ceilingWall", new Vector3(0, m_currentBoundarySize.Y, 0), Rotation.FromEuler(270, 0, 0), isCeiling: true);
         m_ceilingWall.m_lerpSpeed *= 2;
         FitFaces(m_currentBoundarySize);
     }
