@@ -64,6 +64,8 @@ internal sealed partial class GalleryCommand : IDisposable
         Step(2);
         MainMenuManager.Instance.SetCurrentMainMenu(null);
         GameManager.Instance.GetStage()!.ClearStage();
+        // Its table goes wherever a page puts the scene.
+        m_world.Find<HomeRoom>()!.SceneObject.SetActive(false);
         // Menus show more than to those who only play.
         GameSettings.Instance.SetEnablePlayMode(false);
         m_world.Xr.Rig.Head = new Pose(s_place, Quaternion.Identity);
@@ -184,8 +186,14 @@ internal sealed partial class GalleryCommand : IDisposable
     }
 
     /// <summary>None while all that can be seen waits, as a picture does for its file.</summary>
-    private static Bounds BoxOf(SceneObject shown) =>
-        shown.GetAllBelow<Renderer>().Any(renderer => renderer.IsActiveAndEnabled) ? GameUtils.GetBounds(shown.Transform, useOnlyRenderables: true) : new Bounds();
+    private static Bounds BoxOf(SceneObject shown)
+    {
+        Bounds? box = null;
+        foreach (Renderer renderer in shown.GetAllBelow<Renderer>())
+            if (renderer.IsActiveAndEnabled)
+                box = box?.With(renderer.WorldBounds) ?? renderer.WorldBounds;
+        return box ?? new Bounds();
+    }
 
     private void Step(float seconds)
     {
