@@ -110,6 +110,7 @@ public sealed partial class Player
         ModalDialogComplete();
         m_loadingScreen.Destroy();
         m_loadingScreen = null;
+        GameManager.Instance.ShowStartupWindow();
         return true;
     }
 }

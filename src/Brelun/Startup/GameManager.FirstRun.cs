@@ -13,8 +13,11 @@ public sealed partial class GameManager
     private bool m_shouldLoadDefaultScene = true;
     private SceneObject? m_currentPlacementWindow;
 
-    /// <summary>There is no stage yet, and the first window comes with it: until then no menu flashes up.</summary>
-    internal bool IsStartingUp => !m_hasGoneThroughStartupWindow;
+    /// <summary>
+    /// The first window comes with the stage and stays until it is done: no menu flashes up before it or takes its place,
+    /// as when somebody else loads a scene.
+    /// </summary>
+    internal bool IsStartingUp => !m_hasGoneThroughStartupWindow || m_currentPlacementWindow.IsAlive();
 
     /// <summary>Called each time the local player is ready on a stage. The pages of the first window come once a run.</summary>
     public void StageIsReady()
@@ -30,6 +33,12 @@ public sealed partial class GameManager
         m_currentPlacementWindow = UIManager.Instance.MakeElement(template);
         m_currentPlacementWindow.Get<StartupPlacementWindow>()!.ConfigureWith(showPlacement, shouldShowMappingPage: false, showTutorial);
         // Without a page to show the window is done already.
+        ShowStartupWindow();
+    }
+
+    /// <summary>Also again, when it had to give way to word of a scene that somebody else loads.</summary>
+    internal void ShowStartupWindow()
+    {
         if (m_currentPlacementWindow.IsAlive())
             PlayerManager.Instance.GetLocalPlayer()?.ShowModalUI(m_currentPlacementWindow, null, autoRotation: true, fastTracking: false, keepInView: false);
     }

@@ -27,6 +27,17 @@ public sealed class FirstStartTests : RoomTest
     }
 
     [Fact]
+    public void The_question_outlasts_a_scene_that_somebody_else_loads()
+    {
+        World a = StartOnline(), b = Start(room: s_den.roomId, isFirstStart: true);
+        In(a, () => PersistenceManager.Instance.SaveToDisk("layouts/A/01", StageOf(a).SceneObject, null));
+        In(a, () => StageOf(a).LoadStage("layouts/A/01"));
+        Run(4);
+        Assert.Contains("Welcome", Drive(b, "click No\nwait 0.5\ntexts"));
+        Assert.True(IsMenuInView(b));
+    }
+
+    [Fact]
     public void The_menu_is_there_at_once_when_nothing_is_due()
     {
         World world = Start();
