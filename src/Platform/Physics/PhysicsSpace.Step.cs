@@ -34,7 +34,7 @@ public sealed partial class PhysicsSpace
     internal void Step(float time)
     {
         StepCount++;
-        int parts = Math.Max(1, (int)MathF.Ceiling(time / k_longestPart - 0.01f));
+        int parts = IsHeld ? 1 : Math.Max(1, (int)MathF.Ceiling(time / k_longestPart - 0.01f));
         SettleColliders();
         SetUpSolver();
         foreach (RigidBody body in m_bodies)
@@ -74,7 +74,7 @@ public sealed partial class PhysicsSpace
                 (awake, wheels) = (awake + body.Carried.Length, wheels + body.Wheels.Count);
         }
         m_isBusy = awake > k_collidersForThreads;
-        if (wheels > 0)
+        if (wheels > 0 && !IsHeld)
             FindGround();
         m_sweptBodies = 0;
         foreach (RigidBody body in m_bodies)

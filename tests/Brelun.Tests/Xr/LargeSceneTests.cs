@@ -8,7 +8,7 @@ namespace Brelun.Tests.Xr;
 public sealed class LargeSceneTests : RoomTest
 {
     private const string k_scene = "layouts/A/01";
-    private const int k_towers = 25;
+    private const int k_towers = 49;
     private const int k_floors = 4;
 
     [Fact]
@@ -20,7 +20,7 @@ public sealed class LargeSceneTests : RoomTest
         In(a, () =>
         {
             for (int i = k_towers * k_floors - 1; i >= 0; i--)
-                Brick.Spawn(new Vector3(i % 5 * 0.2f - 0.5f, 0.05f + i / k_towers * 0.1f, i / 5 % 5 * 0.2f - 1.5f));
+                Brick.Spawn(new Vector3(i % 7 * 0.15f - 0.5f, 0.05f + i / k_towers * 0.1f, i / 7 % 7 * 0.15f - 1.5f));
         });
         Run(2);
         In(a, () => Brick.Spawn(new Vector3(0, 2.3f, -2)));

@@ -7,9 +7,9 @@ namespace Brelun.Xr;
 public sealed partial class Stage
 {
     /// <summary>With what hangs below them. Smaller scenes are there at once.</summary>
-    private const int k_newInAFrame = 40;
+    private const int k_newInAFrame = 60;
 
-    private const int k_removedInAFrame = 100;
+    private const int k_removedInAFrame = 150;
 
     private readonly Queue<PersistentData> m_recordsToCome = new();
     private Queue<NetworkObject> m_thingsToGo = new();
