@@ -78,4 +78,19 @@ public class CrowdTests : WorldTest
         Step(1, k_step);
         Assert.DoesNotContain(pile, plate => plate.IsWaiting || plate.IsParting);
     }
+
+    [Fact]
+    public void What_grows_into_many_others_waits_too_and_ends_on_the_floor()
+    {
+        RigidBody[] toys = [.. Enumerable.Range(0, 64).Select(i =>
+            World.Box(new Vector3(i % 8, 0, i / 8) * 0.1f + new Vector3(0, k_size / 2, 0), new Vector3(k_size)).SceneObject.Add<RigidBody>())];
+        Step(50, k_step);
+        Assert.DoesNotContain(toys, toy => toy.IsWaiting);
+        foreach (RigidBody toy in toys)
+            toy.Transform.LocalScale = new Vector3(10);
+        Step(1, k_step);
+        Assert.InRange(toys.Count(toy => toy.IsWaiting), 40, 63);
+        Step(1500, k_step);
+        Assert.All(toys, toy => Assert.False(toy.IsWaiting));
+    }
 }

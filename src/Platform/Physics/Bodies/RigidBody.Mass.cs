@@ -100,8 +100,6 @@ public sealed partial class RigidBody
 
     internal void Carry(Footing footing)
     {
-        if (m_carried.Count == 0)
-            Space.Crowd.Note(this);
         m_carried.Add(footing);
         if (footing.Part is not { } part)
             return;

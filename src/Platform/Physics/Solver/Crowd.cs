@@ -114,7 +114,8 @@ internal sealed class Crowd(PhysicsSpace space)
 
     private bool LetIn(RigidBody body, ref int inside)
     {
-        int room = inside == 0 ? k_most : (k_most - inside) / 2;
+        // While nobody parts, even the one that is in all others may begin.
+        int room = inside == 0 ? int.MaxValue : Math.Max((k_most - inside) / 2, 0);
         int others = body.IsKinematic ? 0 : CountAround(body, room);
         if (others > room)
         {
@@ -145,16 +146,19 @@ internal sealed class Crowd(PhysicsSpace space)
             space.Solver.DynamicTree.Query(ref sink, box);
             foreach (SolidPart other in m_near)
                 if (other.RigidBody!.Tag is RigidBody carrier && carrier != body && (body.IsKinematic || !carrier.IsKinematic) && !m_others.Contains(carrier)
-                    && space.Layers.Touch(part.Layer, other.Layer) && IsDeepIn(part, solid, other) && m_others.Add(carrier) && m_others.Count > most)
+                    && space.Layers.Touch(part.Layer, other.Layer) && IsDeepIn(part, box, solid, other) && m_others.Add(carrier) && m_others.Count > most)
                     return m_others.Count;
         }
         return m_others.Count;
     }
 
-    private static bool IsDeepIn(SolidPart part, Solid solid, SolidPart other)
+    private static bool IsDeepIn(SolidPart part, in JBoundingBox box, Solid solid, SolidPart other)
     {
         Solid otherSolid = other.RigidBody!;
         float least = MathF.Max(k_leastDepth, MathF.Min(part.Thickness, other.Thickness) * k_deep);
+        // Saves much where all are at one place, and holds for sizes at which the solver's own test fails.
+        if (Vector3.Distance(box.Center.ToMetres(), other.WorldBoundingBox.Center.ToMetres()) < least)
+            return true;
         return NarrowPhase.MprEpa(part, other, solid.Orientation, otherSolid.Orientation, solid.Position, otherSolid.Position, out _, out _, out _, out float depth)
             && depth > least * Units.k_perMetre;
     }

@@ -62,9 +62,13 @@ internal sealed class Footing(Collider collider)
             Lift();
         (m_shape, m_layer, Carrier) = (shape, layer, carrier);
         if (carrier is null)
+        {
             StandOnGround();
-        else
-            StandOn(carrier);
+            return;
+        }
+        StandOn(carrier);
+        if (!isSame)
+            Space.Crowd.Note(carrier);
     }
 
     /// <summary>Takes it out of the solver; what leaned on it wakes.</summary>
