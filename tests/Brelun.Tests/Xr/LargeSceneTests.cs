@@ -20,9 +20,16 @@ public sealed class LargeSceneTests : RoomTest
         In(a, () =>
         {
             for (int i = k_towers * k_floors - 1; i >= 0; i--)
+            {
                 Brick.Spawn(new Vector3(i % 7 * 0.15f - 0.5f, 0.05f + i / k_towers * 0.1f, i / 7 % 7 * 0.15f - 1.5f));
+                // Many frames come between the ground floors and what stands on them.
+                if (i == k_towers)
+                    for (int other = 0; other < 600; other++)
+                        Spawn(a);
+            }
         });
-        Run(2);
+        // Still awake when they are saved: nothing but the load itself holds them.
+        Run(0.3f);
         In(a, () => Brick.Spawn(new Vector3(0, 2.3f, -2)));
         Run(0.1f);
         Save(a);
