@@ -190,6 +190,7 @@ public sealed class RoomsTests : RoomTest
         Log.Expect("Attempted save but it failed");
         Assert.False(Save());
         Run(0.5f);
+        Assert.Contains(a.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("A model is still loading"));
 
         Relay.Cut(c.Room);
         Run(0.5f);

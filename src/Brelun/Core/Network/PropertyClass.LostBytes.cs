@@ -22,6 +22,8 @@ public sealed partial class PropertyClass
 
     internal void GiveUpBytesSince(double time) => Array.ForEach(m_components.ToArray(), component => component.GiveUpBytesSince(time));
 
+    internal string Title => Get<NetworkObject>()?.GetTitle() is { Length: > 0 } title ? title : "A model";
+
     private bool IsMakerGone => World.Room.FindPlayer(m_networkView!.Maker) is null;
 
     [RemoteCall]
@@ -29,8 +31,7 @@ public sealed partial class PropertyClass
     {
         if (!IsStillLoading)
             return;
-        string name = Get<NetworkObject>()?.GetTitle() is { Length: > 0 } title ? title : "A model";
         string fate = isWhole ? "is lost: its maker" : "is as before: who changed it";
-        FloatingTextManager.Instance.OrNull()?.Display($"{name} {fate}<br>left while sending it", Transform.Position);
+        FloatingTextManager.Instance.OrNull()?.Display($"{Title} {fate}<br>left while sending it", Transform.Position);
     }
 }

@@ -40,11 +40,12 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
             Log.Error($"object didn't have a persistence component? {objectToSave.Name}");
             return false;
         }
-        if (objectToSave.GetAllBelow<PropertyClass>(inactiveToo: true).Exists(properties => properties.IsStillLoading)
+        PropertyClass? incomplete = objectToSave.GetAllBelow<PropertyClass>(inactiveToo: true).Find(properties => properties.IsStillLoading);
+        if (incomplete is not null
             || objectToSave.GetAllBelow<NetworkObject>(inactiveToo: true).Exists(thing => thing.AwaitsChildren))
         {
             Log.Warning($"Can't save {objectToSave.Name}: still loading");
-            FloatingTextManager.Instance.OrNull()?.Display("Still loading");
+            FloatingTextManager.Instance.OrNull()?.Display(incomplete is null ? "Still loading" : $"{incomplete.Title} is still loading");
             return false;
         }
         try
