@@ -39,10 +39,7 @@ public sealed partial class PhysicsSpace
         // What they hang on together must not be worked out by several threads.
         foreach (RigidBody body in m_bodies)
             _ = body.Transform.Parent?.Stamp;
-        if (m_isBusy)
-            OnThreads(k_slices, m_showSlices);
-        else
-            ShowSlices(new Parallel.Batch(0, k_slices));
+        Share(k_slices, m_showSlices);
         foreach (Slice slice in m_slices)
         {
             foreach (RigidBody body in slice.Below)

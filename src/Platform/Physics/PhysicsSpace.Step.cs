@@ -20,6 +20,7 @@ public sealed partial class PhysicsSpace
     /// <summary>The solver's threads serve one world at a time.</summary>
     private static readonly Lock s_threads = new();
 
+    private readonly Action<Parallel.Batch> m_rub;
     private readonly Action<Parallel.Batch> m_lookDown;
     private int m_sweptBodies;
 
@@ -38,11 +39,8 @@ public sealed partial class PhysicsSpace
         SettleColliders();
         SetUpSolver();
         foreach (RigidBody body in m_bodies)
-        {
             body.BeginStep(time, parts);
-            if (!body.IsSleeping)
-                Contacts.Rub(body);
-        }
+        Share(m_bodies.Count, m_rub);
         Crowd.Step(time);
         PartTime = time / parts;
         // A run of the solver has its price even when there is nothing to solve.
@@ -75,7 +73,10 @@ public sealed partial class PhysicsSpace
         }
         m_isBusy = awake > k_collidersForThreads;
         if (wheels > 0 && !IsHeld)
-            FindGround();
+        {
+            Refresh();
+            Share(m_bodies.Count, m_lookDown);
+        }
         m_sweptBodies = 0;
         foreach (RigidBody body in m_bodies)
             body.Drive(time);
@@ -87,24 +88,27 @@ public sealed partial class PhysicsSpace
         Contacts.Surfaces.Rebound();
     }
 
-    private void FindGround()
+    /// <summary>Where many are awake, the solver's threads do this work between its runs.</summary>
+    private void Share(int count, Action<Parallel.Batch> work)
     {
-        Refresh();
-        if (m_isBusy)
-            OnThreads(m_bodies.Count, m_lookDown);
-        else
-            LookDown(new Parallel.Batch(0, m_bodies.Count));
-    }
-
-    /// <summary>The solver's threads do a piece of work between its runs.</summary>
-    private static void OnThreads(int count, Action<Parallel.Batch> work)
-    {
+        if (!m_isBusy)
+        {
+            work(new Parallel.Batch(0, count));
+            return;
+        }
         lock (s_threads)
         {
             Parallel.ForBatch(0, count, k_slices, work);
             // They would go on looking for work, at the cost of whoever has some.
             ThreadPool.Instance.PauseWorkers();
         }
+    }
+
+    private void Rub(Parallel.Batch batch)
+    {
+        for (int i = batch.Start; i < batch.End; i++)
+            if (!m_bodies[i].IsSleeping)
+                Contacts.Rub(m_bodies[i]);
     }
 
     private void LookDown(Parallel.Batch batch)

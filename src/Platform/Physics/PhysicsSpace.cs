@@ -16,7 +16,7 @@ public sealed partial class PhysicsSpace : IDisposable
         Triggers = new TriggerTable(this);
         m_rayFilter = proxy => m_question.Allows(((ColliderProxy)proxy).Collider);
         m_sweepFilter = proxy => m_question.Allows(((ColliderProxy)proxy).Collider);
-        m_lookDown = LookDown;
+        (m_rub, m_lookDown) = (Rub, LookDown);
         m_showSlices = ShowSlices;
         Solver.BroadPhaseFilter = Layers;
         Solver.SolveMode = Jitter2.SolveMode.Deterministic;
