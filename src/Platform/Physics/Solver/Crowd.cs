@@ -126,6 +126,8 @@ internal sealed class Crowd(PhysicsSpace space)
         if (others == 0)
             return true;
         inside += 2 * others;
+        if (body.IsParting)
+            m_parting.RemoveAll(parting => parting.Body == body);
         m_parting.Add((body, k_patience, others));
         body.IsParting = true;
         return true;
