@@ -57,7 +57,7 @@ internal static class FirstScene
             pictures[i] = Stopwatch.GetElapsedTime(stepped).TotalMilliseconds;
         }
         work = Environment.CpuUsage.TotalTime - work;
-        string file = name.Replace(' ', '-') + ".png";
+        string file = Path.Combine(Directory.CreateDirectory("artifacts").Name, name.Replace(' ', '-') + ".png");
         view.Screenshot(world, file);
         Array.Sort(steps);
         Array.Sort(pictures);
