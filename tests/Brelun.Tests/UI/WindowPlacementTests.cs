@@ -100,6 +100,10 @@ public sealed class WindowPlacementTests : RoomTest
         LocalPlayer.ShowTwoButtonModalDialog("Warning", "Really?", "Ok", "Cancel", null, null, () => wasBack = window.IsActive, null);
         Run(0.1f);
         ModalDialog3D dialog = m_world.Find<ModalDialog3D>()!;
+        // The second half of the click that asked.
+        dialog.LeftButtonPressed();
+        Assert.True(LocalPlayer.IsShowingModalDialog());
+        Run(0.5f);
         dialog.LeftButtonPressed();
         Assert.True(wasBack);
         Assert.False(dialog.SceneObject.IsActive);

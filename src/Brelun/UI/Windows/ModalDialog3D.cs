@@ -3,11 +3,15 @@ namespace Brelun.UI;
 /// <summary>A question with two answers. There is one, which everybody uses through the player.</summary>
 public sealed partial class ModalDialog3D : UIWindow3D
 {
+    /// <summary>Seconds: the second half of a double click answers nothing that nobody has read.</summary>
+    private const float k_timeToSee = 0.4f;
+
     [Authored] public UIButton3D m_leftButton = null!, m_rightButton = null!;
     [Authored] public UIText3D m_title = null!, m_body = null!;
 
     private Action? m_leftAction, m_rightAction;
     private Player? m_myPlayer;
+    private double m_askedAt;
 
     /// <summary>Told when the question is answered.</summary>
     public void SetOwnerPlayer(Player player) => m_myPlayer = player;
@@ -18,6 +22,7 @@ public sealed partial class ModalDialog3D : UIWindow3D
         m_body.SetText(bodyText);
         m_leftAction = leftAction;
         m_rightAction = rightAction;
+        m_askedAt = World.Clock.Time;
         SetActive(true);
         Label(m_leftButton, leftText, leftIcon);
         Label(m_rightButton, rightText, rightIcon);
@@ -34,6 +39,8 @@ public sealed partial class ModalDialog3D : UIWindow3D
 
     private void Answer(Action? action)
     {
+        if (World.Clock.Time < m_askedAt + k_timeToSee)
+            return;
         m_myPlayer.OrNull()?.ModalDialogComplete();
         action?.Invoke();
         Dismiss();
