@@ -16,6 +16,8 @@ enter() { "$program" --headless --data-dir "$1.data" --room Den --room-server "l
 get="get /Stage/VoxelVolume Transform.Position"
 cat >first.txt <<END
 until 60 Yes
+# A question takes no answer before anybody could read it.
+wait 0.5
 click No
 until 60 /Stage/VoxelVolume
 say standing
@@ -23,12 +25,14 @@ until 60 /Stage/EmptyGroup
 wait 1
 $get
 until 60 Reconnect
+wait 0.5
 click Offline
 wait 4
 room
 END
 cat >second.txt <<END
 until 60 Yes
+wait 0.5
 click No
 until 60 /Stage/VoxelVolume
 # Its voxels follow.
