@@ -17,7 +17,7 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
         {
             return ReadDescription(model) is { } description ? Count(Json.Parse(description)) : default;
         }
-        catch (Exception e) when (e is InvalidDataException or EndOfStreamException)
+        catch (Exception e) when (e is InvalidDataException or EndOfStreamException or OverflowException)
         {
             return default;
         }

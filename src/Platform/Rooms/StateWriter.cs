@@ -54,7 +54,15 @@ public sealed class StateWriter
         int count = Count;
         m_hasParts = false;
         int contents = m_bytes.Byte((byte)place).BeginLength();
-        stream.Write(this);
+        try
+        {
+            stream.Write(this);
+        }
+        catch
+        {
+            m_bytes.CutTo(start);
+            throw;
+        }
         if (Count == count)
         {
             m_bytes.CutTo(start);

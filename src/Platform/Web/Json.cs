@@ -1,12 +1,13 @@
 using System.Globalization;
 using System.Text.Json;
+using System.Text.RegularExpressions;
 
 namespace Platform.Web;
 
 /// <summary>
 /// A lenient reader for answers of strangers: whatever is missing or of another kind reads as nothing.
 /// </summary>
-public readonly struct Json
+public readonly partial struct Json
 {
     private readonly JsonElement? m_element;
 
@@ -17,7 +18,7 @@ public readonly struct Json
     {
         try
         {
-            return new Json(JsonElement.Parse(text));
+            return new Json(JsonElement.Parse(WithoutHalfLetters(text)));
         }
         catch (JsonException)
         {
@@ -53,4 +54,11 @@ public readonly struct Json
 
     /// <summary>The node as it was written.</summary>
     public override string ToString() => m_element?.GetRawText() ?? "";
+
+    /// <summary>Titles are often cut off within a letter that takes two escapes. Its half would make them unreadable.</summary>
+    private static string WithoutHalfLetters(string text) =>
+        Escape().Replace(text, static escape => escape.Groups["half"].Success ? @"\uFFFD" : escape.Value);
+
+    [GeneratedRegex(@"\\u[dD][89abAB]..\\u[dD][c-fC-F]..|(?<half>\\u[dD][89a-fA-F]..)|\\.")]
+    private static partial Regex Escape();
 }

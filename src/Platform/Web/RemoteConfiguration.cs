@@ -51,7 +51,7 @@ public sealed class RemoteConfiguration(World world, string source, bool isFile)
                 .Where(entry => entry.Value.ValueKind is JsonValueKind.String or JsonValueKind.Number or JsonValueKind.True or JsonValueKind.False)
                 .ToDictionary(entry => entry.Key, entry => entry.Value.ToString());
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
             failure = e;
         }

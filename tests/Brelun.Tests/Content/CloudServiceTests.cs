@@ -162,12 +162,14 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
         var renderer = box.Add<MeshRenderer>();
         (renderer.Mesh, renderer.Materials) = (Primitives.Box, [new Material(Shading.Lit, Colour.White)]);
         writer.Add(box);
-        foreach (byte[] file in (byte[][])[writer.ToBytes(), writer.ToArchive(), "glTF and nothing more behind it"u8.ToArray()])
+        byte[] boastful = [.. "glTF--------"u8, 150, 0, 0, 0, .. "JSON"u8, .. Encoding.UTF8.GetBytes(
+            """{"accessors":[{"count":2000000000}],"meshes":[{"primitives":[{"attributes":{"POSITION":0}},{"attributes":{"POSITION":0}}]}]}""".PadRight(150))];
+        foreach ((byte[] file, int faces) in ((byte[], int)[])[(writer.ToBytes(), 12), (writer.ToArchive(), 12), ("glTF and nothing more behind it"u8.ToArray(), 0), (boastful, 0)])
         {
             string uid = Convert.ToHexString(SHA256.HashData(file));
             await m_http.PutAsync($"/files/{uid}.glb", new ByteArrayContent(file));
             Json model = await Read(await Get($"/models/v3/models/{uid}"));
-            Assert.Equal((uid, file.Length, file.Length > 100 ? 12 : 0), (model["uid"].Text, model["archives"]["gltf"]["size"].Number, model["faceCount"].Number));
+            Assert.Equal((uid, file.Length, faces), (model["uid"].Text, model["archives"]["gltf"]["size"].Number, model["faceCount"].Number));
         }
     }
 

@@ -45,6 +45,10 @@ public sealed class RemoteConfigTests : WorldTest
         Fetch(config);
         Assert.Equal(("Hello", updated), (config.GetMOTD(), config.GetLastUpdatedTime()));
 
+        File.WriteAllText(m_file, """{"MOTD": "half a letter: \ud83d"}""");
+        Fetch(config);
+        Assert.Equal("Hello", config.GetMOTD());
+
         File.WriteAllText(m_file, """{"MOTD": "Bye"}""");
         Fetch(config);
         Assert.Equal(("Bye", ""), (config.GetMOTD(), config.GetLatestVersion()));

@@ -112,6 +112,32 @@ public class StateTests : RoomTest
         Assert.Equal(crate.Transform.LocalPosition, Of(b, crate).Transform.LocalPosition);
     }
 
+    [Fact]
+    public void A_stream_that_fails_spoils_no_other()
+    {
+        World a = Enter(), b = Enter();
+        Crate crate = Make(a);
+        Step(6);
+        crate.Observed.Insert(0, new Stumbling());
+        Of(b, crate).Observed.Insert(0, new Stumbling());
+        crate.Transform.LocalPosition = new Vector3(7, 0, 0);
+        Log.Expect("failed to write its state");
+        Step(10);
+        Assert.Equal(7, Of(b, crate).Transform.LocalPosition.X);
+        Assert.False(Log.Has("Dropped a message"));
+    }
+
+    private sealed class Stumbling : I_StateStream
+    {
+        public void Write(StateWriter writer)
+        {
+            writer.Write(1f);
+            throw new InvalidOperationException("boom");
+        }
+
+        public void Read(StateReader reader) => Assert.Fail("Half a state came");
+    }
+
     /// <summary>A mask, then a part of two numbers for each slot in it.</summary>
     private sealed class Slots : I_StateStream
     {
