@@ -11,6 +11,9 @@ public abstract class WorldTest : IDisposable
 
     protected TestLog Log { get; } = new();
 
+    /// <summary>Worlds that stand still, as on a computer that was closed.</summary>
+    protected HashSet<World> Asleep { get; } = [];
+
     /// <summary>The first world, made when first asked for.</summary>
     protected World World => m_worlds.Count > 0 ? m_worlds[0] : AddWorld();
 
@@ -26,7 +29,8 @@ public abstract class WorldTest : IDisposable
     {
         for (int i = 0; i < frames; i++)
             foreach (World world in m_worlds)
-                world.Step(frameTime);
+                if (!Asleep.Contains(world))
+                    world.Step(frameTime);
     }
 
     public virtual void Dispose()

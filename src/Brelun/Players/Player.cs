@@ -11,6 +11,7 @@ public sealed partial class Player : NetworkObject
 
     private RoomPlayer? m_rpcPlayer;
     private bool m_isLocal;
+    private double m_start;
 
     /// <summary>The owner's number in the room.</summary>
     public int m_playerId { get; private set; }
@@ -24,6 +25,9 @@ public sealed partial class Player : NetworkObject
     public bool IsLocal() => m_isLocal;
 
     public override bool IsPartOfPerson => true;
+
+    /// <summary>Seconds in this room.</summary>
+    internal double Age => World.Clock.Time - m_start;
 
     public int GetID() => m_playerId;
     public void SetID(int id) => m_playerId = id;
@@ -44,6 +48,7 @@ public sealed partial class Player : NetworkObject
     protected override void OnStart()
     {
         base.OnStart();
+        m_start = World.Clock.Time;
         PlayerManager.Instance.PlayerSpawned(this);
         if (!m_isLocal)
             return;

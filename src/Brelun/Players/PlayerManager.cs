@@ -6,6 +6,9 @@ public sealed class PlayerManager : Singleton<PlayerManager>
     public const int m_playerItemId = (int)InternalItems.Playerprefab;
     public const int m_bodypartModelId = (int)InternalItems.BodyPartmodel;
 
+    /// <summary>Seconds until the relay notices, with some to spare.</summary>
+    private const double k_longestSilence = 15;
+
     private readonly List<Player> m_playerList = [];
 
     /// <summary>Hand models by the actor number of their player.</summary>
@@ -63,18 +66,34 @@ public sealed class PlayerManager : Singleton<PlayerManager>
     /// The master removes what belongs to the person. What they made stays and is the master's now: of what nobody owns,
     /// nobody says where it rolls.
     /// </summary>
-    internal void OnNetworkPlayerDisconnected(RoomPlayer remotePlayer)
+    internal void OnNetworkPlayerDisconnected(int number)
     {
         if (!NetManager.Instance.IsMasterClient)
             return;
-        if (m_playerBodyparts.Remove(remotePlayer.Number, out List<PlayerBodyPartModel>? models))
+        if (m_playerBodyparts.Remove(number, out List<PlayerBodyPartModel>? models))
             foreach (PlayerBodyPartModel model in models)
                 NetManager.Instance.DestroyNetworkObject(model.SceneObject);
-        if (GetPlayerById(remotePlayer.Number) is { } player)
+        if (GetPlayerById(number) is { } player)
             NetManager.Instance.DestroyNetworkObject(player.SceneObject);
+        Player[] newcomers = [.. m_playerList.Where(player => IsRemote(player) && player.Age < k_longestSilence)];
         foreach (NetworkObject left in World.FindAll<NetworkObject>())
-            if (left.Get<NetView>() is { Owner: null } view)
-                view.TakeOver();
+        {
+            if (left.Get<NetView>() is not { Owner: null } view)
+                continue;
+            view.TakeOver();
+            // Who left may have been silent for a while, and only the owner tells those who come.
+            foreach (Player newcomer in newcomers)
+                left.SceneObject.Notify("OnRemotePlayerSpawned", newcomer);
+        }
+    }
+
+    /// <summary>Several may drop out at once, and then those who were to tidy up were gone themselves.</summary>
+    [Notice]
+    private void OnMasterClientChanged()
+    {
+        foreach (int number in m_playerList.Select(player => player.GetID()).Union(m_playerBodyparts.Keys).ToArray())
+            if (World.Room.FindPlayer(number) is null)
+                OnNetworkPlayerDisconnected(number);
     }
 
     internal void BodyPartModelSpawned(PlayerBodyPartModel model)

@@ -5,56 +5,97 @@ namespace Brelun.Startup;
 
 /// <summary>
 /// Nobody loses a scene by going online or offline, or because the line breaks: what stands in a room that is left waits
-/// here. One's own comes back into the offline room. That of an online room comes back there if nothing stands there any
-/// more, and otherwise goes along into the offline room. Whoever closes the program meanwhile finds them in the inventory
-/// at the next start.
+/// here. One's own comes back into the offline room. That of an online room comes back there if it hasn't gone on and
+/// nobody has begun another, and otherwise goes into the inventory. Whoever closes the program meanwhile finds them in the
+/// inventory at the next start.
 /// </summary>
 public sealed class KeptScenes : Singleton<KeptScenes>
 {
     private const string k_ownFolder = "kept/own", k_sharedFolder = "kept/shared";
+    private const string k_fromBefore = "The scene from before";
 
     /// <summary>Seconds after the start; earlier nobody reads it.</summary>
     private const float k_timeToRead = 3;
 
+    /// <summary>Seconds. Several may come back with the same scene: the last of them who became master brings it.</summary>
+    private const float k_timeToAgree = 0.5f;
+
     private KeptScene? m_own;
     private KeptScene? m_shared;
 
-    private sealed record KeptScene(DataSave Data, VoxelPreview? Thumbnail);
+    private sealed record KeptScene(DataSave Data, VoxelPreview? Thumbnail, int Id = 0);
 
     protected override void OnStart() => After(k_timeToRead, FindThoseOfLastTime);
 
-    /// <summary>For a stage that has just been entered. False when nothing came back.</summary>
+    /// <summary>For a stage that has just been entered. False when nothing comes back.</summary>
     internal bool PutBack(Stage stage)
     {
-        bool isOnline = NetManager.Instance.IsOnline;
-        if (isOnline && stage.GetItemCount() > 0)
-            KeepShared(null);
-        // Only the master can fill an empty room; until this player leaves it, the scene goes on waiting.
-        if ((isOnline ? m_shared : m_own ?? m_shared) is not { } scene || !NetManager.Instance.IsMasterClient)
+        if (NetManager.Instance.IsOnline)
+        {
+            CompareSoon();
+            return m_shared is not null;
+        }
+        if ((m_own ?? m_shared) is not { } scene)
             return false;
-        if (!isOnline && m_own is not null && m_shared is not null)
+        if (m_own is not null && m_shared is not null)
             PutIntoInventory(m_shared, "The scene of the online room");
         KeepShared(null);
-        if (!isOnline)
-            KeepOwn(null);
+        KeepOwn(null);
         stage.LoadStageFromDataSave(scene.Data, loadFast: true);
         return true;
     }
+
+    [Notice]
+    private void OnSceneIsKnown() => CompareSoon();
+
+    [Notice]
+    private void OnMasterClientChanged() => CompareSoon();
+
+    private void CompareSoon()
+    {
+        Cancel(Compare);
+        if (m_shared is not null && NetManager.Instance.IsOnline)
+            After(k_timeToAgree, Compare);
+    }
+
+    /// <summary>Everybody in the room shall see one scene: the one that stands there, or the kept one.</summary>
+    private void Compare()
+    {
+        if (m_shared is not { } scene || GameManager.Instance.GetStage() is not { SceneId: { } id } stage || !NetManager.Instance.IsOnline)
+            return;
+        if (id != scene.Id && IsFree(stage))
+        {
+            if (!NetManager.Instance.IsMasterClient)
+            {
+                NetManager.Instance.RequestBecomeMaster();
+                return;
+            }
+            stage.ShareSceneId(scene.Id);
+            stage.LoadStageFromDataSave(scene.Data, loadFast: true);
+        }
+        else if (id != scene.Id)
+            PutIntoInventory(scene, k_fromBefore);
+        KeepShared(null);
+    }
+
+    /// <summary>Nobody has put anything there.</summary>
+    private static bool IsFree(Stage stage) => stage.GetItemCount() == 0
+        || (stage.IsForgotten && !Array.Exists(stage.GetChildren(), thing => !thing.IsPartOfPerson && World.Current.Room.FindPlayer(thing.Get<NetView>()?.Maker ?? 0) is not null));
 
     /// <summary>The stage still stands, on this peer alone.</summary>
     [Notice]
     private void OnSceneIsBeingLeft(NetManager.SCENE_OF room)
     {
-        if (GameManager.Instance.GetStage() is not { } stage)
+        if (room == NetManager.SCENE_OF.OTHERS || GameManager.Instance.GetStage() is not { } stage || Record(stage) is not { } data)
             return;
-        if (room == NetManager.SCENE_OF.OTHERS)
-            KeepShared(stage.GetItemCount() > 0 && stage.SceneToCome is null ? null : m_shared);
-        else if (Record(stage) is not { } data)
-            return;
-        else if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
+        if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
+        {
             KeepOwn(new KeptScene(data, MakeThumbnail(stage)));
-        else
-            KeepShared(new KeptScene(data, MakeThumbnail(stage)));
+            return;
+        }
+        if (m_shared is not null)
+            PutIntoInventory(m_shared, k_fromBefore);
+        KeepShared(new KeptScene(data, MakeThumbnail(stage), stage.SceneId ?? 0));
     }
 
     private void KeepOwn(KeptScene? scene) => Keep(ref m_own, scene, k_ownFolder, () => m_own is null);

@@ -105,6 +105,26 @@ public sealed class StageTests : RoomTest
         Assert.Equal(["loading", "finished"], news);
     }
 
+    [Theory]
+    [InlineData(0.05f)]
+    [InlineData(1)]
+    public void A_new_master_who_loads_a_scene_ends_what_the_one_before_was_loading(float pause)
+    {
+        World a = StartOnline(), b = StartOnline();
+        DataSave one = Save(Spawn(a, new Vector3(1, 0, 0)), a), two = Save(Spawn(a, new Vector3(2, 0, 0)), a);
+        In(a, () => StageOf(a).LoadStageFromDataSave(one, loadFast: false));
+        Run(pause);
+        In(b, () => NetManager.Instance.RequestBecomeMaster());
+        Run(0.1f);
+        In(b, () => StageOf(b).LoadStageFromDataSave(two, loadFast: false));
+        Run(4);
+        foreach (World world in (World[])[a, b])
+        {
+            Assert.Equal(2, Assert.Single(world.FindAll<Probe>()).Transform.LocalPosition.X);
+            Assert.False(In(world, () => StageOf(world).IsLoading));
+        }
+    }
+
     [Fact]
     public void The_loading_screen_goes_when_the_loading_master_leaves()
     {

@@ -104,7 +104,7 @@ public sealed partial class NetManager : RoomListener
         World.NotifyAll("OnMasterClientChanged");
     }
 
-    protected override void OnPlayerLeft(RoomPlayer player) => PlayerManager.Instance.OrNull()?.OnNetworkPlayerDisconnected(player);
+    protected override void OnPlayerLeft(RoomPlayer player) => PlayerManager.Instance.OrNull()?.OnNetworkPlayerDisconnected(player.Number);
 
     /// <summary>For calls that must be on their way before what follows.</summary>
     public void SendRPCsNow()

@@ -57,6 +57,8 @@ public sealed partial class Stage
     protected override void TellNewcomer(Player newcomer)
     {
         base.TellNewcomer(newcomer);
+        if (SceneId is { } id)
+            m_networkView!.RPC_Player(nameof(OnSceneId), newcomer, id);
         if (m_isLoading)
             newcomer.SceneObject.Notify("OnStageIsLoading");
     }

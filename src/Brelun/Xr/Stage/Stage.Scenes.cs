@@ -39,9 +39,15 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     }
 
     [RemoteCall(OnlyFromMaster = true)]
-    private void OnClearStageRPC()
+    private void OnClearStageRPC(Sender sender)
     {
         m_recordsToCome.Clear();
+        // Who was master until now may have begun to load another scene.
+        if (sender.PlayerNumber != World.Room.LocalPlayer.Number)
+        {
+            DropEarlierLoad();
+            m_isLoading = false;
+        }
         if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is { } player)
             player.OnStageIsBeingClearedLocal();
         else

@@ -44,6 +44,8 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
     {
         base.OnStart();
         m_shared.ShareFirst();
+        if (IsNetworkViewMine)
+            SceneId = NewId();
         After(0, LockMarker);
         TryAndLoadSpatialAnchor();
         PlayerManager.Instance.SpawnLocalPlayer();
