@@ -1,10 +1,10 @@
 using System.Numerics;
-using System.Security.Cryptography;
 using Brelun.Startup;
 using Cloud.Shelves;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Scene;
+using Platform.Storage;
 
 namespace App;
 
@@ -106,7 +106,7 @@ internal sealed partial class ShelfCommand : IDisposable
     /// <summary>Stores a file under the name that its content gives it.</summary>
     private string Keep(byte[] content, string extension)
     {
-        string name = $"{Convert.ToHexString(SHA256.HashData(content))}.{extension}";
+        string name = ContentFiles.NameOf(content, extension);
         File.WriteAllBytes(Path.Combine(m_folder, name), content);
         return name;
     }

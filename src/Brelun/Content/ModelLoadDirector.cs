@@ -24,7 +24,7 @@ public sealed class ModelLoadDirector : Singleton<ModelLoadDirector>
         if (bucket.m_designatedLoader.OrNull() is not { } designated)
             LetLoad(bucket, loader, "a loader threw an exception on ProceedWithModelLoad");
         else if (designated.GetModel() is { } model)
-            Guard(() => loader.CloneFromModel(model), "a loader threw an exception on CloneFromModel");
+            Callbacks.RunGuarded(() => loader.CloneFromModel(model), "a loader threw an exception on CloneFromModel");
     }
 
     /// <summary>Every loader says when its model is there; the one that loaded it serves those who wait.</summary>
@@ -39,7 +39,7 @@ public sealed class ModelLoadDirector : Singleton<ModelLoadDirector>
         else if (bucket.m_designatedLoader == loader)
             foreach (I_DirectableModelLoader other in bucket.m_loaderList.ToArray())
                 if (other.GetModel() is null)
-                    Guard(() => other.CloneFromModel(model), "loader threw an exception on CloneFromModel");
+                    Callbacks.RunGuarded(() => other.CloneFromModel(model), "loader threw an exception on CloneFromModel");
     }
 
     public bool IsModelLoaderRegistered(I_DirectableModelLoader? loader) =>
@@ -67,7 +67,7 @@ public sealed class ModelLoadDirector : Singleton<ModelLoadDirector>
         if (left.Find(static loader => loader.GetModel() is not null) is { } heir)
         {
             bucket.m_designatedLoader = heir;
-            Guard(() => heir.SetAsNewMasterModel(leaver.GetModel()), "callback ex: ");
+            Callbacks.RunGuarded(() => heir.SetAsNewMasterModel(leaver.GetModel()), "callback ex: ");
         }
         else if (left.Count > 0)
             LetLoad(bucket, left[0], "Loader threw exception at proceed on deregistration of someone else");
@@ -81,7 +81,7 @@ public sealed class ModelLoadDirector : Singleton<ModelLoadDirector>
     private static void LetLoad(ModelLoaderBucket bucket, I_DirectableModelLoader loader, string failure)
     {
         bucket.m_designatedLoader = loader;
-        Guard(loader.ProceedWithModelLoad, failure);
+        Callbacks.RunGuarded(loader.ProceedWithModelLoad, failure);
     }
 
     private ModelLoaderBucket? FindBucket(I_DirectableModelLoader loader) =>
@@ -96,18 +96,6 @@ public sealed class ModelLoadDirector : Singleton<ModelLoadDirector>
         else
             return true;
         return false;
-    }
-
-    private static void Guard(Action call, string failure)
-    {
-        try
-        {
-            call();
-        }
-        catch (Exception e)
-        {
-            Log.Error(failure, e);
-        }
     }
 
     private sealed class ModelLoaderBucket

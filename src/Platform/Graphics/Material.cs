@@ -6,16 +6,13 @@ namespace Platform.Graphics;
 /// </summary>
 public sealed class Material(Shading shading, Colour colour)
 {
-    private readonly Dictionary<string, Vector4> m_values = [];
-
     public Shading Shading { get; set; } = shading;
 
-    /// <summary>Also reached as "_Color", "_BaseColor" and "_TintColor".</summary>
     public Colour Colour { get; set; } = colour;
 
     /// <summary>
-    /// What the shading does with a second colour: the rim, the lines of a grid, the edges of an interface part. Also
-    /// reached as "_RimColor", "_WireColor" and "_EdgeColor". Without alpha there is none.
+    /// What the shading does with a second colour: the rim, the lines of a grid, the edges of an interface part. Without
+    /// alpha there is none.
     /// </summary>
     public Colour Accent { get; set; } = Colour.Clear;
 
@@ -39,10 +36,7 @@ public sealed class Material(Shading shading, Colour colour)
     /// <summary>Lit and unlit surfaces: where alpha is less, there is a hole. 0 for none.</summary>
     public float AlphaCutoff { get; set; }
 
-    /// <summary>
-    /// How far a surface is pushed in, in metres: interface parts along their own z, grids along their normals. Also
-    /// reached as "_Sink".
-    /// </summary>
+    /// <summary>How far a surface is pushed in, in metres: interface parts along their own z, grids along their normals.</summary>
     public float Sink { get; set; }
 
     /// <summary>Repeats of the texture, or lines of a grid, along each axis.</summary>
@@ -74,57 +68,24 @@ public sealed class Material(Shading shading, Colour colour)
 
     public bool IsDestroyed { get; private set; }
 
-    public Colour GetColour(string name) => name switch
+    public Material Clone() => new(Shading, Colour)
     {
-        "_Color" or "_BaseColor" or "_TintColor" => Colour,
-        "_RimColor" or "_WireColor" or "_EdgeColor" => Accent,
-        _ => m_values.TryGetValue(name, out Vector4 v) ? new Colour(v.X, v.Y, v.Z, v.W) : Colour.White,
+        Accent = Accent,
+        Texture = Texture,
+        Detail = Detail,
+        AlphaCutoff = AlphaCutoff,
+        Sink = Sink,
+        Tiling = Tiling,
+        TextureOffset = TextureOffset,
+        Metallic = Metallic,
+        Roughness = Roughness,
+        IsTransparent = IsTransparent,
+        IsDoubleSided = IsDoubleSided,
+        IgnoresDepth = IgnoresDepth,
+        HasBakedShade = HasBakedShade,
+        DrawOrder = DrawOrder,
+        Origin = Origin ?? this,
     };
-
-    public void SetColour(string name, Colour value)
-    {
-        switch (name)
-        {
-            case "_Color" or "_BaseColor" or "_TintColor": Colour = value; break;
-            case "_RimColor" or "_WireColor" or "_EdgeColor": Accent = value; break;
-            default: m_values[name] = value.ToVector(); break;
-        }
-    }
-
-    public float GetFloat(string name) => name == "_Sink" ? Sink : m_values.TryGetValue(name, out Vector4 v) ? v.X : 0;
-
-    public void SetFloat(string name, float value)
-    {
-        if (name == "_Sink")
-            Sink = value;
-        else
-            m_values[name] = new Vector4(value, 0, 0, 0);
-    }
-
-    public Material Clone()
-    {
-        var copy = new Material(Shading, Colour)
-        {
-            Accent = Accent,
-            Texture = Texture,
-            Detail = Detail,
-            AlphaCutoff = AlphaCutoff,
-            Sink = Sink,
-            Tiling = Tiling,
-            TextureOffset = TextureOffset,
-            Metallic = Metallic,
-            Roughness = Roughness,
-            IsTransparent = IsTransparent,
-            IsDoubleSided = IsDoubleSided,
-            IgnoresDepth = IgnoresDepth,
-            HasBakedShade = HasBakedShade,
-            DrawOrder = DrawOrder,
-            Origin = Origin ?? this,
-        };
-        foreach ((string name, Vector4 value) in m_values)
-            copy.m_values[name] = value;
-        return copy;
-    }
 
     /// <summary>True for a material and all clones of it.</summary>
     public bool IsSameKindAs(Material other) => (Origin ?? this) == (other.Origin ?? other);

@@ -87,12 +87,8 @@ public sealed class ModelObjectTests : CloudTest
         World ann = StartOnline(), ben = StartOnline();
         foreach (World world in new[] { ann, ben })
             world.Web.Home = Task.FromResult<Uri?>(Server.Home);
-        string path = Path.GetTempFileName();
         GltfWriter writer = In(ann, () => WriteBox(ann));
-        File.WriteAllBytes(path, isPacked ? writer.ToArchive() : writer.ToBytes());
-        In(ann, () => ann.DropFile(path, new Vector2(0.5f, 0.3f)));
-        Run(3);
-        File.Delete(path);
+        Drop(ann, isPacked ? writer.ToArchive() : writer.ToBytes());
 
         SketchfabNetworkObject model = ann.FindAll<SketchfabNetworkObject>().Single(), seen = SeenBy(ben, model)!;
         Assert.True(model.IsReady && seen.IsReady);
@@ -100,6 +96,25 @@ public sealed class ModelObjectTests : CloudTest
         Bounds box = In(ann, () => GameUtils.GetBounds(model.Transform, useOnlyRenderables: true));
         Assert.True(ann.Physics.Raycast(new Ray(box.Center, -Vector3.UnitY), 5, out Platform.Physics.RayHit below, Layers.k_pointable & ~(1 << Layers.StaticObj | 1 << Layers.DynamicObj)));
         Assert.Equal(box.Min.Y, below.Point.Y, 2);
+    }
+
+    /// <summary>A Mac puts notes about its files into the archive, under the same names.</summary>
+    [Fact]
+    public void A_model_is_found_however_it_was_packed()
+    {
+        World world = StartWithCloud();
+        byte[] model = In(world, () => WriteBox(world).ToBytes());
+        Drop(world, Zip(("box/BOX.GLB", model), ("__MACOSX/box/._BOX.GLB", "notes"u8.ToArray())));
+        Assert.True(world.FindAll<SketchfabNetworkObject>().Single().IsReady);
+    }
+
+    private void Drop(World world, byte[] file)
+    {
+        string path = Path.GetTempFileName();
+        File.WriteAllBytes(path, file);
+        In(world, () => world.DropFile(path, new Vector2(0.5f, 0.3f)));
+        Run(3);
+        File.Delete(path);
     }
 
     [Fact]
@@ -138,11 +153,11 @@ public sealed class ModelObjectTests : CloudTest
     public void Nothing_is_written_outside_of_the_model_and_no_id_leads_elsewhere()
     {
         World world = StartAsReader();
-        GiveArchive(Zip(("../evil.gltf", "{}"), ("/evil.gltf", "{}"), ("a/../../evil.gltf", "{}")));
+        GiveArchive(Zip(("../evil.gltf", []), ("/evil.gltf", []), ("a/../../evil.gltf", [])));
         AssertFails(world, "box", State.ERROR, "Invalid compressed data");
         GiveArchive([1, 2, 3]);
         AssertFails(world, "box", State.ERROR, "Invalid compressed data");
-        GiveArchive(Zip(("scene.gltf", """{"asset":{"version":"2.0"},"extensionsUsed":["KHR_draco_mesh_compression"],"extensionsRequired":["KHR_draco_mesh_compression"]}""")));
+        GiveArchive(Zip(("scene.gltf", """{"asset":{"version":"2.0"},"extensionsUsed":["KHR_draco_mesh_compression"],"extensionsRequired":["KHR_draco_mesh_compression"]}"""u8.ToArray())));
         AssertFails(world, "box", State.ERROR, "3D Model not supported");
         AssertFails(world, "../items", State.ERROR, "Internal error");
 
@@ -211,13 +226,13 @@ public sealed class ModelObjectTests : CloudTest
 
     private static Mesh? MeshOf(SketchfabNetworkObject model) => model.GetModel()!.GetBelow<MeshRenderer>()!.Mesh;
 
-    private static byte[] Zip(params (string Name, string Text)[] files)
+    private static byte[] Zip(params (string Name, byte[] Content)[] files)
     {
         var result = new MemoryStream();
         using (var archive = new ZipArchive(result, ZipArchiveMode.Create))
-            foreach ((string name, string text) in files)
-                using (var entry = new StreamWriter(archive.CreateEntry(name).Open()))
-                    entry.Write(text);
+            foreach ((string name, byte[] content) in files)
+                using (Stream entry = archive.CreateEntry(name).Open())
+                    entry.Write(content);
         return result.ToArray();
     }
 }

@@ -18,7 +18,7 @@ internal static class DroppedModels
     internal static bool IsId(string uid) => uid.Length == 2 * SHA256.HashSizeInBytes && uid.All(char.IsAsciiHexDigitUpper);
 
     /// <summary>Where the services keep it.</summary>
-    internal static string AddressOf(string uid) => $"/files/{uid}.glb";
+    internal static string AddressOf(string uid) => $"{ContentFiles.k_address}{uid}.glb";
 
     /// <param name="point">A place on a surface.</param>
     internal static void Bring(Component owner, byte[] file, string title, Vector3 point, Vector3 normal)

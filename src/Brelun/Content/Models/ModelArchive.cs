@@ -8,6 +8,9 @@ internal static class ModelArchive
 {
     private const long k_largest = 1024L * 1024 * 1024;
 
+    /// <summary>Notes of a Mac about the other files, under the same names.</summary>
+    private const string k_notes = "__MACOSX/";
+
     /// <summary>By its first bytes.</summary>
     internal static bool MayBe(ReadOnlySpan<byte> file) => file.StartsWith("glTF"u8) || file.StartsWith("PK"u8);
 
@@ -27,7 +30,7 @@ internal static class ModelArchive
         long total = 0;
         foreach (ZipArchiveEntry entry in archive.Entries)
         {
-            if (PathIn(folder, entry.FullName) is not { } path)
+            if (entry.FullName.StartsWith(k_notes, StringComparison.Ordinal) || PathIn(folder, entry.FullName) is not { } path)
                 continue;
             if (entry.FullName.EndsWith('/'))
             {
@@ -38,7 +41,7 @@ internal static class ModelArchive
             total += unpacked.Length;
             files.CreateFolder(Path.GetDirectoryName(path)!);
             files.Write(path, unpacked, isPrivate: false);
-            if (Path.GetExtension(path) is ".gltf" or ".glb")
+            if (Path.GetExtension(path).ToLowerInvariant() is ".gltf" or ".glb")
                 model ??= path;
         }
         return model;

@@ -1,5 +1,5 @@
-using System.Security.Cryptography;
 using Brelun.Content.Cloud;
+using Platform.Storage;
 
 namespace Brelun.Content;
 
@@ -43,7 +43,7 @@ internal static class DroppedPicture
         bool isWhole = extension == "gif" ? MovingPicture.Load(file, mostBytes: 1) is not null : PictureFile.LoadPhoto(file, 256) is not null;
         if (!isWhole)
             return null;
-        string address = $"/files/{Convert.ToHexString(SHA256.HashData(file))}.{extension}", key = GameUtils.GetSHA256(address)!, name = "img." + extension;
+        string address = ContentFiles.k_address + ContentFiles.NameOf(file, extension), key = GameUtils.GetSHA256(address)!, name = "img." + extension;
         return cache.IsInPersistentModels(key, name, null, out _) || cache.SaveByteArrayToPersistentModels(file, key, name) ? address : null;
     }
 

@@ -6,7 +6,8 @@ internal static class Callbacks
     internal static bool IsBound([NotNullWhen(true)] this Action? callback) =>
         callback is not null && (callback.Target is not Entity target || target.IsAlive());
 
-    internal static void RunGuarded(this Action callback, string failure)
+    /// <summary>What one of them does wrong must not keep the others from their answers.</summary>
+    internal static void RunGuarded(Action callback, string failure)
     {
         try
         {

@@ -70,9 +70,6 @@ public sealed partial class NetManager : RoomListener
 
     public RoomPlayer? FindPlayer(int playerId) => m_client.FindPlayer(playerId);
 
-    /// <summary>Whether the master itself sent a call that only the master may send.</summary>
-    public bool IsFromMaster(Sender sender) => sender.PlayerNumber == (m_client.Master?.Number ?? 0);
-
     /// <summary>Makes the object of a template here and on every peer.</summary>
     internal SceneObject? Instantiate(string path, Vector3 position, Quaternion rotation, SpawnData data) =>
         m_client.Instantiate(path, position, rotation, data);

@@ -88,8 +88,7 @@ public sealed partial class TractorBeam : Component
         Colour colour = m_usingDefaultColor ? m_defaultColor : m_alternateColor;
         m_lineRenderer.StartColour = m_lineRenderer.EndColour = colour;
         m_halo.StartColour = m_halo.EndColour = colour.WithAlpha(m_halo.EndColour.A);
-        m_ringMaterial.SetColour("_Color", colour);
-        m_ringMaterial.SetColour("_RimColor", colour * 0.6f);
+        (m_ringMaterial.Colour, m_ringMaterial.Accent) = (colour, colour * 0.6f);
     }
 
     /// <summary>A cubic curve from the origin.</summary>

@@ -50,7 +50,6 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
     public virtual Persistence? GetPersistence() => Get<Persistence>();
     public virtual bool IsLockedForTransform() => m_isLockedToTransform;
     public virtual bool IsNetworked => m_isNetworked;
-    public NetView? GetNetView() => m_networkView.OrNull();
 
     public void SetModelTransform(Transform? model) => m_modelTransform = model;
 

@@ -8,9 +8,6 @@ public partial class BeaconTrackerEdit
     /// <summary>What this hand has; null for two hands, which have it between them.</summary>
     internal VirtualHand? Held => !m_collaboratingWith.IsAlive() ? m_virtualHand : null;
 
-    /// <summary>Metres a second away from the hand that menus and touchpads ask for.</summary>
-    internal float PushSpeed => m_inputMotionVector.Y * GameManager.Instance.GetTractorBeamSpeed();
-
     /// <summary>Where the point by which the object is held shall be. To be said in each frame: else it hangs on the hand.</summary>
     internal void LeadTo(Vector3 point) => m_leadPoint = point;
 

@@ -16,11 +16,5 @@ public static partial class UiStyle
 
     public static Material MakeFlat(Colour colour) => MakeSlab(colour, colour);
 
-    public static Material MakeSlab(Colour face, Colour edge, float sink = 0)
-    {
-        var material = new Material(Shading.Interface, face);
-        material.SetColour("_EdgeColor", edge);
-        material.SetFloat("_Sink", sink);
-        return material;
-    }
+    public static Material MakeSlab(Colour face, Colour edge, float sink = 0) => new(Shading.Interface, face) { Accent = edge, Sink = sink };
 }

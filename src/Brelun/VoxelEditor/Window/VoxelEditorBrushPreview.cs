@@ -11,7 +11,6 @@ public sealed partial class VoxelEditorBrushPreview : UIElement3D, I_OnPointerUp
 
     private const float k_degreesPerSecond = 30;
     private const float k_spinsAgainAfter = 3;
-    private const float k_fingerRadius = 0.1f;
 
     [Authored] public SceneObject m_orientationIndicator = null!;
     [Authored] public SceneObject m_cursorParent = null!;

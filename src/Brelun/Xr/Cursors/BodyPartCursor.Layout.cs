@@ -76,10 +76,5 @@ public sealed partial class BodyPartCursor
         renderer.CastsShadows = false;
     });
 
-    private static Material Ring(Colour core, Colour rim)
-    {
-        var material = new Material(Shading.Rim, core);
-        material.SetColour("_RimColor", rim);
-        return material;
-    }
+    private static Material Ring(Colour core, Colour rim) => new(Shading.Rim, core) { Accent = rim };
 }

@@ -96,8 +96,8 @@ public sealed partial class BodyPartCursor
         m_cursorLaser.OrNull()?.SetColors(colour, colour);
         m_showingContextIndicator = true;
         m_contextIndicator.OrNull()?.SetActive(m_cursorVisible);
-        m_contextMaterial?.SetColour("_Color", colour);
-        m_contextMaterial?.SetColour("_RimColor", (colour * 0.6f).WithAlpha(colour.A * 0.6f));
+        if (m_contextMaterial is { } material)
+            (material.Colour, material.Accent) = (colour, (colour * 0.6f).WithAlpha(colour.A * 0.6f));
     }
 
     public void SetNoContextAvailable()

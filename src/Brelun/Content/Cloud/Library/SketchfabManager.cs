@@ -169,7 +169,7 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
             SketchfabModel? model = m_browserManager.getModel(uid);
             foreach (I_SketchfabModelInfoCallback callback in waiting)
                 if (callback.IsAlive())
-                    Guard.Call("exception at m_completedModelInfoCallbacks", () => callback.ModelDetailsRetrieved(model, responseCode));
+                    Callbacks.RunGuarded(() => callback.ModelDetailsRetrieved(model, responseCode), "exception at m_completedModelInfoCallbacks");
         }
     }
 }

@@ -52,12 +52,6 @@ public sealed partial class SketchfabModel
         (UpdateCallback? Success, ResultCodeCallback? Fail)[] waiting = [.. m_pendingFetchCallbacks];
         m_pendingFetchCallbacks.Clear();
         foreach ((UpdateCallback? success, ResultCodeCallback? fail) in waiting)
-            Guard.Call("Callback caused exception", () =>
-            {
-                if (hasLink)
-                    success?.Invoke();
-                else
-                    fail?.Invoke(code);
-            });
+            Callbacks.RunGuarded(hasLink ? () => success?.Invoke() : () => fail?.Invoke(code), "Callback caused exception");
     }
 }

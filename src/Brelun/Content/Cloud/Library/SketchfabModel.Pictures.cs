@@ -87,6 +87,6 @@ public sealed partial class SketchfabModel
         SketchfabModelCallback[] waiting = [.. m_pendingPreviewCallbacks];
         m_pendingPreviewCallbacks.Clear();
         foreach (SketchfabModelCallback callback in waiting)
-            Guard.Call("callback exception", () => callback(this));
+            Callbacks.RunGuarded(() => callback(this), "callback exception");
     }
 }

@@ -44,9 +44,9 @@ public sealed partial class SketchfabModel
     /// <summary>Takes over a search result, or the answer about this model.</summary>
     internal void Fill(Json source)
     {
-        name = Plain(source["name"].Text);
-        description = Plain(source["description"].Text);
-        author = Plain(source["user"]["displayName"].Text);
+        name = SearchAnswers.ReadableText(source["name"].Text);
+        description = SearchAnswers.ReadableText(source["description"].Text);
+        author = SearchAnswers.ReadableText(source["user"]["displayName"].Text);
         vertexCount = source["vertexCount"].Number;
         faceCount = source["faceCount"].Number;
         archiveSize = source["archives"]["gltf"]["size"].Number;
@@ -65,7 +65,4 @@ public sealed partial class SketchfabModel
         hasAnimation = source["animationCount"].Number > 0;
         licenseJson = source["license"];
     }
-
-    /// <summary>Without emoji and other rare letters, which no font here has.</summary>
-    private static string Plain(string? text) => string.Concat((text ?? "").Where(static letter => !char.IsSurrogate(letter)));
 }

@@ -17,7 +17,6 @@ public sealed partial class AnimalController
     private float m_depth;
 
     public bool IsSwimming => m_depth > k_rising * m_height;
-    public bool IsUnderWater => m_depth > m_height;
 
     private void LookForWater(Vector3 up)
     {
