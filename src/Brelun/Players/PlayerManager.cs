@@ -81,6 +81,11 @@ public sealed class PlayerManager : Singleton<PlayerManager>
             if (left.Get<NetView>() is not { Owner: null } view)
                 continue;
             view.TakeOver();
+            if (left.IsEmpty)
+            {
+                NetManager.Instance.DestroyNetworkObject(left.SceneObject);
+                continue;
+            }
             // Who left may have been silent for a while, and only the owner tells those who come.
             foreach (Player newcomer in newcomers)
                 left.SceneObject.Notify("OnRemotePlayerSpawned", newcomer);

@@ -91,6 +91,9 @@ public sealed partial class ServiceManager : Singleton<ServiceManager>
     {
         if (IsCreatingNewItem)
             CreateNewItemCancelled();
+        // Not each says that it is connected whenever it edits.
+        if (m_activeService.IsAlive())
+            StopEditService(m_activeService);
         foreach (I_ServiceProvider service in m_availableEditServices.Values.ToArray())
             if (service.IsConnected())
                 service.DisconnectFromService();

@@ -1,5 +1,7 @@
 using Brelun.Menus;
+using Brelun.Services;
 using Brelun.VoxelEditor;
+using Brelun.VoxelEngine;
 
 namespace Brelun.Startup;
 
@@ -23,7 +25,14 @@ public sealed class KeptScenes : Singleton<KeptScenes>
     private KeptScene? m_own;
     private KeptScene? m_shared;
 
-    private sealed record KeptScene(DataSave Data, VoxelPreview? Thumbnail, int Id = 0);
+    private sealed record KeptScene(DataSave Data, VoxelPreview? Thumbnail)
+    {
+        /// <summary>Of the online stage on which it stood.</summary>
+        internal int Id { get; init; }
+
+        /// <summary>What the others never got, by view.</summary>
+        internal Dictionary<int, DataSave> Unshared { get; init; } = [];
+    }
 
     protected override void OnStart() => After(k_timeToRead, FindThoseOfLastTime);
 
@@ -61,21 +70,31 @@ public sealed class KeptScenes : Singleton<KeptScenes>
     /// <summary>Everybody in the room shall see one scene: the one that stands there, or the kept one.</summary>
     private void Compare()
     {
-        if (m_shared is not { } scene || GameManager.Instance.GetStage() is not { SceneId: { } id } stage || !NetManager.Instance.IsOnline)
+        if (m_shared is not { } scene || GameManager.Instance.GetStage() is not { SceneIds: [int id, ..] } stage || !NetManager.Instance.IsOnline)
             return;
-        if (id != scene.Id && IsFree(stage))
+        bool hasGoneOn = stage.SceneIds.Contains(scene.Id);
+        if (!hasGoneOn && IsFree(stage))
         {
             if (!NetManager.Instance.IsMasterClient)
             {
                 NetManager.Instance.RequestBecomeMaster();
                 return;
             }
-            stage.ShareSceneId(scene.Id);
+            stage.AddSceneId(scene.Id);
             stage.LoadStageFromDataSave(scene.Data, loadFast: true);
         }
-        else if (id != scene.Id)
+        else if (!hasGoneOn || !scene.Unshared.All(thing => id == scene.Id && GiveBack(thing.Key, thing.Value)))
             PutIntoInventory(scene, k_fromBefore);
         KeepShared(null);
+    }
+
+    /// <summary>The thing still stands there, as the others knew it.</summary>
+    private static bool GiveBack(int viewId, DataSave save)
+    {
+        if (NetManager.Instance.FindNetviewById(viewId) is not { } view || view.Get<EditLock>() is { IsTakenByAnother: true } || !view.TryTakeOver())
+            return false;
+        view.Get<Persistence>()?.Load(save.persistentData, save.binaryDataRepository);
+        return true;
     }
 
     /// <summary>Nobody has put anything there.</summary>
@@ -86,16 +105,34 @@ public sealed class KeptScenes : Singleton<KeptScenes>
     [Notice]
     private void OnSceneIsBeingLeft(NetManager.SCENE_OF room)
     {
-        if (room == NetManager.SCENE_OF.OTHERS || GameManager.Instance.GetStage() is not { } stage || Record(stage) is not { } data)
+        if (room == NetManager.SCENE_OF.OTHERS || GameManager.Instance.GetStage() is not { } stage)
             return;
+        NetworkObject[] unshared = [.. stage.SceneObject.GetAllBelow<NetworkObject>().Where(IsUnshared)];
+        // What is being edited has its latest changes only then.
+        ServiceManager.Instance.DisconnectFromAllServices();
+        if (Record(stage) is not { } data)
+            return;
+        var scene = new KeptScene(data, MakeThumbnail(stage)) { Id = stage.SceneIds.FirstOrDefault(), Unshared = Save(unshared) };
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
         {
-            KeepOwn(new KeptScene(data, MakeThumbnail(stage)));
+            KeepOwn(scene);
             return;
         }
         if (m_shared is not null)
             PutIntoInventory(m_shared, k_fromBefore);
-        KeepShared(new KeptScene(data, MakeThumbnail(stage), stage.SceneId ?? 0));
+        KeepShared(scene);
+    }
+
+    private static bool IsUnshared(NetworkObject thing) =>
+        thing is VoxelVolumeController { HasUnsharedFrames: true } || thing.Get<PropertyClass>() is { IsStillSending: true };
+
+    private static Dictionary<int, DataSave> Save(NetworkObject[] things)
+    {
+        Dictionary<int, DataSave> saves = [];
+        foreach (NetworkObject thing in things)
+            if (thing.IsAlive() && PersistenceManager.Instance.BuildDataSave(thing.SceneObject, out DataSave save))
+                saves.Add(thing.GetNetworkViewId(), save);
+        return saves;
     }
 
     private void KeepOwn(KeptScene? scene) => Keep(ref m_own, scene, k_ownFolder, () => m_own is null);

@@ -2,6 +2,9 @@ namespace Brelun.VoxelEngine;
 
 public sealed partial class VoxelVolumeController
 {
+    /// <summary>Drawn here, and not seen by the others before the edit ends.</summary>
+    internal bool HasUnsharedFrames => IsNetworkViewMine && m_myVolume.Frames.Exists(frame => frame.IsDirty);
+
     public void StartedEditing()
     {
         Get<EditLock>()?.Take();

@@ -20,6 +20,12 @@ public sealed class TextEditorTests : RoomTest
         return world.Find<TextNetworkObject>()!;
     }
 
+    private void Edit(World world, TextNetworkObject text)
+    {
+        In(world, () => ServiceManager.Instance.StartEditingItem(SeenBy(world, text)!.SceneObject, isNewItem: false, (int)SERVICE_IDS.TEXT_EDIT));
+        Run(0.2f);
+    }
+
     private void StopEditing(World world)
     {
         In(world, ServiceOf(world).QuitServiceRequest);
@@ -114,10 +120,38 @@ public sealed class TextEditorTests : RoomTest
         Run(0.1f);
         Assert.Equal(Mode.BasicBox, text.GetCollisionMode());
         Assert.Equal(Mode.MeshColliderConvex, ServiceOf(world).GetCollisionMode());
-        Assert.True(text.Get<PhysicsComponent>()!.GetIsFrozen());
+        float height = text.Transform.Position.Y;
+        Run(6);
+        Assert.Equal(height, text.Transform.Position.Y, 1e-3f);
         StopEditing(world);
         Assert.Equal(Mode.MeshColliderConvex, text.GetCollisionMode());
-        Assert.False(text.Get<PhysicsComponent>()!.GetIsFrozen());
+        Run(6);
+        Assert.True(text.Transform.Position.Y < height - 0.1f);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("Bye")]
+    public void Whoever_disappears_while_writing_leaves_no_text_that_hangs_in_the_air_or_cant_be_seen(string words)
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = BeginNewText(a);
+        In(a, () => a.Text.Type(words));
+        if (words.Length > 0)
+        {
+            StopEditing(a);
+            In(a, () => text.AttachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT));
+            Edit(a, text);
+        }
+        Run(0.5f);
+        TextNetworkObject seen = SeenBy(b, text)!;
+        float height = seen.Transform.Position.Y;
+        Asleep.Add(a);
+        Relay.Cut(a.Room);
+        Run(6);
+        Assert.Equal(words.Length > 0, seen.IsAlive());
+        if (words.Length > 0)
+            Assert.True(seen.Transform.Position.Y < height - 0.1f);
     }
 
     /// <summary>Two editors would each give back the box that the other one's editing gave it.</summary>
@@ -128,17 +162,11 @@ public sealed class TextEditorTests : RoomTest
         TextNetworkObject text = BeginNewText(a);
         In(a, () => a.Text.Type("Mine"));
         Run(0.2f);
-        Edit(b);
+        Edit(b, text);
         Assert.False(In(b, () => ServiceOf(b).SceneObject.IsActive));
         StopEditing(a);
-        Edit(b);
+        Edit(b, text);
         Assert.True(In(b, () => ServiceOf(b).SceneObject.IsActive));
-
-        void Edit(World world)
-        {
-            In(world, () => ServiceManager.Instance.StartEditingItem(SeenBy(world, text)!.SceneObject, isNewItem: false, (int)SERVICE_IDS.TEXT_EDIT));
-            Run(0.2f);
-        }
     }
 
     [Fact]

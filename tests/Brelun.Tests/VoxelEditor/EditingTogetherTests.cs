@@ -61,6 +61,25 @@ public sealed class EditingTogetherTests : EditorTest
         Assert.Equal(CollisionMode.MeshColliderConvex, seen.GetVoxelVolume().m_collisionMode);
     }
 
+    [Theory]
+    [InlineData("Reconnect", true)]
+    [InlineData("Reconnect", false)]
+    [InlineData("Offline", false)]
+    public void A_drawing_outlasts_a_broken_line(string answer, bool hasGrid)
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController model = Create(a);
+        SetMode(a, EditMode.BOX_ADD);
+        Draw(a, (4, 9), (16, 22));
+        In(a, () => EditorOf(a).SetGridEnabled(hasGrid));
+        Relay.Cut(a.Room);
+        Run(0.5f);
+        Drive(a, $"mouseclick {answer}");
+        Run(6);
+        foreach (World world in answer == "Offline" ? (World[])[a] : [a, b])
+            Assert.Equal(13 * 14, SetVoxels(Assert.Single(world.FindAll<VoxelVolumeController>())).Count);
+    }
+
     [Fact]
     public void Two_people_edit_two_models_at_once()
     {

@@ -18,7 +18,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     /// <summary>What the text gets back in the end.</summary>
     private Mode m_currentCollisionMode = Mode.BasicBox;
 
-    private bool m_physicsWereFrozen;
+    private readonly Stillness m_stillness = new();
 
     /// <summary>Made just now, and nothing was typed yet.</summary>
     private bool m_isNewItem;
@@ -103,14 +103,9 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     /// <summary>Somebody else may have taken the text away.</summary>
     protected override void OnFrame()
     {
-        if (m_labelBeingEdited.IsHeld() && !m_labelBeingEdited.IsAlive())
-            QuitServiceRequest();
-    }
-
-    [Notice]
-    private void OnLocalPlayerDespawned()
-    {
-        if (m_labelBeingEdited.IsHeld())
+        if (m_labelBeingEdited.IsAlive())
+            m_stillness.Keep(m_labelBeingEdited.SceneObject);
+        else if (m_labelBeingEdited.IsHeld())
             QuitServiceRequest();
     }
 
@@ -118,10 +113,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     {
         m_labelBeingEdited = text;
         text.Get<EditLock>()?.Take();
-        var physics = text.Get<PhysicsComponent>();
-        m_physicsWereFrozen = physics?.GetIsFrozen() ?? false;
-        physics?.SetIsFrozen(true);
-        m_editPanel.TextHasPhysics(physics is not null);
+        m_editPanel.TextHasPhysics(text.Get<PhysicsComponent>() is not null);
         m_currentCollisionMode = text.GetCollisionMode();
         text.LocalSetCollisionMode(Mode.BasicBox);
         m_editPanel.RefreshUI();
@@ -139,7 +131,6 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         }
         text.Get<EditLock>()?.Release();
         text.LocalSetCollisionMode(m_currentCollisionMode);
-        text.Get<PhysicsComponent>()?.SetIsFrozen(m_physicsWereFrozen);
     }
 
     private TextNetworkObject? SpawnText()

@@ -20,6 +20,9 @@ public sealed partial class PropertyClass : Component
     /// <summary>Bytes of some property are still on their way: what is saved now would lack them.</summary>
     public bool IsStillLoading => m_components.Exists(component => component.AwaitsBlob);
 
+    /// <summary>Bytes made here haven't reached the others.</summary>
+    internal bool IsStillSending => m_components.Exists(component => component.IsUploading);
+
     internal NetView? View => m_networkView;
 
     internal bool HasStarted { get; private set; }

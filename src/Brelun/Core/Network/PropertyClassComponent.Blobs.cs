@@ -37,6 +37,8 @@ internal sealed partial class PropertyClassComponent
         }
     }
 
+    public bool IsUploading => m_binaryBlobEntries.Values.Any(entry => entry.IsUploading);
+
     /// <summary>Who promised them has left.</summary>
     public bool HasLostBytes => m_binaryBlobEntries.Values.Any(IsLost);
 

@@ -52,7 +52,7 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
         if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is null)
             return;
         var interactible = group?.Get<Interactible>();
-        bool isGone = group?.GetChildrenCount() == 0 && interactible!.DespawnRequest();
+        bool isGone = group is { IsEmpty: true } && interactible!.DespawnRequest();
         if (group is not null && !isGone)
         {
             interactible!.GetBeacon()?.Unlock(k_lockKey);

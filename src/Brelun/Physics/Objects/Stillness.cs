@@ -1,8 +1,8 @@
 namespace Brelun.Physics;
 
 /// <summary>
-/// Keeps a thing still while it is edited: it is put to sleep for a few seconds, again and again. So whoever disappears
-/// leaves nothing frozen.
+/// Keeps a thing still while it is edited: it is put to sleep for a few seconds, again and again, and whenever something has
+/// woken it. So whoever disappears leaves nothing frozen.
 /// </summary>
 internal sealed class Stillness
 {
@@ -13,7 +13,10 @@ internal sealed class Stillness
     /// <summary>Called in each frame.</summary>
     internal void Keep(SceneObject thing)
     {
-        if (m_cooldown.IsOnCooldown() || thing.Get<PhysicsComponent>() is not { } physics)
+        if (thing.Get<PhysicsComponent>() is not { } physics)
+            return;
+        RigidBody body = physics.GetRigidBody();
+        if (body.IsKinematic || (body.IsSleeping && m_cooldown.IsOnCooldown()))
             return;
         m_cooldown.StartCooldown(k_sleepAgainAfter);
         physics.PerformTempSleepLocal(k_sleep);

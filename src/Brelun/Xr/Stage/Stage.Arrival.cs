@@ -57,8 +57,8 @@ public sealed partial class Stage
     protected override void TellNewcomer(Player newcomer)
     {
         base.TellNewcomer(newcomer);
-        if (SceneId is { } id)
-            m_networkView!.RPC_Player(nameof(OnSceneId), newcomer, id);
+        if (SceneIds.Length > 0)
+            m_networkView!.RPC_Player(nameof(OnSceneIds), newcomer, SceneIds);
         if (m_isLoading)
             newcomer.SceneObject.Notify("OnStageIsLoading");
     }

@@ -5,26 +5,26 @@ namespace Brelun.Xr;
 /// </summary>
 public sealed partial class Stage
 {
-    /// <summary>Null until somebody who knows has told.</summary>
-    internal int? SceneId { get; private set; }
+    /// <summary>That of this stage, then those of the stages on which its scene stood before. Empty until somebody has told.</summary>
+    internal int[] SceneIds { get; private set; } = [];
 
     /// <summary>
     /// Nobody is here who ever knew the scene: a newcomer came when the others were gone already, and sees of their things
     /// only what the relay had kept.
     /// </summary>
-    internal bool IsForgotten => SceneId < 0;
+    internal bool IsForgotten => SceneIds is [< 0, ..];
 
-    /// <summary>For a scene that comes back to a stage of its own.</summary>
-    internal void ShareSceneId(int id)
+    /// <summary>For a scene that comes back.</summary>
+    internal void AddSceneId(int id)
     {
-        SceneId = id;
-        m_networkView!.Call(nameof(OnSceneId), To.Others, id);
+        SceneIds = [.. SceneIds, id];
+        m_networkView!.Call(nameof(OnSceneIds), To.Others, SceneIds);
     }
 
     [RemoteCall]
-    private void OnSceneId(int id)
+    private void OnSceneIds(int[] ids)
     {
-        SceneId = id;
+        SceneIds = ids;
         World.NotifyAll("OnSceneIsKnown");
     }
 
@@ -33,7 +33,7 @@ public sealed partial class Stage
     [Notice]
     private void OnMasterClientChanged()
     {
-        if (NetManager.Instance.IsMasterClient)
-            SceneId ??= -NewId();
+        if (SceneIds.Length == 0 && NetManager.Instance.IsMasterClient)
+            SceneIds = [-NewId()];
     }
 }

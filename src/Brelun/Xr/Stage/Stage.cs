@@ -45,7 +45,7 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
         base.OnStart();
         m_shared.ShareFirst();
         if (IsNetworkViewMine)
-            SceneId = NewId();
+            SceneIds = [NewId()];
         After(0, LockMarker);
         TryAndLoadSpatialAnchor();
         PlayerManager.Instance.SpawnLocalPlayer();
