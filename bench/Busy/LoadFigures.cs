@@ -14,7 +14,7 @@ internal static class LoadFigures
     private const float k_cell = 0.35f;
     private const int k_framesToSettle = 300;
     private const int k_framesAfter = 30;
-    private const int k_rounds = 8;
+    private const int k_rounds = 18;
 
     internal static void Measure(int toys)
     {
