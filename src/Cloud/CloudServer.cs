@@ -102,6 +102,7 @@ public sealed class CloudServer : IDisposable
             kestrel.Limits.MaxRequestBodySize = k_largestBody;
             kestrel.Listen(options.Address, options.Port);
         });
+        builder.Services.Configure<FormOptions>(static forms => forms.MultipartBodyLengthLimit = k_largestBody);
         builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, EndsWhenDisposed>();
         return builder.Build();
     }

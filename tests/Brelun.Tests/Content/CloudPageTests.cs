@@ -43,6 +43,15 @@ public sealed class CloudPageTests : CloudTest
         Assert.Equal(["/files/", "BRL:A:7"], (await ListImports()).Select(data => data.StartsWith("/files/", StringComparison.Ordinal) ? "/files/" : data));
     }
 
+    [Fact]
+    public async Task A_large_model_may_be_dropped_too()
+    {
+        await Send("/imports/login", ("email", k_email));
+        await Send("/imports/verify", ("email", k_email), ("code", Codes[k_email]));
+        var form = new MultipartFormDataContent { { new ByteArrayContent(new byte[130 * 1024 * 1024]), "files", "broken.glb" } };
+        Assert.Contains("can&#39;t be shown in the program: broken.glb", await (await m_browser.PostAsync("/imports/add", form)).Content.ReadAsStringAsync());
+    }
+
     /// <summary>As the program asks for them.</summary>
     private async Task<string[]> ListImports()
     {
