@@ -177,8 +177,11 @@ public sealed class SavingTests : WorldTest, I_PersistenceAsyncCallback
             World.Data.Write("cut.dat", damaged);
             Assert.Null(saves.LoadDataFromDisk("cut"));
         }
-        World.Data.Write("cut.dat", SaveFormat.Write(new PropertyTable { ["persistentData"] = "a text" }));
-        Assert.Null(saves.LoadDataFromDisk("cut"));
+        foreach (PropertyTable foreign in (PropertyTable[])[new() { ["persistentData"] = "a text" }, new() { ["gameVersion"] = new PropertyTable() }])
+        {
+            World.Data.Write("cut.dat", SaveFormat.Write(foreign));
+            Assert.Null(saves.LoadDataFromDisk("cut"));
+        }
 
         // As it was written before files had a digest.
         byte[] plain = whole[36..];

@@ -313,6 +313,7 @@ public class PhysicsComponentTests : RoomTest
                 ["CPP"] = false, ["CPR"] = Vector3.Zero, ["GFT"] = (byte)0, ["GD"] = (byte)0, ["GVD"] = 0f, ["GAD"] = 0f,
             } },
         { 3, new() { ["GF"] = "yes" }, null },
+        { 4, new() { ["GF"] = null }, null },
         { 2, new() { ["GR"] = 1f }, null },
     };
 

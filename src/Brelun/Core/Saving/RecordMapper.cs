@@ -27,7 +27,7 @@ public static class RecordMapper
             return value;
         if (type.IsEnum && value is int number)
             return Enum.ToObject(type, number);
-        if (value is PropertyTable table && type.IsClass)
+        if (value is PropertyTable table && type.GetConstructor(Type.EmptyTypes) is not null)
             return type.IsAssignableTo(typeof(IDictionary)) ? ToMap(table, type) : ToRecord(table, type);
         if (value is Array items && type.IsAssignableTo(typeof(IList)) && type.IsGenericType)
             return ToList(items, type);

@@ -54,7 +54,7 @@ internal static class PhysicsDataModel
                 step(table, body);
             return table;
         }
-        catch (Exception e) when (e is ArgumentException or InvalidCastException)
+        catch (Exception e) when (e is ArgumentException or InvalidCastException or NullReferenceException)
         {
             Log.Error($"Physics settings of version {oldVersion} are damaged: {e.Message}");
             return null;
