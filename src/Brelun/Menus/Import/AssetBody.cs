@@ -157,13 +157,17 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
         }
         ShowProgress(1);
         RemoteAssetDetails asset = m_currentRemoteAsset!;
-        World.Background.Run(this, () => SaveFormat.Read<DataSave>(answer.Bytes), save =>
+        World.Background.Run(this, () => SaveFormat.Read<DataSave>(answer.Bytes), save => WhileAwaited(() =>
         {
-            if (asset != m_currentRemoteAsset || m_currentState != ImportState.DOWNLOADING)
-                return;
             m_loadedAsset = save;
             ShowAsReady();
-        }, _ => ShowError("Load failed, corrupt file?"));
+        }), _ => WhileAwaited(() => ShowError("Load failed, corrupt file?")));
+
+        void WhileAwaited(Action show)
+        {
+            if (asset == m_currentRemoteAsset && m_currentState == ImportState.DOWNLOADING)
+                show();
+        }
     }
 
     internal void PreviewPressed()
