@@ -1,6 +1,6 @@
 namespace Brelun.UI;
 
-/// <summary>The keys of the virtual keyboard. Their labels and characters are in <see cref="KeyboardKeys"/>.</summary>
+/// <summary>The keys of the virtual keyboard. Their labels and characters are in <see cref="UIKeyboard"/>.</summary>
 public enum UI_KEYBOARD_KEY
 {
     A = 0, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
