@@ -66,8 +66,6 @@ public sealed class Material(Shading shading, Colour colour)
     /// <summary>The material that this one and all its clones come from, or null for an original.</summary>
     public Material? Origin { get; private init; }
 
-    public bool IsDestroyed { get; private set; }
-
     public Material Clone() => new(Shading, Colour)
     {
         Accent = Accent,
@@ -89,8 +87,6 @@ public sealed class Material(Shading shading, Colour colour)
 
     /// <summary>True for a material and all clones of it.</summary>
     public bool IsSameKindAs(Material other) => (Origin ?? this) == (other.Origin ?? other);
-
-    public void Destroy() => IsDestroyed = true;
 }
 
 public enum Shading

@@ -150,10 +150,9 @@ public sealed partial class BrelunImageModel : BrelunModel
 
     public override void ReleaseResources()
     {
-        if (m_myMaterial is not { } material)
+        if (m_myMaterial is null)
             return;
         ClearTextures();
-        material.Destroy();
         m_myMaterial = null;
     }
 

@@ -37,7 +37,6 @@ public static partial class GameUtils
             return;
         foreach ((_, Texture texture) in material.Textures)
             texture.Destroy();
-        material.Destroy();
     }
 
     /// <summary>The colour across the colour wheel; for near-reds and greys the opposite brightness instead.</summary>

@@ -81,8 +81,6 @@ public sealed partial class TractorBeam : Component
             m_beamSound.Stop();
     }
 
-    protected override void OnDestroyed() => m_ringMaterial.Destroy();
-
     private void ApplyColors()
     {
         Colour colour = m_usingDefaultColor ? m_defaultColor : m_alternateColor;

@@ -27,7 +27,6 @@ public sealed class SketchfabPreviewCard : ImportPreviewCard, I_SketchfabModelIn
     protected override void OnDestroyed()
     {
         ReleaseModel();
-        m_iconRenderer.Material?.Destroy();
         base.OnDestroyed();
     }
 

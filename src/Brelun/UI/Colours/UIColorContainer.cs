@@ -9,8 +9,6 @@ public sealed class UIColorContainer : Component
 
     private Material IconMaterial => m_iconMaterial ??= TakeOwnMaterial();
 
-    protected override void OnDestroyed() => m_iconMaterial?.Destroy();
-
     public void SetColor(Colour colour) => IconMaterial.Colour = colour;
     public Colour GetColor() => IconMaterial.Colour;
 

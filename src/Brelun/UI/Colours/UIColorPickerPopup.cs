@@ -15,8 +15,6 @@ public sealed class UIColorPickerPopup : UIButton3DPopupMenu
         m_myColorRenderer.Material = m_myMaterial;
     }
 
-    protected override void OnDestroyed() => m_myMaterial.Destroy();
-
     public void SetColor(Colour colour) => m_myMaterial.Colour = colour;
     public Colour GetColor() => m_myMaterial.Colour;
 

@@ -21,8 +21,6 @@ public sealed class UICircularFrame : UIElement3D
         Initialize();
     }
 
-    protected override void OnDestroyed() => m_raysMaterial?.Destroy();
-
     public void Initialize()
     {
         if (m_isInitialized)

@@ -20,8 +20,6 @@ public sealed partial class HologramProjector : Component
 
     protected override void OnCreated() => InitializeOnDemand();
 
-    protected override void OnDestroyed() => m_myMaterial?.Destroy();
-
     protected override void OnFrame()
     {
         if (!m_projecting)

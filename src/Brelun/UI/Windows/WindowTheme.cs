@@ -42,14 +42,4 @@ public sealed class WindowTheme
         m_fontFrontMaterialInstance = m_fontFrontMaterial?.Clone();
         m_fontSideMaterialInstance = m_fontSideMaterial?.Clone();
     }
-
-    internal void Release()
-    {
-        m_defaultMaterialInstance?.Destroy();
-        m_highlightedMaterialInstance?.Destroy();
-        m_selectedMaterialInstance?.Destroy();
-        m_frameMaterialInstance?.Destroy();
-        m_fontFrontMaterialInstance?.Destroy();
-        m_fontSideMaterialInstance?.Destroy();
-    }
 }

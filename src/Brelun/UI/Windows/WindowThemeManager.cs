@@ -11,12 +11,6 @@ public sealed partial class WindowThemeManager : Singleton<WindowThemeManager>
             theme.Initialize();
     }
 
-    protected override void OnDestroyed()
-    {
-        foreach (WindowTheme theme in m_windowThemes)
-            theme.Release();
-    }
-
     public WindowTheme GetWindowTheme(int index)
     {
         if (index >= 0 && index < m_windowThemes.Length)

@@ -71,7 +71,6 @@ public partial class Frame
     {
         m_image.OrNull()?.DestroyNow();
         m_imageMaterial?.Texture?.Destroy();
-        m_imageMaterial?.Destroy();
         (m_image, m_imageMaterial) = (null, null);
     }
 }

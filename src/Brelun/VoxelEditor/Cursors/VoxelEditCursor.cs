@@ -46,12 +46,6 @@ public sealed partial class VoxelEditCursor : Component
         BuildSounds();
     }
 
-    protected override void OnDestroyed()
-    {
-        foreach (Material own in (ReadOnlySpan<Material>)[m_cursorAddMaterial, m_cursorRemoveMaterial, m_cursorPaintMaterial, m_myCenterMaterial])
-            own.Destroy();
-    }
-
     /// <param name="controller">Null for the brush that a window shows.</param>
     public void SetController(VoxelEditorService? controller) => m_myController = controller;
 

@@ -8,7 +8,6 @@ public sealed class VoxelPreviewBox : Component
     private Material m_myMaterial = null!;
 
     protected override void OnCreated() => m_myMaterial = PreviewShapes.TakeMaterial(this);
-    protected override void OnDestroyed() => m_myMaterial.Destroy();
 
     /// <param name="padding">In voxels, as the sizes.</param>
     public void DrawWith(Vector3 center, float xSize, float ySize, float zSize, float voxelSize, float goScale, float padding)
@@ -32,7 +31,6 @@ public sealed class VoxelPreviewSphere : Component
     private Material m_myMaterial = null!;
 
     protected override void OnCreated() => m_myMaterial = PreviewShapes.TakeMaterial(this);
-    protected override void OnDestroyed() => m_myMaterial.Destroy();
 
     /// <param name="radius">In the room.</param>
     /// <param name="padding">In voxels.</param>

@@ -8,8 +8,6 @@ public sealed class GridSurface : Component
 
     protected override void OnCreated() => InitializeOnDemand();
 
-    protected override void OnDestroyed() => m_myMaterial?.Destroy();
-
     public void InitializeOnDemand()
     {
         if (!m_myRenderer.IsAlive())
@@ -21,7 +19,6 @@ public sealed class GridSurface : Component
     {
         m_myRenderer = m_myRenderer.OrNull() ?? Get<MeshRenderer>()!;
         Vector2 tiling = m_myMaterial?.Tiling ?? Vector2.One;
-        m_myMaterial?.Destroy();
         m_myRenderer.Material = m_myMaterial = material.Clone();
         m_myMaterial.Tiling = tiling;
     }

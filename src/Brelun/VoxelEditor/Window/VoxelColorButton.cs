@@ -21,13 +21,6 @@ public sealed class VoxelColorButton : UIToggle3D
         base.OnCreated();
     }
 
-    protected override void OnDestroyed()
-    {
-        base.OnDestroyed();
-        foreach (Material material in Materials)
-            material.Destroy();
-    }
-
     public void SetColor(Colour colour)
     {
         m_rest.Accent = colour;

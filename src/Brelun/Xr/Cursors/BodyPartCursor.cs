@@ -77,8 +77,6 @@ public sealed partial class BodyPartCursor : Component
 
     protected override void OnFrame() => UpdateCursor();
 
-    protected override void OnDestroyed() => m_contextMaterial?.Destroy();
-
     /// <summary>Safe to call before the cursor's own creation.</summary>
     public void InitializeOnDemand()
     {
