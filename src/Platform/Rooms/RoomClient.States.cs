@@ -32,8 +32,7 @@ public sealed partial class RoomClient
             WriteStream(view, observed[i], observed.Count - 1 - i);
 
         ReadOnlySpan<byte> state = m_stateWriter.Written;
-        bool isUrgent = m_stateWriter.IsUrgent && !state.IsEmpty;
-        bool isSame = !isUrgent && (state.IsEmpty || state.SequenceEqual(view.LastState.AsSpan(0, view.LastStateLength)));
+        bool isSame = state.IsEmpty || state.SequenceEqual(view.LastState.AsSpan(0, view.LastStateLength));
         if (isSame && !view.MustRepeat)
             return;
         if (!isSame)
@@ -46,7 +45,7 @@ public sealed partial class RoomClient
         int contents = m_record.BeginLength();
         m_record.Bytes(view.LastState.AsSpan(0, view.LastStateLength)).EndLength(contents);
 
-        view.MustRepeat = !isSame && !isUrgent && m_record.Length <= Protocol.MaxStateRecord;
+        view.MustRepeat = !isSame && m_record.Length <= Protocol.MaxStateRecord;
         if (!view.MustRepeat)
         {
             Queue(m_message.Begin(Message.State).Bytes(m_record.Written));

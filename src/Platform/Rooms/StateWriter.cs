@@ -14,11 +14,7 @@ public sealed class StateWriter
     /// <summary>Values written so far. Nothing is sent when nothing was written.</summary>
     public int Count { get; private set; }
 
-    internal bool IsUrgent { get; private set; }
     internal ReadOnlySpan<byte> Written => m_bytes.Written;
-
-    /// <summary>What is written now must not be lost on the way.</summary>
-    public void MustArrive() => IsUrgent = true;
 
     /// <summary>
     /// What follows up to <see cref="EndPart"/> is read on its own, or skipped by those who can't use it. Slots run from 0
@@ -45,7 +41,6 @@ public sealed class StateWriter
     {
         m_bytes.Clear();
         Count = 0;
-        IsUrgent = false;
     }
 
     internal void Add(I_StateStream stream, int place)

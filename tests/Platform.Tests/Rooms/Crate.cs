@@ -10,8 +10,6 @@ internal sealed class Crate : RoomView, I_StateStream
     public const string Path = "Tests/Crate";
 
     public List<string> Heard { get; } = [];
-    public bool WritesNothing { get; set; }
-    public bool MustArrive { get; set; }
     public int Reads { get; private set; }
     public Action? WhenCreated { get; set; }
 
@@ -34,14 +32,7 @@ internal sealed class Crate : RoomView, I_StateStream
             Call(nameof(Say), To.All, "made");
     }
 
-    public void Write(StateWriter writer)
-    {
-        if (WritesNothing)
-            return;
-        writer.Write(Transform.LocalPosition);
-        if (MustArrive)
-            writer.MustArrive();
-    }
+    public void Write(StateWriter writer) => writer.Write(Transform.LocalPosition);
 
     public void Read(StateReader reader)
     {

@@ -45,21 +45,6 @@ public class StateTests : RoomTest
     }
 
     [Fact]
-    public void What_must_arrive_arrives_through_total_loss()
-    {
-        World a = Enter(), b = Enter();
-        Crate crate = Make(a);
-        Step(10);
-        Relay.Loss = 1;
-        crate.MustArrive = true;
-        crate.Transform.LocalPosition = new Vector3(9, 0, 0);
-        Step(3);
-        crate.WritesNothing = true;
-        Step(3);
-        Assert.Equal(9, Of(b, crate).Transform.LocalPosition.X);
-    }
-
-    [Fact]
     public void A_newcomer_sees_objects_where_they_rest()
     {
         World a = Enter(), b = Enter();
