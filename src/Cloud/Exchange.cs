@@ -21,6 +21,19 @@ internal static class Exchange
         return body is null ? default : Json.Parse(Encoding.UTF8.GetString(body));
     }
 
+    /// <exception cref="BadHttpRequestException">The body is no form.</exception>
+    internal static async Task<IFormCollection> ReadForm(this HttpContext context)
+    {
+        try
+        {
+            return await context.Request.ReadFormAsync(context.RequestAborted);
+        }
+        catch (Exception e) when (e is InvalidDataException or InvalidOperationException)
+        {
+            throw new BadHttpRequestException("This is no form", e);
+        }
+    }
+
     /// <summary>Null when it is longer than allowed.</summary>
     /// <param name="mayGrow">Asked for each piece, with its size.</param>
     internal static async Task<byte[]?> ReadBody(this HttpContext context, long largest, Predicate<int>? mayGrow = null)

@@ -23,12 +23,7 @@ internal sealed class ReaderRoutes(Readers readers, Tokens tokens) : I_Routes
 
     private async Task Login(HttpContext context)
     {
-        if (!context.Request.HasFormContentType)
-        {
-            context.Refuse(400);
-            return;
-        }
-        IFormCollection form = await context.Request.ReadFormAsync(context.RequestAborted);
+        IFormCollection form = await context.ReadForm();
         if (readers.Login(form["username"].ToString(), form["password"].ToString()) is { } token)
         {
             await context.Answer(new { access_token = token });

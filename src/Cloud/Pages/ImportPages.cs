@@ -37,10 +37,10 @@ internal sealed class ImportPages(Users users, Imports imports, Func<string, str
     private static RequestDelegate FromHere(Func<HttpContext, IFormCollection, Task> answer) => async context =>
     {
         string origin = context.Request.Headers.Origin.ToString();
-        if ((origin.Length > 0 && origin != context.Home()) || !context.Request.HasFormContentType)
+        if (origin.Length > 0 && origin != context.Home())
             context.Refuse(403);
         else
-            await answer(context, await context.Request.ReadFormAsync(context.RequestAborted));
+            await answer(context, await context.ReadForm());
     };
 
     private Task Show(HttpContext context) => UserOf(context) is { } user ? ShowImports(context, user, "") : ShowLogin(context, "");

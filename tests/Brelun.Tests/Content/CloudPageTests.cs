@@ -64,6 +64,17 @@ public sealed class CloudPageTests : CloudTest
         return [.. answer["data"]["user"]["imports"].Items.Select(import => import["data"].Text!)];
     }
 
+    [Theory]
+    [InlineData("/imports/login", "text/plain")]
+    [InlineData("/imports/login", "multipart/form-data")]
+    [InlineData("/library/oauth2/token/", "application/x-www-form-urlencoded")]
+    public async Task A_broken_form_is_the_askers_fault(string path, string kind)
+    {
+        var form = new StringContent("%00=1");
+        form.Headers.ContentType = new(kind);
+        Assert.Equal(HttpStatusCode.BadRequest, (await m_browser.PostAsync(path, form)).StatusCode);
+    }
+
     [Fact]
     public async Task Another_site_can_not_act_in_the_users_name()
     {
