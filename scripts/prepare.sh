@@ -1,4 +1,4 @@
-# Sourced by ./run, ./test and .ci/run: checks the SDK and installs the Debian packages that are missing.
+# Sourced by ./run and ./test: checks the SDK and installs the Debian packages that are missing.
 
 need_sdk() {
     if ! command -v dotnet >/dev/null; then
