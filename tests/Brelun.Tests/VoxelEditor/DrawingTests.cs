@@ -89,6 +89,23 @@ public sealed class DrawingTests : EditorTest
     }
 
     [Fact]
+    public void A_line_up_from_the_ground_stands_upright()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        In(world, () => EditorOf(world).SetPointBrushSize(1));
+        SetMode(world, EditMode.LINE_ADD);
+        PointAt(world, (20, 20));
+        DeskOf(world).Press(Key.MouseLeft);
+        Step(3);
+        DeskOf(world).Move(DeskOf(world).ToWindow(In(world, () => model.GetVoxelVolume().GetVoxelWorldPosition(20, 15, 20))));
+        Step(3);
+        DeskOf(world).Release(Key.MouseLeft);
+        Step(5);
+        Assert.Equal([.. Enumerable.Range(0, 16).Select(y => new VoxelPoint(20, y, 20))], SetVoxels(model));
+    }
+
+    [Fact]
     public void A_single_click_draws_one_voxel_with_every_shape()
     {
         World world = Start();

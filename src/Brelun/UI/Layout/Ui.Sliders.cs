@@ -22,6 +22,8 @@ public sealed partial class Ui
         {
             Label(name, nameWidth);
             slider = Slider("", min, max, step, onChanged, "", labelHeight: 0);
+            // It would rise over the number of the line above.
+            slider.m_emitFloatingText = false;
         });
         return slider;
     }

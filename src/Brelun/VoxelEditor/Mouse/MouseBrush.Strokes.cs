@@ -54,7 +54,7 @@ internal sealed partial class MouseBrush
     {
         EditMode.BOX_ADD or EditMode.BOX_REMOVE or EditMode.BOX_PAINT or EditMode.COPY => MoveCorner(sight),
         EditMode.SPHERE_ADD or EditMode.SPHERE_REMOVE or EditMode.SPHERE_PAINT => Meet(sight, m_stroke!.Place, ahead) ?? m_place,
-        EditMode.LINE_ADD or EditMode.LINE_REMOVE or EditMode.LINE_PAINT => FindSpot(sight, m_voxels) is { } spot ? PlaceAt(spot) : Meet(sight, m_place, ahead) ?? m_place,
+        EditMode.LINE_ADD or EditMode.LINE_REMOVE or EditMode.LINE_PAINT => MoveEnd(sight, ahead),
         _ => Follow(sight, ahead),
     };
 
@@ -69,6 +69,20 @@ internal sealed partial class MouseBrush
             foot = place;
         Vector3 corner = foot + normal * MathF.Round(stroke.Height);
         return Vector3.Clamp(corner, new Vector3(0.5f), Volume.Size.ToVector() - new Vector3(0.5f));
+    }
+
+    /// <summary>
+    /// On the model; beside it in the plane of the pressed face, or straight off that face: a trunk that is drawn up from
+    /// the ground doesn't lean on the wall of the box behind it.
+    /// </summary>
+    private Vector3 MoveEnd(in Ray sight, Vector3 ahead)
+    {
+        (Stroke stroke, Vector3 normal) = (m_stroke!, m_stroke!.Start.Normal);
+        Spot? spot = FindSpot(sight, m_voxels);
+        if (spot is { IsOnModel: true } onModel)
+            return PlaceAt(onModel);
+        bool isBesideFace = (spot?.Normal ?? -Main(ahead)) == normal;
+        return (isBesideFace ? MeetFace(sight, stroke) : Meet(sight, stroke.Place, ahead - normal * Vector3.Dot(ahead, normal))) ?? m_place;
     }
 
     /// <summary>Below the sight, in the layer where the stroke began.</summary>
