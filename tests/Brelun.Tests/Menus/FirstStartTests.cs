@@ -115,6 +115,32 @@ public sealed class FirstStartTests : RoomTest
     }
 
     [Fact]
+    public void A_page_for_creating_is_there_again_after_an_editor_that_played_for_a_while()
+    {
+        World world = Start();
+        Drive(world, "click Mode\nclick Create\nclick New\nwait 0.2");
+        MainMenuWindow menu = In(world, () => UIManager.Instance.GetMainMenu()!);
+        In(world, () => GameSettings.Instance.SetEnablePlaymodeOverride(true));
+        Run(0.2f);
+        In(world, () => GameSettings.Instance.SetEnablePlaymodeOverride(false));
+        Run(0.2f);
+        Assert.Same(menu.m_newPage, menu.m_pagesCentralWindow.GetCurrentActivePage());
+        Assert.Equal(["New"], menu.m_homePanel.SceneObject.GetAllBelow<UIToggle3D>().Where(toggle => toggle.IsToggled()).Select(toggle => toggle.SceneObject.Name));
+    }
+
+    [Fact]
+    public void The_switch_to_play_leads_from_the_scene_to_a_tab_that_stays()
+    {
+        World world = Start();
+        Drive(world, "click Mode\nclick Create\nclick \"Quick mode switch\"\nclick Scene\nwait 0.2");
+        MainMenuWindow menu = In(world, () => UIManager.Instance.GetMainMenu()!);
+        In(world, () => menu.m_modeSwitchToggleGroup.SetActiveToggleByIndex(0));
+        Run(0.2f);
+        Assert.True(In(world, () => GameSettings.Instance.GetPlayModeEnabled()));
+        Assert.Equal((true, true, false), (menu.m_homePanel.IsActive(), menu.m_homeTabButton.IsToggled(), menu.m_scenePanel.IsActive()));
+    }
+
+    [Fact]
     public void The_menu_button_brings_a_menu_that_is_out_of_sight_and_hides_one_that_is_seen()
     {
         World world = Start();

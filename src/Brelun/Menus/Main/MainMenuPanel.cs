@@ -8,6 +8,9 @@ public sealed class MainMenuPanel : Component
 
     private UIPage3D? m_activePage;
 
+    /// <summary>Shown until its button went with the mode. Some editors change the mode for a while.</summary>
+    private (UIToggle3DMainMenu Button, UIPage3D Page)? m_putAside;
+
     public bool IsActive() => SceneObject.IsActive;
 
     public void Activate()
@@ -31,9 +34,13 @@ public sealed class MainMenuPanel : Component
     /// <param name="button">Its caption.</param>
     public void ShowIfEmpty(UIPage3D page, string button)
     {
-        if (m_activePage.IsAlive())
-            return;
-        m_pagesToggleGroup.SetToggleVisualByIndex(m_pagesToggleGroup.m_togglesToPreregister.FindIndex(toggle => toggle.SceneObject.Name == button));
+        if (!m_activePage.IsAlive())
+            ShowPage(page, m_pagesToggleGroup.m_togglesToPreregister.Find(toggle => toggle.SceneObject.Name == button)!);
+    }
+
+    private void ShowPage(UIPage3D page, UIToggle3D button)
+    {
+        m_pagesToggleGroup.SetToggleVisualByIndex(m_pagesToggleGroup.m_togglesToPreregister.IndexOf(button));
         ShowPage(page);
     }
 
@@ -54,8 +61,10 @@ public sealed class MainMenuPanel : Component
             if (isVisible)
                 visible.Add(button);
             else if (button.IsToggled())
-                ClearActivePage();
+                PutAside(button);
         }
+        if (m_putAside is { } aside && visible.Contains(aside.Button))
+            ShowAgain(aside.Button, aside.Page);
         if (visible.Count == 0)
             return;
         List<Vector3> places = m_myWindow.GetPanelLayoutFor(visible.Count);
@@ -66,5 +75,18 @@ public sealed class MainMenuPanel : Component
         }
         for (int i = 0; i < places.Count; i++)
             visible[i].Transform.LocalPosition = places[i];
+    }
+
+    private void PutAside(UIToggle3DMainMenu button)
+    {
+        m_putAside = m_activePage.OrNull() is { } page ? (button, page) : null;
+        ClearActivePage();
+    }
+
+    private void ShowAgain(UIToggle3DMainMenu button, UIPage3D page)
+    {
+        m_putAside = null;
+        if (!m_activePage.IsAlive())
+            ShowPage(page, button);
     }
 }

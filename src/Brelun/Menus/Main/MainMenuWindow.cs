@@ -59,8 +59,10 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     /// <summary>It belongs to no tab.</summary>
     public void ShowWelcomePage() => m_pagesCentralWindow.ShowPage(m_welcomePage);
 
+    /// <summary>Home is never empty.</summary>
     public void ShowMainMenuPage(UIPage3D? page)
     {
+        page ??= m_homePanel.IsActive() ? m_welcomePage : null;
         if (page is null || m_pagesCentralWindow.GetCurrentActivePage() != page)
             m_pagesCentralWindow.ShowPage(page);
     }
@@ -113,8 +115,14 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
         panel.Activate();
     }
 
-    private void OnPlayModeToggleChanged() =>
-        GameSettings.Instance.SetEnablePlayMode(m_modeSwitchToggleGroup.GetActiveToggleIndex() == 0);
+    private void OnPlayModeToggleChanged()
+    {
+        bool playMode = m_modeSwitchToggleGroup.GetActiveToggleIndex() == 0;
+        // Its tab goes.
+        if (playMode && m_scenePanel.IsActive())
+            m_homeTabButton.SetToggleState(true, performCallbacks: true);
+        GameSettings.Instance.SetEnablePlayMode(playMode);
+    }
 
     private void SetPlaymodeConfig()
     {
