@@ -15,7 +15,8 @@ public sealed partial class RoomClient
     /// <summary>Changed states go once and may get lost; what then stays as it is goes once more, safely, and rests.</summary>
     internal void WriteStates()
     {
-        if (!IsInRoom || m_players.Count < 2)
+        // Also when nobody else is there: the relay shows the last states to whoever comes.
+        if (!IsInRoom || IsOffline)
             return;
         m_packet.Begin(Message.State);
         foreach (RoomView view in m_views.Values)

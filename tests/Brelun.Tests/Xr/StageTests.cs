@@ -54,6 +54,29 @@ public sealed class StageTests : RoomTest
         Assert.True(Vector3.Distance(car.Transform.Position, seen.Transform.Position) < 0.002f, $"{seen.Transform.Position}");
     }
 
+    /// <summary>On the way they would push others, or end below the table.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.1)]
+    public void What_was_hung_in_the_air_while_nobody_else_was_there_hangs_there_for_whoever_joins(double delay)
+    {
+        World a = StartOnline();
+        NetworkObject car = SpawnToy<NetworkObject>(a, ToysItems.FlyingCar, HomeRoom.TableTop);
+        Run(1);
+        In(a, () => car.Get<PhysicsComponent>()!.PutDownLocal(new Pose(HomeRoom.TableTop + new Vector3(0.2f, 0.4f, 0), Quaternion.Identity)));
+        Step(2);
+        In(a, () => car.Get<PhysicsComponent>()!.PerformTempSleepLocal(60));
+        Run(2);
+        Relay.Delay = delay;
+        World b = Start(room: s_den.roomId);
+        for (int i = 0; i < 30; i++)
+        {
+            Vector3 seen = SeenBy(b, car)!.Transform.Position;
+            Assert.True(Vector3.Distance(car.Transform.Position, seen) < 0.005f, $"{seen}, {i}");
+            Run(0.1f);
+        }
+    }
+
     [Fact]
     public void A_damaged_file_leaves_the_scene_as_it_is()
     {

@@ -32,6 +32,9 @@ internal sealed class CopiedMotion(RigidBody body)
     /// <summary>Seconds after which it is put there, asleep: in a pile the other copies push it away again and again.</summary>
     private const float k_longestPatience = 1;
 
+    /// <summary>Seconds in which the stage finds its place and all is told to a newcomer.</summary>
+    internal const float k_timeToArrive = 2;
+
     /// <summary>Metres and degrees. Two piles never settle quite alike.</summary>
     private const float k_restingOffset = 0.004f;
     private const float k_restingTurn = 2;
@@ -50,6 +53,7 @@ internal sealed class CopiedMotion(RigidBody body)
     /// <summary>Where the original came to rest, in stage space. Nothing more is heard of it then, but other copies may be in the way.</summary>
     private Pose? m_rest;
     private float m_timeElsewhere;
+    private double m_hurriesUntil;
 
     private Clock Clock => body.World.Clock;
 
@@ -72,6 +76,9 @@ internal sealed class CopiedMotion(RigidBody body)
         m_timeElsewhere = 0;
         return isStill;
     }
+
+    /// <summary>For a newcomer. Whatever moves it meanwhile also wakes it, and what hangs in the air would fall.</summary>
+    internal void HurryToRest() => m_hurriesUntil = Clock.Time + k_timeToArrive;
 
     /// <summary>The original is led by hand, or has become this one.</summary>
     internal void Forget() => (m_original, m_rest, m_offset, m_turn) = (null, null, default, Quaternion.Identity);
@@ -99,16 +106,17 @@ internal sealed class CopiedMotion(RigidBody body)
         if (m_rest is not { } rest)
             return;
         (Vector3 position, Quaternion rotation) = (GameUtils.StageToWorldPoint(rest.Position), GameUtils.StageToWorldRotation(rest.Rotation));
+        bool hurries = Clock.Time < m_hurriesUntil;
         if (IsAt(position, rotation, k_restingOffset, k_restingTurn))
         {
             // What leans would fall over again: the new pose has woken it.
-            if (m_timeElsewhere > k_longestPatience)
+            if ((hurries && !body.IsSleeping) || m_timeElsewhere > k_longestPatience)
                 body.Sleep();
             m_timeElsewhere = 0;
             return;
         }
         m_timeElsewhere += Clock.StepTime;
-        if (m_timeElsewhere > k_longestPatience)
+        if (hurries || m_timeElsewhere > k_longestPatience)
             LieDown(position, rotation);
         else if (m_timeElsewhere > k_patience)
             (m_offset, m_turn) = (position - body.Position, rotation * body.Rotation.Inverse());

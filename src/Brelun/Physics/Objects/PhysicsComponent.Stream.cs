@@ -36,6 +36,8 @@ public sealed partial class PhysicsComponent
             // Newcomers hear but once of what lies still, often before it can move at all.
             Transform.SetLocalPose(position, rotation);
             m_copiedMotion.TakeRest(Transform.Position, Transform.Rotation, velocity);
+            if (PlayerManager.Instance.GetLocalPlayer() is not { Age: > CopiedMotion.k_timeToArrive })
+                m_copiedMotion.HurryToRest();
             return;
         }
         if (GetRigidBody().IsKinematic || m_tempSleeping)
