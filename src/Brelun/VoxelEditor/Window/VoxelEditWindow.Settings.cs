@@ -9,9 +9,11 @@ public sealed partial class VoxelEditWindow
 
     private void OnPanelPicked()
     {
+        // Ending a special mode shows the brushes, and chooses their button.
+        SceneObject picked = m_panels.GetActiveToggleIndex() == 1 ? m_settingsPlate : m_homePlate;
         CancelSpecialMode();
         ResetWindowTitleText();
-        ShowPlate(m_panels.GetActiveToggleIndex() == 1 ? m_settingsPlate : m_homePlate);
+        ShowPlate(picked);
     }
 
     private void ScanPressed()
