@@ -7,12 +7,22 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private const float k_farthest = 10;
     private const float k_inFrontOfEyes = 1.2f;
 
+    /// <summary>Seconds in which all files of one drop come, one after the other.</summary>
+    private const float k_longestDrop = 0.3f;
+
+    /// <summary>Times the size of a picture.</summary>
+    private const float k_besideEachOther = 1.1f;
+
+    private (Vector2 Mouse, double Time, int Count) m_drop;
+
     protected override void OnCreated() => World.FileDropped += Take;
     protected override void OnDestroyed() => World.FileDropped -= Take;
 
     private void Take(string path, Vector2 mouse)
     {
-        (Vector3 point, Vector3 normal) = FindPlace(mouse);
+        bool isCompanion = m_drop.Count > 0 && mouse == m_drop.Mouse && World.Clock.Time - m_drop.Time < k_longestDrop;
+        m_drop = (mouse, World.Clock.Time, isCompanion ? m_drop.Count + 1 : 1);
+        (Vector3 point, Vector3 normal) = FindPlace(mouse, m_drop.Count - 1);
         World.Background.Run(this, () => Read(path), file => Bring(file, Path.GetFileNameWithoutExtension(path), point, normal), failure =>
         {
             Log.Warning($"A dropped file can't be read: {failure.Message}");
@@ -36,9 +46,20 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     }
 
     /// <summary>What is seen there, behind all windows, and which way its surface looks.</summary>
-    private (Vector3 Point, Vector3 Normal) FindPlace(Vector2 mouse)
+    /// <param name="companions">That were dropped with it: they go to its right and left.</param>
+    private (Vector3 Point, Vector3 Normal) FindPlace(Vector2 mouse, int companions)
     {
         Ray ray = Aim.Find(World, mouse).Ray;
+        (Vector3 Point, Vector3 Normal) place = FindSeen(ray);
+        if (companions == 0)
+            return place;
+        float steps = (companions + 1) / 2 * (companions % 2 == 0 ? -1 : 1) * k_besideEachOther;
+        Vector3 aside = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ray.Direction)) * steps * GameManager.Instance.GetDefaultImageSize();
+        return FindSeen(new Ray(ray.Origin, Vector3.Normalize(place.Point + aside - ray.Origin)));
+    }
+
+    private (Vector3 Point, Vector3 Normal) FindSeen(in Ray ray)
+    {
         const int solid = Layers.k_pointable & ~Layers.k_interface;
         if (World.Physics.Raycast(ray, k_farthest, out RayHit seen, solid, triggers: false, Aim.s_canPointAt))
             return (seen.Point, seen.Normal);

@@ -54,6 +54,21 @@ public sealed class ImageObjectTests : CloudTest
     }
 
     [Fact]
+    public void Pictures_that_are_dropped_together_dont_hide_each_other()
+    {
+        World world = StartWithCloud();
+        string[] files = [.. Enumerable.Range(1, 4).Select(i => Path.Combine(Directory.CreateTempSubdirectory().FullName, $"{i}.png"))];
+        for (int i = 0; i < files.Length; i++)
+            File.WriteAllBytes(files[i], MakePng(200 + i, 100));
+        In(world, () => Array.ForEach(files, file => world.DropFile(file, new Vector2(0.5f, 0.8f))));
+        Run(2);
+        Array.ForEach(files, file => Directory.Delete(Path.GetDirectoryName(file)!, recursive: true));
+        float[] places = [.. world.FindAll<ImageNetworkObject>().Select(image => image.Transform.Position.X).Order()];
+        Assert.Equal(files.Length, places.Length);
+        Assert.All(places.Zip(places.Skip(1)), pair => Assert.True(pair.Second - pair.First > 0.2f, string.Join(' ', places)));
+    }
+
+    [Fact]
     public void Copies_outlive_the_one_that_loaded_and_the_last_one_frees_the_picture()
     {
         Serve(k_dance, new GifSketch(20, 10).Add(10).Add(20).Add(30).ToFile());

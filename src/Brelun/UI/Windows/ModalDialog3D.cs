@@ -12,6 +12,13 @@ public sealed partial class ModalDialog3D : UIWindow3D
     private Action? m_leftAction, m_rightAction;
     private Player? m_myPlayer;
     private double m_askedAt;
+    private Vector3 m_leftPlace;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        m_leftPlace = m_leftButton.Transform.LocalPosition;
+    }
 
     /// <summary>Told when the question is answered.</summary>
     public void SetOwnerPlayer(Player player) => m_myPlayer = player;
@@ -26,6 +33,14 @@ public sealed partial class ModalDialog3D : UIWindow3D
         SetActive(true);
         Label(m_leftButton, leftText, leftIcon);
         Label(m_rightButton, rightText, rightIcon);
+        ShowAnswers(isNotice: leftText == rightText);
+    }
+
+    /// <summary>Who is only told something has one answer.</summary>
+    private void ShowAnswers(bool isNotice)
+    {
+        m_rightButton.SetActive(!isNotice);
+        m_leftButton.Transform.LocalPosition = isNotice ? (m_leftPlace + m_rightButton.Transform.LocalPosition) / 2 : m_leftPlace;
     }
 
     public void Dismiss()
