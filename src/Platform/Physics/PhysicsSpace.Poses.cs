@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Parallel = Jitter2.Parallelization.Parallel;
 
 namespace Platform.Physics;
@@ -40,11 +41,12 @@ public sealed partial class PhysicsSpace
         foreach (RigidBody body in m_bodies)
             _ = body.Transform.Parent?.Stamp;
         Share(k_slices, m_showSlices);
+        LetThreadsRest();
         foreach (Slice slice in m_slices)
         {
-            foreach (RigidBody body in slice.Below)
+            foreach (RigidBody body in slice.Later)
                 show(body, slice.Moved);
-            slice.Below.Clear();
+            slice.Later.Clear();
         }
         NoteStale();
     }
@@ -65,22 +67,28 @@ public sealed partial class PhysicsSpace
         for (int number = batch.Start; number < batch.End; number++)
         {
             Slice slice = m_slices[number];
-            for (int i = m_bodies.Count * number / k_slices; i < m_bodies.Count * (number + 1) / k_slices; i++)
-                if (m_bodies[i].IsBelowAnother)
-                    slice.Below.Add(m_bodies[i]);
+            foreach (RigidBody body in BodiesIn(number))
+                if (body.IsBelowAnother)
+                    slice.Later.Add(body);
                 else
-                    m_show(m_bodies[i], slice.Moved);
+                    m_show(body, slice.Moved);
             slice.Moved.RemoveAll(static collider => collider.Follow());
         }
     }
 
-    /// <summary>A part of the bodies, which one thread shows.</summary>
+    private ReadOnlySpan<RigidBody> BodiesIn(int slice) =>
+        CollectionsMarshal.AsSpan(m_bodies)[(m_bodies.Count * slice / k_slices)..(m_bodies.Count * (slice + 1) / k_slices)];
+
+    /// <summary>A part of the bodies, which one thread looks after.</summary>
     private sealed class Slice
     {
         /// <summary>Colliders that the tree has to be told of.</summary>
         internal List<Collider> Moved { get; } = [];
 
-        /// <summary>Bodies that another one carries along: they have to wait for it.</summary>
-        internal List<RigidBody> Below { get; } = [];
+        /// <summary>Bodies that have to do with others: they come afterwards, in their order.</summary>
+        internal List<RigidBody> Later { get; } = [];
+
+        /// <summary>Colliders on bodies that don't sleep.</summary>
+        internal int Awake { get; set; }
     }
 }

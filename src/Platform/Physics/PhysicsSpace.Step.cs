@@ -21,11 +21,14 @@ public sealed partial class PhysicsSpace
     private static readonly Lock s_threads = new();
 
     private readonly Action<Parallel.Batch> m_rub;
-    private readonly Action<Parallel.Batch> m_lookDown;
+    private readonly Action<Parallel.Batch> m_driveSlices;
     private int m_sweptBodies;
 
     /// <summary>So many colliders are awake that threads are worth it.</summary>
     private bool m_isBusy;
+    private bool m_hasWheels;
+
+    private bool UsesThreads => m_isBusy || Crowd.IsParting;
 
     internal int StepCount { get; private set; }
 
@@ -56,31 +59,32 @@ public sealed partial class PhysicsSpace
     private void SetUpSolver()
     {
         int solver = SolverIterations, velocity = VelocityIterations;
+        m_hasWheels = false;
         foreach (RigidBody body in m_bodies)
+        {
+            m_hasWheels |= body.HasWheels;
             if (!body.IsSleeping)
                 (solver, velocity) = (Math.Max(solver, body.SolverIterations), Math.Max(velocity, body.VelocityIterations));
+        }
         Solver.SolverIterations = (solver, velocity);
     }
 
     private void StepPart(float time)
     {
-        int awake = 0, wheels = 0;
-        foreach (RigidBody body in m_bodies)
+        if (m_hasWheels && !IsHeld)
+            Refresh();
+        Share(k_slices, m_driveSlices);
+        int awake = 0;
+        m_sweptBodies = 0;
+        foreach (Slice slice in m_slices)
         {
-            body.StayInWorld();
-            if (!body.IsSleeping)
-                (awake, wheels) = (awake + body.Carried.Length, wheels + body.Wheels.Count);
+            awake += slice.Awake;
+            foreach (RigidBody body in slice.Later)
+                body.DriveInTurn(time);
+            slice.Later.Clear();
         }
         m_isBusy = awake > k_collidersForThreads;
-        if (wheels > 0 && !IsHeld)
-        {
-            Refresh();
-            Share(m_bodies.Count, m_lookDown);
-        }
-        m_sweptBodies = 0;
-        foreach (RigidBody body in m_bodies)
-            body.Drive(time);
-        if (m_isBusy || Crowd.IsParting)
+        if (UsesThreads)
             lock (s_threads)
                 Solver.Step(time, true);
         else
@@ -97,11 +101,15 @@ public sealed partial class PhysicsSpace
             return;
         }
         lock (s_threads)
-        {
             Parallel.ForBatch(0, count, k_slices, work);
-            // They would go on looking for work, at the cost of whoever has some.
-            ThreadPool.Instance.PauseWorkers();
-        }
+    }
+
+    /// <summary>Waking them takes long, so they stay awake through a step. Later they would hold up whoever has work.</summary>
+    private void LetThreadsRest()
+    {
+        if (UsesThreads)
+            lock (s_threads)
+                ThreadPool.Instance.PauseWorkers();
     }
 
     private void Rub(Parallel.Batch batch)
@@ -111,9 +119,19 @@ public sealed partial class PhysicsSpace
                 Contacts.Rub(m_bodies[i]);
     }
 
-    private void LookDown(Parallel.Batch batch)
+    private void DriveSlices(Parallel.Batch batch)
     {
-        for (int i = batch.Start; i < batch.End; i++)
-            m_bodies[i].LookDown();
+        for (int number = batch.Start; number < batch.End; number++)
+        {
+            Slice slice = m_slices[number];
+            slice.Awake = 0;
+            foreach (RigidBody body in BodiesIn(number))
+            {
+                if (!body.IsSleeping)
+                    slice.Awake += body.Carried.Length;
+                if (!body.Drive(PartTime))
+                    slice.Later.Add(body);
+            }
+        }
     }
 }

@@ -16,10 +16,11 @@ public sealed partial class PhysicsSpace : IDisposable
         Triggers = new TriggerTable(this);
         m_rayFilter = proxy => m_question.Allows(((ColliderProxy)proxy).Collider);
         m_sweepFilter = proxy => m_question.Allows(((ColliderProxy)proxy).Collider);
-        (m_rub, m_lookDown) = (Rub, LookDown);
+        (m_rub, m_driveSlices) = (Rub, DriveSlices);
         m_showSlices = ShowSlices;
         Solver.BroadPhaseFilter = Layers;
         Solver.SolveMode = Jitter2.SolveMode.Deterministic;
+        Solver.ThreadModel = Jitter2.World.ThreadModelType.Persistent;
         Solver.Gravity = default;
     }
 

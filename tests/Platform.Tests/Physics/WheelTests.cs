@@ -92,6 +92,19 @@ public class WheelTests : WorldTest
         Assert.Equal(0, m_cart.Position.X / m_cart.Position.Z, 0.005f);
     }
 
+    [Fact]
+    public void Each_wheel_carries_its_share_also_while_the_cart_is_drawn_between_two_steps()
+    {
+        m_cart.IsInterpolated = true;
+        Drive(0.01f);
+        for (int i = 0; i < 60; i++)
+        {
+            Step(1, 0.013f);
+            Assert.All(m_wheels, wheel => Assert.Equal(0.25f, wheel.SprungMass, 1e-3f));
+        }
+        Assert.True(Speed > 0.5f);
+    }
+
     /// <summary>Also in the very step in which it would have fallen asleep.</summary>
     [Fact]
     public void It_starts_whenever_its_motor_does()

@@ -18,6 +18,12 @@ public sealed partial class RigidBody
     private Vector3 m_angularImpulse;
     private Vector3 m_angularVelocityChange;
 
+    /// <summary>It would pass through thin things if it weren't followed along its way.</summary>
+    private bool m_isFast;
+
+    /// <summary>Its wheels stand on another body, which feels it.</summary>
+    private bool m_pushesAnother;
+
     /// <param name="wakes">False for steady pulls such as gravity: a sleeping body doesn't feel them.</param>
     public void AddForce(Vector3 force, ForceMode mode = ForceMode.Force, bool wakes = true)
     {
@@ -91,21 +97,26 @@ public sealed partial class RigidBody
         float Damping(float drag) => 1 - MathF.Pow(MathF.Max(1 - drag * time, 0), 1f / parts);
     }
 
-    /// <summary>Hands the solver what acts during one part of the step.</summary>
-    internal void Drive(float time)
+    /// <summary>
+    /// Hands the solver what acts during one run of it. Writes to this body alone, so many may do it at once. False where
+    /// something is left to <see cref="DriveInTurn"/>.
+    /// </summary>
+    internal bool Drive(float time)
     {
+        if (IsLost)
+            return false;
         if (m_isKinematic || IsSleeping)
         {
             VelocityBefore = m_isKinematic ? m_solid!.Velocity : default;
             SpinBefore = m_isKinematic ? m_solid!.AngularVelocity : default;
-            return;
+            return true;
         }
         ref RigidBodyData data = ref m_solid!.Data;
         if (Space.IsHeld)
         {
             (data.Velocity, data.AngularVelocity, data.DeltaVelocity, data.DeltaAngularVelocity) = (default, default, default, default);
-            (VelocityBefore, SpinBefore, m_solid.EnableCcd) = (default, default, false);
-            return;
+            (VelocityBefore, SpinBefore, m_isFast, m_pushesAnother) = (default, default, false, false);
+            return !m_solid.EnableCcd;
         }
         Vector3 acceleration = Free(m_acceleration + m_force / Mass + Pull, BodyConstraints.PositionX);
         data.DeltaVelocity = acceleration.ToUnits() * time;
@@ -114,8 +125,32 @@ public sealed partial class RigidBody
         data.Velocity = Limit(data.Velocity, k_fastest, out float speed);
         data.AngularVelocity = Limit(data.AngularVelocity, MaxAngularVelocity, out float spin);
         float way = (speed / Units.k_perMetre + spin * m_reach) * time;
-        m_solid.EnableCcd = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness && !IsParting && Space.MaySweep();
+        m_isFast = CollisionQuality != CollisionQuality.Discrete && way > 0.3f * m_thickness && !IsParting;
+        m_pushesAnother = LookDown();
+        if (!m_pushesAnother)
+            Roll(time);
+        return !m_pushesAnother && !m_isFast && !m_solid.EnableCcd;
+    }
+
+    /// <summary>The rest of it, which concerns others too: body after body, always in the same order.</summary>
+    internal void DriveInTurn(float time)
+    {
+        if (IsLost)
+        {
+            StayInWorld();
+            if (Drive(time))
+                return;
+        }
+        if (m_pushesAnother)
+            Roll(time);
+        m_solid!.EnableCcd = m_isFast && Space.MaySweep();
+    }
+
+    /// <summary>Wheels push last, because tyres hold against all other forces.</summary>
+    private void Roll(float time)
+    {
         PushWheels(time);
+        ref RigidBodyData data = ref m_solid!.Data;
         data.DeltaVelocity = Limit(data.DeltaVelocity);
         data.DeltaAngularVelocity = Limit(data.DeltaAngularVelocity);
         VelocityBefore = data.Velocity + data.DeltaVelocity;

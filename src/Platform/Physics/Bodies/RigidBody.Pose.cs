@@ -40,6 +40,21 @@ public sealed partial class RigidBody
             m_turnTo = rotation.Sane();
     }
 
+    /// <summary>
+    /// Where a place in an object below is in this one, in world size. Worked out from the local poses between them, so it
+    /// stays the same to the last digit while the two move together.
+    /// </summary>
+    internal (Vector3 Place, Quaternion Turn) PlaceOf(Transform part, Vector3 place)
+    {
+        Quaternion turn = Quaternion.Identity;
+        for (Transform t = part; t != Transform; t = t.Parent!)
+        {
+            place = t.LocalPosition + t.LocalRotation.Rotate(place * t.LocalScale);
+            turn = t.LocalRotation * turn;
+        }
+        return (place * Transform.WorldScale, turn);
+    }
+
     internal bool IsBelowAnother => SceneObject.Parent?.GetAbove<RigidBody>() is not null;
 
     /// <summary>Before the hooks of a step: the true pose, unless somebody wrote to the transform.</summary>
@@ -153,13 +168,15 @@ public sealed partial class RigidBody
         m_solid.Position = (m_position + m_rotation.Rotate(m_center)).ToUnits();
     }
 
+    /// <summary>It has fallen out of the world, or the solver no longer knows where it is.</summary>
+    private bool IsLost => !m_solid!.Data.Position.ToMetres().IsInReach() || !m_solid.Data.Orientation.Plain().IsFinite();
+
     /// <summary>Whatever falls for ever comes to rest at the end of the world. What the solver has lost comes back.</summary>
     internal void StayInWorld()
     {
-        ref Jitter2.Dynamics.RigidBodyData data = ref m_solid!.Data;
-        Vector3 center = data.Position.ToMetres();
-        if (center.IsInReach() && data.Orientation.Plain().IsFinite())
+        if (!IsLost)
             return;
+        Vector3 center = m_solid!.Data.Position.ToMetres();
         (m_solid.Velocity, m_solid.AngularVelocity) = (default, default);
         PlaceSolid();
         if (center.IsFinite())

@@ -6,29 +6,44 @@ namespace Platform.Physics;
 /// <summary>What wheels need while the solver is at work: the body as it is now, and pushes that act at once.</summary>
 public sealed partial class RigidBody
 {
-    internal List<WheelCollider> Wheels { get; } = [];
-
+    private readonly List<WheelCollider> m_wheels = [];
     private bool m_startsAtLastWheel;
-    private int m_sharedStep = -1;
 
-    /// <summary>Before the forces of a run of the solver. Many bodies may do it at once.</summary>
-    internal void LookDown()
+    /// <summary>The step in which the wheels took their seats last.</summary>
+    private int m_seatedIn = -1;
+
+    internal bool HasWheels => m_wheels.Count > 0;
+
+    internal void Mount(WheelCollider wheel)
     {
-        if (m_isKinematic || IsSleeping)
-            return;
-        if (m_sharedStep != Space.StepCount)
-            ShareMass();
-        m_sharedStep = Space.StepCount;
-        foreach (WheelCollider wheel in Wheels)
-            wheel.LookDown();
+        m_wheels.Add(wheel);
+        m_seatedIn = -1;
+    }
+
+    internal void Unmount(WheelCollider wheel)
+    {
+        m_wheels.Remove(wheel);
+        m_seatedIn = -1;
+    }
+
+    /// <summary>Answers whether any wheel stands on another body.</summary>
+    private bool LookDown()
+    {
+        if (m_wheels.Count == 0)
+            return false;
+        SeatWheels();
+        bool isOnAnother = false;
+        foreach (WheelCollider wheel in m_wheels)
+            isOnAnother |= wheel.LookDown();
+        return isOnAnother;
     }
 
     /// <summary>Each wheel takes up what the ones before it left; if the same one always began, cars would pull to its side.</summary>
     private void PushWheels(float time)
     {
         m_startsAtLastWheel = !m_startsAtLastWheel;
-        for (int i = 0; i < Wheels.Count; i++)
-            Wheels[m_startsAtLastWheel ? Wheels.Count - 1 - i : i].Push(time);
+        for (int i = 0; i < m_wheels.Count; i++)
+            m_wheels[m_startsAtLastWheel ? m_wheels.Count - 1 - i : i].Push(time);
     }
 
     /// <summary>Acceleration by gravity and other steady pulls.</summary>
@@ -74,38 +89,40 @@ public sealed partial class RigidBody
         return give > 0 ? 1 / give : 0;
     }
 
-    /// <summary>World pose, at this moment of the step, of a place in an object that moves along.</summary>
-    internal (Vector3 Place, Quaternion Turn) NowOf(Transform part, Vector3 local)
+    /// <summary>World pose, at this moment of the step, of a place as seen from the centre of mass.</summary>
+    internal (Vector3 Place, Quaternion Turn) NowOf(Vector3 fromCenter)
     {
         ref RigidBodyData data = ref m_solid!.Data;
-        Quaternion turn = data.Orientation.Plain() * m_rotation.Inverse();
-        Vector3 center = m_position + m_rotation.Rotate(m_center);
-        return (data.Position.ToMetres() + turn.Rotate(part.ToWorldPoint(local) - center), turn * part.Rotation);
+        Quaternion turn = data.Orientation.Plain();
+        return (data.Position.ToMetres() + turn.Rotate(fromCenter), turn);
     }
 
     /// <summary>
-    /// Gives each wheel its share of the mass. They carry the body without tipping it, as evenly as can be: the shares grow
-    /// evenly along x and z.
+    /// Once a step. Gives each wheel its share of the mass: they carry the body without tipping it, as evenly as can be, so
+    /// the shares grow evenly along x and z.
     /// </summary>
-    internal void ShareMass()
+    internal void SeatWheels()
     {
+        if (m_seatedIn == Space.StepCount)
+            return;
+        m_seatedIn = Space.StepCount;
         float xx = 0, xz = 0, zz = 0, x = 0, z = 0;
-        Quaternion back = m_rotation.Inverse();
-        foreach (WheelCollider wheel in Wheels)
+        foreach (WheelCollider wheel in m_wheels)
         {
-            Vector3 seat = wheel.Seat = back.Rotate(wheel.Transform.ToWorldPoint(wheel.Center) - m_position) - m_center;
+            Vector3 seat = wheel.TakeSeat();
             (x, z) = (x + seat.X, z + seat.Z);
             (xx, xz, zz) = (xx + seat.X * seat.X, xz + seat.X * seat.Z, zz + seat.Z * seat.Z);
         }
-        int count = Wheels.Count;
+        int count = m_wheels.Count;
         float even = Mass / count;
         (float middleX, float middleZ) = (x / count, z / count);
         (xx, xz, zz) = (xx - x * middleX, xz - x * middleZ, zz - z * middleZ);
         float determinant = xx * zz - xz * xz;
         (float slopeX, float slopeZ) = determinant < 1e-12f ? (0, 0) : ((-x * zz + z * xz) / determinant, (-z * xx + x * xz) / determinant);
-        foreach (WheelCollider wheel in Wheels)
+        foreach (WheelCollider wheel in m_wheels)
         {
-            float share = even * (1 + slopeX * (wheel.Seat.X - middleX) + slopeZ * (wheel.Seat.Z - middleZ));
+            Vector3 seat = wheel.Seat.Place;
+            float share = even * (1 + slopeX * (seat.X - middleX) + slopeZ * (seat.Z - middleZ));
             wheel.Load = Math.Clamp(share, even * 0.05f, Mass);
         }
     }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Jitter2.Dynamics;
 using Solid = Jitter2.Dynamics.RigidBody;
@@ -8,10 +9,12 @@ namespace Platform.Physics;
 internal sealed class ContactTable(PhysicsSpace space)
 {
     private readonly Dictionary<(Collider, Collider), Touch> m_touches = [];
-    private readonly List<(Collider, Collider)> m_ended = [];
+
+    /// <summary>Pairs that began to touch since the listeners were told last, or ceased to.</summary>
+    private readonly List<(Collider, Collider)> m_changed = [];
+
     private readonly List<RigidBody> m_recast = [];
     private readonly List<I_ContactListener> m_listeners = [];
-    private readonly HashSet<SceneObject> m_listening = [];
     private readonly List<(Collider, Collider, Touch)> m_news = [];
 
     internal Surfaces Surfaces { get; } = new(space);
@@ -34,7 +37,10 @@ internal sealed class ContactTable(PhysicsSpace space)
     internal void Forget(Collider collider)
     {
         foreach (Collider other in collider.Footing.Touched)
+        {
             CollectionsMarshal.GetValueRefOrNullRef(m_touches, Pair(collider, other)).Shapes = 0;
+            m_changed.Add(Pair(collider, other));
+        }
     }
 
     /// <summary>The solver quietly drops or keeps the contacts of a body that turns kinematic or back.</summary>
@@ -60,23 +66,11 @@ internal sealed class ContactTable(PhysicsSpace space)
     internal void Tell()
     {
         Recount();
-        FindListeners();
-        foreach (((Collider, Collider) pair, Touch touch) in m_touches)
-        {
-            if (touch.Shapes <= 0)
-                m_ended.Add(pair);
-            if (IsHeard(pair.Item1) || IsHeard(pair.Item2))
-                m_news.Add((pair.Item1, pair.Item2, touch));
-            if (touch.IsNew)
-                CollectionsMarshal.GetValueRefOrNullRef(m_touches, pair).IsNew = false;
-        }
-        foreach ((Collider a, Collider b) in m_ended)
-        {
-            m_touches.Remove((a, b));
-            a.Footing.Touched.Remove(b);
-            b.Footing.Touched.Remove(a);
-        }
-        m_ended.Clear();
+        m_listeners.Clear();
+        space.World.FindAll(m_listeners);
+        foreach (I_ContactListener listener in m_listeners)
+            GatherNews(((Component)listener).SceneObject);
+        ForgetEnded();
         foreach ((Collider a, Collider b, Touch touch) in m_news)
         {
             Tell(new Contact(a, b, touch.Point, touch.RelativeVelocity), touch);
@@ -96,6 +90,7 @@ internal sealed class ContactTable(PhysicsSpace space)
         touch.Shapes++;
         if (isKnown)
             return;
+        m_changed.Add(Pair(a, b));
         a.Footing.Touched.Add(b);
         b.Footing.Touched.Add(a);
         touch.IsNew = true;
@@ -109,8 +104,8 @@ internal sealed class ContactTable(PhysicsSpace space)
         if (a is null || b is null)
             return;
         ref Touch touch = ref CollectionsMarshal.GetValueRefOrNullRef(m_touches, Pair(a, b));
-        if (!System.Runtime.CompilerServices.Unsafe.IsNullRef(ref touch) && touch.Shapes > 0)
-            touch.Shapes--;
+        if (!Unsafe.IsNullRef(ref touch) && touch.Shapes > 0 && --touch.Shapes == 0)
+            m_changed.Add(Pair(a, b));
     }
 
     private void Recount()
@@ -128,17 +123,46 @@ internal sealed class ContactTable(PhysicsSpace space)
         m_recast.Clear();
     }
 
-    private void FindListeners()
+    /// <summary>Whatever touches the colliders on an object, or those that its body carries.</summary>
+    private void GatherNews(SceneObject listening)
     {
-        m_listeners.Clear();
-        m_listening.Clear();
-        space.World.FindAll(m_listeners);
-        foreach (I_ContactListener listener in m_listeners)
-            m_listening.Add(((Component)listener).SceneObject);
+        foreach (Component component in listening.Components)
+            if (component is Collider collider)
+                GatherNews(collider);
+            else if (component is RigidBody body)
+                foreach (Footing footing in body.Carried)
+                    GatherNews(footing.Collider);
     }
 
-    private bool IsHeard(Collider collider) => m_listening.Count > 0
-        && (m_listening.Contains(collider.SceneObject) || (collider.Footing.Carrier is { } body && m_listening.Contains(body.SceneObject)));
+    private void GatherNews(Collider collider)
+    {
+        foreach (Collider other in collider.Footing.Touched)
+        {
+            (Collider, Collider) pair = Pair(collider, other);
+            ref Touch touch = ref CollectionsMarshal.GetValueRefOrNullRef(m_touches, pair);
+            if (touch.ToldIn == space.StepCount)
+                continue;
+            touch.ToldIn = space.StepCount;
+            m_news.Add((pair.Item1, pair.Item2, touch));
+        }
+    }
+
+    private void ForgetEnded()
+    {
+        foreach ((Collider a, Collider b) in m_changed)
+        {
+            ref Touch touch = ref CollectionsMarshal.GetValueRefOrNullRef(m_touches, (a, b));
+            if (Unsafe.IsNullRef(ref touch))
+                continue;
+            touch.IsNew = false;
+            if (touch.Shapes > 0)
+                continue;
+            m_touches.Remove((a, b));
+            a.Footing.Touched.Remove(b);
+            b.Footing.Touched.Remove(a);
+        }
+        m_changed.Clear();
+    }
 
     private static void Tell(in Contact contact, in Touch touch)
     {
@@ -198,6 +222,10 @@ internal sealed class ContactTable(PhysicsSpace space)
         internal int Shapes;
 
         internal bool IsNew;
+
+        /// <summary>The last step that was told of to anybody.</summary>
+        internal int ToldIn;
+
         internal Vector3 Point;
 
         /// <summary>Of the second, seen from the first.</summary>

@@ -106,7 +106,7 @@ internal sealed class Footing(Collider collider)
 
     private void StandOn(RigidBody carrier)
     {
-        (Vector3 place, Quaternion turn) = PlaceIn(carrier);
+        (Vector3 place, Quaternion turn) = carrier.PlaceOf(Collider.Transform, Collider.LocalCenter);
         // A broken pose is told of by the collider.
         if (!place.IsInReach())
             place = Vector3.Zero;
@@ -122,21 +122,5 @@ internal sealed class Footing(Collider collider)
         else
             Mesh = new SolidMesh(Collider, carrier.Solid!, place, turn);
         carrier.Carry(this);
-    }
-
-    /// <summary>
-    /// Its pose in the carrier's object, in world size. Worked out from the local poses between them, so it stays the
-    /// same to the last digit while the two move together.
-    /// </summary>
-    private (Vector3 Place, Quaternion Turn) PlaceIn(RigidBody carrier)
-    {
-        Vector3 place = Collider.LocalCenter;
-        Quaternion turn = Quaternion.Identity;
-        for (Transform t = Collider.Transform; t != carrier.Transform; t = t.Parent!)
-        {
-            place = t.LocalPosition + t.LocalRotation.Rotate(place * t.LocalScale);
-            turn = t.LocalRotation * turn;
-        }
-        return (place * carrier.Transform.WorldScale, turn);
     }
 }

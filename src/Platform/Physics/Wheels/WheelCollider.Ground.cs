@@ -11,19 +11,30 @@ public sealed partial class WheelCollider
     private int m_nearStep = -1;
     private Stance m_stance;
 
-    /// <summary>
-    /// Finds what is below it in this run of the solver. Nothing moves meanwhile and it writes to itself alone, so many
-    /// wheels may look at once.
-    /// </summary>
-    internal void LookDown()
+    internal Mounting Seat { get; private set; }
+
+    /// <summary>Before the first run of the solver in a step. Answers the place.</summary>
+    internal Vector3 TakeSeat()
     {
-        Vector3 scale = Vector3.Abs(Transform.WorldScale);
-        float radius = WorldRadius, travel = SuspensionDistance * scale.Y;
-        (Vector3 top, Quaternion turn) = m_body!.NowOf(Transform, Center);
+        (Vector3 place, Quaternion turn) = m_body!.PlaceOf(Transform, Center);
         turn *= Rotation.FromEuler(0, SteerAngle, 0);
-        Vector3 up = turn.Rotate(Vector3.UnitY);
-        RayHit hit = FindGround(new Ray(top + up * radius, -up), travel + 2 * radius);
-        m_stance = new Stance(hit, up, turn.Rotate(Vector3.UnitZ), radius, travel, ForceApplicationPointDistance * scale.Y);
+        float scale = MathF.Abs(Transform.WorldScale.Y);
+        Seat = new Mounting(place - m_body.CenterNow, turn.Rotate(Vector3.UnitY), turn.Rotate(Vector3.UnitZ),
+            WorldRadius, SuspensionDistance * scale, ForceApplicationPointDistance * scale);
+        return Seat.Place;
+    }
+
+    /// <summary>
+    /// Finds what is below it in this run of the solver. No collider moves meanwhile and it writes to itself alone, so many
+    /// wheels may look at once. Answers whether it stands on another body.
+    /// </summary>
+    internal bool LookDown()
+    {
+        (Vector3 top, Quaternion turn) = m_body!.NowOf(Seat.Place);
+        Vector3 up = turn.Rotate(Seat.Up);
+        RayHit hit = FindGround(new Ray(top + up * Seat.Radius, -up), Seat.Travel + 2 * Seat.Radius);
+        m_stance = new Stance(hit, up, turn.Rotate(Seat.Ahead));
+        return hit.Collider?.Footing.Carrier is not null;
     }
 
     /// <summary>What a ray from the top of the wheel meets first.</summary>
@@ -33,7 +44,7 @@ public sealed partial class WheelCollider
         var way = Bounds.FromMinMax(Vector3.Min(ray.Origin, end), Vector3.Max(ray.Origin, end));
         JBoundingBox box = way.ToUnits();
         if (m_nearStep != World.Physics.StepCount || !(m_nearBox.Contains(way.Min) && m_nearBox.Contains(way.Max)))
-            LookAround(way.Grown(WorldRadius));
+            LookAround(way.Grown(Seat.Radius));
         RayHit hit = default;
         foreach (Collider collider in m_near)
             if (!JBoundingBox.Disjoint(collider.Proxy.WorldBoundingBox, box) && collider.Hits(ray, length, out Vector3 normal, out float distance))
@@ -49,10 +60,13 @@ public sealed partial class WheelCollider
         (m_nearBox, m_nearStep) = (reach, World.Physics.StepCount);
     }
 
-    /// <param name="Hit">Without a collider while it hangs in the air.</param>
+    /// <summary>How it sits on the body, which stays the same through a step. In the body's axes, from its centre of mass.</summary>
     /// <param name="Travel">How far it can hang down.</param>
     /// <param name="Grip">How far above the ground the tyre's forces act.</param>
-    private readonly record struct Stance(RayHit Hit, Vector3 Up, Vector3 Ahead, float Radius, float Travel, float Grip);
+    internal readonly record struct Mounting(Vector3 Place, Vector3 Up, Vector3 Ahead, float Radius, float Travel, float Grip);
+
+    /// <param name="Hit">Without a collider while it hangs in the air.</param>
+    private readonly record struct Stance(RayHit Hit, Vector3 Up, Vector3 Ahead);
 
     private bool IsNoGround(Collider collider) => !collider.IsAlive() || !collider.Footing.IsSolid || collider.Footing.Carrier == m_body;
 }

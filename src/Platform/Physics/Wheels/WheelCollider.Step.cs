@@ -11,7 +11,7 @@ public sealed partial class WheelCollider
     private float m_spin;
     private float m_roll;
 
-    /// <summary>How far it hangs below its highest place now.</summary>
+    /// <summary>How far it hangs below its highest place now: 1 is all that it can.</summary>
     private float m_hang;
 
     public WheelCollider() => m_isNoGround = IsNoGround;
@@ -19,20 +19,21 @@ public sealed partial class WheelCollider
     /// <summary>Carries, drives and holds the body during one run of the solver.</summary>
     internal void Push(float time)
     {
-        (RayHit hit, Vector3 up, Vector3 ahead, float radius, float travel, float grip) = m_stance;
+        (RayHit hit, Vector3 up, Vector3 ahead) = m_stance;
+        (float radius, float travel) = (Seat.Radius, Seat.Travel);
         Ground = hit.Collider;
         IsGrounded = Ground is not null;
         if (!IsGrounded)
         {
-            m_hang = travel;
+            m_hang = 1;
             Turn(MotorTorque, time, radius);
             return;
         }
         float hang = hit.Distance - 2 * radius;
-        m_hang = Math.Clamp(hang, 0, travel);
+        m_hang = Scalar.InverseLerp(0, travel, hang);
         float load = Carry(hit, up, travel - hang, travel, time);
         Vector3 forward = ahead.ProjectOnPlane(hit.Normal).NormalisedOrZero();
-        Grip(hit.Point + up * grip, forward, Vector3.Cross(hit.Normal, forward), load, radius, time);
+        Grip(hit.Point + up * Seat.Grip, forward, Vector3.Cross(hit.Normal, forward), load, radius, time);
     }
 
     /// <summary>The spring: answers the impulse with which it carries the body.</summary>

@@ -47,16 +47,13 @@ public sealed partial class WheelCollider : Component
     {
         get
         {
-            m_body?.ShareMass();
+            m_body?.SeatWheels();
             return Load;
         }
     }
 
     /// <summary>The same as the body has shared it out last: it doesn't change through a step.</summary>
     internal float Load { get; set; }
-
-    /// <summary>Where it sits, as seen from the body's centre of mass.</summary>
-    internal Vector3 Seat { get; set; }
 
     /// <summary>World box of the wheel where it hangs now.</summary>
     public Bounds WorldBounds
@@ -70,23 +67,30 @@ public sealed partial class WheelCollider : Component
 
     private float WorldRadius => MathF.Abs(Radius) * Vector3.Abs(Transform.WorldScale).LargestComponent();
 
-    /// <summary>For the wheel that is seen.</summary>
-    public void GetWorldPose(out Vector3 position, out Quaternion rotation)
+    public void GetWorldPose(out Vector3 position, out Quaternion rotation) =>
+        (position, rotation) = (Transform.ToWorldPoint(Middle), Transform.Rotation * Turned);
+
+    /// <summary>For the wheel that is seen, whose object has the same parent.</summary>
+    public void GetLocalPose(out Vector3 position, out Quaternion rotation)
     {
-        position = Transform.ToWorldPoint(Center) - Transform.Up * m_hang;
-        rotation = Transform.Rotation * Rotation.FromEuler(0, SteerAngle, 0) * Rotation.AngleAxis(m_roll * Scalar.k_radToDeg, Vector3.UnitX);
+        Quaternion turn = Transform.LocalRotation;
+        (position, rotation) = (Transform.LocalPosition + turn.Rotate(Middle * Transform.LocalScale), turn * Turned);
     }
+
+    private Vector3 Middle => Center - Vector3.UnitY * (m_hang * SuspensionDistance);
+
+    private Quaternion Turned => Rotation.FromEuler(0, SteerAngle, 0) * Rotation.AngleAxis(m_roll * Scalar.k_radToDeg, Vector3.UnitX);
 
     protected override void OnEnabled()
     {
         m_body = SceneObject.GetAbove<RigidBody>();
-        m_body?.Wheels.Add(this);
-        m_hang = SuspensionDistance * MathF.Abs(Transform.WorldScale.Y);
+        m_body?.Mount(this);
+        m_hang = 1;
     }
 
     protected override void OnDisabled()
     {
-        m_body?.Wheels.Remove(this);
+        m_body?.Unmount(this);
         m_body = null;
         (IsGrounded, Ground, m_spin, Load) = (false, null, 0, 0);
     }

@@ -105,8 +105,8 @@ public sealed class CarController : Component
             return;
         for (int i = 0; i < m_wheelModels.Length; i++)
         {
-            m_wheels[i].GetWorldPose(out Vector3 position, out Quaternion rotation);
-            m_wheelModels[i].Transform.SetPose(position, rotation);
+            m_wheels[i].GetLocalPose(out Vector3 position, out Quaternion rotation);
+            m_wheelModels[i].Transform.SetLocalPose(position, rotation);
         }
     }
 }

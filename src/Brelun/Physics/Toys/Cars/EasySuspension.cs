@@ -48,8 +48,10 @@ public sealed class EasySuspension : Component
 
         // Wheels measure in their own scale, as what they carry is drawn.
         float scale = wheel.Transform.WorldScale.Y;
-        Vector3 centre = m_rigidbody.Position + m_rigidbody.Rotation.Rotate(m_rigidbody.CenterOfMass);
-        float height = Vector3.Dot(centre - wheel.Transform.Position, m_rigidbody.Rotation.Rotate(Vector3.UnitY)) / scale;
+        // The body is drawn a little behind its true place, and so are its wheels.
+        Transform body = m_rigidbody.Transform;
+        Vector3 centre = body.Position + body.Rotation.Rotate(m_rigidbody.CenterOfMass);
+        float height = Vector3.Dot(centre - wheel.Transform.Position, body.Up) / scale;
         wheel.ForceApplicationPointDistance = height + wheel.Radius - forceShift;
         float weight = mass * m_gravity.GetGravity().Length();
         if (setSuspensionDistance && wheel.TargetPosition > 0 && weight > 0)
