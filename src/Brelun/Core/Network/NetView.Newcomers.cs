@@ -16,7 +16,7 @@ public sealed partial class NetView
         if (targetPlayer.GetRPCPlayer() is not { } player)
             return;
         Call(methodName, player, parameters);
-        m_newcomers.RemoveAll(newcomer => newcomer.Player == targetPlayer);
+        m_newcomers.RemoveAll(newcomer => newcomer.Player == targetPlayer || HasSettled(newcomer));
         m_newcomers.Add((targetPlayer, World.Clock.Time + k_newness));
     }
 
@@ -25,8 +25,10 @@ public sealed partial class NetView
     {
         if (m_newcomers.Count == 0)
             return;
-        m_newcomers.RemoveAll(newcomer => World.Clock.Time > newcomer.Until || !newcomer.Player.IsAlive());
+        m_newcomers.RemoveAll(HasSettled);
         foreach ((Player player, double _) in m_newcomers.ToArray())
             tell(player);
     }
+
+    private bool HasSettled((Player Player, double Until) newcomer) => World.Clock.Time > newcomer.Until || !newcomer.Player.IsAlive();
 }
