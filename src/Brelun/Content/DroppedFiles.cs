@@ -30,6 +30,14 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         });
     }
 
+    /// <summary>Of a file that was read, but could not be brought into the data folder.</summary>
+    internal static void TellWhyNot(Exception failure)
+    {
+        Log.Warning($"A dropped file can't be shown: {failure.Message}");
+        bool isFull = failure is IOException and not EndOfStreamException;
+        FloatingTextManager.Instance.Display(isFull ? "There is no room for it:<br>is the disk full?" : "This file can't be read");
+    }
+
     private static byte[] Read(string path) =>
         new FileInfo(path).Length <= k_largest ? File.ReadAllBytes(path) : throw new IOException("It is too large");
 

@@ -34,11 +34,7 @@ internal static class DroppedModels
             }
             SharedFiles.Instance.Share(AddressOf(uid), file, new BrelunImport { type = BrelunImport.ImportType.SKETCHFAB, title = title, data = uid });
             Place(world, uid, point, normal);
-        }, failure =>
-        {
-            Log.Warning($"A dropped model can't be unpacked: {failure.Message}");
-            FloatingTextManager.Instance.Display("This file can't be read");
-        });
+        }, DroppedFiles.TellWhyNot);
     }
 
     /// <summary>Puts it into the cache and answers with its id; null when it holds no model. For workers.</summary>
@@ -50,7 +46,9 @@ internal static class DroppedModels
         string folder = cache.GetUniqueTemporaryStoragePath();
         try
         {
-            return ModelArchive.Unpack(files, file, folder) is not null && cache.MoveToPersistentModels(folder, uid) ? uid : null;
+            if (ModelArchive.Unpack(files, file, folder) is null)
+                return null;
+            return cache.MoveToPersistentModels(folder, uid) ? uid : throw new IOException("It can't be kept");
         }
         finally
         {

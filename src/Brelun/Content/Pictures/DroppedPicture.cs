@@ -34,17 +34,17 @@ internal static class DroppedPicture
             SharedFiles.Instance.Share(address, file, new BrelunImport { type = BrelunImport.ImportType.IMAGE, title = title, data = address });
             Vector2 size = new Vector2(width, height) / Math.Max(width, height) * GameManager.Instance.GetDefaultImageSize();
             Place(address, PicturePlace.Find(world.Physics, point, normal, size));
-        });
+        }, DroppedFiles.TellWhyNot);
     }
 
-    /// <summary>Where pictures from the web lie. Null when it is damaged, or when there is no room for it.</summary>
+    /// <summary>Where pictures from the web lie. Null when it is damaged.</summary>
     private static string? Keep(byte[] file, string extension, PersistentFileCache cache)
     {
         bool isWhole = extension == "gif" ? MovingPicture.Load(file, mostBytes: 1) is not null : PictureFile.LoadPhoto(file, 256) is not null;
         if (!isWhole)
             return null;
         string address = ContentFiles.k_address + ContentFiles.NameOf(file, extension), key = GameUtils.GetSHA256(address)!, name = "img." + extension;
-        return cache.IsInPersistentModels(key, name, null, out _) || cache.SaveByteArrayToPersistentModels(file, key, name) ? address : null;
+        return cache.IsInPersistentModels(key, name, null, out _) || cache.SaveByteArrayToPersistentModels(file, key, name) ? address : throw new IOException("It can't be kept");
     }
 
     private static void Place(string address, Pose place)
