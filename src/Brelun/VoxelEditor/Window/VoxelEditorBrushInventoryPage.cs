@@ -53,8 +53,8 @@ public sealed class VoxelEditorBrushInventoryPage : Component, I_UIWindowObserve
 
     public void OnTitleChanged()
     {
-        if (m_contentWindow.GetCurrentActivePage() is { } page)
-            m_editWindow.SetWindowTitleText($"Brush {page.GetTitle()}".Replace("<br>", " "));
+        if (m_contentWindow.GetCurrentActivePage()?.GetTitle() is { Length: > 0 } title)
+            m_editWindow.SetWindowTitleText($"Brush: {char.ToLowerInvariant(title[0])}{title[1..]}".Replace("<br>", " "));
     }
 
     protected override void OnCreated() => m_contentWindow.AddWindowObserver(this);
