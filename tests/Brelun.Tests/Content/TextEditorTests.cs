@@ -77,6 +77,22 @@ public sealed class TextEditorTests : RoomTest
         Assert.True(Vector3.Distance(before + way, text.Transform.Position) < 0.01f, $"{before} went to {text.Transform.Position}");
     }
 
+    [Fact]
+    public void Texts_that_are_written_one_after_the_other_stand_apart()
+    {
+        World world = Start();
+        foreach (string word in (string[])["First", "Second", "Third"])
+        {
+            BeginNewText(world);
+            In(world, () => world.Text.Type(word));
+            Run(0.2f);
+            StopEditing(world);
+        }
+        float[] heights = [.. world.FindAll<TextNetworkObject>().Select(text => text.Transform.Position.Y).Order()];
+        Assert.Equal(3, heights.Length);
+        Assert.All(heights.Zip(heights.Skip(1)), pair => Assert.True(pair.Second - pair.First > 0.03f, string.Join(' ', heights)));
+    }
+
     /// <summary>What is behind the window's place sends it to the other side.</summary>
     [Theory]
     [InlineData(-0.4f, 1)]

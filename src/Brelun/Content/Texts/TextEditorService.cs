@@ -12,6 +12,9 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     /// <summary>The panel shows millimetres.</summary>
     private const float k_convertUnitMult = 1000;
 
+    /// <summary>Metres that a new text has to itself: its last word is not known yet.</summary>
+    private const float k_roomToWrite = 0.2f;
+
     private TextEditorControlPanel m_editPanel = null!;
     private TextNetworkObject? m_labelBeingEdited;
 
@@ -153,7 +156,23 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     private void PutBesidePanel(TextNetworkObject text)
     {
         Transform place = m_editPanel.GetNewItemSpawnTransform();
-        text.GetInteractible()?.LocalTranslateTo(GameUtils.WorldToStagePoint(place.Position));
+        text.GetInteractible()?.LocalTranslateTo(GameUtils.WorldToStagePoint(FindRoom(text, place)));
         text.GetInteractible()?.LocalRotateTo(GameUtils.WorldToStageRotation(place.Rotation));
+    }
+
+    /// <summary>Above those that hang there since they were written.</summary>
+    private Vector3 FindRoom(TextNetworkObject text, Transform place)
+    {
+        const int lines = 6;
+        float line = 2 * m_defaultSize;
+        var room = new Vector3(k_roomToWrite / 2, line * 0.4f, m_defaultDepth);
+        var found = new Collider?[2];
+        return Enumerable.Range(0, lines).Select(i => place.Position + place.Up * (i * line)).FirstOrDefault(IsFree, place.Position);
+
+        bool IsFree(Vector3 middle)
+        {
+            int count = World.Physics.OverlapBox(middle, room, place.Rotation, found, Layers.k_pointable & ~Layers.k_interface, triggers: false);
+            return found.Take(count).All(collider => collider!.SceneObject.GetAbove<TextNetworkObject>() == text);
+        }
     }
 }
