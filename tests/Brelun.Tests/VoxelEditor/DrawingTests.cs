@@ -1,6 +1,7 @@
 using Brelun.Physics;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
+using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;
 using Platform.Xr;
@@ -175,6 +176,18 @@ public sealed class DrawingTests : EditorTest
         VoxelVolumeController second = Create(world);
         Vector3 way = first.Transform.ToLocalPoint(second.Transform.Position);
         Assert.True(MathF.Max(MathF.Abs(way.X), MathF.Max(MathF.Abs(way.Y), MathF.Abs(way.Z))) > 0.4f, $"{way}");
+    }
+
+    [Fact]
+    public void The_next_painting_doesnt_hide_behind_the_last_one()
+    {
+        World world = Start();
+        VoxelVolumeController first = Create(world, isPainting: true);
+        In(world, EditorOf(world).QuitServiceRequest);
+        Run(1.5f);
+        VoxelVolumeController second = Create(world, isPainting: true);
+        Vector3 eye = In(world, () => GameCamera.main.Transform.Position);
+        Assert.True(Vector3.Distance(eye, second.Transform.Position) < Vector3.Distance(eye, first.Transform.Position) - 0.02f);
     }
 
     [Fact]

@@ -12,7 +12,7 @@ public sealed partial class VoxelCreatorController
     private const float k_checked = 0.98f;
 
     /// <summary>That may be tried, in parts of the first one.</summary>
-    private static readonly float[] s_distances = [1, 1.2f, 1.4f, 1.6f, 1.8f, 2, 2.2f];
+    private static readonly float[] s_distances = [1, 1.2f, 1.4f, 1.6f, 1.8f, 2, 2.2f, 0.9f, 0.8f, 0.7f];
 
     /// <summary>In the picture, from its middle: right of the panel, clear of what stands on the table.</summary>
     private static readonly Vector2 s_place = new(0.38f, 0.4f);
@@ -23,16 +23,21 @@ public sealed partial class VoxelCreatorController
         scope.Add<VoxelCreatorController>();
     });
 
-    /// <summary>Upright and turned to the user, who sees all of it. Where a thing stands already, as the last model, it goes behind.</summary>
+    /// <summary>
+    /// Upright and turned to the user, who sees all of it. Where a thing stands already, as the last model, it goes
+    /// behind, and before a painting that would hide it.
+    /// </summary>
     private void Place(Vector3 size)
     {
+        const int things = Layers.k_pointable & ~Layers.k_interface;
         if (GameSettings.Instance.IsAtTable && DeviceManager.Instance.GetTableModeManager() is { } table)
         {
             LayOn(table);
             return;
         }
         Transform.Rotation = Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 });
-        Transform.Position = s_distances.Select(FindCorner).FirstOrDefault(IsFree, FindCorner(1));
+        Vector3[] free = [.. s_distances.Select(FindCorner).Where(IsFree)];
+        Transform.Position = free.Where(IsSeen).Concat(free).FirstOrDefault(FindCorner(1));
 
         Vector3 FindCorner(float farther)
         {
@@ -50,7 +55,15 @@ public sealed partial class VoxelCreatorController
         }
 
         bool IsFree(Vector3 corner) =>
-            World.Physics.OverlapBox(corner + Transform.Rotation.Rotate(size / 2), size * (k_checked / 2), Transform.Rotation, new Collider?[1], Layers.k_pointable & ~Layers.k_interface, triggers: false) == 0;
+            World.Physics.OverlapBox(MiddleOf(corner), size * (k_checked / 2), Transform.Rotation, new Collider?[1], things, triggers: false) == 0;
+
+        bool IsSeen(Vector3 corner)
+        {
+            Vector3 eye = GameCamera.main.Transform.Position, way = MiddleOf(corner) - eye;
+            return !World.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, things, triggers: false);
+        }
+
+        Vector3 MiddleOf(Vector3 corner) => corner + Transform.Rotation.Rotate(size / 2);
     }
 
     /// <summary>Near its middle. Paintings lie flat.</summary>
