@@ -107,7 +107,9 @@ public sealed partial class Player
     {
         if (!m_loadingScreen.IsAlive())
             return false;
-        ModalDialogComplete();
+        // A question may have come over it, such as what to do without a line.
+        if (GetCurrentlyShowingUI() == m_loadingScreen)
+            ModalDialogComplete();
         m_loadingScreen.Destroy();
         m_loadingScreen = null;
         GameManager.Instance.ShowStartupWindow();

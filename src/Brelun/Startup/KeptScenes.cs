@@ -27,7 +27,7 @@ public sealed class KeptScenes : Singleton<KeptScenes>
 
     private sealed record KeptScene(DataSave Data, VoxelPreview? Thumbnail)
     {
-        /// <summary>Of the online stage on which it stood.</summary>
+        /// <summary>Of the online stage on which it stood. 0 if it was still being loaded: the others have only a part.</summary>
         internal int Id { get; init; }
 
         /// <summary>What the others never got, by view.</summary>
@@ -112,7 +112,7 @@ public sealed class KeptScenes : Singleton<KeptScenes>
         ServiceManager.Instance.DisconnectFromAllServices();
         if (Record(stage) is not { } data)
             return;
-        var scene = new KeptScene(data, MakeThumbnail(stage)) { Id = stage.SceneIds.FirstOrDefault(), Unshared = Save(unshared) };
+        var scene = new KeptScene(data, MakeThumbnail(stage)) { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unshared = Save(unshared) };
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
         {
             KeepOwn(scene);

@@ -84,6 +84,28 @@ public sealed class KeptScenesTests : RoomTest
         }
     }
 
+    [Theory]
+    [InlineData(0.5f)]
+    [InlineData(1.25f)]
+    public void A_scene_that_is_being_loaded_outlasts_a_broken_line_and_so_does_the_question_what_to_do(float begun)
+    {
+        World a = StartOnline();
+        for (int i = 0; i < 200; i++)
+            Spawn(a, Vector3.UnitX);
+        In(a, () =>
+        {
+            PersistenceManager.Instance.BuildDataSave(StageOf(a).SceneObject, out DataSave save);
+            StageOf(a).LoadStageFromDataSave(save, loadFast: false);
+        });
+        Run(begun);
+        Relay.Cut(a.Room);
+        Run(4);
+        Drive(a, "click Reconnect");
+        Run(6);
+        Assert.True(In(a, () => NetManager.Instance.IsOnline));
+        Assert.Equal(200, Places(a).Length);
+    }
+
     /// <summary>However somebody comes home from a room whose server has died.</summary>
     [Theory]
     [InlineData("Offline", false)]

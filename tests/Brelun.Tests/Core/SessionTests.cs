@@ -6,7 +6,8 @@ using Platform.Maths;
 namespace Brelun.Tests.Core;
 
 /// <summary>
-/// Three users and whoever drops in do what they like, all at once and over a bad line: in the end all see the same.
+/// Three users and whoever drops in do what they like, all at once and over a bad line. One of them stands still for a
+/// while, and may lose the line meanwhile. In the end all see the same.
 /// BRELUN_SESSIONS says how many such sessions are played.
 /// </summary>
 public sealed class SessionTests : RoomTest
@@ -52,17 +53,30 @@ public sealed class SessionTests : RoomTest
 
     private void Play(World[] worlds, Random random)
     {
-        int arrival = random.Next(60);
+        int arrival = random.Next(60), sleep = random.Next(50), waking = sleep + random.Next(2, 25);
+        int cut = random.Next(3) == 0 ? -1 : random.Next(sleep, waking);
+        World sleeper = worlds[random.Next(3)];
         for (int i = 0; i < 60; i++)
         {
             // On its way for two seconds, in which the others go on.
             if (i == arrival)
                 GoOnline(worlds[3]);
+            if (i == sleep)
+                Asleep.Add(sleeper);
+            if (i == cut)
+                Relay.Cut(sleeper.Room);
+            if (i == waking)
+                Asleep.Clear();
             World world = worlds[random.Next(3)];
-            In(world, () => Act(world, random));
+            if (!Asleep.Contains(world) && world.Room.IsInRoom)
+                In(world, () => Act(world, random));
             Step(random.Next(10));
         }
-        Run(8);
+        Asleep.Clear();
+        Run(1);
+        if (cut >= 0)
+            Drive(sleeper, "click Reconnect");
+        Run(10);
     }
 
     private static void Act(World world, Random random)

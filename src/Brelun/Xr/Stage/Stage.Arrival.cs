@@ -30,8 +30,11 @@ public sealed partial class Stage
             After(0, RemoveNextThings);
     }
 
+    /// <summary>Once the line is broken nothing can be made: the scene stays one to come, which whoever leaves the room keeps.</summary>
     private void MakeNextThings()
     {
+        if (!World.Room.IsInRoom)
+            return;
         var records = new List<PersistentData>();
         for (int things = 0; things < k_newInAFrame && m_recordsToCome.TryDequeue(out PersistentData? record); things += Count(record))
             records.Add(record);

@@ -139,6 +139,8 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
 
     private void CompleteLoadStage()
     {
+        if (!World.Room.IsInRoom)
+            return;
         if (m_thingsToGo.Count > 0)
         {
             After(0, CompleteLoadStage);
