@@ -108,11 +108,20 @@ public sealed class ModelObjectTests : CloudTest
         Assert.True(world.FindAll<SketchfabNetworkObject>().Single().IsReady);
     }
 
-    private void Drop(World world, byte[] file)
+    /// <summary>There it would stand on the floor, where nobody sees it.</summary>
+    [Fact]
+    public void A_model_that_is_dropped_behind_the_table_comes_to_stand_on_it()
+    {
+        World world = StartWithCloud();
+        Drop(world, In(world, () => WriteBox(world).ToBytes()), height: 0.5f);
+        Assert.InRange(world.FindAll<SketchfabNetworkObject>().Single().Transform.Position.Y, 0.9f, 1.2f);
+    }
+
+    private void Drop(World world, byte[] file, float height = 0.3f)
     {
         string path = Path.GetTempFileName();
         File.WriteAllBytes(path, file);
-        In(world, () => world.DropFile(path, new Vector2(0.5f, 0.3f)));
+        In(world, () => world.DropFile(path, new Vector2(0.5f, height)));
         Run(3);
         File.Delete(path);
     }

@@ -57,17 +57,24 @@ internal static class DroppedModels
         }
     }
 
+    /// <summary>Below a place before a wall; on a table that would hide it there.</summary>
+    private static Vector3 FindGround(World world, Vector3 place, float half)
+    {
+        const int room = 1 << Layers.Floor | 1 << Layers.SpatialMapping | 1 << Layers.StaticObj;
+        if (!world.Physics.Raycast(new Ray(place, -Vector3.UnitY), k_deepest, out RayHit ground, room, triggers: false))
+            return place;
+        Vector3 eye = GameCamera.main.Transform.Position, way = ground.Point + Vector3.UnitY * half - eye;
+        if (!world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length() - half, out RayHit before, room, triggers: false))
+            return ground.Point;
+        return before.Normal.Y >= k_flat ? before.Point : place;
+    }
+
     /// <summary>Upright, and looking at the user.</summary>
     private static void Place(World world, string uid, Vector3 point, Vector3 normal)
     {
         float half = GameManager.Instance.GetDefault3DModelSize() / 2;
         if (normal.Y < k_flat)
-        {
-            point += normal * half;
-            const int room = 1 << Layers.Floor | 1 << Layers.SpatialMapping | 1 << Layers.StaticObj;
-            if (world.Physics.Raycast(new Ray(point, -Vector3.UnitY), k_deepest, out RayHit ground, room, triggers: false))
-                point = ground.Point;
-        }
+            point = FindGround(world, point + normal * half, half);
         Vector3 toUser = (GameCamera.main.Transform.Position - point) with { Y = 0 };
         SceneObject? spawned = ItemManager.Instance.Spawn(GameManager.m_sketchfabItemId, ItemType.Internal,
             GameUtils.WorldToStagePoint(point + Vector3.UnitY * half), GameUtils.WorldToStageRotation(Rotation.LookRotation(toUser)), 0);
