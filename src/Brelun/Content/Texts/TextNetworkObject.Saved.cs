@@ -31,7 +31,7 @@ public sealed partial class TextNetworkObject
             table["TL_FC"] = s_oldFrontColor;
             table["TL_SC"] = s_oldSideColor;
             table["TL_M"] = 2;
-            if (table.GetValueOrDefault("TL_D") is float depth and < k_thinnest)
+            if (table.GetValueOrDefault("TL_D") is < k_thinnest)
                 table["TL_D"] = k_thinnest;
         }
         if (oldVersion == 2)

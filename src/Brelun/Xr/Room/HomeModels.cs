@@ -31,7 +31,7 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
         }
         for (int i = 0; i < builder.VertexCount; i++)
         {
-            float open = OpennessAt(name, builder.Vertices[i], builder.Normals[i]) * OpennessBetween(solids, builder.Vertices[i], builder.Normals[i]);
+            float open = OpennessAt(name, builder.Vertices[i]) * OpennessBetween(solids, builder.Vertices[i], builder.Normals[i]);
             builder.Colours[i] = builder.Colours[i] with { A = (byte)(255 * open) };
         }
         return builder.ToMesh(name);
@@ -39,7 +39,7 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
         bool Hides(SolidBox solid, int vertex) => solid.DistanceTo(builder.Vertices[vertex]) < -0.0005f;
     }
 
-    private static float OpennessAt(string name, Vector3 place, Vector3 normal) => name switch
+    private static float OpennessAt(string name, Vector3 place) => name switch
     {
         "shelf" when MathF.Abs(place.X) < 0.4705f && place.Y < 1.85f => Scalar.Lerp(0.95f, 0.55f, (place.Z + 0.15f) / 0.1f),
         "pot" => Scalar.Lerp(0.62f, 0.85f, place.Y / 0.8f),
