@@ -4,7 +4,7 @@ namespace Brelun.PhysicsEditor;
 
 public sealed partial class PhysicsEditorServiceEditPanel
 {
-    private const float k_width = 0.144f, k_height = 0.217f, k_wideWidth = 0.34f, k_wideHeight = 0.252f;
+    private const float k_width = 0.144f, k_wideWidth = 0.34f, k_wideHeight = 0.252f;
     private const float k_previewWidth = 0.06f, k_previewHeight = 0.072f, k_axisName = 0.006f, k_turnLabel = 0.07f;
 
     /// <summary>Of anything that is set between nothing and much.</summary>

@@ -35,7 +35,7 @@ public sealed class MovingPicture
     /// </param>
     public static MovingPicture? Load(ReadOnlySpan<byte> file, long mostBytes = 0)
     {
-        using SKCodec? codec = SKCodec.Create(SKData.CreateCopy(file));
+        using SKCodec? codec = PictureFile.Open(file);
         if (codec is null)
             return null;
         int total = Math.Max(codec.FrameCount, 1);

@@ -50,7 +50,12 @@ public static partial class PictureFile
             return codec.GetPixels(Info(size.Width, size.Height), (nint)first) == SKCodecResult.Success ? new Texture(size.Width, size.Height, pixels) : null;
     }
 
-    private static SKCodec? Open(ReadOnlySpan<byte> file) => SKCodec.Create(SKData.CreateCopy(file));
+    internal static SKCodec? Open(ReadOnlySpan<byte> file)
+    {
+        // The codec keeps it as long as it needs it.
+        using SKData data = SKData.CreateCopy(file);
+        return SKCodec.Create(data);
+    }
 
     private static SKImageInfo Info(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
 }
