@@ -32,6 +32,9 @@ public sealed class KeptScenes : Singleton<KeptScenes>
 
         /// <summary>What the others never got, by view.</summary>
         internal Dictionary<int, DataSave> Unshared { get; init; } = [];
+
+        /// <summary>On its way into the inventory. If there is no room it goes on waiting.</summary>
+        internal bool IsBeingStored { get; set; }
     }
 
     protected override void OnStart() => After(k_timeToRead, FindThoseOfLastTime);
@@ -47,8 +50,9 @@ public sealed class KeptScenes : Singleton<KeptScenes>
         if ((m_own ?? m_shared) is not { } scene)
             return false;
         if (m_own is not null && m_shared is not null)
-            PutIntoInventory(m_shared, "The scene of the online room");
-        KeepShared(null);
+            StoreShared(m_shared, "The scene of the online room");
+        else
+            KeepShared(null);
         KeepOwn(null);
         stage.LoadStageFromDataSave(scene.Data, loadFast: true);
         return true;
@@ -70,7 +74,7 @@ public sealed class KeptScenes : Singleton<KeptScenes>
     /// <summary>Everybody in the room shall see one scene: the one that stands there, or the kept one.</summary>
     private void Compare()
     {
-        if (m_shared is not { } scene || GameManager.Instance.GetStage() is not { SceneIds: [int id, ..] } stage || !NetManager.Instance.IsOnline)
+        if (m_shared is not { IsBeingStored: false } scene || GameManager.Instance.GetStage() is not { SceneIds: [int id, ..] } stage || !NetManager.Instance.IsOnline)
             return;
         bool hasGoneOn = stage.SceneIds.Contains(scene.Id);
         if (!hasGoneOn && IsFree(stage))
@@ -84,7 +88,10 @@ public sealed class KeptScenes : Singleton<KeptScenes>
             stage.LoadStageFromDataSave(scene.Data, loadFast: true);
         }
         else if (!hasGoneOn || !scene.Unshared.All(thing => id == scene.Id && GiveBack(thing.Key, thing.Value)))
-            PutIntoInventory(scene, k_fromBefore);
+        {
+            StoreShared(scene, k_fromBefore);
+            return;
+        }
         KeepShared(null);
     }
 
@@ -118,8 +125,8 @@ public sealed class KeptScenes : Singleton<KeptScenes>
             KeepOwn(scene);
             return;
         }
-        if (m_shared is not null)
-            PutIntoInventory(m_shared, k_fromBefore);
+        if (m_shared is { IsBeingStored: false } before)
+            StoreShared(before, k_fromBefore);
         KeepShared(scene);
     }
 
@@ -162,7 +169,11 @@ public sealed class KeptScenes : Singleton<KeptScenes>
             string name = NameIn(folder);
             if ((folder == k_ownFolder ? m_own : m_shared) is null && PersistenceManager.Instance.DataFileExists(name)
                 && PersistenceManager.Instance.LoadDataFromDisk(name) is { } data)
-                PutIntoInventory(new KeptScene(data, PersistenceManager.Instance.LoadPreviewFromDisk(name)), "A scene of last time", folder);
+                PutIntoInventory(new KeptScene(data, PersistenceManager.Instance.LoadPreviewFromDisk(name)), "A scene of last time", isWritten =>
+                {
+                    if (isWritten)
+                        FileStorageManager.Instance.Delete(folder);
+                });
         }
     }
 
@@ -194,13 +205,26 @@ public sealed class KeptScenes : Singleton<KeptScenes>
         return thumbnail;
     }
 
-    /// <param name="oldFolder">Where it was kept till then.</param>
-    private static void PutIntoInventory(KeptScene scene, string what, string? oldFolder = null)
+    private void StoreShared(KeptScene scene, string what)
     {
+        scene.IsBeingStored = true;
+        PutIntoInventory(scene, what, isWritten =>
+        {
+            scene.IsBeingStored = false;
+            if (isWritten && m_shared == scene)
+                KeepShared(null);
+        });
+    }
+
+    private static void PutIntoInventory(KeptScene scene, string what, Action<bool> onEnd)
+    {
+        // Another scene on its way there would get the same slot.
+        PersistenceManager.Instance.FinishWrites();
         var scenes = new InventoryStorage(InventoryManager.m_scenesIdKey);
         if (scenes.FindFreeSlot() is not var (box, slot))
         {
             Tell($"{what}<br>finds no room in Inventory, Scenes");
+            onEnd(false);
             return;
         }
         string name = scenes.GetContentFilename(box, slot)!;
@@ -209,9 +233,8 @@ public sealed class KeptScenes : Singleton<KeptScenes>
 
         void TellWhere(bool isWritten)
         {
-            if (isWritten && oldFolder is not null)
-                FileStorageManager.Instance.Delete(oldFolder);
             Tell(isWritten ? $"{what} is in<br>Inventory, Scenes: {box} - {slot}" : $"{what}<br>couldn't be saved");
+            onEnd(isWritten);
         }
     }
 

@@ -1,3 +1,5 @@
+using Brelun.Menus;
+
 namespace Brelun.Tests.Core;
 
 /// <summary>Somebody joins while the others can't be heard. In the end all see one scene, and nobody's work is gone.</summary>
@@ -55,6 +57,25 @@ public sealed class BrokenLineTests : RoomTest
         In(m_a, () => StageOf(m_a).LoadStage("layouts/A/01/01"));
         Run(2);
         Assert.Equal(["1: 5", "2: 6"], Things(c));
+    }
+
+    [Fact]
+    public void Without_room_in_the_inventory_the_old_scene_goes_on_waiting()
+    {
+        World c = JoinWhile(asleep: [m_a, m_b], areGoneBefore: true);
+        Spawn(c, 3 * Vector3.UnitX);
+        In(m_a, () =>
+        {
+            var scenes = new InventoryStorage(InventoryManager.m_scenesIdKey);
+            while (scenes.FindFreeSlot() is var (box, slot))
+                PersistenceManager.Instance.SaveOnDisk(scenes.GetContentFilename(box, slot)!, new DataSave(), null, null);
+        });
+        Drive(m_a, "click Reconnect");
+        Run(6);
+        Assert.Equal(["3: "], Things(m_a));
+        In(m_a, () => NetManager.Instance.GoOffline());
+        Run(4);
+        Assert.Equal(["1: 5", "2: 6"], Things(m_a));
     }
 
     [Fact]

@@ -49,6 +49,27 @@ public sealed class KeptScenesTests : RoomTest
     }
 
     [Fact]
+    public void The_scenes_of_two_rooms_that_wait_at_the_end_of_the_program_both_get_into_the_inventory()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        GoOnline(a);
+        Spawn(a, 2 * Vector3.UnitX);
+        Relay.ShutDown();
+        Run(0.3f);
+        Drive(a, "click Reconnect");
+        Run(1);
+        World next = Start(data: a.Data);
+        Run(5);
+        for (int slot = 1; slot <= 2; slot++)
+        {
+            In(next, () => StageOf(next).LoadStage($"layouts/A/0{slot}/0{slot}"));
+            Run(2);
+            Assert.Equal([slot], Places(next));
+        }
+    }
+
+    [Fact]
     public void Whoever_leaves_a_room_last_finds_its_scene_in_the_inventory()
     {
         World a = Start();
