@@ -43,8 +43,7 @@ public sealed class FilmControls : Component
 
     internal void ShowTitle(string title)
     {
-        if (title.Length > k_longestTitle)
-            title = title[..k_longestTitle];
+        title = GameUtils.Shorten(title, k_longestTitle);
         m_titleText.SetText(title);
         m_optionsTitleText.SetText(title);
     }

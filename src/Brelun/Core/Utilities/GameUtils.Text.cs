@@ -6,6 +6,8 @@ namespace Brelun.Core;
 
 public static partial class GameUtils
 {
+    public static string Shorten(string text, int mostLetters) => text.Length <= mostLetters ? text : text[..mostLetters].TrimEnd() + '…';
+
     /// <summary>64 upper-case hexadecimal digits; null for no text.</summary>
     public static string? GetSHA256(string? text) =>
         string.IsNullOrEmpty(text) ? null : Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)));

@@ -101,8 +101,6 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
         m_hintText.SetText(s_pullHint);
     }
 
-    protected static string Shorten(string text, int most) => text.Length <= most ? text : text[..most];
-
     /// <summary>Where and how it was seen last.</summary>
     /// <param name="facesBack">Models look along their front, pictures are read from behind it.</param>
     protected void Place<T>(InternalItems item, bool facesBack, Action<T> configure) where T : NetworkObject

@@ -72,7 +72,7 @@ public sealed partial class ImportWindowImageContent : ImportWindowDeployableCon
     {
         Reset(stopsDrag: true);
         (m_myImport, m_fileExtension) = (anImport, extension);
-        m_titleText.SetText(Shorten(anImport.title, k_longestTitle));
+        m_titleText.SetText(GameUtils.Shorten(anImport.title, k_longestTitle));
         ShowLoaded(false);
         if (!m_picture.Load(anImport.data, extension, OnPicture))
         {
@@ -105,7 +105,7 @@ public sealed partial class ImportWindowImageContent : ImportWindowDeployableCon
         m_fileSizeText.SetText(string.Create(System.Globalization.CultureInfo.InvariantCulture,
             $"{width} x {height} - {m_picture.m_imageLoader.GetMemoryUse() / 1048576f:0.##} MB"));
         if (m_myImport!.author.Split(':', 2) is [_, { Length: > 0 } author])
-            m_fileSizeText.SetText(Shorten(author, k_longestAuthor));
+            m_fileSizeText.SetText(GameUtils.Shorten(author, k_longestAuthor));
         ShowLoaded(true);
     }
 

@@ -112,7 +112,7 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
         m_currentModelInfo = model;
         model.MarkAsInUse();
         SetCanBeTaken(false);
-        m_modelNameText.SetText(Shorten(model.name ?? "", k_longestName));
+        m_modelNameText.SetText(GameUtils.Shorten(model.name ?? "", k_longestName));
         m_authorText.SetText(model.author ?? "");
         m_trianglesText.SetText($"Polys: {model.faceCount / 1000}K");
         m_animatedToggle.SetToggleVisual(model.hasAnimation);

@@ -98,8 +98,8 @@ public sealed partial class ImportWindowYoutubeContent : ImportWindowDeployableC
     private void Show(YTData film)
     {
         m_videoData = film;
-        m_titleText.SetText(Shorten(m_myImport!.title, k_longestTitle));
-        m_authorText.SetText(Shorten(film.snippet.channelTitle ?? "", k_longestAuthor));
+        m_titleText.SetText(GameUtils.Shorten(m_myImport!.title, k_longestTitle));
+        m_authorText.SetText(GameUtils.Shorten(film.snippet.channelTitle ?? "", k_longestAuthor));
         m_myWindow.ShowMainContent(this);
         bool isLive = film.snippet.liveBroadcastContent is "live" or "upcoming";
         SetCanBeTaken(!isLive);
