@@ -109,6 +109,9 @@ public sealed partial class HomeRoom : Component
             (new(0.14f, 0.18f, 0.14f), new(0.24f, 0.964f, 0)), (new(0.13f, 0.16f, 0.13f), new(-0.28f, 1.334f, 0)),
             (new(0.3f, 0.14f, 0.24f), new(-0.28f, 0.145f, 0)), (new(0.3f, 0.14f, 0.24f), new(0.2f, 0.145f, 0)));
         AddBoxes(scope.Child("Pot", s_pot), Layers.SpatialMapping, (new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)));
+        // As far from the wall as what is painted in them: other pictures hang before it.
+        AddBoxes(scope.Child("Frames", s_frames), Layers.SpatialMapping,
+            (new(0.46f, 0.58f, 0.041f), new(0.42f, 1.52f, 0)), (new(0.36f, 0.46f, 0.041f), new(0.98f, 1.46f, 0)), (new(0.4f, 0.52f, 0.041f), new(1.5f, 1.52f, 0)));
     }
 
     private static void AddBoxes(SceneObject thing, int layer, params ReadOnlySpan<(Vector3 Size, Vector3 Center)> boxes)
