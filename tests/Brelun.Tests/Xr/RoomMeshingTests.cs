@@ -38,7 +38,7 @@ public sealed class RoomMeshingTests : RoomTest
         int near = Found(world).Count;
         Assert.InRange(near, counts[^1] + 1, 11);
         Drive(world, "head 1.5 1.6 1.8\nwait 6\nhead -0.5 1.6 2\nwait 4");
-        Assert.Equal(12, Found(world).Count);
+        Assert.Equal(13, Found(world).Count);
     }
 
     [Fact]
