@@ -1,4 +1,5 @@
 using Brelun.Menus;
+using Brelun.UI;
 
 namespace Brelun.Tests.Core;
 
@@ -46,6 +47,7 @@ public sealed class BrokenLineTests : RoomTest
     public void What_the_newcomer_has_made_stays_and_the_old_scene_goes_into_the_inventory(bool areGoneBefore)
     {
         World c = JoinWhile(asleep: [m_a, m_b], areGoneBefore);
+        Assert.Equal(!areGoneBefore, c.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains("may lack things")));
         Spawn(c, 3 * Vector3.UnitX).Write("Colour", 7);
         Drive(m_a, "click Reconnect");
         Run(6);

@@ -33,7 +33,10 @@ public sealed partial class Stage
     [Notice]
     private void OnMasterClientChanged()
     {
-        if (SceneIds.Length == 0 && NetManager.Instance.IsMasterClient)
-            SceneIds = [-NewId()];
+        if (SceneIds.Length > 0 || !NetManager.Instance.IsMasterClient)
+            return;
+        SceneIds = [-NewId()];
+        if (GetItemCount() > 0)
+            FloatingTextManager.Instance.OrNull()?.Display("The scene may lack things:<br>who had them is gone");
     }
 }
