@@ -5,6 +5,9 @@ namespace Cloud.Accounts;
 /// <summary>What the services remember of accounts and things. For any thread; what is written is on the disk.</summary>
 internal sealed class Database : IDisposable
 {
+    /// <summary>What the library says of a file that is damaged, or none of its own.</summary>
+    private const int k_corrupt = 11, k_foreign = 26;
+
     private readonly SqliteConnection m_connection;
     private readonly Lock m_gate = new();
 
@@ -12,6 +15,23 @@ internal sealed class Database : IDisposable
     internal Database(string? file)
     {
         m_connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
+        try
+        {
+            Open();
+        }
+        catch (SqliteException e) when (e.SqliteErrorCode is k_corrupt or k_foreign && file is not null)
+        {
+            Log.Error("The accounts can't be read and begin anew; the old ones are kept beside them", e);
+            m_connection.Close();
+            foreach (string part in (string[])["", "-wal", "-shm"])
+                if (File.Exists(file + part))
+                    File.Move(file + part, $"{file}.old{part}", overwrite: true);
+            Open();
+        }
+    }
+
+    private void Open()
+    {
         m_connection.Open();
         Execute($"""
             pragma journal_mode = wal;
