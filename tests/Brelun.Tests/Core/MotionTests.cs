@@ -51,7 +51,8 @@ public sealed class MotionTests : RoomTest
             NetworkObject copy = SeenBy(i % 3 == 0 ? a : b, toys[i])!;
             // Within a heap, copies never lie quite as their originals.
             Assert.InRange(Vector3.Distance(copy.Transform.LocalPosition, toys[i].Transform.LocalPosition), 0, 0.2f);
-            Assert.All(toys.Take(i), other => Assert.True(Vector3.Distance(other.Transform.LocalPosition, toys[i].Transform.LocalPosition) > 0.02f));
+            // A ball may lie under a car, between the wheels.
+            Assert.All(toys.Take(i), other => Assert.True(Vector3.Distance(other.Transform.LocalPosition, toys[i].Transform.LocalPosition) > 0.01f));
         }
     }
 }
