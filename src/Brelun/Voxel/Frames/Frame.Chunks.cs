@@ -108,6 +108,18 @@ public partial class Frame
         voxels.AsSpan(0, Size.Count).CopyTo(m_voxelMeshingBuffer);
     }
 
+    /// <summary>Room for all voxels. New memory is slow when it is first written to, so that happens on a worker.</summary>
+    private protected void PrepareCopy(Action<Voxel[]> take)
+    {
+        int length = Size.Count;
+        World.Background.Run(this, () =>
+        {
+            Voxel[] fresh = GC.AllocateUninitializedArray<Voxel>(length);
+            Array.Clear(fresh);
+            return fresh;
+        }, take);
+    }
+
     private GenMeshJob NewMeshJob(Chunk chunk)
     {
         VoxelPoint first = chunk.First;
@@ -174,6 +186,7 @@ public partial class Frame
         {
             EnsureNoImagePresentAndChunksVisible();
             EvaluateCollisionMode();
+            PrepareCopy(copy => m_voxelMeshingBuffer ??= m_beingEdited ? copy : null);
         }
         // Colliders and flat pictures, which editors do without, come back with the meshes.
         if (!ends)

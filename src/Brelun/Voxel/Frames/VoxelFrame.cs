@@ -52,18 +52,10 @@ public sealed class VoxelFrame : Frame
         oldest.RemoveRange(0, count);
     }
 
-    /// <summary>New memory is slow when it is first written to, so that happens on a worker.</summary>
     private void PrepareNextState()
     {
-        if (m_spare.Count > 0)
-            return;
-        int length = Size.Count;
-        World.Background.Run(this, () =>
-        {
-            Voxel[] fresh = GC.AllocateUninitializedArray<Voxel>(length);
-            Array.Clear(fresh);
-            return fresh;
-        }, m_spare.Push);
+        if (m_spare.Count == 0)
+            PrepareCopy(m_spare.Push);
     }
 
     private VoxelUndoMemento PresentState()
