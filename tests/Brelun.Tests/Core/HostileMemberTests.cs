@@ -6,7 +6,9 @@ using Platform.Storage;
 
 namespace Brelun.Tests.Core;
 
-/// <summary>A member with a changed client, who sends whatever messages he likes.</summary>
+/// <summary>A member with a changed client, who sends whatever messages he likes. Memory is measured, so nothing else may run.</summary>
+[Collection(nameof(HostileMemberTests))]
+[CollectionDefinition(nameof(HostileMemberTests), DisableParallelization = true)]
 public sealed class HostileMemberTests : RoomTest
 {
     private readonly World m_a, m_b, m_evil;
