@@ -105,7 +105,7 @@ public sealed class PhotoTests
         long before = Environment.WorkingSet;
         for (int i = 0; i < 40; i++)
             Assert.NotNull(PictureFile.Load(file));
-        Assert.InRange(Environment.WorkingSet - before, long.MinValue, 2_000_000_000);
+        Assert.InRange(Environment.WorkingSet - before, long.MinValue, 1_200_000_000);
     }
 
     private static byte[] MakePhoto(byte orientation)
