@@ -68,8 +68,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
 
     private (Vector3 Point, Vector3 Normal) FindSeen(in Ray ray)
     {
-        const int solid = Layers.k_pointable & ~Layers.k_interface;
-        if (World.Physics.Raycast(ray, k_farthest, out RayHit seen, solid, triggers: false, Aim.s_canPointAt))
+        if (World.Physics.Raycast(ray, k_farthest, out RayHit seen, Layers.k_solid, triggers: false, Aim.s_canPointAt))
             return (seen.Point, seen.Normal);
         return (ray.At(k_inFrontOfEyes), -ray.Direction);
     }

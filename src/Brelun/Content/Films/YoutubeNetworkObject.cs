@@ -208,9 +208,8 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
     /// <summary>Where it was put down there was only room for the picture.</summary>
     private void StandOnBar()
     {
-        const int ground = 1 << Layers.Floor | 1 << Layers.SpatialMapping | 1 << Layers.StaticObj;
         float depth = m_controlBar.Depth * Interactible.m_currentScale;
-        if (World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), depth, out RayHit hit, ground, triggers: false))
+        if (World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), depth, out RayHit hit, Layers.k_surfaces, triggers: false))
             Interactible.LocalTranslateTo(GameUtils.WorldToStagePoint(Transform.Position + Vector3.UnitY * (depth - hit.Distance)));
     }
 

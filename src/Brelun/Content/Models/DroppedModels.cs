@@ -60,11 +60,10 @@ internal static class DroppedModels
     /// <summary>Below a place before a wall; on a table that would hide it there.</summary>
     private static Vector3 FindGround(World world, Vector3 place, float half)
     {
-        const int room = 1 << Layers.Floor | 1 << Layers.SpatialMapping | 1 << Layers.StaticObj;
-        if (!world.Physics.Raycast(new Ray(place, -Vector3.UnitY), k_deepest, out RayHit ground, room, triggers: false))
+        if (!world.Physics.Raycast(new Ray(place, -Vector3.UnitY), k_deepest, out RayHit ground, Layers.k_surfaces, triggers: false))
             return place;
         Vector3 eye = GameCamera.main.Transform.Position, way = ground.Point + Vector3.UnitY * half - eye;
-        if (!world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length() - half, out RayHit before, room, triggers: false))
+        if (!world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length() - half, out RayHit before, Layers.k_surfaces, triggers: false))
             return ground.Point;
         return before.Normal.Y >= k_flat ? before.Point : place;
     }

@@ -64,8 +64,7 @@ public sealed partial class ImageNetworkObject
             return;
         float side = GameManager.Instance.GetDefaultImageSize();
         // The picture that will stand there may be lower.
-        const int ground = 1 << Layers.Floor | 1 << Layers.SpatialMapping | 1 << Layers.StaticObj;
-        float sunk = World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), side / 2, out RayHit hit, ground, triggers: false) ? side / 2 - hit.Distance : 0;
+        float sunk = World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), side / 2, out RayHit hit, Layers.k_surfaces, triggers: false) ? side / 2 - hit.Distance : 0;
         m_loadingWidget.Transform.LocalScale = new Vector3(side / LoadingFrame.k_side);
         m_loadingWidget.Transform.Position += Vector3.UnitY * sunk;
         Get<Interactible>()!.SetBeaconCustomBounds(Bounds.FromSize(new Vector3(0, sunk, 0), new Vector3(side, side, UiStyle.k_widgetHeight)));

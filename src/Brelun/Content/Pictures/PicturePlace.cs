@@ -24,9 +24,8 @@ internal static class PicturePlace
     /// <summary>How far the wall reaches out behind the picture, beside the point that was hit.</summary>
     private static float FindLedge(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
     {
-        const int solid = Layers.k_pointable & ~Layers.k_interface;
         var inwards = new Ray(point + normal * k_deepestLedge, -normal);
-        return physics.BoxCast(inwards, new Vector3(size / 2, 0.001f), FlatOn(normal), k_deepestLedge, out RayHit hit, solid, triggers: false, Aim.s_canPointAt)
+        return physics.BoxCast(inwards, new Vector3(size / 2, 0.001f), FlatOn(normal), k_deepestLedge, out RayHit hit, Layers.k_solid, triggers: false, Aim.s_canPointAt)
             ? k_deepestLedge - hit.Distance
             : 0;
     }

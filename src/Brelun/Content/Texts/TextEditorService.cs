@@ -171,7 +171,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
 
         bool IsFree(Vector3 middle)
         {
-            int count = World.Physics.OverlapBox(middle, room, place.Rotation, found, Layers.k_pointable & ~Layers.k_interface, triggers: false);
+            int count = World.Physics.OverlapBox(middle, room, place.Rotation, found, Layers.k_solid, triggers: false);
             return found.Take(count).All(collider => collider!.SceneObject.GetAbove<TextNetworkObject>() == text);
         }
     }

@@ -19,7 +19,6 @@ internal sealed class SurfaceSnapping
     /// <summary>Cosine between look-out and normal: only surfaces that face the object catch it.</summary>
     private const float k_maxRayDot = -0.5f;
     private const int k_snapSamples = 5, k_positionSamples = 7;
-    private const int k_surfaces = 1 << Layers.Floor | 1 << Layers.SpatialMapping | 1 << Layers.StaticObj;
 
     private readonly Interactible m_object;
     private readonly Predicate<Collider> m_isOther;
@@ -112,7 +111,7 @@ internal sealed class SurfaceSnapping
     private bool SnapToSurface(ref Pose pose, Pose target, SnappingDirection direction, Vector3 origin, float length, float maxRayDot, Bounds box)
     {
         Vector3 outward = target.Rotation.Rotate(direction.Outward);
-        if (!m_object.World.Physics.Raycast(new Ray(origin, outward), length, out RayHit hit, k_surfaces, triggers: false, m_isOther)
+        if (!m_object.World.Physics.Raycast(new Ray(origin, outward), length, out RayHit hit, Layers.k_surfaces, triggers: false, m_isOther)
             || Vector3.Dot(outward, hit.Normal) > maxRayDot
             || !m_isSnapped && hit.Distance > length * k_snapDistanceScale
             || hit.Collider.Body is not null)

@@ -29,7 +29,6 @@ public sealed partial class VoxelCreatorController
     /// </summary>
     private void Place(Vector3 size)
     {
-        const int things = Layers.k_pointable & ~Layers.k_interface;
         if (GameSettings.Instance.IsAtTable && DeviceManager.Instance.GetTableModeManager() is { } table)
         {
             LayOn(table);
@@ -55,12 +54,12 @@ public sealed partial class VoxelCreatorController
         }
 
         bool IsFree(Vector3 corner) =>
-            World.Physics.OverlapBox(MiddleOf(corner), size * (k_checked / 2), Transform.Rotation, new Collider?[1], things, triggers: false) == 0;
+            World.Physics.OverlapBox(MiddleOf(corner), size * (k_checked / 2), Transform.Rotation, new Collider?[1], Layers.k_solid, triggers: false) == 0;
 
         bool IsSeen(Vector3 corner)
         {
             Vector3 eye = GameCamera.main.Transform.Position, way = MiddleOf(corner) - eye;
-            return !World.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, things, triggers: false);
+            return !World.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, Layers.k_solid, triggers: false);
         }
 
         Vector3 MiddleOf(Vector3 corner) => corner + Transform.Rotation.Rotate(size / 2);

@@ -24,8 +24,6 @@ internal sealed class Surroundings
     /// <summary>Height of the direction in which a wall looks.</summary>
     private const float k_steep = 0.3f;
 
-    private const int k_mask = Layers.k_pointable & ~Layers.k_interface;
-
     private readonly Predicate<Collider> m_isSolid;
     private readonly Predicate<Collider> m_isOther;
     private readonly Predicate<Collider> m_isRoom;
@@ -49,7 +47,7 @@ internal sealed class Surroundings
         PhysicsSpace physics = m_thing.World.Physics;
         Bounds box = held.FindBox();
         var foot = new Ray(start + box.Center with { Y = box.Min.Y }, direction);
-        if (!onlyRoom && physics.Raycast(foot, longest, out RayHit hit, k_mask, triggers: false, m_isOther) && hit.SceneObject.GetAbove<Interactible>() is { } thing)
+        if (!onlyRoom && physics.Raycast(foot, longest, out RayHit hit, Layers.k_solid, triggers: false, m_isOther) && hit.SceneObject.GetAbove<Interactible>() is { } thing)
         {
             if (FindPlaceOn(thing.SceneObject, held, box, hit.Point) is { } place)
                 return new Landing(hit.Distance, IsGround: true, place + Vector3.UnitY * k_gap - hit.Point);
@@ -57,18 +55,18 @@ internal sealed class Surroundings
                 return new Landing(hit.Distance, IsGround: true, Vector3.UnitY * k_gap);
             // Behind it one would lose sight of it.
             m_seen = thing.SceneObject;
-            float before = held.Cast(start, direction, hit.Distance, k_mask, m_isSeen) ?? hit.Distance;
+            float before = held.Cast(start, direction, hit.Distance, Layers.k_solid, m_isSeen) ?? hit.Distance;
             return new Landing(before - k_berth, IsGround: false, Vector3.Zero);
         }
         float skipped = FindClearWay(held, start, direction, wanted);
         start += direction * skipped;
         foot = foot with { Origin = foot.At(skipped) };
-        if (!onlyRoom && held.Falls && physics.Raycast(new Ray(start + box.Center, direction), longest, out hit, k_mask, triggers: false, m_isRoom)
+        if (!onlyRoom && held.Falls && physics.Raycast(new Ray(start + box.Center, direction), longest, out hit, Layers.k_solid, triggers: false, m_isRoom)
             && MathF.Abs(hit.Normal.Y) < k_steep && FindBoardAt(held, hit, foot.Origin - start, box.Extents) is { } board)
             return new Landing(skipped + hit.Distance, IsGround: true, board - foot.Origin - direction * hit.Distance);
-        bool isSeen = physics.Raycast(foot, longest, out hit, k_mask, triggers: false, m_isRoom);
+        bool isSeen = physics.Raycast(foot, longest, out hit, Layers.k_solid, triggers: false, m_isRoom);
         float way = isSeen ? hit.Distance : longest;
-        way = held.Cast(start, direction, way, k_mask, m_isRoom) ?? way;
+        way = held.Cast(start, direction, way, Layers.k_solid, m_isRoom) ?? way;
         if (way is <= 0 or >= longest)
             return null;
         Vector3 shift = onlyRoom ? Vector3.Zero : FindRoomBeside(held, start + direction * way, isAbove ? k_farthestAside / 2 : k_farthestAside);
@@ -79,10 +77,10 @@ internal sealed class Surroundings
     /// <summary>How far it goes at most with room around it, while the eyes see the point by which it is held.</summary>
     private float FindClearWay(in HeldThing held, Vector3 start, Vector3 direction, float longest)
     {
-        if (m_thing.World.Physics.Raycast(new Ray(start - held.Offset, direction), longest, out RayHit hit, k_mask, triggers: false, m_isRoom))
+        if (m_thing.World.Physics.Raycast(new Ray(start - held.Offset, direction), longest, out RayHit hit, Layers.k_solid, triggers: false, m_isRoom))
             longest = hit.Distance;
         for (int tenths = 10; tenths > 5; tenths--)
-            if (held.Cast(start + direction * (longest * tenths / 10), direction, k_gap, k_mask, m_isRoom) is null)
+            if (held.Cast(start + direction * (longest * tenths / 10), direction, k_gap, Layers.k_solid, m_isRoom) is null)
                 return longest * tenths / 10;
         return 0;
     }
@@ -102,7 +100,7 @@ internal sealed class Surroundings
             if (!Drop(from, above + lowest, out Vector3 ground) || CountCorners(ground, size) < 4)
                 continue;
             Vector3 foot = ground + Vector3.UnitY * k_gap;
-            if (held.Cast(foot - toFoot, Vector3.UnitY, k_gap, k_mask, m_isOther, -k_slack) is null)
+            if (held.Cast(foot - toFoot, Vector3.UnitY, k_gap, Layers.k_solid, m_isOther, -k_slack) is null)
                 return foot;
         }
         return null;
@@ -170,7 +168,7 @@ internal sealed class Surroundings
 
     private bool Drop(Vector3 from, float height, out Vector3 ground)
     {
-        bool hits = m_thing.World.Physics.Raycast(new Ray(from, -Vector3.UnitY), height, out RayHit hit, k_mask, triggers: false, m_isOther);
+        bool hits = m_thing.World.Physics.Raycast(new Ray(from, -Vector3.UnitY), height, out RayHit hit, Layers.k_solid, triggers: false, m_isOther);
         ground = hit.Point;
         return hits;
     }
@@ -180,12 +178,12 @@ internal sealed class Surroundings
     internal float FindRise(in HeldThing held, Vector3 place, float? margin = null)
     {
         // Other things are looked for as high as there is room: the one on the next board of a shelf is no hindrance.
-        float height = held.Cast(Above(k_gap), Vector3.UnitY, k_highest, k_mask, m_isRoom, -k_slack) ?? k_highest;
+        float height = held.Cast(Above(k_gap), Vector3.UnitY, k_highest, Layers.k_solid, m_isRoom, -k_slack) ?? k_highest;
         bool isInRoom = height == 0;
         if (isInRoom)
             height = k_highest;
         Predicate<Collider> filter = isInRoom && margin is null ? m_isOther : m_isOtherThing;
-        return held.Cast(Above(height), -Vector3.UnitY, height, k_mask, filter, margin - k_gap / 2 ?? -k_slack) switch
+        return held.Cast(Above(height), -Vector3.UnitY, height, Layers.k_solid, filter, margin - k_gap / 2 ?? -k_slack) switch
         {
             null => 0,
             0 when isInRoom => 0,
@@ -197,7 +195,7 @@ internal sealed class Surroundings
 
     private bool IsOtherThing(Collider collider) => IsOther(collider) && !IsRoom(collider);
     private bool IsSeen(Collider collider) => collider.SceneObject.IsBelow(m_seen);
-    private bool IsSolid(Collider collider) => !collider.IsTrigger && (k_mask >> collider.SceneObject.Layer & 1) != 0;
+    private bool IsSolid(Collider collider) => !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0;
     private bool IsRoom(Collider collider) => Aim.s_canPointAt(collider) && !Aim.CanTake(collider.SceneObject);
     private bool IsOther(Collider collider) => Aim.s_canPointAt(collider) && !collider.SceneObject.IsBelow(m_thing);
 }
