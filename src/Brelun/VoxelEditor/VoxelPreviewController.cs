@@ -22,7 +22,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     protected override void OnDestroyed() => CancelScan();
 
     public bool ScanIsReady() => m_scanReady;
-    /// <summary>At this scale it is as large as what it shows. Old records don't know: then it is as it was scanned.</summary>
+    /// <summary>At this scale it is as large as what it shows. Records of format 1 don't know: then it is as it was scanned.</summary>
     public float OwnScale => m_targetPhysicalDimensions == Vector3.One ? 1 : m_targetPhysicalDimensions.LargestComponent() / Volume.Hitbox.Size.LargestComponent();
 
     public void SetLocalScale(Vector3 desiredScale) => m_finalScale = desiredScale;

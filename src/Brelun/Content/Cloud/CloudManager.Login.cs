@@ -82,7 +82,7 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
 
     private void RestoreLogin()
     {
-        // Earlier versions kept it among the preferences.
+        // Preferences can be read by anyone.
         string plain = World.Data.Preferences.Get(k_refreshTokenStorageKey, "");
         if (plain.Length > 0)
         {

@@ -34,7 +34,7 @@ public sealed class ItemDatabaseV32(VIDItemListsV32 lists, Random random)
         return null;
     }
 
-    public bool ItemExists(int id) => autoVidLists.usedIDs.Contains(id);
+    public bool ItemExists(int id) => autoVidLists.m_typesByID.ContainsKey(id);
     public bool ItemExists(ItemBase item) => ItemExists(item.itemID);
 
     /// <summary>Place in the list of its type, or -1.</summary>
@@ -60,19 +60,8 @@ public sealed class ItemDatabaseV32(VIDItemListsV32 lists, Random random)
         return id;
     }
 
-    public void AddID(int id, ItemType itemType)
-    {
-        autoVidLists.usedIDs.Add(id);
-        autoVidLists.typesOfUsedIDs.Add(itemType);
-    }
-
-    public void DeleteID(int id)
-    {
-        for (int i = autoVidLists.usedIDs.Count - 1; i >= 0; i--)
-            if (autoVidLists.usedIDs[i] == id)
-                DeleteAt(i);
-    }
-
+    public void AddID(int id, ItemType itemType) => autoVidLists.m_typesByID.TryAdd(id, itemType);
+    public void DeleteID(int id) => autoVidLists.m_typesByID.Remove(id);
     public void DeleteID(ItemBase item) => DeleteID(item.itemID);
 
     public void ValidateDatabase() => AddMissingIDs();
@@ -89,14 +78,8 @@ public sealed class ItemDatabaseV32(VIDItemListsV32 lists, Random random)
     /// <summary>Forgets every recorded id without an item.</summary>
     public void RemoveExtraIDs()
     {
-        for (int i = autoVidLists.usedIDs.Count - 1; i >= 0; i--)
-            if (GetItemIndex(autoVidLists.usedIDs[i], autoVidLists.typesOfUsedIDs[i]) < 0)
-                DeleteAt(i);
-    }
-
-    private void DeleteAt(int index)
-    {
-        autoVidLists.usedIDs.RemoveAt(index);
-        autoVidLists.typesOfUsedIDs.RemoveAt(index);
+        foreach ((int id, ItemType type) in autoVidLists.m_typesByID.ToArray())
+            if (GetItemIndex(id, type) < 0)
+                DeleteID(id);
     }
 }

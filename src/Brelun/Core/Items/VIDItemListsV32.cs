@@ -8,11 +8,12 @@ public sealed class VIDItemListsV32
     public readonly List<ItemBase> autoTools = [];
     public readonly List<ItemToy> autoInternal = [];
 
-    /// <summary>Every id in use; an item that is not listed here is not found.</summary>
-    public readonly List<int> usedIDs = [];
+    /// <summary>Every id in use, in the order in which they came. An item that is not among them is not found.</summary>
+    public ICollection<int> usedIDs => m_typesByID.Keys;
 
-    /// <summary>The type of each used id, in the same order.</summary>
-    public readonly List<ItemType> typesOfUsedIDs = [];
+    public ICollection<ItemType> typesOfUsedIDs => m_typesByID.Values;
+
+    internal readonly OrderedDictionary<int, ItemType> m_typesByID = [];
 
     public readonly List<ItemSubtypeV25> subtypes = [];
     public readonly List<ItemTypeGroup> typeGroups = [];

@@ -12,7 +12,7 @@ public static class SaveFormat
 {
     private static readonly ValueCodec s_codec = new();
 
-    /// <summary>No record begins with this byte. Files of older versions begin with the record.</summary>
+    /// <summary>No record begins with this byte. Files without a digest begin with the record.</summary>
     private static ReadOnlySpan<byte> Mark => [0xC1, (byte)'B', (byte)'R', (byte)'L'];
 
     public static byte[] Write(object record)

@@ -52,7 +52,7 @@ public sealed partial class PhysicsManager
 
     public void OnPropertiesChanged(PropertyTable changed) => m_shared.Take(changed);
 
-    /// <summary>Old rooms had no contact offset of their own and one bounce threshold for all step rates.</summary>
+    /// <summary>Format 0 has no contact offset, and format 1 one bounce threshold for all step rates.</summary>
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
     {
         var table = new PropertyTable(oldProperties);

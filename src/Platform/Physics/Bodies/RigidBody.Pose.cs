@@ -19,6 +19,9 @@ public sealed partial class RigidBody
     private Vector3? m_moveTo;
     private Quaternion? m_turnTo;
 
+    /// <summary>Nobody else has written to it since.</summary>
+    private bool IsTransformOurs => Transform.Stamp == m_stamp;
+
     /// <summary>Where the body truly is, also while the transform shows it a little behind.</summary>
     public Vector3 Position => m_solid is null ? Transform.Position : m_position;
 
@@ -63,13 +66,13 @@ public sealed partial class RigidBody
         if (!m_isBlended)
             return;
         m_isBlended = false;
-        if (Transform.Stamp == m_stamp)
+        if (IsTransformOurs)
             Show(m_position, m_rotation, moved);
     }
 
     internal void BeginStep(float time, int parts)
     {
-        if (Transform.Stamp != m_stamp)
+        if (!IsTransformOurs)
             FollowTransform();
         (m_positionBefore, m_rotationBefore) = (m_position, m_rotation);
         if (m_isKinematic)
@@ -110,7 +113,10 @@ public sealed partial class RigidBody
     /// <summary>The pose between the last two steps.</summary>
     internal void ShowBetween(float fraction, List<Collider>? moved)
     {
-        if (!IsInterpolated || Transform.Stamp != m_stamp || (!m_isBlended && m_positionBefore == m_position && m_rotationBefore == m_rotation))
+        if (!IsInterpolated || !IsTransformOurs)
+            return;
+        bool hasMoved = m_positionBefore != m_position || m_rotationBefore != m_rotation;
+        if (!hasMoved && !m_isBlended)
             return;
         m_isBlended = true;
         Show(Vector3.Lerp(m_positionBefore, m_position, fraction), m_rotationBefore.LerpTo(m_rotation, fraction), moved);
@@ -119,7 +125,7 @@ public sealed partial class RigidBody
     /// <summary>Another body above this one moved it along after it had been shown.</summary>
     internal void ShowAgainIfMoved(List<Collider>? moved)
     {
-        if (Transform.Stamp != m_stamp)
+        if (!IsTransformOurs)
             Show(m_position, m_rotation, moved);
     }
 
@@ -147,9 +153,13 @@ public sealed partial class RigidBody
         Vector3 position = Transform.Position;
         Quaternion rotation = Transform.Rotation;
         if (!this.AcceptsPlace(position, "pose"))
+        {
             Show(m_position, m_rotation);
+            return;
+        }
         // Every real change costs the solver its contacts, so rounding must not count as one.
-        else if (Vector3.DistanceSquared(position, m_position) > 1e-10f || MathF.Abs(Quaternion.Dot(rotation, m_rotation)) < 1 - 1e-7f)
+        bool isSamePlace = Vector3.DistanceSquared(position, m_position) <= 1e-10f, isSameTurn = MathF.Abs(Quaternion.Dot(rotation, m_rotation)) >= 1 - 1e-7f;
+        if (!isSamePlace || !isSameTurn)
             TakePose();
         m_stamp = Transform.Stamp;
     }

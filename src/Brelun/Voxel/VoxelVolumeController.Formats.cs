@@ -1,10 +1,10 @@
 namespace Brelun.VoxelEngine;
 
-/// <summary>Saved tables of earlier versions become what the present one reads.</summary>
+/// <summary>Tables of formats 0 to 8 become format 9, one step after the other.</summary>
 public sealed partial class VoxelVolumeController
 {
-    /// <summary>Paintings smaller than this were not drawn flat in older models.</summary>
-    private const int k_smallestOldPainting = 85;
+    /// <summary>Up to format 8, paintings smaller than this were not drawn flat.</summary>
+    private const int k_smallestFlatPainting = 85;
 
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
     {
@@ -50,7 +50,7 @@ public sealed partial class VoxelVolumeController
             else
                 Log.Error("this should not be possible");
         }
-        int thickSides = new[] { size.X, size.Y, size.Z }.Count(side => side > k_smallestOldPainting);
+        int thickSides = new[] { size.X, size.Y, size.Z }.Count(side => side > k_smallestFlatPainting);
         bool isPainting = isFlat && thickSides == 2;
         table[k_is2D] = isPainting;
         if (isPainting && table.ContainsKey(k_meshingMode))
