@@ -1,7 +1,6 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Startup;
 using Brelun.UI;
 using Brelun.Xr;

@@ -1,9 +1,9 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.Startup;
+using Brelun.UI;
 using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;

@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Brelun.Physics;
 using static Brelun.Manipulation.Beacon;
 using static Brelun.Services.ServiceManager;

@@ -1,5 +1,3 @@
-using Brelun.Menus;
-
 namespace Brelun.Players;
 
 /// <summary>The local player drives a toy by plugging its controls into it.</summary>

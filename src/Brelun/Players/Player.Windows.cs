@@ -1,5 +1,3 @@
-using Brelun.Menus;
-
 namespace Brelun.Players;
 
 /// <summary>Windows in front of the user. Only the local player shows any.</summary>

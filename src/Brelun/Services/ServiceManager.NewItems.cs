@@ -1,5 +1,3 @@
-using Brelun.Menus;
-
 namespace Brelun.Services;
 
 public sealed partial class ServiceManager : I_BeaconTrackerListener

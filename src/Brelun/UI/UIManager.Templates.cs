@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Platform.Text;
 
 namespace Brelun.UI;

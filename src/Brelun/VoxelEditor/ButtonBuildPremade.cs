@@ -1,5 +1,3 @@
-using Brelun.Menus;
-
 namespace Brelun.VoxelEditor;
 
 /// <summary>Something from the catalogue, to be taken off its button and dropped where it shall be.</summary>

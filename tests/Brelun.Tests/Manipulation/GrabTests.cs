@@ -1,6 +1,6 @@
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Tests.Physics;
+using Brelun.UI;
 using Brelun.Xr;
 using Platform.Maths;
 

@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.Xr;

@@ -37,7 +37,7 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
                 tracker.AddInterfaceListener(this);
                 tracker.SetSelectCanBeUsedToGrab(false);
             }
-        Menus.MainMenuManager menus = Menus.MainMenuManager.Instance;
+        MainMenuManager menus = MainMenuManager.Instance;
         menus.SetCurrentMainMenu(m_editPanel.SceneObject);
         menus.MenuButtonPressed(BPNode.CenterEye);
         // A new group has its beacon only from its first frame on.

@@ -1,5 +1,3 @@
-using Brelun.Menus;
-
 namespace Brelun.Manipulation;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using Brelun.Menus;
-
 namespace Brelun.Manipulation;
 
 /// <summary>Builds menus from descriptions, and owns the dialog that asks the user to confirm.</summary>

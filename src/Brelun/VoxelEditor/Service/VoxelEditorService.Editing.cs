@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.VoxelEngine;
 

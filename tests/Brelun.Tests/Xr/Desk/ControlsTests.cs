@@ -1,5 +1,5 @@
 using Brelun.Manipulation;
-using Brelun.Menus;
+using Brelun.UI;
 using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;

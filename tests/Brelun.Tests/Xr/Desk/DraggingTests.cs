@@ -1,8 +1,8 @@
 using Brelun.Content;
 using Brelun.Manipulation;
-using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.Tests.Physics;
+using Brelun.UI;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Input;

@@ -1,4 +1,3 @@
-using Brelun.Menus;
 using Brelun.VoxelEditor;
 
 namespace Brelun.Manipulation;

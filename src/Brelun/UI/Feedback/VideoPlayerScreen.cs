@@ -1,7 +1,7 @@
 using Platform.Audio;
 using Platform.Video;
 
-namespace Brelun.Menus;
+namespace Brelun.UI;
 
 /// <summary>Plays a clip that came with the program, with its subtitles and a bar to pause, seek and stop it.</summary>
 public sealed class VideoPlayerScreen : Component

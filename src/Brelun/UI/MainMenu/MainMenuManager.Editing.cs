@@ -1,4 +1,4 @@
-namespace Brelun.Menus;
+namespace Brelun.UI;
 
 /// <summary>The panel of an editor leaves what it edits in sight, also when it unfolds.</summary>
 public sealed partial class MainMenuManager

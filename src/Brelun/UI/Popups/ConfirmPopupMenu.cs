@@ -1,4 +1,4 @@
-namespace Brelun.Menus;
+namespace Brelun.UI;
 
 /// <summary>A small question beside what it is about.</summary>
 public sealed class ConfirmPopupMenu : Component

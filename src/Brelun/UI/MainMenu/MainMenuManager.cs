@@ -1,4 +1,4 @@
-namespace Brelun.Menus;
+namespace Brelun.UI;
 
 /// <summary>
 /// Knows what the menu button shows: the main menu, or the panel of whatever the user edits or makes at the time.

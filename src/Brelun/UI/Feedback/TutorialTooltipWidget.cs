@@ -1,4 +1,4 @@
-namespace Brelun.Menus;
+namespace Brelun.UI;
 
 /// <summary>Opens a help text. It glows until the user has read it, and goes when the user has had enough of it.</summary>
 public sealed class TutorialTooltipWidget : UIButton3DPopupMenu

@@ -1,4 +1,4 @@
-namespace Brelun.Menus;
+namespace Brelun.UI;
 
 /// <summary>Plays the clip of a help topic for as long as it is active.</summary>
 public sealed class VideoTooltip : Component

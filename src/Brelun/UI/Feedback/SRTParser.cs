@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Brelun.Menus;
+namespace Brelun.UI;
 
 /// <summary>A text that stands below the pictures for a while. Times are seconds from the beginning.</summary>
 public sealed record SubtitleBlock(int Index, double From, double To, string Text)

@@ -1,4 +1,4 @@
-namespace Brelun.Menus;
+namespace Brelun.UI;
 
 /// <summary>Stands between the hand menus and whoever really lends the menus of objects.</summary>
 public sealed partial class MainMenuManager : I_UIContextOptionBorrower, I_UIContextOptionLender

@@ -1,4 +1,4 @@
-namespace Brelun.Menus;
+namespace Brelun.UI;
 
 /// <summary>A window that floats in the room and belongs to the present menu.</summary>
 public interface I_FreeFloatingMenuWindow
