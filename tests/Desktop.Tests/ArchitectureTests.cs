@@ -1,6 +1,6 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
-using Brelun.Startup;
+using Brelun.Core;
 using Cloud;
 using Desktop.Window;
 

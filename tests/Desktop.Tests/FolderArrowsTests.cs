@@ -5,69 +5,39 @@ namespace Desktop.Tests;
 /// <summary>Which folders of the product lean on each other, read from its sources.</summary>
 public sealed partial class FolderArrowsTests
 {
-    /// <summary>The arrows that are left. This list only shrinks.</summary>
-    private static readonly string[] s_left =
+    /// <summary>From the bottom up: each folder uses those before it.</summary>
+    private static readonly string[] s_order =
     [
-        "Content - Core",
-        "Content - Menus",
-        "Content - Startup",
-        "Core - Manipulation",
-        "Core - Physics",
-        "Core - Players",
-        "Core - Startup",
-        "Core - UI",
-        "Core - Voxel",
-        "Core - VoxelEditor",
-        "Core - Xr",
-        "Manipulation - Menus",
-        "Manipulation - Physics",
-        "Manipulation - Players",
-        "Manipulation - Services",
-        "Manipulation - Startup",
-        "Manipulation - UI",
-        "Manipulation - VoxelEditor",
-        "Manipulation - Xr",
-        "Menus - Players",
-        "Menus - Services",
-        "Menus - Startup",
-        "Menus - UI",
-        "Menus - VoxelEditor",
-        "Physics - Players",
-        "Physics - Startup",
-        "Physics - Xr",
-        "Players - Startup",
-        "Players - UI",
-        "Players - Xr",
-        "Services - Startup",
-        "Startup - UI",
-        "Startup - Voxel",
-        "Startup - VoxelEditor",
-        "Startup - Xr",
-        "UI - VoxelEditor",
-        "UI - Xr",
+        "Core", "UI", "Xr", "Players", "Manipulation", "Services", "Physics", "Voxel", "Content", "VoxelEditor", "Menus", "PhysicsEditor", "Startup",
     ];
 
+    /// <summary>How many words of the code still name something of a folder above. This number only falls.</summary>
+    private const int k_left = 398;
+
     [Fact]
-    public void No_more_folders_use_each_other()
+    public void No_more_words_point_up()
     {
         var texts = Directory.EnumerateFiles(FindSources(), "*.cs", SearchOption.AllDirectories)
-            .Where(file => FolderOf(file) is not ("obj" or "bin"))
+            .Where(file => s_order.Contains(FolderOf(file)))
             .ToLookup(FolderOf, file => NoCode().Replace(File.ReadAllText(file), ""));
         var owners = texts
             .SelectMany(folder => folder.SelectMany(text => Declared().Matches(text)).Select(match => (Name: match.Groups[1].Value, Folder: folder.Key)))
             .DistinctBy(type => type.Name)
-            .ToDictionary(type => type.Name, type => type.Folder);
-        var uses = texts
-            .SelectMany(folder => folder.SelectMany(text => Word().Matches(text)).Select(word => (From: folder.Key, To: owners.GetValueOrDefault(word.Value, folder.Key))))
-            .ToHashSet();
+            .ToDictionary(type => type.Name, type => Array.IndexOf(s_order, type.Folder));
 
-        var mutual =
-            from arrow in uses
-            where string.CompareOrdinal(arrow.From, arrow.To) < 0 && uses.Contains((arrow.To, arrow.From))
-            orderby arrow
-            select $"{arrow.From} - {arrow.To}";
+        var up =
+            from folder in texts
+            let height = Array.IndexOf(s_order, folder.Key)
+            from text in folder
+            from word in Word().Matches(text)
+            let above = owners.GetValueOrDefault(word.Value, height)
+            where above > height
+            group word by $"{folder.Key} -> {s_order[above]}" into arrow
+            orderby arrow.Count() descending
+            select (Arrow: arrow.Key, Count: arrow.Count());
 
-        Assert.Equal(s_left, mutual);
+        int count = up.Sum(arrow => arrow.Count);
+        Assert.True(count <= k_left, $"{count} words point up:\n{string.Join('\n', up)}");
     }
 
     private static string FindSources()

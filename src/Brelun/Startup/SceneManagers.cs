@@ -30,6 +30,7 @@ internal static class SceneManagers
             devices.m_implementationIndex = scope.World.Service<ChosenDevice>().Index;
         });
         scope.Add<GameManager>();
+        scope.Add<FirstRun>();
 
         scope.Child(scope.Template("Scene/Home room"));
 

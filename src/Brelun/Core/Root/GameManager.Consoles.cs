@@ -1,4 +1,4 @@
-namespace Brelun.Startup;
+namespace Brelun.Core;
 
 /// <summary>Windows for those who look behind the scenes; each is there once at most.</summary>
 public sealed partial class GameManager

@@ -1,4 +1,4 @@
-namespace Brelun.Startup;
+namespace Brelun.Core;
 
 /// <summary>Says a short text to the user. Without a voice it is shown.</summary>
 public sealed class Speech

@@ -1,4 +1,4 @@
-namespace Brelun.Startup;
+namespace Brelun.Core;
 
 public sealed partial class GameManager
 {

@@ -1,6 +1,6 @@
 using static Brelun.Xr.AbstractInputController;
 
-namespace Brelun.Startup;
+namespace Brelun.Core;
 
 public sealed partial class GameManager
 {

@@ -1,10 +1,10 @@
 using Brelun.Content.Cloud;
 
-namespace Brelun.Startup;
+namespace Brelun.Core;
 
 /// <summary>
-/// The application's root: what all of it shares, and the way from the first frame to the main menu. All other managers
-/// hang below it.
+/// The application's root: what all of it shares. All other managers hang below it, and what leads from the first frame
+/// to the main menu stands beside it.
 /// </summary>
 public sealed partial class GameManager : Singleton<GameManager>
 {
@@ -25,6 +25,7 @@ public sealed partial class GameManager : Singleton<GameManager>
     private readonly Clipboard m_clipboard = new();
     private readonly Cooldown m_unloadAssetsCooldown = new();
     private RemoteConfigBrelun m_remoteConfig = null!;
+    private I_FirstRun m_firstRun = null!;
 
     public readonly Speech m_speech = new();
 
@@ -40,9 +41,19 @@ public sealed partial class GameManager : Singleton<GameManager>
     {
         DeviceConfiguration device = DeviceManager.Instance.GetDeviceConfiguration();
         m_remoteConfig = new RemoteConfigBrelun(device.versionCheckKey, device.motdKey);
+        m_firstRun = Get<I_FirstRun>()!;
     }
 
     protected override void OnStart() => m_remoteConfig.FetchData();
+
+    /// <summary>Called each time the local player is ready on a stage.</summary>
+    public void StageIsReady() => m_firstRun.StageIsReady();
+
+    /// <summary>The first window has nothing more to show.</summary>
+    public void StartupWindowDone() => m_firstRun.StartupWindowDone();
+
+    internal bool IsStartingUp => m_firstRun.IsStartingUp;
+    internal void ShowStartupWindow() => m_firstRun.ShowStartupWindow();
 
     public Stage? GetStage() => m_stage.OrNull();
     public Clipboard GetClipboard() => m_clipboard;

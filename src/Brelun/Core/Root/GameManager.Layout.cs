@@ -1,6 +1,6 @@
 using Brelun.Physics;
 
-namespace Brelun.Startup;
+namespace Brelun.Core;
 
 public sealed partial class GameManager
 {

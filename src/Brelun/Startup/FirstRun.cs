@@ -3,7 +3,7 @@ using Brelun.Menus;
 namespace Brelun.Startup;
 
 /// <summary>From the ready local player to the main menu and the first scene.</summary>
-public sealed partial class GameManager
+internal sealed class FirstRun : Component, I_FirstRun
 {
     private const string k_layoutsFolder = "RuntimeAssets/dat/layouts/";
     private const float k_anchorBelowEyes = 0.2f;
@@ -17,7 +17,7 @@ public sealed partial class GameManager
     /// The first window comes with the stage and stays until it is done: no menu flashes up before it or takes its place,
     /// as when somebody else loads a scene.
     /// </summary>
-    internal bool IsStartingUp => !m_hasGoneThroughStartupWindow || m_currentPlacementWindow.IsAlive();
+    public bool IsStartingUp => !m_hasGoneThroughStartupWindow || m_currentPlacementWindow.IsAlive();
 
     /// <summary>Called each time the local player is ready on a stage. The pages of the first window come once a run.</summary>
     public void StageIsReady()
@@ -37,7 +37,7 @@ public sealed partial class GameManager
     }
 
     /// <summary>Also again, when it had to give way to word of a scene that somebody else loads.</summary>
-    internal void ShowStartupWindow()
+    public void ShowStartupWindow()
     {
         if (m_currentPlacementWindow.IsAlive())
             PlayerManager.Instance.GetLocalPlayer()?.ShowModalUI(m_currentPlacementWindow, null, autoRotation: true, fastTracking: false, keepInView: false);
@@ -57,7 +57,7 @@ public sealed partial class GameManager
         // Who comes from another room finds the menu as it was.
         if (UIManager.Instance.GetMainMenu() is { } menu && !menu.m_pagesCentralWindow.GetCurrentActivePage().IsAlive())
             menu.ShowWelcomePage();
-        if (GetStage() is { } stage && KeptScenes.Instance.PutBack(stage))
+        if (GameManager.Instance.GetStage() is { } stage && KeptScenes.Instance.PutBack(stage))
             m_shouldLoadDefaultScene = false;
         else
             LoadDefaultScene();
@@ -71,13 +71,13 @@ public sealed partial class GameManager
         m_shouldLoadDefaultScene = false;
         string scene = DeviceManager.Instance.GetDeviceConfiguration().defaultScene;
         if (scene.Length > 0 && World.Shipped.FindResource(k_layoutsFolder + scene) is { } file)
-            GetStage()?.LoadStageFromDataSave(FileStorageManager.Deserialize<DataSave>(file), loadFast: true);
+            GameManager.Instance.GetStage()?.LoadStageFromDataSave(FileStorageManager.Deserialize<DataSave>(file), loadFast: true);
     }
 
     /// <summary>An anchor of an earlier run may belong to another room or to somebody lying down.</summary>
     private bool HasUsableAnchor()
     {
-        if (GetStage() is not { } stage || !stage.HasSpatialAnchor(out Vector3 anchor))
+        if (GameManager.Instance.GetStage() is not { } stage || !stage.HasSpatialAnchor(out Vector3 anchor))
             return false;
         Vector3 eye = GameCamera.main.Transform.Position;
         if (anchor.Y <= eye.Y - k_anchorBelowEyes && Vector3.Distance(anchor, eye) <= k_farthestAnchor)
