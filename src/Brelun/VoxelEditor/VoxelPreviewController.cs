@@ -114,7 +114,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
             ScanComplete();
     }
 
-    public void VolumeSerializationComplete(SerializedVoxelVolume serializedVolume)
+    public void VolumeSerializationComplete(SerializedVoxelVolume? serializedVolume)
     {
         m_serializedVolumeResult = serializedVolume;
         ScanComplete();

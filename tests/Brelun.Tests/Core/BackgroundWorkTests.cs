@@ -128,6 +128,7 @@ public sealed class BackgroundWorkTests : WorldTest
         Task failed = m_tasks.RunActionInParalell(() => throw new InvalidOperationException("no luck"), () => m_told.Add("failed"))!;
         Task forgotten = m_tasks.RunActionInParalell(() => { }, () => m_told.Add("forgotten"))!;
         m_tasks.ForgetTask(forgotten);
+        Log.Expect("no luck");
         Assert.Throws<InvalidOperationException>(() => m_tasks.CompleteTask(failed));
         m_world.Background.WaitForAll();
         Step();

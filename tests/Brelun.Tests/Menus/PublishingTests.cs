@@ -99,6 +99,24 @@ public sealed class PublishingTests : CloudTest
     }
 
     [Fact]
+    public void What_cannot_be_saved_says_so_in_place_of_waiting()
+    {
+        World ann = LogIn("ann");
+        Probe thing = Spawn(ann);
+        In(ann, () => thing.SceneObject.Add<Unsavable>());
+        AssetExportWindow window = OpenFor(ann, thing, "Thing");
+        Log.Expect("A task in the background failed");
+        In(ann, window.PublishButtonPressed);
+        Run(2);
+        Assert.Equal((ExportState.ERROR, "Error exporting: part of it<br>can't be saved"), (window.m_currentState, window.m_errorText.GetTextString()));
+    }
+
+    private sealed class Unsavable : Component, I_SaveHook
+    {
+        public void SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository) => persistence.SaveData("Price", 1.5m);
+    }
+
+    [Fact]
     public void Late_answers_to_a_closed_window_are_nobodys()
     {
         World ann = LogIn("ann");

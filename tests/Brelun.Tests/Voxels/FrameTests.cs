@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;
@@ -261,10 +262,45 @@ public class FrameTests : VoxelTest
         Assert.Equal(TestModels.Random(new VoxelGrid(3, 1, 4), 5), VoxelsOf(model));
     }
 
+    /// <summary>Then the stroke is neither lost nor left out of what is saved: it waits until it can be compressed.</summary>
+    [Fact]
+    public void A_frame_that_fails_to_compress_is_shared_and_saved_later()
+    {
+        World ann = StartOnline(), ben = StartOnline();
+        VoxelVolumeController model = SpawnModel(ann);
+        Frame frame = model.GetVoxelVolume().GetCurrentFrame();
+        In(ann, () =>
+        {
+            model.StartedEditing();
+            Edit(model, queue => queue.SetAddBox(new(0, 0, 0), new(2, 2, 2), Colour.White));
+            FormatOf(frame) = (Voxel.SERIALIZATION_FORMAT)99;
+            model.FinishedEditing();
+        });
+        foreach (string error in (string[])["A task in the background failed", "invalid voxel format", "can't be compressed", "Couldn't save"])
+            Log.Expect(error);
+        Run(1);
+        Assert.True(frame.IsDirty);
+        Assert.False(In(ann, () => PersistenceManager.Instance.BuildDataSave(model.SceneObject, out _)));
+        var receiver = new SnapshotReceiver();
+        In(ann, () => model.GetVoxelVolume().GenerateSerializedVolume(receiver));
+        Run(1);
+        Assert.True(receiver is { HasHeard: true, Result: null });
+
+        FormatOf(frame) = Voxel.SERIALIZATION_FORMAT.SRGB;
+        Assert.True(In(ann, () => PersistenceManager.Instance.BuildDataSave(model.SceneObject, out _)));
+        Run(1);
+        Assert.Equal(27, VoxelsOf(On(ben, model)).Count(voxel => voxel.Active));
+    }
+
+    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "m_serializationFormat")]
+    private static extern ref Voxel.SERIALIZATION_FORMAT FormatOf(Frame frame);
+
     private sealed class SnapshotReceiver : I_VoxelVolumeSerializationComplete
     {
         internal SerializedVoxelVolume? Result { get; private set; }
 
-        public void VolumeSerializationComplete(SerializedVoxelVolume serializedVolume) => Result = serializedVolume;
+        internal bool HasHeard { get; private set; }
+
+        public void VolumeSerializationComplete(SerializedVoxelVolume? serializedVolume) => (HasHeard, Result) = (true, serializedVolume);
     }
 }

@@ -27,6 +27,9 @@ public sealed class MultithreadedTaskManager : Singleton<MultithreadedTaskManage
         Task task = World.Background.Run(action, m_workers);
         World.Background.WhenDone(this, task, () =>
         {
+            // The owner learns of it from what is missing of its result.
+            if (task.Exception?.InnerException is { } failure)
+                Log.Error("A task in the background failed", failure);
             if (callback.IsBound())
                 callback();
         });

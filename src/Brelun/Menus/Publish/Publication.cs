@@ -27,7 +27,10 @@ internal sealed class Publication(AssetExportWindow window, string title, string
         MultithreadedTaskManager.Instance.RunActionInParalell(() => bytes = FileStorageManager.SerializeObject(data), () =>
         {
             m_serializedDataSave = bytes;
-            BeginUploadIfReady();
+            if (bytes is not null)
+                BeginUploadIfReady();
+            else if (!m_isOver)
+                Fail("Error exporting: part of it<br>can't be saved");
         });
     }
 

@@ -23,6 +23,6 @@ internal static class Thumbnails
     {
         internal SerializedVoxelVolume? Volume { get; private set; }
 
-        public void VolumeSerializationComplete(SerializedVoxelVolume serializedVolume) => Volume = serializedVolume;
+        public void VolumeSerializationComplete(SerializedVoxelVolume? serializedVolume) => Volume = serializedVolume;
     }
 }

@@ -69,7 +69,7 @@ public partial class Frame
             {
                 voxels = FrameBlob.Decompress(block, size, format);
             }
-            catch (InvalidDataException e)
+            catch (Exception e)
             {
                 Log.Error("A voxel frame can't be read", e);
             }

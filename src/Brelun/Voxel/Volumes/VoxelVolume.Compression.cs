@@ -8,7 +8,8 @@ public interface I_VoxelVolumeCompressFramesCompleteCallback
 
 public interface I_VoxelVolumeSerializationComplete
 {
-    void VolumeSerializationComplete(SerializedVoxelVolume serializedVolume);
+    /// <param name="serializedVolume">Null when a frame could not be compressed.</param>
+    void VolumeSerializationComplete(SerializedVoxelVolume? serializedVolume);
 }
 
 public sealed partial class VoxelVolume
@@ -59,6 +60,12 @@ public sealed partial class VoxelVolume
         if (m_compression is not { } run)
             return;
         m_compression = null;
+        if (run.Task!.IsFaulted)
+        {
+            run.DirtyFrames.ForEach(frame => frame.MarkAsDirty());
+            run.VolumeCallback.OrNull()?.VolumeSerializationComplete(null);
+            return;
+        }
         foreach ((int index, CompressedFrame block) in run.Blocks)
             if (index < NumFrames)
                 Frames[index].SetCompressed(block);
@@ -68,8 +75,18 @@ public sealed partial class VoxelVolume
 
     public void ForceCompleteWriteFrames()
     {
-        if (m_compression?.Task is { } task)
+        if (m_compression?.Task is not { } task)
+            return;
+        try
+        {
             MultithreadedTaskManager.Instance.CompleteTask(task);
+        }
+        catch (Exception e) when (task.IsFaulted)
+        {
+            Log.Error("A voxel frame can't be compressed", e);
+            MultithreadedTaskManager.Instance.ForgetTask(task);
+            CompressFramesTaskComplete();
+        }
     }
 
     /// <summary>The receivers of a running compression never hear of it; dirty frames are dirty again.</summary>

@@ -23,17 +23,14 @@ public sealed partial class VoxelBrushController : I_SaveHook, I_LoadHook, I_Vox
     /// <summary>It was not saved after all.</summary>
     public void DropPreparedSave() => m_serializedVolume = null;
 
-    public void VolumeSerializationComplete(SerializedVoxelVolume serializedVolume) => m_serializedVolume = serializedVolume;
+    public void VolumeSerializationComplete(SerializedVoxelVolume? serializedVolume) => m_serializedVolume = serializedVolume;
 
     public void SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository)
     {
         if (m_serializedVolume is null && GetVoxelVolume().IsWrittingFrames())
             GetVoxelVolume().ForceCompleteSerializeVolume();
         if (m_serializedVolume is null)
-        {
-            Log.Error("at SaveDataEvent we didn't find a serialized volume, did you forget to call PrepareForSave()?");
-            return;
-        }
+            throw new InvalidOperationException("at SaveDataEvent we didn't find a serialized volume, did you forget to call PrepareForSave()?");
         persistence.SaveData(k_dataModelKey, k_dataModel);
         persistence.SaveData(k_orientationKey, m_brushOrientation);
         persistence.SaveData(k_voxelVolumeKey, m_serializedVolume);
