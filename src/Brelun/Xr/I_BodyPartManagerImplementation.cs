@@ -23,11 +23,20 @@ public interface I_BodyPartManagerImplementation
     /// <summary>Where the part's ray begins, in its own frame, for devices that hold hand and pointer apart.</summary>
     Pose GetPointer(BPNode bodyPart) => Pose.Identity;
 
-    bool IsInPointingState(BPNode bodyPart);
-    bool GetIndexFingerPosition(BPNode bodyPart, out Vector3 position);
+    bool IsInPointingState(BPNode bodyPart) => true;
+
+    bool GetIndexFingerPosition(BPNode bodyPart, out Vector3 position)
+    {
+        position = Vector3.Zero;
+        return false;
+    }
 
     /// <summary>The pose from which a voxel brush draws.</summary>
-    bool GetCursorForHandDrawing(BPNode bodyPart, out Quaternion handToPinchCenterRotation, out Vector3 cursorOrigin);
+    bool GetCursorForHandDrawing(BPNode bodyPart, out Quaternion handToPinchCenterRotation, out Vector3 cursorOrigin)
+    {
+        (handToPinchCenterRotation, cursorOrigin) = (GetRotation(bodyPart), GetPosition(bodyPart));
+        return true;
+    }
 
     /// <summary>The visible model, if the device brings one; else <see cref="BodyPartManager"/> has its own.</summary>
     Template? Get3DModelRig(BPNode bodyPart, bool forRemotePeer, out bool doParentAndManage);
@@ -60,7 +69,12 @@ public interface I_BodyPartManagerImplementation
     bool HandTrackingCanBeToggled();
     void SetHandTrackingEnabled(bool isEnabled);
     bool SupportsEyeTracking();
-    bool GetEyesFixationPoint(out Vector3 fixationPoint);
+
+    bool GetEyesFixationPoint(out Vector3 fixationPoint)
+    {
+        fixationPoint = Vector3.Zero;
+        return false;
+    }
 
     /// <summary>Only slots that carry a hand menu in edit mode have one.</summary>
     Template? GetEditHandUIPrefabFor(BPNode bodyPart);

@@ -140,10 +140,4 @@ public sealed class Mesh
 public readonly record struct BoneWeights(ushort Bone0, ushort Bone1, ushort Bone2, ushort Bone3, byte Share0, byte Share1, byte Share2, byte Share3)
 {
     public static BoneWeights Single(ushort bone) => new(bone, 0, 0, 0, 255, 0, 0, 0);
-
-    public static BoneWeights Pair(ushort a, ushort b, float shareOfB)
-    {
-        byte share = (byte)(Scalar.Clamp01(shareOfB) * 255 + 0.5f);
-        return new BoneWeights(a, b, 0, 0, (byte)(255 - share), share, 0, 0);
-    }
 }

@@ -74,10 +74,8 @@ public sealed class ContextUIEquipHandUIWindow : HandUIWindow, I_BeaconTrackerLi
             return;
         }
         (m_currentEquipment, m_currentContextLender, m_currentContextID) = (page, lender, id);
-        page.SetParentWindow(this);
+        Wear(page);
         page.SetBodyPart(m_bodyPartNode);
-        sceneObject.SetParent(SceneObject, keepWorldPose: false);
-        sceneObject.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         m_justEquipped = true;
         m_isShowingEquip = m_isShowingUnequip = false;
         ShowPageByState();

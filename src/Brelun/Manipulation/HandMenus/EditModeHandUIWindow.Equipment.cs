@@ -23,11 +23,8 @@ public sealed partial class EditModeHandUIWindow
             return;
         }
         (m_currentEquipmentLender, m_currentEquipmentID, m_currentEquipment) = (contextResponder, contextID, page);
-        page.SetParentWindow(this);
+        Wear(page);
         page.EquipToBodypart(m_bodyPartNode, this);
-        sceneObject.SetParent(SceneObject, keepWorldPose: false);
-        sceneObject.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
-        sceneObject.Transform.LocalScale = Vector3.One;
         m_justEquipped = true;
         m_isShowingEquip = m_isShowingUnequip = false;
         if (emitEquippedText)

@@ -28,6 +28,15 @@ public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
         m_bodyPart = PlayerManager.Instance.GetLocalPlayer()?.GetBodyPart(node);
     }
 
+    /// <summary>Puts a page of another window on the hand.</summary>
+    private protected void Wear(HandUIPage page)
+    {
+        page.SetParentWindow(this);
+        page.SceneObject.SetParent(SceneObject, keepWorldPose: false);
+        page.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
+        page.Transform.LocalScale = Vector3.One;
+    }
+
     public void SetEventHandler(I_HandUIWindowEvents? handler)
     {
         if (handler is not null && m_eventCallbackHandler.IsAlive())

@@ -14,7 +14,7 @@ public partial class BeaconTrackerEdit
     /// <summary>About the point where it is held.</summary>
     internal void TurnInHand(Quaternion turn) => m_virtualHand?.TurnObject(turn);
 
-    /// <summary>Likewise.</summary>
+    /// <summary>About the point where it is held, as far as its size may be changed.</summary>
     internal void GrowInHand(float factor)
     {
         if (m_virtualHand is { } hand && m_interactibleBeingEdited.OrNull() is { } interactible

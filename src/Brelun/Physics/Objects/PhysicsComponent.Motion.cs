@@ -5,6 +5,9 @@ public sealed partial class PhysicsComponent
 {
     private const float k_upEasing = 10;
 
+    /// <summary>Metres a second squared. Weaker gravity names no direction: up is then that of the room.</summary>
+    private const float k_gravityWithDirection = 0.4f;
+
     /// <summary>Metres a second squared. A sleeping body doesn't feel its gravity; it wakes when that changes more.</summary>
     private const float k_gravityThatWakes = 0.05f;
 
@@ -133,7 +136,7 @@ public sealed partial class PhysicsComponent
         Vector3 gravity = World.Physics.Gravity + m_externalGravity;
         m_externalGravity = Vector3.Zero;
         if (m_usesUp)
-            m_up = m_up.LerpTo(gravity.Length() > 0.4f ? -gravity.NormalisedOrZero() : Vector3.UnitY, World.Clock.Delta * k_upEasing);
+            m_up = m_up.LerpTo(gravity.Length() > k_gravityWithDirection ? -gravity.NormalisedOrZero() : Vector3.UnitY, World.Clock.Delta * k_upEasing);
         m_currentGravity = m_currentGravityIntensity * gravity;
         WakeWhenGravityChanges();
         // A copy that is put to sleep is still led to its place, which wakes it: it must not fall there.

@@ -6,10 +6,10 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
     /// <summary>A menu farther from the eyes than this is enlarged to look no smaller: its letters stay readable.</summary>
     private const float k_readable = 0.45f;
 
-    /// <summary>The same while the thumb is on it, so that small petals are easily hit.</summary>
+    /// <summary>From here on while the thumb is on it, so that small petals are easily hit.</summary>
     private const float k_readableInUse = 0.3f;
 
-    /// <summary>Of these, in a second.</summary>
+    /// <summary>How many times a second the menu could go from one size to the other.</summary>
     private const float k_changes = 8;
 
     private const float k_radius = 0.02f;

@@ -38,7 +38,6 @@ public static class Icons
     public const string Play = "\U000F040A";
     public const string Pause = "\U000F03E4";
     public const string Replay = "\U000F0459";
-    public const string Grip = "\U000F01DB";
 
     // Menus
     public const string Inventory = "\U000F0E10";
@@ -75,7 +74,6 @@ public static class Icons
     public const string Size = "\U000F004C";
     public const string Options = "\U000F01D8";
     public const string Share = "\U000F0497";
-    public const string Rename = "\U000F0455";
     public const string Voxelize = "\U000F0B84";
     public const string Unequip = "\U000F01EA";
     public const string Cube = "\U000F01A7";

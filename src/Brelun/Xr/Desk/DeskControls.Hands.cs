@@ -18,6 +18,9 @@ public sealed partial class DeskControls
     /// <summary>By so many natural steps in a second: twice as large after 0.9 s.</summary>
     private const float k_growth = 0.8f;
 
+    /// <summary>Degrees of the wrist for the mouse's way across the window's height, and for a notch of the wheel.</summary>
+    private const float k_wristTurn = 180, k_wristRoll = 10;
+
     private Vector2 m_lastPosition;
     private int m_stillFrames;
     private float m_waited;
@@ -118,8 +121,8 @@ public sealed partial class DeskControls
         if (m_keys.TurnThing.IsHeld)
             return Rotation.FromEuler(0, -m_keys.TurnThing.Axis * k_turn * delta, 0);
         if (m_keys.TurnWrist.IsHeld)
-            return Rotation.FromEuler(-m_input.Way.Y * 180, m_input.Way.X * 180, -m_input.Wheel * 10);
+            return Rotation.FromEuler(-m_input.Way.Y * k_wristTurn, m_input.Way.X * k_wristTurn, -m_input.Wheel * k_wristRoll);
         // With both hands on one thing the wheel turns the line between them.
-        return isBoth && m_input.Wheel != 0 ? Rotation.FromEuler(0, 0, -m_input.Wheel * 10) : null;
+        return isBoth && m_input.Wheel != 0 ? Rotation.FromEuler(0, 0, -m_input.Wheel * k_wristRoll) : null;
     }
 }

@@ -88,19 +88,6 @@ public sealed class BodyPartManagerNRealImplementation : Component, I_BodyPartMa
     public Vector3 GetPosition(BPNode bodyPart) => IsHand(bodyPart) ? ControllerOf(bodyPart).Pose.Position : Vector3.Zero;
     public Quaternion GetRotation(BPNode bodyPart) => IsHand(bodyPart) ? ControllerOf(bodyPart).Pose.Rotation : Quaternion.Identity;
     public Pose GetPointer(BPNode bodyPart) => IsHand(bodyPart) ? ControllerOf(bodyPart).Pointer : Pose.Identity;
-    public bool IsInPointingState(BPNode bodyPart) => true;
-
-    public bool GetIndexFingerPosition(BPNode bodyPart, out Vector3 position)
-    {
-        position = Vector3.Zero;
-        return false;
-    }
-
-    public bool GetCursorForHandDrawing(BPNode bodyPart, out Quaternion handToPinchCenterRotation, out Vector3 cursorOrigin)
-    {
-        (handToPinchCenterRotation, cursorOrigin) = (GetRotation(bodyPart), GetPosition(bodyPart));
-        return true;
-    }
 
     public Template? Get3DModelRig(BPNode bodyPart, bool forRemotePeer, out bool doParentAndManage)
     {
@@ -141,12 +128,6 @@ public sealed class BodyPartManagerNRealImplementation : Component, I_BodyPartMa
     public bool HandTrackingCanBeToggled() => false;
     public void SetHandTrackingEnabled(bool isEnabled) { }
     public bool SupportsEyeTracking() => false;
-
-    public bool GetEyesFixationPoint(out Vector3 fixationPoint)
-    {
-        fixationPoint = Vector3.Zero;
-        return false;
-    }
 
     public Template? GetEditHandUIPrefabFor(BPNode bodyPart) => IsHand(bodyPart) ? m_handUIPrefab : null;
 }

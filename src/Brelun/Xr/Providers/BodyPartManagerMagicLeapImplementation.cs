@@ -75,19 +75,6 @@ public sealed class BodyPartManagerMagicLeapImplementation : Component, I_BodyPa
         bodyPart == BPNode.CenterEye ? GameCamera.main.Transform.Rotation : StateOf(bodyPart)?.pose.Rotation ?? Quaternion.Identity;
 
     public Pose GetPointer(BPNode bodyPart) => StateOf(bodyPart)?.pointer ?? Pose.Identity;
-    public bool IsInPointingState(BPNode bodyPart) => true;
-
-    public bool GetIndexFingerPosition(BPNode bodyPart, out Vector3 position)
-    {
-        position = Vector3.Zero;
-        return false;
-    }
-
-    public bool GetCursorForHandDrawing(BPNode bodyPart, out Quaternion handToPinchCenterRotation, out Vector3 cursorOrigin)
-    {
-        (handToPinchCenterRotation, cursorOrigin) = (GetRotation(bodyPart), GetPosition(bodyPart));
-        return true;
-    }
 
     public Template? Get3DModelRig(BPNode bodyPart, bool forRemotePeer, out bool doParentAndManage)
     {
@@ -125,12 +112,6 @@ public sealed class BodyPartManagerMagicLeapImplementation : Component, I_BodyPa
     public bool HandTrackingCanBeToggled() => true;
     public void SetHandTrackingEnabled(bool isEnabled) { }
     public bool SupportsEyeTracking() => true;
-
-    public bool GetEyesFixationPoint(out Vector3 fixationPoint)
-    {
-        fixationPoint = Vector3.Zero;
-        return false;
-    }
 
     public Template? GetEditHandUIPrefabFor(BPNode bodyPart) => StateOf(bodyPart) is not null ? m_editModeHandUIPrefab : null;
 }

@@ -20,7 +20,7 @@ public sealed class Balance : Component
     /// <summary>Seconds: whoever only wants to climb has let go of the stick by then.</summary>
     private const float k_loopsAfter = 1.3f;
 
-    /// <summary>Of its cruise.</summary>
+    /// <summary>The part of its cruising speed at which it lifts off.</summary>
     private const float k_takeOff = 0.9f;
 
     /// <summary>

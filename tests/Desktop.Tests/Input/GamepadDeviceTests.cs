@@ -11,14 +11,14 @@ namespace Desktop.Tests.Input;
 
 /// <summary>A game controller that exists only for the test.</summary>
 [Collection(WindowCollection.k_name)]
-public sealed unsafe class GamepadTests : WorldTest
+public sealed unsafe class GamepadDeviceTests : WorldTest
 {
     private readonly GameWindow m_window = new(new WindowOptions { IsHeadless = true });
     private readonly WindowInput m_input;
     private readonly SDL_JoystickID m_id;
     private readonly SDL_Joystick* m_pad;
 
-    public GamepadTests()
+    public GamepadDeviceTests()
     {
         // Without focus buttons would be dropped.
         SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");

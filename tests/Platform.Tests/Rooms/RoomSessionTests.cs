@@ -4,7 +4,7 @@ using Platform.Scene;
 namespace Platform.Tests.Rooms;
 
 /// <summary>Players who make, take, give, move and remove things at the same time, and come and go meanwhile.</summary>
-public class SessionTests : RoomTest
+public class RoomSessionTests : RoomTest
 {
     [Theory]
     [InlineData(20)]

@@ -9,7 +9,7 @@ using Platform.Video;
 namespace Desktop.Tests.Video;
 
 [Collection(WindowCollection.k_name)]
-public sealed class RecordingTests : WorldTest
+public sealed class FilmFileTests : WorldTest
 {
     [Fact]
     public void The_window_is_filmed_in_real_time()

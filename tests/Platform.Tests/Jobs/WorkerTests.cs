@@ -2,7 +2,7 @@ using Platform.Jobs;
 
 namespace Platform.Tests.Jobs;
 
-public sealed class BackgroundWorkTests : WorldTest
+public sealed class WorkerTests : WorldTest
 {
     [Fact]
     public void Waiting_runs_the_job_and_what_it_depends_on_right_here_when_all_workers_are_busy()
