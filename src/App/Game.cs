@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Brelun.Content.Cloud;
 using Brelun.Core;
+using Brelun.Menus;
 using Brelun.Players;
 using Brelun.Startup;
 using Desktop.Graphics;
@@ -80,6 +81,8 @@ internal sealed class Game : IDisposable
 
     public void Dispose()
     {
+        using (m_worlds[0].Enter())
+            KeptScenes.Instance.KeepForNextTime();
         foreach (World world in m_worlds)
             world.Dispose();
         m_services.Dispose();

@@ -10,7 +10,8 @@ internal sealed class FirstRun : Component, I_FirstRun
     private const float k_farthestAnchor = 20;
 
     private bool m_hasGoneThroughStartupWindow;
-    private bool m_shouldLoadDefaultScene = true;
+    private bool m_hadFirstScene;
+    private bool m_hadFirstSceneAtHome;
     private SceneObject? m_currentPlacementWindow;
 
     /// <summary>
@@ -57,21 +58,24 @@ internal sealed class FirstRun : Component, I_FirstRun
         // Who comes from another room finds the menu as it was.
         if (UIManager.Instance.GetMainMenu() is { } menu && !menu.m_pagesCentralWindow.GetCurrentActivePage().IsAlive())
             menu.ShowWelcomePage();
-        if (GameManager.Instance.GetStage() is { } stage && KeptScenes.Instance.PutBack(stage))
-            m_shouldLoadDefaultScene = false;
-        else
-            LoadDefaultScene();
+        if (GameManager.Instance.GetStage() is { } stage)
+            FillStage(stage);
     }
 
-    /// <summary>Once a run, and never over the scene of a room that somebody else keeps.</summary>
-    private void LoadDefaultScene()
+    /// <summary>With the first scene once a run, once at home, and never over that of a room that somebody else keeps.</summary>
+    private void FillStage(Stage stage)
     {
-        if (!m_shouldLoadDefaultScene || !NetManager.Instance.IsMasterClient)
+        bool isHome = !NetManager.Instance.IsOnline;
+        bool isPutBack = KeptScenes.Instance.PutBack(stage);
+        if (!isPutBack && (!NetManager.Instance.IsMasterClient || (isHome ? m_hadFirstSceneAtHome : m_hadFirstScene)))
             return;
-        m_shouldLoadDefaultScene = false;
+        m_hadFirstScene = true;
+        m_hadFirstSceneAtHome |= isHome;
         string scene = DeviceManager.Instance.GetDeviceConfiguration().defaultScene;
-        if (scene.Length > 0 && World.Shipped.FindResource(k_layoutsFolder + scene) is { } file)
-            GameManager.Instance.GetStage()?.LoadStageFromDataSave(FileStorageManager.Deserialize<DataSave>(file), loadFast: true);
+        if (isPutBack || scene.Length == 0 || World.Shipped.FindResource(k_layoutsFolder + scene) is not { } file)
+            return;
+        stage.LoadStageFromDataSave(FileStorageManager.Deserialize<DataSave>(file), loadFast: true);
+        stage.State = new Stage.SceneState(IsFirst: true);
     }
 
     /// <summary>An anchor of an earlier run may belong to another room or to somebody lying down.</summary>

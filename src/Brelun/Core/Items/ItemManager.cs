@@ -54,6 +54,8 @@ public sealed partial class ItemManager : Singleton<ItemManager>
         SceneObject? spawned = NetManager.Instance.Instantiate(path, localPosition, localRotation, spawnData);
         if (spawned is null)
             Log.Error($"ERROR: couldn't spawn: {path}");
+        else
+            World.Service<Handiwork>().Note(Handiwork.DEED.MADE, spawned.Get<NetView>());
         // Whatever became of it, the record is for no other object.
         m_spawnPersistentData = null;
         m_spawnBinaryDataRepository = null;

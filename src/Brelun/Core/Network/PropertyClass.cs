@@ -85,6 +85,7 @@ public sealed partial class PropertyClass : Component
             return;
         m_performUpdateNextFrame = true;
         World.Service<PropertyFlush>().Add(this);
+        World.Service<Handiwork>().Note(Handiwork.DEED.CHANGED, m_networkView);
     }
 
     /// <summary>Sends a table now.</summary>

@@ -66,7 +66,12 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
     public void SendNow() => m_properties.OrNull()?.Flush();
 
     /// <summary>A table of keys that have no value here, because nobody knows how many there are.</summary>
-    public void SendNow(PropertyTable table) => m_properties.OrNull()?.SetProperties(component, table);
+    public void SendNow(PropertyTable table)
+    {
+        if (table.Count > 0)
+            World.Current.Service<Handiwork>().Note(Handiwork.DEED.CHANGED, m_view);
+        m_properties.OrNull()?.SetProperties(component, table);
+    }
 
     public void Take(PropertyTable changed)
     {

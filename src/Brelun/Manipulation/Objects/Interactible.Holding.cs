@@ -7,6 +7,9 @@ public partial class Interactible
 {
     private TempRigidbody? m_tempRigidbody;
 
+    /// <summary>Of the local player.</summary>
+    private int m_handsOn;
+
     /// <summary>Number of the player who holds it; 0 for nobody.</summary>
     private int m_holderId;
 
@@ -15,6 +18,7 @@ public partial class Interactible
     /// <param name="lockBeaconLocallyToo">Hides it from this player's own hands as well.</param>
     public virtual void LocalInteractionBegin(BPNode bodyPart, bool lockBeaconLocallyToo)
     {
+        m_handsOn++;
         Get<PosePlayback>()?.Stop();
         m_myBeacon.OrNull()?.BeginDrawSelectionBox();
         m_extensions.Tell(extension => extension.OnBeforeInteractionBeginLocal());
@@ -30,6 +34,7 @@ public partial class Interactible
     /// <summary>Also called when the object vanishes in the hand: then only the hand is told.</summary>
     public virtual void LocalInteractionEnd(BPNode bodyPart)
     {
+        m_handsOn = Math.Max(0, m_handsOn - 1);
         Player? player = PlayerManager.Instance.OrNull()?.GetLocalPlayer();
         if (this.IsAlive())
         {

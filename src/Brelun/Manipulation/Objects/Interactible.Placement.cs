@@ -15,6 +15,7 @@ public partial class Interactible
     {
         if (!m_translationSupport)
             return false;
+        NoteWork();
         TranslateTo(localPosition);
         if (m_networkView.IsAlive())
             m_posToBroadcast = localPosition;
@@ -25,6 +26,7 @@ public partial class Interactible
     {
         if (!m_rotationSupport)
             return false;
+        NoteWork();
         RotateTo(localRotation);
         if (m_networkView.IsAlive())
             m_rotToBroadcast = localRotation;
@@ -35,6 +37,7 @@ public partial class Interactible
     {
         if (!m_scaleSupport)
             return false;
+        NoteWork(Handiwork.DEED.CHANGED);
         if (m_networkView.IsAlive())
             m_scaleOrder.Send(m_networkView, nameof(ScaleTo), newScale);
         ScaleTo(newScale);
@@ -43,6 +46,7 @@ public partial class Interactible
 
     public void SetIsLockedLocal(bool isLocked)
     {
+        NoteWork(Handiwork.DEED.CHANGED);
         if (m_networkView.IsAlive())
             m_lockOrder.Send(m_networkView, nameof(TransfLock), isLocked);
         TransfLock(isLocked);
@@ -151,6 +155,13 @@ public partial class Interactible
             m_scaleToSetOnStart = scale;
         if (persistence.LoadData(k_lockKey) is bool isLocked)
             TransfLock(isLocked);
+    }
+
+    /// <summary>Much else moves and scales things too: what finds its place by itself, or is put back on the table.</summary>
+    private void NoteWork(Handiwork.DEED deed = Handiwork.DEED.MOVED)
+    {
+        if (m_handsOn > 0)
+            World.Service<Handiwork>().Note(deed, m_networkView);
     }
 
     private static void Grow(Transform? transform, float factor)

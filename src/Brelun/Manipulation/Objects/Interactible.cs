@@ -116,6 +116,7 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
             Log.Warning("the view is not mine yet, cant' despawn");
             return false;
         }
+        World.Service<Handiwork>().Note(Handiwork.DEED.REMOVED, m_networkView);
         NetManager.Instance.DestroyNetworkObject(SceneObject);
         return true;
     }

@@ -132,6 +132,8 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
         }
         else
         {
+            if (persistence.Get<Stage>() is { } stage)
+                onWritten = KeptScenes.FollowSave(stage, name) + onWritten;
             hasBegun = PersistenceManager.Instance.SaveToDisk(name, persistence.SceneObject, thumbnail, onWritten);
         }
         if (!hasBegun)

@@ -68,12 +68,12 @@ public sealed class InventoryItemButtonSaveLoad : InventoryButtonSaveLoad, UIBut
 /// <summary>A scene replaces the present one, if the user agrees.</summary>
 public sealed class InventoryLayoutButtonSaveLoad : InventoryButtonSaveLoad
 {
-    protected override void Load() => PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
+    protected override void Load() => Ask(() => GameManager.Instance.GetStage()?.LoadStage(ContentName));
+
+    internal static void Ask(Action load) => PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
         "Load Scene", "Are you sure? your current<br>scene will be replaced",
         "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab,
-        LoadConfirm, null);
-
-    private void LoadConfirm() => GameManager.Instance.GetStage()?.LoadStage(ContentName);
+        load, null);
 }
 
 /// <summary>A brush becomes the voxel editor's own.</summary>

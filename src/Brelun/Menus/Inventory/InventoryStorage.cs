@@ -81,6 +81,13 @@ public sealed partial class InventoryStorage
         return [.. contents.OrderBy(slot => slot.contentName, StringComparer.Ordinal)];
     }
 
+    /// <summary>The name of what was saved last, without the samples.</summary>
+    public string? FindLatest() =>
+        (from box in BoxIds()
+         from slot in FilledSlots(box)
+         orderby WhenSaved(box, slot) descending
+         select GetContentFilename(box, slot)).FirstOrDefault();
+
     public (string BoxId, string ContentId)? FindFreeSlot()
     {
         foreach (string box in BoxIds())

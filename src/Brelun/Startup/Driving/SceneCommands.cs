@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using Platform.Driver;
 
 namespace Brelun.Startup;
@@ -29,7 +30,8 @@ internal static class SceneCommands
     private static string Save(DriverCall call)
     {
         string name = call.Word("name");
-        return PersistenceManager.Instance.SaveToDisk(name, StageOf(call).SceneObject, null) ? name : throw new DriverException($"{name} is not saved");
+        Stage stage = StageOf(call);
+        return PersistenceManager.Instance.SaveToDisk(name, stage.SceneObject, null, KeptScenes.FollowSave(stage, name)) ? name : throw new DriverException($"{name} is not saved");
     }
 
     /// <summary>Goes on when everything saved stands.</summary>

@@ -14,7 +14,11 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     private int m_load;
 
     /// <summary>Everybody was told that a scene is being loaded, and not yet that it is there.</summary>
-    private bool m_isLoading;
+    private bool m_isLoading
+    {
+        get;
+        set => field = World.Service<Handiwork>().IsPaused = value;
+    }
 
     private bool m_isReading;
 
@@ -31,6 +35,8 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
             Log.Error("Only the master client can clear the room");
             return;
         }
+        World.NotifyAll("OnSceneIsBeingCleared");
+        World.Service<Handiwork>().Note(Handiwork.DEED.REMOVED, m_networkView);
         m_networkView!.Call(nameof(OnClearStageRPC), To.All);
         NetManager.Instance.SendRPCsNow();
         List<NetworkObject> players = m_playersContainer.GetAllBelow<NetworkObject>(inactiveToo: true);
@@ -42,6 +48,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     private void OnClearStageRPC(Sender sender)
     {
         m_recordsToCome.Clear();
+        ForgetWork();
         // Who was master until now may have begun to load another scene.
         if (sender.PlayerNumber != World.Room.LocalPlayer.Number)
         {
@@ -96,6 +103,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         else
         {
             Load(datasave, k_delayAfterReading);
+            State = new SceneState(SavedName: filename);
             return;
         }
         EndLoading();

@@ -28,6 +28,8 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
     protected override void OnCreated()
     {
         GameManager.Instance.m_stage = this;
+        World.Service<Handiwork>().Forget();
+        World.Service<Handiwork>().Done.Add(OnHandiwork);
         PlayerManager.Instance.m_playersParent = m_playersContainer;
         m_boundarySize.Set(GetBoundarySize());
         if (!m_shared.Join())

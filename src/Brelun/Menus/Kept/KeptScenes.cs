@@ -1,9 +1,8 @@
-using Brelun.Menus;
 using Brelun.Services;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 
-namespace Brelun.Startup;
+namespace Brelun.Menus;
 
 /// <summary>
 /// Nobody loses a scene by going online or offline, or because the line breaks: what stands in a room that is left waits
@@ -11,7 +10,7 @@ namespace Brelun.Startup;
 /// nobody has begun another, and otherwise goes into the inventory. Whoever closes the program meanwhile finds them in the
 /// inventory at the next start.
 /// </summary>
-public sealed class KeptScenes : Singleton<KeptScenes>
+public sealed partial class KeptScenes : Singleton<KeptScenes>
 {
     private const string k_ownFolder = "kept/own", k_sharedFolder = "kept/shared";
     private const string k_fromBefore = "The scene from before";
@@ -32,6 +31,8 @@ public sealed class KeptScenes : Singleton<KeptScenes>
 
         /// <summary>What the others never got, by view.</summary>
         internal Dictionary<int, DataSave> Unshared { get; init; } = [];
+
+        internal Stage.SceneState State { get; init; }
 
         /// <summary>On its way into the inventory. If there is no room it goes on waiting.</summary>
         internal bool IsBeingStored { get; set; }
@@ -54,7 +55,7 @@ public sealed class KeptScenes : Singleton<KeptScenes>
         else
             KeepShared(null);
         KeepOwn(null);
-        stage.LoadStageFromDataSave(scene.Data, loadFast: true);
+        Load(stage, scene);
         return true;
     }
 
@@ -85,7 +86,7 @@ public sealed class KeptScenes : Singleton<KeptScenes>
                 return;
             }
             stage.AddSceneId(scene.Id);
-            stage.LoadStageFromDataSave(scene.Data, loadFast: true);
+            Load(stage, scene);
         }
         else if (!hasGoneOn || !scene.Unshared.All(thing => id == scene.Id && GiveBack(thing.Key, thing.Value)))
         {
@@ -115,11 +116,9 @@ public sealed class KeptScenes : Singleton<KeptScenes>
         if (room == NetManager.SCENE_OF.OTHERS || GameManager.Instance.GetStage() is not { } stage)
             return;
         NetworkObject[] unshared = [.. stage.SceneObject.GetAllBelow<NetworkObject>().Where(IsUnshared)];
-        // What is being edited has its latest changes only then.
-        ServiceManager.Instance.DisconnectFromAllServices();
-        if (Record(stage) is not { } data)
+        if (Record(stage) is not { } scene)
             return;
-        var scene = new KeptScene(data, MakeThumbnail(stage)) { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unshared = Save(unshared) };
+        scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unshared = Save(unshared) };
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
         {
             KeepOwn(scene);
@@ -177,7 +176,21 @@ public sealed class KeptScenes : Singleton<KeptScenes>
         }
     }
 
-    private static DataSave? Record(Stage stage)
+    private static void Load(Stage stage, KeptScene scene)
+    {
+        stage.LoadStageFromDataSave(scene.Data, loadFast: true);
+        stage.State = scene.State;
+    }
+
+    private KeptScene? Record(Stage stage)
+    {
+        // What is being edited has its latest changes only then.
+        ServiceManager.Instance.DisconnectFromAllServices();
+        Stage.SceneState state = stage.State;
+        return RecordData(stage) is { } data ? new KeptScene(data, MakeThumbnail(stage)) { State = state } : null;
+    }
+
+    private static DataSave? RecordData(Stage stage)
     {
         if (stage.SceneToCome is { } loading)
             return loading;
@@ -188,7 +201,7 @@ public sealed class KeptScenes : Singleton<KeptScenes>
         // One thing that can't be saved, or never arrived as a whole, must not cost the others.
         foreach (NetworkObject thing in stage.GetChildren())
             if (thing.Get<Persistence>() is not null && !PersistenceManager.Instance.BuildDataSave(thing.SceneObject, out _))
-                thing.SceneObject.Destroy();
+                NetManager.Instance.DestroyNetworkObject(thing.SceneObject);
         return PersistenceManager.Instance.BuildDataSave(stage.SceneObject, out DataSave rest) ? rest : null;
     }
 

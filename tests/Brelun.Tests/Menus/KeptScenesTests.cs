@@ -1,7 +1,7 @@
 using Brelun.UI;
 using Platform.Rooms;
 
-namespace Brelun.Tests.Core;
+namespace Brelun.Tests.Menus;
 
 public sealed class KeptScenesTests : RoomTest
 {

@@ -1,0 +1,95 @@
+using Brelun.Menus;
+using Platform.Storage;
+
+namespace Brelun.Tests.Menus;
+
+/// <summary>What was cleared, replaced or open at the end, and "Go on with your scene".</summary>
+public sealed class GoingOnTests : RoomTest
+{
+    private static float[] Places(World world) => [.. world.FindAll<Probe>().Select(probe => probe.Transform.LocalPosition.X).Order()];
+
+    private static string? Offer(World world) => In(world, () => KeptScenes.Instance.FindSceneToGoOnWith());
+
+    private void GoOn(World world)
+    {
+        In(world, () => KeptScenes.Instance.GoOn());
+        Drive(world, "until 5 Yes\nwait 0.5\nclick Yes");
+        Run(3);
+    }
+
+    private World Close(World world)
+    {
+        DataFolder data = world.Data;
+        In(world, () => KeptScenes.Instance.KeepForNextTime());
+        return Start(data: data);
+    }
+
+    [Fact]
+    public void What_was_cleared_comes_back_and_what_stood_there_takes_its_place()
+    {
+        World a = Start();
+        Run(4);
+        In(a, StageOf(a).ClearStage);
+        Assert.Null(Offer(a));
+        Spawn(a, Vector3.UnitX);
+        In(a, StageOf(a).ClearStage);
+        Spawn(a, 2 * Vector3.UnitX);
+        GoOn(a);
+        Assert.Equal([1], Places(a));
+        GoOn(a);
+        Assert.Equal([2], Places(a));
+        World next = Close(a);
+        GoOn(next);
+        Assert.Equal([2], Places(next));
+        Assert.Null(Offer(next));
+    }
+
+    [Fact]
+    public void A_scene_that_nobody_has_worked_on_takes_no_place()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        World next = Close(a);
+        // The ball of the first scene may be thrown.
+        next = Close(next);
+        In(next, () => StageOf(next).LoadStage(Offer(next)!));
+        Run(3);
+        next = Close(next);
+        GoOn(next);
+        Assert.Equal([1], Places(next));
+    }
+
+    [Fact]
+    public void The_scene_at_home_goes_into_an_empty_room_and_is_still_at_home()
+    {
+        World a = Start(), b = Start();
+        Spawn(a, Vector3.UnitX);
+        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(3);
+        In(b, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(3);
+        Assert.Null(Offer(b));
+        GoOn(a);
+        Assert.Equal([1], Places(b));
+        In(a, () => NetManager.Instance.GoOffline());
+        Run(3);
+        Assert.Equal([1], Places(a));
+    }
+
+    [Fact]
+    public void A_saved_scene_is_the_one_to_go_on_with_until_another_is_left_unsaved()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        Drive(a, "save layouts/B/03/03");
+        Run(1);
+        World next = Close(a);
+        Assert.Equal("layouts/B/03/03", Offer(next));
+        GoOn(next);
+        Assert.Equal([1], Places(next));
+        Spawn(next, 2 * Vector3.UnitX);
+        next = Close(next);
+        GoOn(next);
+        Assert.Equal([1, 2], Places(next));
+    }
+}
