@@ -36,7 +36,7 @@ public sealed class EditorPartsTests : WorldTest
     public void A_brush_snaps_within_22_degrees(float degrees, bool snaps)
     {
         Quaternion brush = Rotation.FromEuler(0, 0, degrees);
-        Assert.Equal(snaps, VoxelEditorService.Snap(Quaternion.Identity, brush, Vector3.UnitY, Vector3.UnitX, out Quaternion rotation));
+        Assert.Equal(snaps, BrushSnap.Snap(Quaternion.Identity, brush, Vector3.UnitY, Vector3.UnitX, out Quaternion rotation));
         if (snaps)
             Assert.True(rotation.Rotate(Vector3.UnitY).Y > 0.9999f);
     }

@@ -74,6 +74,21 @@ public sealed partial class VoxelEditCursor : Component
         ApplyScale();
     }
 
+    /// <param name="offsetEvenSizes">Even brushes have no middle voxel: half a voxel aside they lie in the grid like odd ones.</param>
+    internal void SetBrush(VoxelBrushController? brush, bool offsetEvenSizes)
+    {
+        if (brush.OrNull()?.GetVoxelVolume().GetCurrentFrame().GetMeshFromChunks() is not { } mesh)
+        {
+            SetToDefaultMesh();
+            return;
+        }
+        Vector3 size = brush!.GetBrushSize().ToFloatVector(), offset = size / -2;
+        for (int axis = 0; axis < 3; axis++)
+            if (offsetEvenSizes && size[axis] % 2 == 0)
+                offset[axis] -= (1 - CursorScale) / 2;
+        SetCursorMesh(mesh, offset);
+    }
+
     public void SetToDefaultMesh() => SetCursorMesh(m_defaultMesh, Vector3.Zero);
 
     /// <param name="size">Of one voxel of the mesh.</param>

@@ -52,7 +52,7 @@ internal sealed partial class MouseBrush
     internal void UseKeys()
     {
         if (m_size.WentDown)
-            service.ChangeBrushSize((int)m_size.Axis);
+            service.Brush.Step((int)m_size.Axis);
         if (m_undo.WentDown)
             service.PerformUndo();
         if (m_redo.WentDown)

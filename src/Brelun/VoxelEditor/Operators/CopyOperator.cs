@@ -12,13 +12,13 @@ public sealed partial class VoxelEditorService
         protected override void ShowPreviewShape()
         {
             VoxelBox selection = new(CurrentBox.BottomLeftFront, CurrentBox.TopRightBack);
-            bool isTooLarge = selection.Intersect(Whole(Model!)) && selection.GetBoxVolumeSize() >= k_maxBrushSizeForFreeformPaint;
+            bool isTooLarge = selection.Intersect(Whole(Model!)) && selection.GetBoxVolumeSize() >= BrushChoice.k_mostVoxels;
             Service.ShowPreviewBox(BodyPart, isTooLarge ? s_tooLarge : Colour.White);
         }
 
         protected override void Commit(VoxelPoint start, VoxelPoint end)
         {
-            VoxelBrushController brush = Service.m_customBrush;
+            VoxelBrushController brush = Service.Brush.Own;
             if (!TrimWhitespace(Model!, new VoxelBox(start, end), out VoxelBox selection))
                 FloatingTextManager.Instance.OrNull()?.Display("Empty selection");
             else

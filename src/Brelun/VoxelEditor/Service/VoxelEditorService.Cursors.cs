@@ -38,11 +38,12 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
             m_localPlayer.OrNull()?.GetBodyPartCursor(node)?.SetCursorInvisibilityOverride(false);
     }
 
+    internal bool IsBrushInModel { get; private set; }
+
     public void SetCursorValidState(BPNode node, bool outOfBounds)
     {
         m_cursorDataMap[node].m_primaryCursor.SetRaycastStatus(!outOfBounds);
-        if (!outOfBounds && m_editWindow.IsShowingTooltip())
-            m_editWindow.StopShowingTooltip();
+        IsBrushInModel = !outOfBounds;
     }
 
     public void SetSecondaryCursorAt(Vector3 worldPosition)
@@ -118,8 +119,6 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
             data.m_primaryCursor.SetCursorColor(m_currentColor);
             data.m_cursorLine.SetColors(m_currentColor.WithAlpha(0), m_currentColor);
         }
-        m_editWindow.GetPreviewBrushCursor().SetCursorColor(m_currentColor);
-        m_editWindow.PreviewCursorChanged();
     }
 
     /// <summary>False, and says so, where there is no voxel.</summary>

@@ -21,6 +21,15 @@ public sealed partial class VoxelEditorService
 
     internal VoxelVolume? EditedVolume => m_myVolume.OrNull();
 
+    internal ListenerList EditBegan { get; } = new();
+    internal ListenerList EditEnded { get; } = new();
+
+    /// <summary>Its voxels, or its size.</summary>
+    internal ListenerList ModelChanged { get; } = new();
+
+    /// <summary>A brush came from the inventory, or could not.</summary>
+    internal ListenerList BrushLoaded { get; } = new();
+
     private void StartEditingVolume(SceneObject sceneObject, bool isNewItem)
     {
         var controller = sceneObject.Get<VoxelVolumeController>()!;
@@ -42,18 +51,12 @@ public sealed partial class VoxelEditorService
         m_volumeInteractible = sceneObject.Get<Interactible>();
         m_volumeInteractible.OrNull()?.SetTransformStaticWithTempRigidbody(false);
         m_volumeInteractible.OrNull()?.SetForceReturnBeaconBoundsAsMeshBounds(true);
-        m_editWindow.SetVolumeUsesPhysics(IsPhysics());
         m_volumeCollisionMode = m_myVolume.m_collisionMode;
         m_volumeMaxChunkSize = controller.GetMaxChunkSize();
         if (VolumeIs2D() && isNewItem)
             SetBrushSnapEnabled(false);
-
-        m_editWindow.SetUnitSize(m_myVolume.VoxelSize);
-        if (m_usingCustomBrush)
-            CalculateCustomBrushRestrictions();
-        m_editWindow.RefreshUI();
-        if (VolumeIs2D() && !m_usingCustomBrush)
-            m_editWindow.SetToCustomBrushMode();
+        Brush.SetModel(VolumeIs2D());
+        EditBegan.Run();
         CancelAllOperators();
     }
 
@@ -69,7 +72,7 @@ public sealed partial class VoxelEditorService
             ClearPendingOps();
             if (m_myVolume.OrNull() is { } volume && m_volumeController.OrNull() is { } controller)
                 FinishEdit(volume, controller);
-            m_editWindow.EditorClosing();
+            EditEnded.Run();
             m_localPlayer.OrNull()?.StopShowingUI();
         }
         foreach (BodyPartCursorData data in m_cursorDataMap.Values)

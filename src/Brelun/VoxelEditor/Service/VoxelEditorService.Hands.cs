@@ -59,7 +59,9 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
         if (cursor.GetUsesFingerCursor() && BodyPartManager.Instance.GetCursorForHandDrawing(bodyPart, out Quaternion rotation, out Vector3 origin))
             (data.m_cursorDirection, data.m_cursorOrigin, data.m_cursorUp) = (rotation.Rotate(Vector3.UnitZ), origin, rotation.Rotate(Vector3.UnitY));
         data.m_brushDistanceForDrawing = cursor.GetBrushDistanceForDrawing();
-        data.m_brushModelRotation = SnapToModel(Rotation.LookRotation(data.m_cursorDirection, data.m_cursorUp) * m_currentBrushOrientation);
+        data.m_brushModelRotation = Rotation.LookRotation(data.m_cursorDirection, data.m_cursorUp) * Brush.Orientation;
+        if (Brush.Snaps && m_myVolume.OrNull() is { } volume)
+            data.m_brushModelRotation = BrushSnap.ToModel(volume.Transform.Rotation, data.m_brushModelRotation);
         data.m_isLedByMouse = m_mouse.IsLeading && bodyPart != BPNode.CenterEye;
         // A stroke may cross the window.
         data.m_cursorOnUI = !data.m_isLedByMouse && cursor.IsInteractibleUILayerHit() && !data.m_actionActive && !IsShowingPreviewShape();
@@ -107,7 +109,7 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
         }
         data.SetIsTransforming(isBeingTransformed);
         if (BeaconTrackerManager.Instance.FindTracker(bodyPart)?.GetTrackedBeacon() == m_volumeBeacon)
-            ShowScale();
+            ModelChanged.Run();
     }
 
     public void InterfaceFocusStart(Beacon beacon, BPNode bodyPart) => NoteFocus(beacon, bodyPart, true);

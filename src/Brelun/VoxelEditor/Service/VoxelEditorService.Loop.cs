@@ -19,6 +19,7 @@ public sealed partial class VoxelEditorService
     private EditMode m_editMode = EditMode.ADD;
     private bool m_isVolumeBeingOperated;
     private bool m_isBeingTransformed;
+    private (float Brightness, float Saturation, float Hue) m_adjustment = (1, 1, 0);
 
     /// <summary>Of a game controller, from the model's place.</summary>
     private Vector3 m_standardControllerCursorLocalPos;
@@ -51,7 +52,7 @@ public sealed partial class VoxelEditorService
                 if (operation.IsPendingOperateConfirmation())
                     operation.PendingOperationResult(didOperate);
         if (didOperate)
-            m_editWindow.ShowHistory();
+            ModelChanged.Run();
     }
 
     /// <summary>The one queue that all operators fill.</summary>
@@ -70,9 +71,12 @@ public sealed partial class VoxelEditorService
         GetOpsQueue().SetAdjustAllColors(GetCurrentBrightnessAdjValue(), GetCurrentSaturationAdjValue(), GetCurrentHueAdjValue());
     }
 
-    public float GetCurrentBrightnessAdjValue() => m_editWindow.GetCurrentBrightnessAdjValue();
-    public float GetCurrentSaturationAdjValue() => m_editWindow.GetCurrentSaturationAdjValue();
-    public float GetCurrentHueAdjValue() => m_editWindow.GetCurrentHueAdjValue();
+    public float GetCurrentBrightnessAdjValue() => m_adjustment.Brightness;
+    public float GetCurrentSaturationAdjValue() => m_adjustment.Saturation;
+    public float GetCurrentHueAdjValue() => m_adjustment.Hue;
+
+    /// <summary>What "Adjust" does: brightness and saturation by factors, the hue by degrees.</summary>
+    internal void SetAdjustment(float brightness, float saturation, float hue) => m_adjustment = (brightness, saturation, hue);
 
     private void ChangeHistory(Action<VoxelVolume> change)
     {
@@ -81,7 +85,7 @@ public sealed partial class VoxelEditorService
         CancelAllOperators();
         ClearPendingOps();
         change(volume);
-        m_editWindow.ShowHistory();
+        ModelChanged.Run();
     }
 
     private void HandQueueOver()
@@ -117,7 +121,7 @@ public sealed partial class VoxelEditorService
         }
         var voxel = new Vector3(VoxelLength);
         bool showsWholeBrush = !operation.IsOperating() && operation.CursorScaleCanChangeWhileOperating();
-        data.m_primaryCursor.SetCursorForScale(voxel * (showsWholeBrush ? m_customBrushScale : operation.GetEffectiveCursorScale()));
+        data.m_primaryCursor.SetCursorForScale(voxel * (showsWholeBrush ? Brush.Scale : operation.GetEffectiveCursorScale()));
         Quaternion turn = volume.Transform.Rotation;
         data.m_primaryCursor.AlignmentCall(turn, data.m_freeRotation ? data.m_brushModelRotation : turn);
         if (IsShowingPreviewShape())

@@ -19,13 +19,13 @@ public sealed partial class VoxelEditorService
     public void ResetModelScale(float scale)
     {
         m_volumeController.OrNull()?.ResetModelScale(scale);
-        ShowScale();
+        ModelChanged.Run();
     }
 
     public void ResizeVolumeTo(float scale)
     {
         m_volumeInteractible.OrNull()?.LocalScaleTo(scale);
-        ShowScale();
+        ModelChanged.Run();
     }
 
     public void SetCollisionMode(CollisionMode mode) => m_volumeCollisionMode = mode;
@@ -68,13 +68,7 @@ public sealed partial class VoxelEditorService
     public Vector3 GetVolumeWorldPosition() => m_myVolume.OrNull()?.Transform.Position ?? Vector3.Zero;
     public bool CanUndo() => m_myVolume.OrNull()?.CanUndoCurrentFrame() == true;
     public bool CanRedo() => m_myVolume.OrNull()?.CanRedoCurrentFrame() == true;
-    public void RefreshUI() => m_editWindow.RefreshUI();
 
-    private void ShowScale()
-    {
-        if (m_volumeInteractible.OrNull() is not { } interactible)
-            return;
-        m_editWindow.SetModelScaleText(interactible.m_currentScale);
-        m_editWindow.SetUnitSize(m_myVolume!.VoxelSize);
-    }
+    /// <summary>Of the model, and of one of its voxels at scale 1.</summary>
+    internal (float Scale, float Voxel) Size => (m_volumeInteractible.OrNull()?.m_currentScale ?? 1, m_myVolume.OrNull()?.VoxelSize ?? 0);
 }

@@ -99,12 +99,12 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
         m_scanPanel = UIManager.Instance.MakeElement(m_scanPanelPrefab).Get<RoomScanPanel>()!;
         m_scanPanel.SetService(this);
         m_scanPanel.SceneObject.SetActive(false);
+        m_scan = SceneObject.Add<RoomScan>();
         m_handUIRight = MakeHandMenu("voxel hand ui right");
         m_handUILeft = MakeHandMenu("voxel hand ui left");
-        LoadBrushesOnDemand();
+        Brush.Changed.Add(UseBrush);
         m_editWindow.SetBuilder(this);
         m_isSetUp = true;
-        OnCustomBrushReadyStateChanged();
         SetPointBrushSize(k_firstBrushSize);
         SwitchEditMode(EditMode.ADD);
         m_editWindow.SceneObject.SetActive(false);
@@ -140,8 +140,6 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
         // Before a screen the panel is always in view.
         if (!DeskControls.Instance.IsAlive())
             ShowHandMenus(player);
-        m_editWindow.StartedEditingSetDefaults(!VolumeIs2D());
-        m_editWindow.SetModelScaleText(interactible.m_currentScale);
     }
 
     /// <summary>At the first time one of them wears the brush's size.</summary>

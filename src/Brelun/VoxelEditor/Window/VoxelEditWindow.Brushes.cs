@@ -6,34 +6,34 @@ namespace Brelun.VoxelEditor;
 public sealed partial class VoxelEditWindow
 {
     public bool IsOnCustomBrushMode() => m_brushOptions.GetActiveToggleIndex() == 1;
-    public VoxelEditCursor GetPreviewBrushCursor() => m_brushPreview.GetPreviewCursor();
-    public void PreviewCursorChanged() => m_brushPreview.PreviewCursorChanged();
-    public void PreviewCursorOrientationChanged(Quaternion orientation) => m_brushPreview.CursorOrientationChanged(orientation);
+    private BrushChoice Brush => m_service.Brush;
 
-    /// <summary>There is a brush of the user's own, or no longer.</summary>
-    public void SetCustomBrushAvailable(bool isAvailable)
+    private void ShowBrush()
     {
+        m_pointSize.SetValueVisual(Brush.Size);
+        m_brushScale.SetValueVisual(Brush.OwnScale);
+        m_colorMix.SetToggleVisual(Brush.BlendMode == ColorBlendMode.MULTIPLY);
+        m_snap.SetToggleVisual(Brush.Snaps);
+        m_handBrushSize.UpdateText(IsOnCustomBrushMode() ? FormattableString.Invariant($"{Brush.OwnScale:0.##}") : $"{Brush.Size}");
+        m_handBrushSize.BrushModeOptionsChanged();
+        m_brushPreview.Show(Brush);
+    }
+
+    /// <summary>There is a new brush of the user's own, or it is being changed.</summary>
+    private void TakeOwnBrush()
+    {
+        bool isAvailable = Brush.Own.IsReady() && Brush.Own.GetActiveVoxelCount() > 0;
         m_saveBrush.SetInteractionEnabled(isAvailable);
         if (isAvailable && m_specialMode == SpecialMode.COPY)
         {
             CancelSpecialMode();
             SetToCustomBrushMode();
         }
-        if (!isAvailable)
-            return;
-        m_brushScale.SetValueVisual(1);
-        m_service.SetCustomBrushScale(1);
+        if (isAvailable)
+            Brush.SetOwnScale(1);
     }
 
     public void SetToCustomBrushMode() => m_brushOptions.SetActiveToggleByIndex(1);
-
-    public void UpdatePointBrushSize()
-    {
-        m_pointSize.SetValueVisual(m_service.GetCurrentPointBrushSize());
-        m_handBrushSize.UpdateText($"{m_service.GetCurrentPointBrushSize()}");
-    }
-
-    public void SetBrushBlendModeVisual(ColorBlendMode mode) => m_colorMix.SetToggleVisual(mode == ColorBlendMode.MULTIPLY);
 
     /// <summary>The brush's own way of lying in the hand.</summary>
     public void LoadCustomBrushGrabOrientation()
@@ -46,6 +46,12 @@ public sealed partial class VoxelEditWindow
     {
         m_service.GetCustomBrush().SetBrushOrientation(Rotation.LookRotation(forward, up).Inverse() * referenceRotation);
         m_service.SetCurrentBrushOrientation(forward, up, referenceRotation);
+    }
+
+    private void OnBrushLoaded()
+    {
+        HandleBrushInventoryPanelDone();
+        LoadCustomBrushGrabOrientation();
     }
 
     /// <summary>Back from the brushes that are kept.</summary>
@@ -77,8 +83,7 @@ public sealed partial class VoxelEditWindow
         ShowShapeOptions();
         LoadCustomBrushGrabOrientation();
         SetShapeAndOperationModes();
-        m_service.SetCustomBrushScale(isOwn ? m_brushScale.GetValue() : 1);
-        ShowSizeOnHand();
+        ShowBrush();
     }
 
     private void ShowShapeOptions()
@@ -90,21 +95,8 @@ public sealed partial class VoxelEditWindow
         m_sphereHelp.SetActive(Shape == ShapeMode.SHAPE_SPHERE);
     }
 
-    private void OnPointBrushSizeChanged()
-    {
-        m_service.SetPointBrushSize((int)MathF.Round(m_pointSize.GetValue()));
-        ShowSizeOnHand();
-    }
-
-    private void OnBrushScaleChanged()
-    {
-        m_service.SetCustomBrushScale(m_brushScale.GetValue());
-        ShowSizeOnHand();
-    }
-
-    private void ShowSizeOnHand() => m_handBrushSize.UpdateText(IsOnCustomBrushMode()
-        ? FormattableString.Invariant($"{m_brushScale.GetValue():0.##}")
-        : $"{m_service.GetCurrentPointBrushSize()}");
+    private void OnPointBrushSizeChanged() => Brush.SetSize((int)MathF.Round(m_pointSize.GetValue()));
+    private void OnBrushScaleChanged() => Brush.SetOwnScale(m_brushScale.GetValue());
 
     private void OnColorMixToggled() => m_service.ChangeCustomBrushBlendMode(m_colorMix.IsToggled() ? ColorBlendMode.MULTIPLY : ColorBlendMode.NONE);
 

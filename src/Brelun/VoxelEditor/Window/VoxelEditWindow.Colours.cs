@@ -52,6 +52,7 @@ public sealed partial class VoxelEditWindow
         m_palette.SetToggleVisualByIndex(index);
         Colour colour = m_colours[index].GetColor();
         m_service.SetColor(colour);
+        m_brushPreview.SetColour(colour);
         m_handColorPicker.SetActiveColor(colour);
         if (IsOnCustomBrushMode() && m_specialMode == SpecialMode.NONE && !m_colorMix.IsToggled())
             FloatingTextManager.Instance.OrNull()?.Display("No Color Mixing<br>On your Brush", m_palette.Transform.Position + new Vector3(0, 0.07f, 0));

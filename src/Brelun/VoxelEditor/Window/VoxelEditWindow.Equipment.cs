@@ -27,14 +27,6 @@ public sealed partial class VoxelEditWindow : I_UIContextOptionLender
     public bool IsStampModeForced() => m_service.IsStampModeForced();
     public void OnBrushEquipmentSetDynamicSize(bool isOn) => m_service.SetBrushDynamicSizeEnabled(isOn);
     public void OnBrushEquipmentSetStampMode(bool isOn) => m_service.SetStampModeEnabled(isOn);
-    public void BrushModeOptionsChanged() => m_handBrushSize.BrushModeOptionsChanged();
-
-    /// <summary>One step of the slider that is in use.</summary>
-    public void ChangeBrushSize(int steps)
-    {
-        UISlider3D slider = IsOnCustomBrushMode() ? m_brushScale : m_pointSize;
-        slider.SetValue(Math.Clamp(slider.GetValue() + steps * slider.m_valueStep, slider.m_minXValue, slider.m_maxXValue));
-    }
 
     private void BuildEquipment()
     {

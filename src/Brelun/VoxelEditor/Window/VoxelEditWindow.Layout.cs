@@ -102,12 +102,12 @@ public sealed partial class VoxelEditWindow
         {
             m_pointOptions = ui.Group("Round brush", () =>
             {
-                m_pointSize = ui.Slider("Brush size", 1, 10, 1, OnPointBrushSizeChanged);
+                m_pointSize = ui.Slider("Brush size", 1, BrushChoice.k_largest, 1, OnPointBrushSizeChanged);
                 m_fullStrength = ui.Toggle("Full strength", () => m_service.SetIgnoreTrigger(m_fullStrength.IsToggled()));
             });
             m_customOptions = ui.Group("Own brush", () =>
             {
-                m_brushScale = ui.Slider("Brush scale", 0.1f, 4, 0.1f, OnBrushScaleChanged);
+                m_brushScale = ui.Slider("Brush scale", BrushChoice.k_leastScale, BrushChoice.k_mostScale, BrushChoice.k_scaleStep, OnBrushScaleChanged);
                 m_colorMix = ui.Toggle("Color Mix", OnColorMixToggled);
                 ui.Row(() =>
                 {
@@ -162,9 +162,9 @@ public sealed partial class VoxelEditWindow
 
     private void AddAdjusting(Ui ui)
     {
-        m_brightness = ui.Slider("Brightness", 0, 2, 0.1f, () => { });
-        m_saturation = ui.Slider("Saturation", 0, 2, 0.1f, () => { });
-        m_hue = ui.Slider("Hue", -180, 180, 5, () => { }, "degrees");
+        m_brightness = ui.Slider("Brightness", 0, 2, 0.1f, OnAdjustmentChanged);
+        m_saturation = ui.Slider("Saturation", 0, 2, 0.1f, OnAdjustmentChanged);
+        m_hue = ui.Slider("Hue", -180, 180, 5, OnAdjustmentChanged, "degrees");
         (m_brightness.m_defaultXValue, m_saturation.m_defaultXValue, m_hue.m_defaultXValue) = (1, 1, 0);
         ui.Gap();
         ui.Text("Brush over what shall change,<br>or change all of it at once.");

@@ -65,11 +65,14 @@ public sealed partial class VoxelEditWindow
         ShowNeutralAdjustment();
     }
 
+    private void OnAdjustmentChanged() => m_service.SetAdjustment(m_brightness.GetValue(), m_saturation.GetValue(), m_hue.GetValue());
+
     private void ShowNeutralAdjustment()
     {
         m_brightness.SetValueVisual(1);
         m_saturation.SetValueVisual(1);
         m_hue.SetValueVisual(0);
+        OnAdjustmentChanged();
     }
 
     private void ClosePressed() => m_service.QuitServiceRequest();

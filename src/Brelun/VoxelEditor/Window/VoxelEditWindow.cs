@@ -21,7 +21,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
     private readonly Cooldown m_tooltipCooldown = new();
     private VoxelEditorService m_service = null!;
     private SpecialMode m_specialMode;
-    private float m_lastModelScale = -1;
+    private (float Scale, float Voxel) m_shownSize;
     private Beacon? m_dragHandleBeacon;
 
     public enum OperationMode { OP_ADD = 0, OP_REMOVE = 1, OP_PAINT = 2, OP_GRAB = 3 }
@@ -46,6 +46,21 @@ public sealed partial class VoxelEditWindow : UIWindow3D
         bool snaps = GameSettings.Instance.GetVoxelBrushSnapMode();
         m_snap.SetToggleVisual(snaps);
         service.SetBrushSnapEnabled(snaps);
+        service.Brush.Changed.Add(ShowBrush);
+        service.Brush.Own.AddStatusChangedObserver(TakeOwnBrush);
+        service.BrushLoaded.Add(OnBrushLoaded);
+        service.ModelChanged.Add(ShowModel);
+        service.EditBegan.Add(OnEditBegan);
+        service.EditEnded.Add(EditorClosing);
+    }
+
+    private void OnEditBegan()
+    {
+        SetVolumeUsesPhysics(m_service.IsPhysics());
+        RefreshUI();
+        if (m_service.VolumeIs2D() && !m_service.IsUsingCustomBrush())
+            SetToCustomBrushMode();
+        StartedEditingSetDefaults(!m_service.VolumeIs2D());
     }
 
     /// <summary>A model was taken into the editor.</summary>
@@ -73,7 +88,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
         m_meshing.SetMeshingMode(m_service.GetMeshingMode());
         m_meshing.SetSelfShading(!Scalar.Approximately(m_service.GetSelfShading(), 0));
         m_material.SetSelectedMaterialIndex(m_service.GetMaterial());
-        ShowHistory();
+        ShowModel();
     }
 
     public void UpdateCollisionModeUI()
@@ -84,21 +99,18 @@ public sealed partial class VoxelEditWindow : UIWindow3D
 
     public void SetVolumeUsesPhysics(bool usesPhysics) => m_collider.EnableExactCollider(!usesPhysics);
 
-    /// <summary>Whether there is anything to undo.</summary>
-    public void ShowHistory()
+    /// <summary>Its size, and whether there is anything to undo.</summary>
+    private void ShowModel()
     {
+        (float Scale, float Voxel) size = m_service.Size;
+        if (size != m_shownSize)
+        {
+            m_shownSize = size;
+            m_modelScale.SetText(FormattableString.Invariant($"{size.Scale:0.##}"));
+            m_unitSize.SetText(FormattableString.Invariant($"{size.Voxel * 100:0.######} cm"));
+        }
         m_undo.SetInteractionEnabled(m_service.CanUndo());
         m_redo.SetInteractionEnabled(m_service.CanRedo());
-    }
-
-    public void SetUnitSize(float metres) => m_unitSize.SetText(FormattableString.Invariant($"{metres * 100:0.######} cm"));
-
-    public void SetModelScaleText(float scale)
-    {
-        if (Scalar.Approximately(scale, m_lastModelScale))
-            return;
-        m_lastModelScale = scale;
-        m_modelScale.SetText(FormattableString.Invariant($"{scale:0.##}"));
     }
 
     public void EditorClosing()
@@ -126,12 +138,10 @@ public sealed partial class VoxelEditWindow : UIWindow3D
             SetToSpecialModeState(SpecialMode.NONE);
     }
 
-    public float GetCurrentHueAdjValue() => m_hue.GetValue();
-    public float GetCurrentSaturationAdjValue() => m_saturation.GetValue();
-    public float GetCurrentBrightnessAdjValue() => m_brightness.GetValue();
-
     protected override void OnFrame()
     {
+        if (IsShowingTooltip() && m_service.IsBrushInModel)
+            StopShowingTooltip();
         if (!IsShowingTooltip())
             return;
         Vector3 model = m_service.GetVolumeWorldPosition();

@@ -38,11 +38,14 @@ public sealed partial class VoxelEditorBrushPreview : UIElement3D, I_OnPointerUp
         m_isSpinning = true;
     }
 
-    public VoxelEditCursor GetPreviewCursor() => m_myCursor;
+    internal void SetColour(Colour colour) => m_myCursor.SetCursorColor(colour);
 
-    /// <summary>Shows the brush at its size, whatever its voxels' number.</summary>
-    public void PreviewCursorChanged()
+    /// <summary>At its size, whatever its voxels' number.</summary>
+    internal void Show(BrushChoice brush)
     {
+        m_myCursor.SetBrush(brush.Current, offsetEvenSizes: false);
+        m_myCursor.SetBlendMode(brush.BlendMode);
+        CursorOrientationChanged(brush.Orientation.Inverse());
         Transform cursor = m_myCursor.Transform;
         Vector3 size = m_myCursor.m_cursorModel.Mesh?.Bounds.Size ?? default;
         float longest = MathF.Max(size.X, MathF.Max(size.Y, size.Z)), scale = longest > 0 ? k_previewSize / longest : 0.01f;

@@ -1,0 +1,169 @@
+using Brelun.VoxelEngine;
+
+namespace Brelun.VoxelEditor;
+
+/// <summary>
+/// Which brush draws, and how: ten round ones, and one of the user's own, which may be too large for some ways of
+/// drawing. Whoever draws with it or shows it listens to <see cref="Changed"/>.
+/// </summary>
+internal sealed class BrushChoice
+{
+    internal const int k_largest = BrushShelf.k_round;
+    internal const float k_leastScale = 0.1f, k_mostScale = 4, k_scaleStep = 0.1f;
+
+    /// <summary>In set voxels. Larger ones are stamped once a press, and leave gaps.</summary>
+    internal const int k_mostVoxels = 50_000;
+
+    private const int k_mostWithoutGaps = 15_000;
+
+    private readonly BrushShelf m_shelf;
+    private bool m_isOwnTooLarge, m_isOwnGapFree = true;
+    private bool? m_isModelFlat;
+
+    internal BrushChoice(BrushShelf shelf)
+    {
+        m_shelf = shelf;
+        Own.AddStatusChangedObserver(TakeOwn);
+    }
+
+    internal ListenerList Changed { get; } = new();
+
+    internal VoxelBrushController Own => m_shelf.Own;
+    internal VoxelBrushController? Current => IsOwn ? Own : m_shelf.Round(Size);
+    internal ColorBlendMode BlendMode => Current.OrNull()?.GetBlendMode() ?? ColorBlendMode.MULTIPLY;
+
+    /// <summary>The user's own one draws, not a round one.</summary>
+    internal bool IsOwn { get; private set; }
+
+    /// <summary>Of the round ones, from 1.</summary>
+    internal int Size { get; private set; } = 1;
+
+    /// <summary>Of the own one. Round ones have sizes in place of it.</summary>
+    internal float OwnScale { get; private set; } = 1;
+    internal float Scale => IsOwn ? OwnScale : 1;
+
+    /// <summary>Each press stamps once.</summary>
+    internal bool Stamps { get; private set; }
+    internal bool MustStamp => IsOwn && m_isOwnTooLarge;
+
+    /// <summary>The brush grows with the pressure. Never together with stamping.</summary>
+    internal bool IsDynamic { get; private set; }
+
+    internal bool IsGapFree => !IsOwn || m_isOwnGapFree;
+
+    /// <summary>It lies as the hand holds it, not as the model does.</summary>
+    internal bool TurnsFreely { get; private set; }
+
+    /// <summary>A turned one snaps to the model's axes.</summary>
+    internal bool Snaps { get; private set; } = true;
+
+    /// <summary>Relative to the drawing ray.</summary>
+    internal Quaternion Orientation { get; private set; } = Quaternion.Identity;
+
+    internal void UseRound()
+    {
+        IsOwn = false;
+        SetStamps(false);
+    }
+
+    /// <summary>A small one goes on stamping if round ones did, one that is too large begins it.</summary>
+    internal void UseOwn()
+    {
+        if (!Own.IsReady())
+            Log.Warning("we were set to use clipboard brush but we didn't have one!");
+        IsOwn = Own.IsReady();
+        SetStamps(IsOwn && (Stamps || m_isOwnTooLarge));
+    }
+
+    internal void SetSize(int size)
+    {
+        size = Math.Clamp(size, 1, k_largest);
+        if (size == Size)
+            return;
+        Size = size;
+        UseRound();
+    }
+
+    internal void SetOwnScale(float scale)
+    {
+        OwnScale = scale;
+        Changed.Run();
+    }
+
+    /// <summary>Larger or smaller by so many steps, whichever is in use.</summary>
+    internal void Step(int steps)
+    {
+        if (IsOwn)
+            SetOwnScale(Math.Clamp(OwnScale + steps * k_scaleStep, k_leastScale, k_mostScale));
+        else
+            SetSize(Size + steps);
+    }
+
+    internal void SetStamps(bool isOn)
+    {
+        (Stamps, IsDynamic) = (isOn, IsDynamic && !isOn);
+        Changed.Run();
+    }
+
+    internal void SetIsDynamic(bool isOn)
+    {
+        (IsDynamic, Stamps) = (isOn, Stamps && !isOn);
+        Changed.Run();
+    }
+
+    internal void SetTurnsFreely(bool isAllowed)
+    {
+        TurnsFreely = isAllowed;
+        Changed.Run();
+    }
+
+    internal void SetSnaps(bool isOn)
+    {
+        Snaps = isOn;
+        Changed.Run();
+    }
+
+    internal void SetOwnBlendMode(ColorBlendMode mode)
+    {
+        Own.SetBlendMode(mode);
+        Changed.Run();
+    }
+
+    /// <param name="rotation">Of the brush, when the hand points along these directions.</param>
+    internal void SetOrientation(Vector3 forward, Vector3 up, Quaternion rotation)
+    {
+        Orientation = Rotation.LookRotation(forward, up).Inverse() * rotation;
+        Changed.Run();
+    }
+
+    /// <summary>Another model is drawn in: flat ones bear larger brushes.</summary>
+    internal void SetModel(bool isFlat)
+    {
+        m_isModelFlat = isFlat;
+        if (IsOwn)
+            MeasureOwn();
+    }
+
+    /// <summary>The own one was changed, or is being changed.</summary>
+    private void TakeOwn()
+    {
+        if (!Own.IsReady())
+            return;
+        MeasureOwn();
+        if (IsOwn && Own.GetActiveVoxelCount() > 0)
+            Changed.Run();
+    }
+
+    private void MeasureOwn()
+    {
+        if (!Own.IsReady() || m_isModelFlat is not { } isFlat)
+            return;
+        int count = Own.GetActiveVoxelCount();
+        if (isFlat)
+            count = 2 * count / 3;
+        m_isOwnTooLarge = count > k_mostVoxels;
+        m_isOwnGapFree = count < k_mostWithoutGaps;
+        if (IsOwn && m_isOwnTooLarge != Stamps)
+            SetStamps(m_isOwnTooLarge);
+    }
+}
