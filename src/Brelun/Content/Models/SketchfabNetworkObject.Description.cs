@@ -28,14 +28,6 @@ public sealed partial class SketchfabNetworkObject
     public override string GetTitle() => m_modelTitle;
     public override string GetDescription() => m_modelDescription;
 
-    public override long GetMemoryUse()
-    {
-        if (m_myBrelunModel.OrNull() is { } model)
-            return model.GetMemoryUse();
-        Log.Error("can't give you memory use without a model");
-        return 0;
-    }
-
     public override void SaveDataEvent(Persistence myPersistence, BinarySaveDataRepository binaryDataRepository)
     {
         base.SaveDataEvent(myPersistence, binaryDataRepository);

@@ -7,7 +7,7 @@ using Platform.Web;
 namespace Brelun.Content;
 
 /// <summary>From the id to the model: the cache, or the library's archive.</summary>
-public sealed partial class SketchfabNetworkObject : I_DirectableModelLoader, I_SketchfabModelInfoCallback
+public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallback
 {
     internal const string k_expectedFile = "scene.gltf", k_otherFiles = "*.gl*";
     private const long k_largestArchive = 1024L * 1024 * 1024;
@@ -20,18 +20,15 @@ public sealed partial class SketchfabNetworkObject : I_DirectableModelLoader, I_
     private SketchfabRequest? m_currentSketchfabRequest;
     private int m_tries;
     private ModelImport? m_importGLTFCancelHandle;
-    private string? m_modelKey;
 
     /// <summary>Where the archive was unpacked, until it moves into the cache.</summary>
     private string? m_extractionPath;
 
     private static PersistentFileCache Cache => PersistentFileCacheManager.Instance.GetSketchfabCache();
 
-    public string? GetModelKey() => m_modelKey;
-    public ModelLoadDirector.DirectableModelTypes GetModelType() => ModelLoadDirector.DirectableModelTypes.SKETCHFAB;
-    public SceneObject? GetModel() => ModelIsReady ? m_myBrelunModel.OrNull()?.SceneObject : null;
+    public override ModelLoadDirector.DirectableModelTypes GetModelType() => ModelLoadDirector.DirectableModelTypes.SKETCHFAB;
 
-    public void ProceedWithModelLoad()
+    public override void ProceedWithModelLoad()
     {
         // The id comes from anybody, and becomes a folder and a part of an address.
         if (!m_modelKey!.All(static letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_'))
@@ -59,27 +56,24 @@ public sealed partial class SketchfabNetworkObject : I_DirectableModelLoader, I_
             Fail("Error", "Not downloadable");
             return;
         }
-        SetState(ObjectState.DOWNLOADING);
+        SetState(ObjectState.DOWNLOADING, "Downloading");
         if (aModel.HasDownloadURL())
             RequestArchive(aModel.tempDownloadUrl);
         else
             aModel.FetchDownloadURL(() => IfAlive(() => RequestArchive(aModel.tempDownloadUrl)), code => IfAlive(() => FailWith(code)));
     }
 
-    private void BeginLoading(string uid)
+    protected override void Fetch(string uid)
     {
-        if (uid.Length == 0 || m_modelKey is not null)
-            return;
-        OfferFile();
         SceneObject.Name = m_modelKey = uid;
-        After(0, () => ModelLoadDirector.Instance.RegisterDirectableModelLoader(this));
+        JoinDirector();
     }
 
     private void FetchInformation()
     {
         if (DroppedModels.IsId(m_modelKey!))
         {
-            SetState(ObjectState.DOWNLOADING);
+            SetState(ObjectState.DOWNLOADING, "Downloading");
             RequestArchive(DroppedModels.AddressOf(m_modelKey!));
         }
         else if (!CloudManager.Instance.HasInternetConnection())
@@ -116,7 +110,7 @@ public sealed partial class SketchfabNetworkObject : I_DirectableModelLoader, I_
     {
         m_currentSketchfabRequest = null;
         m_loadingWidget.OrNull()?.SetProgress(1);
-        SetState(ObjectState.DECOMPRESSING);
+        SetState(ObjectState.DECOMPRESSING, "Processing");
         string folder = m_extractionPath = Cache.GetUniqueTemporaryStoragePath();
         Platform.Storage.I_FileLayer files = World.Data.Files;
         World.Background.Run(this, () => ModelArchive.Unpack(files, archive, folder), Import, failure =>
@@ -134,7 +128,7 @@ public sealed partial class SketchfabNetworkObject : I_DirectableModelLoader, I_
             Fail("Error", "Invalid compressed data");
             return;
         }
-        SetState(ObjectState.LOADING);
+        SetState(ObjectState.LOADING, "Loading");
         GameSettings.TextureQuality quality = GameSettings.Instance.GetTextureQuality();
         m_importGLTFCancelHandle = ModelImport.Begin(this, path, ImportComplete, (width, height) => GameUtils.FindSize(width, height, quality));
     }
@@ -188,13 +182,21 @@ public sealed partial class SketchfabNetworkObject : I_DirectableModelLoader, I_
         });
     }
 
-    private void EndLoading()
+    protected override void StopLoading()
     {
         SketchfabManager.Instance.OrNull()?.GetAPI().dropRequest(ref m_currentSketchfabRequest);
         m_importGLTFCancelHandle?.Cancel();
-        if (m_modelKey is not null && ModelLoadDirector.Instance.OrNull() is { } director && director.IsModelLoaderRegistered(this))
-            director.DeregisterDirectableModelLoader(this);
         DropUnpacked();
+    }
+
+    private void FailWithoutInternet() => Fail("Network Error", "No internet?", ObjectState.ERROR_NO_INTERNET);
+
+    private void FailWith(long code)
+    {
+        if (code == 0)
+            FailWithoutInternet();
+        else
+            Fail("Sketchfab Error", code == 429 ? "Download limit reached" : $"Code: {code}");
     }
 
     /// <summary>For answers that come through others, who don't know of this object's end.</summary>

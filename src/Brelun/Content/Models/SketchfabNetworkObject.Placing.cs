@@ -2,68 +2,57 @@ namespace Brelun.Content;
 
 public sealed partial class SketchfabNetworkObject
 {
-    /// <summary>Grows and shrinks with the object.</summary>
-    [Authored] private SceneObject m_modelContainer = null!;
-
-    private Brelun3DModel? m_myBrelunModel;
-
-    /// <summary>A copy shares meshes, materials and textures with its original.</summary>
-    public void CloneFromModel(SceneObject model) => Place(World.Clone(model, m_modelContainer).Get<Brelun3DModel>()!);
-
-    public void SetAsNewMasterModel(SceneObject? oldMasterModel)
+    [Template("Items/SketchfabObject")]
+    private static void Item(BuildScope scope)
     {
-        // The copy has all that it needs.
+        scope.Add<NetView>();
+        scope.Add<PropertyClass>();
+        scope.Add<Persistence>();
+        scope.Add<Interactible>();
+        SceneObject container = scope.Child("Model"), frame = scope.Child(LoadingFrame.Template);
+        scope.Add<SketchfabNetworkObject>(model => (model.m_modelContainer, model.m_loadingWidget) = (container, frame.Get<LoadingFrame>()!));
     }
 
-    public void ReleaseAssets()
+    protected override float FirstSize => GameManager.Instance.GetDefault3DModelSize();
+
+    /// <summary>Upright, and facing the user.</summary>
+    protected override void ShowFrame()
     {
-        if (!ModelIsReady)
+        if (!m_loadingWidget.IsAlive())
             return;
-        if (m_myBrelunModel.IsHeld())
-            m_myBrelunModel.ReleaseResources();
-        else
-            Log.Error("no 3d model on release?");
+        Transform frame = m_loadingWidget.Transform;
+        frame.LocalScale = new Vector3(FirstSize / LoadingFrame.k_side);
+        frame.Rotation = Rotation.LookRotation(GameCamera.main.Transform.Forward.ProjectOnPlane(Vector3.UnitY));
+        var interactible = Get<Interactible>()!;
+        interactible.SetBeaconCustomBounds(Bounds.FromSize(Vector3.Zero, new Vector3(FirstSize, FirstSize, UiStyle.k_widgetHeight)));
+        interactible.GetBeacon()!.Transform.LocalRotation = frame.LocalRotation;
     }
 
-    private void Place(Brelun3DModel model)
+    /// <summary>Its middle is that of the object.</summary>
+    protected override Vector3 Fit(Brelun3DModel model)
     {
-        float frameBottom = m_loadingWidget.IsAlive() ? -GameManager.Instance.GetDefault3DModelSize() / 2 : 0;
-        m_loadingWidget.OrNull()?.SceneObject.Destroy();
-        m_myBrelunModel = model;
-        model.ResetToInitialAnimationState();
-        TakeModel(model);
-        m_modelContainer.Layer = GetCollisionLayer();
         ShareDescription(model);
-
         Transform place = model.Transform;
         Quaternion turn = place.LocalRotation;
         model.SceneObject.SetParent(m_modelContainer);
         place.SetLocalPose(Vector3.Zero, turn);
         place.LocalScale = Vector3.One;
-        var interactible = Get<Interactible>()!;
-        float scale = interactible.m_currentScale;
+        float scale = Get<Interactible>()!.m_currentScale;
         Bounds bounds = GameUtils.GetUnturnedBounds(m_modelContainer.Transform);
         place.LocalPosition = -bounds.Center / scale;
-        Vector3 size = bounds.Size / scale;
-        if (m_isNew && size.LargestComponent() is > 0 and var largest)
-        {
-            scale = GameManager.Instance.GetDefault3DModelSize() / largest;
-            interactible.LocalScaleTo(scale);
-            AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.SKETCHFAB, m_modelKey));
-            // It stands where its frame stood, however low it is.
-            interactible.LocalTranslateTo(Transform.LocalPosition + Vector3.UnitY * (frameBottom + size.Y * scale / 2));
-        }
-        m_isNew = false;
-        interactible.MeshSizeChanged();
-        Beacon beacon = interactible.GetBeacon()!;
-        beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT);
-        beacon.Transform.LocalRotation = Quaternion.Identity;
-        interactible.SetBeaconCustomBounds(Bounds.FromSize(Vector3.Zero, size * scale));
+        return bounds.Size / scale;
+    }
 
-        SetState(ObjectState.SUCCESS);
-        ModelLoadDirector.Instance.ModelLoadComplete(this);
+    protected override void OnFirstPlaced(Vector3 size)
+    {
+        AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.SKETCHFAB, m_modelKey));
+        // It stands where its frame stood, however low it is.
+        Get<Interactible>()!.LocalTranslateTo(Transform.LocalPosition + Vector3.UnitY * (size.Y - FirstSize) / 2);
+    }
+
+    protected override void OnPlaced()
+    {
         PlayOrStop();
-        MakeColliders();
-        ReadyStateChanged();
+        base.OnPlaced();
     }
 }

@@ -3,11 +3,8 @@ using Brelun.Content.Cloud;
 namespace Brelun.Content;
 
 /// <summary>From the address to the picture: the cache, or the web.</summary>
-public sealed partial class ImageNetworkObject : I_DirectableModelLoader, I_DownloadFileCallback
+public sealed partial class ImageNetworkObject : I_DownloadFileCallback
 {
-    /// <summary>Also the entry of the cache.</summary>
-    private string? m_uniqueKey;
-
     private string? m_fileExtension;
     private I_CloudRequest? m_currentDownloadImageRequest;
 
@@ -15,16 +12,12 @@ public sealed partial class ImageNetworkObject : I_DirectableModelLoader, I_Down
 
     private string FileName => "img." + m_fileExtension;
 
-    public string? GetModelKey() => m_uniqueKey;
-    public ModelLoadDirector.DirectableModelTypes GetModelType() => ModelLoadDirector.DirectableModelTypes.IMAGE;
+    public override ModelLoadDirector.DirectableModelTypes GetModelType() => ModelLoadDirector.DirectableModelTypes.IMAGE;
 
-    /// <summary>Asked for a last time while it is being destroyed: others take over what is in it.</summary>
-    public SceneObject? GetModel() => ModelIsReady ? m_myBrelunModel!.SceneObject : null;
-
-    public void ProceedWithModelLoad()
+    public override void ProceedWithModelLoad()
     {
-        SetState(ObjectState.LOADING);
-        if (!Cache.IsInPersistentModels(m_uniqueKey, FileName, null, out string? path))
+        SetState(ObjectState.LOADING, "Loading");
+        if (!Cache.IsInPersistentModels(m_modelKey, FileName, null, out string? path))
         {
             After(0, Download);
             return;
@@ -52,12 +45,9 @@ public sealed partial class ImageNetworkObject : I_DirectableModelLoader, I_Down
             ShowFile(data, isFromCache: false);
     }
 
-    private void BeginLoading(string url)
+    protected override void Fetch(string url)
     {
-        if (url.Length == 0 || m_uniqueKey is not null)
-            return;
-        OfferFile();
-        m_uniqueKey = GameUtils.GetSHA256(url);
+        m_modelKey = GameUtils.GetSHA256(url);
         m_fileExtension = BrelunImageModel.GetFileExtension(url);
         if (m_fileExtension is null)
             Log.Warning("could not find file extension of image");
@@ -68,10 +58,12 @@ public sealed partial class ImageNetworkObject : I_DirectableModelLoader, I_Down
         }
         m_loadingWidget.OrNull()?.SetName(m_fileExtension!);
         if (BrelunImageModel.FileFormatSupportsCloning(m_fileExtension))
-            After(0, () => ModelLoadDirector.Instance.RegisterDirectableModelLoader(this));
+            JoinDirector();
         else
             ProceedWithModelLoad();
     }
+
+    protected override void StopLoading() => CloudManager.Instance.OrNull()?.CancelCloudRequest(m_currentDownloadImageRequest);
 
     private void Download()
     {
@@ -82,7 +74,7 @@ public sealed partial class ImageNetworkObject : I_DirectableModelLoader, I_Down
             return;
         }
         m_currentDownloadImageRequest = request;
-        SetState(ObjectState.DOWNLOADING);
+        SetState(ObjectState.DOWNLOADING, "Downloading");
     }
 
     /// <summary>Only what can be shown stays in the cache.</summary>
@@ -113,16 +105,7 @@ public sealed partial class ImageNetworkObject : I_DirectableModelLoader, I_Down
     private void Keep(byte[] bytes)
     {
         PersistentFileCache cache = Cache;
-        (string? key, string name) = (m_uniqueKey, FileName);
+        (string? key, string name) = (m_modelKey, FileName);
         World.Background.Run(World, () => cache.SaveByteArrayToPersistentModels(bytes, key, name), static _ => { });
-    }
-
-    /// <summary>False when nobody else may share the picture.</summary>
-    private bool LeaveDirector()
-    {
-        if (m_uniqueKey is null || ModelLoadDirector.Instance.OrNull() is not { } director || !director.IsModelLoaderRegistered(this))
-            return false;
-        director.DeregisterDirectableModelLoader(this);
-        return true;
     }
 }

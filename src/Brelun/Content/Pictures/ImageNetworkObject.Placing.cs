@@ -3,19 +3,9 @@ using Brelun.UI;
 
 namespace Brelun.Content;
 
-/// <summary>What is seen: a frame until the picture is there, then the picture.</summary>
 public sealed partial class ImageNetworkObject
 {
-    /// <summary>Grows and shrinks with the object.</summary>
-    [Authored] private SceneObject m_modelContainer = null!;
-
-    [Authored] private LoadingFrame m_loadingWidget = null!;
     [Authored] private Template m_3dModelPrefab = BrelunImageModel.Template;
-
-    private BrelunImageModel? m_myBrelunModel;
-    private ObjectState m_currentState;
-
-    public enum ObjectState { NONE, DOWNLOADING, LOADING, SUCCESS, ERROR_NO_INTERNET, ERROR }
 
     [Template("Items/ImageObject")]
     private static void Build(BuildScope scope)
@@ -28,12 +18,9 @@ public sealed partial class ImageNetworkObject
         scope.Add<ImageNetworkObject>(image => (image.m_modelContainer, image.m_loadingWidget) = (container, frame.Get<LoadingFrame>()!));
     }
 
-    public ObjectState GetState() => m_currentState;
+    protected override float FirstSize => GameManager.Instance.GetDefaultImageSize();
 
-    /// <summary>A copy shares material and texture with its original.</summary>
-    public void CloneFromModel(SceneObject model) => Place(World.Clone(model, m_modelContainer).Get<BrelunImageModel>()!);
-
-    public void SetAsNewMasterModel(SceneObject? oldMasterModel)
+    public override void SetAsNewMasterModel(SceneObject? oldMasterModel)
     {
         if (oldMasterModel is null)
             return;
@@ -52,76 +39,28 @@ public sealed partial class ImageNetworkObject
         return null;
     }
 
-    public void ReleaseAssets()
-    {
-        if (ModelIsReady)
-            m_myBrelunModel!.ReleaseResources();
-    }
-
-    private void ShowFrame()
+    protected override void ShowFrame()
     {
         if (!m_loadingWidget.IsAlive())
             return;
-        float side = GameManager.Instance.GetDefaultImageSize();
         // The picture that will stand there may be lower.
-        float sunk = World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), side / 2, out RayHit hit, Layers.k_surfaces, triggers: false) ? side / 2 - hit.Distance : 0;
-        m_loadingWidget.Transform.LocalScale = new Vector3(side / LoadingFrame.k_side);
+        float half = FirstSize / 2;
+        var down = new Ray(Transform.Position, -Vector3.UnitY);
+        float sunk = World.Physics.Raycast(down, half, out RayHit hit, Layers.k_surfaces, triggers: false) ? half - hit.Distance : 0;
+        m_loadingWidget.Transform.LocalScale = new Vector3(FirstSize / LoadingFrame.k_side);
         m_loadingWidget.Transform.Position += Vector3.UnitY * sunk;
-        Get<Interactible>()!.SetBeaconCustomBounds(Bounds.FromSize(new Vector3(0, sunk, 0), new Vector3(side, side, UiStyle.k_widgetHeight)));
+        Get<Interactible>()!.SetBeaconCustomBounds(Bounds.FromSize(new Vector3(0, sunk, 0), new Vector3(FirstSize, FirstSize, UiStyle.k_widgetHeight)));
     }
 
-    private void SetState(ObjectState state)
+    protected override Vector3 Fit(BrelunImageModel model)
     {
-        m_currentState = state;
-        m_loadingWidget.OrNull()?.SetState(state switch
-        {
-            ObjectState.DOWNLOADING => "Downloading",
-            ObjectState.LOADING => "Loading",
-            _ => "",
-        });
-    }
-
-    /// <summary>For good: nobody tries again until the object is deleted.</summary>
-    private void Fail(string title, string text, ObjectState state = ObjectState.ERROR)
-    {
-        m_currentState = state;
-        m_loadingWidget.OrNull()?.Fail(title, text);
-    }
-
-    private void Place(BrelunImageModel model)
-    {
-        m_loadingWidget.OrNull()?.SceneObject.Destroy();
-        m_myBrelunModel = model;
-        model.ResetToInitialAnimationState();
-        TakeModel(model);
-        m_modelContainer.Layer = GetCollisionLayer();
         model.Transform.LocalPosition = Vector3.Zero;
-
-        var interactible = Get<Interactible>()!;
-        float scale = interactible.m_currentScale;
-        Vector3 size = GameUtils.GetUnturnedBounds(m_modelContainer.Transform).Size / scale;
-        if (m_isNew)
-        {
-            scale = GameManager.Instance.GetDefaultImageSize() / size.LargestComponent();
-            interactible.LocalScaleTo(scale);
-            if (CloudManager.Instance.IsAuthenticated() && ObjectAuthor.MakeCurrentAuthor() is { } author)
-                AddAuthor(author);
-        }
-        m_isNew = false;
-        interactible.MeshSizeChanged();
-        interactible.GetBeacon()!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT);
-        interactible.SetBeaconCustomBounds(Bounds.FromSize(Vector3.Zero, size * scale));
-
-        SetState(ObjectState.SUCCESS);
-        if (ModelLoadDirector.Instance.IsModelLoaderRegistered(this))
-            ModelLoadDirector.Instance.ModelLoadComplete(this);
-        MakeColliders();
-        ReadyStateChanged();
+        return GameUtils.GetUnturnedBounds(m_modelContainer.Transform).Size / Get<Interactible>()!.m_currentScale;
     }
 
-    private void MakeColliders()
+    protected override void OnFirstPlaced(Vector3 size)
     {
-        if (ModelIsReady)
-            m_myBrelunModel!.SetCollisionMode(m_collisionMode.Value);
+        if (CloudManager.Instance.IsAuthenticated() && ObjectAuthor.MakeCurrentAuthor() is { } author)
+            AddAuthor(author);
     }
 }

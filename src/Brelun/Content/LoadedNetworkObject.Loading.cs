@@ -1,0 +1,75 @@
+namespace Brelun.Content;
+
+/// <summary>Of all objects that show the same one loads, and the others copy its model.</summary>
+public abstract partial class LoadedNetworkObject<TModel, TState>
+{
+    /// <summary>Also the entry of the cache.</summary>
+    protected string? m_modelKey;
+
+    private TState m_currentState;
+
+    public override bool ModelIsReady => EqualityComparer<TState>.Default.Equals(m_currentState, m_ready);
+
+    public TState GetState() => m_currentState;
+    public string? GetModelKey() => m_modelKey;
+    public abstract ModelLoadDirector.DirectableModelTypes GetModelType();
+
+    /// <summary>Asked for a last time while it is being destroyed: others take over what is in it.</summary>
+    public SceneObject? GetModel() => ModelIsReady ? m_myBrelunModel!.SceneObject : null;
+
+    public abstract void ProceedWithModelLoad();
+
+    /// <summary>A copy shares meshes, materials and textures with its original.</summary>
+    public void CloneFromModel(SceneObject model) => Place(World.Clone(model, m_modelContainer).Get<TModel>()!);
+
+    public virtual void SetAsNewMasterModel(SceneObject? oldMasterModel)
+    {
+        // The copy has all that it needs.
+    }
+
+    public void ReleaseAssets()
+    {
+        if (ModelIsReady)
+            m_myBrelunModel!.ReleaseResources();
+    }
+
+    /// <summary>Sets the key and has the model loaded, or copied from somebody who has it.</summary>
+    protected abstract void Fetch(string source);
+
+    /// <summary>The object is going.</summary>
+    protected abstract void StopLoading();
+
+    /// <summary>Later changes of the source mean nothing: what is shown stays.</summary>
+    protected void BeginLoading(string source)
+    {
+        if (source.Length == 0 || m_modelKey is not null)
+            return;
+        OfferFile();
+        Fetch(source);
+    }
+
+    protected void JoinDirector() => After(0, () => ModelLoadDirector.Instance.RegisterDirectableModelLoader(this));
+
+    /// <param name="caption">What is being done.</param>
+    protected void SetState(TState state, string caption = "")
+    {
+        m_currentState = state;
+        m_loadingWidget.OrNull()?.SetState(caption);
+    }
+
+    /// <summary>For good: nobody tries again until the object is deleted.</summary>
+    protected void Fail(string title, string text, TState? state = null)
+    {
+        m_currentState = state ?? m_failed;
+        m_loadingWidget.OrNull()?.Fail(title, text);
+    }
+
+    /// <summary>False when nobody else may share the model.</summary>
+    private bool LeaveDirector()
+    {
+        if (m_modelKey is null || ModelLoadDirector.Instance.OrNull() is not { } director || !director.IsModelLoaderRegistered(this))
+            return false;
+        director.DeregisterDirectableModelLoader(this);
+        return true;
+    }
+}

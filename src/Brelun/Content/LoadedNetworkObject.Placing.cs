@@ -1,0 +1,64 @@
+namespace Brelun.Content;
+
+/// <summary>What is seen: a frame until the model is there, then the model.</summary>
+public abstract partial class LoadedNetworkObject<TModel, TState>
+{
+    /// <summary>Grows and shrinks with the object.</summary>
+    [Authored] protected SceneObject m_modelContainer = null!;
+
+    [Authored] protected LoadingFrame m_loadingWidget = null!;
+
+    protected TModel? m_myBrelunModel;
+
+    /// <summary>Of the longest side of a new one, in metres.</summary>
+    protected abstract float FirstSize { get; }
+
+    /// <summary>The frame takes its place, and the beacon the size that the model will have.</summary>
+    protected abstract void ShowFrame();
+
+    /// <summary>Puts the model into the container and answers with its size, as if the object had not been scaled.</summary>
+    protected abstract Vector3 Fit(TModel model);
+
+    /// <summary>It has got its first size here.</summary>
+    /// <param name="size">In metres.</param>
+    protected abstract void OnFirstPlaced(Vector3 size);
+
+    protected virtual void OnPlaced() => MakeColliders();
+
+    protected void Place(TModel model)
+    {
+        m_loadingWidget.OrNull()?.SceneObject.Destroy();
+        m_myBrelunModel = model;
+        model.ResetToInitialAnimationState();
+        TakeModel(model);
+        m_modelContainer.Layer = GetCollisionLayer();
+
+        Vector3 size = Fit(model);
+        var interactible = Get<Interactible>()!;
+        float scale = interactible.m_currentScale;
+        if (m_isNew && size.LargestComponent() is > 0 and var largest)
+        {
+            scale = FirstSize / largest;
+            interactible.LocalScaleTo(scale);
+            OnFirstPlaced(size * scale);
+        }
+        m_isNew = false;
+        interactible.MeshSizeChanged();
+        Beacon beacon = interactible.GetBeacon()!;
+        beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT);
+        beacon.Transform.LocalRotation = Quaternion.Identity;
+        interactible.SetBeaconCustomBounds(Bounds.FromSize(Vector3.Zero, size * scale));
+
+        SetState(m_ready);
+        if (ModelLoadDirector.Instance.IsModelLoaderRegistered(this))
+            ModelLoadDirector.Instance.ModelLoadComplete(this);
+        OnPlaced();
+        ReadyStateChanged();
+    }
+
+    private void MakeColliders()
+    {
+        if (ModelIsReady)
+            m_myBrelunModel!.SetCollisionMode(m_collisionMode.Value);
+    }
+}
