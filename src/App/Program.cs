@@ -11,6 +11,9 @@ switch (args)
         return GalleryCommand.Run(folder, choice);
     case ["shelf", string folder]:
         return ShelfCommand.Run(folder);
+    case ["photos", string folder]:
+        ToyPhotos.Take(folder);
+        return 0;
     case ["lessons", string folder]:
         return LessonsCommand.Run(folder);
     case ["bake", string folder]:
