@@ -38,6 +38,7 @@ internal static class RoomsCommand
                 Data = data,
                 Shelf = ServiceFinder.Shelf,
                 PaintPreview = PreviewPainter.Paint,
+                CodePlace = CodePlace.Terminal,
                 DeliverCode = static (email, code) => Console.WriteLine($"Access code for {email}: {code}"),
             });
             Console.WriteLine($"Rooms on port {relay.Port}");

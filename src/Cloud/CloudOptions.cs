@@ -24,6 +24,8 @@ public sealed record CloudOptions
     /// <summary>Brings an access code to an address.</summary>
     public Action<string, string> DeliverCode { get; init; } = static (_, _) => { };
 
+    public CodePlace CodePlace { get; init; }
+
     /// <summary>Makes a PNG of a thing's voxel preview, or null.</summary>
     public Func<byte[], byte[]?> PaintPreview { get; init; } = static _ => null;
 

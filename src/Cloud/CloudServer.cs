@@ -12,6 +12,7 @@ using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
+using Microsoft.AspNetCore.HttpOverrides;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Platform.Storage;
@@ -28,7 +29,10 @@ public sealed class CloudServer : IDisposable
     private const string k_configuration = "cloud/configuration.json";
     private const string k_key = "cloud/key";
     private const int k_keySize = 32;
-    private const long k_largestBody = FileStore.k_largest + 1024 * 1024;
+    private const long k_largestBody = Uploads.k_largest + 1024 * 1024;
+
+    /// <summary>What strangers can't fill of a disk.</summary>
+    private const long k_reserve = 2L * 1024 * 1024 * 1024;
 
     private readonly Database m_data;
     private readonly Users m_users;
@@ -41,29 +45,36 @@ public sealed class CloudServer : IDisposable
         var tokens = new Tokens(FindKey(folder), options.Clock);
         m_users = new Users(m_data, tokens, options.Clock, options.IsForOne);
         m_app = Build(options);
-        m_app.Use(new Door(IPAddress.IsLoopback(options.Address)).LetIn);
+        bool isForThisMachine = IPAddress.IsLoopback(options.Address);
+        m_app.Use(new Door(isForThisMachine).LetIn);
+        // A proxy on this machine says who asks it, and for what.
+        if (!isForThisMachine)
+            m_app.UseForwardedHeaders(new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.All });
         if (options.Script is { } script)
             m_app.Use(script.Answer);
 
         var shelf = Shelf.Load(options.Shelf);
         var files = new FileStore(folder, options.Shelf, m_data, options.Clock);
+        var uploads = new Uploads(folder, options.IsForOne || folder.Files is not DiskFiles ? 0 : k_reserve);
+        var models = new ModelCounts(files, m_data);
         var assets = new Assets(m_data, options.Clock);
         var imports = new Imports(m_data);
         I_Routes[] all =
         [
-            new LoginRoutes(m_users, options.DeliverCode),
+            new LoginRoutes(m_users, options),
             new ReaderRoutes(new Readers(m_data, tokens), tokens),
-            new AssetRoutes(assets, m_users, files, shelf, tokens),
+            new AssetRoutes(assets, m_users, files, uploads, shelf, tokens),
             new GraphQLRoutes(assets, imports, tokens),
-            new FileRoutes(files),
+            new FileRoutes(files, uploads),
             new SharePages(assets, shelf, m_users, files, options.PaintPreview),
-            new ImportPages(m_users, imports, uid => (shelf.Find(uid) ?? assets.Find(uid)) is { Status: Asset.k_published } thing ? thing.Title : null, files, tokens, options.DeliverCode),
+            new ImportPages(m_users, imports, uid => (shelf.Find(uid) ?? assets.Find(uid)) is { Status: Asset.k_published } thing ? thing.Title : null, files, uploads, tokens, options),
             new PictureRoutes(shelf),
             new FilmRoutes(shelf),
-            new ModelRoutes(shelf, files, tokens),
+            new ModelRoutes(shelf, files, models, tokens),
         ];
         foreach (I_Routes routes in all)
             routes.Map(m_app);
+        m_app.MapGet(Page.k_icon, Page.ShowIcon);
         m_app.MapGet("/config", context => context.Response.WriteAsync(ReadConfiguration(folder)));
         m_app.MapGet(Greeting, context => context.Answer(new { service = "Brelun" }));
         m_app.Start();
@@ -102,7 +113,6 @@ public sealed class CloudServer : IDisposable
             kestrel.Limits.MaxRequestBodySize = k_largestBody;
             kestrel.Listen(options.Address, options.Port);
         });
-        builder.Services.Configure<FormOptions>(static forms => forms.MultipartBodyLengthLimit = k_largestBody);
         builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, EndsWhenDisposed>();
         return builder.Build();
     }

@@ -27,7 +27,9 @@ internal sealed class Door(bool isForThisMachine)
         catch (Exception e) when (!context.RequestAborted.IsCancellationRequested && !context.Response.HasStarted)
         {
             context.Refuse(CodeFor(e));
-            if (e is not BadHttpRequestException)
+            if (e is BadHttpRequestException)
+                await context.Response.WriteAsync(e.Message);
+            else
                 Log.Error("A service failed", e);
         }
     }

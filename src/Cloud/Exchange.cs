@@ -4,6 +4,9 @@ using System.Text.Encodings.Web;
 using System.Text.Json;
 using Cloud.Accounts;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
+using Microsoft.AspNetCore.WebUtilities;
+using Microsoft.Net.Http.Headers;
 
 namespace Cloud;
 
@@ -11,45 +14,74 @@ namespace Cloud;
 internal static class Exchange
 {
     private const int k_largestText = 64 * 1024;
+    private const string k_noForm = "This is no form";
+
+    private static readonly FormOptions s_texts = new()
+    {
+        ValueCountLimit = 20,
+        ValueLengthLimit = k_largestText,
+        MultipartBodyLengthLimit = k_largestText,
+    };
 
     private static readonly JsonSerializerOptions s_format = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     /// <summary>The body as JSON; what is too long or no JSON reads as nothing.</summary>
     internal static async Task<Json> ReadJson(this HttpContext context)
     {
-        byte[]? body = await context.ReadBody(k_largestText);
+        byte[]? body = await context.Request.Body.ReadAtMost(k_largestText, context.RequestAborted);
         return body is null ? default : Json.Parse(Encoding.UTF8.GetString(body));
     }
 
-    /// <exception cref="BadHttpRequestException">The body is no form.</exception>
+    /// <summary>A form with a few texts.</summary>
+    /// <exception cref="BadHttpRequestException">The body is something else.</exception>
     internal static async Task<IFormCollection> ReadForm(this HttpContext context)
     {
         try
         {
-            return await context.Request.ReadFormAsync(context.RequestAborted);
+            return await context.Request.ReadFormAsync(s_texts, context.RequestAborted);
         }
         catch (Exception e) when (e is InvalidDataException or InvalidOperationException)
         {
-            throw new BadHttpRequestException("This is no form", e);
+            throw new BadHttpRequestException(k_noForm, e);
         }
     }
 
-    /// <summary>Null when it is longer than allowed.</summary>
-    /// <param name="mayGrow">Asked for each piece, with its size.</param>
-    internal static async Task<byte[]?> ReadBody(this HttpContext context, long largest, Predicate<int>? mayGrow = null)
+    /// <summary>The parts of a form with large files, each to be read before the next.</summary>
+    /// <exception cref="BadHttpRequestException">The body is something else.</exception>
+    internal static async IAsyncEnumerable<MultipartSection> ReadParts(this HttpContext context)
     {
-        if (context.Request.ContentLength > largest)
-            return null;
-        using var body = new MemoryStream();
-        byte[] piece = new byte[64 * 1024];
-        for (int read; (read = await context.Request.Body.ReadAsync(piece, context.RequestAborted)) > 0;)
+        if (!MediaTypeHeaderValue.TryParse(context.Request.ContentType, out MediaTypeHeaderValue? type) || type.Boundary.Length == 0)
+            throw new BadHttpRequestException(k_noForm);
+        var reader = new MultipartReader(HeaderUtilities.RemoveQuotes(type.Boundary).Value!, context.Request.Body);
+        while (await Next() is { } part)
+            yield return part;
+
+        async Task<MultipartSection?> Next()
         {
-            if (body.Length + read > largest || mayGrow?.Invoke(read) == false)
-                return null;
-            body.Write(piece, 0, read);
+            try
+            {
+                return await reader.ReadNextSectionAsync(context.RequestAborted);
+            }
+            catch (Exception e) when (e is InvalidDataException or IOException and not BadHttpRequestException)
+            {
+                throw new BadHttpRequestException(k_noForm, e);
+            }
         }
-        return body.ToArray();
     }
+
+    /// <summary>Null when there is more.</summary>
+    internal static async Task<byte[]?> ReadAtMost(this Stream source, int largest, CancellationToken cancel)
+    {
+        using var all = new MemoryStream();
+        byte[] piece = new byte[16 * 1024];
+        for (int read; (read = await source.ReadAsync(piece, cancel)) > 0; all.Write(piece, 0, read))
+            if (all.Length + read > largest)
+                return null;
+        return all.ToArray();
+    }
+
+    /// <summary>Who sends, as far as a network tells.</summary>
+    internal static string Machine(this HttpContext context) => $"{context.Connection.RemoteIpAddress}";
 
     internal static Task Answer(this HttpContext context, object answer) => context.Response.WriteAsJsonAsync(answer, s_format, "application/json", context.RequestAborted);
 

@@ -77,6 +77,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
                 Shelf = Shelf,
                 IsForOne = true,
                 PaintPreview = PreviewPainter.Paint,
+                CodePlace = CodePlace.Program,
                 DeliverCode = (_, code) => m_code = new Tuple<string, DateTime>(code, DateTime.UtcNow),
             }));
         }

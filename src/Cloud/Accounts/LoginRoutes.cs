@@ -5,8 +5,7 @@ using Microsoft.AspNetCore.Routing;
 namespace Cloud.Accounts;
 
 /// <summary>Login by a code that comes some other way.</summary>
-/// <param name="deliver">Brings a code to an address.</param>
-internal sealed class LoginRoutes(Users users, Action<string, string> deliver) : I_Routes
+internal sealed class LoginRoutes(Users users, CloudOptions options) : I_Routes
 {
     public void Map(IEndpointRouteBuilder routes)
     {
@@ -28,8 +27,8 @@ internal sealed class LoginRoutes(Users users, Action<string, string> deliver) :
             context.Refuse(400);
             return;
         }
-        deliver(body["email"].Text!.Trim(), code);
-        await context.Answer(new { });
+        options.DeliverCode(body["email"].Text!.Trim(), code);
+        await context.Answer(new { codeIs = options.CodePlace.ToString() });
     }
 
     private async Task Verify(HttpContext context)

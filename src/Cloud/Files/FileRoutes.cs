@@ -7,7 +7,7 @@ using Platform.Storage;
 namespace Cloud.Files;
 
 /// <summary>Files for whoever knows their name.</summary>
-internal sealed class FileRoutes(FileStore files) : I_Routes
+internal sealed class FileRoutes(FileStore files, Uploads uploads) : I_Routes
 {
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(3);
     private static readonly TimeSpan s_betweenLooks = TimeSpan.FromSeconds(0.1);
@@ -57,12 +57,11 @@ internal sealed class FileRoutes(FileStore files) : I_Routes
         m_arriving[name] = 0;
         try
         {
-            if (await files.Receive(context) is not { } content)
-                context.Refuse(413);
-            else if (!ContentFiles.Fits(name, content))
+            using Upload upload = await uploads.Receive(context);
+            if (upload.NameAs(name[(name.IndexOf('.') + 1)..]) == name)
+                files.Add(name, upload, context.Machine());
+            else
                 context.Refuse(400);
-            else if (!files.Add(name, content, context.Connection.RemoteIpAddress?.ToString() ?? ""))
-                context.Refuse(429);
         }
         finally
         {

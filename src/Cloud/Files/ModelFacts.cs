@@ -1,14 +1,18 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
 using System.Text;
+using Platform.Storage;
 
 namespace Cloud.Files;
 
 /// <summary>What is in a model that somebody brought: a GLB, or a zip with a glTF.</summary>
 internal readonly record struct ModelFacts(int Vertices, int Faces, int Animations)
 {
-    private const int k_largestDescription = 64 * 1024 * 1024;
+    private const int k_largestDescription = 8 * 1024 * 1024;
     private const int k_headOfGlb = 20;
+
+    /// <summary>Notes of a Mac about the other files, under the same names.</summary>
+    private const string k_notes = "__MACOSX/";
 
     /// <summary>Nothing for what can't be read.</summary>
     internal static ModelFacts Of(Stream model)
@@ -23,20 +27,52 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
         }
     }
 
+    /// <summary>Whether the program would find a model in it.</summary>
+    internal static bool IsIn(Stream file)
+    {
+        if (IsBinary(file))
+            return true;
+        try
+        {
+            using ZipArchive archive = SafeArchive.Open(file);
+            return FindIn(archive) is not null;
+        }
+        catch (InvalidDataException)
+        {
+            return false;
+        }
+    }
+
     private static string? ReadDescription(Stream model)
+    {
+        if (IsBinary(model))
+            return ReadBinary(model);
+        using ZipArchive archive = SafeArchive.Open(model);
+        if (FindIn(archive) is not { } entry)
+            return null;
+        using Stream content = entry.Open();
+        return IsText(entry) ? Read(content, entry.Length) : ReadBinary(content);
+    }
+
+    private static ZipArchiveEntry? FindIn(ZipArchive archive) => archive.Entries.FirstOrDefault(static entry =>
+        (IsText(entry) || entry.Name.EndsWith(".glb", StringComparison.OrdinalIgnoreCase)) && !entry.FullName.StartsWith(k_notes, StringComparison.Ordinal));
+
+    private static bool IsText(ZipArchiveEntry entry) => entry.Name.EndsWith(".gltf", StringComparison.OrdinalIgnoreCase);
+
+    private static bool IsBinary(Stream file)
+    {
+        Span<byte> head = stackalloc byte[4];
+        file.Position = 0;
+        int length = file.ReadAtLeast(head, head.Length, throwOnEndOfStream: false);
+        file.Position = 0;
+        return head[..length].SequenceEqual("glTF"u8);
+    }
+
+    private static string? ReadBinary(Stream model)
     {
         byte[] head = new byte[k_headOfGlb];
         model.ReadExactly(head);
-        if (head.AsSpan().StartsWith("glTF"u8))
-            return Read(model, BinaryPrimitives.ReadUInt32LittleEndian(head.AsSpan(12)));
-        model.Position = 0;
-        using var archive = new ZipArchive(model, ZipArchiveMode.Read, leaveOpen: true);
-        if (archive.Entries.FirstOrDefault(entry => entry.Name.EndsWith(".gltf", StringComparison.OrdinalIgnoreCase)) is { } entry)
-        {
-            using Stream text = entry.Open();
-            return Read(text, entry.Length);
-        }
-        return null;
+        return Read(model, BinaryPrimitives.ReadUInt32LittleEndian(head.AsSpan(12)));
     }
 
     private static string? Read(Stream stream, long length)

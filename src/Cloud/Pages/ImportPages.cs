@@ -5,16 +5,21 @@ using Cloud.Things;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
+using Microsoft.AspNetCore.WebUtilities;
 using Platform.Storage;
 
 namespace Cloud.Pages;
 
-/// <summary>"My imports": pictures, models and links that wait in the program under Web imports.</summary>
+/// <summary>
+/// "My imports": pictures, models and links that wait in the program under Web imports. Each form answers with the way back
+/// to the one page.
+/// </summary>
 /// <param name="titleOf">Of a published thing.</param>
-internal sealed class ImportPages(Users users, Imports imports, Func<string, string?> titleOf, FileStore files, Tokens tokens, Action<string, string> deliver) : I_Routes
+internal sealed partial class ImportPages(Users users, Imports imports, Func<string, string?> titleOf, FileStore files, Uploads uploads, Tokens tokens, CloudOptions options) : I_Routes
 {
     private const string k_here = "/imports";
     private const string k_cookie = "imports";
+    private const int k_longestLink = 8 * 1024;
 
     private static readonly TimeSpan s_lifeOfLogin = TimeSpan.FromDays(30);
 
@@ -24,6 +29,7 @@ internal sealed class ImportPages(Users users, Imports imports, Func<string, str
         // The program calls this its web site.
         routes.MapGet("/share", GoBack);
         routes.MapGet("/", GoBack);
+        routes.MapGet(k_here + "/{form}", StartAnew);
         routes.MapPost(k_here + "/login", FromHere(AskForCode));
         routes.MapPost(k_here + "/verify", FromHere(LogIn));
         routes.MapPost(k_here + "/logout", FromHere(LogOut));
@@ -34,144 +40,114 @@ internal sealed class ImportPages(Users users, Imports imports, Func<string, str
     private string? UserOf(HttpContext context) => tokens.Check(context.Request.Cookies[k_cookie], TokenUse.Page);
 
     /// <summary>Other sites can send forms here too, but not in the user's name.</summary>
-    private static RequestDelegate FromHere(Func<HttpContext, IFormCollection, Task> answer) => async context =>
+    private static RequestDelegate FromHere(Func<HttpContext, Task<PageNote>> answer) => async context =>
     {
-        string origin = context.Request.Headers.Origin.ToString();
-        if (origin.Length > 0 && origin != context.Home())
-            context.Refuse(403);
-        else
-            await answer(context, await context.ReadForm());
-    };
-
-    private Task Show(HttpContext context) => UserOf(context) is { } user ? ShowImports(context, user, "") : ShowLogin(context, "");
-
-    private static Task ShowLogin(HttpContext context, string error) => context.ShowPage("My imports", $"""
-        <div class=card>
-          <h1>My imports</h1>
-          <p>Collect pictures, 3D models and links here. In Brelun XR they wait under Import, Web imports.</p>
-          {Complaint(error)}
-          <form method=post action="{k_here}/login">
-            <label for=email>E-mail</label><input id=email name=email type=email required autocomplete=email placeholder="you@example.org">
-            <button>Send me a code</button>
-          </form>
-          <p class=soft>No password: you get a code. Use the address with which you log in to the program.</p>
-        </div>
-        """);
-
-    private static Task ShowVerify(HttpContext context, string email, string error) => context.ShowPage("My imports", $"""
-        <div class=card>
-          <h1>My imports</h1>
-          <p>An access code has been sent to:<br><strong>{Page.Text(email)}</strong></p>
-          {Complaint(error)}
-          <form method=post action="{k_here}/verify">
-            <input type=hidden name=email value="{Page.Text(email)}">
-            <label for=code>Access code</label><input id=code name=code required autocomplete=one-time-code autocapitalize=characters>
-            <button>Log in</button>
-          </form>
-          <p class=soft>It holds for 5 minutes. <a href="{k_here}">Another address</a></p>
-        </div>
-        """);
-
-    private Task ShowImports(HttpContext context, string user, string error)
-    {
-        var list = new StringBuilder();
-        foreach (Import import in imports.Of(user))
-            list.Append($"""
-                <li>{PictureOf(import)}<span>{Page.Text(import.Name)}</span>
-                <form method=post action="{k_here}/delete"><input type=hidden name=uid value="{import.Uid}"><button class=small>Delete</button></form></li>
-                """);
-        return context.ShowPage("My imports", $"""
-            <div class=card>
-              <h1>My imports</h1>
-              {Complaint(error)}
-              <form method=post action="{k_here}/add" enctype="multipart/form-data">
-                <label for=files>Pictures, GIFs or 3D models (GLB, or a zip with a glTF): choose them or drop them here</label>
-                <input id=files name=files type=file multiple accept=".png,.jpg,.jpeg,.gif,.glb,.zip">
-                <label for=link>or a link or code</label><input id=link name=link placeholder="https://">
-                <button>Add</button>
-              </form>
-            </div>
-            <div class=card>
-              <h2>In the program under Web imports</h2>
-              {(list.Length == 0 ? "<p class=soft>Nothing yet.</p>" : $"<ul>{list}</ul>")}
-            </div>
-            <form method=post action="{k_here}/logout"><button class=small>Log out</button></form>
-            """);
-    }
-
-    /// <summary>Only of what lies here: other sites shall not hear who has collected them.</summary>
-    private static string PictureOf(Import import) => import.Type == ImportLinks.k_picture && ContentFiles.NameIn(import.Data) is { } name
-        ? $"<img src=\"{ContentFiles.k_address}{name}\" alt=\"\" loading=lazy>"
-        : "";
-
-    private static string Complaint(string error) => error.Length == 0 ? "" : $"<p class=error>{Page.Text(error)}</p>";
-
-    private Task AskForCode(HttpContext context, IFormCollection form)
-    {
-        string email = form["email"].ToString().Trim();
-        if (!users.MayAskForCode(email, context.Connection.RemoteIpAddress))
-            return ShowLogin(context, "That were many codes. Wait five minutes");
-        if (users.MakeCode(email) is not { } code)
-            return ShowLogin(context, "This is no e-mail address");
-        deliver(email, code);
-        return ShowVerify(context, email, "");
-    }
-
-    private Task LogIn(HttpContext context, IFormCollection form)
-    {
-        if (users.TakeCode(form["email"], form["code"]) is not { } user)
-            return ShowVerify(context, form["email"].ToString(), "Invalid code");
-        context.Response.Cookies.Append(k_cookie, tokens.Make(TokenUse.Page, user.Uid, s_lifeOfLogin),
-            new CookieOptions { HttpOnly = true, SameSite = SameSiteMode.Strict, Path = k_here, MaxAge = s_lifeOfLogin });
-        return GoBack(context);
-    }
-
-    private static Task LogOut(HttpContext context, IFormCollection form)
-    {
-        context.Response.Cookies.Delete(k_cookie, new CookieOptions { Path = k_here });
-        return GoBack(context);
-    }
-
-    private Task Delete(HttpContext context, IFormCollection form)
-    {
-        if (UserOf(context) is { } user)
-            imports.Delete(user, form["uid"]);
-        return GoBack(context);
-    }
-
-    private async Task Add(HttpContext context, IFormCollection form)
-    {
-        if (UserOf(context) is not { } user)
+        if (!IsFromHere(context.Request))
         {
-            await ShowLogin(context, "Log in first");
+            context.Refuse(403);
             return;
         }
+        (await answer(context)).Leave(context, k_here);
+        await GoBack(context);
+    };
+
+    /// <summary>Browsers say it themselves where the line is safe. Behind a proxy the page may have another scheme and host than is asked for here.</summary>
+    private static bool IsFromHere(HttpRequest request)
+    {
+        if (request.Headers["Sec-Fetch-Site"].ToString() is { Length: > 0 } site)
+            return site == "same-origin";
+        string origin = request.Headers.Origin.ToString();
+        return origin.Length == 0 || (Uri.TryCreate(origin, UriKind.Absolute, out Uri? page) && page.Authority == request.Host.Value);
+    }
+
+    private Task Show(HttpContext context)
+    {
+        var note = PageNote.Take(context, k_here);
+        return UserOf(context) is { } user ? ShowImports(context, user, note) : note.Email.Length > 0 ? ShowVerify(context, note) : ShowLogin(context, note);
+    }
+
+    private static Task StartAnew(HttpContext context)
+    {
+        new PageNote().Leave(context, k_here);
+        return GoBack(context);
+    }
+
+    private async Task<PageNote> AskForCode(HttpContext context)
+    {
+        string email = (await context.ReadForm())["email"].ToString().Trim();
+        if (!users.MayAskForCode(email, context.Connection.RemoteIpAddress))
+            return new PageNote(Error: "Those were many codes. Wait five minutes");
+        if (users.MakeCode(email) is not { } code)
+            return new PageNote(Error: "This is no e-mail address");
+        options.DeliverCode(email, code);
+        return new PageNote(email);
+    }
+
+    private async Task<PageNote> LogIn(HttpContext context)
+    {
+        IFormCollection form = await context.ReadForm();
+        if (users.TakeCode(form["email"], form["code"]) is not { } user)
+            return new PageNote(form["email"].ToString(), "Invalid code");
+        context.Response.Cookies.Append(k_cookie, tokens.Make(TokenUse.Page, user.Uid, s_lifeOfLogin),
+            new CookieOptions { HttpOnly = true, SameSite = SameSiteMode.Strict, Path = k_here, MaxAge = s_lifeOfLogin });
+        return new PageNote();
+    }
+
+    private static Task<PageNote> LogOut(HttpContext context)
+    {
+        context.Response.Cookies.Delete(k_cookie, new CookieOptions { Path = k_here });
+        return Task.FromResult(new PageNote());
+    }
+
+    private async Task<PageNote> Delete(HttpContext context)
+    {
+        if (UserOf(context) is { } user)
+            imports.Delete(user, (await context.ReadForm())["uid"]);
+        return new PageNote();
+    }
+
+    /// <summary>Who sends is asked before anything is read.</summary>
+    private async Task<PageNote> Add(HttpContext context)
+    {
+        if (UserOf(context) is not { } user)
+            return new PageNote(Error: "Log in first");
         var refused = new List<string>();
-        foreach (IFormFile file in form.Files)
-            if (!await Add(user, file))
-                refused.Add(file.FileName);
-        string link = form["link"].ToString();
-        if (link.Length > 0 && !(ImportLinks.Read(link) is var (type, data) && imports.Add(user, TitleOf(type, data) ?? link, type, data)))
+        string link = "";
+        try
+        {
+            await foreach (MultipartSection part in context.ReadParts())
+                if (part.AsFileSection() is { } file)
+                {
+                    using Upload upload = await uploads.Receive(part.Body, context.Machine(), context.RequestAborted);
+                    if (!Add(user, file.FileName, upload))
+                        refused.Add(file.FileName);
+                }
+                else if (part.AsFormDataSection() is { Name: "link" })
+                    link = Encoding.UTF8.GetString(await part.Body.ReadAtMost(k_longestLink, context.RequestAborted) ?? []).Trim();
+        }
+        catch (BadHttpRequestException e)
+        {
+            return new PageNote(Error: e.Message, Link: link);
+        }
+        bool isLinkTaken = link.Length == 0 || (ImportLinks.Read(link) is var (type, data) && imports.Add(user, TitleOf(type, data) ?? link, type, data));
+        if (!isLinkTaken)
             refused.Add(link);
-        await (refused.Count == 0 ? GoBack(context) : ShowImports(context, user, $"This can't be shown in the program: {string.Join(", ", refused)}"));
+        return refused.Count == 0 ? new PageNote() : new PageNote(Error: $"This can't be shown in the program: {string.Join(", ", refused)}", Link: isLinkTaken ? "" : link);
     }
 
     private string? TitleOf(int type, string data) => type == ImportLinks.k_thing ? titleOf(data[(data.LastIndexOf(':') + 1)..]) : null;
 
-    private async Task<bool> Add(string user, IFormFile file)
+    private bool Add(string user, string fileName, Upload upload)
     {
-        using var content = new MemoryStream();
-        await file.CopyToAsync(content);
-        byte[] bytes = content.ToArray();
-        if (FileKinds.ImportAs(bytes) is not { } extension)
+        if (FileKinds.ImportAs(upload.Head) is not { } extension)
             return false;
-        string name = ContentFiles.NameOf(bytes, extension), title = Path.GetFileNameWithoutExtension(file.FileName);
-        bool isModel = extension == FileKinds.k_model;
-        return files.Add(name, bytes, user)
-            && imports.Add(user, title, isModel ? ImportLinks.k_model : ImportLinks.k_picture, isModel ? Path.GetFileNameWithoutExtension(name) : ContentFiles.k_address + name);
+        string name = upload.NameAs(extension), title = Path.GetFileNameWithoutExtension(fileName);
+        files.Add(name, upload, user);
+        return extension == FileKinds.k_model
+            ? files.HasModel(name) && imports.Add(user, title, ImportLinks.k_model, Path.GetFileNameWithoutExtension(name))
+            : imports.Add(user, title, ImportLinks.k_picture, ContentFiles.k_address + name);
     }
 
-    /// <summary>So that loading the page again doesn't send the form again.</summary>
     private static Task GoBack(HttpContext context)
     {
         context.Response.StatusCode = StatusCodes.Status303SeeOther;

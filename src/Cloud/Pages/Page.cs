@@ -6,6 +6,8 @@ namespace Cloud.Pages;
 /// <summary>What all pages look like. Everything that people wrote passes <see cref="Text"/>.</summary>
 internal static class Page
 {
+    internal const string k_icon = "/icon.svg";
+
     private const string k_style = """
         :root { color-scheme: light dark }
         body { margin: 0; font: 17px/1.5 system-ui, sans-serif; color: #2e2a4f; background: #ded0ba }
@@ -16,34 +18,57 @@ internal static class Page
         img.wide { width: 100%; border-radius: .75rem; display: block; margin-bottom: 1rem }
         img.code { width: 9rem; image-rendering: pixelated; display: block; margin: .5rem auto }
         label { display: block; margin: .75rem 0 .25rem }
-        input { font: inherit; width: 100%; box-sizing: border-box; padding: .6rem .75rem; border: 1px solid #b9ab94; border-radius: .6rem; background: #fff; color: inherit }
+        input { font: inherit; width: 100%; box-sizing: border-box; padding: .6rem .75rem; border: 1px solid #857660; border-radius: .6rem; background: #fff; color: inherit }
         input[type=file] { padding: 1.5rem .75rem; border-style: dashed }
         button { font: inherit; font-weight: 600; width: 100%; margin-top: .75rem; padding: .65rem; border: 0; border-radius: .6rem; background: #46407c; color: #fff; cursor: pointer }
         button.small { width: auto; margin: 0; padding: .3rem .75rem; font-size: .9rem; background: #e6dac4; color: #2e2a4f }
         li { display: flex; gap: .75rem; align-items: center; padding: .5rem 0; border-top: 1px solid #e6dac4 } ul { list-style: none; margin: 0; padding: 0 }
-        li img { width: 3rem; height: 3rem; object-fit: cover; border-radius: .5rem } li span { flex: 1; min-width: 0; overflow: hidden; text-overflow: ellipsis; white-space: nowrap }
+        li img { width: 3rem; height: 3rem; object-fit: cover; border-radius: .5rem } li span { flex: 1; min-width: 0; overflow-wrap: anywhere }
+        .id { user-select: all; -webkit-user-select: all }
         .error { background: #7c2b46; color: #fff; border-radius: .6rem; padding: .6rem .75rem }
         @media (prefers-color-scheme: dark) {
           body { color: #f7ebd6; background: #1b1730 } .card { background: #2e2a4f } .soft { color: #b9b2d8 }
-          input { background: #1b1730; border-color: #575098 } li { border-color: #46407c } button { background: #a6552f } button.small { background: #46407c; color: #f7ebd6 }
+          input { background: #1b1730; border-color: #8a83cf } li { border-color: #46407c } button { background: #a6552f } button.small { background: #46407c; color: #f7ebd6 }
         }
         """;
 
     internal static string Text(string? text) => WebUtility.HtmlEncode(text ?? "");
 
-    internal static Task ShowPage(this HttpContext context, string title, string body, int code = 200)
+    /// <param name="about">What those see to whom a link to the page is sent: a description, and the path of a picture.</param>
+    internal static Task ShowPage(this HttpContext context, string title, string body, int code = 200, (string Text, string Picture)? about = null)
     {
         context.Response.StatusCode = code;
         context.Response.ContentType = "text/html; charset=utf-8";
-        context.Response.Headers["Referrer-Policy"] = "no-referrer";
+        // Without it browsers don't tell of forms whose they are.
+        context.Response.Headers["Referrer-Policy"] = "same-origin";
         return context.Response.WriteAsync($"""
             <!doctype html>
             <html lang="en">
             <meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
             <title>{Text(title)}</title>
+            <link rel="icon" href="{k_icon}">
+            {(about is var (text, picture) ? Introduce(title, text, context.Home() + picture) : "")}
             <style>{k_style}</style>
             <main>{body}</main>
             </html>
             """, context.RequestAborted);
     }
+
+    /// <summary>The program's sign: a little cube seen from a corner.</summary>
+    internal static Task ShowIcon(HttpContext context)
+    {
+        context.Response.ContentType = "image/svg+xml";
+        return context.Response.WriteAsync("""
+            <svg xmlns="http://www.w3.org/2000/svg" viewBox="-100 -100 200 200">
+            <path fill="#EDA02F" d="M0-78 78-39 0 0-78-39z"/><path fill="#E4573D" d="M-78-39 0 0V78L-78 39z"/><path fill="#666DBB" d="M78-39 0 0V78L78 39z"/>
+            </svg>
+            """);
+    }
+
+    private static string Introduce(string title, string text, string picture) => $"""
+        <meta name="description" content="{Text(text)}">
+        <meta property="og:type" content="website"><meta property="og:site_name" content="Brelun XR">
+        <meta property="og:title" content="{Text(title)}"><meta property="og:description" content="{Text(text)}">
+        <meta property="og:image" content="{Text(picture)}">
+        """;
 }

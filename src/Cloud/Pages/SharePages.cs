@@ -48,9 +48,9 @@ internal sealed class SharePages(Assets assets, Shelf shelf, Users users, FileSt
               <h2>Bring it into your room</h2>
               <img class=code src="{here}/code.png" alt="Its code as a picture">
               <p>In Brelun XR open Import, Enter a code, and type or paste this code, or drop the picture above on the window:</p>
-              <p><strong>{Page.Text(CodeOf(asset))}</strong></p>
+              <p><strong class=id>{Page.Text(CodeOf(asset))}</strong></p>
             </div>
-            """);
+            """, about: (asset.Description.Length > 0 ? asset.Description : $"A {kind} for Brelun XR", $"{here}/picture.png"));
     }
 
     private async Task ShowPicture(HttpContext context)

@@ -7,7 +7,7 @@ using Microsoft.AspNetCore.Routing;
 namespace Cloud.Shelves;
 
 /// <summary>The model library's search, descriptions and archives.</summary>
-internal sealed class ModelRoutes(Shelf shelf, FileStore files, Tokens tokens) : I_Routes
+internal sealed class ModelRoutes(Shelf shelf, FileStore files, ModelCounts models, Tokens tokens) : I_Routes
 {
     private const int k_page = 24;
 
@@ -108,11 +108,9 @@ internal sealed class ModelRoutes(Shelf shelf, FileStore files, Tokens tokens) :
     private ShelfModel? FindBrought(string uid)
     {
         string file = $"{uid}.{FileKinds.k_model}";
-        using Stream? content = files.Open(file);
-        if (content is null)
+        if (files.SizeOf(file) is not { } size)
             return null;
-        long size = content.Length;
-        ModelFacts facts = ModelFacts.Of(content);
+        ModelFacts facts = models.Of(file);
         return new ShelfModel(uid, "3D model", "", "", "Own file", "", "", file, size, "", 0, facts.Vertices, facts.Faces, facts.Animations, false);
     }
 }

@@ -9,7 +9,7 @@ using Platform.Storage;
 namespace Cloud.Things;
 
 /// <summary>Published things, and the way their files come here.</summary>
-internal sealed class AssetRoutes(Assets assets, Users users, FileStore files, Shelf shelf, Tokens tokens) : I_Routes
+internal sealed class AssetRoutes(Assets assets, Users users, FileStore files, Uploads uploads, Shelf shelf, Tokens tokens) : I_Routes
 {
     public void Map(IEndpointRouteBuilder routes)
     {
@@ -59,12 +59,13 @@ internal sealed class AssetRoutes(Assets assets, Users users, FileStore files, S
     {
         string id = (string)context.GetRouteValue("id")!;
         if (assets.FindUpload(id) is not var (owner, kind))
+        {
             context.Refuse(403);
-        else if (await files.Receive(context) is not { Length: > 0 } content)
-            context.Refuse(413);
-        else if (ContentFiles.NameOf(content, kind) is var name && files.Add(name, content, owner))
-            assets.EndUpload(id, kind, name);
-        else
-            context.Refuse(429);
+            return;
+        }
+        using Upload upload = await uploads.Receive(context);
+        string name = upload.NameAs(kind);
+        files.Add(name, upload, owner);
+        assets.EndUpload(id, kind, name);
     }
 }

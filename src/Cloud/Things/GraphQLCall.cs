@@ -6,6 +6,8 @@ namespace Cloud.Things;
 /// </summary>
 internal sealed class GraphQLCall
 {
+    private const int k_deepest = 8;
+
     private readonly Dictionary<string, string> m_arguments = [];
     private readonly string m_text;
     private int m_at;
@@ -30,10 +32,10 @@ internal sealed class GraphQLCall
         if (!Take('{') || ReadName() is not { Length: > 0 } name)
             return false;
         Name = name;
-        return !Take('(') || ReadMembers(')');
+        return !Take('(') || ReadMembers(')', 0);
     }
 
-    private bool ReadMembers(char end)
+    private bool ReadMembers(char end, int depth)
     {
         while (!Take(end))
         {
@@ -41,7 +43,7 @@ internal sealed class GraphQLCall
                 return false;
             if (Take('{'))
             {
-                if (!ReadMembers('}'))
+                if (depth == k_deepest || !ReadMembers('}', depth + 1))
                     return false;
             }
             else if ((Take('"') ? ReadText() : ReadName()) is { } value)

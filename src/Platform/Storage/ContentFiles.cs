@@ -13,7 +13,10 @@ public static class ContentFiles
 
     private const int k_longestExtension = 5;
 
-    public static string NameOf(ReadOnlySpan<byte> content, string extension) => $"{Convert.ToHexString(SHA256.HashData(content))}.{extension}";
+    public static string NameOf(ReadOnlySpan<byte> content, string extension) => NameFor(SHA256.HashData(content), extension);
+
+    /// <param name="hash">The SHA-256 of the content.</param>
+    public static string NameFor(ReadOnlySpan<byte> hash, string extension) => $"{Convert.ToHexString(hash)}.{extension}";
 
     /// <summary>64 hexadecimal digits and a short ending.</summary>
     public static bool IsName(string? name) =>

@@ -69,12 +69,8 @@ public sealed class DataFolder : IDisposable
     /// <summary>Whatever happens meanwhile, the file afterwards is the old one or the new one, whole.</summary>
     public void Write(string name, ReadOnlySpan<byte> content, bool isPrivate = false)
     {
-        string target = PathOf(name);
-        string incoming = Path.Combine(m_incoming, $"{Interlocked.Increment(ref m_written)}");
+        string target = PathOf(name), incoming = NameIncoming();
         Files.CreateFolder(Path.GetDirectoryName(target)!);
-        // Somebody may have emptied the data folder since the start.
-        if (!Files.FolderExists(m_incoming))
-            Files.CreateFolder(m_incoming);
         try
         {
             Files.Write(incoming, content, isPrivate);
@@ -87,13 +83,28 @@ public sealed class DataFolder : IDisposable
         }
     }
 
+    /// <summary>For a large file that comes piece by piece, and whose name may only be known at its end.</summary>
+    public IncomingFile Receive()
+    {
+        string incoming = NameIncoming();
+        return new IncomingFile(this, incoming, Files.Create(incoming));
+    }
+
     public void Dispose()
     {
         Preferences.Save();
         m_lock?.Dispose();
     }
 
-    private void Discard(string incoming)
+    private string NameIncoming()
+    {
+        // Somebody may have emptied the data folder since the start.
+        if (!Files.FolderExists(m_incoming))
+            Files.CreateFolder(m_incoming);
+        return Path.Combine(m_incoming, $"{Interlocked.Increment(ref m_written)}");
+    }
+
+    internal void Discard(string incoming)
     {
         try
         {

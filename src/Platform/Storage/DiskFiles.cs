@@ -14,6 +14,8 @@ public sealed class DiskFiles : I_FileLayer
     public byte[] Read(string path) => File.ReadAllBytes(path);
     public Stream Open(string path) => File.OpenRead(path);
 
+    public Stream Create(string path) => File.Create(path);
+
     public void Write(string path, ReadOnlySpan<byte> content, bool isPrivate)
     {
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, BufferSize = 0 };

@@ -23,6 +23,9 @@ public interface I_FileLayer
     /// <summary>Writes a file and returns when it is on the disk. A crash may leave a part of it.</summary>
     void Write(string path, ReadOnlySpan<byte> content, bool isPrivate);
 
+    /// <summary>For a large file that comes piece by piece. It is there when the stream is closed.</summary>
+    Stream Create(string path) => new Held(this, path);
+
     /// <summary>In one step: a file over an existing one, or a folder to a free place.</summary>
     void Move(string from, string to);
 
@@ -33,6 +36,16 @@ public interface I_FileLayer
     void DeleteFolder(string path);
 
     void SetLastWrite(string path, DateTime utc);
+
+    private sealed class Held(I_FileLayer files, string path) : MemoryStream
+    {
+        protected override void Dispose(bool disposing)
+        {
+            if (disposing && CanRead)
+                files.Write(path, GetBuffer().AsSpan(0, (int)Length), isPrivate: false);
+            base.Dispose(disposing);
+        }
+    }
 }
 
 /// <param name="Size">Bytes of a file, 0 for a folder.</param>

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Http.Json;
+using Cloud;
 using Platform.Graphics;
 using Platform.Web;
 
@@ -33,12 +34,14 @@ public sealed class CloudPageTests : CloudTest
         {
             { new ByteArrayContent(picture), "files", "<b>cat.png" },
             { new ByteArrayContent("<script>"u8.ToArray()), "files", "page.png" },
+            { new ByteArrayContent(Convert.FromBase64String("UEsFBgAAAAAAAAAAAAAAAAAAAAAAAA==")), "files", "empty.zip" },
             { new StringContent("https://club.example/share/asset/7"), "link" },
         };
         string page = await (await m_browser.PostAsync("/imports/add", form)).Content.ReadAsStringAsync();
-        Assert.Contains("can&#39;t be shown in the program: page.png", page);
+        Assert.Contains("can&#39;t be shown in the program: page.png, empty.zip", page);
         Assert.Contains("&lt;b&gt;cat", page);
         Assert.DoesNotContain("<b>cat", page);
+        Assert.Equal(HttpStatusCode.NotFound, (await m_browser.GetAsync("/share/asset/7")).StatusCode);
 
         Assert.Equal(["/files/", "BRL:A:7"], (await ListImports()).Select(data => data.StartsWith("/files/", StringComparison.Ordinal) ? "/files/" : data));
     }
@@ -75,14 +78,22 @@ public sealed class CloudPageTests : CloudTest
         Assert.Equal(HttpStatusCode.BadRequest, (await m_browser.PostAsync(path, form)).StatusCode);
     }
 
-    [Fact]
-    public async Task Another_site_can_not_act_in_the_users_name()
+    [Theory]
+    [InlineData("http://evil.example", null, false)]
+    [InlineData("http://evil.example", "cross-site", false)]
+    [InlineData("null", null, false)]
+    [InlineData("https://club.example", "same-origin", true)]
+    [InlineData("https://club.example", null, true)]
+    public async Task Another_site_can_not_act_in_the_users_name(string origin, string? site, bool isTaken)
     {
-        using var forged = new HttpRequestMessage(HttpMethod.Post, "/imports/add") { Content = new FormUrlEncodedContent([new("link", "BRL:A:7")]) };
-        forged.Headers.Add("Origin", "http://evil.example");
-        Assert.Equal(HttpStatusCode.Forbidden, (await m_browser.SendAsync(forged)).StatusCode);
-
-        Assert.Contains("Log in first", await (await Send("/imports/add", ("link", "BRL:A:7"))).Content.ReadAsStringAsync());
-        Assert.Equal(HttpStatusCode.NotFound, (await m_browser.GetAsync("/share/asset/7")).StatusCode);
+        using CloudServer club = CloudServer.Start(new CloudOptions { Address = IPAddress.Any });
+        using var form = new HttpRequestMessage(HttpMethod.Post, new Uri(club.Home, "/imports/add")) { Content = new FormUrlEncodedContent([new("link", "BRL:A:7")]) };
+        form.Headers.Host = "club.example";
+        form.Headers.Add("Origin", origin);
+        if (site is not null)
+            form.Headers.Add("Sec-Fetch-Site", site);
+        HttpResponseMessage answer = await m_browser.SendAsync(form);
+        Assert.Equal(isTaken ? HttpStatusCode.OK : HttpStatusCode.Forbidden, answer.StatusCode);
+        Assert.Equal(isTaken, (await answer.Content.ReadAsStringAsync()).Contains("Log in first"));
     }
 }

@@ -1,0 +1,22 @@
+using Cloud.Accounts;
+
+namespace Cloud.Files;
+
+/// <summary>What is in the models that people brought. Each is counted once, and one at a time.</summary>
+internal sealed class ModelCounts(FileStore files, Database data)
+{
+    private readonly Lock m_gate = new();
+
+    internal ModelFacts Of(string file)
+    {
+        lock (m_gate)
+        {
+            if (data.Read($"select vertices, faces, animations from models where file = {file}", row => new ModelFacts(row.GetInt32(0), row.GetInt32(1), row.GetInt32(2))) is [var known])
+                return known;
+            using Stream? content = files.Open(file);
+            ModelFacts facts = content is null ? default : ModelFacts.Of(content);
+            data.Execute($"replace into models values ({file}, {facts.Vertices}, {facts.Faces}, {facts.Animations})");
+            return facts;
+        }
+    }
+}

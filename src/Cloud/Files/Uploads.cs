@@ -1,0 +1,88 @@
+using System.Buffers;
+using Microsoft.AspNetCore.Http;
+using Platform.Storage;
+
+namespace Cloud.Files;
+
+/// <summary>Takes in what people send, onto the disk, and gives up whatever would be in everybody's way.</summary>
+/// <param name="reserve">Bytes that stay free on the disk.</param>
+internal sealed class Uploads(DataFolder folder, long reserve)
+{
+    /// <summary>Of one file.</summary>
+    internal const long k_largest = 256 * 1024 * 1024;
+
+    /// <summary>Of all that is under way at the same time. One machine gets at most half.</summary>
+    private const long k_most = 16 * k_largest;
+
+    private const int k_piece = 128 * 1024;
+
+    /// <summary>A line that brings less than this in <see cref="s_patience"/> counts as lost.</summary>
+    private const int k_least = 20 * 1024;
+
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(10);
+
+    private readonly Lock m_gate = new();
+    private readonly Dictionary<string, long> m_underWay = [];
+
+    /// <inheritdoc cref="Receive(Stream, string, CancellationToken)"/>
+    internal Task<Upload> Receive(HttpContext context) => Receive(context.Request.Body, context.Machine(), context.RequestAborted);
+
+    /// <exception cref="BadHttpRequestException">It is refused, in words for the sender.</exception>
+    internal async Task<Upload> Receive(Stream body, string machine, CancellationToken cancel)
+    {
+        var upload = new Upload(folder.Receive());
+        byte[] piece = ArrayPool<byte>.Shared.Rent(k_piece);
+        using var pace = CancellationTokenSource.CreateLinkedTokenSource(cancel);
+        long admitted = 0;
+        try
+        {
+            pace.CancelAfter(s_patience);
+            long last = 0;
+            for (int read; (read = await body.ReadAsync(piece, pace.Token)) > 0;)
+            {
+                if (upload.Length + read > k_largest)
+                    throw new BadHttpRequestException("This file is too large", StatusCodes.Status413PayloadTooLarge);
+                Admit(machine, read);
+                admitted += read;
+                upload.Add(piece.AsSpan(0, read));
+                if (upload.Length - last < k_least)
+                    continue;
+                last = upload.Length;
+                pace.CancelAfter(s_patience);
+            }
+            return upload;
+        }
+        catch (Exception e)
+        {
+            upload.Dispose();
+            if (e is OperationCanceledException && !cancel.IsCancellationRequested)
+                throw new BadHttpRequestException("This file came too slowly", StatusCodes.Status408RequestTimeout);
+            throw;
+        }
+        finally
+        {
+            ArrayPool<byte>.Shared.Return(piece);
+            Release(machine, admitted);
+        }
+    }
+
+    private void Admit(string machine, int size)
+    {
+        if (reserve > 0 && new DriveInfo(folder.Root).AvailableFreeSpace - size < reserve)
+            throw new BadHttpRequestException("The server's disk is full", StatusCodes.Status507InsufficientStorage);
+        lock (m_gate)
+        {
+            long own = m_underWay.GetValueOrDefault(machine) + size;
+            if (own > k_most / 2 || m_underWay.Values.Sum() + size > k_most)
+                throw new BadHttpRequestException("Too many files are coming at once. Try again soon", StatusCodes.Status503ServiceUnavailable);
+            m_underWay[machine] = own;
+        }
+    }
+
+    private void Release(string machine, long size)
+    {
+        lock (m_gate)
+            if ((m_underWay[machine] = m_underWay.GetValueOrDefault(machine) - size) <= 0)
+                m_underWay.Remove(machine);
+    }
+}

@@ -1,0 +1,78 @@
+using System.Text;
+using Cloud.Accounts;
+using Cloud.Things;
+using Microsoft.AspNetCore.Http;
+using Platform.Storage;
+
+namespace Cloud.Pages;
+
+internal sealed partial class ImportPages
+{
+    private static Task ShowLogin(HttpContext context, PageNote note) => context.ShowPage("My imports", $"""
+        <div class=card>
+          <h1>My imports</h1>
+          <p>Collect pictures, 3D models and links here. In Brelun XR they wait under Import, Web imports.</p>
+          {Complaint(note)}
+          <form method=post action="{k_here}/login">
+            <label for=email>E-mail</label><input id=email name=email type=email required autocomplete=email placeholder="you@example.org">
+            <button>Send me a code</button>
+          </form>
+          <p class=soft>No password: you get a code. Use the address with which you log in to the program.</p>
+        </div>
+        """);
+
+    private Task ShowVerify(HttpContext context, PageNote note) => context.ShowPage("My imports", $"""
+        <div class=card>
+          <h1>My imports</h1>
+          <p>{WhereCodeIs}<br><strong>{Page.Text(note.Email)}</strong></p>
+          {Complaint(note)}
+          <form method=post action="{k_here}/verify">
+            <input type=hidden name=email value="{Page.Text(note.Email)}">
+            <label for=code>Access code</label><input id=code name=code required autofocus autocomplete=one-time-code autocapitalize=characters>
+            <button>Log in</button>
+          </form>
+          <p class=soft>It holds for 5 minutes. <a href="{k_here}/login">Another address</a></p>
+        </div>
+        """);
+
+    private string WhereCodeIs => options.CodePlace switch
+    {
+        CodePlace.Program => "Brelun XR shows you the access code for:",
+        CodePlace.Terminal => "This server sends no mail. Ask whoever runs it: its terminal shows the access code for:",
+        _ => "An access code has been sent to:",
+    };
+
+    private Task ShowImports(HttpContext context, string user, PageNote note)
+    {
+        var list = new StringBuilder();
+        foreach (Import import in imports.Of(user))
+            list.Append($"""
+                <li>{PictureOf(import)}<span>{Page.Text(import.Name)}</span>
+                <form method=post action="{k_here}/delete"><input type=hidden name=uid value="{import.Uid}"><button class=small aria-label="Delete {Page.Text(import.Name)}">Delete</button></form></li>
+                """);
+        return context.ShowPage("My imports", $"""
+            <div class=card>
+              <h1>My imports</h1>
+              {Complaint(note)}
+              <form method=post action="{k_here}/add" enctype="multipart/form-data">
+                <label for=files>Pictures, GIFs or 3D models (GLB, or a zip with a glTF): choose them or drop them here</label>
+                <input id=files name=files type=file multiple accept=".png,.jpg,.jpeg,.gif,.glb,.zip">
+                <label for=link>or a link or code</label><input id=link name=link placeholder="https://" value="{Page.Text(note.Link)}">
+                <button>Add</button>
+              </form>
+            </div>
+            <div class=card>
+              <h2>In the program under Web imports</h2>
+              {(list.Length == 0 ? "<p class=soft>Nothing yet.</p>" : $"<ul>{list}</ul>")}
+            </div>
+            <form method=post action="{k_here}/logout"><button class=small>Log out</button></form>
+            """);
+    }
+
+    /// <summary>Only of what lies here: other sites shall not hear who has collected them.</summary>
+    private static string PictureOf(Import import) => import.Type == ImportLinks.k_picture && ContentFiles.NameIn(import.Data) is { } name
+        ? $"<img src=\"{ContentFiles.k_address}{name}\" alt=\"\" loading=lazy>"
+        : "";
+
+    private static string Complaint(PageNote note) => note.Error.Length == 0 ? "" : $"<p class=error role=alert>{Page.Text(note.Error)}</p>";
+}
