@@ -36,6 +36,7 @@ public sealed class CloudServer : IDisposable
 
     private readonly Database m_data;
     private readonly Users m_users;
+    private readonly ShelfMemory m_memory;
     private readonly WebApplication m_app;
 
     private CloudServer(CloudOptions options)
@@ -57,6 +58,7 @@ public sealed class CloudServer : IDisposable
         var files = new FileStore(folder, options.Shelf, m_data, options.Clock);
         var uploads = new Uploads(folder, options.IsForOne || folder.Files is not DiskFiles ? 0 : k_reserve);
         var models = new ModelCounts(files, m_data);
+        m_memory = new ShelfMemory(shelf, files, m_data);
         var assets = new Assets(m_data, options.Clock);
         var imports = new Imports(m_data);
         I_Routes[] all =
@@ -70,7 +72,7 @@ public sealed class CloudServer : IDisposable
             new ImportPages(m_users, imports, uid => (shelf.Find(uid) ?? assets.Find(uid)) is { Status: Asset.k_published } thing ? thing.Title : null, files, uploads, tokens, options),
             new PictureRoutes(shelf),
             new FilmRoutes(shelf),
-            new ModelRoutes(shelf, files, models, tokens),
+            new ModelRoutes(shelf, m_memory, files, models, tokens),
         ];
         foreach (I_Routes routes in all)
             routes.Map(m_app);
@@ -78,6 +80,8 @@ public sealed class CloudServer : IDisposable
         m_app.MapGet("/config", context => context.Response.WriteAsync(ReadConfiguration(folder)));
         m_app.MapGet(Greeting, context => context.Answer(new { service = "Brelun" }));
         m_app.Start();
+        if (folder.Files is DiskFiles)
+            m_memory.Begin();
         string address = m_app.Services.GetRequiredService<IServer>().Features.GetRequiredFeature<IServerAddressesFeature>().Addresses.First();
         Port = new Uri(address).Port;
     }
@@ -101,6 +105,7 @@ public sealed class CloudServer : IDisposable
         using var now = new CancellationTokenSource(0);
         m_app.StopAsync(now.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing).GetAwaiter().GetResult();
         ((IDisposable)m_app).Dispose();
+        m_memory.Dispose();
         m_data.Dispose();
     }
 

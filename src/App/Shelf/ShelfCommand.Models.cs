@@ -5,6 +5,7 @@ using Platform.Graphics;
 using Platform.Maths;
 using Platform.Models.Gltf;
 using Platform.Scene;
+using Platform.Storage;
 
 namespace App;
 
@@ -41,10 +42,11 @@ internal sealed partial class ShelfCommand
         if (propeller is not null)
             AddTurning(writer, propeller);
         thing.Transform.Rotation = turn;
-        byte[] archive = writer.ToArchive();
+        (string, byte[])[] files = writer.ToFiles();
+        byte[] archive = Archives.Pack(files);
         Mesh[] meshes = [.. thing.GetAllBelow<MeshRenderer>().Select(renderer => renderer.Mesh).OfType<Mesh>()];
         string file = Keep(archive, "zip");
-        m_models.Add(new ShelfModel(file[..32].ToLowerInvariant(), name, $"{name}. Made of the program's own parts.", k_author, k_licence, words, category,
+        m_models.Add(new ShelfModel(Archives.IdOf(files), name, $"{name}. Made of the program's own parts.", k_author, k_licence, words, category,
             file, archive.Length, Keep(picture, "png"), k_modelPicture, meshes.Sum(mesh => mesh.Vertices.Length), meshes.Sum(mesh => mesh.TriangleCount),
             propeller is null ? 0 : 1, IsPicked: m_models.Count % 2 == 0));
     }

@@ -16,12 +16,15 @@ public abstract class ContentNetworkObject : NetworkObject, I_BeforeSaveHook
 
     public virtual void OnBeforeSaveDataEvent() => SharedFiles.Instance.Keep(FileAddress);
 
-    /// <summary>Before others in the room ask for it.</summary>
-    protected void OfferFile()
+    /// <summary>What this program has put there must be where others in the room ask for it.</summary>
+    [Notice]
+    protected void OnServicesChanged()
     {
         if (IsNetworkViewMine)
-            SharedFiles.Instance.Offer(FileAddress);
+            OfferFile();
     }
+
+    protected virtual void OfferFile() => SharedFiles.Instance.Offer(FileAddress);
 
     /// <summary>Before the model gets its colliders.</summary>
     protected void TakeModel(BrelunModel model)

@@ -7,6 +7,10 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     protected string? m_modelKey;
 
     private TState m_currentState;
+    private bool m_hasFailed;
+
+    /// <summary>The source that is being loaded.</summary>
+    private string m_begun = "";
 
     public override bool ModelIsReady => EqualityComparer<TState>.Default.Equals(m_currentState, m_ready);
 
@@ -39,12 +43,19 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     /// <summary>The object is going.</summary>
     protected abstract void StopLoading();
 
-    /// <summary>Later changes of the source mean nothing: what is shown stays.</summary>
+    /// <summary>Later changes of the source mean nothing where something is shown. What nobody could find is tried again.</summary>
     protected void BeginLoading(string source)
     {
-        if (source.Length == 0 || m_modelKey is not null)
+        if (source.Length == 0 || (m_modelKey is not null && !m_hasFailed))
             return;
-        OfferFile();
+        if (m_hasFailed)
+        {
+            LeaveDirector();
+            m_loadingWidget.OrNull()?.Begin();
+        }
+        (m_begun, m_hasFailed) = (source, false);
+        if (IsNetworkViewMine)
+            OfferFile();
         Fetch(source);
     }
 
@@ -57,11 +68,14 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
         m_loadingWidget.OrNull()?.SetState(caption);
     }
 
-    /// <summary>For good: nobody tries again until the object is deleted.</summary>
+    /// <summary>For good, unless the source has changed: nobody tries again until the object is deleted.</summary>
     protected void Fail(string title, string text, TState? state = null)
     {
         m_currentState = state ?? m_failed;
         m_loadingWidget.OrNull()?.Fail(title, text);
+        m_hasFailed = true;
+        if (Source != m_begun)
+            BeginLoading(Source);
     }
 
     /// <summary>False when nobody else may share the model.</summary>

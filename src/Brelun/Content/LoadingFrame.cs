@@ -63,6 +63,14 @@ public sealed class LoadingFrame : Component
     /// <param name="share">0 to 1.</param>
     public void SetProgress(float share) => m_ring.SetProgress(share);
 
+    /// <summary>It may come after all.</summary>
+    public void Begin()
+    {
+        m_ring.SceneObject.SetActive(true);
+        m_mark.SceneObject.SetActive(false);
+        SetState("");
+    }
+
     /// <summary>It will never come.</summary>
     public void Fail(string title, string reason)
     {

@@ -45,6 +45,7 @@ internal sealed class Database : IDisposable
             create index if not exists imports_of on imports (owner);
             create table if not exists files (name text primary key, sender text, size integer, came integer);
             create index if not exists files_from on files (sender, came);
+            create table if not exists library (uid text primary key, model text);
             create table if not exists models (file text primary key, vertices integer, faces integer, animations integer);
             """);
     }

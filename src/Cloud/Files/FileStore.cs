@@ -43,6 +43,17 @@ internal sealed class FileStore(DataFolder folder, string? shelves, Database dat
         return content;
     }
 
+    /// <summary>Keeps all that came with the program, for when a newer one has something else in its place.</summary>
+    internal void KeepShipped(CancellationToken cancel)
+    {
+        foreach (string path in shelves is null || !Directory.Exists(shelves) ? [] : Directory.GetFiles(shelves))
+            if (ContentFiles.IsName(Path.GetFileName(path)) && !folder.Files.FileExists(OwnPath(Path.GetFileName(path))))
+            {
+                cancel.ThrowIfCancellationRequested();
+                folder.Write(ContentFiles.PlaceOf(Path.GetFileName(path)), File.ReadAllBytes(path));
+            }
+    }
+
     /// <exception cref="BadHttpRequestException">The sender has brought too much today.</exception>
     internal void Add(string name, Upload upload, string sender)
     {

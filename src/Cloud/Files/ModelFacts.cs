@@ -34,7 +34,7 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
             return true;
         try
         {
-            using ZipArchive archive = SafeArchive.Open(file);
+            using ZipArchive archive = Archives.Open(file);
             return FindIn(archive) is not null;
         }
         catch (InvalidDataException)
@@ -47,7 +47,7 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
     {
         if (IsBinary(model))
             return ReadBinary(model);
-        using ZipArchive archive = SafeArchive.Open(model);
+        using ZipArchive archive = Archives.Open(model);
         if (FindIn(archive) is not { } entry)
             return null;
         using Stream content = entry.Open();

@@ -7,7 +7,7 @@ using Microsoft.AspNetCore.Routing;
 namespace Cloud.Shelves;
 
 /// <summary>The model library's search, descriptions and archives.</summary>
-internal sealed class ModelRoutes(Shelf shelf, FileStore files, ModelCounts models, Tokens tokens) : I_Routes
+internal sealed class ModelRoutes(Shelf shelf, ShelfMemory memory, FileStore files, ModelCounts models, Tokens tokens) : I_Routes
 {
     private const int k_page = 24;
 
@@ -18,7 +18,7 @@ internal sealed class ModelRoutes(Shelf shelf, FileStore files, ModelCounts mode
         routes.MapGet("/models/v3/categories", ListCategories);
         routes.MapGet("/models/v3/search", Search);
         routes.MapGet("/models/v3/me/search", context => context.Answer(new { results = Array.Empty<object>(), cursors = new { previous = (string?)null, next = (string?)null } }));
-        routes.MapGet("/models/v3/models/{uid}", Describe);
+        routes.MapMethods("/models/v3/models/{uid}", ["GET", "HEAD"], Describe);
         routes.MapGet("/models/v3/models/{uid}/download", Link);
         routes.MapGet("/models/archives/{token}", Download);
     }
@@ -101,7 +101,7 @@ internal sealed class ModelRoutes(Shelf shelf, FileStore files, ModelCounts mode
     private ShelfModel? Find(HttpContext context)
     {
         string uid = (string)context.GetRouteValue("uid")!;
-        return shelf.Models.FirstOrDefault(model => model.Uid == uid) ?? FindBrought(uid);
+        return shelf.Models.FirstOrDefault(model => model.Uid == uid) ?? memory.FindModel(uid) ?? FindBrought(uid);
     }
 
     /// <summary>A model that somebody brought is known by its content, and by its name only to whoever brought it.</summary>

@@ -31,12 +31,12 @@ public sealed class ModelObjectTests : CloudTest
                 states.Add(first.GetState());
         }
         Assert.Equal([State.NONE, State.DOWNLOADING, State.DECOMPRESSING, State.LOADING, State.SUCCESS], states);
-        int asked = Script.Received.Length;
+        int asked = Downloads;
         SketchfabNetworkObject third = Spawn(world, "box");
         Run(1);
 
         Assert.True(second.IsReady && third.IsReady);
-        Assert.Equal(asked, Script.Received.Length);
+        Assert.Equal(asked, Downloads);
         Assert.Equal(MeshOf(first), MeshOf(third));
         Assert.Equal(0.39f, In(world, () => GameUtils.GetUnturnedBounds(third.Transform)).Size.LargestComponent(), 3);
         Assert.Equal("S:box", third.GetAuthorsListSerialized().Single());
@@ -53,7 +53,7 @@ public sealed class ModelObjectTests : CloudTest
         SketchfabNetworkObject later = Spawn(world, "box");
         Run(0.5f);
         Assert.True(later.IsReady);
-        Assert.Equal(asked, Script.Received.Length);
+        Assert.Equal(asked, Downloads);
     }
 
     [Fact]
@@ -77,6 +77,24 @@ public sealed class ModelObjectTests : CloudTest
         In(ben, () => seen.LocalSetCollisionMode(Mode.MeshColliderConcave));
         Run(0.5f);
         Assert.Equal((Mode.MeshColliderConcave, false), (model.GetCollisionMode(), model.ModelCanHavePhysics));
+    }
+
+    [Fact]
+    public void A_model_that_the_services_of_the_room_never_had_comes_from_whoever_brings_it()
+    {
+        World[] worlds = StartTwo();
+        foreach (World world in worlds)
+            LogIn(world);
+        In(worlds[0], () =>
+        {
+            PersistentFileCache cache = PersistentFileCacheManager.Instance.GetSketchfabCache();
+            string folder = cache.GetUniqueTemporaryStoragePath();
+            ModelArchive.Unpack(World.Current.Data.Files, WriteBox(World.Current).ToArchive(), folder);
+            Assert.True(cache.MoveToPersistentModels(folder, "older"));
+        });
+        SketchfabNetworkObject model = Spawn(worlds[0], "older");
+        Run(3);
+        Assert.True(model.IsReady && SeenBy(worlds[1], model)!.IsReady);
     }
 
     [Theory]
@@ -172,6 +190,8 @@ public sealed class ModelObjectTests : CloudTest
 
         Assert.DoesNotContain(world.Data.Files.FilesBelow("/"), file => file.Name.Contains("evil") || file.Path.Contains("/tmp/"));
     }
+
+    private int Downloads => Script.Received.Count(request => request.Method == "GET");
 
     private World StartAsReader()
     {

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Text.RegularExpressions;
+using Cloud;
 using Cloud.Shelves;
 using Platform.Storage;
 using Platform.Web;
@@ -67,6 +68,24 @@ public sealed class ShelfTests : CloudTest
         Assert.Equal(s_file, await m_http.GetByteArrayAsync(Regex.Match(page, "\"([^\"]*\\.mp4)\"").Groups[1].Value));
         Json film = await Ask("/films/watch?v=f2");
         Assert.Equal(s_file, await m_http.GetByteArrayAsync(film["streams"].Items.Single()["url"].Text));
+    }
+
+    [Fact]
+    public async Task What_was_there_once_stays_known_when_the_program_is_renewed()
+    {
+        string data = Directory.CreateTempSubdirectory("services").FullName;
+        for (int start = 0; start < 2; start++)
+        {
+            using var folder = DataFolder.Open(data);
+            using CloudServer server = CloudServer.Start(new CloudOptions { Data = folder, Shelf = start == 0 ? ShelfFolder : null });
+            using var http = new HttpClient { BaseAddress = server.Home };
+            // It is kept beside all else.
+            while (start == 0 && folder.Files.FilesBelow(folder.PathOf("cloud")).Count(file => file.Size == s_file.Length) < 2)
+                await Task.Delay(10);
+            Assert.Equal("Box", Json.Parse(await http.GetStringAsync("/models/v3/models/m1"))["name"].Text);
+            Assert.Equal(s_file, await http.GetByteArrayAsync($"/files/{ContentFiles.NameOf(s_file, "mp4")}"));
+        }
+        Directory.Delete(data, recursive: true);
     }
 
     [Fact]

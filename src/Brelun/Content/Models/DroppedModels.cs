@@ -38,7 +38,7 @@ internal static class DroppedModels
     }
 
     /// <summary>Puts it into the cache and answers with its id; null when it holds no model. For workers.</summary>
-    private static string? Keep(PersistentFileCache cache, I_FileLayer files, byte[] file)
+    internal static string? Keep(PersistentFileCache cache, I_FileLayer files, byte[] file)
     {
         string uid = Convert.ToHexString(SHA256.HashData(file));
         if (cache.IsInPersistentModels(uid, SketchfabNetworkObject.k_expectedFile, SketchfabNetworkObject.k_otherFiles, out _))

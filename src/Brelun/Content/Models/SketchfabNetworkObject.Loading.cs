@@ -30,8 +30,7 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
 
     public override void ProceedWithModelLoad()
     {
-        // The id comes from anybody, and becomes a folder and a part of an address.
-        if (!m_modelKey!.All(static letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_'))
+        if (!IsPlain(m_modelKey!))
             Fail("Error", "Internal error");
         else if (Cache.IsInPersistentModels(m_modelKey, k_expectedFile, k_otherFiles, out string? path))
             After(0, () => Import(path));
@@ -62,6 +61,9 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
         else
             aModel.FetchDownloadURL(() => IfAlive(() => RequestArchive(aModel.tempDownloadUrl)), code => IfAlive(() => FailWith(code)));
     }
+
+    /// <summary>The id comes from anybody, and becomes a folder and a part of an address.</summary>
+    private static bool IsPlain(string uid) => uid.All(static letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_');
 
     protected override void Fetch(string uid)
     {

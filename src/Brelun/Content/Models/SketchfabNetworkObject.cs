@@ -47,6 +47,19 @@ public sealed partial class SketchfabNetworkObject : LoadedNetworkObject<Brelun3
         return converted;
     }
 
+    protected override void OfferFile()
+    {
+        base.OfferFile();
+        string uid = GetModelId();
+        if (uid.Length == 0 || !IsPlain(uid))
+            return;
+        World.Service<UnknownModels>().Offer(uid, brought =>
+        {
+            if (this.IsAlive() && GetModelId() == uid)
+                m_sketchfabModelId.Set(brought);
+        });
+    }
+
     private void PlayOrStop()
     {
         if (m_myBrelunModel.OrNull() is not { } model || !model.HasAnimation())

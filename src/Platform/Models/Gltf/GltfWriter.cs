@@ -1,6 +1,6 @@
-using System.IO.Compression;
 using System.Runtime.InteropServices;
 using Platform.Animation;
+using Platform.Storage;
 using SharpGLTF.Memory;
 using SharpGLTF.Schema2;
 using GltfMaterial = SharpGLTF.Schema2.Material;
@@ -21,7 +21,12 @@ public sealed class GltfWriter
     private readonly Dictionary<SceneObject, Node> m_nodes = [];
     private readonly SharpGLTF.Schema2.Scene m_scene;
 
-    public GltfWriter() => m_scene = Root.UseScene("Scene");
+    public GltfWriter()
+    {
+        m_scene = Root.UseScene("Scene");
+        // A newer version of the package makes no other model.
+        Root.Asset.Generator = "Brelun XR";
+    }
 
     /// <summary>The model as it has become so far, for what only a few want to add.</summary>
     public ModelRoot Root { get; } = ModelRoot.CreateModel();
@@ -40,18 +45,16 @@ public sealed class GltfWriter
     /// <summary>All in one file.</summary>
     public byte[] ToBytes() => [.. Root.WriteGLB(new WriteSettings { MergeBuffers = true })];
 
-    /// <summary>"scene.gltf" with the files that belong to it, as a zip.</summary>
-    public byte[] ToArchive()
+    /// <summary>"scene.gltf" and the files that belong to it.</summary>
+    public (string Name, byte[] Content)[] ToFiles()
     {
         var files = new Dictionary<string, ArraySegment<byte>>();
         WriteContext.CreateFromDictionary(files).WithTextSettings().WriteTextSchema2("scene", Root);
-        var result = new MemoryStream();
-        using (var archive = new ZipArchive(result, ZipArchiveMode.Create))
-            foreach ((string name, ArraySegment<byte> content) in files)
-                using (Stream entry = archive.CreateEntry(name).Open())
-                    entry.Write(content);
-        return result.ToArray();
+        return [.. files.Select(static file => (file.Key, file.Value.ToArray()))];
     }
+
+    /// <summary>The same as a zip.</summary>
+    public byte[] ToArchive() => Archives.Pack(ToFiles());
 
     private Node Add(SceneObject thing, IVisualNodeContainer parent)
     {
