@@ -2,7 +2,6 @@ using System.Diagnostics;
 using System.Text;
 using Cloud;
 using Cloud.Accounts;
-using Cloud.Files;
 using Platform.Storage;
 using Platform.Web;
 
@@ -49,7 +48,7 @@ internal static class ServiceFigures
     {
         data.Write("cloud/accounts.db", []);
         using var database = new Database(data.PathOf("cloud/accounts.db"));
-        new FileStore(data, null, database, TimeProvider.System).Add(ContentFiles.NameOf(s_file, "png"), s_file, "");
+        data.Write(ContentFiles.PlaceOf(ContentFiles.NameOf(s_file, "png")), s_file);
         database.Execute($"insert into users values ('ann', 'ann@brelun.example', 'ann')");
         database.Execute($"begin");
         for (int i = 0; i < k_assets; i++)
