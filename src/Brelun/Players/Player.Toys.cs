@@ -27,6 +27,7 @@ public sealed partial class Player
             Log.Error("pluggable doesn't have InputSocket!");
             return;
         }
+        MainMenuManager.Instance.OrNull()?.GiveWayTo(this);
         StopShowingUI();
         m_socketToConnectTo = socket;
         m_socketConnectRetries = 0;
@@ -79,7 +80,12 @@ public sealed partial class Player
     {
         Log.Error(why);
         m_socketToConnectTo = null;
+        MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
     }
+
+    /// <summary>From a toy, which the menu would have stood before.</summary>
+    [Notice]
+    private void OnViewReturned() => MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
 
     private static void Connected(InputSocket socket, NetView view)
     {
@@ -106,6 +112,8 @@ public sealed partial class Player
         game.m_localConnectedToyBeacon = null;
         MainToyFinder.Instance.OrNull()?.TrackBeacon(null);
         BeaconTrackerManager.Instance.SetToEditMode();
+        if (!GameCamera.IsAway)
+            OnViewReturned();
     }
 
     /// <summary>Lets go of everything in the scene that is about to vanish.</summary>

@@ -45,6 +45,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
         m_tabs.SetToggleVisualByIndex(0);
         Clipboard.RegisterObserver(this, CLIPBOARD_TYPE.TRANSFORM);
         MainMenuManager.Instance.OrNull()?.RegisterFreeFloatingWindow(this);
+        MainMenuManager.Instance.OrNull()?.GiveWayTo(this);
         EvaluatePasteButtonVisibility();
     }
 
@@ -71,6 +72,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
         if (GameManager.Instance.IsAlive())
             Clipboard.UnRegisterObserver(this, CLIPBOARD_TYPE.TRANSFORM);
         MainMenuManager.Instance.OrNull()?.UnRegisterFreeFloatingWindow(this);
+        MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
     }
 
     /// <summary>Into the widgets, and from there onto the object.</summary>

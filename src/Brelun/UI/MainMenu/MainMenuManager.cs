@@ -21,11 +21,11 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
         m_menuButtonTogglesVisibility = DeviceManager.Instance.GetDeviceConfiguration().menuButtonTogglesVisibility;
 
     [Notice]
-    private void OnLocalPlayerDespawned() => SetCurrentMainMenu(null);
-
-    /// <summary>From a toy, which the menu would have stood before.</summary>
-    [Notice]
-    private void OnViewReturned() => ShowMainMenuInFrontOfPlayer(force: false);
+    private void OnLocalPlayerDespawned()
+    {
+        SetCurrentMainMenu(null);
+        m_needRoom.Clear();
+    }
 
     public void SetCurrentMainMenu(SceneObject? menu)
     {
@@ -68,7 +68,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
         if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player)
             return false;
         if (m_menuButtonTogglesVisibility && player.IsShowingUI() && !player.IsShowingModalDialog() && IsSeen(player.GetCurrentlyShowingUI()))
-            player.StopShowingUI();
+            DismissMainMenu();
         else if (player.IsShowingModalDialog() || player.IsShowingUI())
         {
             player.RecalculateUIPosition();
@@ -86,7 +86,11 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
 
     private static bool IsSeen(SceneObject? window) => window.IsAlive() && GameUtils.IsInCameraView(window.Transform.Position, GameCamera.main, 0);
 
-    public void DismissMainMenu() => LocalPlayer?.StopShowingUI();
+    public void DismissMainMenu()
+    {
+        m_menuAside = null;
+        LocalPlayer?.StopShowingUI();
+    }
 
     public void OnStageIsBeingCleared() => ForEachWindow(window => window.StageIsBeingCleared());
 

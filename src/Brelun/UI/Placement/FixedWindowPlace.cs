@@ -4,10 +4,13 @@ namespace Brelun.UI;
 public sealed class FixedWindowPlace : Component
 {
     // Even the widest window stays on screen there, and the table stays in sight.
-    private static readonly Vector3 s_besideTheView = new(-0.17f, 0.08f, 0.53f);
+    private static readonly Vector3 s_besideTheView = new(-0.17f, 0.085f, 0.53f);
 
     /// <summary>Half of the widest window as it stands there, and a little air.</summary>
     private const float k_roomBeside = 0.2f;
+
+    /// <summary>Degrees towards the eyes: half of what would face them, so that rows of letters hardly slant.</summary>
+    private const float k_turn = 9;
 
     private float m_aspect;
 
@@ -26,5 +29,5 @@ public sealed class FixedWindowPlace : Component
 
     /// <summary>Below an eye: at its upper left, so that the middle of the view stays free.</summary>
     public static void AddTo(BuildScope eye) =>
-        eye.Child("Window place", s_besideTheView, Rotation.LookRotation(s_besideTheView with { Y = 0 })).Add<FixedWindowPlace>();
+        eye.Child("Window place", s_besideTheView, Rotation.FromEuler(0, -k_turn, 0)).Add<FixedWindowPlace>();
 }

@@ -12,7 +12,7 @@ public sealed class UIBeforeCamera : Component
     /// <summary>So flat that its sides don't show.</summary>
     private const float k_depth = 0.07f;
 
-    private const float k_margin = 0.012f;
+    private const float k_margin = 0.012f, k_besideThing = 0.014f;
 
     private Vector2 m_side;
     private Vector2? m_place;
@@ -39,6 +39,15 @@ public sealed class UIBeforeCamera : Component
     {
         m_place = place;
         Place();
+    }
+
+    /// <summary>Right of a thing, or left of it where the view ends; never over it.</summary>
+    public void StandBeside(Bounds thing)
+    {
+        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(thing, k_asSeenFrom);
+        Vector2 room = HalfView - m_size / 2;
+        float right = most.X + k_besideThing + m_size.X / 2, left = least.X - k_besideThing - m_size.X / 2;
+        MoveTo(new Vector2(right <= room.X ? right : MathF.Max(left, -room.X), Math.Clamp((least.Y + most.Y) / 2, -room.Y, room.Y)));
     }
 
     protected override void OnCreated()

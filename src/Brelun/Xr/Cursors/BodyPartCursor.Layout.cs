@@ -15,7 +15,7 @@ public sealed partial class BodyPartCursor
     private static readonly Template s_mark = new("Mark", scope =>
     {
         SceneObject ball = scope.Child("Ball");
-        ball.Transform.LocalScale = new Vector3(0.007f);
+        ball.Transform.LocalScale = new Vector3(0.004f);
         AddBall(ball, s_dot);
         ball.Add<SteadySize>();
     });

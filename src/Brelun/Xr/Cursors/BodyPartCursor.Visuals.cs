@@ -75,7 +75,8 @@ public sealed partial class BodyPartCursor
                 ColourLaser();
         }
         m_cursor.Transform.Position = newPos;
-        m_cursorLaser.OrNull()?.SetPositions(Transform.Position, newPos);
+        if (m_cursorLaser.OrNull() is { } beam && beam.SceneObject.IsActive)
+            beam.SetPositions(Transform.Position, FindBeamEnd(Transform.Position, newPos));
         if (!m_contextIndicator.IsAlive())
             return;
         Transform indicator = m_contextIndicator.Transform;

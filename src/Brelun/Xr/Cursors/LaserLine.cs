@@ -9,7 +9,7 @@ public sealed class LaserLine : Component
     private const float k_fadeIn = 0.08f;
 
     /// <summary>Share of its length before the end, where it leaves free what one points at.</summary>
-    private const float k_fadeOut = 0.25f;
+    private const float k_fadeOut = 1 / 3f;
 
     private static readonly float[] s_softEnds = [0, 1, 1, 0.1f];
 

@@ -8,7 +8,7 @@ namespace Brelun.Xr;
 /// </summary>
 internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
-    private const float k_beforeHint = 0.5f, k_besideThing = 0.014f, k_toyTime = 8, k_modeTime = 4;
+    private const float k_beforeHint = 0.5f, k_toyTime = 8, k_modeTime = 4;
 
     private static readonly Vector2 s_lowerLeft = -Vector2.One, s_upperRight = Vector2.One, s_lowerRight = new(1, -1);
 
@@ -29,8 +29,16 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     internal void ToggleHelp()
     {
-        if (!Hide(ref m_help))
-            m_help = UIBeforeCamera.Show(KeyCard.Help(ChooseGroups(), input));
+        if (HideHelp())
+            return;
+        m_help = UIBeforeCamera.Show(KeyCard.Help(ChooseGroups(), input));
+        MainMenuManager.Instance.OrNull()?.GiveWayTo(this);
+    }
+
+    private bool HideHelp()
+    {
+        MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
+        return Hide(ref m_help);
     }
 
     internal void ShowMode(string words)
@@ -58,7 +66,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         }
         if (!m_hint.IsAlive())
             m_hint = UIBeforeCamera.Show(KeyCard.Hint(isKept, uses, input));
-        m_hint.MoveTo(PlaceBeside(thing, m_hint.Size));
+        Bounds box = thing.FindBox();
+        m_hint.StandBeside(box with { Center = box.Center + thing.SceneObject.Transform.Position });
     }
 
     /// <param name="toyKeys">Of the toy that is driven, or of the editor.</param>
@@ -80,7 +89,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     internal void Remove()
     {
-        Hide(ref m_help);
+        HideHelp();
         Hide(ref m_hint);
         Hide(ref m_toy);
         Hide(ref m_mode);
@@ -99,17 +108,6 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     }
 
     private KeyUse[] OfAllToys(KeyGroup toyKeys) => toyKeys == DrawingKeys ? [] : [table.Look, table.PutBack, new KeyUse(DeskState.Driving, toyKeys.WayOut, Key.Escape)];
-
-    /// <summary>Right of the thing, or left of it where the view ends; never over it.</summary>
-    private static Vector2 PlaceBeside(in HeldThing held, Vector2 size)
-    {
-        const float measuredAt = 0.5f;
-        Bounds box = held.FindBox();
-        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(box with { Center = box.Center + held.SceneObject.Transform.Position }, measuredAt);
-        Vector2 room = UIBeforeCamera.HalfView - size / 2;
-        float right = most.X + k_besideThing + size.X / 2, left = least.X - k_besideThing - size.X / 2;
-        return new Vector2(right <= room.X ? right : MathF.Max(left, -room.X), Math.Clamp((least.Y + most.Y) / 2, -room.Y, room.Y));
-    }
 
     private static bool Hide(ref UIBeforeCamera? card)
     {
