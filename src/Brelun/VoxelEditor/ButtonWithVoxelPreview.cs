@@ -3,6 +3,9 @@ namespace Brelun.VoxelEditor;
 /// <summary>Shows the preview of something saved, which can be taken off it.</summary>
 public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_PersistenceAsyncCallback
 {
+    /// <summary>Thinner models are pictures: they face the user.</summary>
+    private const int k_thinnest = 2;
+
     private VoxelPreviewController? m_voxelPreview;
     private bool m_pendingLoadFromDisk;
 
@@ -17,8 +20,6 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         ReturnVoxelPreview();
         base.OnDestroyed();
     }
-
-    protected override float FrontAngle => m_voxelPreview.OrNull()?.FrontAngle ?? 0;
 
     /// <summary>Borrows one if it has none.</summary>
     public VoxelPreviewController? GetVoxelPreview()
@@ -43,8 +44,11 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
             return;
         preview.LoadPreview(previewModel);
         ShowPreview();
-        if (preview.IsFlat)
+        if (previewModel.serializedVolume is not { zSize: > k_thinnest })
+        {
             preview.SetIsSpinning(false);
+            preview.Transform.LocalRotation = Quaternion.Identity;
+        }
         VoxelLoadComplete();
     }
 

@@ -41,7 +41,8 @@ public sealed partial class VoxelPreviewController
         Volume.LoadFromSerializedVolume(voxels, useThreading: true);
         Volume.ChangeCollisionMode(CollisionMode.None, evaluateImmediately: true);
         m_targetPhysicalDimensions = aSavedPreview.physicalDimensions;
-        FaceUser();
+        if (SceneObject.Parent is { } parent)
+            Transform.Rotation = Rotation.FromTo(Transform.Up, parent.Transform.Up) * Transform.Rotation;
     }
 
     private static VoxelPreview Describe(NetworkObject networkObject) => new()

@@ -67,8 +67,8 @@ public sealed class FirstStartTests : RoomTest
             """);
 
         Assert.Contains("Take and throw", answers);
-        Assert.Contains("Make it larger", answers);
-        Assert.Contains("Remove it", answers);
+        Assert.Contains("Change its size", answers);
+        Assert.Contains("Remove a thing", answers);
         Assert.Contains("Mode", answers);
         Assert.Equal(1, world.Data.Preferences.Get("GamePref_TUT", 1));
     }

@@ -52,7 +52,7 @@ public sealed class LessonTests : RoomTest
         Assert.InRange(slider.GetValue(), 0.4f, 0.6f);
         Assert.Equal(slider.GetValue() * player.Length, player.Time, 0.001);
         Assert.Contains("What would you like to learn?", Drive(world, "click Stop\nwait 0.2\ntexts"));
-        Drive(world, "click \"Remove it\"\nwait 0.5\nclick Inventory\nwait 0.2");
+        Drive(world, "click \"Remove a thing\"\nwait 0.5\nclick Inventory\nwait 0.2");
         Assert.Null(world.Find<VideoPlayer>());
     }
 
@@ -69,7 +69,7 @@ public sealed class LessonTests : RoomTest
         Drive(world, "click Replay\nwait 1");
         Assert.True(player.IsPlaying);
         Assert.InRange(player.Time, 0.5, 1.5);
-        foreach (string next in (string[])["Make it larger", "Remove it"])
+        foreach (string next in (string[])["Change its size", "Remove a thing"])
         {
             Assert.Contains(next, Drive(world, "click Next\nwait 0.5\ntexts"));
             Assert.True(Assert.Single(world.FindAll<VideoPlayer>()).IsPlaying);

@@ -19,15 +19,16 @@ public sealed class SettingsPageTests : RoomTest
             click "/UI container/Main menu/Settings/Settings"
             wait 0.2
             click Snapping
-            click "Press to hold"
-            click "Open sky"
-            click Log
+            click "Click to carry"
+            click Outdoors
+            click Workshop
+            click Messages
             wait 0.2
             """);
         Assert.Equal((true, false, false), (settings.GetSnappingEnabled(), settings.GetSelectGrabToggleEnabled(), DeviceManager.Instance.IsSeeThroughDisplay()));
         Assert.Single(world.FindAll<DeveloperLogConsole>());
 
-        Drive(world, "click Tools\nwait 0.2\nclick \"Reset preferences\"\nwait 0.1");
+        Drive(world, "click \"Scene tools\"\nwait 0.2\nclick \"/UI container/Main menu/Settings/Settings\"\nwait 0.2\nclick \"Reset preferences\"\nwait 0.1");
         Assert.Empty(world.FindAll<DeveloperLogConsole>());
         Assert.Single(world.FindAll<SceneToolsConsole>());
         Assert.True(settings.GetPreferenceTutorialAtStart());

@@ -13,6 +13,8 @@ public partial class Interactible
     /// <summary>Number of the player who holds it; 0 for nobody.</summary>
     private int m_holderId;
 
+    internal bool IsInHand => m_holderId != 0;
+
     internal bool IsHeldBySomebodyElse => m_holderId != 0 && PlayerManager.Instance.GetPlayerById(m_holderId) is { } player && !player.IsLocal();
 
     /// <param name="lockBeaconLocallyToo">Hides it from this player's own hands as well.</param>

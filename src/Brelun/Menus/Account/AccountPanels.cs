@@ -9,7 +9,10 @@ public abstract class AccountPanels : UIPage3D
     /// <summary>What went wrong.</summary>
     [Authored] public UIText3D m_errorText = null!;
 
+    /// <summary>In the place of <see cref="m_smallPrint"/>.</summary>
     [Authored] public SceneObject m_errorPlate = null!;
+
+    [Authored] public UIText3D m_smallPrint = null!;
 
     /// <param name="panels">Makes them all.</param>
     /// <param name="foot">What stands below them in every state.</param>
@@ -21,8 +24,11 @@ public abstract class AccountPanels : UIPage3D
             ui.Group("Status", () => m_statusText = ui.Text("Requesting..."));
         }, growsHigh: false);
         ui.Gap();
-        m_errorPlate = ui.Error(out m_errorText);
-        m_errorPlate.SetActive(false);
+        ui.Stack(() =>
+        {
+            m_smallPrint = ui.Detail("", lines: 2);
+            m_errorPlate = ui.Error(out m_errorText);
+        }, growsHigh: false);
         foot?.Invoke();
     }
 
@@ -37,12 +43,14 @@ public abstract class AccountPanels : UIPage3D
     {
         m_errorText.SetText(text);
         m_errorPlate.SetActive(true);
+        m_smallPrint.SetActive(false);
     }
 
     protected void ClearStatus()
     {
         m_statusText.SceneObject.Parent!.SetActive(false);
         m_errorPlate.SetActive(false);
+        m_smallPrint.SetActive(true);
     }
 
     /// <summary>A mistake in what was typed is told where it stands.</summary>

@@ -34,8 +34,6 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             page.m_loginInputField.m_contentType = UIInputTextField.CONTENT_TYPE.EMAIL;
             page.m_loginInputField.m_onEnteredEvents.Add(page.LoginPressed);
             ui.MainButton("Send me a code", Icons.Mail, page.LoginPressed);
-            ui.Gap();
-            ui.Detail("No password: you get a code by mail.<br>Needed to publish and to import from the web.", lines: 2);
         });
         page.m_verifyPage = ui.Group("Verify", () =>
         {
@@ -50,8 +48,6 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
                 ui.MainButton("Log in", Icons.Confirm, page.VerifyPressed);
                 ui.MainButton("Cancel", Icons.Close, page.CancelVerifyPressed);
             });
-            ui.Gap();
-            ui.Detail("It holds for 5 minutes.");
         });
         page.m_logoutPage = ui.Group("Logout", () =>
         {
@@ -149,6 +145,8 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         m_loginPage.SetActive(isOnline && !isAuthenticated && !m_requestedAccessCode);
         m_verifyPage.SetActive(isOnline && !isAuthenticated && m_requestedAccessCode);
         m_logoutPage.SetActive(isOnline && isAuthenticated);
+        m_smallPrint.SetText(isAuthenticated ? "" : m_requestedAccessCode ? "It holds for 5 minutes."
+            : "No password: you get a code by mail.<br>Needed to publish and to import from the web.");
         if (!isOnline)
             ShowError("No internet");
         else if (isAuthenticated)

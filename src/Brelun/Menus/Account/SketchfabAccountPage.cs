@@ -16,7 +16,6 @@ public sealed class SketchfabAccountPage : AccountPanels, I_UiLayout<SketchfabAc
             ui.Detail("E-mail");
             page.m_emailInputField = ui.TextField("you@example.org", static () => { });
             page.m_emailInputField.m_contentType = UIInputTextField.CONTENT_TYPE.EMAIL;
-            ui.Detail("Password");
             page.m_passwordInputField = ui.TextField("Password", static () => { });
             page.m_passwordInputField.m_isMasked = true;
             page.m_passwordInputField.m_onEnteredEvents.Add(page.LoginPressed);

@@ -29,12 +29,13 @@ public sealed partial class MainMenuWindow
         {
             ui.Column(0.086f, () =>
             {
-                ui.Stack(() => AddPanels(ui));
-                ui.Stack(() =>
+                ui.Column(() => ui.Stack(() => AddPanels(ui)));
+                ui.Spacer();
+                ui.Column(() => ui.Stack(() =>
                 {
                     m_modeSwitchToggleGroup = ui.Choice(OnPlayModeToggleChanged, "Play", "Create");
                     m_modeButtonText = ui.Detail("Create");
-                }, growsHigh: false);
+                }));
                 m_body.Follow(m_modeSwitchToggleGroup.SceneObject, down: true);
                 m_body.Follow(m_modeButtonText.SceneObject, down: true);
             });
@@ -54,7 +55,7 @@ public sealed partial class MainMenuWindow
         m_importPage = ui.Page<MainMenuImportPage>("Web imports", isWide: true);
         m_featuredItemsPage = ui.Page<MainMenuFeaturedItemsPage>("Featured");
         m_scanPage = ui.Page<MainMenuScanQRPage>("Enter a code");
-        m_importSelectPage.m_mainMenuWindow = m_scanPage.m_mainMenuWindow = m_featuredItemsPage.m_mainMenuWindow = m_importPage.m_mainMenuWindow = this;
+        m_welcomePage.m_mainMenuWindow = m_importSelectPage.m_mainMenuWindow = m_scanPage.m_mainMenuWindow = m_featuredItemsPage.m_mainMenuWindow = m_importPage.m_mainMenuWindow = this;
         m_modePage = ui.Page<MainMenuModePage>("Mode", TooltipID.MODE);
         m_multiplayerPage = ui.Page<MainMenuMultiplayerPage>("Multiplayer");
         m_tutorialPage = ui.Page<MainMenuTutorialPage>("Tutorials");
@@ -66,6 +67,7 @@ public sealed partial class MainMenuWindow
         m_wallsPage = ui.Page<MainMenuWallsPage>("Walls");
         m_roomItemsPage = ui.Page<MainMenuRoomItemsPage>("Room items", TooltipID.SCENE);
         m_settingsPage = ui.Page<MainMenuSettingsPage>("Settings");
+        m_workshopPage = ui.Page<MainMenuWorkshopPage>("Workshop");
         m_accountPage = ui.Page<MainMenuAccountPage>("Account");
         m_legalPage = ui.Page<MainMenuLegalPage>("Legal");
         m_quitPage = ui.Page<MainMenuQuitPage>("Quit");
@@ -78,7 +80,7 @@ public sealed partial class MainMenuWindow
         {
             add("New", Icons.New, () => m_newPage).m_visibleInPlaymode = false;
             add("Inventory", Icons.Inventory, () => m_inventoryPage);
-            add("Discover", Icons.Discover, () => m_browsePage);
+            m_discoverButton = add("Discover", Icons.Discover, () => m_browsePage);
             add("Import", Icons.Import, () => m_importSelectPage);
             add("Mode", Icons.Mode, () => m_modePage);
             add("Multiplayer", Icons.Multiplayer, () => m_multiplayerPage);
@@ -99,6 +101,7 @@ public sealed partial class MainMenuWindow
         {
             add("Settings", Icons.Settings, () => m_settingsPage);
             m_accountButton = add("Account", Icons.Account, () => m_accountPage);
+            add("Workshop", Icons.Tools, () => m_workshopPage).m_visibleInPlaymode = false;
             add("Legal", Icons.Legal, () => m_legalPage);
             add("Quit", Icons.Quit, () => m_quitPage);
         });

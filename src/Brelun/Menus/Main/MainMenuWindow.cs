@@ -30,8 +30,9 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     [Authored] public MainMenuRoomItemsPage m_roomItemsPage = null!;
     [Authored] public MainMenuQuitPage m_quitPage = null!;
     [Authored] public MainMenuSettingsPage m_settingsPage = null!;
+    [Authored] public MainMenuWorkshopPage m_workshopPage = null!;
     [Authored] public MainMenuAccountPage m_accountPage = null!;
-    [Authored] public UIToggle3D m_accountButton = null!;
+    [Authored] public UIToggle3D m_accountButton = null!, m_discoverButton = null!;
     [Authored] public MainMenuTutorialPage m_tutorialPage = null!;
     [Authored] public MainMenuLegalPage m_legalPage = null!;
     [Authored] public UIWindowBody m_body = null!;
@@ -82,6 +83,12 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
         m_settingsTabButton.SetToggleState(true, performCallbacks: true);
         m_accountButton.SetToggleState(true, performCallbacks: true);
         m_accountPage.m_choice.SetActiveToggleByIndex(ofLibrary ? 1 : 0);
+    }
+
+    public void OpenPictures()
+    {
+        m_discoverButton.SetToggleState(true, performCallbacks: true);
+        m_browsePage.m_tabToggleGroup.SetActiveToggleByIndex(0);
     }
 
     /// <summary>Pages call it when they are done.</summary>

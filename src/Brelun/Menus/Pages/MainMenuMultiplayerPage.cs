@@ -122,7 +122,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         if (isOnline)
             ShowState("Online", "Go<br>Offline", Icons.Home, "Whoever types the same name meets you here.<br>Your own scene waits for you at home.");
         else
-            ShowState("Offline", "Go<br>Online", Icons.Multiplayer, "Who types the same name meets you there.<br>Your scene waits for you here.");
+            ShowState("Offline", "Go<br>Online", Icons.Multiplayer, "Whoever types the same name meets you there.<br>Your scene waits for you here.");
         if (isOnline)
             m_roomField.SetTextString(Net.Room.title);
         m_serverField.SetTextString(Net.ServerAddress == NetManager.k_thisComputer ? "" : Net.ServerAddress);

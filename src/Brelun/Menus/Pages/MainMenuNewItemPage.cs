@@ -43,7 +43,7 @@ public sealed class MainMenuNewItemPage : UIPage3D, I_UiLayout<MainMenuNewItemPa
         }
     }
 
-    private static void CreateNewServiceItem(SERVICE_IDS service, object? parameter)
+    internal static void CreateNewServiceItem(SERVICE_IDS service, object? parameter)
     {
         if (ServiceManager.Instance.GetServiceMetaData((int)service) is null)
             return;

@@ -14,7 +14,7 @@ public sealed class MainMenuPhysicsPage : RoomMasterPage, I_UiLayout<MainMenuPhy
     public static void Layout(MainMenuPhysicsPage page, Ui ui) => page.LayoutForMaster(ui, "Only the room master can<br>change the physics.", () =>
     {
         page.m_qualityToggleGroup = ui.Choice(page.QualityPressed, "Low", "Medium", "High", "Mega");
-        page.m_gravitySlider = ui.Slider("Gravity", 0, 2, 0.05f, page.GravityIntensitySliderChanged, "of the earth's");
+        page.m_gravitySlider = ui.Slider("Gravity", 0, 2, 0.05f, page.GravityIntensitySliderChanged, "times normal");
         page.m_timeStepText = ui.Detail("Timestep: 0.005");
         page.m_sleepThreshText = ui.Detail("Sleep T: 0.005");
         page.m_contactOffsetText = ui.Detail("Contact off: 0.001");

@@ -1,17 +1,14 @@
 namespace Brelun.Menus;
 
-/// <summary>The user's options.</summary>
+/// <summary>The options that everybody may want.</summary>
 public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettingsPage>
 {
-    private const float k_labelWidth = 0.034f;
+    private const float k_labelWidth = 0.058f;
 
-    /// <summary>At the right of the page: the menu itself stands at the left edge of the view.</summary>
-    private static readonly Vector3 s_consoleOffset = new(0.35f, 0, 0);
-
-    [Authored] public UIToggle3D m_snappingToggle = null!, m_grabToggle = null!, m_simulateQRCodeToggle = null!, m_debugImageCameraToggle = null!;
+    [Authored] public UIToggle3D m_snappingToggle = null!, m_grabToggle = null!;
     [Authored] public UIButton3D m_resetPreferencesButton = null!;
     [Authored] public UIToggle3D m_forceVRToggle = null!, m_hideRobotToggle = null!, m_cinematicCameraToggle = null!, m_freezeRotationToggle = null!;
-    [Authored] public UIToggle3D m_handTrackingToggle = null!, m_offsetHandsToggle = null!;
+    [Authored] public UIToggle3D m_handTrackingToggle = null!;
     [Authored] public UIToggleGroup m_qualityToggleGroup = null!;
     [Authored] public SceneObject m_createModeOptions = null!;
 
@@ -19,9 +16,10 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     {
         ui.Row(() =>
         {
-            page.m_forceVRToggle = ui.Toggle("Open sky", page.OnForceVRPressed);
-            page.m_handTrackingToggle = ui.Toggle("Bare hands", page.HandTrackingPressed);
+            page.m_forceVRToggle = ui.Switch("Outdoors", "Open country in place of your room", page.OnForceVRPressed);
+            page.m_handTrackingToggle = ui.Switch("Bare hands", "Fingers in place of controllers", page.HandTrackingPressed);
         });
+        ui.Gap();
         ui.Row(() =>
         {
             ui.Label("Textures", k_labelWidth);
@@ -29,39 +27,28 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
         });
         ui.Row(() =>
         {
-            ui.Label("Room", k_labelWidth);
+            ui.Label("Scan the room", k_labelWidth);
             SpatialMappingWidget.AddTo(ui);
         });
         page.m_createModeOptions = ui.Group("Create options", () =>
         {
+            ui.Detail("While you create");
             ui.Row(() =>
             {
-                page.m_snappingToggle = ui.Toggle("Snapping", page.SnapTogglePressed);
-                page.m_grabToggle = ui.Toggle("Press to hold", page.GrabTogglePressed);
+                page.m_snappingToggle = ui.Switch("Snapping", "Things turn in steps and lie flat on others", page.SnapTogglePressed);
+                page.m_grabToggle = ui.Switch("Click to carry", "One click takes, the next puts down", page.GrabTogglePressed);
             });
             ui.Row(() =>
             {
-                page.m_cinematicCameraToggle = ui.Toggle("Level view", page.OnCinematicCameraPressed);
-                page.m_freezeRotationToggle = ui.Toggle("Hold it still", page.OnFreezeCameraPressed);
-            });
-            ui.Row(() =>
-            {
-                page.m_simulateQRCodeToggle = ui.Toggle("Test codes", page.SimulateQRCodePressed);
-                page.m_debugImageCameraToggle = ui.Toggle("Code reader", page.DebugImageCapturePressed);
-            });
-            ui.Row(() =>
-            {
-                ui.Button("Log", Icons.List, page.OnShowConsole);
-                ui.Button("Tools", Icons.Tools, page.OnShowSceneTools);
-                ui.Button("Hands", Icons.Grab, page.OnShowHandTuningConsole);
+                page.m_cinematicCameraToggle = ui.Switch("Steady horizon", "Your view never tilts to a side", page.OnCinematicCameraPressed);
+                page.m_freezeRotationToggle = ui.Switch("Hold it still", "Your view keeps its direction", page.OnFreezeCameraPressed);
             });
         });
         ui.Row(() =>
         {
-            page.m_offsetHandsToggle = ui.Toggle("Long arms", page.OnOffsetHandsPressed);
-            page.m_hideRobotToggle = ui.Toggle("Helper", page.ShowRobotPressed);
+            page.m_resetPreferencesButton = ui.Button("Reset preferences", Icons.Reset, page.OnResetPreferencesPressed);
+            page.m_hideRobotToggle = ui.Switch("Helper", "Shows who carries your windows", page.ShowRobotPressed);
         });
-        page.m_resetPreferencesButton = ui.Button("Reset preferences", Icons.Reset, page.OnResetPreferencesPressed);
     }
 
     protected override void OnCreated() => GameSettings.Instance.AddOnPlaymodeChangedListener(EvaluatePlayMode);
@@ -84,7 +71,6 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
         m_grabToggle.SetActive(!DeviceManager.Instance.GetDeviceConfiguration().grabToggleIsForced);
         m_handTrackingToggle.SetToggleVisual(GameSettings.Instance.GetHandTrackingEnabled());
         m_handTrackingToggle.SetActive(BodyPartManager.Instance.HandTrackingCanBeToggled());
-        m_offsetHandsToggle.SetInteractionEnabled(World.Find<HandTrackingModule>() is not null);
         EvaluatePlayMode();
     }
 
@@ -92,20 +78,8 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     private void EvaluatePlayMode()
     {
         m_createModeOptions.SetActive(!GameSettings.Instance.GetPlayModeEnabled());
-        m_debugImageCameraToggle.SetToggleVisual(GameSettings.Instance.GetEnableDebugImageCamera());
         m_snappingToggle.SetToggleVisual(GameSettings.Instance.GetSnappingEnabled());
         m_grabToggle.SetToggleVisual(GameSettings.Instance.GetSelectGrabToggleEnabled());
-    }
-
-    /// <summary>One place for all consoles, as far from the eyes as the page.</summary>
-    private Vector3 ConsolePlace
-    {
-        get
-        {
-            Vector3 eye = GameCamera.main.Transform.Position;
-            Vector3 beside = Transform.Position + Transform.Rotation.Rotate(s_consoleOffset * UIManager.Instance.GetParentUITransformScale());
-            return eye + Vector3.Normalize(beside - eye) * Vector3.Distance(eye, Transform.Position);
-        }
     }
 
     private void SnapTogglePressed() => GameSettings.Instance.SetSnappingEnabled(m_snappingToggle.IsToggled());
@@ -138,46 +112,11 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     {
         GameSettings.Instance.SetHandTrackingEnabled(m_handTrackingToggle.IsToggled());
         BodyPartManager.Instance.SetHandTrackingEnabled(m_handTrackingToggle.IsToggled());
-        m_offsetHandsToggle.SetInteractionEnabled(m_handTrackingToggle.IsToggled());
-    }
-
-    private void OnOffsetHandsPressed() => World.Find<HandTrackingModule>()?.SetHandOffset(m_offsetHandsToggle.IsToggled() ? 0.1f : 0);
-
-    private void OnShowHandTuningConsole()
-    {
-        GameManager.Instance.HideDeveloperConsole();
-        GameManager.Instance.HideSceneToolsConsole();
-        GameManager.Instance.ShowHandTuningConsole(ConsolePlace);
-    }
-
-    private void OnShowConsole()
-    {
-        GameManager.Instance.HideHandTuningConsole();
-        GameManager.Instance.HideSceneToolsConsole();
-        GameManager.Instance.ShowDeveloperConsole(ConsolePlace);
-    }
-
-    private void OnShowSceneTools()
-    {
-        GameManager.Instance.HideHandTuningConsole();
-        GameManager.Instance.HideDeveloperConsole();
-        GameManager.Instance.ShowSceneToolsConsole(ConsolePlace);
     }
 
     private void OnResetPreferencesPressed()
     {
         GameSettings.Instance.ResetPreferences();
         FloatingTextManager.Instance.Display("Preferences reset", m_resetPreferencesButton.Transform.Position);
-    }
-
-    private void DebugImageCapturePressed() => GameSettings.Instance.SetEnableDebugImageCamera(m_debugImageCameraToggle.IsToggled());
-
-    private void SimulateQRCodePressed()
-    {
-        QRCodeTrackingManager.Instance.SimulateQRCodes(m_simulateQRCodeToggle.IsToggled());
-        if (m_simulateQRCodeToggle.IsToggled())
-            PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
-                "Simulated Codes", "This is for capturing footage only<br>A code will be simulated 4 seconds<br>after opening the Scan Code panel",
-                "Ok", "Ok", null, null, null, null);
     }
 }

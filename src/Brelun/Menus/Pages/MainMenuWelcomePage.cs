@@ -2,26 +2,46 @@ using Brelun.Content.Cloud;
 
 namespace Brelun.Menus;
 
-/// <summary>Greets the user, with the message of the day or word of a newer version.</summary>
-public sealed class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuWelcomePage>
+/// <summary>Greets the user with things to do at once, and with the message of the day or word of a newer version.</summary>
+public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuWelcomePage>
 {
-    [Authored] public UIText3D m_remoteText = null!;
+    private const float k_largeTile = 0.078f, k_smallTile = 0.055f;
+
+    [Authored] public UIText3D m_hintText = null!, m_remoteText = null!;
+    [Authored] public UIPictureTile[] m_tiles = null!;
+    [Authored] public MainMenuWindow m_mainMenuWindow = null!;
 
     public static void Layout(MainMenuWelcomePage page, Ui ui)
     {
-        ui.Text("Everything on the table is yours:<br>point at a toy, press, and take it.", lines: 2);
-        ui.Gap();
-        ui.Detail("Walk with W A S D, look around with the<br>right mouse button. F1 shows all controls.", lines: 2);
-        ui.Gap();
-        page.m_remoteText = ui.Text("", lines: 4);
+        const float belowTitle = 0.004f, belowTiles = 0.006f;
+        ui.Gap(belowTitle);
+        UIPictureTile large = ui.PictureTile(k_largeTile), left = null!, right = null!;
+        ui.Row(() => (left, right) = (ui.PictureTile(k_smallTile), ui.PictureTile(k_smallTile)));
+        page.m_tiles = [large, left, right];
+        ui.Gap(belowTiles);
+        ui.Stack(() =>
+        {
+            page.m_hintText = ui.Detail("Everything on the table is yours, too:<br>point at a toy, press, and take it.", lines: 2);
+            page.m_remoteText = ui.Detail("", lines: 2);
+            page.m_remoteText.m_frontColor = UiStyle.s_cream;
+        });
     }
 
     private float m_shownUpdate;
+
+    protected override void OnCreated() => GameSettings.Instance.AddOnPlaymodeChangedListener(ShowBeginnings);
+
+    protected override void OnDestroyed()
+    {
+        GameSettings.Instance.OrNull()?.RemoveOnPlaymodeChangedListener(ShowBeginnings);
+        base.OnDestroyed();
+    }
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
         ShowNews();
+        ShowBeginnings();
     }
 
     /// <summary>News from the web may come when the page is open already.</summary>
@@ -40,6 +60,7 @@ public sealed class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuWelcomePa
             message = "A new version is available<br>please update the app";
         m_remoteText.SetText(message);
         m_remoteText.SetActive(message.Length > 0);
+        m_hintText.SetActive(message.Length == 0);
     }
 
     /// <summary>Compares number by number: 0.10 is newer than 0.9.</summary>

@@ -12,7 +12,7 @@ internal static class BackOnTable
     private const float k_margin = 0.01f, k_gap = 0.002f;
 
     /// <summary>A longer free way is no better.</summary>
-    private const float k_enoughWay = 0.5f;
+    internal const float k_enoughWay = 0.5f;
 
     /// <summary>What a metre away from where it would be nearest to the user costs in metres of free way.</summary>
     private const float k_priceOfDistance = 0.3f;
@@ -20,7 +20,8 @@ internal static class BackOnTable
     private const int k_obstacles = 1 << Layers.StaticObj | 1 << Layers.DynamicObj;
 
     /// <summary>Its speed is gone with it. False where there is no table, or no room on it.</summary>
-    internal static bool Put(SceneObject toy)
+    /// <param name="way">Metres that it wants to have before it. Without, it comes as near to the user as it can.</param>
+    internal static bool Put(SceneObject toy, float way = k_enoughWay)
     {
         if (toy.World.Find<HomeRoom>()?.TablePlace is not { } table || toy.UnturnedColliderBounds(collider => !collider.IsTrigger) is not { } solid)
             return false;
@@ -34,7 +35,7 @@ internal static class BackOnTable
                 // Along the table, towards its farther end.
                 Quaternion rotation = table.Rotation * Rotation.FromEuler(0, x < 0 ? 90 : -90, 0);
                 Vector3 ground = table.ToWorldPoint(HomeRoom.TableTop + new Vector3(x, k_gap, z));
-                float value = FindWay(toy, ground + Vector3.UnitY * solid.Extents.Y, half, rotation) - k_priceOfDistance * new Vector2(x, z + s_reach.Y).Length();
+                float value = FindWay(toy, ground + Vector3.UnitY * solid.Extents.Y, half, rotation, way) - k_priceOfDistance * new Vector2(x, z + s_reach.Y).Length();
                 if (value <= most)
                     continue;
                 most = value;
@@ -53,10 +54,10 @@ internal static class BackOnTable
     }
 
     /// <summary>How far it could go ahead; very little where it has no room at all.</summary>
-    private static float FindWay(SceneObject toy, Vector3 middle, Vector3 half, Quaternion rotation)
+    private static float FindWay(SceneObject toy, Vector3 middle, Vector3 half, Quaternion rotation, float enough)
     {
         var ahead = new Ray(middle, rotation.Rotate(Vector3.UnitZ));
-        bool isStopped = toy.World.Physics.BoxCast(ahead, half, rotation, k_enoughWay, out RayHit hit, k_obstacles, triggers: false, collider => !collider.SceneObject.IsBelow(toy));
-        return !isStopped ? k_enoughWay : hit.Distance > 0 ? hit.Distance : float.NegativeInfinity;
+        bool isStopped = toy.World.Physics.BoxCast(ahead, half, rotation, enough, out RayHit hit, k_obstacles, triggers: false, collider => !collider.SceneObject.IsBelow(toy));
+        return !isStopped ? enough : hit.Distance > 0 ? hit.Distance : float.NegativeInfinity;
     }
 }

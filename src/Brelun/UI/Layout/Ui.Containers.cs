@@ -68,7 +68,7 @@ public sealed partial class Ui
     public void Spacer() => Add(new UiLeaf(UiKind.Space, 0, 0, (_, _) => { }) { GrowsHigh = true });
 
     /// <summary>Sets what follows apart from what is above.</summary>
-    public void Gap() => Add(new UiLeaf(UiKind.Space, 0, UiStyle.k_betweenGroups, (_, _) => { }) { GrowsWide = false });
+    public void Gap(float height = UiStyle.k_betweenGroups) => Add(new UiLeaf(UiKind.Space, 0, height, (_, _) => { }) { GrowsWide = false });
 
     private UiColumn MakePlate(SceneObject plate)
     {

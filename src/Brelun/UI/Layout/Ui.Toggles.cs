@@ -5,6 +5,14 @@ public sealed partial class Ui
     /// <summary>On or off, with a rocker at its right end. The listener asks <see cref="UIToggle3D.IsToggled"/>.</summary>
     public UIToggle3D Toggle(string caption, Action onToggled, string? icon = null) => Toggle<UIToggle3D>(caption, onToggled, icon);
 
+    /// <summary>The same for what a name can't tell alone.</summary>
+    public UIToggle3D Switch(string caption, string explanation, Action onToggled)
+    {
+        UIToggle3D toggle = Toggle(caption, onToggled);
+        toggle.m_explanation = explanation;
+        return toggle;
+    }
+
     public T Toggle<T>(string caption, Action onToggled, string? icon = null) where T : UIToggle3D, new()
     {
         T toggle = null!;

@@ -28,6 +28,10 @@ public static partial class UiStyle
     /// <summary>Side of a button with a big icon above its caption.</summary>
     public const float k_tileHeight = 0.058f;
 
+    // Buttons with a picture.
+    public const float k_tileRadius = 0.0075f;
+    public const float k_aroundPicture = 0.0025f;
+
     // Rockers of toggles, trays of choices.
     public const float k_rockerWidth = 0.02f;
     public const float k_rockerHeight = 0.01f;

@@ -10,6 +10,9 @@ public sealed class UITag : UIText3D
 {
     [Authored] public MeshRenderer m_ground = null!;
 
+    /// <summary>With the ground.</summary>
+    internal float Width { get; private set; }
+
     protected override void AdjustOffsetForAlignment()
     {
         base.AdjustOffsetForAlignment();
@@ -18,8 +21,8 @@ public sealed class UITag : UIText3D
             return;
         float below = (TextService.Instance.Measure(this).Lines - 1) * TextStyle.k_linePitch * m_size;
         // Whole millimetres: grounds are shared by size.
-        float width = MathF.Ceiling(GetTextBoundsUnscaled().Size.X * 1000) / 1000 + 2 * UiStyle.k_tagInset;
-        m_ground.Mesh = World.Service<UiAssets>().MeshOf(UiStyle.Tag(new Vector2(width, UiStyle.k_tagHeight + below)));
+        Width = MathF.Ceiling(GetTextBoundsUnscaled().Size.X * 1000) / 1000 + 2 * UiStyle.k_tagInset;
+        m_ground.Mesh = World.Service<UiAssets>().MeshOf(UiStyle.Tag(new Vector2(Width, UiStyle.k_tagHeight + below)));
         m_myTextData.Transform.LocalPosition = m_ground.Transform.LocalPosition = new Vector3(0, -below / 2, 0);
     }
 }

@@ -4,7 +4,7 @@ namespace Brelun.UI;
 /// What buttons and toggles share: a caption and an icon, each in a container that follows the middle of the shape,
 /// and values that tie the widget to the thing it stands for.
 /// </summary>
-public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
+public abstract partial class UICaptionedElement3D : UIElement3D, I_UIButton
 {
     [Authored(optional: true)] public SceneObject? m_iconContainer;
     [Authored(optional: true)] public SceneObject? m_textContainer;
@@ -16,10 +16,12 @@ public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
     /// <summary>How far such a caption stands from its place at rest.</summary>
     [Authored(optional: true)] public Vector3 m_highlightOffset = new(0, 0, -0.0025f);
 
+    /// <summary>What a press does, for widgets whose name can't tell. It shows once a pointer rests on them.</summary>
+    [Authored(optional: true)] public string m_explanation = "";
+
     private Vector3 m_textLocalPos;
     private object? m_metadata1;
     private object? m_metadata2;
-    private SceneObject? m_wholeCaption;
 
     protected override void OnCreated()
     {
@@ -36,13 +38,13 @@ public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
 
     public override void OnPointerEnter(BodyPartPointerEventData eventData)
     {
-        ShowWholeCaption();
+        ShowTag();
         base.OnPointerEnter(eventData);
     }
 
     public override void OnPointerExit(BodyPartPointerEventData eventData)
     {
-        m_wholeCaption.OrNull()?.Destroy();
+        HideTag();
         base.OnPointerExit(eventData);
     }
 
@@ -81,18 +83,6 @@ public abstract class UICaptionedElement3D : UIElement3D, I_UIButton
         if (isShown)
             m_textContainer.Transform.LocalPosition = m_textLocalPos + m_highlightOffset;
         m_textContainer.SetActive(isShown);
-    }
-
-    /// <summary>A caption that is hidden, or had to be cut, is there in full while a pointer is on its widget.</summary>
-    private void ShowWholeCaption()
-    {
-        if (m_showTextOnHighlight || m_myModel.OrNull()?.Get<BoxCollider>() is not { } slab || m_myText.OrNull() is not { m_mostLines: > 0 } text)
-            return;
-        if (m_textContainer!.IsActive && TextService.Instance.OrNull()?.Measure(text).IsCut != true)
-            return;
-        m_wholeCaption = World.Instantiate(Ui.WholeCaptionTemplate, SceneObject);
-        m_wholeCaption.Transform.LocalPosition = new Vector3(0, -(slab.Size.Y + UiStyle.k_tagHeight) / 2 - UiStyle.k_belowWidget, -UiStyle.k_popupLift);
-        m_wholeCaption.Get<UITag>()!.SetText(text.m_text);
     }
 
     private void PlaceText(Vector3 position)

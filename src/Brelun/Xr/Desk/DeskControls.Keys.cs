@@ -117,7 +117,7 @@ public sealed partial class DeskControls
         if (m_right.IsLatched)
             words.Add("Right hand keeps holding");
         if (m_isGamepad)
-            words.Add("Keys drive");
+            words.Add(m_isDriving ? "Keys drive" : "Keys act as gamepad");
         return words.Count > 0 ? string.Join(", ", words) : "Keys";
     }
 }

@@ -1,0 +1,65 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Physics;
+using Brelun.UI;
+using Brelun.VoxelEngine;
+using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Physics;
+using Platform.Scene;
+using Platform.Text;
+
+namespace App;
+
+/// <summary>A picture of things on the table of the program's own room.</summary>
+/// <param name="Arrange">Puts them there.</param>
+/// <param name="At">What the camera looks at, from the middle of the table top on.</param>
+/// <param name="Turn">Of the camera, downwards and to the right, in degrees.</param>
+/// <param name="Lens">Degrees from the lower edge of the picture to the upper one.</param>
+internal sealed record Photo(string Name, Action Arrange, Vector3 At, Vector2 Turn, float Away, float Lens)
+{
+    internal static readonly Photo[] All =
+    [
+        new("car", () => Put(ToysItems.FlyingCar, new(0, 0, -0.2f), 128), new(0, 0.033f, -0.2f), new(27, 0), 0.75f, 11.5f),
+        new("ball", () => Put(ToysItems.SoccerBall, new(0, 0.32f, 0), 0), new(0.005f, 0.36f, 0), new(-2, 0), 0.7f, 7.5f),
+        new("figure", PutFigures, new(0.03f, 0.115f, 0), new(10, 4), 0.95f, 15.5f),
+        new("word", Write, new(0, 0.034f, 0), new(18, -8), 0.8f, 8.5f),
+    ];
+
+    internal Pose Camera
+    {
+        get
+        {
+            Quaternion rotation = Rotation.FromEuler(Turn.X, Turn.Y, 0);
+            return new Pose(HomeRoom.TableTop + At - rotation.Rotate(Vector3.UnitZ) * Away, rotation);
+        }
+    }
+
+    private static void Put(ToysItems toy, Vector3 place, float yaw)
+    {
+        SceneObject thing = ItemManager.Instance.Spawn((int)toy, ItemType.Toys, default, Quaternion.Identity, 0)!;
+        thing.Get<PhysicsComponent>()!.SetIsFrozen(true);
+        float foot = thing.Transform.Position.Y - thing.UnturnedColliderBounds()!.Value.Min.Y;
+        thing.Transform.SetPose(HomeRoom.TableTop + place with { Y = place.Y + foot }, Rotation.FromEuler(0, yaw, 0));
+    }
+
+    private static void PutFigures()
+    {
+        Figures.Robot.Spawn(HomeRoom.TableTop + new Vector3(-0.09f, 0, 0), 188);
+        Figures.Owl.Spawn(HomeRoom.TableTop + new Vector3(0.16f, 0, 0.06f), 196);
+    }
+
+    private static void Write()
+    {
+        SceneObject word = World.Current.CreateObject("Word", GameManager.Instance.GetStage()!.SceneObject);
+        word.Transform.Position = HomeRoom.TableTop;
+        word.Add<UIText3D>(text =>
+        {
+            (text.m_text, text.m_font, text.m_isSolid) = ("Hello", Fonts.Round, true);
+            (text.m_size, text.m_depth, text.m_textAnchor) = (0.07f, 0.03f, TextAnchor.LowerCenter);
+            (text.m_frontColor, text.m_sideColor) = (UiStyle.s_cream, Colour.Hex("#D65A4A"));
+            text.m_frontMaterial = text.m_sideMaterial = new Material(Shading.Lit, Colour.White);
+        });
+    }
+}

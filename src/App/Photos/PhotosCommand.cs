@@ -1,0 +1,96 @@
+using System.Numerics;
+using Brelun.Core;
+using Brelun.Startup;
+using Brelun.UI;
+using Brelun.Xr;
+using Cloud.Shelves;
+using Desktop.Graphics;
+using Desktop.Window;
+using Platform;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Scene;
+using Platform.Xr;
+using SkiaSharp;
+
+namespace App;
+
+/// <summary>"brelun photos DIR": takes the pictures on the buttons of the first page, in the program's own room.</summary>
+internal sealed class PhotosCommand : IDisposable
+{
+    /// <summary>Twice as large as a screen of 1920 by 1080 shows them.</summary>
+    private const int k_width = 860, k_height = 268;
+
+    private const float k_frameTime = 1 / 72f;
+    private const int k_framesToRest = 144;
+
+    /// <summary>What there is to find, by title.</summary>
+    private static readonly string[] s_finds = ["She guards the sweets", "Sunset behind the hills", "Singing in the bath", "Free hugs", "Bubbles", "A red biplane"];
+
+    private readonly GameView m_view = new(new WindowOptions { IsHeadless = true, Width = k_width, Height = k_height });
+    private readonly World m_world = new(new WorldOptions { Templates = Product.FindTemplates(), Log = new TextLog(Console.Error, LogLevel.Error) });
+    private readonly string m_folder;
+
+    private PhotosCommand(string folder) => m_folder = folder;
+
+    internal static int Run(string folder)
+    {
+        using var command = new PhotosCommand(folder);
+        command.Photograph();
+        command.ShowFinds();
+        return 0;
+    }
+
+    public void Dispose()
+    {
+        m_view.Dispose();
+        m_world.Dispose();
+    }
+
+    private void Photograph()
+    {
+        using World.Visit visit = m_world.Enter();
+        Product.Start(m_world);
+        GameSettings.Instance.SetPreferenceTutorialAtStart(false);
+        Step(k_framesToRest);
+        MainMenuManager.Instance.SetCurrentMainMenu(null);
+        // Nobody points at anything.
+        m_world.Xr.Rig.Right.IsRaised = false;
+        m_world.Xr.Rig.Head = new Pose(2 * Vector3.UnitY, Rotation.FromEuler(-90, 0, 0));
+        foreach (Photo photo in Photo.All)
+        {
+            GameManager.Instance.GetStage()!.ClearStage();
+            photo.Arrange();
+            Step(k_framesToRest);
+            Camera camera = GameCamera.main;
+            camera.Transform.SetPose(photo.Camera.Position, photo.Camera.Rotation);
+            camera.FieldOfView = photo.Lens;
+            m_view.Screenshot(m_world, Path.Combine(m_folder, photo.Name + ".png"));
+        }
+    }
+
+    /// <summary>Side by side, as they lie on the shelf.</summary>
+    private void ShowFinds()
+    {
+        const int columns = 3, cellWidth = 168, cellHeight = 98, gap = 10;
+        Shelf shelf = Shelf.Load(ServiceFinder.Shelf);
+        using var all = new SKBitmap(new SKImageInfo(columns * (cellWidth + gap) - gap, 2 * (cellHeight + gap) - gap, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(all);
+        canvas.Clear(SKColor.Parse("#43386B"));
+        for (int i = 0; i < s_finds.Length; i++)
+        {
+            string file = shelf.Pictures.First(picture => picture.Title == s_finds[i] && !picture.File.EndsWith(".gif", StringComparison.Ordinal)).File;
+            using SKImage picture = SKImage.FromEncodedData(Path.Combine(ServiceFinder.Shelf, file));
+            var cell = SKRect.Create(i % columns * (cellWidth + gap), i / columns * (cellHeight + gap), cellWidth, cellHeight);
+            canvas.DrawImage(picture, SKRect.Create(picture.Width, picture.Height).AspectFit(cell.Size), cell, new SKSamplingOptions(SKCubicResampler.Mitchell));
+        }
+        canvas.Flush();
+        PictureFile.SavePng(Path.Combine(m_folder, "finds.png"), all.Width, all.Height, all.Bytes);
+    }
+
+    private void Step(int frames)
+    {
+        for (int i = 0; i < frames; i++)
+            m_world.Step(k_frameTime);
+    }
+}

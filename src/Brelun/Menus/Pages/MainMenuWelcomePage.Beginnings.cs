@@ -1,0 +1,88 @@
+using Brelun.Physics;
+using Brelun.VoxelEditor;
+using Brelun.VoxelEngine;
+using static Brelun.Services.ServiceManager;
+
+namespace Brelun.Menus;
+
+/// <summary>What can be begun with one press: the scene of last time, and something to play with or to make.</summary>
+public sealed partial class MainMenuWelcomePage : I_PersistenceAsyncCallback
+{
+    /// <summary>Seconds. A new toy stands on its wheels then.</summary>
+    private const float k_timeToSettle = 0.2f;
+
+    private const float k_flight = 3;
+
+    private string? m_sceneToGoOnWith;
+    private VoxelPreviewController? m_sceneFigure;
+
+    /// <param name="Picture">Null for the figure of the scene.</param>
+    private readonly record struct Beginning(string Caption, string? Picture, Action Start);
+
+    private void ShowBeginnings()
+    {
+        if (!SceneObject.IsActive)
+            return;
+        var beginnings = new List<Beginning>();
+        if (KeptScenes.Instance.OrNull()?.FindSceneToGoOnWith() is { } scene)
+        {
+            beginnings.Add(new("Go on with your scene", null, KeptScenes.Instance.GoOn));
+            LoadFigure(scene);
+        }
+        beginnings.AddRange(GameSettings.Instance.GetPlayModeEnabled()
+            ? [new("Drive the car", "photos/car.png", DriveCar), new("Throw the ball", "photos/ball.png", ThrowBall)]
+            : [new("Make a figure", "photos/figure.png", () => MainMenuNewItemPage.CreateNewServiceItem(SERVICE_IDS.VOXEL_EDIT, 0)),
+                new("Write a word", "photos/word.png", () => MainMenuNewItemPage.CreateNewServiceItem(SERVICE_IDS.TEXT_EDIT, null))]);
+        beginnings.Insert(2, new("Find something", "photos/finds.png", m_mainMenuWindow.OpenPictures));
+        for (int i = 0; i < m_tiles.Length; i++)
+            m_tiles[i].Show(beginnings[i].Caption, beginnings[i].Picture, beginnings[i].Start);
+    }
+
+    [Notice]
+    private void OnInventoryChanged() => ShowBeginnings();
+
+    [Notice]
+    private void OnMasterClientChanged() => ShowBeginnings();
+
+    private void DriveCar()
+    {
+        if (ToyAtHand.Find(ToysItems.FlyingCar, isNear: false) is { } car)
+            After(k_timeToSettle, () => PlayerManager.Instance.GetLocalPlayer()?.ConnectToBeacon(car.OrNull()?.Get<Interactible>()?.GetBeacon(), BPNode.RightHand));
+    }
+
+    private void ThrowBall()
+    {
+        if (ToyAtHand.Find(ToysItems.SoccerBall, isNear: true) is { } ball)
+            StartRoutine(WatchThrow(ball));
+    }
+
+    /// <summary>The menu comes back when the ball has flown.</summary>
+    private static IEnumerator<float> WatchThrow(SceneObject ball)
+    {
+        MainMenuManager.Instance.GiveWayTo(ball);
+        HintBeside hint = HintBeside.Show(ball, Ui.MouseLeft, "Hold it, swing, let go", () => IsHeld(ball));
+        while (hint.IsAlive() || IsHeld(ball))
+            yield return 0;
+        yield return k_flight;
+        MainMenuManager.Instance.OrNull()?.ComeBackAfter(ball);
+    }
+
+    private static bool IsHeld(SceneObject thing) => thing.OrNull()?.Get<Interactible>() is { IsInHand: true };
+
+    private void LoadFigure(string scene)
+    {
+        if (scene == m_sceneToGoOnWith)
+            return;
+        m_sceneToGoOnWith = scene;
+        PersistenceManager.Instance.LoadPreviewFromDiskAsync(scene, this, null);
+    }
+
+    void I_PersistenceAsyncCallback.PersistenceLoadOperationComplete(object? result, string filename, object? yourParameters)
+    {
+        if (filename != m_sceneToGoOnWith || result is not VoxelPreview figure)
+            return;
+        m_sceneFigure = m_sceneFigure.OrNull() ?? PoolManager.Instance.BorrowVoxelPreview(SceneObject);
+        m_sceneFigure.LoadPreview(figure);
+        m_tiles[0].m_case.Show(m_sceneFigure);
+    }
+}

@@ -1,0 +1,41 @@
+namespace Brelun.Physics;
+
+/// <summary>A toy for whoever wants to play at once: one that stands there and that nobody uses, else a new one.</summary>
+internal static class ToyAtHand
+{
+    /// <summary>Toys that lie on their side are put on their feet.</summary>
+    private const float k_upright = 0.7f;
+
+    private const float k_littleWay = 0.03f;
+
+    /// <summary>Where there is no table.</summary>
+    private static readonly Vector3 s_beforeEyes = new(0, -0.2f, 0.8f);
+
+    /// <param name="isNear">Wherever it was, it is put on the table right before the user.</param>
+    internal static SceneObject? Find(ToysItems toy, bool isNear)
+    {
+        if (GameManager.Instance.GetStage() is not { } stage)
+            return null;
+        SceneObject? found = stage.GetChildren().FirstOrDefault(thing => IsFree(thing, toy))?.SceneObject;
+        if (found is not null && !isNear && found.Transform.Up.Y > k_upright)
+            return found;
+        found ??= Make(toy, stage);
+        if (found is not null)
+            BackOnTable.Put(found, isNear ? k_littleWay : BackOnTable.k_enoughWay);
+        return found;
+    }
+
+    private static bool IsFree(NetworkObject thing, ToysItems toy) =>
+        thing.Get<NetView>()?.GetSpawnData() is { } made && (made.itemId, made.itemType) == ((int)toy, (int)ItemType.Toys)
+        && thing.Get<InputSocket>()?.IsConnected() != true
+        && thing.Get<Interactible>() is { } interactible && !interactible.IsLockedForTransform() && !interactible.IsInHand
+        && thing.Get<NetView>()!.TryTakeOver();
+
+    private static SceneObject? Make(ToysItems toy, Stage stage)
+    {
+        Vector3 place = GameUtils.WorldToStagePoint(GameCamera.main.Transform.ToWorldPoint(s_beforeEyes));
+        SceneObject? made = ItemManager.Instance.Spawn((int)toy, ItemType.Toys, place, Quaternion.Identity, stage.GetNetworkViewId());
+        GameUtils.HandleNewItemSpawnLogic(made);
+        return made;
+    }
+}

@@ -1,0 +1,54 @@
+namespace Brelun.UI;
+
+/// <summary>The tag below a widget: all of a caption that had to be cut, or what a press does.</summary>
+public abstract partial class UICaptionedElement3D
+{
+    /// <summary>Seconds: who only passes by reads nothing.</summary>
+    private const float k_timeToExplain = 0.4f;
+
+    private SceneObject? m_tag;
+
+    private bool IsCaptionWhole => m_showTextOnHighlight || m_myText.OrNull() is not { m_mostLines: > 0 } text
+        || m_textContainer!.IsActive && TextService.Instance.OrNull()?.Measure(text).IsCut != true;
+
+    private void ShowTag()
+    {
+        if (!IsCaptionWhole)
+            ShowTag(m_myText!.m_text);
+        else if (m_explanation.Length > 0)
+            After(k_timeToExplain, Explain);
+    }
+
+    private void Explain() => ShowTag(m_explanation);
+
+    private void HideTag()
+    {
+        Cancel(Explain);
+        m_tag.OrNull()?.Destroy();
+        m_tag = null;
+    }
+
+    private void ShowTag(string words)
+    {
+        if (m_myModel.OrNull()?.Get<BoxCollider>() is not { } slab)
+            return;
+        HideTag();
+        m_tag = World.Instantiate(Ui.WholeCaptionTemplate, SceneObject);
+        m_tag.Transform.LocalPosition = new Vector3(0, -(slab.Size.Y + UiStyle.k_tagHeight) / 2 - UiStyle.k_belowWidget, -UiStyle.k_popupLift);
+        UITag tag = m_tag.Get<UITag>()!;
+        tag.SetText(words);
+        KeepWithinWindow(tag);
+    }
+
+    private void KeepWithinWindow(UITag tag)
+    {
+        SceneObject? window = SceneObject;
+        while (window is not null && window.FindChild("Body")?.Layer != Layers.UI_BACKGROUND)
+            window = window.Parent;
+        if (window?.FindChild("Body")?.Get<BoxCollider>() is not { } body)
+            return;
+        float room = MathF.Max(0, (body.Size.X - tag.Width) / 2 - UiStyle.k_windowPadding - UiStyle.k_platePadding);
+        Vector3 place = body.Transform.ToLocalPoint(tag.Transform.Position);
+        tag.Transform.Position = body.Transform.ToWorldPoint(place with { X = Math.Clamp(place.X, -room, room) });
+    }
+}

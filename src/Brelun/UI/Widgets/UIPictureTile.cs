@@ -1,0 +1,29 @@
+namespace Brelun.UI;
+
+/// <summary>A large button that shows what it starts, with its name below.</summary>
+public sealed class UIPictureTile : UIButton3D
+{
+    [Authored] public UIShippedPicture m_picture = null!;
+
+    /// <summary>In the same place, for things.</summary>
+    [Authored] public UICase m_case = null!;
+
+    private Action? m_start;
+
+    /// <param name="picture">Its place among the shipped files; null for what is then put into the case.</param>
+    public void Show(string caption, string? picture, Action start)
+    {
+        SetButtonText(caption);
+        m_start = start;
+        m_picture.SceneObject.SetActive(picture is not null);
+        m_case.SceneObject.SetActive(picture is null);
+        if (picture is not null)
+            m_picture.Show(picture);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        AddOnClickListener(() => m_start?.Invoke());
+    }
+}

@@ -1,0 +1,72 @@
+using Brelun.Manipulation;
+using Brelun.Menus;
+using Brelun.Physics;
+using Brelun.Tests.Manipulation;
+using Brelun.UI;
+
+namespace Brelun.Tests.Menus;
+
+public sealed class WelcomePageTests : HandTest
+{
+    [Fact]
+    public void One_press_leads_into_the_car_and_the_menu_is_back_after_the_ride()
+    {
+        World world = Start();
+        Drive(world, "click \"Drive the car\"\nwait 1");
+        Assert.StartsWith("FlyingCar", In(world, () => GameManager.Instance.m_localConnectedToy!.Name));
+        Assert.False(IsMenuShown(world));
+        Drive(world, "ride off\nwait 1.5");
+        Assert.True(IsMenuShown(world));
+        Assert.Single(In(world, Toys));
+
+        Drive(world, "press right menu\nwait 0.2\nride /Stage/FlyingCar\nwait 1\nride off\nwait 1.5");
+        Assert.False(IsMenuShown(world));
+    }
+
+    [Fact]
+    public void The_ball_lies_ready_with_a_hint_until_it_is_taken()
+    {
+        World world = Start();
+        Drive(world, "click \"Throw the ball\"\nwait 0.5");
+        Assert.Contains("Hold it, swing, let go", Drive(world, "texts"));
+        Assert.False(IsMenuShown(world));
+        SceneObject ball = In(world, () => Assert.Single(Toys()));
+        Grab(world, ball.Get<Interactible>()!);
+        Assert.DoesNotContain("Hold it, swing, let go", Drive(world, "texts"));
+        world.Xr.Rig.Right.PullTrigger(0);
+        Run(3.2f);
+        Assert.True(IsMenuShown(world));
+    }
+
+    [Fact]
+    public void Each_mode_has_its_own_beginnings()
+    {
+        World world = Start();
+        Assert.Equal(["Drive the car", "Throw the ball", "Find something"], Captions(world));
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Assert.Equal(["Make a figure", "Write a word", "Find something"], Captions(world));
+        Drive(world, "click \"Find something\"\nwait 0.2");
+        MainMenuWindow menu = In(world, () => UIManager.Instance.GetMainMenu()!);
+        Assert.Same(menu.m_browsePage, menu.m_pagesCentralWindow.GetCurrentActivePage());
+    }
+
+    [Fact]
+    public void Keys_on_request_take_the_place_of_the_menu()
+    {
+        World world = Start();
+        Drive(world, "click Inventory\nkeyboard F1\nwait 0.2");
+        Assert.False(IsMenuShown(world));
+        Drive(world, "keyboard F1\nwait 0.2");
+        Assert.True(IsMenuShown(world));
+        MainMenuWindow menu = In(world, () => UIManager.Instance.GetMainMenu()!);
+        Assert.Same(menu.m_inventoryPage, menu.m_pagesCentralWindow.GetCurrentActivePage());
+    }
+
+    private static string[] Captions(World world) =>
+        In(world, () => Array.ConvertAll(UIManager.Instance.GetMainMenu()!.m_welcomePage.m_tiles, tile => tile.m_myText!.GetTextString()));
+
+    private static SceneObject[] Toys() =>
+        [.. GameManager.Instance.GetStage()!.GetChildren().Where(thing => !thing.IsPartOfPerson).Select(thing => thing.SceneObject)];
+
+    private static bool IsMenuShown(World world) => In(world, () => UIManager.Instance.GetMainMenu()!.SceneObject.IsActiveInHierarchy);
+}
