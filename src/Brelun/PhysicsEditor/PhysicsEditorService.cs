@@ -26,7 +26,7 @@ public sealed partial class PhysicsEditorService : Component, I_ServiceProvider
 
     private Interactible? Interactible => m_objectBeingEdited.OrNull()?.Get<Interactible>();
 
-    public ServiceMetaData GetServiceMetadata() => new("Edit Physics", m_serviceIcon);
+    public ServiceMetaData GetServiceMetadata() => new("Edit Physics", m_serviceIcon, "Weight, bounce, gravity");
     public int GetServiceID() => (int)SERVICE_IDS.PHYSICS_EDIT;
     public bool IsAlwaysOn() => false;
     public bool IsConnected() => m_objectBeingEdited.IsHeld();

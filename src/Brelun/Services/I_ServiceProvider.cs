@@ -27,4 +27,5 @@ public interface I_ServiceProvider
 }
 
 /// <summary>What menus show of a service. "&lt;br&gt;" in the name is a line break.</summary>
-public sealed record ServiceMetaData(string displayName, Template? iconPrefab = null);
+/// <param name="description">What it does, in a few words.</param>
+public sealed record ServiceMetaData(string displayName, Template? iconPrefab = null, string description = "");

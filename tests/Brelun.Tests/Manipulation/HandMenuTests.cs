@@ -1,6 +1,8 @@
 using Brelun.Manipulation;
 using Brelun.Tests.Physics;
+using Brelun.UI;
 using Brelun.Xr;
+using Platform.Maths;
 using Platform.Xr;
 
 namespace Brelun.Tests.Manipulation;
@@ -79,6 +81,29 @@ public sealed class HandMenuTests : HandTest
 
         PressSecond(world);
         Assert.Empty(world.FindAll<EditModeContextMenu>());
+    }
+
+    [Theory]
+    [InlineData(-0.35f)]
+    [InlineData(0)]
+    [InlineData(0.45f)]
+    public void The_menu_of_a_thing_stands_beside_it(float x)
+    {
+        World world = StartWithThings();
+        Interactible cube = In(world, () => Cube.Spawn(new Vector3(x, 1.5f, 1)));
+        Run(0.2f);
+        Aim(world, cube.Transform.Position);
+        Run(0.3f);
+        PressSecond(world);
+        In(world, () =>
+        {
+            EditModeContextMenu menu = Assert.Single(world.FindAll<EditModeContextMenu>());
+            Vector3 place = GameCamera.main.Transform.ToLocalPoint(menu.Transform.Position);
+            (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(cube.GetBeacon()!.WorldBounds, place.Z);
+            Rect room = ((I_BesideThing)menu).Room;
+            Assert.True(place.X + room.X > most.X || place.X + room.MaxX < least.X, $"{place} {least} {most}");
+            Assert.InRange(place.X, -GameCamera.main.HalfHeight * GameCamera.main.Aspect * place.Z - room.X, GameCamera.main.HalfHeight * GameCamera.main.Aspect * place.Z - room.MaxX);
+        });
     }
 
     [Theory]

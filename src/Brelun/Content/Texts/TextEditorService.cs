@@ -26,7 +26,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     private bool m_isNewItem;
 
     public int GetServiceID() => (int)SERVICE_IDS.TEXT_EDIT;
-    public ServiceMetaData GetServiceMetadata() => new("Edit<br>Text", m_serviceIcon);
+    public ServiceMetaData GetServiceMetadata() => new("Edit<br>Text", m_serviceIcon, "Change its words and its look");
     public Template GetCreateNewApplicationPrefab() => m_createNewTextPrefab;
     public bool CanServiceEditBeacon(int beaconOperationMask) => (beaconOperationMask & 1 << (int)Beacon.SUPPORTED_OPERATIONS.EDIT_LABEL) != 0;
     public bool IsAlwaysOn() => false;

@@ -4,6 +4,27 @@ namespace Brelun.Core;
 
 public static partial class GameUtils
 {
+    /// <summary>For users: its title if it has one, else what kind of thing it is.</summary>
+    public static string NameOf(SceneObject? thing)
+    {
+        if (thing.OrNull()?.Get<NetworkObject>()?.GetTitle() is { Length: > 0 } title)
+            return title;
+        if (thing.OrNull()?.Get<NetView>()?.GetSpawnData() is not { } kind)
+            return "Thing";
+        return (ItemType)kind.itemType == ItemType.Internal
+            ? (InternalItems)kind.itemId switch
+            {
+                InternalItems.VoxelVolume => "Voxel model",
+                InternalItems.EmptyGroup => "Group",
+                InternalItems.TextLabel => "Text",
+                InternalItems.ImageObject => "Picture",
+                InternalItems.Youtubeobject => "Video",
+                InternalItems.SketchfabObject => "Model",
+                _ => "Thing",
+            }
+            : ItemSystemUtility.GetItemOriginal<ItemBase>(kind.itemId, (ItemType)kind.itemType)?.itemName ?? "Thing";
+    }
+
     /// <summary>A new object falls at once in play mode, and waits a moment for its maker's hand otherwise.</summary>
     public static void HandleNewItemSpawnLogic(SceneObject? newItem)
     {

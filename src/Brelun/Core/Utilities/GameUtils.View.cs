@@ -2,8 +2,10 @@ namespace Brelun.Core;
 
 public static partial class GameUtils
 {
+    private static Camera Eye => GameCamera.main;
+
     /// <summary>Turns a stick's way into one as the user sees it: x to the right, z ahead, both level.</summary>
-    public static Vector3 MakeCamRelative(Vector3 input) => MakeCamRelative(input, GameCamera.main.Transform);
+    public static Vector3 MakeCamRelative(Vector3 input) => MakeCamRelative(input, Eye.Transform);
 
     internal static Vector3 MakeCamRelative(Vector3 input, Transform eye)
     {
@@ -15,7 +17,7 @@ public static partial class GameUtils
     /// <summary>A point at this distance, off the view direction by one angle, to a side drawn from the arc. Degrees.</summary>
     public static Vector3 GetPointAroundCamFwdInArc(float distanceAway, float separationAngle, float minArcAngle, float maxArcAngle)
     {
-        Transform eye = GameCamera.main.Transform;
+        Transform eye = Eye.Transform;
         float side = minArcAngle + World.Current.Random.NextSingle() * (maxArcAngle - minArcAngle);
         Vector3 axis = Rotation.AngleAxis(side, eye.Forward).Rotate(Vector3.UnitY);
         return eye.Position + Rotation.AngleAxis(separationAngle, axis).Rotate(eye.Forward) * distanceAway;
@@ -24,7 +26,7 @@ public static partial class GameUtils
     /// <summary>The nearest place at which all of a window is seen that faces the user.</summary>
     public static Vector3 KeepInView(Vector3 place, Vector2 size)
     {
-        Camera eye = GameCamera.main;
+        Camera eye = Eye;
         Vector3 seen = eye.Transform.ToLocalPoint(place);
         if (seen.Z <= 0)
             return place;
@@ -32,11 +34,26 @@ public static partial class GameUtils
         return eye.Transform.ToWorldPoint(new Vector3(Math.Clamp(seen.X, -wide, wide), Math.Clamp(seen.Y, -high, high), seen.Z));
     }
 
+    /// <summary>Where a window that faces the user hides nothing of a thing: right of it, or left where the view ends.</summary>
+    /// <param name="window">Around its place.</param>
+    internal static Vector3 FindPlaceBeside(Bounds thing, Rect window, float distance, float gap)
+    {
+        Camera eye = Eye;
+        (Vector2 least, Vector2 most) = FindAreaInView(thing, distance);
+        float high = eye.HalfHeight * distance, wide = high * eye.Aspect;
+        float right = most.X + gap - window.X, left = least.X - gap - window.MaxX;
+        bool isRight = right + window.MaxX <= wide || wide - most.X > wide + least.X;
+        float x = Clamp(isRight ? right : left, window.X, window.MaxX, wide), y = Clamp((least.Y + most.Y) / 2, window.Y, window.MaxY, high);
+        return eye.Transform.ToWorldPoint(new Vector3(x, y, distance));
+
+        static float Clamp(float at, float from, float to, float edge) => MathF.Max(MathF.Min(at, edge - to), -edge - from);
+    }
+
     /// <summary>What a box covers of the view, in metres at this distance before the eyes.</summary>
     internal static (Vector2 Least, Vector2 Most) FindAreaInView(Bounds box, float distance)
     {
         const float nearest = 0.1f;
-        Transform eye = GameCamera.main.Transform;
+        Transform eye = Eye.Transform;
         Vector2 least = new(float.MaxValue), most = -least;
         for (int i = 0; i < 8; i++)
         {

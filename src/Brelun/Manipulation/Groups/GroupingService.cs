@@ -10,7 +10,7 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
     private GroupServiceEditPanel m_editPanel = null!;
     private GroupController? m_groupBeingEdited;
 
-    public ServiceMetaData GetServiceMetadata() => new("Edit Group", s_icon);
+    public ServiceMetaData GetServiceMetadata() => new("Edit Group", s_icon, "Put things in, take them out");
     public int GetServiceID() => (int)SERVICE_IDS.GROUP_EDIT;
     public Template GetCreateNewApplicationPrefab() => m_createNewGroupAppPrefab;
     public bool IsConnected() => m_groupBeingEdited.IsAlive();

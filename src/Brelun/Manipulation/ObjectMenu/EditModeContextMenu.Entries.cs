@@ -19,7 +19,7 @@ public sealed partial class EditModeContextMenu
         ServiceManager services = ServiceManager.Instance;
         foreach (int id in services.GetServicesThatEditBeacon(beacon.GetSupportedOperationsMask()))
             if (id != 0 && services.GetServiceMetaData(id) is { } service)
-                Add(root, service.displayName, service.iconPrefab, () => EditCurrentBeacon(id));
+                Add(root, service.displayName, service.iconPrefab, service.description, () => EditCurrentBeacon(id));
         return root;
     }
 
@@ -28,6 +28,7 @@ public sealed partial class EditModeContextMenu
         {
             title = "Options",
             centerButtonTitle = "Connect",
+            description = "Drive it. Esc gets you out.",
             iconPrefab = UIManager.Instance.m_connectIconPrefab,
             onClickAction = ConnectToInteractible,
         }
@@ -44,17 +45,20 @@ public sealed partial class EditModeContextMenu
     {
         bool canBeSaved = beacon.SupportsOperation(SUPPORTED_OPERATIONS.PERSIST_DATA);
         if (canBeSaved)
-            Add(root, "Save", m_saveIconPrefab, ShowItemsSavePage);
+            Add(root, "Save", m_saveIconPrefab, "Puts it into your inventory", ShowItemsSavePage);
         if (canBeSaved && isCreating && UIManager.Instance.HasExportWindow)
-            Add(root, "Publish", m_publishIconPrefab, ShowSharePage);
-        Add(root, "Remove", m_deleteIconPrefab, DespawnCurrentInteractible);
+            Add(root, "Publish", m_publishIconPrefab, "Others get it by a code", ShowSharePage);
+        Add(root, "Remove", m_deleteIconPrefab, "Takes it out of the room", DespawnCurrentInteractible);
         if (!isCreating || m_interactibleBeingEdited.OrNull() is not { } interactible)
             return;
         bool isLocked = interactible.IsLockedForTransform();
-        Add(root, isLocked ? "Unlock" : "Lock", isLocked ? m_lockIconPrefab : m_unlockIconPrefab, HandleToggleLockRequest);
-        Add(root, "Placement", m_placementIconPrefab, HandleShowTransformWindow);
+        if (isLocked)
+            Add(root, "Unlock", m_lockIconPrefab, "Everybody can move it again", HandleToggleLockRequest);
+        else
+            Add(root, "Lock", m_unlockIconPrefab, "Nobody can move it", HandleToggleLockRequest);
+        Add(root, "Placement", m_placementIconPrefab, "Place and size in numbers", HandleShowTransformWindow);
     }
 
-    private void Add(MenuPage root, string title, Template? icon, Action action) =>
-        root.childPages.Add(new MenuPage { title = title, iconPrefab = icon, buttonPrefab = m_contextButtonPrefab, onClickAction = action });
+    private void Add(MenuPage root, string title, Template? icon, string description, Action action) =>
+        root.childPages.Add(new MenuPage { title = title, iconPrefab = icon, description = description, buttonPrefab = m_contextButtonPrefab, onClickAction = action });
 }

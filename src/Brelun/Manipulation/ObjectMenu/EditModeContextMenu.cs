@@ -4,7 +4,7 @@ namespace Brelun.Manipulation;
 /// What can be done with an object, in a ring around the button that closes it or takes its controls. While it is open
 /// its hand holds the object.
 /// </summary>
-public sealed partial class EditModeContextMenu : UIWindow3D
+public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
 {
     private const float k_modeCheckTime = 1;
 
@@ -15,6 +15,9 @@ public sealed partial class EditModeContextMenu : UIWindow3D
     private I_UIContextOptionBorrower? m_currentBorrower;
     private I_UIPage? m_firstPage;
     private bool m_menuConfiguredForPlaymode;
+
+    Bounds? I_BesideThing.Thing => m_beaconBeingEdited.OrNull()?.WorldBounds;
+    Rect I_BesideThing.Room => UIHeadline.MenuRoom;
 
     /// <param name="targetTransform">What the menu belongs to.</param>
     public void ConfigureWith(Beacon beacon, I_UIContextOptionBorrower borrower, BPNode bodyPart, out Transform? targetTransform)
@@ -76,13 +79,15 @@ public sealed partial class EditModeContextMenu : UIWindow3D
         UIPage3D[] oldPages = [.. SceneObject.GetAllBelow<UIPage3D>(inactiveToo: true)];
         m_menuConfiguredForPlaymode = GameSettings.Instance.GetPlayModeEnabled();
         m_modeChangeCheckCooldown.StartCooldown(k_modeCheckTime);
-        SceneObject root = OptionsMenuGenerator.Instance.GenerateUIPagesFromData(BuildMenuDataStructureFromBeacon(beacon), SceneObject, null, GetTheme()!);
+        OptionsMenuGenerator.MenuPage menu = BuildMenuDataStructureFromBeacon(beacon);
+        SceneObject root = OptionsMenuGenerator.Instance.GenerateUIPagesFromData(menu, SceneObject, null, GetTheme()!);
         m_firstPage = root.Get<I_UIPage>();
         ShowPage(m_firstPage);
-        m_playModeTitle.SetParent(root, keepWorldPose: false);
-        m_createModeTitle.SetParent(root, keepWorldPose: false);
-        m_playModeTitle.SetActive(m_menuConfiguredForPlaymode);
-        m_createModeTitle.SetActive(!m_menuConfiguredForPlaymode);
+        m_playModeTitle.SceneObject.SetParent(root, keepWorldPose: false);
+        m_createModeTitle.SceneObject.SetParent(root, keepWorldPose: false);
+        m_playModeTitle.SceneObject.SetActive(m_menuConfiguredForPlaymode);
+        m_createModeTitle.SceneObject.SetActive(!m_menuConfiguredForPlaymode);
+        Explain(menu, m_menuConfiguredForPlaymode ? m_playModeTitle : m_createModeTitle, GameUtils.NameOf(beacon.GetOwner()));
         foreach (UIPage3D page in oldPages)
             page.SceneObject.Destroy();
     }
@@ -101,6 +106,15 @@ public sealed partial class EditModeContextMenu : UIWindow3D
     {
         // Whoever shows it may end a moment later, as when the program ends.
         CleanUpAndBeDone(andStopEditingInteractible: true);
+    }
+
+    /// <summary>Above the ring stands what is pointed at, else whose menu it is.</summary>
+    private static void Explain(OptionsMenuGenerator.MenuPage menu, UIHeadline headline, string thing)
+    {
+        headline.SetRest(thing);
+        headline.ExplainWhilePointed(menu.button, menu.centerButtonTitle, menu.description);
+        foreach (OptionsMenuGenerator.MenuPage entry in menu.childPages)
+            headline.ExplainWhilePointed(entry.button, entry.title.Replace("<br>", " "), entry.description);
     }
 
     private void ForgetInteractible() => (m_beaconBeingEdited, m_interactibleBeingEdited, m_bodyPartNode) = (null, null, BPNode.None);

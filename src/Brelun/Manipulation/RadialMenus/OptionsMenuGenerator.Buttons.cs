@@ -38,8 +38,6 @@ public sealed partial class OptionsMenuGenerator
         UIButton3D button = element.Get<UIButton3D>()!;
         button.SetButtonText(title, theme.GetFontFrontMaterial(), theme.GetFontSideMaterial());
         button.SetIcon(iconPrefab);
-        if (iconPrefab is not null)
-            Ui.ShowCaptionOnHighlight(button);
         button.SetMetadata1(metadata1);
         button.SetMetadata2(metadata2);
         button.SetMetadata3(metadata3);
@@ -50,6 +48,7 @@ public sealed partial class OptionsMenuGenerator
         (arc.segments, arc.innerRadius, arc.outerRadius, arc.width) = (totalButtons, innerRadius, outerRadius, width);
         arc.angle = -360f / totalButtons * buttonIndex - angleOffset;
         arc.UpdateData();
+        Ui.ShowNameBelowIcon(button);
         element.SetParent(parent, keepWorldPose: false);
         return button;
     }

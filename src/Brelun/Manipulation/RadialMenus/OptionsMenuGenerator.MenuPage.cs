@@ -25,8 +25,14 @@ public sealed partial class OptionsMenuGenerator
         /// <summary>Go to the page and its buttons.</summary>
         public object? metadata1, metadata2, metadata3;
 
+        /// <summary>What the button does, in a few words.</summary>
+        public string description = "";
+
         /// <summary>The page made from this.</summary>
         public SceneObject? uiContent;
+
+        /// <summary>The button made from this: of a first page, the one in its middle.</summary>
+        public UIButton3D? button;
     }
 
     /// <summary>Where a button lies on its ring.</summary>

@@ -37,7 +37,7 @@ public sealed partial class OptionsMenuGenerator
         if (previousPage is not null)
             AddMiddleButton(aPage, page, m_buttonPrefab, "Back", UIManager.Instance.m_backIconPrefab, theme, () => window.ShowPage(previousPage));
         else if (aPage.onClickAction is { } action)
-            AddMiddleButton(aPage, page, aPage.centerButtonPrefab ?? m_buttonPrefab, aPage.centerButtonTitle, aPage.iconPrefab, theme, action);
+            aPage.button = AddMiddleButton(aPage, page, aPage.centerButtonPrefab ?? m_buttonPrefab, aPage.centerButtonTitle, aPage.iconPrefab, theme, action);
         for (int i = aPage.childPages.Count - 1; i >= 0; i--)
             AddRingButton(aPage.childPages[i], GetButtonLayout(i, aPage.childPages.Count), page, theme);
         content.SetActive(false);
@@ -49,7 +49,7 @@ public sealed partial class OptionsMenuGenerator
 
     private void AddRingButton(MenuPage child, ButtonLayerLayout place, OptionsMenuPage page, WindowTheme theme)
     {
-        UIButton3D button = BuildButtonFromData(
+        UIButton3D button = child.button = BuildButtonFromData(
             child.buttonPrefab ??= m_buttonPrefab, child.title, child.iconPrefab, place.buttonIdx, place.totalButtonsThisLayer, page.SceneObject, theme,
             place.innerRadius, place.outerRadius, UiStyle.k_ringThickness, 0, child.metadata1, child.metadata2, child.metadata3);
         page.AddUIElement(button);
@@ -62,7 +62,7 @@ public sealed partial class OptionsMenuGenerator
             button.AddOnClickListener(action);
     }
 
-    private static void AddMiddleButton(MenuPage data, OptionsMenuPage page, Template template, string title, Template? icon, WindowTheme theme, Action onClick)
+    private static UIButton3D AddMiddleButton(MenuPage data, OptionsMenuPage page, Template template, string title, Template? icon, WindowTheme theme, Action onClick)
     {
         UIButton3D button = BuildButtonFromData(
             template, title, icon, 1, 1, page.SceneObject, theme,
@@ -70,5 +70,6 @@ public sealed partial class OptionsMenuGenerator
         button.Transform.LocalPosition = new Vector3(0, 0, -k_middleLift);
         button.AddOnClickListener(onClick);
         page.AddUIElement(button);
+        return button;
     }
 }

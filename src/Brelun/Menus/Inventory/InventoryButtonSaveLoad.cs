@@ -25,7 +25,7 @@ public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
         if (storage.WhenSaved(boxId, slotId) is not { } saved)
             return;
         SetButtonText(string.Create(CultureInfo.InvariantCulture, $"{slotId}<br>{saved:d MMM HH:mm}"));
-        Ui.ShowCaptionOnHighlight(this);
+        m_showTextOnHighlight = true;
     }
 
     public override void On3DModelChanged()

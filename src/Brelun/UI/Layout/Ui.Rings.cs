@@ -33,6 +33,7 @@ public sealed partial class Ui
                 m_ring[k].segments = m_ring.Count;
                 m_ring[k].angle = -360f / m_ring.Count * (k + i);
                 (m_ring[k].innerRadius, m_ring[k].outerRadius) = i == 0 ? UiStyle.s_innerRing : UiStyle.s_outerRing;
+                ShowNameBelowIcon(m_ring[k].SceneObject.GetAbove<UICaptionedElement3D>()!);
             }
         }
         WheelGround(rings.Length);
@@ -42,7 +43,7 @@ public sealed partial class Ui
         (disc.segments, disc.innerRadius, disc.outerRadius) = (1, 0, UiStyle.k_wheelMiddle);
     }
 
-    /// <summary>Within <see cref="Wheel"/>. With an icon the caption shows on highlight.</summary>
+    /// <summary>Within <see cref="Wheel"/>. An icon stands above the caption.</summary>
     public UIButton3D RingButton(string caption, string? icon, Action onClick) => RingButton<UIButton3D>(caption, icon, onClick);
 
     public T RingButton<T>(string caption, string? icon, Action onClick) where T : UICaptionedElement3D, new()
@@ -74,27 +75,37 @@ public sealed partial class Ui
         if (icon is null)
             return element;
         AddIcon(Child(k_iconName, element.m_iconContainer), icon, UiStyle.k_ringIcon);
-        ShowCaptionOnHighlight(element);
         return element;
     }
 
-    /// <summary>For ring buttons with an icon. The caption comes below it.</summary>
-    public static void ShowCaptionOnHighlight(UICaptionedElement3D button)
+    /// <summary>For ring buttons that have their place. Names too wide for it take two lines.</summary>
+    internal static void ShowNameBelowIcon(UICaptionedElement3D button)
     {
-        button.m_showTextOnHighlight = true;
-        button.m_textContainer!.SetActive(false);
-        button.m_myText!.Transform.LocalPosition = new Vector3(0, -(UiStyle.k_ringIcon + UiStyle.k_tightText) / 2 - UiStyle.k_belowWidget, 0);
+        if (button.m_iconContainer!.GetBelow<UIText3D>(inactiveToo: true) is not { } icon || button.m_myText.OrNull() is not { } name)
+            return;
+        name.m_lineWidth = ((UIButton3DModelArc)button.m_myModel!).MiddleWidth - UiStyle.k_betweenGroups;
+        int lines = name.World.Service<TextMeshGenerator>().Measure(name.m_text, name.GetStyle()).Lines;
+        if (name.GetTextObject() is not null && lines > 1)
+            name.Rebuild();
+        float letters = name.m_text.Length == 0 ? 0 : name.m_size * (1 + (lines - 1) * TextStyle.k_linePitch);
+        float half = (UiStyle.k_ringIcon + (letters > 0 ? UiStyle.k_betweenEquals + letters : 0)) / 2;
+        icon.Transform.LocalPosition = new Vector3(0, half - UiStyle.k_ringIcon / 2, 0);
+        name.Transform.LocalPosition = new Vector3(0, letters / 2 - half, 0);
     }
 
-    /// <summary>Stands above a menu of one ring, before whatever is behind it.</summary>
-    public SceneObject WheelTitle(string text)
+    /// <summary>Stands above a menu of one ring.</summary>
+    public UIHeadline WheelHeadline(string words)
     {
-        SceneObject title = Child(text);
-        title.Transform.LocalPosition = new Vector3(0, UiStyle.s_innerRing.Outer + UiStyle.k_wheelRim + UiStyle.k_betweenGroups, 0);
-        UIText3D letters = AddText(title, text, UiStyle.k_titleText);
-        letters.m_font = Fonts.Round;
-        letters.m_plateColor = UiStyle.s_ink;
-        return title;
+        SceneObject sceneObject = Child(words), ground = Child("Ground", sceneObject);
+        Cover(ground, UiStyle.Body(new Vector2(UiStyle.k_titleText)), m_assets.Flat(UiStyle.s_body));
+        UIHeadline headline = sceneObject.Add<UIHeadline>();
+        headline.m_ground = ground.Get<MeshRenderer>()!;
+        headline.m_name = AddText(Child("Name", sceneObject), "", UiStyle.k_titleText);
+        headline.m_name.m_font = Fonts.Round;
+        headline.m_words = AddText(Child("Words", sceneObject), words, UiStyle.k_labelText);
+        headline.m_words.m_frontColor = UiStyle.s_soft;
+        headline.Arrange(UiStyle.s_innerRing.Outer + UiStyle.k_wheelRim);
+        return headline;
     }
 
     /// <summary>The disc behind so many rings of buttons.</summary>

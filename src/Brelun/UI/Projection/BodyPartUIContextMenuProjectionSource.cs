@@ -1,7 +1,8 @@
 namespace Brelun.UI;
 
 /// <summary>
-/// Shows a window beside a pointer, with a line from the thing it belongs to. Pointing well away closes it.
+/// Shows a window beside the thing it belongs to, or beside a pointer with a line from what it belongs to. Pointing well
+/// away from both closes it.
 /// </summary>
 [FrameOrder(FrameOrder.Windows)]
 public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
@@ -14,6 +15,8 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
 
     /// <summary>It stands before the menus that some windows belong to, and must not cut them.</summary>
     private const float k_nearer = 0.04f;
+
+    private const float k_besideThing = 0.014f;
 
     /// <summary>Half as wide as the button in the middle.</summary>
     private const float k_middle = 0.02f;
@@ -45,16 +48,20 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
 
     public void ShowUI(SceneObject? theWindow, Transform? contextSource)
     {
+        var beside = theWindow.OrNull()?.Get<I_BesideThing>();
         if (theWindow.IsAlive() && m_myCursor.OrNull() is { } cursor)
         {
             Vector3 eye = GameCamera.main.Transform.Position;
             Vector3 place = cursor.FindSuitableUIPosition(cursor.GetIdealContextUIDistance(), 0, s_windowSize);
             float distance = MathF.Min(Vector3.Distance(eye, place), k_readable) - k_nearer;
             m_startSight = SightOf(cursor);
-            theWindow.Transform.SetPose(FindPlaceAt(eye + m_startSight * distance), GameCamera.main.Transform.Rotation);
+            Vector3 at = beside is { Thing: { } thing }
+                ? GameUtils.FindPlaceBeside(thing, beside.Room, distance, k_besideThing)
+                : FindPlaceAt(eye + m_startSight * distance);
+            theWindow.Transform.SetPose(at, GameCamera.main.Transform.Rotation);
         }
         ShowUI(theWindow);
-        m_currentContextSourceTransform = theWindow.IsAlive() ? contextSource : null;
+        m_currentContextSourceTransform = theWindow.IsAlive() && beside is null ? contextSource : null;
         m_contextLaserLine.OrNull()?.SetActive(m_currentContextSourceTransform is not null);
         UpdateLaser();
     }
@@ -80,9 +87,9 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
 
     protected override void OnFrame()
     {
-        if (GetCurrentUI() is null)
+        if (GetCurrentUI() is not { } window)
             return;
-        if (m_myCursor.OrNull() is { } cursor && Vector3.Dot(m_startSight, SightOf(cursor)) < k_leastAgreement)
+        if (m_myCursor.OrNull() is { } cursor && SightOf(cursor) is var sight && IsAway(sight, m_startSight) && IsAway(sight, SightTo(window.Transform.Position)))
             ReleaseUI();
         else
             UpdateLaser();
@@ -99,8 +106,11 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         return length < k_middle ? pointer + way : pointer + way / length * MathF.Max(length, s_windowSize.Y / 2);
     }
 
+    private static bool IsAway(Vector3 sight, Vector3 from) => Vector3.Dot(sight, from) < k_leastAgreement;
+
     /// <summary>From the eyes to what is pointed at.</summary>
-    private static Vector3 SightOf(BodyPartCursor cursor) => (cursor.GetCursorPosition() - GameCamera.main.Transform.Position).NormalisedOrZero();
+    private static Vector3 SightOf(BodyPartCursor cursor) => SightTo(cursor.GetCursorPosition());
+    private static Vector3 SightTo(Vector3 place) => (place - GameCamera.main.Transform.Position).NormalisedOrZero();
 
     private void UpdateLaser()
     {

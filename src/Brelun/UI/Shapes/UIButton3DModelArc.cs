@@ -13,6 +13,9 @@ public sealed class UIButton3DModelArc : UI3DModel
 
     [Authored(optional: true)] public Material? m_frameMaterial;
 
+    /// <summary>What there is between its sides, half way from the inner to the outer edge.</summary>
+    internal float MiddleWidth => segments < 2 ? 2 * outerRadius : (innerRadius + outerRadius) * MathF.Sin(MathF.PI / segments);
+
     private ArcModelGenerator m_arcModel = null!;
     private ArcModelGenerator? m_modelFrame;
 

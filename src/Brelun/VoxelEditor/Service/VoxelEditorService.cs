@@ -23,7 +23,7 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
     private bool m_isSetUp;
     private bool m_alreadyEquippedStartupCHUI;
 
-    public ServiceMetaData GetServiceMetadata() => new("Edit Model", s_icon);
+    public ServiceMetaData GetServiceMetadata() => new("Edit Model", s_icon, "Change its cubes");
     public int GetServiceID() => (int)SERVICE_IDS.VOXEL_EDIT;
     public Template GetCreateNewApplicationPrefab() => m_createNewVoxelAppPrefab;
     public bool CanServiceEditBeacon(int beaconOperationMask) => (beaconOperationMask & 1 << (int)Beacon.SUPPORTED_OPERATIONS.EDIT_VOXEL) != 0;

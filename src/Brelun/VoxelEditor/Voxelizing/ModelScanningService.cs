@@ -21,7 +21,7 @@ public sealed partial class ModelScanningService : Component, I_ServiceProvider,
     private MeshingMode m_defaultMeshingMode = MeshingMode.Greedy;
     private float m_defaultSelfShading = k_defaultShading;
 
-    public ServiceMetaData GetServiceMetadata() => new("Voxelize", m_serviceIcon);
+    public ServiceMetaData GetServiceMetadata() => new("Voxelize", m_serviceIcon, "Makes a figure of cubes");
     public int GetServiceID() => (int)SERVICE_IDS.MODEL_SCANNER;
     public bool CanServiceEditBeacon(int beaconOperationMask) => (beaconOperationMask & 1 << (int)Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT) != 0;
     public bool IsAlwaysOn() => false;
