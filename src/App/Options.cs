@@ -11,7 +11,7 @@ internal sealed record Options
                                        with --small as on a screen of 1280 by 720
         brelun bake DIR                makes the scenes and items that come with the program
         brelun lessons DIR             films the clips of the tutorials
-        brelun photos DIR              takes the pictures of the first page
+        brelun photos DIR              takes the pictures that menus show
         brelun shelf DIR               makes what there is to find in the services from the start
         brelun rooms [--port N]        lets programs on other machines share rooms, published things and files;
                                        with --data-dir DIR they are kept there

@@ -11,10 +11,12 @@ switch (args)
         return GalleryCommand.Run(folder, choice);
     case ["shelf", string folder]:
         return ShelfCommand.Run(folder);
+    case ["photos", string folder]:
+        ToyPhotos.Take(folder);
+        RoomPhotos.Take(folder);
+        return 0;
     case ["lessons", string folder]:
         return LessonsCommand.Run(folder);
-    case ["photos", string folder]:
-        return PhotosCommand.Run(folder);
     case ["bake", string folder]:
         return BakeCommand.Run(folder);
     case ["--help" or "-h"]:

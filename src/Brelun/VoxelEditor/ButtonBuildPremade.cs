@@ -13,8 +13,8 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
 
     internal static readonly Template Template = Ui.RingButtonOf<ButtonBuildPremade>("Premade");
 
-    /// <summary>Toys look where they drive.</summary>
-    protected override float FrontAngle => Item is { itemType: ItemType.Toys } ? 180 : 0;
+    /// <summary>Tools work ahead of the user.</summary>
+    protected override float FrontAngle => Item is { itemType: ItemType.Tools } ? 0 : base.FrontAngle;
 
     protected override void OnStart()
     {

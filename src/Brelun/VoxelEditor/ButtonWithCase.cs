@@ -5,9 +5,6 @@ public sealed class ButtonWithCase : ButtonWithVoxelPreview
 {
     [Authored] public UICase m_case = null!;
 
-    /// <summary>Things look at whoever stands before the case.</summary>
-    protected override float FrontAngle => 180;
-
     protected override void OnDestroyed()
     {
         m_case.Clear();

@@ -3,9 +3,6 @@ namespace Brelun.VoxelEditor;
 /// <summary>Shows the preview of something saved, which can be taken off it.</summary>
 public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_PersistenceAsyncCallback
 {
-    /// <summary>Thinner models are pictures: they face the user.</summary>
-    private const int k_thinnest = 2;
-
     private VoxelPreviewController? m_voxelPreview;
     private bool m_pendingLoadFromDisk;
 
@@ -20,6 +17,8 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         ReturnVoxelPreview();
         base.OnDestroyed();
     }
+
+    protected override float FrontAngle => m_voxelPreview.OrNull()?.FrontAngle ?? 0;
 
     /// <summary>Borrows one if it has none.</summary>
     public VoxelPreviewController? GetVoxelPreview()
@@ -44,11 +43,8 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
             return;
         preview.LoadPreview(previewModel);
         ShowPreview();
-        if (previewModel.serializedVolume is not { zSize: > k_thinnest })
-        {
+        if (preview.IsFlat)
             preview.SetIsSpinning(false);
-            preview.Transform.LocalRotation = Quaternion.Identity;
-        }
         VoxelLoadComplete();
     }
 

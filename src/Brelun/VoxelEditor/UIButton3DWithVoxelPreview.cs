@@ -19,7 +19,7 @@ public sealed class UIButton3DWithVoxelPreview : UIButton3D
             return;
         preview.SetIsSpinning(true);
         preview.SetLocalScale(s_size);
-        preview.Scan(shown, serializeVolumeToo: false, onCompleteCallback: null);
+        preview.Scan(shown, serializeVolumeToo: false, onCompleteCallback: preview.FaceUser);
         preview.SceneObject.SetActive(true);
     }
 }

@@ -41,8 +41,7 @@ public sealed partial class VoxelPreviewController
         Volume.LoadFromSerializedVolume(voxels, useThreading: true);
         Volume.ChangeCollisionMode(CollisionMode.None, evaluateImmediately: true);
         m_targetPhysicalDimensions = aSavedPreview.physicalDimensions;
-        if (SceneObject.Parent is { } parent)
-            Transform.Rotation = Rotation.FromTo(Transform.Up, parent.Transform.Up) * Transform.Rotation;
+        FaceUser();
     }
 
     private static VoxelPreview Describe(NetworkObject networkObject) => new()

@@ -11,6 +11,9 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     /// <summary>What the preview grows to when it is shown.</summary>
     public Vector3 m_finalScale = Vector3.One;
 
+    /// <summary>Thinner models are pictures.</summary>
+    private const int k_thinnest = 2;
+
     private readonly SceneObjectVoxelScanner m_meshScanner = new();
     private VoxelVolume? m_myVolume;
     private Action? m_onCompleteCallback;
@@ -22,6 +25,15 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     protected override void OnDestroyed() => CancelScan();
 
     public bool ScanIsReady() => m_scanReady;
+
+    public bool IsFlat => Volume.ZSize <= k_thinnest;
+
+    /// <summary>Degrees by which it is turned to look at the user. Pictures are read from behind, everything else looks ahead.</summary>
+    public float FrontAngle => IsFlat ? 0 : 180;
+
+    /// <summary>On a widget.</summary>
+    internal void FaceUser() => Transform.LocalRotation = Rotation.FromEuler(0, FrontAngle, 0);
+
     /// <summary>At this scale it is as large as what it shows. Records of format 1 don't know: then it is as it was scanned.</summary>
     public float OwnScale => m_targetPhysicalDimensions == Vector3.One ? 1 : m_targetPhysicalDimensions.LargestComponent() / Volume.Hitbox.Size.LargestComponent();
 

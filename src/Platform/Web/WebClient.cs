@@ -1,15 +1,24 @@
+using System.Collections.Concurrent;
 using System.Net;
+using System.Net.Sockets;
 
 namespace Platform.Web;
 
-/// <summary>The one way to the web. Answers come on the main thread, in a later frame.</summary>
+/// <summary>
+/// The one way to the web. Answers come on the main thread, in a later frame. Near this machine only known services are
+/// called, whoever names an address.
+/// </summary>
 public sealed class WebClient(World world)
 {
+    private static readonly HttpRequestOptionsKey<WebClient> s_sender = new("sender");
+    private static readonly ProxyForOthers s_proxy = new(HttpClient.DefaultProxy);
+
     private static readonly HttpClient s_http = new(new SocketsHttpHandler
     {
+        ConnectCallback = Connect,
         ConnectTimeout = TimeSpan.FromSeconds(15),
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
-        Proxy = new ProxyForOthers(HttpClient.DefaultProxy),
+        Proxy = s_proxy,
         UseCookies = false,
     })
     {
@@ -17,11 +26,22 @@ public sealed class WebClient(World world)
         DefaultRequestHeaders = { { "User-Agent", "BrelunXR" } },
     };
 
+    /// <summary>Who was at home once may still be answering.</summary>
+    private readonly ConcurrentQueue<Task<Uri?>> m_services = [];
+
     /// <summary>
     /// Where addresses without a host are asked, such as "/files/NAME"; null for nowhere. Who asks before it is known
     /// waits.
     /// </summary>
-    public Task<Uri?> Home { get; set; } = Task.FromResult<Uri?>(null);
+    public Task<Uri?> Home
+    {
+        get;
+        set
+        {
+            m_services.Enqueue(value);
+            field = value;
+        }
+    } = Task.FromResult<Uri?>(null);
 
     /// <summary>Decides where there are no services at home.</summary>
     public I_NetworkProbe Probe { get; set; } = new NetworkProbe();
@@ -33,13 +53,20 @@ public sealed class WebClient(World world)
     public string WithHost(string address) =>
         address.StartsWith('/') && Home is { IsCompletedSuccessfully: true, Result: { } home } ? home.GetLeftPart(UriPartial.Authority) + address : address;
 
+    /// <summary>The user chose this service: it may be anywhere.</summary>
+    public void Know(string address)
+    {
+        if (Uri.TryCreate(address, UriKind.Absolute, out Uri? service))
+            m_services.Enqueue(Task.FromResult<Uri?>(service));
+    }
+
     /// <summary>Begins a transfer, which ends with its owner.</summary>
     /// <param name="then">Called once, however it ended, unless it was cancelled.</param>
     public WebTransfer Send(object owner, WebRequest request, Action<WebTransfer>? then = null)
     {
         var transfer = new WebTransfer();
         Task<Uri?> home = Home;
-        Task work = world.Background.Run(owner, cancel => new WebExchange(s_http, request, home, transfer).Run(cancel), answer =>
+        Task work = world.Background.Run(owner, cancel => new WebExchange(Ask, request, home, transfer).Run(cancel), answer =>
         {
             transfer.Finish(answer);
             then?.Invoke(transfer);
@@ -51,11 +78,49 @@ public sealed class WebClient(World world)
     /// <summary>Begins to fetch what lies at an address.</summary>
     public WebTransfer Get(object owner, string address, Action<WebTransfer>? then = null) => Send(owner, new WebRequest(address), then);
 
-    /// <summary>What runs on this machine is asked directly.</summary>
+    /// <summary>The answer's body is still to come.</summary>
+    internal Task<HttpResponseMessage> Ask(HttpRequestMessage message, CancellationToken cancel)
+    {
+        message.Options.Set(s_sender, this);
+        return s_http.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, cancel);
+    }
+
+    private static ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken cancel)
+    {
+        DnsEndPoint place = context.DnsEndPoint;
+        HttpRequestMessage message = context.InitialRequestMessage;
+        return IsAt(place, s_proxy.GetProxy(message.RequestUri!)) || message.Options.TryGetValue(s_sender, out WebClient? sender) && sender.Knows(place)
+            ? PublicWeb.Connect(socket => socket.ConnectAsync(place, cancel))
+            : PublicWeb.Connect(context, cancel);
+    }
+
+    private static bool IsAt(DnsEndPoint place, Uri? address) =>
+        address is not null && address.Port == place.Port && address.IdnHost.Equals(place.Host, StringComparison.OrdinalIgnoreCase);
+
+    private bool Knows(DnsEndPoint place) =>
+        m_services.Any(service => service is { IsCompletedSuccessfully: true, Result: { } address } && IsAt(place, address));
+
+    /// <summary>What is on this machine or its network is asked directly, or not at all: a proxy might take us there.</summary>
     private sealed class ProxyForOthers(IWebProxy proxy) : IWebProxy
     {
         public ICredentials? Credentials { get => proxy.Credentials; set => proxy.Credentials = value; }
-        public Uri? GetProxy(Uri destination) => destination.IsLoopback ? null : proxy.GetProxy(destination);
-        public bool IsBypassed(Uri host) => host.IsLoopback || proxy.IsBypassed(host);
+
+        public Uri? GetProxy(Uri destination) =>
+            !proxy.IsBypassed(destination) && proxy.GetProxy(destination) is { } way && !IsNear(destination) ? way : null;
+
+        public bool IsBypassed(Uri host) => proxy.IsBypassed(host);
+
+        private static bool IsNear(Uri address)
+        {
+            try
+            {
+                return !PublicWeb.MayHave(address) || !Array.Exists(Dns.GetHostAddresses(address.IdnHost), PublicWeb.Has);
+            }
+            catch (SocketException)
+            {
+                // Many who have a proxy leave names to it.
+                return false;
+            }
+        }
     }
 }

@@ -3,7 +3,7 @@ using System.Net;
 namespace Platform.Web;
 
 /// <summary>One request and its answer, away from the main thread.</summary>
-internal sealed class WebExchange(HttpClient http, WebRequest request, Task<Uri?> home, WebTransfer transfer)
+internal sealed class WebExchange(Func<HttpRequestMessage, CancellationToken, Task<HttpResponseMessage>> ask, WebRequest request, Task<Uri?> home, WebTransfer transfer)
 {
     private const int k_piece = 64 * 1024;
 
@@ -26,6 +26,10 @@ internal sealed class WebExchange(HttpClient http, WebRequest request, Task<Uri?
         {
             return WebAnswer.None("No answer in time");
         }
+        catch (HttpRequestException e) when (e.InnerException is NearAddressException near)
+        {
+            return new WebAnswer(WebTransfer.k_near, [], near.Message);
+        }
         catch (Exception e) when (e is HttpRequestException or IOException)
         {
             return WebAnswer.None(e.Message);
@@ -44,7 +48,7 @@ internal sealed class WebExchange(HttpClient http, WebRequest request, Task<Uri?
     {
         using HttpRequestMessage message = Write(address);
         SomethingMoves();
-        using HttpResponseMessage response = await http.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, m_silence.Token);
+        using HttpResponseMessage response = await ask(message, m_silence.Token);
         if (await ReadBody(response.Content) is not { } body)
             return new WebAnswer((int)HttpStatusCode.RequestEntityTooLarge, [], "The answer is too large");
         string error = response.IsSuccessStatusCode ? "" : $"HTTP {(int)response.StatusCode} {response.ReasonPhrase}";

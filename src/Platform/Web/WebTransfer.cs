@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text;
 
 namespace Platform.Web;
@@ -7,6 +8,9 @@ namespace Platform.Web;
 /// </summary>
 public sealed class WebTransfer
 {
+    /// <summary>The code of what was never asked, because the address leads to this machine or its network.</summary>
+    public const int k_near = (int)HttpStatusCode.MisdirectedRequest;
+
     private WebAnswer m_answer = WebAnswer.None("");
     private float m_uploaded;
     private float m_downloaded;

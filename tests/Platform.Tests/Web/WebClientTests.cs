@@ -7,10 +7,18 @@ namespace Platform.Tests.Web;
 
 public sealed class WebClientTests : WorldTest
 {
+    /// <summary>Where nobody answers.</summary>
+    private const string k_nobody = "http://127.0.0.1:1/";
+
     private readonly CloudScript m_script = new();
     private readonly CloudServer m_server;
 
-    public WebClientTests() => m_server = CloudServer.Start(new CloudOptions { Script = m_script });
+    public WebClientTests()
+    {
+        m_server = CloudServer.Start(new CloudOptions { Script = m_script });
+        World.Web.Know(m_server.Home.AbsoluteUri);
+        World.Web.Know(k_nobody);
+    }
 
     public override void Dispose()
     {
@@ -63,7 +71,7 @@ public sealed class WebClientTests : WorldTest
         { "/thing", new ScriptedAnswer(200, new byte[2000]) { PauseAfter = 1000 }, 0 },
         { "/thing", new ScriptedAnswer(200, new byte[2000]) { Delay = TimeSpan.FromSeconds(30) }, 0 },
         { "/thing", new ScriptedAnswer(200, new byte[5000]), 413 },
-        { "http://127.0.0.1:1/", null, 0 },
+        { k_nobody, null, 0 },
         { "file:///etc/hostname", null, 400 },
         { "nonsense", null, 400 },
     };
@@ -89,6 +97,7 @@ public sealed class WebClientTests : WorldTest
         var world = AddWorld(new WorldOptions { WaitsForBackgroundWork = false });
         var half = new ScriptedAnswer(200, new byte[2000]) { PauseAfter = 1000 };
         m_script.Answer("GET /thing", half, half, half);
+        world.Web.Know(Address());
         SceneObject owner = world.CreateObject("Owner");
         int calls = 0;
         WebTransfer finished = world.Web.Get(this, Address(), _ => calls++);

@@ -29,6 +29,7 @@ public sealed class RemoteConfigBrelun
         m_motdKey = motdKey;
         string source = m_world.Data.Preferences.Get(k_sourceKey, "");
         m_isChosen = source.Length > 0;
+        m_world.Web.Know(source);
         bool isFile = m_isChosen && !source.StartsWith("http://", StringComparison.Ordinal) && !source.StartsWith("https://", StringComparison.Ordinal);
         m_service = new RemoteConfiguration(m_world, m_isChosen ? source : k_ofServices, isFile);
         m_service.FetchCompleted += FetchCompleted;

@@ -49,7 +49,17 @@ public sealed record ServiceAddresses
     internal ServicePlace? Place => Uri.TryCreate(Home, UriKind.Absolute, out Uri? home) && home.Scheme is "http" or "https" ? new ServicePlace(home, home.Authority) : null;
 
     /// <summary>Those of the current world, read when first asked for.</summary>
-    public static ServiceAddresses Current => World.Current.ServiceOrNull<ServiceAddresses>() ?? World.Current.SetService(Load(World.Current.Data));
+    public static ServiceAddresses Current => World.Current.ServiceOrNull<ServiceAddresses>() ?? World.Current.SetService(Load(World.Current));
+
+    private string[] Hosts => [Home, Cloud, Share, Gifs, Links, PicturePages, PictureFiles, VideoData, VideoPages, VideoShortLinks, Models, Library];
+
+    private static ServiceAddresses Load(World world)
+    {
+        ServiceAddresses services = Load(world.Data);
+        foreach (string host in services.Hosts)
+            world.Web.Know(host);
+        return services;
+    }
 
     private static ServiceAddresses Load(Platform.Storage.DataFolder data)
     {

@@ -1,4 +1,5 @@
 using Brelun.Content.Cloud;
+using Platform.Web;
 
 namespace Brelun.Content;
 
@@ -37,6 +38,8 @@ public sealed partial class ImageNetworkObject : I_DownloadFileCallback
         m_currentDownloadImageRequest = null;
         if (httpCode == 0)
             Fail("Error", "Download failed, no internet", ObjectState.ERROR_NO_INTERNET);
+        else if (httpCode == WebTransfer.k_near)
+            Fail("Error", "Drop the file instead");
         else if (httpCode != 200)
             Fail("Error", $"Download failed, Code: {httpCode}");
         else if (data is not { Length: > 0 })

@@ -7,7 +7,7 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
 {
     public I_InteractibleDeployableCallbacks? m_myCallback;
 
-    /// <summary>Where the front is of what it stands for: degrees from the side that thumbnails show.</summary>
+    /// <summary>Degrees by which what it stands for is turned to look at the user.</summary>
     public float m_frontAngle;
 
     public override bool IsNetworked => false;
@@ -29,12 +29,13 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
             m_myCallback.OrNull()?.DeploymentCancelled(this);
     }
 
-    /// <summary>Makes it as large as what it stands for. Answers by how much it grew.</summary>
-    internal float TakeOwnSize()
+    /// <summary>Makes a thumbnail as large as what it stands for.</summary>
+    internal void TakeOwnSize()
     {
-        float factor = Get<VoxelPreviewController>() is { } preview ? preview.OwnScale / Transform.WorldScale.X : 1;
-        Transform.LocalScale *= factor;
-        return factor;
+        if (Get<VoxelPreviewController>() is not { } preview)
+            return;
+        Transform.LocalScale *= preview.OwnScale / Transform.WorldScale.X;
+        MeshSizeChanged();
     }
 
     protected override void OnCreated()

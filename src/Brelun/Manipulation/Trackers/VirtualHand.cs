@@ -43,6 +43,9 @@ internal sealed class VirtualHand(Pose hand, Pose grabbedObject, Vector3 contact
         MoveObject(contact - ContactPoint);
     }
 
+    /// <summary>From now on by that point, given from the object's place, as if it were not turned.</summary>
+    internal void HoldBy(Vector3 point) => m_contact = point;
+
     /// <summary>The contact point stays where it is, on the object and in the world.</summary>
     internal void GrowObject(float factor)
     {

@@ -11,6 +11,7 @@ public partial class UIButtonWithDeployablePreview : I_InteractibleDeployableCal
     public virtual void DeploymentBegin(InteractibleDeployable deployable)
     {
         m_isDeploying = true;
+        deployable.m_frontAngle = FrontAngle;
         if (m_previewModel.OrNull() is { } preview)
         {
             m_wasSpinning = preview.m_isSpinning;

@@ -63,7 +63,6 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
         {
             deployable.m_myCallback = this;
             deployable.m_scaleSupport = false;
-            deployable.m_frontAngle = FrontAngle;
             deployable.IsEnabled = false;
         });
     }

@@ -84,15 +84,22 @@ internal sealed partial class Dragging
         m_isLifted = held is { Falls: false, IsSolid: true } && FindLanding(input, held, isPassing: false)?.Distance > m_depth + k_floating;
     }
 
-    /// <summary>It is as large as what it stands for, upright, and looks at the user.</summary>
-    private void LeaveMenu(in HandInput input, in HeldThing held)
+    /// <summary>
+    /// It is as large as what it stands for, upright, and looks at the user. It was pressed on its button, somewhere: now it
+    /// is held by its middle.
+    /// </summary>
+    private HeldThing LeaveMenu(in HandInput input, in HeldThing held)
     {
         m_isInMenu = false;
         if (held.Interactible.OrNull() is not InteractibleDeployable thing)
-            return;
-        Quaternion facing = Rotation.FromEuler(0, m_heading + thing.m_frontAngle, 0);
-        input.Tracker!.Held!.GrowObject(thing.TakeOwnSize());
-        input.Tracker.TurnInHand(facing * held.Rotation.Inverse());
+            return held;
+        thing.TakeOwnSize();
+        input.Tracker!.TurnInHand(Rotation.FromEuler(0, m_heading + thing.m_frontAngle, 0) * held.Rotation.Inverse());
+        input.Tracker.Held!.HoldBy(thing.GetMeshBounds(returnBeaconBoundsifEmpty: true).Center);
+        m_shift = m_delay = Vector3.Zero;
+        HeldThing grown = HeldThing.Find(input.Tracker, m_parts)!.Value;
+        m_lastPlace = m_waitingPlace = PlaceAt(input, grown, m_depth);
+        return grown;
     }
 
     /// <summary>It keeps its side to a user who looks around, and stays upright when the head nods.</summary>

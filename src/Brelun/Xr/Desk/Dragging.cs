@@ -70,15 +70,14 @@ internal sealed partial class Dragging
         }
         if (Held?.SceneObject != held.SceneObject)
             Take(input, held);
-        Held = held;
-        Drag(input, held);
+        Held = Drag(input, held);
         Point = PointAt(input, m_depth) + m_shift;
         input.Tracker!.LeadTo(Point.Value);
     }
 
     internal void End() => (Held, Point, IsSettling) = (null, null, false);
 
-    private void Drag(in HandInput input, in HeldThing held)
+    private HeldThing Drag(in HandInput input, HeldThing held)
     {
         FollowHeading(input);
         TurnAndGrow(input);
@@ -86,16 +85,16 @@ internal sealed partial class Dragging
         if (!held.IsSolid)
         {
             m_depth = HandControls.Push(m_depth, input.Push);
-            return;
+            return held;
         }
         if (FindPlaceBeforeWindow(input, held) is { } before)
         {
             m_depth = Ease(m_depth, before, s_away, s_back, input.Delta);
             m_shift = m_delay = Vector3.Zero;
-            return;
+            return held;
         }
         if (m_isInMenu)
-            LeaveMenu(input, held);
+            held = LeaveMenu(input, held);
         m_surroundings.LookFor(held);
         if (m_isLying && m_isStirred)
             StandUp(input, held);
@@ -107,6 +106,7 @@ internal sealed partial class Dragging
             TurnFlat(input, held, landing!.Value.Wall!.Value);
         if (m_isStirred)
             GoTo(ChooseDepth(input, landing, held, out Vector3 shift), shift, input, held, isPassing);
+        return held;
     }
 
     /// <summary>A part of the way in each frame, and round what is in it.</summary>

@@ -51,6 +51,7 @@ public sealed class HandUIPageSelecting : HandUIPage
             return;
         preview.m_isSpinning = true;
         preview.ForceCompleteScan();
+        preview.FaceUser();
         preview.SceneObject.SetActive(true);
     }
 }

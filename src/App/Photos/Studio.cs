@@ -26,10 +26,12 @@ internal sealed class Studio : IDisposable
     /// <summary>Far above the room, so that nothing else is in the picture.</summary>
     private static readonly Vector3 s_place = new(0, 500, 1);
 
-    private readonly GameView m_view = new(new WindowOptions { IsHeadless = true, Width = k_width, Height = k_height });
+    private readonly GameView m_view;
 
-    internal Studio()
+    /// <param name="width">Of its pictures, in points.</param>
+    internal Studio(int width = k_width, int height = k_height)
     {
+        m_view = new GameView(new WindowOptions { IsHeadless = true, Width = width, Height = height });
         World = new World(new WorldOptions { Templates = Product.FindTemplates(), Log = new TextLog(Console.Error, LogLevel.Error) });
         using World.Visit visit = World.Enter();
         Product.Start(World);
@@ -65,6 +67,20 @@ internal sealed class Studio : IDisposable
     {
         GameCamera.main.Background = ground;
         return m_view.Read(World);
+    }
+
+    /// <summary>The thing alone: what is the same before black and white belongs to it.</summary>
+    internal Texture ShootCutOut()
+    {
+        byte[] onBlack = Shoot(Colour.Black), onWhite = Shoot(Colour.White);
+        for (int i = 0; i < onBlack.Length; i += 4)
+        {
+            int alpha = 255 - Math.Clamp(onWhite[i + 1] - onBlack[i + 1], 0, 255);
+            for (int channel = i; channel < i + 3; channel++)
+                onBlack[channel] = (byte)(alpha == 0 ? 0 : Math.Min(onBlack[channel] * 255 / alpha, 255));
+            onBlack[i + 3] = (byte)alpha;
+        }
+        return new Texture(m_view.Window.Size.Width, m_view.Window.Size.Height, onBlack);
     }
 
     internal void Remove(SceneObject thing)

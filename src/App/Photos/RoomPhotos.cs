@@ -15,8 +15,8 @@ using SkiaSharp;
 
 namespace App;
 
-/// <summary>"brelun photos DIR": takes the pictures on the buttons of the first page, in the program's own room.</summary>
-internal sealed class PhotosCommand : IDisposable
+/// <summary>The pictures on the buttons of the first page, taken in the program's own room.</summary>
+internal sealed class RoomPhotos : IDisposable
 {
     /// <summary>Twice as large as a screen of 1920 by 1080 shows them.</summary>
     private const int k_width = 860, k_height = 268;
@@ -31,14 +31,13 @@ internal sealed class PhotosCommand : IDisposable
     private readonly World m_world = new(new WorldOptions { Templates = Product.FindTemplates(), Log = new TextLog(Console.Error, LogLevel.Error) });
     private readonly string m_folder;
 
-    private PhotosCommand(string folder) => m_folder = folder;
+    private RoomPhotos(string folder) => m_folder = folder;
 
-    internal static int Run(string folder)
+    internal static void Take(string folder)
     {
-        using var command = new PhotosCommand(folder);
-        command.Photograph();
-        command.ShowFinds();
-        return 0;
+        using var photos = new RoomPhotos(folder);
+        photos.Photograph();
+        photos.ShowFinds();
     }
 
     public void Dispose()
