@@ -62,14 +62,16 @@ internal static class FilmProcess
         return line[(line.LastIndexOf(": ", StringComparison.Ordinal) is var colon and >= 0 ? colon + 2 : 0)..];
     }
 
-    private static string[] Input(string address) => address.StartsWith("http://", StringComparison.Ordinal) || address.StartsWith("https://", StringComparison.Ordinal)
+    private static string[] Input(string address) => address.StartsWith("http://", StringComparison.Ordinal)
         // Whoever pauses for long loses the connection and needs another.
-        ? ["-protocol_whitelist", "http,https,tcp,tls", "-format_whitelist", k_formats, "-reconnect", "1", "-reconnect_delay_max", "4", "-rw_timeout", "15000000", "-i", address]
+        ? ["-protocol_whitelist", "http,tcp", "-format_whitelist", k_formats, "-reconnect", "1", "-reconnect_delay_max", "4", "-rw_timeout", "15000000", "-i", address]
         : ["-protocol_whitelist", "file", "-format_whitelist", k_formats, "-i", "file:" + Path.GetFullPath(address)];
 
     private static Process Start(string program, string[] arguments)
     {
         var start = new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true, UseShellExecute = false };
+        // What it asks for comes from this machine.
+        start.Environment.Remove("http_proxy");
         try
         {
             return Process.Start(start)!;

@@ -14,6 +14,7 @@ public sealed partial class VideoPlayer : Component
 
     private readonly ConcurrentBag<byte[]> m_spare = [];
     private string m_address = "";
+    private FilmGate? m_gate;
     private Task? m_opening;
     private FilmFacts? m_facts;
     private FilmReader? m_reader;
@@ -87,8 +88,10 @@ public sealed partial class VideoPlayer : Component
     public void Open(string address)
     {
         Close();
-        m_address = address;
-        m_opening = World.Background.Run(this, () => FilmFacts.Read(address), Begin, failure => Fail(failure.Message));
+        if (Uri.TryCreate(address, UriKind.Absolute, out Uri? film) && film.Scheme is "http" or "https")
+            m_gate = new FilmGate(World.Web, film);
+        string source = m_address = m_gate?.Address ?? address;
+        m_opening = World.Background.Run(this, () => FilmFacts.Read(source), Begin, failure => Fail(failure.Message));
     }
 
     public void Play()
@@ -127,7 +130,8 @@ public sealed partial class VideoPlayer : Component
         m_reader?.Dispose();
         m_following?.Dispose();
         m_coming?.Dispose();
-        (m_opening, m_facts, m_reader, m_following, m_coming, m_wanted, m_time) = (null, null, null, null, null, null, 0);
+        m_gate?.Dispose();
+        (m_gate, m_opening, m_facts, m_reader, m_following, m_coming, m_wanted, m_time) = (null, null, null, null, null, null, null, 0);
     }
 
     protected override void OnFrame()

@@ -2,6 +2,8 @@ using System.Security.Cryptography;
 using Brelun.Content;
 using Brelun.Manipulation;
 using Brelun.UI;
+using Cloud;
+using Cloud.Script;
 using Cloud.Shelves;
 using static Brelun.Content.YoutubePlayerModel;
 
@@ -171,6 +173,19 @@ public sealed class FilmObjectTests : CloudTest
         ImageNetworkObject image = SpawnPage(world, link);
         Assert.Equal(ImageNetworkObject.ObjectState.ERROR, image.GetState());
         Assert.Null(world.Find<Platform.Video.VideoPlayer>());
+    }
+
+    [Fact]
+    public void No_film_calls_this_machine()
+    {
+        Log.Expect("failed to load image");
+        var script = new CloudScript();
+        using CloudServer printer = CloudServer.Start(new CloudOptions { Script = script });
+        Script.Answer("GET /away.mp4", new ScriptedAnswer(302, []) { Headers = [("Location", $"{printer.Home}print.mp4")] });
+        ImageNetworkObject image = SpawnPage(StartWithCloud(), $"{Server.Home}away.mp4");
+        Assert.Equal(ImageNetworkObject.ObjectState.ERROR, image.GetState());
+        Assert.Contains(Script.Received, request => request.ToString() == "GET /away.mp4");
+        Assert.Empty(script.Received);
     }
 
     private ImageNetworkObject SpawnPage(World world, string link)
