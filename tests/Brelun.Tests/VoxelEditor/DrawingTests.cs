@@ -35,6 +35,36 @@ public sealed class DrawingTests : EditorTest
         Assert.Equal(all, SetVoxels(model).Count);
     }
 
+    /// <summary>However often the brush passes a voxel within a stroke, it is adjusted once.</summary>
+    [Fact]
+    public void A_stroke_that_adjusts_looks_the_same_at_any_frame_rate()
+    {
+        Voxel[][] results = [.. new[] { 20f, 144 }.Select(rate =>
+        {
+            World world = Start();
+            VoxelVolumeController model = Create(world);
+            SetMode(world, EditMode.BOX_ADD);
+            DrawHigh(world, (5, 5), (40, 30), height: 2);
+            SetMode(world, EditMode.ADJUST_COLORS);
+            In(world, () => EditorOf(world).SetAdjustment(0.8f, 0.5f, 60));
+            In(world, () => EditorOf(world).SetPointBrushSize(5));
+            PointAt(world, (10, 15));
+            DeskOf(world).Press(Key.MouseLeft);
+            for (float time = 0; time < 1; time += 1 / rate)
+            {
+                DeskOf(world).Move(WindowPlaceOf(world, (10 + (int)(20 * time), 15)));
+                world.Step(1 / rate);
+            }
+            DeskOf(world).Move(WindowPlaceOf(world, (30, 15)));
+            Step(5);
+            DeskOf(world).Release(Key.MouseLeft);
+            Step(10);
+            return model.GetVoxelVolume().GetCurrentFrame().VoxelArray!.ToArray();
+        })];
+        Assert.Equal(results[0], results[1]);
+        Assert.Equal(2, results[0].Where(voxel => voxel.Active).Select(voxel => voxel.Color).Distinct().Count());
+    }
+
     [Fact]
     public void A_box_fills_what_it_spans_and_Esc_gives_it_up()
     {

@@ -103,7 +103,8 @@ public class OperationTests
     [InlineData("boxes", 0, OpType.ADD_BOX, OpType.PAINT_BOX, OpType.REMOVE_BOX)]
     [InlineData("balls", 0, OpType.ADD_SPHERE, OpType.PAINT_SPHERE, OpType.REMOVE_SPHERE)]
     [InlineData("brushes", 0, OpType.APPLY_BRUSH, OpType.REMOVE_BRUSH)]
-    [InlineData("colour changes", 2, OpType.APPLY_BRUSH, OpType.ADJ_COL_BRUSH, OpType.ADJUST_ALL_COLORS)]
+    [InlineData("a stroke that adjusts", 2, OpType.ADJ_COL_BRUSH)]
+    [InlineData("colour changes", 2, OpType.APPLY_BRUSH, OpType.ADJUST_ALL_COLORS)]
     public void Edits_equal_the_plainest_code(string name, int tolerance, params OpType[] kinds)
     {
         var random = new Random(kinds.Length + (int)kinds[0]);
@@ -113,6 +114,7 @@ public class OperationTests
             slow[i] = slow[i] with { State = VoxelState.Hidden };
         Voxel[] whole = [.. slow], layered = [.. slow];
         var expected = new SlowEdits(slow, s_size, brush);
+        AdjustStroke stroke = new(whole, s_size), layeredStroke = new(whole, s_size);
         for (int round = 0; round < 60; round++)
         {
             var queue = new VoxelPendingOperationQueue(4);
@@ -123,9 +125,9 @@ public class OperationTests
                 expected.Apply(operation);
             Voxel[] before = [.. whole];
             var dirty = new DirtyChunks(s_size, s_chunk);
-            new ApplyBatchOperationsJob(whole, s_size, queue, dirty).Execute();
+            new ApplyBatchOperationsJob(whole, s_size, queue, dirty, stroke).Execute();
             AssertMarked(before, whole, dirty);
-            new ApplyBatchOperationsJob(layered, s_size, queue, new DirtyChunks(s_size, s_chunk)).Execute(layers: 4);
+            new ApplyBatchOperationsJob(layered, s_size, queue, new DirtyChunks(s_size, s_chunk), layeredStroke).Execute(layers: 4);
             Assert.Equal(whole, layered);
             for (int i = 0; i < slow.Length; i++)
                 Assert.True(slow[i].State == whole[i].State && Difference(slow[i].Color, whole[i].Color) <= tolerance, $"{name}, round {round}: {whole[i]} in place of {slow[i]}");

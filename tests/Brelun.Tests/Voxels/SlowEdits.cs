@@ -7,6 +7,9 @@ namespace Brelun.Tests.Voxels;
 /// <summary>All edits in their plainest form: one voxel after the other, nothing skipped, nothing remembered.</summary>
 internal sealed class SlowEdits(Voxel[] voxels, VoxelGrid size, TestBrush brush)
 {
+    private readonly Voxel[] m_before = [.. voxels];
+    private readonly float[] m_strongest = new float[voxels.Length];
+
     internal void Apply(in PendingVoxelOperation op)
     {
         (int x, int y, int z) = op.arrayPos;
@@ -30,7 +33,7 @@ internal sealed class SlowEdits(Voxel[] voxels, VoxelGrid size, TestBrush brush)
             case OpType.ADJUST_ALL_COLORS: ForBox(new(0, 0, 0), (size.X, size.Y, size.Z), (i, j, k) => Adjust(i, j, k, (x, y, z), 1)); break;
             case OpType.APPLY_BRUSH: Stamp(op, (at, own) => AddSample(at, own * colour, threshold, blend)); break;
             case OpType.REMOVE_BRUSH: Stamp(op, (at, _) => RemoveSample(at, threshold)); break;
-            case OpType.ADJ_COL_BRUSH: Stamp(op, (at, _) => ForCorners(at, (i, j, k, weight) => Adjust(i, j, k, (x, y, z), weight))); break;
+            case OpType.ADJ_COL_BRUSH: Press(op); break;
         }
     }
 
@@ -68,6 +71,22 @@ internal sealed class SlowEdits(Voxel[] voxels, VoxelGrid size, TestBrush brush)
         (float h, float s, float v) = new Colour(colour.X, colour.Y, colour.Z).ToHsv();
         Vector4 changed = Colour.FromHsv(h + change.Hue / 360f, s * (change.Saturation / 100f), v * (change.Brightness / 100f)).ToVector();
         Set(x, y, z, old with { Color = Solid(Mix(colour, changed, weight)).Color });
+    }
+
+    private void Press(PendingVoxelOperation op)
+    {
+        (int brightness, int saturation, int hue) = op.arrayPos;
+        var covered = new Dictionary<(int X, int Y, int Z), float>();
+        Stamp(op, (at, _) => ForCorners(at, (x, y, z, weight) => covered[(x, y, z)] = Math.Min(covered.GetValueOrDefault((x, y, z)) + Math.Clamp(weight, 0, 1), 1)));
+        foreach (((int x, int y, int z), float part) in covered)
+        {
+            float strength = part * (Math.Abs(brightness - 100) + Math.Abs(saturation - 100) + Math.Abs(hue));
+            if (!Get(x, y, z).Active || strength <= m_strongest[size.IndexOf(x, y, z)])
+                continue;
+            m_strongest[size.IndexOf(x, y, z)] = strength;
+            Set(x, y, z, m_before[size.IndexOf(x, y, z)]);
+            Adjust(x, y, z, op.arrayPos, part);
+        }
     }
 
     private void AddSample(Vector3 at, Vector4 colour, float threshold, float blend) => ForCorners(at, (x, y, z, weight) =>

@@ -8,6 +8,7 @@ public partial class Frame
     private DirtyChunks? m_chunksTouched;
     private JobHandle m_applyPendingOpsJobHandle;
     private bool m_lastOperationsDidOperate;
+    private AdjustStroke? m_adjusting;
 
     public bool AreOperationsInProcess => m_operationsInProcess is not null;
     public bool IsVoxelDataReadyToRead => m_operationsInProcess is null;
@@ -98,10 +99,15 @@ public partial class Frame
                 continue;
             m_operationsInProcess = queue;
             m_chunksTouched = NewDirtyChunks();
-            return new ApplyBatchOperationsJob(ActiveVoxelArray!, Size, queue, m_chunksTouched);
+            if (queue.Adjusts)
+                m_adjusting ??= new AdjustStroke(ActiveVoxelArray!, Size);
+            return new ApplyBatchOperationsJob(ActiveVoxelArray!, Size, queue, m_chunksTouched, m_adjusting);
         }
         return null;
     }
+
+    /// <summary>Another stroke begins, or the voxels are others.</summary>
+    private protected void EndAdjusting() => m_adjusting = null;
 
     private void OnPendingOperationsServiced()
     {

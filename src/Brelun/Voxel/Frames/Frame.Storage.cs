@@ -38,6 +38,7 @@ public partial class Frame
         if (clearMemory || !fits)
             m_voxelArray = clearMemory ? new Voxel[needed] : GC.AllocateUninitializedArray<Voxel>(needed);
         (m_voxelMeshingBuffer, m_voxelPreviewArray, m_ownBlock) = (null, null, null);
+        EndAdjusting();
     }
 
     /// <summary>Takes the array over and shows it at once; a preview is dropped.</summary>
@@ -45,6 +46,7 @@ public partial class Frame
     {
         StopUsingPreviewBuffer();
         m_voxelArray = voxels;
+        EndAdjusting();
         NoteChanged();
         UpdateAllChunks(immediate: true);
     }

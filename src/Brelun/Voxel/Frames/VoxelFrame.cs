@@ -20,6 +20,7 @@ public sealed class VoxelFrame : Frame
     public void RecordUndo()
     {
         ApplyAllPendingOperations();
+        EndAdjusting();
         if (m_undoList.Count >= k_maxUndoHistory)
             Forget(m_undoList, 1);
         Forget(m_redoList, m_redoList.Count);
@@ -36,6 +37,7 @@ public sealed class VoxelFrame : Frame
         m_undoList.Clear();
         m_redoList.Clear();
         m_spare.Clear();
+        EndAdjusting();
     }
 
     public override void SetBeingEdited(bool isEdited)

@@ -4,10 +4,10 @@ namespace Brelun.VoxelEngine;
 
 /// <summary>
 /// Applies one queue to a model's voxels, strictly in order, and marks the chunks it changed. Every edit changes a
-/// voxel from that voxel's own old value alone, so the model can be cut into layers that each run the whole queue.
+/// voxel from that voxel's own old values alone, so the model can be cut into layers that each run the whole queue.
 /// </summary>
 internal sealed class ApplyBatchOperationsJob(
-    Voxel[] voxels, VoxelGrid size, VoxelPendingOperationQueue queue, DirtyChunks dirty) : I_Job
+    Voxel[] voxels, VoxelGrid size, VoxelPendingOperationQueue queue, DirtyChunks dirty, AdjustStroke? stroke = null) : I_Job
 {
     /// <summary>Below this many voxel updates one thread is faster than several.</summary>
     private const long k_worthSharing = 100_000;
@@ -35,7 +35,7 @@ internal sealed class ApplyBatchOperationsJob(
 
     private void Apply(BrushStamp brush, int zStart, int zEnd)
     {
-        var slab = new VoxelSlab(voxels, size, dirty, brush, zStart, zEnd);
+        var slab = new VoxelSlab(voxels, size, dirty, brush, stroke, zStart, zEnd);
         foreach (ref readonly PendingVoxelOperation operation in queue.Operations)
             slab.Apply(operation);
     }

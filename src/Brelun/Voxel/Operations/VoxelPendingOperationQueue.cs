@@ -19,6 +19,9 @@ public sealed class VoxelPendingOperationQueue
     internal ReadOnlySpan<PendingVoxelOperation> Operations => CollectionsMarshal.AsSpan(m_pendingOps);
     internal I_VoxelBrush? Brush => m_brushUsed.OrNull();
 
+    /// <summary>A brush adjusts colours: what its stroke did before counts.</summary>
+    internal bool Adjusts { get; private set; }
+
     /// <summary>Called by the frame when all is applied: the next queue reuses the memory.</summary>
     internal void Dispose()
     {
@@ -94,8 +97,10 @@ public sealed class VoxelPendingOperationQueue
     public void AdjustColorsWithBrush(
         Vector3 position, I_VoxelBrush? theBrush, float brushScale, Quaternion brushRotation, float brightness, float saturation, float hue)
     {
-        if (RegisterBrush(theBrush))
-            Add(PendingVoxelOperation.GetAdjustColorsWithBrushOperation(position, brushScale, brushRotation, brightness, saturation, hue));
+        if (!RegisterBrush(theBrush))
+            return;
+        Adjusts = true;
+        Add(PendingVoxelOperation.GetAdjustColorsWithBrushOperation(position, brushScale, brushRotation, brightness, saturation, hue));
     }
 
     public bool RegisterBrush(I_VoxelBrush? theBrush)

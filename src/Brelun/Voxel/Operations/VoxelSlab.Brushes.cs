@@ -12,6 +12,7 @@ internal readonly ref partial struct VoxelSlab
         Vector3 forward = op.brushRotation.Rotate(Vector3.UnitZ) * op.brushScale;
         ReadOnlySpan<Vector3> offsets = m_brush.Offsets;
         ReadOnlySpan<Vector4> colours = m_brush.Colours;
+        List<int>? covered = op.operationType == OpType.ADJ_COL_BRUSH ? Pool<List<int>>.Rent() : null;
         for (int i = 0; i < offsets.Length; i++)
         {
             Vector3 offset = offsets[i];
@@ -28,9 +29,13 @@ internal readonly ref partial struct VoxelSlab
                     RemoveSample(place, op.threshold);
                     break;
                 default:
-                    AdjustSample(place, op.arrayPos);
+                    Cover(place, covered!);
                     break;
             }
         }
+        if (covered is null)
+            return;
+        EndPress(covered, op.arrayPos);
+        Pool<List<int>>.Return(covered);
     }
 }

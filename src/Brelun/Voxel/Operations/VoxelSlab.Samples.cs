@@ -30,16 +30,6 @@ internal readonly ref partial struct VoxelSlab
             Write(cell, filled, target);
     }
 
-    private void AdjustSample(Vector3 place, (int brightness, int saturation, int hue) change)
-    {
-        Cell cell = CellAround(place);
-        Vector256<uint> old = Read(cell, out int active);
-        if (active == 0)
-            return;
-        ColourLanes colours = ColourLanes.From(old);
-        Write(cell, active, colours.Towards(Adjusted(colours, change), cell.Weights).ToColours());
-    }
-
     private void RemoveSample(Vector3 place, float threshold)
     {
         Cell cell = CellAround(place);

@@ -4,12 +4,13 @@ namespace Brelun.VoxelEngine;
 
 /// <summary>Some layers of a model, changed by one thread. Edits outside of them are passed over.</summary>
 internal readonly ref partial struct VoxelSlab(
-    Voxel[] voxels, VoxelGrid size, DirtyChunks dirty, BrushStamp brush, int zStart, int zEnd)
+    Voxel[] voxels, VoxelGrid size, DirtyChunks dirty, BrushStamp brush, AdjustStroke? stroke, int zStart, int zEnd)
 {
     private readonly Span<Voxel> m_voxels = voxels;
     private readonly VoxelGrid m_size = size;
     private readonly DirtyChunks m_dirty = dirty;
     private readonly BrushStamp m_brush = brush;
+    private readonly AdjustStroke? m_stroke = stroke;
     private readonly int m_zStart = zStart, m_zEnd = zEnd;
 
     internal void Apply(in PendingVoxelOperation op)
