@@ -101,6 +101,7 @@ public class SharedSceneBench
             public int QueuedPackets => 0;
             public int Resends => 0;
             public float Latency => 0;
+            public bool HasAllArrived => true;
             public void Poll(double now) => inner.Poll(now);
             public void Flush() => inner.Flush();
             public void Dispose() => inner.Dispose();

@@ -21,6 +21,9 @@ public interface I_RoomLink : IDisposable
     /// <summary>About how many seconds a message takes from one client to another.</summary>
     float Latency { get; }
 
+    /// <summary>The relay has all that was sent, states aside.</summary>
+    bool HasAllArrived { get; }
+
     /// <summary>A state packet is copied before this returns; any other message is kept as it is and never changes.</summary>
     void Send(Lane lane, ReadOnlyMemory<byte> message);
 

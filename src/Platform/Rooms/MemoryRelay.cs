@@ -12,6 +12,7 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
     private const double k_lateness = 0.05;
 
     private readonly Dictionary<int, Link> m_links = [];
+    private readonly HashSet<I_LinkListener> m_deadLines = [];
     private readonly RoomHost m_host;
     private readonly Random m_random = new(1);
     private int m_lastPeer;
@@ -36,7 +37,7 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
     public I_RoomLink Connect(string address, string version, I_LinkListener listener)
     {
         var link = new Link(this, ++m_lastPeer, listener);
-        if (IsDown)
+        if (IsDown || m_deadLines.Contains(listener))
         {
             link.Close(RoomFailure.ServerUnreachable, "Nobody answers");
             return link;
@@ -52,6 +53,11 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
         if (m_links.Values.FirstOrDefault(link => link.Listener == client) is { } link)
             End(link, RoomFailure.ConnectionLost, "The connection broke");
     }
+
+    /// <summary>Nothing gets through any more, which both ends notice late. What they said meanwhile arrives if the line lives again before.</summary>
+    public void Deaden(RoomClient client) => m_deadLines.Add(client);
+
+    public void Revive(RoomClient client) => m_deadLines.Remove(client);
 
     /// <summary>The relay is gone, for those on it and all who come.</summary>
     public void ShutDown()
@@ -107,20 +113,39 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
         private long m_serial;
         private bool m_isOpen;
         private bool m_isDisposed;
+        private readonly List<(Lane Lane, ReadOnlyMemory<byte> Message)> m_held = [];
+        private double m_lastHeard;
 
         internal int Peer { get; } = peer;
         internal I_LinkListener Listener { get; } = listener;
         public int QueuedPackets => 0;
         public float Latency => (float)relay.Delay;
         public int Resends => 0;
+        public bool HasAllArrived => m_held.Count == 0;
 
-        public void Send(Lane lane, ReadOnlyMemory<byte> message) => relay.Receive(this, lane, message);
+        private bool IsDead => relay.m_deadLines.Contains(Listener);
+
+        public void Send(Lane lane, ReadOnlyMemory<byte> message)
+        {
+            if (!IsDead)
+                relay.Receive(this, lane, message);
+            else if (lane != Lane.State)
+                m_held.Add((lane, message));
+        }
 
         public void Flush() { }
 
         public void Poll(double now)
         {
             m_now = now;
+            if (m_end is null && IsDead)
+            {
+                if ((now - m_lastHeard) * 1000 > Protocol.MaxSilence)
+                    relay.End(this, RoomFailure.ConnectionLost, "The server answers no more");
+                return;
+            }
+            if (m_end is null)
+                SendHeld(now);
             if (!m_isOpen && m_end is null)
             {
                 m_isOpen = true;
@@ -136,6 +161,13 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
                 m_isDisposed = true;
                 Listener.OnClosed(reason, text);
             }
+        }
+
+        private void SendHeld(double now)
+        {
+            m_lastHeard = now;
+            m_held.ForEach(held => relay.Receive(this, held.Lane, held.Message));
+            m_held.Clear();
         }
 
         public void Dispose()

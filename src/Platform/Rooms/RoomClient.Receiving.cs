@@ -8,6 +8,7 @@ public sealed partial class RoomClient
 
     private double m_complaintsUntil;
     private int m_complaints;
+    private double m_lastReceived;
 
     void I_LinkListener.OnOpened()
     {
@@ -45,6 +46,10 @@ public sealed partial class RoomClient
         for (int waiting = m_news.Count; waiting > 0; waiting--)
             m_news.Dequeue()();
         m_link?.Poll(m_world.Clock.UnscaledTime);
+        // What was done since the last frame may leave only with the end of this one.
+        if (m_outbox.Count == 0 && m_link is { HasAllArrived: true })
+            HeardUntil = m_lastReceived;
+        m_lastReceived = m_world.Clock.UnscaledTime;
         Traffic.Resends = m_link?.Resends ?? 0;
     }
 

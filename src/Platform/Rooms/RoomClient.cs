@@ -62,9 +62,11 @@ public sealed partial class RoomClient : I_LinkListener
 
     public void Disconnect()
     {
-        if (m_link is null)
+        if (m_link is not { } link)
             return;
         EndSession();
+        if (link.HasAllArrived)
+            HeardUntil = Math.BitIncrement(m_world.Clock.UnscaledTime);
         Tell(RoomListener.Disconnected(RoomFailure.None, "Left"));
     }
 
@@ -97,6 +99,9 @@ public sealed partial class RoomClient : I_LinkListener
         if (IsConnected)
             Queue(m_message.Begin(Message.Nickname).Text(LocalPlayer.Nickname));
     }
+
+    /// <summary>In the world's unscaled time: what was done here from then on may never have reached the relay.</summary>
+    public double HeardUntil { get; private set; }
 
     public RoomPlayer? FindPlayer(int number) => m_players.Find(player => player.Number == number);
 

@@ -35,6 +35,7 @@ internal sealed class Tap(I_RoomNetwork network) : I_RoomNetwork
         public int QueuedPackets => link.QueuedPackets;
         public int Resends => link.Resends;
         public float Latency => link.Latency;
+        public bool HasAllArrived => link.HasAllArrived;
         public void Poll(double now) => link.Poll(now);
         public void Flush() => link.Flush();
         public void Dispose() => link.Dispose();

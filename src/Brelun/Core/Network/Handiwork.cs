@@ -9,10 +9,13 @@ public sealed class Handiwork
     /// <summary>By view.</summary>
     private readonly Dictionary<int, Work> m_works = [];
 
+    /// <summary>What is loose is merely moved: it may roll on by itself. Whoever moves anything else changes the scene.</summary>
     public enum DEED { MOVED, CHANGED, MADE, REMOVED }
 
-    /// <summary>Seconds of the world's clock; zero for never.</summary>
-    private record struct Work(double Made, double Touched, double Removed);
+    /// <summary>When it was made, and when somebody last changed or removed it.</summary>
+    private readonly record struct Work(double Made, double Changed);
+
+    private static readonly Work s_nothing = new(double.NegativeInfinity, double.NegativeInfinity);
 
     /// <summary>A scene is coming or going: meanwhile nobody works on it.</summary>
     public bool IsPaused { get; set; }
@@ -22,18 +25,23 @@ public sealed class Handiwork
     /// <summary>Views mean something else from now on.</summary>
     public void Forget() => m_works.Clear();
 
+    /// <param name="time">In the world's unscaled time.</param>
+    public HashSet<int> MadeSince(double time) => [.. from work in m_works where work.Value.Made >= time select work.Key];
+
+    /// <summary>Also what was removed, but not what was only made. Where loose things have been thrown doesn't matter.</summary>
+    public HashSet<int> ChangedSince(double time) =>
+        [.. from work in m_works where work.Value.Changed >= time && work.Value.Changed > work.Value.Made select work.Key];
+
+    /// <summary>In any frame.</summary>
     internal void Note(DEED deed, NetView? view)
     {
         if (IsPaused || !view.IsAlive() || view.Get<NetworkObject>() is { IsPartOfPerson: true })
             return;
         double now = World.Current.Clock.UnscaledTime;
-        Work work = m_works.GetValueOrDefault(view.ViewId);
-        m_works[view.ViewId] = deed switch
-        {
-            DEED.MADE => new Work(now, now, 0),
-            DEED.REMOVED => work with { Removed = now },
-            _ => work with { Touched = now },
-        };
+        if (deed == DEED.MADE)
+            m_works[view.ViewId] = new Work(now, now);
+        else if (deed != DEED.MOVED)
+            m_works[view.ViewId] = m_works.GetValueOrDefault(view.ViewId, s_nothing) with { Changed = now };
         Done.Run(deed);
     }
 }

@@ -15,6 +15,7 @@ public partial class NetworkObject
             Log.Error($"Attempted to attach component already attached! {componentId}");
             return null;
         }
+        World.Service<Handiwork>().Note(Handiwork.DEED.CHANGED, m_networkView);
         SetAttachments([.. m_currentAttachments, (int)componentId]);
         return FindAttached((int)componentId);
     }

@@ -33,6 +33,7 @@ public partial class NetworkObject
         if (newcomer is null)
         {
             m_placeToTake = null;
+            World.Service<Handiwork>().Note(Handiwork.DEED.CHANGED, view);
             m_parentOrder.Send(view, nameof(OnNewParent), arguments);
         }
         else

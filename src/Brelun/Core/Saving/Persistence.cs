@@ -115,6 +115,7 @@ public sealed class Persistence : Component
             return false;
         }
         // Without its parent: it may return below any.
+        saveData.ViewId = view.ViewId;
         saveData.spawnData = new SpawnData { itemId = spawnData.itemId, itemType = spawnData.itemType };
         return true;
     }

@@ -14,4 +14,7 @@ public sealed class PersistentData
 
     /// <summary>The records of the network children; null when the object is no network object.</summary>
     public List<PersistentData>? childPersistentData;
+
+    /// <summary>Of the object that was saved; no file has it.</summary>
+    internal int ViewId { get; set; }
 }

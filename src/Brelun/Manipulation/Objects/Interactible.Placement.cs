@@ -37,7 +37,7 @@ public partial class Interactible
     {
         if (!m_scaleSupport)
             return false;
-        NoteWork(Handiwork.DEED.CHANGED);
+        NoteWork(isMove: false);
         if (m_networkView.IsAlive())
             m_scaleOrder.Send(m_networkView, nameof(ScaleTo), newScale);
         ScaleTo(newScale);
@@ -46,7 +46,7 @@ public partial class Interactible
 
     public void SetIsLockedLocal(bool isLocked)
     {
-        NoteWork(Handiwork.DEED.CHANGED);
+        NoteWork(isMove: false);
         if (m_networkView.IsAlive())
             m_lockOrder.Send(m_networkView, nameof(TransfLock), isLocked);
         TransfLock(isLocked);
@@ -158,10 +158,10 @@ public partial class Interactible
     }
 
     /// <summary>Much else moves and scales things too: what finds its place by itself, or is put back on the table.</summary>
-    private void NoteWork(Handiwork.DEED deed = Handiwork.DEED.MOVED)
+    private void NoteWork(bool isMove = true)
     {
         if (m_handsOn > 0)
-            World.Service<Handiwork>().Note(deed, m_networkView);
+            World.Service<Handiwork>().Note(isMove && MovesFreely ? Handiwork.DEED.MOVED : Handiwork.DEED.CHANGED, m_networkView);
     }
 
     private static void Grow(Transform? transform, float factor)

@@ -29,8 +29,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         /// <summary>Of the online stage on which it stood. 0 if it was still being loaded: the others have only a part.</summary>
         internal int Id { get; init; }
 
-        /// <summary>What the others never got, by view.</summary>
-        internal Dictionary<int, DataSave> Unshared { get; init; } = [];
+        internal UnheardWork? Unheard { get; init; }
 
         internal Stage.SceneState State { get; init; }
 
@@ -85,24 +84,15 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
                 NetManager.Instance.RequestBecomeMaster();
                 return;
             }
-            stage.AddSceneId(scene.Id);
+            stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData)]);
             Load(stage, scene);
         }
-        else if (!hasGoneOn || !scene.Unshared.All(thing => id == scene.Id && GiveBack(thing.Key, thing.Value)))
+        else if (!hasGoneOn || scene.Unheard?.BringBack(scene.Data, formerViews: id == scene.Id ? null : [.. stage.FormerViews]) == false)
         {
             StoreShared(scene, k_fromBefore);
             return;
         }
         KeepShared(null);
-    }
-
-    /// <summary>The thing still stands there, as the others knew it.</summary>
-    private static bool GiveBack(int viewId, DataSave save)
-    {
-        if (NetManager.Instance.FindNetviewById(viewId) is not { } view || view.Get<EditLock>() is { IsTakenByAnother: true } || !view.TryTakeOver())
-            return false;
-        view.Get<Persistence>()?.Load(save.persistentData, save.binaryDataRepository);
-        return true;
     }
 
     /// <summary>Nobody has put anything there.</summary>
@@ -113,12 +103,13 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     [Notice]
     private void OnSceneIsBeingLeft(NetManager.SCENE_OF room)
     {
-        if (room == NetManager.SCENE_OF.OTHERS || GameManager.Instance.GetStage() is not { } stage)
+        if (GameManager.Instance.GetStage() is not { } stage)
             return;
-        NetworkObject[] unshared = [.. stage.SceneObject.GetAllBelow<NetworkObject>().Where(IsUnshared)];
-        if (Record(stage) is not { } scene)
+        var unheard = new UnheardWork(stage);
+        if ((room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty) || Record(stage) is not { } scene)
             return;
-        scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unshared = Save(unshared) };
+        unheard.Save();
+        scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unheard = unheard };
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
         {
             KeepOwn(scene);
@@ -127,18 +118,6 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (m_shared is { IsBeingStored: false } before)
             StoreShared(before, k_fromBefore);
         KeepShared(scene);
-    }
-
-    private static bool IsUnshared(NetworkObject thing) =>
-        thing is VoxelVolumeController { HasUnsharedFrames: true } || thing.Get<PropertyClass>() is { IsStillSending: true };
-
-    private static Dictionary<int, DataSave> Save(NetworkObject[] things)
-    {
-        Dictionary<int, DataSave> saves = [];
-        foreach (NetworkObject thing in things)
-            if (thing.IsAlive() && PersistenceManager.Instance.BuildDataSave(thing.SceneObject, out DataSave save))
-                saves.Add(thing.GetNetworkViewId(), save);
-        return saves;
     }
 
     private void KeepOwn(KeptScene? scene) => Keep(ref m_own, scene, k_ownFolder, () => m_own is null);

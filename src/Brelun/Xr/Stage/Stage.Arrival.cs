@@ -61,7 +61,7 @@ public sealed partial class Stage
     {
         base.TellNewcomer(newcomer);
         if (SceneIds.Length > 0)
-            m_networkView!.RPC_Player(nameof(OnSceneIds), newcomer, SceneIds);
+            m_networkView!.RPC_Player(nameof(OnSceneIds), newcomer, SceneIds, FormerViews);
         if (m_knownWork > WORK.NONE)
             m_networkView!.RPC_Player(nameof(OnWork), newcomer, (int)m_knownWork);
         if (m_isLoading)

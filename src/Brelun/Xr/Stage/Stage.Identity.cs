@@ -14,17 +14,20 @@ public sealed partial class Stage
     /// </summary>
     internal bool IsForgotten => SceneIds is [< 0, ..];
 
+    /// <summary>Which things came back with the scene: their views on the stage before.</summary>
+    internal int[] FormerViews { get; private set; } = [];
+
     /// <summary>For a scene that comes back.</summary>
-    internal void AddSceneId(int id)
+    internal void ComeFrom(int id, int[] views)
     {
-        SceneIds = [.. SceneIds, id];
-        m_networkView!.Call(nameof(OnSceneIds), To.Others, SceneIds);
+        (SceneIds, FormerViews) = ([.. SceneIds, id], views);
+        m_networkView!.Call(nameof(OnSceneIds), To.Others, SceneIds, FormerViews);
     }
 
     [RemoteCall]
-    private void OnSceneIds(int[] ids)
+    private void OnSceneIds(int[] ids, int[] formerViews)
     {
-        SceneIds = ids;
+        (SceneIds, FormerViews) = (ids, formerViews);
         World.NotifyAll("OnSceneIsKnown");
     }
 

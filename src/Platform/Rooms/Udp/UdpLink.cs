@@ -35,6 +35,8 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     /// <summary>The others are taken to be as far from the relay as this client.</summary>
     public float Latency { get; private set; }
 
+    public bool HasAllArrived => m_pipe is not { HasAllArrived: false };
+
     public int Resends => (int)m_net.Statistics.PacketLoss;
 
     public void Send(Lane lane, ReadOnlyMemory<byte> message) => m_pipe?.Send(lane, message);
@@ -53,7 +55,8 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
             Call(m_lookup);
         if (!m_isDisposed)
             m_net.PollEvents();
-        m_pipe?.Pump();
+        if (!m_isDisposed)
+            m_pipe?.Pump();
     }
 
     public void Dispose()
@@ -62,7 +65,6 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
             return;
         m_isDisposed = true;
         SendRest();
-        m_pipe = null;
         m_net.DisconnectAll();
         _ = StopSoon();
     }

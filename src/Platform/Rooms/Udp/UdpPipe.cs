@@ -34,6 +34,8 @@ internal sealed class UdpPipe
     /// <summary>All that hasn't arrived yet, for a listener that calls <see cref="Confirm"/>.</summary>
     internal int UnconfirmedPackets => (int)(QueuedBytes / Protocol.MaxPacket) + Volatile.Read(ref m_unconfirmed);
 
+    internal bool HasAllArrived => QueuedBytes == 0 && Volatile.Read(ref m_unconfirmed) == 0;
+
     // The library has one log for the whole process, and strangers could fill it with broken packets.
     static UdpPipe() => NetDebug.Logger = new Silence();
 
