@@ -92,10 +92,13 @@ public partial class BrelunModel
     /// <summary>Of everything drawn, in the model's own frame.</summary>
     public Bounds GetMeshBounds()
     {
-        Bounds bounds = GameUtils.GetUnturnedBounds(Transform);
+        Bounds bounds = Measure(Transform);
         float scale = GetCurrentScale();
         return new Bounds(bounds.Center / scale, bounds.Extents / scale);
     }
+
+    /// <summary>In world size, as if this object, which is the model's own or one above it, were not turned.</summary>
+    internal virtual Bounds Measure(Transform transform) => GameUtils.GetUnturnedBounds(transform);
 
     public float GetCurrentScale()
     {

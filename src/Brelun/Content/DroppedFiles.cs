@@ -13,6 +13,11 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     /// <summary>Times the size of a picture.</summary>
     private const float k_besideEachOther = 1.1f;
 
+    /// <summary>Seconds to wait for those that come with the first one.</summary>
+    private const float k_gathering = 0.05f;
+
+    private readonly List<string> m_waiting = [];
+    private Vector2 m_mouse;
     private (Vector2 Mouse, double Time, int Count) m_drop;
 
     protected override void OnCreated() => World.FileDropped += Take;
@@ -20,26 +25,68 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
 
     private void Take(string path, Vector2 mouse)
     {
+        if (mouse != m_mouse)
+            BringAll();
+        m_mouse = mouse;
+        m_waiting.Add(path);
+        if (m_waiting.Count == 1)
+            After(k_gathering, BringAll);
+    }
+
+    private void BringAll()
+    {
+        Cancel(BringAll);
+        string[] files = [.. m_waiting];
+        m_waiting.Clear();
+        Bring(files, m_mouse);
+    }
+
+    private void Bring(string[] files, Vector2 mouse)
+    {
+        if (Array.Find(files, LooseModel.IsOne) is not { } model)
+        {
+            foreach (string file in files)
+                Bring(file, () => Read(file), mouse);
+            return;
+        }
+        World.Background.Run(this, () => LooseModel.Pack(model, files), packed =>
+        {
+            Bring(model, () => packed.Archive, mouse);
+            Bring([.. files.Except(packed.Used)], mouse);
+        }, TellWhyNot);
+    }
+
+    private void Bring(string path, Func<byte[]> read, Vector2 mouse)
+    {
         bool isCompanion = m_drop.Count > 0 && mouse == m_drop.Mouse && World.Clock.Time - m_drop.Time < k_longestDrop;
         m_drop = (mouse, World.Clock.Time, isCompanion ? m_drop.Count + 1 : 1);
         (Vector3 point, Vector3 normal) = FindPlace(mouse, m_drop.Count - 1);
-        World.Background.Run(this, () => Read(path), file => Bring(file, Path.GetFileNameWithoutExtension(path), point, normal), failure =>
-        {
-            Log.Warning($"A dropped file can't be read: {failure.Message}");
-            FloatingTextManager.Instance.Display("This file can't be read");
-        });
+        World.Background.Run(this, read, file => Bring(file, Path.GetFileNameWithoutExtension(path), point, normal), TellWhyNot);
     }
 
-    /// <summary>Of a file that was read, but could not be brought into the data folder.</summary>
+    /// <exception cref="RefusalException">It can't be read.</exception>
+    internal static byte[] Read(string path)
+    {
+        if (Directory.Exists(path))
+            throw new RefusalException("Folders can't be shown,<br>but a zip of a model's folder can");
+        try
+        {
+            return new FileInfo(path).Length <= k_largest ? File.ReadAllBytes(path)
+                : throw new RefusalException($"This file is too large:<br>it may have {k_largest >> 20} MB");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            throw new RefusalException("This file can't be read");
+        }
+    }
+
     internal static void TellWhyNot(Exception failure)
     {
         Log.Warning($"A dropped file can't be shown: {failure.Message}");
         bool isFull = failure is IOException and not EndOfStreamException;
-        FloatingTextManager.Instance.Display(isFull ? "There is no room for it:<br>is the disk full?" : "This file can't be read");
+        FloatingTextManager.Instance.Display(failure is RefusalException ? failure.Message
+            : isFull ? "There is no room for it:<br>is the disk full?" : "This file can't be read");
     }
-
-    private static byte[] Read(string path) =>
-        new FileInfo(path).Length <= k_largest ? File.ReadAllBytes(path) : throw new IOException("It is too large");
 
     private void Bring(byte[] file, string title, Vector3 point, Vector3 normal)
     {
@@ -50,7 +97,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         else if (DroppedPicture.ExtensionOf(file) is { } extension)
             DroppedPicture.Bring(this, file, title, extension, point, normal);
         else
-            FloatingTextManager.Instance.Display("This kind of file<br>can't be shown");
+            FloatingTextManager.Instance.Display("This kind of file can't be shown.<br>Pictures: PNG, JPEG, GIF.<br>Models: GLB, or glTF in a zip.");
     }
 
     /// <summary>What is seen there, behind all windows, and which way its surface looks.</summary>

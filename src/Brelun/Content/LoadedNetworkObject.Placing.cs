@@ -36,13 +36,13 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
         Vector3 size = Fit(model);
         var interactible = Get<Interactible>()!;
         float scale = interactible.m_currentScale;
-        if (m_isNew && size.LargestComponent() is > 0 and var largest)
+        if (IsNew && size.LargestComponent() is > 0 and var largest)
         {
             scale = FirstSize / largest;
             interactible.LocalScaleTo(scale);
             OnFirstPlaced(size * scale);
         }
-        m_isNew = false;
+        IsNew = false;
         interactible.MeshSizeChanged();
         Beacon beacon = interactible.GetBeacon()!;
         beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT);

@@ -18,7 +18,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState> : ContentNetwo
     private SharedValue<Mode> m_collisionMode = null!;
 
     /// <summary>It was made here and now: its first size is up to this program.</summary>
-    private bool m_isNew;
+    protected bool IsNew { get; private set; }
 
     /// <param name="kind">For the log.</param>
     /// <param name="ready">The state in which the model is shown.</param>
@@ -63,9 +63,9 @@ public abstract partial class LoadedNetworkObject<TModel, TState> : ContentNetwo
     {
         base.OnStart();
         Get<Interactible>()!.GetBeacon()!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_3D_MODEL);
-        m_isNew = IsNetworkViewMine && !m_shared.AreShared;
+        IsNew = IsNetworkViewMine && !m_shared.AreShared;
         ShowFrame();
-        if (!m_isNew || Source.Length > 0)
+        if (!IsNew || Source.Length > 0)
         {
             m_shared.ShareFirst();
             return;

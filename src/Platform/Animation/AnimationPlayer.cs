@@ -52,6 +52,13 @@ public sealed class AnimationPlayer : Component
         Rest();
     }
 
+    /// <summary>As it is so many seconds after the beginning of the current clip, until the next frame.</summary>
+    public void ShowAt(float time)
+    {
+        if (Current is not null)
+            Show(time);
+    }
+
     protected override void OnFrame()
     {
         if (!IsPlaying || Current is not { } clip)

@@ -80,7 +80,7 @@ public sealed class MovingPicture
     /// <summary>Each picture is painted over the one before it, or over an earlier one that was set aside for it.</summary>
     private sealed class Reader(SKCodec codec)
     {
-        private readonly SKImageInfo m_info = new(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        private readonly SKImageInfo m_info = new(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul, PictureFile.s_screenColours);
         private (int Index, byte[] Pixels)? m_setAside;
 
         internal byte[] Canvas { get; } = new byte[4 * codec.Info.Width * codec.Info.Height];

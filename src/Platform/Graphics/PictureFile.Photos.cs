@@ -6,7 +6,7 @@ namespace Platform.Graphics;
 public static partial class PictureFile
 {
     /// <summary>
-    /// Reads a picture as people look at it: the right way up however the camera was held, no longer on any side than
+    /// Reads a picture as people look at it: in its true colours, the right way up however the camera was held, no longer on any side than
     /// wanted, and with all its smaller levels. Null when it is damaged or too large. For workers.
     /// </summary>
     public static Texture? LoadPhoto(ReadOnlySpan<byte> file, int longestSide)
@@ -16,7 +16,7 @@ public static partial class PictureFile
             return null;
         float scale = MathF.Min(1, (float)longestSide / Math.Max(codec.Info.Width, codec.Info.Height));
         // Some kinds of file can be read at a smaller size, which costs least.
-        if (Decode(codec, codec.GetScaledDimensions(scale)) is not { } picture)
+        if (Decode(codec, codec.GetScaledDimensions(scale), s_screenColours) is not { } picture)
             return null;
         scale = (float)longestSide / Math.Max(picture.Width, picture.Height);
         if (scale < 1)

@@ -5,7 +5,10 @@ namespace Platform.Graphics;
 /// <summary>Pictures as files: rows from the top, four bytes a point (red, green, blue, alpha).</summary>
 public static partial class PictureFile
 {
-    private const long k_mostPoints = 8192 * 8192;
+    public const long k_mostPoints = 8192 * 8192;
+
+    /// <summary>Those of screens. Cameras and drawing programs often name others, which look pale when they are taken for these.</summary>
+    internal static readonly SKColorSpace s_screenColours = SKColorSpace.CreateSrgb();
 
     public static void SavePng(string path, int width, int height, byte[] pixels)
     {
@@ -34,20 +37,24 @@ public static partial class PictureFile
         return codec.EncodedOrigin < SKEncodedOrigin.LeftTop ? (codec.Info.Width, codec.Info.Height) : (codec.Info.Height, codec.Info.Width);
     }
 
-    /// <summary>Reads PNG, JPEG, GIF (its first picture) and WebP, or answers null. So it does when there are too many points.</summary>
+    /// <summary>
+    /// Reads PNG, JPEG, GIF (its first picture) and WebP, or answers null. So it does when there are too many points. The numbers
+    /// are those in the file, whatever colours it means by them.
+    /// </summary>
     public static Texture? Load(ReadOnlySpan<byte> file)
     {
         using SKCodec? codec = Open(file);
-        return codec is null ? null : Decode(codec, codec.Info.Size);
+        return codec is null ? null : Decode(codec, codec.Info.Size, colours: null);
     }
 
-    private static unsafe Texture? Decode(SKCodec codec, SKSizeI size)
+    /// <param name="colours">Into which those of the file are turned, or null to leave them.</param>
+    private static unsafe Texture? Decode(SKCodec codec, SKSizeI size, SKColorSpace? colours)
     {
         if ((long)size.Width * size.Height > k_mostPoints)
             return null;
         byte[] pixels = new byte[size.Width * size.Height * 4];
         fixed (byte* first = pixels)
-            return codec.GetPixels(Info(size.Width, size.Height), (nint)first) == SKCodecResult.Success ? new Texture(size.Width, size.Height, pixels) : null;
+            return codec.GetPixels(Info(size.Width, size.Height).WithColorSpace(colours), (nint)first) == SKCodecResult.Success ? new Texture(size.Width, size.Height, pixels) : null;
     }
 
     internal static SKCodec? Open(ReadOnlySpan<byte> file)

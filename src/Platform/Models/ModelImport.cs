@@ -19,6 +19,9 @@ public sealed class ModelImport
     /// <summary>Why there is no model, though its file is in order.</summary>
     public string? Obstacle { get; private set; }
 
+    /// <summary>Some of its pictures can't be shown. Known once it is there.</summary>
+    public bool LacksPictures { get; private set; }
+
     /// <param name="owner">Gets the model as a child, unless it puts it elsewhere. The import ends with it.</param>
     /// <param name="path">Of the world's own files.</param>
     /// <param name="then">Called once in a later frame, without an object if there can be none.</param>
@@ -46,6 +49,7 @@ public sealed class ModelImport
     {
         if (m_isOver)
             return;
+        LacksPictures = plan.LacksPictures;
         m_assembly = new ModelAssembly(plan, m_owner.World, m_owner.SceneObject);
         Continue();
 

@@ -11,10 +11,13 @@ public sealed class ModelPlan
     /// <summary>Their tracks count by <see cref="Nodes"/>.</summary>
     public required AnimationClip[] Clips { get; init; }
 
+    /// <summary>Some of the model's pictures are missing, or of a kind that can't be read.</summary>
+    public bool LacksPictures { get; init; }
+
     public int TriangleCount => Nodes.Sum(node => node.Mesh?.TriangleCount ?? 0);
 }
 
-public sealed class ModelNode
+public sealed record ModelNode
 {
     public required string Name { get; init; }
 

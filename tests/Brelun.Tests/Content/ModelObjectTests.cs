@@ -135,6 +135,37 @@ public sealed class ModelObjectTests : CloudTest
         Assert.InRange(world.FindAll<SketchfabNetworkObject>().Single().Transform.Position.Y, 0.9f, 1.2f);
     }
 
+    [Fact]
+    public void A_model_as_text_takes_the_files_that_are_dropped_with_it()
+    {
+        World world = StartWithCloud();
+        string folder = Directory.CreateTempSubdirectory().FullName;
+        using (var archive = new ZipArchive(new MemoryStream(In(world, () => WriteBox(world).ToArchive()))))
+            archive.ExtractToDirectory(folder);
+        string[] files = Directory.GetFiles(folder);
+        Assert.True(files.Length > 1);
+
+        In(world, () => world.DropFile(Array.Find(files, file => file.EndsWith(".gltf"))!, new Vector2(0.5f, 0.3f)));
+        Run(1);
+        Assert.Empty(world.FindAll<SketchfabNetworkObject>());
+        Assert.Contains("Files of this model are missing", Drive(world, "texts"));
+        In(world, () => Array.ForEach(files, file => world.DropFile(file, new Vector2(0.5f, 0.3f))));
+        Run(3);
+        Directory.Delete(folder, recursive: true);
+        Assert.True(world.FindAll<SketchfabNetworkObject>().Single().IsReady);
+        Assert.DoesNotContain("can't be shown", Drive(world, "texts"));
+    }
+
+    /// <summary>A frame is for those who saved the model or see it from others.</summary>
+    [Fact]
+    public void A_dropped_model_that_cant_be_shown_leaves_only_words()
+    {
+        World world = StartWithCloud();
+        Drop(world, Zip(("scene.gltf", """{"asset":{"version":"2.0"},"extensionsRequired":["KHR_draco_mesh_compression"]}"""u8.ToArray())));
+        Assert.Empty(world.FindAll<SketchfabNetworkObject>());
+        Assert.Contains("It is compressed with Draco", Drive(world, "texts"));
+    }
+
     private void Drop(World world, byte[] file, float height = 0.3f)
     {
         string path = Path.GetTempFileName();
@@ -185,7 +216,7 @@ public sealed class ModelObjectTests : CloudTest
         GiveArchive([1, 2, 3]);
         AssertFails(world, "box", State.ERROR, "Invalid compressed data");
         GiveArchive(Zip(("scene.gltf", """{"asset":{"version":"2.0"},"extensionsUsed":["KHR_draco_mesh_compression"],"extensionsRequired":["KHR_draco_mesh_compression"]}"""u8.ToArray())));
-        AssertFails(world, "box", State.ERROR, "3D Model not supported");
+        AssertFails(world, "box", State.ERROR, "3D Model not supported<br>It is compressed with Draco");
         AssertFails(world, "../items", State.ERROR, "Internal error");
 
         Assert.DoesNotContain(world.Data.Files.FilesBelow("/"), file => file.Name.Contains("evil") || file.Path.Contains("/tmp/"));

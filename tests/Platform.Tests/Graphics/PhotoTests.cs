@@ -89,6 +89,19 @@ public sealed class PhotoTests
         });
     }
 
+    /// <summary>As phones write them: the numbers mean other colours than a screen's.</summary>
+    [Fact]
+    public void Photos_have_the_colours_that_they_name_and_textures_their_numbers()
+    {
+        using var bitmap = new SKBitmap(new SKImageInfo(8, 8, SKColorType.Rgba8888, SKAlphaType.Opaque, SKColorSpace.CreateRgb(SKColorSpaceTransferFn.Srgb, SKColorSpaceXyz.DisplayP3)));
+        bitmap.GetPixelSpan().Fill(255);
+        for (int i = 0; i < 64; i++)
+            ((byte[])[200, 100, 60]).CopyTo(bitmap.GetPixelSpan()[(i * 4)..]);
+        byte[] file = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        Assert.Equal([215, 93, 47], PictureFile.LoadPhoto(file, 4096)!.Pixels[..3]);
+        Assert.Equal([200, 100, 60], PictureFile.Load(file)!.Pixels[..3]);
+    }
+
     [Fact]
     public void Large_pictures_are_made_smaller()
     {

@@ -70,6 +70,8 @@ public sealed class DamagedModelTests
     [InlineData("a whole number with a point", """ "nodes":[{"mesh":0.0}]""")]
     [InlineData("a lamp that nobody announced", """ "nodes":[{"mesh":0}],"extensions":{"KHR_lights_punctual":{"lights":[{"type":"spot"}]}}""")]
     [InlineData("an effect that it calls necessary", """ "nodes":[{"mesh":0}],"extensionsRequired":["KHR_materials_sheen"]""")]
+    [InlineData("a lamp that it calls necessary", """ "nodes":[{"mesh":0}],"extensionsRequired":["KHR_lights_punctual"]""")]
+    [InlineData("a motion without numbers", """ "nodes":[{"mesh":0}],"animations":[{"channels":[{"sampler":0,"target":{"node":0,"path":"weights"}}],"samplers":[{"input":0,"output":0}]}]""")]
     [InlineData("a skewed node", """ "nodes":[{"mesh":0,"matrix":[1,0,0,0, 1,1,0,0, 0,0,1,0, 0,0,0,1]}]""")]
     public void Careless_files_are_shown_all_the_same(string what, string text)
     {

@@ -54,6 +54,21 @@ public sealed class Brelun3DModel : BrelunModel
             mesh.Destroy();
     }
 
+    /// <summary>While it plays, room for all its moves: it can be taken wherever it is at the time.</summary>
+    internal override Bounds Measure(Transform transform)
+    {
+        const int samples = 16;
+        Bounds box = base.Measure(transform);
+        if (m_myAnimation.OrNull() is not { IsPlaying: true, Current: { } clip } player)
+            return box;
+        for (int i = 0; i < samples; i++)
+        {
+            player.ShowAt(clip.Length * i / samples);
+            box = box.With(base.Measure(transform));
+        }
+        return box;
+    }
+
     protected override void OnCreated() => FindAnimation();
 
     protected override void CloneFrom(Component source, CloneMap copies)

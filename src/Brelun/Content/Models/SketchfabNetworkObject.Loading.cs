@@ -24,6 +24,8 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
     /// <summary>Where the archive was unpacked, until it moves into the cache.</summary>
     private string? m_extractionPath;
 
+    private bool IsJustDropped => IsNew && DroppedModels.IsId(m_modelKey!);
+
     private static PersistentFileCache Cache => PersistentFileCacheManager.Instance.GetSketchfabCache();
 
     public override ModelLoadDirector.DirectableModelTypes GetModelType() => ModelLoadDirector.DirectableModelTypes.SKETCHFAB;
@@ -137,19 +139,34 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
 
     private void ImportComplete(SceneObject? model, AnimationClip[] clips)
     {
-        bool isUnsupported = m_importGLTFCancelHandle?.Obstacle is not null;
+        (string? obstacle, bool lacksPictures) = (m_importGLTFCancelHandle?.Obstacle, m_importGLTFCancelHandle?.LacksPictures == true);
         m_importGLTFCancelHandle = null;
         if (model is null)
         {
             DropUnpacked();
-            Fail("Error", isUnsupported ? "3D Model not supported" : "Can't load 3D Model");
+            Refuse(obstacle);
             return;
         }
+        if (lacksPictures && IsJustDropped)
+            FloatingTextManager.Instance.Display("Some of its pictures are missing:<br>PNG, JPEG and WebP can be shown");
         if (m_extractionPath is not null)
             After(0.1f, MoveIntoCache);
         Brelun3DModel content = model.Add<Brelun3DModel>();
         content.InitializeWith(m_triangleCount, clips);
         Place(content);
+    }
+
+    /// <param name="obstacle">Why, though the model is in order.</param>
+    private void Refuse(string? obstacle)
+    {
+        if (IsJustDropped)
+        {
+            // A frame is for what others see or have saved: they must know that something belongs there.
+            FloatingTextManager.Instance.Display($"This model can't be shown{(obstacle is null ? "" : $":<br>{obstacle}")}");
+            Get<Interactible>()!.DespawnRequest();
+        }
+        else
+            Fail("Error", obstacle is null ? "Can't load 3D Model" : $"3D Model not supported<br>{obstacle}");
     }
 
     private void MoveIntoCache()

@@ -2,6 +2,9 @@ namespace Brelun.Content;
 
 public sealed partial class SketchfabNetworkObject
 {
+    /// <summary>What is flat below would else lie in the table top itself.</summary>
+    private const float k_aboveGround = 0.0015f;
+
     [Template("Items/SketchfabObject")]
     private static void Item(BuildScope scope)
     {
@@ -47,7 +50,7 @@ public sealed partial class SketchfabNetworkObject
     {
         AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.SKETCHFAB, m_modelKey));
         // It stands where its frame stood, however low it is.
-        Get<Interactible>()!.LocalTranslateTo(Transform.LocalPosition + Vector3.UnitY * (size.Y - FirstSize) / 2);
+        Get<Interactible>()!.LocalTranslateTo(Transform.LocalPosition + Vector3.UnitY * ((size.Y - FirstSize) / 2 + k_aboveGround));
     }
 
     protected override void OnPlaced()

@@ -68,5 +68,7 @@ public sealed partial class SketchfabNetworkObject : LoadedNetworkObject<Brelun3
             model.PlayAnimation();
         else
             model.StopAnimation();
+        model.MeshChangedAdjustCollider();
+        Get<Interactible>()!.SetBeaconCustomBounds(model.Measure(m_modelContainer.Transform));
     }
 }

@@ -22,9 +22,6 @@ public sealed partial class BrelunImageModel
 
     private Vector2 m_box;
 
-    /// <summary>What its alpha makes of a picture.</summary>
-    private enum PictureEdge { Straight, CutOut, Soft }
-
     public static readonly Template Template = new("Image model", scope =>
     {
         SceneObject quad = scope.Child("Quad");
@@ -95,17 +92,5 @@ public sealed partial class BrelunImageModel
     {
         Vector2 size = box.X >= widthByHeight * box.Y ? new Vector2(widthByHeight * box.Y, box.Y) : new Vector2(box.X, box.X / widthByHeight);
         m_myRenderer.Transform.LocalScale = new Vector3(size, 1);
-    }
-
-    /// <summary>Clear places with sharp borders can throw a shadow; where much is half clear, the picture is blended.</summary>
-    private static PictureEdge FindEdge(byte[] pixels)
-    {
-        int clear = 0, half = 0;
-        for (int i = 3; i < pixels.Length; i += 4)
-        {
-            clear += pixels[i] < 250 ? 1 : 0;
-            half += pixels[i] is > 16 and < 240 ? 1 : 0;
-        }
-        return clear == 0 ? PictureEdge.Straight : half > pixels.Length / 4 / 10 ? PictureEdge.Soft : PictureEdge.CutOut;
     }
 }

@@ -6,8 +6,11 @@ namespace Brelun.Content;
 /// </summary>
 public sealed partial class BrelunImageModel : BrelunModel
 {
-    /// <summary>Larger pictures are made smaller: nobody could tell.</summary>
-    private const int k_longestSide = 4096;
+    /// <summary>
+    /// Larger pictures are made smaller: nobody could tell. Long narrow ones, as of a whole page, may have as many points on
+    /// a longer side.
+    /// </summary>
+    private const int k_longestSide = 4096, k_longestOfNarrow = 8192;
 
     private const int k_trianglesOfQuad = 2;
 
@@ -172,8 +175,10 @@ public sealed partial class BrelunImageModel : BrelunModel
 
     private static (Texture? Texture, PictureEdge Edge) ReadPicture(byte[] file)
     {
-        Texture? texture = PictureFile.LoadPhoto(file, k_longestSide);
-        return (texture, texture is null ? default : FindEdge(texture.Pixels));
+        (int width, int height) = PictureFile.SizeOf(file) ?? (1, 1);
+        float narrowness = (float)Math.Max(width, height) / Math.Min(width, height);
+        Texture? texture = PictureFile.LoadPhoto(file, (int)MathF.Min(k_longestSide * MathF.Sqrt(narrowness), k_longestOfNarrow));
+        return (texture, texture is null ? default : PictureEdges.Find(texture));
     }
 
     private void ShowPicture((Texture? Texture, PictureEdge Edge) picture)
@@ -200,7 +205,7 @@ public sealed partial class BrelunImageModel : BrelunModel
                 return;
             }
             m_memoryUse = player.GetMemoryUse();
-            Show(texture, FindEdge(texture.Pixels));
+            Show(texture, PictureEdges.Find(texture));
         });
     }
 

@@ -9,6 +9,8 @@ namespace Brelun.Content;
 /// </summary>
 internal static class DroppedPicture
 {
+    private const string k_damaged = "This picture can't be read";
+
     /// <summary>By what is in the file: names lie. Null when it is no picture that can be shown.</summary>
     internal static string? ExtensionOf(ReadOnlySpan<byte> file)
     {
@@ -24,27 +26,28 @@ internal static class DroppedPicture
     {
         World world = owner.World;
         PersistentFileCache cache = PersistentFileCacheManager.Instance.GetWebCache();
-        world.Background.Run(owner, () => Keep(file, extension, cache), address =>
+        world.Background.Run(owner, () => Keep(file, extension, cache), ((string Address, Vector2 Size) kept) =>
         {
-            if (address is null || PictureFile.SizeOf(file) is not var (width, height))
-            {
-                FloatingTextManager.Instance.Display("This picture can't be read");
-                return;
-            }
+            (string address, Vector2 size) = kept;
             SharedFiles.Instance.Share(address, file, new BrelunImport { type = BrelunImport.ImportType.IMAGE, title = title, data = address });
-            Vector2 size = new Vector2(width, height) / Math.Max(width, height) * GameManager.Instance.GetDefaultImageSize();
+            size *= GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y);
             Place(address, PicturePlace.Find(world.Physics, point, normal, size));
         }, DroppedFiles.TellWhyNot);
     }
 
-    /// <summary>Where pictures from the web lie. Null when it is damaged.</summary>
-    private static string? Keep(byte[] file, string extension, PersistentFileCache cache)
+    /// <summary>Where pictures from the web lie. Answers with its address, width and height.</summary>
+    /// <exception cref="RefusalException">It can't be shown.</exception>
+    private static (string Address, Vector2 Size) Keep(byte[] file, string extension, PersistentFileCache cache)
     {
+        if (PictureFile.SizeOf(file) is not var (width, height))
+            throw new RefusalException(k_damaged);
         bool isWhole = extension == "gif" ? MovingPicture.Load(file, mostBytes: 1) is not null : PictureFile.LoadPhoto(file, 256) is not null;
         if (!isWhole)
-            return null;
+            throw new RefusalException((long)width * height > PictureFile.k_mostPoints ? "This picture is too large:<br>it may have 67 million points" : k_damaged);
         string address = ContentFiles.k_address + ContentFiles.NameOf(file, extension), key = GameUtils.GetSHA256(address)!, name = "img." + extension;
-        return cache.IsInPersistentModels(key, name, null, out _) || cache.SaveByteArrayToPersistentModels(file, key, name) ? address : throw new IOException("It can't be kept");
+        return cache.IsInPersistentModels(key, name, null, out _) || cache.SaveByteArrayToPersistentModels(file, key, name)
+            ? (address, new Vector2(width, height))
+            : throw new IOException("It can't be kept");
     }
 
     private static void Place(string address, Pose place)

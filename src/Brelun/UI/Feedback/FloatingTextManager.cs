@@ -5,6 +5,10 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
 {
     private const float k_timeBetweenTexts = 0.5f;
     private const float k_timeToLive = 2;
+
+    /// <summary>A letter of a long text.</summary>
+    private const float k_timeToRead = 0.06f;
+
     private const float k_timeToLiveOfCopy = 1;
 
     /// <summary>The text aims this much above its place, so that it leans towards the viewer.</summary>
@@ -40,7 +44,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         float distance = Vector3.Distance(eye.Position, atPos) / UIManager.Instance.GetParentUITransformScale();
         FloatingText floating = Make(parent);
         floating.Transform.SetPose(atPos, Rotation.LookRotation(aim - eye.Position));
-        floating.InitializeWith(text, k_timeToLive, distance);
+        floating.InitializeWith(text, MathF.Max(k_timeToLive, text.Length * k_timeToRead), distance);
     }
 
     /// <summary>A copy of the text floats away from where it stands.</summary>

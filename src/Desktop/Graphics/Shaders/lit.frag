@@ -84,7 +84,9 @@ void main()
     float distance = length(way);
     float toSun = dot(n, u_toSun.xyz);
     float lit = sunlight(u_shadow, v_atWindow, v_atShadow);
-    vec3 light = colour.rgb * (1.0 - metallic) * (u_sunLight.rgb * (max(toSun, 0.0) * lit) + ambient(n) * open);
+    // More comes from above and from the window's side: else a white box in the shade would have no edges.
+    vec3 around = ambient(n) * (open * (1.0 + 0.16 * n.y + 0.2 * n.x * u_toSun.x));
+    vec3 light = colour.rgb * (1.0 - metallic) * (u_sunLight.rgb * (max(toSun, 0.0) * lit) + around);
 #ifdef SHINY
     roughness = max(roughness, 0.08);
     vec3 toEye = way / distance;
@@ -101,7 +103,12 @@ void main()
     mirrored = reflect(-toEye, normalize(n + metallic * 0.35 * sin(v_local * 40.0)));
 #endif
     float edge = fifth(1.0 - max(facing, 0.0)) * (1.0 - roughness) * 0.6;
-    light += mirroredRoom(mirrored, roughness) * mix(reflectance * 0.6, vec3(1), edge) * mix(0.6, 1.0, metallic) * open;
+    vec3 room = mirroredRoom(mirrored, roughness) * mix(reflectance * 0.6, vec3(1), edge) * mix(0.6, 1.0, metallic) * open;
+#ifdef METAL
+    // The rougher metal is, the more it looks like anything else of its colour.
+    room = mix(room, reflectance * around, metallic * roughness * roughness);
+#endif
+    light += room;
 #endif
 #ifdef DETAILED
     vec3 glow = u_detail[8].rgb;

@@ -11,7 +11,7 @@ internal static class GltfAnimationReader
         var clips = new List<AnimationClip>();
         foreach (SharpGLTF.Schema2.Animation source in root.LogicalAnimations)
         {
-            AnimationTrack[] tracks = [.. source.Channels.Select(channel => ReadTrack(channel, numberOf, allowance)).OfType<AnimationTrack>()];
+            AnimationTrack[] tracks = [.. source.Channels.Select(channel => TryReadTrack(channel, numberOf, allowance)).OfType<AnimationTrack>()];
             if (tracks.Length > 0)
                 clips.Add(new AnimationClip(FreeName(source.Name, clips), tracks));
         }
@@ -24,6 +24,20 @@ internal static class GltfAnimationReader
         for (int i = 2; taken.Exists(clip => clip.Name == name); i++)
             name = $"{first} {i}";
         return name;
+    }
+
+    /// <summary>A model is shown all the same when something in it can't move.</summary>
+    private static AnimationTrack? TryReadTrack(AnimationChannel channel, Func<Node, int> numberOf, Allowance allowance)
+    {
+        try
+        {
+            return ReadTrack(channel, numberOf, allowance);
+        }
+        catch (Exception e) when (e is not ModelException)
+        {
+            Log.Warning($"A part of the model stands still, because its animation can't be read: {e.Message}");
+            return null;
+        }
     }
 
     /// <summary>Null for what can't be moved here, and for times that don't run forward.</summary>

@@ -11,7 +11,11 @@ internal sealed class GltfFile
 
     private readonly I_FileLayer m_files;
     private readonly string m_folder;
+    private readonly List<PackedNumbers> m_packed = [];
     private long m_size;
+
+    /// <summary>Bytes for what is packed in the files.</summary>
+    private long m_unpacked;
 
     private GltfFile(I_FileLayer files, string path)
     {
@@ -32,6 +36,8 @@ internal sealed class GltfFile
             throw new ModelException($"The model needs what is not supported: {e.Message}");
         }
         Allowance = new Allowance(m_size);
+        foreach (PackedNumbers packed in m_packed)
+            packed.Unpack(Root);
     }
 
     internal ModelRoot Root { get; }
@@ -41,6 +47,11 @@ internal sealed class GltfFile
 
     private ArraySegment<byte> ReadSideFile(string address)
     {
+        if (PackedNumbers.SizeOfEmpty(address) is { } size)
+        {
+            new Allowance(m_size).Take(m_unpacked += size, 1);
+            return new byte[size];
+        }
         string path = Path.GetFullPath(Path.Combine(m_folder, Uri.UnescapeDataString(address).Replace('\\', '/')));
         if (!path.StartsWith(m_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
             throw new ModelException("The model asks for a file outside of its own folder");
@@ -56,9 +67,9 @@ internal sealed class GltfFile
     }
 
     /// <summary>Two letters can stand for an object that takes hundreds of bytes.</summary>
-    private static string PrepareText(string json)
+    private string PrepareText(string json)
     {
         new Allowance(json.Length).Take(json.AsSpan().Count('{'), k_bytesPerObject);
-        return GltfText.Prepare(json);
+        return GltfText.Prepare(json, m_packed);
     }
 }

@@ -24,10 +24,19 @@ internal sealed class GltfPictures
             m_halvings++;
     }
 
-    /// <summary>Null when the picture is missing or damaged: the model is then shown without it.</summary>
+    /// <summary>Some are missing or damaged, or of a kind that can't be read.</summary>
+    internal bool AreIncomplete { get; private set; }
+
+    /// <summary>Null when there is none, or when it can't be read: the model is then shown without it.</summary>
     /// <param name="hasAlpha">Otherwise its alpha means nothing and must not spoil the colours.</param>
-    internal Texture? Find(GltfTexture? texture, bool hasAlpha) =>
-        texture is null ? null : Find(texture, texture.PrimaryImage, hasAlpha) ?? Find(texture, texture.FallbackImage, hasAlpha);
+    internal Texture? Find(GltfTexture? texture, bool hasAlpha)
+    {
+        if (texture is null)
+            return null;
+        Texture? found = Find(texture, texture.PrimaryImage, hasAlpha) ?? Find(texture, texture.FallbackImage, hasAlpha);
+        AreIncomplete |= found is null;
+        return found;
+    }
 
     private Texture? Find(GltfTexture texture, Image? image, bool hasAlpha)
     {

@@ -11,6 +11,8 @@ namespace Platform.Models.Gltf;
 /// <summary>Reads a whole model. For workers: it takes as long as it takes.</summary>
 public sealed class GltfReader
 {
+    private const int k_bytesPerCopy = 1000;
+
     private readonly ModelRoot m_root;
     private readonly Allowance m_allowance;
     private readonly GltfNodes m_nodes;
@@ -44,21 +46,38 @@ public sealed class GltfReader
     {
         var pictures = new GltfPictures(m_root, pictureSize);
         Parallel.ForEach(m_root.LogicalMaterials, material => m_surfaces[material.LogicalIndex] = GltfSurfaceReader.Read(material, pictures));
-        ModelNode[] nodes = [.. m_nodes.List.Select(entry => ReadNode(entry.Node, entry.Parent))];
+        List<ModelNode> nodes = [.. m_nodes.List.Select(entry => ReadNode(entry.Node, entry.Parent))];
+        for (int i = 0; i < m_nodes.List.Count; i++)
+            if (m_nodes.List[i].Node.GetGpuInstancing() is { Count: > 0 } places)
+                Scatter(nodes, i, places);
         if (nodes.All(node => node.Mesh is null))
             throw new ModelException("There is nothing to see in the model");
         return new ModelPlan
         {
-            Nodes = nodes,
+            Nodes = [.. nodes],
             Clips = GltfAnimationReader.Read(m_root, m_nodes.NumberOf, m_allowance),
+            LacksPictures = pictures.AreIncomplete,
         };
     }
 
     private GltfSurface SurfaceOf(MeshPrimitive part) => part.Material is { } material ? m_surfaces[material.LogicalIndex] : m_plain.Value;
 
+    /// <summary>One mesh in many places, as the leaves of a tree.</summary>
+    private void Scatter(List<ModelNode> nodes, int number, MeshGpuInstancing places)
+    {
+        m_allowance.Take(places.Count, k_bytesPerCopy);
+        ModelNode original = nodes[number];
+        nodes[number] = original with { Mesh = null, Materials = [], MorphWeights = [], Bones = [] };
+        for (int i = 0; i < places.Count; i++)
+        {
+            (Vector3 position, Quaternion rotation, Vector3 scale) = Placement(places.GetLocalTransform(i));
+            nodes.Add(original with { Name = $"{original.Name} {i}", Parent = number, Position = position, Rotation = rotation, Scale = scale });
+        }
+    }
+
     private ModelNode ReadNode(Node node, int parent)
     {
-        (Vector3 position, Quaternion rotation, Vector3 scale) = Placement(node);
+        (Vector3 position, Quaternion rotation, Vector3 scale) = Placement(node.LocalTransform);
         (Mesh? mesh, Material[] materials) = node.Mesh is null ? default : MeshOf(node) ?? default;
         return new ModelNode
         {
@@ -74,9 +93,8 @@ public sealed class GltfReader
         };
     }
 
-    private static (Vector3 Position, Quaternion Rotation, Vector3 Scale) Placement(Node node)
+    private static (Vector3 Position, Quaternion Rotation, Vector3 Scale) Placement(SharpGLTF.Transforms.AffineTransform local)
     {
-        SharpGLTF.Transforms.AffineTransform local = node.LocalTransform;
         (Vector3 position, Quaternion turn, Vector3 scale) = local.IsMatrix ? Split(local.Matrix) : (local.Translation, local.Rotation, local.Scale);
         if (!position.IsFinite() || !scale.IsFinite() || !float.IsFinite(turn.LengthSquared()))
             return (Vector3.Zero, Quaternion.Identity, Vector3.One);

@@ -8,8 +8,17 @@ namespace Platform.Models.Gltf;
 /// <summary>Makes our material of one in a file.</summary>
 internal sealed class GltfSurfaceReader
 {
-    /// <summary>Even the best glass is seen a little.</summary>
-    private const float k_clearest = 0.8f;
+    /// <summary>How much of what is behind it glass lets through: the clearest, and the one with the deepest colour.</summary>
+    private const float k_clearest = 0.8f, k_deepest = 0.3f;
+
+    /// <summary>Part of a picture's points on the smooth rims of its holes.</summary>
+    private const float k_mostOnRims = 0.03f;
+
+    /// <summary>What has exactly the least alpha is there, and no less than half a step of 255 lies between.</summary>
+    private const float k_underCutoff = 0.001f;
+
+    /// <summary>Metal without any detail mirrors as if it were a little round, which suits our own toys only.</summary>
+    private static readonly SurfaceDetail s_evenMetal = new();
 
     private readonly GltfMaterial m_source;
     private readonly GltfPictures m_pictures;
@@ -42,27 +51,36 @@ internal sealed class GltfSurfaceReader
         Material material = IsGlossy && !m_source.Unlit ? ReadGlossy() : ReadUsual();
         material.IsDoubleSided = m_source.DoubleSided;
         // Many programs let everything blend that has any hole. Holes alone are better cut: then what is behind stays behind.
-        bool isCut = m_source.Alpha == AlphaMode.MASK || m_source.Alpha == AlphaMode.BLEND && material.Colour.A >= 1 && HasOnlyHoles(material.Texture);
+        bool isCut = m_source.Alpha == AlphaMode.MASK || m_source.Alpha == AlphaMode.BLEND && material.Colour.A >= 1 && material.Texture is { } picture && PictureEdges.Find(picture, k_mostOnRims) == PictureEdge.CutOut;
         material.IsTransparent = m_source.Alpha == AlphaMode.BLEND && !isCut;
-        material.AlphaCutoff = isCut ? m_source.AlphaCutoff : 0;
+        material.AlphaCutoff = isCut ? MathF.Max(m_source.AlphaCutoff - k_underCutoff, 0) : 0;
         if (m_source.Alpha == AlphaMode.OPAQUE)
             material.Colour = material.Colour.WithAlpha(1);
         if (m_source.FindChannel("Transmission") is { Texture: null } glass && glass.GetFactor("TransmissionFactor") is > 0 and var clear)
-            (material.IsTransparent, material.Colour) = (true, material.Colour.WithAlpha(1 - k_clearest * Scalar.Clamp01(clear)));
+            (material.IsTransparent, material.Colour) = (true, ColourOfGlass(Scalar.Clamp01(clear)));
         return new GltfSurface(material, m_leader is { } leader ? PointsOf(leader) : 0, m_toLeader, m_secondPoints);
     }
 
-    private static bool HasOnlyHoles(Texture? picture)
+    /// <summary>
+    /// Glass takes from the light that comes through. Blending can only cover what is behind: the deeper the colour, the more
+    /// of it, and with the more of it the less is left of the glass's own brightness.
+    /// </summary>
+    private Colour ColourOfGlass(float clear)
     {
-        const int step = 7 * 4, almostClear = 16, almostSolid = 239;
-        const float mostOnEdges = 0.03f;
-        if (picture is null)
-            return false;
-        int between = 0;
-        for (int i = 3; i < picture.Pixels.Length; i += step)
-            if (picture.Pixels[i] is > almostClear and < almostSolid)
-                between++;
-        return between < mostOnEdges * picture.Pixels.Length / step;
+        Vector3 left = (m_source.FindChannel("BaseColor")?.Color ?? Vector4.One).AsVector3() * LeftByVolume();
+        float through = Math.Clamp(MathF.Min(left.X, MathF.Min(left.Y, left.Z)), k_deepest, k_clearest) * clear;
+        Vector3 own = Vector3.Clamp((left - new Vector3(through)) / (1 - through), Vector3.Zero, Vector3.One);
+        return Colour.FromLight(new Vector4(own, 1 - through));
+    }
+
+    /// <summary>Thick glass may have its colour inside.</summary>
+    private Vector3 LeftByVolume()
+    {
+        if (m_source.FindChannel("VolumeAttenuation") is not { } inside || m_source.FindChannel("VolumeThickness") is not { } volume)
+            return Vector3.One;
+        float way = volume.GetFactor("ThicknessFactor") / inside.GetFactor("AttenuationDistance");
+        Vector4 left = inside.Color;
+        return way > 0 ? new Vector3(MathF.Pow(left.X, way), MathF.Pow(left.Y, way), MathF.Pow(left.Z, way)) : Vector3.One;
     }
 
     private Material ReadUsual()
@@ -74,7 +92,7 @@ internal sealed class GltfSurfaceReader
             Texture = m_pictures.Find(colour?.Texture, HasAlpha),
             Metallic = Scalar.Clamp01(metal?.GetFactor("MetallicFactor") ?? 1),
             Roughness = Scalar.Clamp01(metal?.GetFactor("RoughnessFactor") ?? 1),
-            Detail = m_source.Unlit ? null : DetailWith(metalMap),
+            Detail = m_source.Unlit ? null : DetailWith(metalMap) ?? (IsMetal ? s_evenMetal : null),
         };
     }
 
@@ -98,6 +116,8 @@ internal sealed class GltfSurfaceReader
             Detail = DetailWith(new SurfaceMap(metal)),
         };
     }
+
+    private bool IsMetal => (m_source.FindChannel("MetallicRoughness")?.GetFactor("MetallicFactor") ?? 1) > 0;
 
     private bool HasAlpha => m_source.Alpha != AlphaMode.OPAQUE;
 

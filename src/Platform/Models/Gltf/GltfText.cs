@@ -12,22 +12,27 @@ internal static class GltfText
 {
     private const string k_webPicture = "EXT_texture_webp", k_quantized = "KHR_mesh_quantization";
 
+    /// <summary>Without these there is nothing to be seen. All else that a model calls necessary is a lamp or an effect.</summary>
+    private const string k_packing = "compression", k_draco = "KHR_draco_mesh_compression";
+
     /// <summary>Extensions that are shown. All others are taken out.</summary>
     private static readonly string[] s_shown =
     [
-        "KHR_materials_emissive_strength", "KHR_materials_pbrSpecularGlossiness", "KHR_materials_transmission", "KHR_materials_unlit",
-        k_quantized, "KHR_texture_transform",
+        "EXT_mesh_gpu_instancing", "KHR_materials_emissive_strength", "KHR_materials_pbrSpecularGlossiness", "KHR_materials_transmission",
+        "KHR_materials_unlit", "KHR_materials_volume", k_quantized, "KHR_texture_transform",
     ];
 
     private static readonly JsonDocumentOptions s_lenient = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
+    /// <param name="packed">Gets the lists of numbers that have to be unpacked once the model is open.</param>
     /// <exception cref="ModelException">The model can't be shown without an extension that is missing here.</exception>
-    internal static string Prepare(string text)
+    internal static string Prepare(string text, List<PackedNumbers> packed)
     {
         JsonNode? root = JsonNode.Parse(text.TrimStart('\uFEFF'), documentOptions: s_lenient);
         if (root is not JsonObject model)
             return text;
         CheckNeeds(model);
+        PackedNumbers.Find(model, packed);
         foreach (JsonObject texture in (model["textures"] as JsonArray ?? []).OfType<JsonObject>())
             if (texture["source"] is null && texture["extensions"]?[k_webPicture]?["source"] is { } source)
                 texture["source"] = source.DeepClone();
@@ -37,11 +42,11 @@ internal static class GltfText
 
     private static void CheckNeeds(JsonObject model)
     {
-        string[] missing = [.. (model["extensionsRequired"] as JsonArray ?? [])
+        string? missing = (model["extensionsRequired"] as JsonArray ?? [])
             .Select(name => $"{name}")
-            .Where(name => !s_shown.Contains(name) && !name.StartsWith("KHR_materials_") && name is not (k_webPicture or "KHR_texture_basisu"))];
-        if (missing.Length > 0)
-            throw new ModelException($"The model needs what is not supported: {string.Join(", ", missing)}");
+            .FirstOrDefault(name => name.Contains(k_packing) && !PackedNumbers.s_extensions.Contains(name));
+        if (missing is not null)
+            throw new ModelException($"It is compressed with {(missing == k_draco ? "Draco" : missing)}");
         // Small numbers are only read where this one is asked for.
         model["extensionsRequired"] = new JsonArray(k_quantized);
         // Many files use more than they say.

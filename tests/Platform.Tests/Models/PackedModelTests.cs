@@ -1,0 +1,65 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using System.Text;
+using Platform.Models;
+using Platform.Models.Gltf;
+using Platform.Storage;
+
+namespace Platform.Tests.Models;
+
+/// <summary>Models as programs write them that make files small for the web.</summary>
+public sealed class PackedModelTests
+{
+    private const string k_path = "/all/model/scene.gltf";
+
+    /// <summary>Three corners at 0, 0, 0, at 2, 0, 0 and at 0, 5, 0.</summary>
+    private static readonly byte[] s_triangle = Convert.FromHexString(
+        "A0000000013C000000807F0000010C000000BF010C00000080000000000000000000000000000000000000000000000000000000000000000000000000");
+
+    private readonly MemoryFiles m_files = new();
+
+    [Fact]
+    public void Packed_shapes_are_unpacked_and_damaged_ones_refused()
+    {
+        Write(s_triangle, count: 3);
+        Assert.Equal(new Vector3(2, 5, 0), GltfReader.Read(m_files, k_path).Nodes[0].Mesh!.Bounds.Size);
+
+        Write(s_triangle[..^20], count: 3);
+        Assert.Throws<ModelException>(() => GltfReader.Read(m_files, k_path));
+        Write(s_triangle, count: 3000);
+        Assert.Throws<ModelException>(() => GltfReader.Read(m_files, k_path));
+        Write(s_triangle, count: 3, room: 2_000_000_000);
+        Assert.Throws<ModelException>(() => GltfReader.Read(m_files, k_path));
+    }
+
+    [Fact]
+    public void A_mesh_stands_in_all_its_places()
+    {
+        Vector3[] numbers = [new(0, 0, 0), new(1, 0, 0), new(0, 1, 0), new(0, 0, 0), new(0, 7, 0)];
+        m_files.CreateFolder("/all/model");
+        m_files.Write("/all/model/a.bin", MemoryMarshal.AsBytes(numbers.AsSpan()).ToArray(), false);
+        m_files.Write(k_path, """
+            {"asset":{"version":"2.0"},"extensionsRequired":["EXT_mesh_gpu_instancing"],
+            "buffers":[{"uri":"a.bin","byteLength":60}],"bufferViews":[{"buffer":0,"byteLength":60}],
+            "accessors":[{"bufferView":0,"componentType":5126,"count":3,"type":"VEC3"},{"bufferView":0,"byteOffset":36,"componentType":5126,"count":2,"type":"VEC3"}],
+            "meshes":[{"primitives":[{"attributes":{"POSITION":0}}]}],
+            "nodes":[{"mesh":0,"extensions":{"EXT_mesh_gpu_instancing":{"attributes":{"TRANSLATION":1}}}}]}
+            """u8.ToArray(), false);
+
+        Assert.Equal([0, 7], GltfReader.Read(m_files, k_path).Nodes.Where(node => node.Mesh is not null).Select(node => node.Position.Y));
+    }
+
+    private void Write(byte[] packed, int count, int room = 36)
+    {
+        m_files.CreateFolder("/all/model");
+        m_files.Write("/all/model/a.bin", packed, false);
+        m_files.Write(k_path, Encoding.UTF8.GetBytes($$"""
+            {"asset":{"version":"2.0"},"extensionsRequired":["EXT_meshopt_compression"],
+            "buffers":[{"uri":"a.bin","byteLength":{{packed.Length}}},{"byteLength":{{room}},"extensions":{"EXT_meshopt_compression":{"fallback":true} } }],
+            "bufferViews":[{"buffer":1,"byteLength":36,"extensions":{"EXT_meshopt_compression":
+                {"buffer":0,"byteLength":{{packed.Length}},"byteStride":12,"count":{{count}},"mode":"ATTRIBUTES"} } }],
+            "accessors":[{"bufferView":0,"componentType":5126,"count":3,"type":"VEC3"}],
+            "meshes":[{"primitives":[{"attributes":{"POSITION":0} }]}],"nodes":[{"mesh":0}]}
+            """), false);
+    }
+}
