@@ -1,7 +1,7 @@
 namespace Brelun.UI;
 
 /// <summary>A shaft along z with a head at its end.</summary>
-public sealed class UIArrow : Component
+public sealed partial class UIArrow : Component
 {
     [Authored] public SceneObject m_shaft = null!, m_head = null!;
     [Authored(optional: true)] public float m_length = 0.25f;

@@ -18,6 +18,11 @@ internal sealed class BrushChoice
 
     private readonly BrushShelf m_shelf;
     private bool m_isOwnTooLarge, m_isOwnGapFree = true;
+
+    /// <summary>It was copied from a model: one press, one copy.</summary>
+    private bool m_isCopy;
+
+    private Quaternion m_straight = Quaternion.Identity;
     private bool? m_isModelFlat;
 
     internal BrushChoice(BrushShelf shelf)
@@ -45,6 +50,7 @@ internal sealed class BrushChoice
     /// <summary>Each press stamps once.</summary>
     internal bool Stamps { get; private set; }
     internal bool MustStamp => IsOwn && m_isOwnTooLarge;
+    private bool ShouldStamp => IsOwn && (m_isOwnTooLarge || m_isCopy);
 
     /// <summary>The brush grows with the pressure. Never together with stamping.</summary>
     internal bool IsDynamic { get; private set; }
@@ -66,13 +72,13 @@ internal sealed class BrushChoice
         SetStamps(false);
     }
 
-    /// <summary>A small one goes on stamping if round ones did, one that is too large begins it.</summary>
+    /// <summary>A small one goes on stamping if round ones did, a copy or one that is too large begins it.</summary>
     internal void UseOwn()
     {
         if (!Own.IsReady())
             Log.Warning("we were set to use clipboard brush but we didn't have one!");
         IsOwn = Own.IsReady();
-        SetStamps(IsOwn && (Stamps || m_isOwnTooLarge));
+        SetStamps(IsOwn && Stamps || ShouldStamp);
     }
 
     internal void SetSize(int size)
@@ -117,15 +123,45 @@ internal sealed class BrushChoice
         Changed.Run();
     }
 
+    /// <summary>Switched on, it also straightens one that lies askew.</summary>
     internal void SetSnaps(bool isOn)
     {
         Snaps = isOn;
-        Changed.Run();
+        if (isOn && IsOwn)
+            Straighten();
+        else
+            Changed.Run();
     }
 
     internal void SetOwnBlendMode(ColorBlendMode mode)
     {
         Own.SetBlendMode(mode);
+        Changed.Run();
+    }
+
+    /// <summary>The own one is another: as it lies now it is straight.</summary>
+    internal void TakeOwnAsItLies(bool isCopy)
+    {
+        (m_isCopy, m_straight) = (isCopy, BrushSnap.ToQuarters(Own.GetBrushOrientation()));
+        if (ShouldStamp)
+            SetStamps(true);
+    }
+
+    /// <summary>The own one lies as it did when it came, or, if it does so already, on another side.</summary>
+    internal void Turn(Quaternion side)
+    {
+        if (Orientation != m_straight)
+            Straighten();
+        else
+            Lay(BrushSnap.ToQuarters(side) is var turned && turned != m_straight ? turned : Rotation.FromEuler(0, 90, 0) * m_straight);
+    }
+
+    internal void Straighten() => Lay(m_straight);
+
+    private void Lay(Quaternion orientation)
+    {
+        Own.SetBrushOrientation(orientation);
+        Orientation = orientation;
         Changed.Run();
     }
 
@@ -163,7 +199,7 @@ internal sealed class BrushChoice
             count = 2 * count / 3;
         m_isOwnTooLarge = count > k_mostVoxels;
         m_isOwnGapFree = count < k_mostWithoutGaps;
-        if (IsOwn && m_isOwnTooLarge != Stamps)
-            SetStamps(m_isOwnTooLarge);
+        if (IsOwn && ShouldStamp != Stamps)
+            SetStamps(ShouldStamp);
     }
 }

@@ -17,6 +17,21 @@ internal static class BrushSnap
         return brush;
     }
 
+    /// <summary>The nearest rotation by quarters.</summary>
+    internal static Quaternion ToQuarters(Quaternion rotation)
+    {
+        Vector3 forward = MainAxis(rotation.Rotate(Vector3.UnitZ)), up = rotation.Rotate(Vector3.UnitY);
+        return Rotation.LookRotation(forward, MainAxis(up - forward * Vector3.Dot(up, forward)));
+    }
+
+    private static Vector3 MainAxis(Vector3 direction)
+    {
+        Vector3 size = Vector3.Abs(direction), main = default;
+        int axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
+        main[axis] = direction[axis] < 0 ? -1 : 1;
+        return main;
+    }
+
     /// <summary>Aligns the brush's up with one axis of the model if it is near it, and then its forward with another.</summary>
     internal static bool Snap(Quaternion model, Quaternion brush, Vector3 align, Vector3 perpendicular, out Quaternion rotation)
     {

@@ -23,6 +23,14 @@ public sealed partial class VoxelCreatorController
         scope.Add<VoxelCreatorController>();
     });
 
+    private UIArrow MakeArrow(string name, Vector3 way)
+    {
+        var arrow = World.Instantiate(UIArrow.Template, m_printBed.SceneObject).Get<UIArrow>()!;
+        arrow.SceneObject.Name = name;
+        arrow.Transform.LocalRotation = Rotation.LookRotation(way);
+        return arrow;
+    }
+
     /// <summary>
     /// Upright and turned to the user, who sees all of it. Where a thing stands already, as the last model, it goes
     /// behind, and before a painting that would hide it.

@@ -15,6 +15,9 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
 
     private VoxelEditorCreatePanel m_controlPanel = null!;
     private VoxelPrintEnclosure m_printBed = null!;
+
+    /// <summary>Along the edges from the box's corner.</summary>
+    private UIArrow[] m_arrows = [];
     private SceneObject? m_spawnedModel;
     private bool m_startIn2D;
 
@@ -38,7 +41,10 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     void I_BeaconTrackerListener.InterfaceTransformingBeacon(bool isBeingTransformed, BPNode bodyPart)
     {
         if (BeaconTrackerManager.Instance.GetTrackedBeacon(bodyPart)?.GetOwner() == SceneObject)
+        {
             SetModelScaleText();
+            ConfigChanged();
+        }
     }
 
     public void ClosePressed() => ServiceManager.Instance.CreateNewItemCancelled();
@@ -52,6 +58,8 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
         m_printBed.SetPrintParameters(voxel, size.X, size.Y, size.Z, Vector3.Zero, Scale);
         Vector3 box = size.ToVector() * (voxel * Scale);
         Get<Interactible>()?.SetBeaconCustomBounds(Bounds.FromSize(box / 2, box));
+        for (int axis = 0; axis < 3; axis++)
+            m_arrows[axis].SetLength(box[axis]);
     }
 
     /// <summary>That of the brush that the user copied or loaded, if there is one.</summary>
@@ -88,6 +96,7 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     {
         m_printBed = World.Instantiate(VoxelPrintEnclosure.Template, SceneObject).Get<VoxelPrintEnclosure>()!;
         m_printBed.SceneObject.SetActive(false);
+        m_arrows = [MakeArrow("Width", Vector3.UnitX), MakeArrow("Height", Vector3.UnitY), MakeArrow("Length", Vector3.UnitZ)];
         m_controlPanel = World.Instantiate(VoxelEditorCreatePanel.Template, SceneObject).Get<VoxelEditorCreatePanel>()!;
         m_controlPanel.SetOwner(this);
     }

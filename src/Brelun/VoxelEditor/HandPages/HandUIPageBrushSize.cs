@@ -48,25 +48,6 @@ public sealed class HandUIPageBrushSize : HandUIPageEquipment
 
     public void UpdateText(string text) => m_sizeText.SetText(text);
 
-    public void OnDynamicSizeChanged()
-    {
-        bool isWanted = m_dynSizeToggle!.IsToggled(), isAllowed = m_voxelEditWindow.IsBrushDynamicSizeAllowed();
-        if (isWanted && !isAllowed)
-            Refuse(m_dynSizeToggle, false);
-        m_voxelEditWindow.OnBrushEquipmentSetDynamicSize(isWanted && isAllowed);
-    }
-
-    public void OnStampModeChanged()
-    {
-        bool isWanted = m_stampModeToggle!.IsToggled(), isForced = m_voxelEditWindow.IsStampModeForced();
-        if (!isWanted && isForced)
-            Refuse(m_stampModeToggle, true);
-        m_voxelEditWindow.OnBrushEquipmentSetStampMode(isWanted || isForced);
-    }
-
-    private static void Refuse(UIToggle3D toggle, bool stays)
-    {
-        FloatingTextManager.Instance.OrNull()?.Display("Brush too large", toggle.Transform.Position);
-        toggle.SetToggleVisual(stays);
-    }
+    public void OnDynamicSizeChanged() => m_voxelEditWindow.OnDynamicSizePressed(m_dynSizeToggle!);
+    public void OnStampModeChanged() => m_voxelEditWindow.OnStampModePressed(m_stampModeToggle!);
 }

@@ -15,8 +15,14 @@ internal sealed class RoomScan : Component
 
     internal bool IsRunning => m_routine is not null;
 
-    internal void Begin(VoxelVolume volume, Colour colour, Action onEnd) =>
+    /// <summary>Some surface lay in the box.</summary>
+    internal bool HasFound { get; private set; }
+
+    internal void Begin(VoxelVolume volume, Colour colour, Action onEnd)
+    {
+        HasFound = false;
         m_routine = StartRoutine(Scan(volume, Voxel.Solid(colour.ToVector().ToColour32()), onEnd));
+    }
 
     internal void End()
     {
@@ -60,6 +66,7 @@ internal sealed class RoomScan : Component
             return;
         VoxelPoint at = volume.GetVoxelArrayPosition(hit.Point);
         volume.SetVoxelAtArrayPosition(at.X, at.Y, at.Z, voxel);
+        HasFound = true;
     }
 
     private static Vector3 PlaceOf(VoxelVolume volume, Vector3 cell) => volume.GetVoxelWorldPosition((int)cell.X, (int)cell.Y, (int)cell.Z);

@@ -42,7 +42,10 @@ public sealed partial class VoxelEditorService
     {
         PersistenceManager saves = PersistenceManager.Instance;
         if (saves.DataFileExists(fileName) && saves.LoadDataFromDisk(fileName) is { } save)
+        {
             GetCustomBrush().Get<Persistence>()!.Load(save.persistentData, save.binaryDataRepository);
+            Brush.TakeOwnAsItLies(isCopy: GetCustomBrush().GetBlendMode() == ColorBlendMode.NONE);
+        }
         BrushLoaded.Run();
     }
 
@@ -79,6 +82,7 @@ public sealed partial class VoxelEditorService
         Brush.Own.SetBrushOrientation(Rotation.LookRotation(data.m_cursorDirection, data.m_cursorUp).Inverse() * model);
         Brush.SetOrientation(data.m_cursorDirection, data.m_cursorUp, model);
         Brush.SetOwnBlendMode(ColorBlendMode.NONE);
+        Brush.TakeOwnAsItLies(isCopy: true);
     }
 
     private void UseBrush()

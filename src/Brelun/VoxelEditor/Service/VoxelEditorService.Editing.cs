@@ -19,6 +19,8 @@ public sealed partial class VoxelEditorService
 
     public VoxelEditorService() => m_mouse = new MouseBrush(this);
 
+    internal bool IsDrawnByMouse => m_mouse.IsInUse;
+
     internal VoxelVolume? EditedVolume => m_myVolume.OrNull();
 
     internal ListenerList EditBegan { get; } = new();
@@ -98,6 +100,9 @@ public sealed partial class VoxelEditorService
         if (ObjectAuthor.MakeCurrentAuthor() is { } author)
             controller.AddAuthor(author);
         controller.FinishedEditing();
+        // Nobody could see it or take it.
+        if (!volume.Frames.Exists(frame => frame.HasVoxels()))
+            m_volumeInteractible.OrNull()?.DespawnRequest();
     }
 
     /// <summary>False when the edit is over.</summary>

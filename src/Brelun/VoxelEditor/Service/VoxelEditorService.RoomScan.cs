@@ -39,6 +39,6 @@ public sealed partial class VoxelEditorService
             Log.Error("player wasn't showing a modal dialog!, what happened?");
         m_scanPanel.SceneObject.SetActive(false);
         ModelChanged.Run();
-        FloatingTextManager.Instance.OrNull()?.Display("Scan finished");
+        FloatingTextManager.Instance.OrNull()?.Display(m_scan.HasFound ? "Scan finished" : "Scan finished<br>The box was empty: put it<br>round a wall or furniture");
     }
 }

@@ -16,6 +16,10 @@ public sealed partial class VoxelEditWindow
         m_snap.SetToggleVisual(Brush.Snaps);
         m_handBrushSize.UpdateText(IsOnCustomBrushMode() ? FormattableString.Invariant($"{Brush.OwnScale:0.##}") : $"{Brush.Size}");
         m_handBrushSize.BrushModeOptionsChanged();
+        foreach (UIToggle3D toggle in m_stampMode)
+            toggle.SetToggleVisual(GetStampModeEnabled());
+        foreach (UIToggle3D toggle in m_dynamicSize)
+            toggle.SetToggleVisual(IsBrushDynamicSizeOn());
         m_brushPreview.Show(Brush);
     }
 

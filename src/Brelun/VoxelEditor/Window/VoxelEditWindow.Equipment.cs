@@ -25,6 +25,28 @@ public sealed partial class VoxelEditWindow : I_UIContextOptionLender
     public bool IsBrushDynamicSizeAllowed() => m_service.IsBrushDynamicSizeAllowed();
     public bool GetStampModeEnabled() => m_service.GetStampModeEnabled();
     public bool IsStampModeForced() => m_service.IsStampModeForced();
+
+    /// <summary>A brush that is too large for it says so.</summary>
+    internal void OnDynamicSizePressed(UIToggle3D toggle)
+    {
+        if (toggle.IsToggled() && !IsBrushDynamicSizeAllowed())
+            Refuse(toggle, stays: false);
+        OnBrushEquipmentSetDynamicSize(toggle.IsToggled());
+    }
+
+    internal void OnStampModePressed(UIToggle3D toggle)
+    {
+        if (!toggle.IsToggled() && IsStampModeForced())
+            Refuse(toggle, stays: true);
+        OnBrushEquipmentSetStampMode(toggle.IsToggled());
+    }
+
+    private static void Refuse(UIToggle3D toggle, bool stays)
+    {
+        FloatingTextManager.Instance.OrNull()?.Display("Brush too large", toggle.Transform.Position);
+        toggle.SetToggleVisual(stays);
+    }
+
     public void OnBrushEquipmentSetDynamicSize(bool isOn) => m_service.SetBrushDynamicSizeEnabled(isOn);
     public void OnBrushEquipmentSetStampMode(bool isOn) => m_service.SetStampModeEnabled(isOn);
 

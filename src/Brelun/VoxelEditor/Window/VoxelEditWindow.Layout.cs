@@ -13,6 +13,7 @@ public sealed partial class VoxelEditWindow
     [Authored] private SceneObject m_brushPanel = null!, m_colourPanel = null!, m_pointOptions = null!, m_customOptions = null!, m_boxHelp = null!, m_sphereHelp = null!;
     [Authored] private UISlider3D m_pointSize = null!, m_brushScale = null!, m_brightness = null!, m_saturation = null!, m_hue = null!;
     [Authored] private UIToggle3D m_fullStrength = null!, m_colorMix = null!, m_grid = null!, m_snap = null!;
+    [Authored] private UIToggle3D[] m_stampMode = new UIToggle3D[2], m_dynamicSize = new UIToggle3D[2];
     [Authored] private UIButton3DColorPicker m_picker = null!;
     [Authored] private VoxelEditorBrushPreview m_brushPreview = null!;
     [Authored] private VoxelEditorBrushInventoryPage m_inventoryPage = null!;
@@ -104,11 +105,13 @@ public sealed partial class VoxelEditWindow
             {
                 m_pointSize = ui.Slider("Brush size", 1, BrushChoice.k_largest, 1, OnPointBrushSizeChanged);
                 m_fullStrength = ui.Toggle("Full strength", () => m_service.SetIgnoreTrigger(m_fullStrength.IsToggled()));
+                AddPressOptions(ui, 0);
             });
             m_customOptions = ui.Group("Own brush", () =>
             {
                 m_brushScale = ui.Slider("Brush scale", BrushChoice.k_leastScale, BrushChoice.k_mostScale, BrushChoice.k_scaleStep, OnBrushScaleChanged);
                 m_colorMix = ui.Toggle("Color Mix", OnColorMixToggled);
+                AddPressOptions(ui, 1);
                 ui.Row(() =>
                 {
                     m_saveBrush = ui.Button("Save", Icons.Save, SaveCustomBrushPressed);
@@ -119,6 +122,14 @@ public sealed partial class VoxelEditWindow
             m_sphereHelp = ui.Group("Sphere", () => ui.Detail("Press on its middle and drag outwards. Esc gives it up."));
         });
     }
+
+    private void AddPressOptions(Ui ui, int brush) => ui.Row(() =>
+    {
+        m_stampMode[brush] = ui.Latch("Stamp", Icons.Stamp, () => OnStampModePressed(m_stampMode[brush]));
+        m_stampMode[brush].m_explanation = "Stamp mode: one mark each press";
+        m_dynamicSize[brush] = ui.Latch("Pressure", Icons.DynamicSize, () => OnDynamicSizePressed(m_dynamicSize[brush]));
+        m_dynamicSize[brush].m_explanation = "Dynamic size: a light press draws thinner";
+    });
 
     private void AddPalette(Ui ui)
     {

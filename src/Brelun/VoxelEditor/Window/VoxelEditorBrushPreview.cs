@@ -20,6 +20,7 @@ public sealed partial class VoxelEditorBrushPreview : UIElement3D, I_OnPointerUp
     private VoxelEditWindow m_editWindow = null!;
     private VoxelEditorService m_voxelEditorService = null!;
     private Quaternion m_currentCursorOrientation = Quaternion.Identity;
+    private SceneObject? m_hint;
     private bool m_isSpinning;
     private bool m_canChangeOrientation;
     private BPNode m_pointingPart;
@@ -65,6 +66,25 @@ public sealed partial class VoxelEditorBrushPreview : UIElement3D, I_OnPointerUp
         m_orientationIndicator.SetActive(canChange);
     }
 
+    private void ShowHint()
+    {
+        m_hint = World.Instantiate(Ui.WholeCaptionTemplate, SceneObject);
+        m_hint.Transform.LocalPosition = new Vector3(0, -k_hollow - UiStyle.k_tagHeight / 2 - UiStyle.k_belowWidget, -UiStyle.k_popupLift);
+        m_hint.Get<UITag>()!.SetText(m_voxelEditorService.IsDrawnByMouse ? "Click: turn your brush" : "Press: hold it from here");
+    }
+
+    private void HideHint()
+    {
+        m_hint.OrNull()?.Destroy();
+        m_hint = null;
+    }
+
+    protected override void OnDisabled()
+    {
+        HideHint();
+        base.OnDisabled();
+    }
+
     protected override void OnFrame()
     {
         if (m_isSpinning && !m_spinCooldown.IsOnCooldown())
@@ -76,11 +96,14 @@ public sealed partial class VoxelEditorBrushPreview : UIElement3D, I_OnPointerUp
         base.OnPointerEnter(eventData);
         m_isSpinning = false;
         m_pointingPart = eventData.m_bodyPart;
+        if (m_canChangeOrientation)
+            ShowHint();
     }
 
     public override void OnPointerExit(BodyPartPointerEventData eventData)
     {
         base.OnPointerExit(eventData);
+        HideHint();
         m_isSpinning = true;
         m_spinCooldown.StartCooldown(k_spinsAgainAfter);
         CursorOrientationChanged(m_currentCursorOrientation);
@@ -88,7 +111,7 @@ public sealed partial class VoxelEditorBrushPreview : UIElement3D, I_OnPointerUp
 
     public void OnPointerPositionUpdate(Vector3 worldPosition)
     {
-        if (m_canChangeOrientation && m_voxelEditorService.GetDrawCursorOriginAndRotation(m_pointingPart, out Quaternion hand, out _))
+        if (m_canChangeOrientation && !m_voxelEditorService.IsDrawnByMouse && m_voxelEditorService.GetDrawCursorOriginAndRotation(m_pointingPart, out Quaternion hand, out _))
             m_orientationIndicator.Transform.LocalRotation = m_myCursor.Transform.Rotation.Inverse() * hand;
     }
 
@@ -97,7 +120,11 @@ public sealed partial class VoxelEditorBrushPreview : UIElement3D, I_OnPointerUp
         base.OnPointerClick(eventData);
         if (!m_canChangeOrientation || !m_voxelEditorService.GetDrawCursorOriginAndRotation(eventData.m_bodyPart, out Quaternion hand, out _))
             return;
-        m_editWindow.SetCustomBrushOrientation(hand.Rotate(Vector3.UnitZ), hand.Rotate(Vector3.UnitY), m_myCursor.Transform.Rotation);
+        // A mouse doesn't turn the hand: whatever it pointed out would be askew.
+        if (m_voxelEditorService.IsDrawnByMouse)
+            m_voxelEditorService.Brush.Turn(hand.Inverse() * m_myCursor.Transform.Rotation);
+        else
+            m_editWindow.SetCustomBrushOrientation(hand.Rotate(Vector3.UnitZ), hand.Rotate(Vector3.UnitY), m_myCursor.Transform.Rotation);
         FloatingTextManager.Instance.OrNull()?.Display("Brush orientation<br>set", Transform.Position + new Vector3(0, 0.025f, 0));
     }
 }
