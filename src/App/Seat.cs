@@ -14,8 +14,8 @@ namespace App;
 internal sealed class Seat : IDisposable
 {
     private readonly GameView m_view = new();
-    private readonly Mixer m_mixer = new();
-    private readonly Speakers? m_speakers;
+    private readonly Mixer m_mixer = Mixer.ForSpeakers();
+    private readonly Speakers m_speakers;
     private readonly WorldSound m_sound = new();
     private readonly WindowInput? m_input;
     private readonly WindowRecorder m_recorder;
@@ -24,8 +24,8 @@ internal sealed class Seat : IDisposable
     /// <param name="starting">The game, which gets ready while window and sound do.</param>
     internal Seat(Task<Game> starting)
     {
-        m_speakers = Speakers.TryOpen(m_mixer);
-        m_recorder = new WindowRecorder(m_view, m_mixer, isHeard: m_speakers is not null);
+        m_speakers = new Speakers(m_mixer);
+        m_recorder = new WindowRecorder(m_view, m_mixer, isHeard: true);
         m_view.Rehearse();
         Game game = m_game = starting.GetAwaiter().GetResult();
         game.World.SetService<I_Browser>(new SystemBrowser());
@@ -53,7 +53,7 @@ internal sealed class Seat : IDisposable
         // What is being filmed is kept at its end.
         m_game.Dispose();
         m_recorder.Dispose();
-        m_speakers?.Dispose();
+        m_speakers.Dispose();
         m_mixer.Dispose();
         m_view.Dispose();
     }
@@ -68,9 +68,6 @@ internal sealed class Seat : IDisposable
     private void Step(float time)
     {
         m_game.Step(time);
-        if (m_speakers is not null || m_recorder.IsFilming)
-            m_sound.Update(m_game.World);
-        else
-            m_sound.Rest();
+        m_sound.Update(m_game.World);
     }
 }

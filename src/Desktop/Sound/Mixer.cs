@@ -16,11 +16,19 @@ public sealed unsafe partial class Mixer : IDisposable
     private readonly nint m_device;
     private readonly nint m_context;
 
-    public Mixer()
+    public Mixer() : this("null")
     {
-        // Else sound libraries look for a card and complain in the terminal.
+    }
+
+    /// <param name="drivers">What may play, for the whole program.</param>
+    private Mixer(string drivers)
+    {
         if (OperatingSystem.IsLinux())
-            SetEnvironment("ALSOFT_DRIVERS", "null", 1);
+        {
+            SetEnvironment("ALSOFT_DRIVERS", drivers, 1);
+            // A headset that is switched off is no error.
+            SetEnvironment("ALSOFT_LOGLEVEL", "0", 1);
+        }
         m_device = OpenLoopback(0);
         // Stereo, float, 48 kHz, with the filters that let ears tell directions.
         int* attributes = stackalloc[] { 0x1990, 0x1501, 0x1991, 0x1406, 0x1007, k_sampleRate, 0x1992, 1, 0 };
@@ -28,6 +36,9 @@ public sealed unsafe partial class Mixer : IDisposable
         if (m_context == 0 || MakeCurrent(m_context) == 0)
             throw new InvalidOperationException("OpenAL can't mix");
     }
+
+    /// <summary>Without a sound card its library would complain at length; sound servers may still lead elsewhere.</summary>
+    public static Mixer ForSpeakers() => new(Directory.Exists("/dev/snd") ? "pipewire,pulse,alsa" : "pipewire,pulse");
 
     /// <summary>The next samples, left and right in turn. May run on any thread.</summary>
     public void Render(Span<float> samples)

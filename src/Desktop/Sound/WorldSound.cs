@@ -37,17 +37,6 @@ public sealed unsafe class WorldSound
             voice.Update(m_buffers, ear, world.Clock.FrameDelta);
     }
 
-    /// <summary>While nobody listens. Films would wait for their sound, which nobody mixes.</summary>
-    public void Rest()
-    {
-        foreach (Voice voice in m_busy)
-        {
-            voice.End();
-            m_free.Push(voice);
-        }
-        m_busy.Clear();
-    }
-
     private void EndFinished()
     {
         for (int i = m_busy.Count - 1; i >= 0; i--)
