@@ -32,6 +32,9 @@ public sealed record CloudOptions
     /// <summary>By which codes and logins end.</summary>
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
+    /// <summary>Where links lead in tests; null is the internet.</summary>
+    public HttpMessageHandler? Web { get; init; }
+
     /// <summary>What tests have it answer.</summary>
     public CloudScript? Script { get; init; }
 }

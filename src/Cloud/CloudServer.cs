@@ -37,6 +37,7 @@ public sealed class CloudServer : IDisposable
     private readonly Database m_data;
     private readonly Users m_users;
     private readonly ShelfMemory m_memory;
+    private readonly LinkedFiles m_links;
     private readonly WebApplication m_app;
 
     private CloudServer(CloudOptions options)
@@ -57,22 +58,24 @@ public sealed class CloudServer : IDisposable
         var shelf = Shelf.Load(options.Shelf);
         var files = new FileStore(folder, options.Shelf, m_data, options.Clock);
         var uploads = new Uploads(folder, options.IsForOne || folder.Files is not DiskFiles ? 0 : k_reserve);
-        var models = new ModelCounts(files, m_data);
         m_memory = new ShelfMemory(shelf, files, m_data);
         var assets = new Assets(m_data, options.Clock);
         var imports = new Imports(m_data);
+        var catalogue = new Catalogue(shelf, m_memory, assets, files, new ModelCounts(files, m_data));
+        m_links = new LinkedFiles(uploads, options.Web);
         I_Routes[] all =
         [
             new LoginRoutes(m_users, options),
             new ReaderRoutes(new Readers(m_data, tokens), tokens),
-            new AssetRoutes(assets, m_users, files, uploads, shelf, tokens),
+            new AssetRoutes(assets, catalogue, m_users, files, uploads, shelf, tokens),
             new GraphQLRoutes(assets, imports, tokens),
             new FileRoutes(files, uploads),
-            new SharePages(assets, shelf, m_users, files, options.PaintPreview),
-            new ImportPages(m_users, imports, uid => (shelf.Find(uid) ?? assets.Find(uid)) is { Status: Asset.k_published } thing ? thing.Title : null, files, uploads, tokens, options),
+            new SharePages(catalogue, m_users, files, options.PaintPreview),
+            new ImportPages(m_users, imports, catalogue, files, uploads, m_links, tokens, options),
+            new LibraryPages(catalogue),
             new PictureRoutes(shelf),
             new FilmRoutes(shelf),
-            new ModelRoutes(shelf, m_memory, files, models, tokens),
+            new ModelRoutes(shelf, catalogue, files, tokens),
         ];
         foreach (I_Routes routes in all)
             routes.Map(m_app);
@@ -105,6 +108,7 @@ public sealed class CloudServer : IDisposable
         using var now = new CancellationTokenSource(0);
         m_app.StopAsync(now.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing).GetAwaiter().GetResult();
         ((IDisposable)m_app).Dispose();
+        m_links.Dispose();
         m_memory.Dispose();
         m_data.Dispose();
     }

@@ -14,8 +14,8 @@ namespace Cloud.Pages;
 /// "My imports": pictures, models and links that wait in the program under Web imports. Each form answers with the way back
 /// to the one page.
 /// </summary>
-/// <param name="titleOf">Of a published thing.</param>
-internal sealed partial class ImportPages(Users users, Imports imports, Func<string, string?> titleOf, FileStore files, Uploads uploads, Tokens tokens, CloudOptions options) : I_Routes
+internal sealed partial class ImportPages(
+    Users users, Imports imports, Catalogue catalogue, FileStore files, Uploads uploads, LinkedFiles links, Tokens tokens, CloudOptions options) : I_Routes
 {
     private const string k_here = "/imports";
     private const string k_cookie = "imports";
@@ -119,29 +119,53 @@ internal sealed partial class ImportPages(Users users, Imports imports, Func<str
                 if (part.AsFileSection() is { } file)
                 {
                     using Upload upload = await uploads.Receive(part.Body, context.Machine(), context.RequestAborted);
-                    if (!Add(user, file.FileName, upload))
+                    if (!Add(user, Path.GetFileNameWithoutExtension(file.FileName), upload))
                         refused.Add(file.FileName);
                 }
                 else if (part.AsFormDataSection() is { Name: "link" })
                     link = Encoding.UTF8.GetString(await part.Body.ReadAtMost(k_longestLink, context.RequestAborted) ?? []).Trim();
+            if (link.Length > 0)
+                await AddLink(context, user, link);
         }
         catch (BadHttpRequestException e)
         {
             return new PageNote(Error: e.Message, Link: link);
         }
-        bool isLinkTaken = link.Length == 0 || (ImportLinks.Read(link) is var (type, data) && imports.Add(user, TitleOf(type, data) ?? link, type, data));
-        if (!isLinkTaken)
-            refused.Add(link);
-        return refused.Count == 0 ? new PageNote() : new PageNote(Error: $"This can't be shown in the program: {string.Join(", ", refused)}", Link: isLinkTaken ? "" : link);
+        return refused.Count == 0 ? new PageNote() : new PageNote(Error: $"This can't be shown in the program: {string.Join(", ", refused)}");
     }
 
-    private string? TitleOf(int type, string data) => type == ImportLinks.k_thing ? titleOf(data[(data.LastIndexOf(':') + 1)..]) : null;
+    /// <exception cref="BadHttpRequestException">The program could do nothing with it.</exception>
+    private async Task AddLink(HttpContext context, string user, string link)
+    {
+        bool isTaken = ImportLinks.Read(link) switch
+        {
+            (ImportLinks.k_thing, var uid) => imports.Add(user, (catalogue.FindPublished(uid) ?? throw Unknown("thing")).Title, ImportLinks.k_thing, $"BRL:A:{uid}"),
+            (ImportLinks.k_model, var uid) => imports.Add(user, (catalogue.FindModel(uid) ?? throw Unknown("3D model")).Name, ImportLinks.k_model, uid),
+            (ImportLinks.k_film, var id) => imports.Add(user, (catalogue.FindFilm(id) ?? throw Unknown("video")).Title, ImportLinks.k_film, id),
+            var (type, data) => imports.Add(user, link, type, data),
+            null => await AddLinkedFile(),
+        };
+        if (!isTaken)
+            throw new BadHttpRequestException("There are too many imports. Delete some first");
 
-    private bool Add(string user, string fileName, Upload upload)
+        async Task<bool> AddLinkedFile()
+        {
+            if (!Uri.TryCreate(link, UriKind.Absolute, out Uri? address) || address.Scheme is not ("http" or "https"))
+                throw new BadHttpRequestException("This is no link: it should begin with https://");
+            using Upload upload = await links.Fetch(address, context.Machine(), context.RequestAborted);
+            string name = Path.GetFileNameWithoutExtension(Uri.UnescapeDataString(address.AbsolutePath));
+            return Add(user, name.Length == 0 ? address.Host : name, upload)
+                ? true : throw new BadHttpRequestException($"There is no picture and no 3D model at {address.Host}, only something else");
+        }
+
+        static BadHttpRequestException Unknown(string kind) => new($"This {kind} isn't known here");
+    }
+
+    private bool Add(string user, string title, Upload upload)
     {
         if (FileKinds.ImportAs(upload.Head) is not { } extension)
             return false;
-        string name = upload.NameAs(extension), title = Path.GetFileNameWithoutExtension(fileName);
+        string name = upload.NameAs(extension);
         files.Add(name, upload, user);
         return extension == FileKinds.k_model
             ? files.HasModel(name) && imports.Add(user, title, ImportLinks.k_model, Path.GetFileNameWithoutExtension(name))

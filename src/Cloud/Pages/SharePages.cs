@@ -1,6 +1,5 @@
 using Cloud.Accounts;
 using Cloud.Files;
-using Cloud.Shelves;
 using Cloud.Things;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
@@ -12,7 +11,7 @@ namespace Cloud.Pages;
 
 /// <summary>A published thing, for whoever got a link to it.</summary>
 /// <param name="paint">Makes a PNG of a voxel preview, or null.</param>
-internal sealed class SharePages(Assets assets, Shelf shelf, Users users, FileStore files, Func<byte[], byte[]?> paint) : I_Routes
+internal sealed class SharePages(Catalogue catalogue, Users users, FileStore files, Func<byte[], byte[]?> paint) : I_Routes
 {
     private const int k_pointsOfCell = 4;
 
@@ -25,12 +24,7 @@ internal sealed class SharePages(Assets assets, Shelf shelf, Users users, FileSt
 
     private static string CodeOf(Asset asset) => $"BRL:A:{asset.Uid}";
 
-    private Asset? Find(HttpContext context)
-    {
-        string uid = (string)context.GetRouteValue("uid")!;
-        Asset? asset = shelf.Find(uid) ?? assets.Find(uid);
-        return asset?.Status == Asset.k_published ? asset : null;
-    }
+    private Asset? Find(HttpContext context) => catalogue.FindPublished((string)context.GetRouteValue("uid")!);
 
     private Task Show(HttpContext context)
     {

@@ -19,7 +19,7 @@ internal sealed class FilmRoutes(Shelf shelf) : I_Routes
     private Task Search(HttpContext context)
     {
         IQueryCollection query = context.Request.Query;
-        ShelfFilm[] found = [.. Shelf.Rank(shelf.Films, query["q"], film => $"{film.Title} {film.Words}")];
+        ShelfFilm[] found = [.. Shelf.Search(shelf.Films, query["q"], film => $"{film.Title} {film.Words}")];
         int start = Math.Clamp(context.Number("pageToken"), 0, found.Length), size = Math.Clamp(context.Number("maxResults"), 1, k_most);
         return context.Answer(new
         {

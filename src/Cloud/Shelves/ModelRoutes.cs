@@ -1,5 +1,6 @@
 using Cloud.Accounts;
 using Cloud.Files;
+using Cloud.Things;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
@@ -7,7 +8,7 @@ using Microsoft.AspNetCore.Routing;
 namespace Cloud.Shelves;
 
 /// <summary>The model library's search, descriptions and archives.</summary>
-internal sealed class ModelRoutes(Shelf shelf, ShelfMemory memory, FileStore files, ModelCounts models, Tokens tokens) : I_Routes
+internal sealed class ModelRoutes(Shelf shelf, Catalogue catalogue, FileStore files, Tokens tokens) : I_Routes
 {
     private const int k_page = 24;
 
@@ -40,7 +41,7 @@ internal sealed class ModelRoutes(Shelf shelf, ShelfMemory memory, FileStore fil
             && (category.Length == 0 || model.Category.Equals(category, StringComparison.OrdinalIgnoreCase)));
         if (order == "-publishedAt")
             fitting = fitting.Reverse();
-        ShelfModel[] found = [.. Shelf.Rank(fitting, query["q"], model => $"{model.Name} {model.Words}")];
+        ShelfModel[] found = [.. Shelf.Search(fitting, query["q"], model => $"{model.Name} {model.Words}")];
         int start = context.Number("cursor");
         return context.Answer(new
         {
@@ -98,19 +99,5 @@ internal sealed class ModelRoutes(Shelf shelf, ShelfMemory memory, FileStore fil
             context.Refuse(403);
     }
 
-    private ShelfModel? Find(HttpContext context)
-    {
-        string uid = (string)context.GetRouteValue("uid")!;
-        return shelf.Models.FirstOrDefault(model => model.Uid == uid) ?? memory.FindModel(uid) ?? FindBrought(uid);
-    }
-
-    /// <summary>A model that somebody brought is known by its content, and by its name only to whoever brought it.</summary>
-    private ShelfModel? FindBrought(string uid)
-    {
-        string file = $"{uid}.{FileKinds.k_model}";
-        if (files.SizeOf(file) is not { } size)
-            return null;
-        ModelFacts facts = models.Of(file);
-        return new ShelfModel(uid, "3D model", "", "", "Own file", "", "", file, size, "", 0, facts.Vertices, facts.Faces, facts.Animations, false);
-    }
+    private ShelfModel? Find(HttpContext context) => catalogue.FindModel((string)context.GetRouteValue("uid")!);
 }

@@ -21,7 +21,7 @@ internal sealed class PictureRoutes(Shelf shelf) : I_Routes
     private Task Search(HttpContext context)
     {
         IQueryCollection query = context.Request.Query;
-        ShelfPicture[] found = [.. Shelf.Rank(shelf.Pictures.Where(picture => picture.Moves), query["q"], picture => $"{picture.Title} {picture.Words}")];
+        ShelfPicture[] found = [.. Shelf.Search(shelf.Pictures.Where(picture => picture.Moves), query["q"], picture => $"{picture.Title} {picture.Words}")];
         int offset = context.Number("offset");
         ShelfPicture[] page = [.. found.Skip(offset).Take(Math.Clamp(context.Number("limit"), 1, k_most))];
         return context.Answer(new
@@ -36,13 +36,13 @@ internal sealed class PictureRoutes(Shelf shelf) : I_Routes
         });
     }
 
-    /// <summary>A community that nobody knows shows everything.</summary>
+    /// <summary>The name of a community that nobody knows is a word to search for.</summary>
     private Task List(HttpContext context)
     {
         string community = (string)context.GetRouteValue("community")!;
         ShelfPicture[] posts = [.. shelf.Pictures.Where(picture => picture.Communities.Contains(community, StringComparer.OrdinalIgnoreCase))];
         if (posts.Length == 0)
-            posts = shelf.Pictures;
+            posts = [.. Shelf.Search(shelf.Pictures, community, picture => $"{picture.Title} {picture.Words}")];
         int start = Math.Clamp(context.Number("after"), 0, posts.Length);
         int end = Math.Min(start + Math.Clamp(context.Number("limit"), 1, k_most), posts.Length);
         return context.Answer(new

@@ -8,6 +8,8 @@ public sealed record Shelf
 {
     public const string k_index = "shelf.json";
 
+    private const int k_shortestWord = 3;
+
     private static readonly JsonSerializerOptions s_format = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase, WriteIndented = true };
 
     public ShelfPicture[] Pictures { get; init; } = [];
@@ -26,12 +28,28 @@ public sealed record Shelf
 
     public void Save(string folder) => File.WriteAllBytes(Path.Combine(folder, k_index), JsonSerializer.SerializeToUtf8Bytes(this, s_format));
 
-    /// <summary>What matches best comes first, and all the rest behind it, so that nobody's first guess finds nothing.</summary>
-    internal static IEnumerable<T> Rank<T>(IEnumerable<T> items, string? query, Func<T, string> words)
+    /// <summary>What has to do with the query, the best first; everything where there is none.</summary>
+    internal static IEnumerable<T> Search<T>(IEnumerable<T> items, string? query, Func<T, string> words)
     {
-        string[] wanted = (query ?? "").Split([' ', '+', ','], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-        return items.OrderByDescending(item => wanted.Count(word => words(item).Contains(word, StringComparison.OrdinalIgnoreCase)));
+        string[] wanted = [.. SplitWords(query ?? "").Select(Stem)];
+        // "a horse" is no search for all that begins with an "a".
+        if (wanted.Any(static word => word.Length >= k_shortestWord))
+            wanted = Array.FindAll(wanted, static word => word.Length >= k_shortestWord);
+        return wanted.Length == 0
+            ? items
+            : items.Select(item => (Item: item, Hits: CountHits(SplitWords(words(item)))))
+                .Where(static found => found.Hits > 0)
+                .OrderByDescending(static found => found.Hits)
+                .Select(static found => found.Item);
+
+        int CountHits(string[] known) => wanted.Count(word => Array.Exists(known, each => each.StartsWith(word, StringComparison.OrdinalIgnoreCase)));
     }
+
+    private static string[] SplitWords(string text) =>
+        text.Split([' ', '+', ',', '.', '-', '!', '?', '\''], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+
+    /// <summary>Of many horses it finds one too.</summary>
+    private static string Stem(string word) => word.Length > k_shortestWord && word.EndsWith('s') ? word[..^1] : word;
 }
 
 /// <param name="File">A picture, or a GIF that moves.</param>

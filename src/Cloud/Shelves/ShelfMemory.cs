@@ -24,7 +24,6 @@ internal sealed class ShelfMemory(Shelf shelf, FileStore files, Database data) :
     {
         m_end.Cancel();
         m_keeping.Wait();
-        m_end.Dispose();
     }
 
     private void Keep()

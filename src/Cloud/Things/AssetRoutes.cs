@@ -9,7 +9,7 @@ using Platform.Storage;
 namespace Cloud.Things;
 
 /// <summary>Published things, and the way their files come here.</summary>
-internal sealed class AssetRoutes(Assets assets, Users users, FileStore files, Uploads uploads, Shelf shelf, Tokens tokens) : I_Routes
+internal sealed class AssetRoutes(Assets assets, Catalogue catalogue, Users users, FileStore files, Uploads uploads, Shelf shelf, Tokens tokens) : I_Routes
 {
     public void Map(IEndpointRouteBuilder routes)
     {
@@ -22,7 +22,7 @@ internal sealed class AssetRoutes(Assets assets, Users users, FileStore files, U
     private async Task Describe(HttpContext context)
     {
         string? uid = (await context.ReadJson())["uid"].Text;
-        Asset? asset = shelf.Find(uid) ?? assets.Find(uid);
+        Asset? asset = catalogue.FindThing(uid);
         bool isOpen = asset?.Status == Asset.k_published;
         if (asset is null || (!isOpen && asset.Owner != context.Bearer(tokens, TokenUse.Id)))
         {

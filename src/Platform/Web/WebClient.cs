@@ -43,6 +43,9 @@ public sealed class WebClient(World world)
         }
     } = Task.FromResult<Uri?>(null);
 
+    /// <summary>Nobody answered there: whoever asks again should be asking elsewhere.</summary>
+    public event Action? HomeIsSilent;
+
     /// <summary>Decides where there are no services at home.</summary>
     public I_NetworkProbe Probe { get; set; } = new NetworkProbe();
 
@@ -69,6 +72,8 @@ public sealed class WebClient(World world)
         Task work = world.Background.Run(owner, cancel => new WebExchange(Ask, request, home, transfer).Run(cancel), answer =>
         {
             transfer.Finish(answer);
+            if (answer.Code == 0 && request.Address.StartsWith('/') && home == Home && home is { IsCompletedSuccessfully: true, Result: not null })
+                HomeIsSilent?.Invoke();
             then?.Invoke(transfer);
         });
         transfer.Abort = () => world.Background.Forget(owner, work);

@@ -37,12 +37,12 @@ public sealed class BrowserTests : CloudTest
 
         File.WriteAllBytes(m_picture, PictureFile.ToPng(1, 1, [1, 2, 3, 255]));
         Browser.FindElement(By.Id("files")).SendKeys(m_picture);
-        Enter("link", "https://club.example/nothing.txt");
-        Assert.Equal("https://club.example/nothing.txt", Browser.FindElement(By.Id("link")).GetAttribute("value"));
-        Assert.Contains("nothing.txt", Browser.FindElement(By.CssSelector("[role=alert]")).Text);
+        Enter("link", "nothing.txt");
+        Assert.Equal("nothing.txt", Browser.FindElement(By.Id("link")).GetAttribute("value"));
+        Assert.Contains("no link", Browser.FindElement(By.CssSelector("[role=alert]")).Text);
         Browser.FindElement(By.Id("link")).Clear();
-        Enter("link", "https://club.example/share/asset/7");
-        Assert.Equal(["https://club.example/share/asset/7", Path.GetFileNameWithoutExtension(m_picture)], Titles);
+        Enter("link", "https://club.example/cat.gifv");
+        Assert.Equal(["https://club.example/cat.gifv", Path.GetFileNameWithoutExtension(m_picture)], Titles);
 
         Browser.FindElement(By.CssSelector("li button")).Click();
         Assert.Equal([Path.GetFileNameWithoutExtension(m_picture)], Titles);

@@ -35,7 +35,6 @@ public sealed class CloudPageTests : CloudTest
             { new ByteArrayContent(picture), "files", "<b>cat.png" },
             { new ByteArrayContent("<script>"u8.ToArray()), "files", "page.png" },
             { new ByteArrayContent(Convert.FromBase64String("UEsFBgAAAAAAAAAAAAAAAAAAAAAAAA==")), "files", "empty.zip" },
-            { new StringContent("https://club.example/share/asset/7"), "link" },
         };
         string page = await (await m_browser.PostAsync("/imports/add", form)).Content.ReadAsStringAsync();
         Assert.Contains("can&#39;t be shown in the program: page.png, empty.zip", page);
@@ -43,7 +42,7 @@ public sealed class CloudPageTests : CloudTest
         Assert.DoesNotContain("<b>cat", page);
         Assert.Equal(HttpStatusCode.NotFound, (await m_browser.GetAsync("/share/asset/7")).StatusCode);
 
-        Assert.Equal(["/files/", "BRL:A:7"], (await ListImports()).Select(data => data.StartsWith("/files/", StringComparison.Ordinal) ? "/files/" : data));
+        Assert.StartsWith("/files/", Assert.Single(await ListImports()));
     }
 
     [Fact]

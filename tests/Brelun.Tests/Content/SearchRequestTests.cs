@@ -24,6 +24,7 @@ public sealed class SearchRequestTests : CloudTest, I_GiphySearchCallback, I_Red
     [InlineData("https://club.example/films/watch?t=4&v=abc&list=1", "YOUTUBE abc")]
     [InlineData("https://club.example/short/abc?t=30", "YOUTUBE abc")]
     [InlineData("https://elsewhere.example/photo.PNG", "IMAGE https://elsewhere.example/photo.PNG")]
+    [InlineData("https://elsewhere.example/photo.jpeg?width=640", "IMAGE https://elsewhere.example/photo.jpeg?width=640")]
     [InlineData("https://club.example/pictures/x7", "IMAGE /pictures/files/x7.gifv")]
     [InlineData("https://club.example/pictures/a/x7", null)]
     [InlineData("https://club.example/share/asset/", null)]

@@ -1,5 +1,6 @@
 using Brelun.Content.Cloud;
 using Cloud;
+using Platform.Web;
 
 namespace Brelun.Tests.Content;
 
@@ -53,5 +54,23 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder
         GoTo(world, club: false);
         Assert.Null(UserOf(world));
         Assert.DoesNotContain(Script.Received, request => request.Text.Contains(world.Data.Secrets.Get("CloudRT club:5055")!));
+    }
+
+    [Fact]
+    public void When_the_rooms_server_is_gone_the_second_try_finds_others()
+    {
+        m_isClubOpen = true;
+        World world = Start(prepare: created => created.SetService<I_ServiceFinder>(this));
+        m_club.Dispose();
+        m_isClubOpen = false;
+        Assert.Equal(0, Ask());
+        Assert.Equal(200, Ask());
+
+        int Ask()
+        {
+            WebTransfer answer = world.Web.Get(this, "/cloud");
+            Step(4);
+            return answer.Code;
+        }
     }
 }

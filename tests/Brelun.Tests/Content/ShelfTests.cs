@@ -49,11 +49,14 @@ public sealed class ShelfTests : CloudTest
     }
 
     [Fact]
-    public async Task What_matches_comes_first_and_the_rest_behind_it()
+    public async Task A_search_finds_what_has_to_do_with_it_and_without_words_everything()
     {
-        Json gifs = await Ask("/gifs/v1/gifs/search?q=brown+horse&limit=24&offset=0");
-        Assert.Equal(("A horse by Ann", 24, 30), (gifs["data"].Items.First()["title"].Text, gifs["pagination"]["count"].Number, gifs["pagination"]["total_count"].Number));
-        Assert.Equal(6, (await Ask("/gifs/v1/gifs/search?q=horse&limit=24&offset=24"))["data"].Items.Count());
+        Json gifs = await Ask("/gifs/v1/gifs/search?q=&limit=24&offset=0");
+        Assert.Equal((24, 30), (gifs["data"].Items.Count(), gifs["pagination"]["total_count"].Number));
+        Assert.Equal(6, (await Ask("/gifs/v1/gifs/search?q=&limit=24&offset=24"))["data"].Items.Count());
+        Assert.Equal(["A horse by Ann"], (await Ask("/gifs/v1/gifs/search?q=a+brown+Horses&limit=24&offset=0"))["data"].Items.Select(gif => gif["title"].Text));
+        Assert.Empty((await Ask("/gifs/v1/gifs/search?q=orse&limit=24&offset=0"))["data"].Items);
+        Assert.Single((await Ask("/links/r/horse/.json?limit=9"))["data"]["children"].Items);
         Json posts = await Ask("/links/r/aww/.json?limit=2");
         Assert.Equal((2, "2"), (posts["data"]["children"].Items.Count(), posts["data"]["after"].Text));
         Assert.False((await Ask("/links/r/aww/.json?limit=2&after=2"))["data"]["after"].Exists);

@@ -80,8 +80,9 @@ public sealed class DiscoverTests : CloudTest
     public void A_page_without_cards_says_why(int code, string answer, string expected)
     {
         (World world, MainMenuBrowsePage page) = OpenDiscover();
-        Script.Answer(k_gifs, code, answer);
         In(world, page.GiphyPressed);
+        Step(3);
+        Script.Answer(k_gifs, code, answer);
         Type(world, page, "horse");
         Step(5);
         Assert.Equal("", Shown(page));
@@ -118,8 +119,10 @@ public sealed class DiscoverTests : CloudTest
 
     private void Search(World world, MainMenuBrowsePage page, string text, int offset)
     {
-        Script.Answer(k_gifs, 200, Gifs(offset));
+        // The page asks for something to show before anything is typed.
         In(world, page.GiphyPressed);
+        Step(3);
+        Script.Answer(k_gifs, 200, Gifs(offset));
         Type(world, page, text);
         Step(5);
     }

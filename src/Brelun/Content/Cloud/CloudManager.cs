@@ -140,8 +140,13 @@ public sealed partial class CloudManager : Singleton<CloudManager>
         if (World.ServiceOrNull<I_ServiceFinder>() is null)
             RestoreLogin();
         else
+        {
+            World.Web.HomeIsSilent += FindServices;
             FindServices();
+        }
     }
+
+    protected override void OnDestroyed() => World.Web.HomeIsSilent -= FindServices;
 
     protected override void OnFrame()
     {

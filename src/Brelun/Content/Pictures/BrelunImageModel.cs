@@ -30,20 +30,22 @@ public sealed partial class BrelunImageModel : BrelunModel
 
     public enum IMAGE_TYPE { ERROR, STANDARD, GIF, GIFV }
 
-    /// <summary>In small letters, from behind the last dot; what follows a "&amp;" is cut. Null without a dot.</summary>
+    /// <summary>In small letters, from behind the last dot of the path; where that says nothing, of the whole link. Null without a dot.</summary>
     public static string? GetFileExtension(string url)
     {
+        string? ofPath = FindExtension(url.Split('?', '#')[0]);
+        return FileFormatSupported(ofPath) ? ofPath : FindExtension(url);
+    }
+
+    private static string? FindExtension(string url)
+    {
         int dot = url.LastIndexOf('.');
-        if (dot < 0)
-            return null;
-        string extension = url[(dot + 1)..].ToLowerInvariant();
-        int end = extension.LastIndexOf('&');
-        return end > 0 ? extension[..end] : extension;
+        return dot < 0 ? null : url[(dot + 1)..].Split('&')[0].ToLowerInvariant();
     }
 
     public static IMAGE_TYPE GetImageTypeFromFileExtension(string? extension) => extension?.ToLowerInvariant() switch
     {
-        "jpg" or "png" => IMAGE_TYPE.STANDARD,
+        "jpg" or "jpeg" or "png" => IMAGE_TYPE.STANDARD,
         "gif" => IMAGE_TYPE.GIF,
         "gifv" => IMAGE_TYPE.GIFV,
         _ => IMAGE_TYPE.ERROR,

@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.RegularExpressions;
 
 namespace Brelun.Core;
 
@@ -15,21 +14,16 @@ public static partial class GameUtils
     /// <summary>32 upper-case hexadecimal digits.</summary>
     public static string GetMD5(byte[] bytes) => Convert.ToHexString(MD5.HashData(bytes));
 
+    /// <summary>Generous: only mail tells whether an address is real.</summary>
     public static bool ValidateEmail(string? text)
     {
-        if (text is null)
+        int at = text?.LastIndexOf('@') ?? -1;
+        if (at <= 0)
             return false;
-        int at = text.IndexOf('@');
-        return at > 0 && !text.EndsWith('@') && text.IndexOf('.', at) > at + 1 && !text.EndsWith('.') && Address().IsMatch(text);
+        string name = text![..at], host = text[(at + 1)..];
+        return (name is ['"', _, .., '"'] || !name.Any(static letter => char.IsWhiteSpace(letter) || letter == '@'))
+            && Uri.CheckHostName(host) == UriHostNameType.Dns && host.Contains('.') && !host.EndsWith('.');
     }
-
-    // Each part can match in one way only, so that no input makes it try for ever.
-    [GeneratedRegex("""
-        ^(?:".+?(?<!\\)"|[0-9a-z](?:\.(?!\.)|[-!#$%&'*+/=?^`{}|~\w])*(?<=[0-9a-z]))
-        @(?=[a-z])(?:(?:[0-9a-z][-0-9a-z]*[^-0-9a-z\n])+(?:[0-9a-z][-0-9a-z]+)?|[0-9a-z][-0-9a-z]+)
-        [a-z0-9][-a-z0-9]{0,22}[a-z0-9]$
-        """, RegexOptions.IgnorePatternWhitespace | RegexOptions.CultureInvariant)]
-    private static partial Regex Address();
 
     /// <summary>Shows a web page in the system's browser.</summary>
     public static void OpenURL(string url)

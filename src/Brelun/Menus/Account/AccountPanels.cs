@@ -60,10 +60,10 @@ public abstract class AccountPanels : UIPage3D
         return false;
     }
 
-    protected static bool HasAddress(UIInputTextField field) => field.GetTextString() switch
+    protected static bool HasAddress(UIInputTextField field)
     {
-        "" => Refuse(field, "Enter email"),
-        var email when !GameUtils.ValidateEmail(email) => Refuse(field, "Invalid email"),
-        _ => true,
-    };
+        string email = field.GetTextString().Trim();
+        field.SetTextString(email);
+        return email.Length == 0 ? Refuse(field, "Enter email") : GameUtils.ValidateEmail(email) || Refuse(field, "Invalid email");
+    }
 }

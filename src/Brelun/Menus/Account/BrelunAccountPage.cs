@@ -11,6 +11,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
 {
     private const string k_pendingEmailKey = "BAP_EM";
     private const string k_pendingTimeKey = "BAP_TI";
+    private const string k_terminalKey = "BAP_TE";
     private const int k_minutesToWait = 5;
     private const int k_codeLength = 8;
 
@@ -18,7 +19,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
 
     [Authored] public UIInputTextField m_loginInputField = null!, m_accessCodeInputField = null!;
     [Authored] public SceneObject m_loginPage = null!, m_verifyPage = null!, m_logoutPage = null!;
-    [Authored] public UIText3D m_verifyText = null!, m_codeNote = null!, m_userText = null!;
+    [Authored] public UIText3D m_verifyText = null!, m_verifyNote = null!, m_codeNote = null!, m_userText = null!;
 
     private bool m_requestedAccessCode;
     private string? m_shownCode;
@@ -48,6 +49,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
                 ui.MainButton("Log in", Icons.Confirm, page.VerifyPressed);
                 ui.MainButton("Cancel", Icons.Close, page.CancelVerifyPressed);
             });
+            page.m_verifyNote = ui.Detail("", lines: 2);
         });
         page.m_logoutPage = ui.Group("Logout", () =>
         {
@@ -85,12 +87,12 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             ShowError("Failed to login<br>No internet?");
     }
 
-    public void RequestAccessCodeComplete(bool requestSuccess)
+    public void RequestAccessCodeComplete(bool requestSuccess, bool isOnTerminal)
     {
         m_requestedAccessCode = requestSuccess;
         if (requestSuccess)
         {
-            RememberRequestingCodeState();
+            RememberRequestingCodeState(isOnTerminal);
             m_accessCodeInputField.SetTextString("");
         }
         CheckStatus();
@@ -152,7 +154,13 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         else if (isAuthenticated)
             m_userText.SetText(CloudManager.Instance.GetEmail() ?? "");
         else if (m_requestedAccessCode)
-            m_verifyText.SetText($"An access code has been sent to:<br>{m_loginInputField.GetTextString()}");
+            TellWhereCodeIs(Preferences.Get(k_terminalKey, 0) != 0);
+    }
+
+    private void TellWhereCodeIs(bool isOnTerminal)
+    {
+        m_verifyText.SetText($"{(isOnTerminal ? "The room server has an access code for:" : "An access code has been sent to:")}<br>{m_loginInputField.GetTextString()}");
+        m_verifyNote.SetText(isOnTerminal ? "It sends no mail: ask whoever runs it.<br>The code stands on its terminal." : "");
     }
 
     private void SetToRequestingState()
@@ -179,8 +187,9 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     /// <summary>Whole minutes since 2021 began.</summary>
     private static float GetTimeStamp() => (DateTime.Now - s_start).Ticks / TimeSpan.TicksPerMinute;
 
-    private void RememberRequestingCodeState()
+    private void RememberRequestingCodeState(bool isOnTerminal)
     {
+        Preferences.Set(k_terminalKey, isOnTerminal ? 1 : 0);
         Preferences.Set(k_pendingEmailKey, m_loginInputField.GetTextString());
         Preferences.Set(k_pendingTimeKey, GetTimeStamp());
         Preferences.Save();

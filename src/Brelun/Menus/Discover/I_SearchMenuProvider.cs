@@ -8,6 +8,9 @@ public interface I_SearchMenuProvider
     /// <summary>It has an input of its own, and decides when to search.</summary>
     bool UsesCustomSearchBar();
 
+    /// <summary>It shows something before anything is typed.</summary>
+    bool FindsWithoutWords => false;
+
     string GetPageTitle();
     void PerformSearch(string searchText);
     bool IsSearching();

@@ -82,7 +82,8 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
         if (m_currentSearchProvider.OrNull() is not { } provider || provider.UsesCustomSearchBar())
             return;
         ClearSearchResults();
-        if (m_searchField.GetTextString() is { Length: > 0 } text)
+        string text = m_searchField.GetTextString();
+        if (text.Length > 0 || provider.FindsWithoutWords)
             provider.PerformSearch(text);
     }
 

@@ -4,7 +4,7 @@ using static Brelun.Content.Cloud.SearchGiphyCloudRequest;
 namespace Brelun.Menus;
 
 /// <summary>GIFs and stickers by words.</summary>
-public sealed class SearchMenuProviderGiphy : SearchMenuProvider, I_GiphySearchCallback
+public sealed class SearchMenuProviderGiphy : SearchMenuProvider, I_SearchMenuProvider, I_GiphySearchCallback
 {
     [Authored] public UIToggleGroup m_contentRatingToggleGroup = null!;
     [Authored] public UIText3D m_ratingText = null!;
@@ -24,6 +24,10 @@ public sealed class SearchMenuProviderGiphy : SearchMenuProvider, I_GiphySearchC
     }
 
     public override string GetPageTitle() => "Find a GIF";
+
+    /// <summary>Public services want words.</summary>
+    public bool FindsWithoutWords => ServiceAddresses.Current.Gifs.StartsWith('/');
+
     public void OnFiltersDisplayed() => m_mySearchPage.OnFiltersDisplayed(this);
     public void OnFiltersDismissed() => m_mySearchPage.OnFiltersDismissed(this);
     public void OnFiltersChanged() => m_mySearchPage.OnFiltersChanged(this);

@@ -26,6 +26,7 @@ public sealed class SearchMenuProviderSketchfab : Component, I_SearchMenuProvide
     }
 
     public bool UsesCustomSearchBar() => false;
+    public bool FindsWithoutWords => true;
     public string GetPageTitle() => "Find a 3D model";
     public bool IsSearching() => m_pendingSearch;
     public SceneObject GetSceneObject() => SceneObject;

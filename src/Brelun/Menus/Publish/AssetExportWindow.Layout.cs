@@ -8,7 +8,7 @@ public sealed partial class AssetExportWindow
 
     [Authored] public SceneObject m_thingContent = null!, m_defaultPage = null!, m_uploadingPage = null!, m_publishCompletePage = null!, m_errorPage = null!;
     [Authored] public UIInputTextField m_titleInput = null!, m_descriptionInput = null!, m_linkField = null!;
-    [Authored] public UIText3D m_titleText = null!, m_uploadingTitleText = null!, m_publishCompleteDescription = null!, m_errorText = null!;
+    [Authored] public UIText3D m_titleText = null!, m_uploadingTitleText = null!, m_publishCompleteDescription = null!, m_codeNote = null!, m_errorText = null!;
     [Authored] public UIButton3D m_publishButton = null!, m_backButton = null!;
     [Authored] public UIProgressBar m_progress = null!;
     [Authored] public UICase m_case = null!;
@@ -85,7 +85,7 @@ public sealed partial class AssetExportWindow
             m_code = ui.CodePicture(k_codeSide);
             ui.Column(() =>
             {
-                ui.Detail("Or show them<br>this code.");
+                m_codeNote = ui.Detail("Or show them<br>this code.", lines: 2);
                 ui.Spacer();
                 ui.Button("Open page", Icons.Link, OpenShareLinkInBrowser);
             });

@@ -12,6 +12,9 @@ public sealed partial class AssetExportWindow : UIWindow3D
     private Publication? m_publication;
     private string m_link = "";
 
+    /// <summary>What others type or paste to import it.</summary>
+    private string m_copied = "";
+
     public enum ExportState { INPUT_FORM = 0, UPLOADING = 1, COMPLETE = 2, ERROR = 3, CLOSED = 4 }
 
     public ExportState m_currentState { get; private set; } = ExportState.CLOSED;
@@ -41,9 +44,9 @@ public sealed partial class AssetExportWindow : UIWindow3D
     public void PublishButtonPressed()
     {
         if (m_titleInput.GetTextString().Trim().Length == 0)
-            FloatingTextManager.Instance.Display("Input Title", m_titleInput.Transform.Position);
+            m_titleInput.Demand("Input Title");
         else if (m_descriptionInput.GetTextString().Trim().Length == 0)
-            FloatingTextManager.Instance.Display("Input Description", m_descriptionInput.Transform.Position);
+            m_descriptionInput.Demand("Input Description");
         else if (!FinishPreparation())
             FloatingTextManager.Instance.Display("Try again", m_publishButton.Transform.Position);
         else
@@ -77,11 +80,18 @@ public sealed partial class AssetExportWindow : UIWindow3D
         m_publication = null;
         m_currentState = ExportState.COMPLETE;
         m_titleText.SetText("Publish complete");
-        m_publishCompleteDescription.SetText($"Other users can import your<br>{ObjectType} with this web-link:");
         m_link = CloudManager.Instance.GetShareLinkURL(assetId);
-        m_linkField.SetTextString(m_link[(m_link.IndexOf("://", StringComparison.Ordinal) + 3)..]);
+        string code = DecodedQRCode.TextOf(DecodedQRCode.QRCodeType.ASSET, assetId);
+        // The program's own page has another address after each start; its code stays.
+        bool isOnlyHere = CloudManager.Instance.IsOnlyHere;
+        m_publishCompleteDescription.SetText(isOnlyHere
+            ? $"Only this computer can import<br>your {ObjectType}, with this code:"
+            : $"Other users can import your<br>{ObjectType} with this web-link:");
+        m_copied = isOnlyHere ? code : m_link;
+        m_linkField.SetTextString(isOnlyHere ? code : m_link[(m_link.IndexOf("://", StringComparison.Ordinal) + 3)..]);
         m_linkField.SetInteractionEnabled(false);
-        m_code.Show(DecodedQRCode.TextOf(DecodedQRCode.QRCodeType.ASSET, assetId));
+        m_codeNote.SetText(isOnlyHere ? "To share it, join<br>a room server." : "Or show them<br>this code.");
+        m_code.Show(code);
         ShowPage(m_publishCompletePage);
         GameManager.Instance.Analytics_SendCustomEvent("export_brl", new Dictionary<string, object>());
     }
@@ -150,7 +160,7 @@ public sealed partial class AssetExportWindow : UIWindow3D
 
     private void CopyPressed()
     {
-        World.Text.Clipboard.Text = m_link;
+        World.Text.Clipboard.Text = m_copied;
         FloatingTextManager.Instance.Display("Copied", m_linkField.Transform.Position);
     }
 

@@ -32,9 +32,7 @@ public sealed class ImportLinks(ServiceAddresses services)
         return rest.Length == link.Length ? link : SearchAnswers.IdBefore(RestAfter(rest, "v=") ?? rest);
     }
 
-    /// <summary>By what the link ends in.</summary>
-    public static bool IsImage(string link) =>
-        link.LastIndexOf('.') is var dot and > 0 && link[(dot + 1)..].ToLowerInvariant() is "jpg" or "png" or "gif" or "gifv";
+    public static bool IsImage(string link) => BrelunImageModel.FileFormatSupported(BrelunImageModel.GetFileExtension(link));
 
     /// <summary>Hosts may be written with their scheme, which links don't need to share.</summary>
     private static string? RestAfter(string link, string pattern)
