@@ -177,9 +177,9 @@ public sealed partial class NetManager
     /// <summary>The scene belongs to the room that was left: all of it goes, on this peer only.</summary>
     private void ClearEverything()
     {
-        // The menus on the user's hands stay.
-        BeaconTrackerManager.Instance.OrNull()?.SetToNull_Mode();
         World.NotifyAll("OnSceneIsBeingLeft", m_sceneOf);
+        // The menus on the user's hands stay: only now, because an editor that closes puts them on again.
+        BeaconTrackerManager.Instance.OrNull()?.SetToNull_Mode();
         m_client.Leave();
         if (GameManager.Instance.m_stage.OrNull() is { } stage)
             DestroyNetworkObject(stage.SceneObject);

@@ -6,15 +6,12 @@ public sealed class CHUIButtonMain : UIButton3D
     [Authored] public HandUIPage m_myHandUIPage = null!;
     [Authored(optional: true)] public bool m_displayGestureIcon = true;
 
-    /// <summary>None when it has no such key.</summary>
-    private BodyPart? m_myBodyPart;
+    /// <summary>None when it has no such key. The menu outlives players: whose hand it is on is asked each time.</summary>
+    private BodyPart? Part => m_myHandUIPage.GetBodyPart() is { } part && part.SupportsAction(BPAction.SecondarySelect) ? part : null;
 
     protected override void OnStart()
     {
-        if (m_myHandUIPage.GetBodyPart() is not { } part || !part.SupportsAction(BPAction.SecondarySelect))
-            return;
-        m_myBodyPart = part;
-        if (!m_displayGestureIcon || part.GetActionIconPrefab(BPAction.SecondarySelect) is not { } icon)
+        if (!m_displayGestureIcon || Part?.GetActionIconPrefab(BPAction.SecondarySelect) is not { } icon)
             return;
         World.Instantiate(icon, SceneObject).Transform.LocalPosition =
             new Vector3(0, -0.75f * m_myHandUIPage.m_cursorDiskRadius, -0.5f * m_myHandUIPage.m_cursorDiskHeight - 0.001f);
@@ -22,7 +19,7 @@ public sealed class CHUIButtonMain : UIButton3D
 
     protected override void OnFrame()
     {
-        if (m_myBodyPart.OrNull()?.GetActionStart(BPAction.SecondarySelect) == true)
+        if (Part?.GetActionStart(BPAction.SecondarySelect) == true)
             Click();
     }
 }

@@ -8,6 +8,9 @@ public abstract partial class BeaconTrackerBase
 {
     private BPNode? m_primaryTrackingSource;
 
+    /// <summary>What the listeners were told. By the time it ends, the other hand may have let go of it.</summary>
+    private Beacon? m_sharedBeacon;
+
     public bool GetIsTrackingSecondarily() => m_primaryTrackingSource is not null;
     public BPNode? GetPrimaryTrackingSourceForSecondaryTrackingMode() => m_primaryTrackingSource;
 
@@ -29,15 +32,16 @@ public abstract partial class BeaconTrackerBase
             return;
         EndSecondaryTracking();
         m_primaryTrackingSource = primaryTrackingPart;
-        SendFocusStartToListeners(GetTargetBeacon());
+        m_sharedBeacon = GetTargetBeacon();
+        SendFocusStartToListeners(m_sharedBeacon);
     }
 
     protected void EndSecondaryTracking()
     {
         if (m_primaryTrackingSource is null)
             return;
-        SendFocusEndToListeners(GetTargetBeacon());
-        m_primaryTrackingSource = null;
+        SendFocusEndToListeners(m_sharedBeacon);
+        (m_primaryTrackingSource, m_sharedBeacon) = (null, null);
     }
 
     /// <summary>Another hand wants what this one tracks. True when it was let go.</summary>

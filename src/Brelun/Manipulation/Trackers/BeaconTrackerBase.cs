@@ -89,7 +89,11 @@ public abstract partial class BeaconTrackerBase : Component
             m_myPriorityTarget = null;
     }
 
-    protected override void OnDestroyed() => EndTrackObject();
+    protected override void OnDestroyed()
+    {
+        EndTrackObject();
+        EndSecondaryTracking();
+    }
 
     protected void BeginTrackObject(Beacon? beacon)
     {

@@ -64,6 +64,7 @@ public partial class BeaconTrackerEdit : BeaconTrackerLockOn
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
+        SetBeingTransformedState(false);
         LetSleeperFallAfter(0);
     }
 

@@ -96,12 +96,15 @@ public sealed partial class DeskControls
         }
         ThumbControls.Update(hand, m_input, m_keys, m_isThumbPress, delta);
         hand.IsLedByMouse = !controls.IsReaching || controls.IsGliding;
-        hand.Set(HandButtons.Menu, m_keys.MainMenu.IsHeld && !m_rig.HasBareHands);
+        // The key counts once, also for two hands.
+        hand.Set(HandButtons.Menu, m_keys.MainMenu.IsHeld && !m_rig.HasBareHands && controls == MenuHand);
         hand.Set(HandButtons.SecondSelect, m_keys.ThingMenu.IsHeld);
         hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);
     }
 
-    private static BodyPart? BodyPartOf(HandControls hand) => PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(hand.Node);
+    private static BodyPart? BodyPartOf(HandControls hand) => BodyPartOf(hand.Node);
+
+    private static BodyPart? BodyPartOf(BPNode node) => PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(node);
 
     private static BeaconTrackerEdit? TrackerOf(HandControls hand) => BeaconTrackerManager.Instance.FindTracker(hand.Node) as BeaconTrackerEdit;
 

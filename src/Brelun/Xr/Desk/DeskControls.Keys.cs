@@ -30,8 +30,21 @@ public sealed partial class DeskControls
             m_reaches = !m_reaches;
         if (m_keys.Keep.WentDown)
             Latch();
-        if (m_keys.MainMenu.WentDown && m_rig.HasBareHands)
-            BodyPartOf(m_driven == Driven.Left ? m_left : m_right)?.SimulateAction(BPAction.Menu);
+        if (m_keys.MainMenu.WentDown && (m_rig.HasBareHands || m_driven == Driven.None))
+            BodyPartOf(m_driven == Driven.None ? BPNode.CenterEye : MenuHand.Node)?.SimulateAction(BPAction.Menu);
+    }
+
+    private HandControls MenuHand => m_driven == Driven.Left ? m_left : m_right;
+
+    /// <summary>Who looks to point has a gamepad in the hands: the mouse button selects, and F opens menus of things.</summary>
+    private void PressForGaze()
+    {
+        if (m_driven != Driven.None || m_isGamepad)
+            return;
+        if (m_input.IsHeld(Key.MouseLeft))
+            m_rig.Gamepad.Buttons |= GamepadButtons.A;
+        if (m_keys.ThingMenu.IsHeld)
+            m_rig.Gamepad.Buttons |= GamepadButtons.Back;
     }
 
     /// <summary>Of all that goes on, the nearest.</summary>

@@ -76,6 +76,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
 
         m_head.Update(m_rig, m_input, m_keys, delta);
         PadKeys.Update(m_rig.Gamepad, m_input.Gamepad, m_allKeys);
+        PressForGaze();
         UpdateHand(m_left, headBefore, delta);
         UpdateHand(m_right, headBefore, delta);
     }

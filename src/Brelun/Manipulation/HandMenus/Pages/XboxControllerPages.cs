@@ -5,17 +5,9 @@ namespace Brelun.Manipulation;
 /// <summary>A page for those who look at things and hold a game controller: its left menu key does what the page offers.</summary>
 public abstract class HandUIPageXboxController : HandUIPage
 {
-    private AbstractInputController? m_localInput;
-
-    protected override void OnStart()
-    {
-        base.OnStart();
-        m_localInput = GameManager.Instance.GetLocalInput();
-    }
-
     protected override void OnFrame()
     {
-        if (m_localInput.OrNull()?.GetKeyDown(InputCodeKey.L_MENU) == true && GetEditModeWindow() is { } window)
+        if (GameManager.Instance.GetLocalInput().OrNull()?.GetKeyDown(InputCodeKey.L_MENU) == true && GetEditModeWindow() is { } window)
             MenuKeyPressed(window);
     }
 

@@ -1,0 +1,79 @@
+using Brelun.Manipulation;
+using Brelun.UI;
+using Platform.Xr;
+
+namespace Brelun.Tests.Menus;
+
+/// <summary>What came before never takes away the menus of a person with mouse and keyboard.</summary>
+public sealed class NeverStuckTests : RoomTest
+{
+    private const string k_pointAndPressF = """
+        wait 0.3
+        mouse /Stage/Horse
+        wait 0.5
+        keyboard F
+        until 1 Connect
+        """;
+
+    /// <summary>The mouse has moved once, so that the head is where it belongs.</summary>
+    private World StartAtDesk()
+    {
+        World world = Start();
+        Drive(world, "mouse 640 200\nwait 0.2");
+        return world;
+    }
+
+    [Theory]
+    [InlineData("room Den\nwait 3\nroom offline\nwait 1\nuntil 5 /Stage/Horse\nwait 1")]
+    [InlineData("mouseclick Mode\nmouseclick Create\nwait 0.3\nmouseclick New\nwait 0.4\nmouseclick \"Text label\"\nwait 1\nroom Den\nwait 3.5\nspawn Horse 0 0.95 1\nkeyboard Tab")]
+    [InlineData("mouse /Stage/Horse\nwait 0.5\nkeyboard MouseLeft down\nwait 0.2\nmouse 700 300 0.3\nkeyboard F3\nwait 0.5\nkeyboard F3\nwait 0.5\nkeyboard MouseLeft up\nwait 1")]
+    [InlineData("save one\nmouse /Stage/Horse\nwait 0.5\nkeyboard MouseLeft down\nwait 0.2\nmouse 700 300 0.3\nload one\nkeyboard MouseLeft up\nwait 0.5")]
+    public void F_opens_the_menu_of_a_thing(string after)
+    {
+        World world = StartAtDesk();
+        Drive(world, $"spawn Horse 0 0.95 1\n{k_pointAndPressF}\nkeyboard Escape\nwait 0.3");
+        Drive(world, after);
+        Drive(world, k_pointAndPressF);
+        Assert.Single(world.FindAll<EditModeContextMenu>());
+    }
+
+    [Theory]
+    [InlineData("D1")]
+    [InlineData("D2")]
+    [InlineData("D3")]
+    [InlineData("D0")]
+    public void Tab_shows_and_hides_the_menu_whatever_points(string hands)
+    {
+        World world = StartAtDesk();
+        Drive(world, $"keyboard {hands}\nwait 0.3\nkeyboard Tab\nwait 0.5");
+        for (int i = 0; i < 3; i++)
+        {
+            bool wasShown = IsShown();
+            Drive(world, "keyboard Tab\nwait 0.5");
+            Assert.NotEqual(wasShown, IsShown());
+        }
+
+        bool IsShown() => In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingUI());
+    }
+
+    [Fact]
+    public void Who_looks_to_point_opens_menus_of_things_and_presses_widgets()
+    {
+        World world = StartAtDesk();
+        Drive(world, "keyboard D0\nspawn Horse 0 0.95 1\nkeyboard Tab\nwait 0.5");
+        Vector3 horse = In(world, () => world.FindObject("/Stage/Horse")!.GetBelow<Beacon>()!.Transform.Position);
+        LookAt(horse);
+        Run(0.5f);
+        Drive(world, "keyboard F\nuntil 1 Remove");
+        LookAt(In(world, () => world.FindAll<UIText3D>().First(text => text.GetTextString() == "Remove").Transform.Position));
+        Run(0.5f);
+        Drive(world, "keyboard MouseLeft 0.1\nwait 0.5");
+        Assert.Null(world.FindObject("/Stage/Horse"));
+
+        void LookAt(Vector3 target)
+        {
+            SimulatedRig rig = world.Xr.Rig;
+            rig.Head = new Platform.Maths.Pose(rig.Head.Position, Platform.Maths.Rotation.LookRotation(target - rig.Head.Position));
+        }
+    }
+}
