@@ -17,6 +17,17 @@ public static class PictureEdges
     /// <summary>Of all points, for areas that are half clear. They may be small.</summary>
     private const float k_leastArea = 0.001f;
 
+    /// <summary>What is clearer is a hole.</summary>
+    public const float k_holesBelow = 0.5f;
+
+    /// <summary>Lets a material show what is clear of its picture.</summary>
+    public static void Open(this Material material, PictureEdge edge)
+    {
+        bool isCut = edge == PictureEdge.CutOut && material.Shading is Shading.Lit or Shading.Unlit;
+        material.AlphaCutoff = isCut ? k_holesBelow : 0;
+        material.IsTransparent |= edge != PictureEdge.Straight && !isCut;
+    }
+
     /// <param name="mostOnRims">Part of all points that may be half clear though there are only rims.</param>
     public static PictureEdge Find(Texture picture, float mostOnRims = 0.1f)
     {

@@ -8,8 +8,6 @@ public sealed partial class BrelunImageModel
     /// <summary>Of the longer side.</summary>
     private const float k_thickness = 0.012f, k_gap = 0.0005f;
 
-    private const float k_holesBelow = 0.5f;
-
     /// <summary>Cardboard.</summary>
     private static readonly Colour s_backColour = Colour.FromBytes(226, 211, 186);
 
@@ -65,7 +63,7 @@ public sealed partial class BrelunImageModel
         if (m_autoSetAspectRatio)
             FitInto(m_box, (float)texture.Width / texture.Height);
         Material front = m_myMaterial!;
-        front.AlphaCutoff = edge == PictureEdge.CutOut ? k_holesBelow : 0;
+        front.AlphaCutoff = edge == PictureEdge.CutOut ? PictureEdges.k_holesBelow : 0;
         front.IsTransparent = front.IsDoubleSided = edge == PictureEdge.Soft;
         if (m_back.OrNull() is { } back)
             ShapeBack(back, texture, edge);
@@ -78,7 +76,7 @@ public sealed partial class BrelunImageModel
         back.Material = edge == PictureEdge.Straight ? s_plainBack : new Material(Shading.Lit, Colour.White)
         {
             Texture = texture,
-            AlphaCutoff = k_holesBelow,
+            AlphaCutoff = PictureEdges.k_holesBelow,
             IsDoubleSided = true,
             Roughness = 0.9f,
         };

@@ -57,11 +57,17 @@ public sealed partial class Ui
     /// <summary>Shows the picked colour beside the pointer, which would hide it.</summary>
     private UIColorContainer AddSwatch(SceneObject picker)
     {
-        SceneObject swatch = Child("Picked", picker);
-        SceneObject drop = Child("Drop", swatch);
-        drop.Transform.LocalPosition = new Vector3(-UiStyle.k_swatch / 2, UiStyle.k_swatch / 2, -UiStyle.k_knobHeight);
+        UIColorContainer swatch = Swatch(picker, "Picked", new Vector2(-UiStyle.k_swatch, UiStyle.k_swatch) / 2);
+        swatch.SceneObject.SetActive(false);
+        return swatch;
+    }
+
+    /// <summary>A drop of colour that lies on something.</summary>
+    internal UIColorContainer Swatch(SceneObject parent, string name, Vector2 place)
+    {
+        SceneObject swatch = Child(name, parent), drop = Child("Drop", swatch);
+        drop.Transform.LocalPosition = new Vector3(place, -UiStyle.k_knobHeight);
         Cover(drop, UiStyle.Knob(UiStyle.k_swatch), m_assets.Flat(Colour.White));
-        swatch.SetActive(false);
         return swatch.Add<UIColorContainer>(container => container.m_colorIconRenderer = drop.Get<MeshRenderer>()!);
     }
 

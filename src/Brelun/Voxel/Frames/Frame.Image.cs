@@ -43,6 +43,7 @@ public partial class Frame
         Texture texture = Generate2DTexture(out Vector2 size, out Quaternion rotation);
         m_imageMaterial = GameManager.Instance.GetImageMaterialFromVoxelMaterial(ParentVolume.Material).Clone();
         m_imageMaterial.Texture = texture;
+        m_imageMaterial.Open(PictureEdges.Find(texture));
         m_image = World.CreateObject("Image", SceneObject);
         m_image.Layer = SceneObject.Layer;
         // The pivot marks the model's middle.

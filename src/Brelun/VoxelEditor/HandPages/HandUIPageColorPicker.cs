@@ -5,19 +5,23 @@ public sealed class HandUIPageColorPicker : HandUIPageEquipment
 {
     private const float k_discRadius = 0.018f;
 
+    /// <summary>At the rim of the disc.</summary>
+    private static readonly Vector2 s_swatch = new Vector2(1, 1) * k_discRadius * 0.85f;
+
     private static readonly Template s_pickIcon = IconTemplate.Make("Pick color", Icons.PickColour, UiStyle.k_petalIcon);
 
     internal static readonly Template Template = EditModeHandUIWindow.Page<HandUIPageColorPicker>("Colour", (page, ui) =>
     {
         SceneObject face = ui.Group("Face", () => page.m_colorPicker = ui.ColourDisc(page.OnPickerClick, k_discRadius));
+        page.m_activeColorContainer = ui.Swatch(face, "Active colour", s_swatch);
         face.Transform.LocalEuler = new Vector3(90, 0, 0);
     });
 
     [Authored] private UIButton3DColorPicker m_colorPicker = null!;
+    [Authored] private UIColorContainer m_activeColorContainer = null!;
 
     private VoxelEditWindow m_mainMenuWindow = null!;
     private UIButton3D? m_colorPickPetalButton;
-    private Colour m_activeColor = Colour.White;
 
     internal void SetWindow(VoxelEditWindow window) => m_mainMenuWindow = window;
 
@@ -37,12 +41,12 @@ public sealed class HandUIPageColorPicker : HandUIPageEquipment
     }
 
     public void SetUseColor(bool useColor) => m_colorPicker.SetUseColor(useColor);
-    public Colour GetActiveColor() => m_activeColor;
-    public void SetActiveColor(Colour colour) => m_activeColor = colour;
+    public Colour GetActiveColor() => m_activeColorContainer.GetColor();
+    public void SetActiveColor(Colour colour) => m_activeColorContainer.SetColor(colour);
 
     public void OnPickerClick()
     {
-        m_activeColor = m_colorPicker.GetPickedColor();
+        SetActiveColor(m_colorPicker.GetPickedColor());
         m_mainMenuWindow.OnHandColorPickerChanged();
     }
 
@@ -50,7 +54,7 @@ public sealed class HandUIPageColorPicker : HandUIPageEquipment
     {
         if (!m_mainMenuWindow.GetColorSelectedByHand(m_equipedOnBodypart, out Colour colour))
             return;
-        m_activeColor = colour;
+        SetActiveColor(colour);
         m_mainMenuWindow.OnHandColorPickerChanged();
     }
 }
