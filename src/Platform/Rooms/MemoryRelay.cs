@@ -166,7 +166,8 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
         private void SendHeld(double now)
         {
             m_lastHeard = now;
-            m_held.ForEach(held => relay.Receive(this, held.Lane, held.Message));
+            foreach ((Lane lane, ReadOnlyMemory<byte> message) in m_held)
+                relay.Receive(this, lane, message);
             m_held.Clear();
         }
 
