@@ -57,8 +57,18 @@ public sealed class GameView : IDisposable
         return m_surface.Read();
     }
 
-    /// <summary>The picture that is in the window, four bytes a point and its lowest row first.</summary>
-    public void ReadShown(Span<byte> pixels) => m_surface.ReadUpwards(pixels);
+    /// <summary>The picture that is in the window, fitted into another size if need be; four bytes a point and its lowest row first.</summary>
+    public void ReadShown(Span<byte> pixels, int width, int height)
+    {
+        if ((width, height) == (m_surface.Width, m_surface.Height))
+        {
+            m_surface.ReadUpwards(pixels);
+            return;
+        }
+        using var fitted = new Surface(m_gl, width, height);
+        m_surface.FitInto(fitted);
+        fitted.ReadResolved(pixels);
+    }
 
     public void Dispose()
     {

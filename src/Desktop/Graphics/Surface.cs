@@ -42,8 +42,26 @@ internal sealed class Surface : IDisposable
     internal void ReadUpwards(Span<byte> pixels)
     {
         Copy(m_drawn, m_resolved);
+        ReadResolved(pixels);
+    }
+
+    internal void ReadResolved(Span<byte> pixels)
+    {
         m_gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, m_resolved);
         m_gl.ReadPixels(0, 0, (uint)Width, (uint)Height, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+    }
+
+    /// <summary>As large as it goes, between black edges.</summary>
+    internal void FitInto(Surface other)
+    {
+        Copy(m_drawn, m_resolved);
+        m_gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, m_resolved);
+        m_gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, other.m_resolved);
+        m_gl.ClearColor(0, 0, 0, 1);
+        m_gl.Clear(ClearBufferMask.ColorBufferBit);
+        float scale = MathF.Min((float)other.Width / Width, (float)other.Height / Height);
+        int width = (int)(Width * scale), height = (int)(Height * scale), left = (other.Width - width) / 2, bottom = (other.Height - height) / 2;
+        m_gl.BlitFramebuffer(0, 0, Width, Height, left, bottom, left + width, bottom + height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
     }
 
     /// <summary>Rows from the top, four bytes a point, opaque.</summary>

@@ -3,27 +3,22 @@ using Desktop.Sound;
 
 namespace Desktop.Recording;
 
-/// <summary>Writes down what a mixer mixes, as plain numbers.</summary>
-internal sealed class SoundTrack : IDisposable
+/// <summary>What a mixer mixes, as a part of a film.</summary>
+internal sealed class SoundTrack
 {
     private const int k_piece = 480;
 
     private readonly Mixer m_mixer;
-    private readonly FileStream m_file;
     private long m_mixed;
 
     internal SoundTrack(Mixer mixer, string path)
     {
-        (m_mixer, Path) = (mixer, path);
-        // Without a buffer nothing is left to write, and to fail, at the end.
-        m_file = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
+        m_mixer = mixer;
+        Part = new FilmPart(path, "-f", "f32le", "-ar", $"{Mixer.k_sampleRate}", "-ac", "2", "-i", "-", "-c:a", "aac");
         mixer.Mixed += Write;
     }
 
-    internal string Path { get; }
-
-    /// <summary>Why a part is missing.</summary>
-    internal string? Failure { get; private set; }
+    internal FilmPart Part { get; }
 
     /// <summary>Where nothing plays, nobody else asks for samples.</summary>
     internal void MixUntil(TimeSpan time)
@@ -33,28 +28,18 @@ internal sealed class SoundTrack : IDisposable
             m_mixer.Render(piece);
     }
 
-    public void Dispose()
+    internal void End()
     {
         m_mixer.Mixed -= Write;
-        lock (m_file)
-            m_file.Dispose();
+        Part.End();
     }
 
     /// <summary>On the thread that feeds the speakers.</summary>
     private void Write(ReadOnlySpan<float> samples)
     {
-        lock (m_file)
-        {
-            if (Failure is not null || !m_file.CanWrite)
-                return;
-            try
-            {
-                m_file.Write(MemoryMarshal.AsBytes(samples));
-            }
-            catch (IOException e)
-            {
-                Failure = e.Message;
-            }
-        }
+        ReadOnlySpan<byte> bytes = MemoryMarshal.AsBytes(samples);
+        byte[] piece = Part.GetSpare(bytes.Length);
+        bytes.CopyTo(piece);
+        Part.Add(piece, bytes.Length);
     }
 }

@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Diagnostics;
 using Desktop.Graphics;
 using Desktop.Sound;
@@ -7,8 +6,8 @@ using Platform.Video;
 namespace Desktop.Recording;
 
 /// <summary>
-/// Films the window: its picture 30 times a second, and what the mixer mixes. ffmpeg writes both beside the game, first
-/// each by itself and at the end together.
+/// Films the window: its picture 30 times a second, and what the mixer mixes. Each is written by itself, and at the end
+/// both become one film, also of an earlier run that ended too soon.
 /// </summary>
 /// <param name="isHeard">Somebody else lets the mixer mix.</param>
 public sealed class WindowRecorder(GameView view, Mixer mixer, bool isHeard) : I_ViewRecorder, IDisposable
@@ -18,122 +17,123 @@ public sealed class WindowRecorder(GameView view, Mixer mixer, bool isHeard) : I
     /// <summary>A slow encoder then gets fewer different pictures, and the game goes on.</summary>
     private const int k_mostWaiting = 8;
 
-    private readonly ConcurrentBag<byte[]> m_spare = [];
+    /// <summary>Bytes that stay free on the disk, for what people save.</summary>
+    private const long k_reserve = 64 << 20;
+
+    private const string k_pictures = ".pictures.mkv", k_sound = ".sound.mka";
+
     private readonly Stopwatch m_time = new();
-    private BlockingCollection<(byte[] Picture, int Times)>? m_waiting;
+    private FilmPart? m_pictures;
     private SoundTrack? m_sound;
-    private Task m_pictures = Task.CompletedTask;
+
+    /// <summary>Still being written.</summary>
+    private FilmPart[] m_ended = [];
+
     private string m_path = "";
     private (int Width, int Height) m_size;
     private long m_count;
+    private double m_nextLook;
     private byte[] m_last = [];
 
-    public bool IsFilming => m_waiting is { IsAddingCompleted: false };
+    public bool IsFilming => m_pictures is not null;
 
-    private string PictureFile => m_path + ".pictures.mp4";
+    public string? Halt { get; private set; }
+
+    private int PictureLength => m_size.Width * m_size.Height * 4;
 
     /// <summary>So many pictures are missing until now.</summary>
     private int Due => (int)((long)(m_time.Elapsed.TotalSeconds * k_rate) + 1 - m_count);
 
     public void Begin(string path)
     {
-        (m_path, m_size, m_count, m_last) = (path, view.Window.Size, 0, []);
+        (m_path, m_size, m_count, m_last, m_nextLook) = (path, view.Window.Size, 0, [], 0);
+        Halt = null;
+        if (!HasRoom())
+            throw new FilmException("The disk is full");
         string size = $"{m_size.Width}x{m_size.Height}";
-        Process encoder = Encoder.Start("-f", "rawvideo", "-pix_fmt", "rgba", "-s", size, "-r", $"{k_rate}", "-i", "-",
-            "-vf", "vflip,crop=trunc(iw/2)*2:trunc(ih/2)*2", "-c:v", "libx264", "-preset", "veryfast", "-crf", "21", "-pix_fmt", "yuv420p", PictureFile);
-        BlockingCollection<(byte[], int)> waiting = m_waiting = new();
-        m_pictures = Task.Factory.StartNew(() => Write(encoder, waiting), TaskCreationOptions.LongRunning);
-        m_sound = new SoundTrack(mixer, path + ".sound");
+        m_pictures = new FilmPart(path + k_pictures, "-f", "rawvideo", "-pix_fmt", "rgba", "-s", size, "-r", $"{k_rate}", "-i", "-",
+            "-vf", "vflip,crop=trunc(iw/2)*2:trunc(ih/2)*2", "-c:v", "libx264", "-preset", "veryfast", "-crf", "21", "-pix_fmt", "yuv420p");
+        m_sound = new SoundTrack(mixer, path + k_sound);
         m_time.Restart();
     }
 
     /// <summary>After each picture in the window.</summary>
     public void Take()
     {
-        if (m_waiting is not { IsAddingCompleted: false } waiting || m_sound is not { } sound)
+        if (m_pictures is not { } pictures || m_sound is not { } sound)
             return;
         if (!isHeard)
             sound.MixUntil(m_time.Elapsed);
+        Look(pictures, sound);
         int due = Due;
-        // A window that changed its size is filmed again when it has the old one.
-        if (due <= 0 || waiting.Count >= k_mostWaiting || view.Window.Size != m_size)
+        if (due <= 0 || pictures.Waiting >= k_mostWaiting)
             return;
-        int length = m_size.Width * m_size.Height * 4;
-        if (!m_spare.TryTake(out byte[]? picture) || picture.Length != length)
-            picture = new byte[length];
-        view.ReadShown(picture);
-        waiting.Add((picture, due));
+        byte[] picture = pictures.GetSpare(PictureLength);
+        view.ReadShown(picture, m_size.Width, m_size.Height);
+        pictures.Add(picture, PictureLength, due);
         (m_count, m_last) = (m_count + due, picture);
     }
 
     public void End()
     {
-        if (m_waiting is not { IsAddingCompleted: false } waiting || m_sound is not { } sound)
+        if (m_pictures is not { } pictures || m_sound is not { } sound)
             return;
         if (!isHeard)
             sound.MixUntil(m_time.Elapsed);
         // A slow encoder may have let no picture in for a while.
         if (m_last.Length > 0 && Due is > 0 and int due)
-            waiting.Add((m_last, due));
-        waiting.CompleteAdding();
-        sound.Dispose();
+            pictures.Add(m_last, PictureLength, due);
+        pictures.End();
+        sound.End();
+        m_ended = [pictures, sound.Part];
+        (m_pictures, m_sound, m_last) = (null, null, []);
     }
 
-    public void Finish()
+    public IReadOnlyList<string> FindUnfinished(string folder) =>
+        Directory.Exists(folder) ? [.. Directory.GetFiles(folder, "*" + k_pictures).Select(file => file[..^k_pictures.Length])] : [];
+
+    public void Finish(string path)
     {
-        SoundTrack sound = m_sound ?? throw new FilmException("Nothing was recorded");
-        m_sound = null;
+        foreach (FilmPart part in m_ended)
+            part.AwaitFile();
+        m_ended = [];
+        string pictures = path + k_pictures, sound = path + k_sound;
+        string[] soundToo = File.Exists(sound) && new FileInfo(sound).Length > 0 ? ["-i", sound] : [];
         try
         {
-            m_pictures.Wait();
-            if (sound.Failure is { } failure)
-                throw new FilmException(failure);
-            Encoder.Run("-i", PictureFile, "-f", "f32le", "-ar", $"{Mixer.k_sampleRate}", "-ac", "2", "-i", sound.Path,
-                "-c:v", "copy", "-c:a", "aac", "-shortest", "-movflags", "+faststart", m_path);
+            Encoder.Run(["-i", pictures, .. soundToo, "-c", "copy", "-shortest", "-movflags", "+faststart", path]);
         }
-        catch (Exception e) when (e is AggregateException or FilmException)
+        catch (FilmException)
         {
-            // Half a film can't be played.
-            File.Delete(m_path);
-            throw new FilmException(e.GetBaseException().Message);
+            // Half a film can't be played. Its parts stay, and the next start tries again.
+            File.Delete(path);
+            throw;
         }
-        finally
-        {
-            File.Delete(PictureFile);
-            File.Delete(sound.Path);
-        }
+        File.Delete(pictures);
+        File.Delete(sound);
     }
 
     public void Dispose()
     {
-        if (m_sound is null)
+        if (!IsFilming)
             return;
         End();
-        Finish();
+        Finish(m_path);
     }
 
-    private void Write(Process encoder, BlockingCollection<(byte[] Picture, int Times)> waiting)
+    /// <summary>Once a second.</summary>
+    private void Look(FilmPart pictures, SoundTrack sound)
     {
-        using (encoder)
-        {
-            try
-            {
-                using Stream input = encoder.StandardInput.BaseStream;
-                foreach ((byte[] picture, int times) in waiting.GetConsumingEnumerable())
-                {
-                    for (int i = 0; i < times; i++)
-                        input.Write(picture);
-                    m_spare.Add(picture);
-                }
-            }
-            catch (IOException)
-            {
-                // It has ended, and says why. Nobody wants the rest.
-                foreach ((byte[] picture, _) in waiting.GetConsumingEnumerable())
-                    m_spare.Add(picture);
-            }
-            Encoder.Await(encoder);
-        }
-        m_spare.Clear();
+        if (m_time.Elapsed.TotalSeconds < m_nextLook)
+            return;
+        m_nextLook = m_time.Elapsed.TotalSeconds + 1;
+        Halt ??= HasRoom() ? pictures.Failure ?? sound.Part.Failure : "The disk is full";
+    }
+
+    /// <summary>The parts are still to be joined, which takes their size once more.</summary>
+    private bool HasRoom()
+    {
+        long size = new[] { k_pictures, k_sound }.Select(part => new FileInfo(m_path + part)).Sum(file => file.Exists ? file.Length : 0);
+        return new DriveInfo(Path.GetDirectoryName(m_path)!).AvailableFreeSpace > size + k_reserve;
     }
 }

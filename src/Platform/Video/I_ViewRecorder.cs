@@ -7,10 +7,16 @@ public interface I_ViewRecorder
     /// <exception cref="FilmException">It can't begin.</exception>
     void Begin(string path);
 
-    /// <summary>No more pictures. The file is whole when <see cref="Finish"/> returns.</summary>
+    /// <summary>Why it can't go on, once that is so. The film until then can be had as usual.</summary>
+    string? Halt { get; }
+
+    /// <summary>No more pictures. The file is there when <see cref="Finish"/> returns.</summary>
     void End();
 
+    /// <summary>Films that were begun in a folder and never finished, because the program ended or the disk was full.</summary>
+    IReadOnlyList<string> FindUnfinished(string folder);
+
     /// <summary>For workers: it may take a while.</summary>
-    /// <exception cref="FilmException">There is no film, or not all of it.</exception>
-    void Finish();
+    /// <exception cref="FilmException">There is no film, or not yet.</exception>
+    void Finish(string path);
 }

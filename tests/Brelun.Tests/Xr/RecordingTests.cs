@@ -9,7 +9,7 @@ namespace Brelun.Tests.Xr;
 public sealed class RecordingTests : RoomTest
 {
     private readonly string m_folder = Directory.CreateTempSubdirectory("brelun-films").FullName;
-    private readonly TestRecorder m_recorder = new();
+    private TestRecorder m_recorder = new();
 
     [Theory]
     [InlineData(true)]
@@ -44,6 +44,23 @@ public sealed class RecordingTests : RoomTest
         m_recorder.HasRoom = true;
     }
 
+    [Fact]
+    public void A_film_that_can_t_go_on_ends_at_once_and_that_of_last_time_comes_into_the_album()
+    {
+        m_recorder = new TestRecorder { Unfinished = ["Old.mp4"] };
+        World world = StartWithRecorder();
+        Run(5.5f);
+        Assert.Contains("A film of last time", Drive(world, "texts"));
+        In(world, () => GameCamera.Instance.ToggleVideoCapture());
+        Run(2);
+        m_recorder.Halt = "The disk is full";
+        Step(3);
+        Assert.Contains("The disk is full", Drive(world, "texts"));
+        Run(1);
+        Assert.False(In(world, () => GameCamera.Instance.IsCapturing));
+        Assert.Equal(2, Directory.GetFiles(Path.Combine(m_folder, "Videos/brelun")).Length);
+    }
+
     public override void Dispose()
     {
         base.Dispose();
@@ -61,14 +78,18 @@ public sealed class RecordingTests : RoomTest
         internal string Path { get; private set; } = "";
         internal bool HasRoom { get; set; } = true;
 
-        public void Begin(string path) => Path = path;
-        public void End() { }
+        internal string[] Unfinished { get; init; } = [];
+        public string? Halt { get; internal set; }
 
-        public void Finish()
+        public void Begin(string path) => Path = path;
+        public void End() => Halt = null;
+        public IReadOnlyList<string> FindUnfinished(string folder) => [.. Unfinished.Select(name => System.IO.Path.Combine(folder, name))];
+
+        public void Finish(string path)
         {
             if (!HasRoom)
                 throw new FilmException("No space left");
-            File.WriteAllText(Path, "A film");
+            File.WriteAllText(path, "A film");
         }
     }
 }

@@ -29,7 +29,7 @@ public sealed class FilmFileTests : WorldTest
         }
         recorder.End();
         double seconds = time.Elapsed.TotalSeconds;
-        recorder.Finish();
+        recorder.Finish(path);
         Assert.Equal([path], Directory.GetFiles(Path.GetTempPath(), Path.GetFileName(path) + "*"));
 
         var film = World.CreateObject("Film").Add<VideoPlayer>();
@@ -39,5 +39,20 @@ public sealed class FilmFileTests : WorldTest
         Assert.Equal((160, 90), (film.Width, film.Height));
         Assert.InRange(film.Length, 0.95, seconds + 0.1);
         File.Delete(path);
+    }
+
+    /// <summary>A film goes on in its first size when the window gets another.</summary>
+    [Fact]
+    public void The_picture_of_the_window_fits_into_another_size_between_black_edges()
+    {
+        using var view = new GameView(new WindowOptions { IsHeadless = true, Width = 80, Height = 80 });
+        World.CreateObject("Camera").Add<Camera>();
+        view.Draw(World);
+        byte[] shown = new byte[80 * 80 * 4], wide = new byte[80 * 40 * 4];
+        view.ReadShown(shown, 80, 80);
+        view.ReadShown(wide, 80, 40);
+        for (int x = 0; x < 80; x++)
+            Assert.InRange(wide[4 * (80 * 20 + x) + 2] - (x is < 20 or >= 60 ? 0 : shown[4 * 80 * 40 + 2]), -8, 8);
+        Assert.True(shown[4 * 80 * 40 + 2] > 20);
     }
 }

@@ -46,7 +46,7 @@ public sealed class VideoCaptureWidget : Component, I_VideoCaptureObserver, I_Ui
 
     public void OnVideoCaptureError()
     {
-        FloatingTextManager.Instance.Display("Capture error", Transform.Position);
+        FloatingTextManager.Instance.Display($"Capture error<br>{GameCamera.Instance.CaptureFailure}", Transform.Position);
         SetToReadyState();
     }
 

@@ -6,6 +6,10 @@ public partial class GameCamera
     private readonly Observers<I_VideoCaptureObserver> m_videoCaptureObservers = new();
 
     public virtual bool IsCapturing => false;
+
+    /// <summary>Why the last film failed.</summary>
+    public virtual string CaptureFailure => "";
+
     public virtual bool SupportsVideoCapture() => false;
     public virtual void ToggleVideoCapture() { }
     public virtual bool VideoCameraIsReadyToToggle() => false;

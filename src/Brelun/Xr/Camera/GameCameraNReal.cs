@@ -6,9 +6,13 @@ namespace Brelun.Xr;
 /// <summary>A camera that films what it sees, and puts the film into the user's album.</summary>
 public sealed class GameCameraNReal : GameCamera
 {
+    /// <summary>Seconds after the start; earlier nobody reads it.</summary>
+    private const float k_timeToRead = 5;
+
     private bool m_isCapturing;
     private bool m_isReadyForCaptureToggle = true;
     private string m_currentSavePath = "";
+    private string m_failure = "";
     private Task m_keeping = Task.CompletedTask;
 
     private I_ViewRecorder? Recorder => World.ServiceOrNull<I_ViewRecorder>();
@@ -16,6 +20,7 @@ public sealed class GameCameraNReal : GameCamera
     private static bool HasPermission => PermissionsManager.Instance.HasPermission(DevicePermission.CAMERA);
 
     public override bool IsCapturing => m_isCapturing;
+    public override string CaptureFailure => m_failure;
     public override bool SupportsVideoCapture() => Recorder is not null;
     public override bool VideoCameraIsReadyToToggle() => HasPermission && m_isReadyForCaptureToggle;
 
@@ -32,6 +37,19 @@ public sealed class GameCameraNReal : GameCamera
             Stop(recorder);
         else
             Start(recorder);
+    }
+
+    protected override void OnStart()
+    {
+        After(k_timeToRead, FinishThoseOfLastTime);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!m_isCapturing || Recorder is not { Halt: { } reason } recorder)
+            return;
+        FloatingTextManager.Instance.Display($"{reason}:<br>the film ends here");
+        Stop(recorder);
     }
 
     /// <summary>Who leaves while filming has the film all the same.</summary>
@@ -69,7 +87,7 @@ public sealed class GameCameraNReal : GameCamera
     /// <summary>On a worker. Null when the album can't be written.</summary>
     private static string? Keep(I_ViewRecorder recorder, string path, FilmAlbum album)
     {
-        recorder.Finish();
+        recorder.Finish(path);
         try
         {
             return album.Take(path);
@@ -91,8 +109,20 @@ public sealed class GameCameraNReal : GameCamera
     private void Fail(Exception failure)
     {
         Log.Error($"The view can't be recorded: {failure.Message}");
+        m_failure = failure.Message;
         (m_isCapturing, m_isReadyForCaptureToggle) = (false, true);
         TellObservers(static observer => observer.OnVideoCaptureError());
+    }
+
+    /// <summary>The program was killed, or there was no room for the whole film.</summary>
+    private void FinishThoseOfLastTime()
+    {
+        if (Recorder is not { } recorder || m_isCapturing)
+            return;
+        foreach (string path in recorder.FindUnfinished(World.Data.Root))
+            m_keeping = World.Background.Run(this, () => Keep(recorder, path, World.Service<FilmAlbum>()) ?? path,
+                place => FloatingTextManager.Instance.Display($"A film of last time is in:<br>{place}"),
+                failure => Log.Warning($"{path} still can't be finished: {failure.Message}"));
     }
 
     /// <summary>Named by the time of the game, with more digits where that name is taken.</summary>
