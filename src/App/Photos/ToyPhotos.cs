@@ -1,6 +1,5 @@
 using System.Numerics;
 using Brelun.Core;
-using Brelun.UI;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Scene;
@@ -30,7 +29,7 @@ internal static class ToyPhotos
                     studio.Place(thing);
                     thing.Transform.Rotation = s_view;
                     Texture picture = Frame(studio.ShootCutOut());
-                    PictureFile.SavePng(Path.Combine(folder, $"{Photos.NameOf(type, item.itemID)}.png"), k_width, k_height, picture.Pixels);
+                    PictureFile.SavePng(Path.Combine(folder, $"{type}/{item.itemID}.png"), k_width, k_height, picture.Pixels);
                     studio.Remove(thing);
                 }
     }

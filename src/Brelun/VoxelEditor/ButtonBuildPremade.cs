@@ -3,15 +3,16 @@ namespace Brelun.VoxelEditor;
 /// <summary>Something from the catalogue, to be taken off its button and dropped where it shall be.</summary>
 public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDeployablePreview.I_DeploymentCompleteCallback
 {
-    /// <summary>From the middle of the button: the thing stands before it, above its name.</summary>
-    private static readonly Vector3 s_previewPlace = new(0, 0.007f, -0.03f), s_namePlace = new(0, -0.015f, 0);
+    /// <summary>Of the photos that the program takes of these things.</summary>
+    private static readonly Vector2 s_photo = new(0.046f, 0.036f);
 
-    /// <summary>Of things that are higher than wide: they would stand on their name.</summary>
-    private const float k_tallScale = 0.72f;
+    /// <summary>A thumbnail waits behind the photo, within the button.</summary>
+    private const float k_hiddenSize = 0.03f;
 
-    private Vector3? m_usualScale;
+    [Authored] public UIShippedPicture m_photo = null!;
 
-    internal static readonly Template Template = Ui.RingButtonOf<ButtonBuildPremade>("Premade");
+    internal static readonly Template Template = Ui.RingButtonOf<ButtonBuildPremade>("Premade", (button, _) =>
+        button.m_photo = Ui.AddPicture(button.SceneObject, radius: 0, isCutOut: true));
 
     /// <summary>Tools work ahead of the user.</summary>
     protected override float FrontAngle => Item is { itemType: ItemType.Tools } ? 0 : base.FrontAngle;
@@ -25,11 +26,8 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (Item is not { } item || ShippedPreviews.Of(item.itemType, item.itemID) is not { } preview)
-            return;
-        Vector3 size = preview.physicalDimensions, usual = m_usualScale ??= m_iconLocalScale;
-        m_iconLocalScale = size.Y > MathF.Max(size.X, size.Z) ? usual * k_tallScale : usual;
-        LoadPreview(preview);
+        if (Item is { } item && ShippedPreviews.Of(item.itemType, item.itemID) is { } preview)
+            LoadPreview(preview);
     }
 
     protected override void OnDisabled()
@@ -41,8 +39,25 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
     public override void On3DModelChanged()
     {
         base.On3DModelChanged();
-        SetIconLocalPosition(GetCenterLocalPosition() + s_previewPlace);
-        SetTextLocalPosition(GetCenterLocalPosition() + s_namePlace);
+        PlaceParts();
+    }
+
+    public override void DeploymentBegin(InteractibleDeployable deployable)
+    {
+        m_photo.SceneObject.SetActive(false);
+        base.DeploymentBegin(deployable);
+    }
+
+    protected override void ResetPreview()
+    {
+        m_photo.SceneObject.SetActive(true);
+        base.ResetPreview();
+    }
+
+    protected override void VoxelLoadComplete()
+    {
+        PlaceParts();
+        base.VoxelLoadComplete();
     }
 
     void I_DeploymentCompleteCallback.DeploymentStarted(out Action<Vector3, Quaternion>? action) => action = null;
@@ -56,4 +71,31 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
     void I_DeploymentCompleteCallback.DeploymentCancelled() { }
 
     private ItemBase? Item => GetMetadata1() is int id && GetMetadata2() is ItemType type ? ItemSystemUtility.GetItemOriginal<ItemBase>(id, type) : null;
+
+    /// <summary>The name below the photo, both in the middle of the button. Builds without photos show the thumbnail.</summary>
+    private void PlaceParts()
+    {
+        if (Item is not { } item)
+            return;
+        Vector3 middle = GetCenterLocalPosition();
+        Vector2 room = ((UIButton3DModelArc)m_myModel!).Room;
+        float name = m_myText!.m_size + UiStyle.k_belowWidget, high = MathF.Min(s_photo.Y, room.Y - name), wide = high * s_photo.X / s_photo.Y;
+        Vector3 above = middle + new Vector3(0, name / 2, 0);
+        SetTextLocalPosition(middle - new Vector3(0, (high + UiStyle.k_belowWidget) / 2, 0));
+        m_photo.Transform.LocalPosition = above;
+        m_photo.m_size = new Vector2(wide, high);
+        m_photo.Show($"photos/{item.itemType}/{item.itemID}.png");
+        if (m_photo.IsThere)
+        {
+            FitPreview(new Vector2(k_hiddenSize));
+            SetIconLocalPosition(above with { Z = 0 });
+            m_iconLocalPositionOffset = Vector3.Zero;
+            PositionPreview();
+        }
+        else
+        {
+            FitPreview(new Vector2(wide, high));
+            SetIconLocalPosition(above);
+        }
+    }
 }

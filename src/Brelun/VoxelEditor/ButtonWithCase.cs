@@ -11,16 +11,6 @@ public sealed class ButtonWithCase : ButtonWithVoxelPreview
         base.OnDestroyed();
     }
 
-    public override void DeploymentBegin(InteractibleDeployable deployable)
-    {
-        // Behind glass it is pressed flat.
-        Transform thing = deployable.Transform;
-        float size = thing.WorldScale.X;
-        deployable.SceneObject.SetParent(UIManager.Instance.GetUIParentTransform().SceneObject);
-        thing.LocalScale = new Vector3(size / thing.Parent!.WorldScale.X);
-        base.DeploymentBegin(deployable);
-    }
-
     /// <summary>Empty again, until another preview is loaded.</summary>
     public void Clear()
     {

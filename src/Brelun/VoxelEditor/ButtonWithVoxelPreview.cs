@@ -3,12 +3,16 @@ namespace Brelun.VoxelEditor;
 /// <summary>Shows the preview of something saved, which can be taken off it.</summary>
 public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_PersistenceAsyncCallback
 {
+    /// <summary>Seen from the side, deeper ones would stand beside their place.</summary>
+    private const float k_flatness = 0.16f;
+
     private VoxelPreviewController? m_voxelPreview;
     private bool m_pendingLoadFromDisk;
 
     protected override void OnCreated()
     {
         base.OnCreated();
+        m_iconContainer!.Transform.LocalScale = new Vector3(1, 1, k_flatness);
         GetVoxelPreview();
     }
 
@@ -18,7 +22,20 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         base.OnDestroyed();
     }
 
+    /// <summary>Of what the preview shows; empty when it has none.</summary>
+    protected string Title { get; private set; } = "";
+
     protected override float FrontAngle => m_voxelPreview.OrNull()?.FrontAngle ?? 0;
+
+    public override void DeploymentBegin(InteractibleDeployable deployable)
+    {
+        // On its button it is pressed flat.
+        Transform thing = deployable.Transform;
+        float size = thing.WorldScale.X;
+        deployable.SceneObject.SetParent(UIManager.Instance.GetUIParentTransform().SceneObject);
+        thing.LocalScale = new Vector3(size / thing.Parent!.WorldScale.X);
+        base.DeploymentBegin(deployable);
+    }
 
     /// <summary>Borrows one if it has none.</summary>
     public VoxelPreviewController? GetVoxelPreview()
@@ -42,6 +59,7 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         if (GetVoxelPreview() is not { } preview)
             return;
         preview.LoadPreview(previewModel);
+        Title = previewModel.title;
         ShowPreview();
         if (preview.IsFlat)
             preview.SetIsSpinning(false);
@@ -94,6 +112,27 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         m_voxelPreview = null;
         SetPreviewModel(null);
         SetPreviewIsLoaded(false);
+    }
+
+    /// <summary>Makes the preview as large as that, right before the face of the button.</summary>
+    protected void FitPreview(Vector2 room)
+    {
+        if (m_voxelPreview.OrNull()?.TurningSize is not { X: > 0, Y: > 0 } size)
+            return;
+        float scale = MathF.Min(room.X / size.X, room.Y / size.Y);
+        m_iconLocalScale = new Vector3(scale);
+        m_iconLocalPositionOffset = new Vector3(0, 0, -size.X * scale / 2);
+        PositionPreview();
+    }
+
+    protected override void ResetPreview()
+    {
+        base.ResetPreview();
+        if (m_voxelPreview.OrNull() is not { } preview)
+            return;
+        preview.SceneObject.SetParent(m_iconContainer, keepWorldPose: false);
+        PositionPreview();
+        preview.FaceUser();
     }
 
     protected virtual void VoxelLoadComplete()

@@ -8,12 +8,17 @@ public class SpinningModel : Component
 
     [Authored(optional: true)] public bool m_isSpinning = true;
 
+    /// <summary>Until then one sees its face.</summary>
+    private double m_spinsFrom;
+
     public void SetIsSpinning(bool isSpinning) => m_isSpinning = isSpinning;
     public bool GetIsSpinning() => m_isSpinning;
 
+    protected void RestFor(float seconds) => m_spinsFrom = World.Clock.Time + seconds;
+
     protected override void OnFrame()
     {
-        if (m_isSpinning)
+        if (m_isSpinning && World.Clock.Time >= m_spinsFrom)
             Transform.LocalRotation = Rotation.AngleAxis(m_rotationSpeed * World.Clock.FrameDelta, Vector3.UnitY) * Transform.LocalRotation;
     }
 }

@@ -11,6 +11,9 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     /// <summary>What the preview grows to when it is shown.</summary>
     public Vector3 m_finalScale = Vector3.One;
 
+    /// <summary>Degrees, and seconds.</summary>
+    private const float k_fromTheSide = 22, k_timeToSee = 2;
+
     /// <summary>Thinner models are pictures.</summary>
     private const int k_thinnest = 2;
 
@@ -31,14 +34,29 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     /// <summary>Degrees by which it is turned to look at the user. Pictures are read from behind, everything else looks ahead.</summary>
     public float FrontAngle => IsFlat ? 0 : 180;
 
-    /// <summary>On a widget.</summary>
-    internal void FaceUser() => Transform.LocalRotation = Rotation.FromEuler(0, FrontAngle, 0);
+    /// <summary>On a widget: a little from the side, and for a while before it spins.</summary>
+    internal void FaceUser()
+    {
+        Transform.LocalRotation = Rotation.FromEuler(0, IsFlat ? FrontAngle : FrontAngle + k_fromTheSide, 0);
+        RestFor(k_timeToSee);
+    }
 
     /// <summary>At this scale it is as large as what it shows. Records of format 1 don't know: then it is as it was scanned.</summary>
     public float OwnScale => m_targetPhysicalDimensions == Vector3.One ? 1 : m_targetPhysicalDimensions.LargestComponent() / Volume.Hitbox.Size.LargestComponent();
 
     public void SetLocalScale(Vector3 desiredScale) => m_finalScale = desiredScale;
     public Vector3 GetSize() => Volume.Hitbox.Size * Volume.Transform.LocalScale;
+
+    /// <summary>What it takes of a widget as it turns, at a scale of 1.</summary>
+    internal Vector2 TurningSize
+    {
+        get
+        {
+            Vector3 size = Volume.Hitbox.Size;
+            return new Vector2(IsFlat ? size.X : new Vector2(size.X, size.Z).Length(), size.Y);
+        }
+    }
+
     public Vector3 GetLocalCenterPoint() => Volume.GetCenterLocalPosition();
 
     /// <summary>Pooled previews sleep until somebody needs them.</summary>

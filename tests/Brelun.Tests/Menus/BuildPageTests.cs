@@ -31,7 +31,7 @@ public sealed class BuildPageTests : RoomTest
                     hand right -0.4 1.6 0.4
                     click Build
                     wait 0.3
-                    {(i == 1 ? "click Toys\nwait 0.3\nclick Airplanes" : "")}
+                    {(i == 1 ? "click Airplanes" : "")}
                     wait 1
                     aim right Glider
                     wait 0.3

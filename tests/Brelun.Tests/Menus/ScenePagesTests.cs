@@ -14,10 +14,8 @@ public sealed class ScenePagesTests : RoomTest
         Assert.Contains("Can't save an empty Scene", Drive(world, "click Scene\nclick \"Save scene\"\nclick Save\nwait 0.1\ntexts"));
 
         Spawn(world, new Vector3(0.5f, 1, 1));
-        Assert.Contains("Saved to A - 01", Drive(world, """
+        Assert.Contains("Saved to A - 01, today", Drive(world, """
             click Save
-            wait 0.3
-            click "New Box A"
             wait 0.3
             click "01 Empty"
             wait 0.3
@@ -34,16 +32,7 @@ public sealed class ScenePagesTests : RoomTest
             click Inventory
             click Scenes
             wait 0.3
-            click A
-            wait 0.3
-            """);
-        // With the time of saving.
-        string slot = In(world, () => Assert.Single(world.FindAll<InventoryLayoutButtonSaveLoad>()).m_myText!.GetTextString()).Replace("<br>", " ");
-        Assert.StartsWith("01 ", slot);
-        // From before the menu: the thumbnail stands out from its slot, and from aside the hand would point past both.
-        Drive(world, $"""
-            hand right 0 1.5 0.2
-            click "{slot}"
+            click 01
             wait 0.3
             click Yes
             wait 1

@@ -17,7 +17,9 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
     private bool m_menuConfiguredForPlaymode;
 
     Bounds? I_BesideThing.Thing => m_beaconBeingEdited.OrNull()?.WorldBounds;
-    Rect I_BesideThing.Room => UIHeadline.MenuRoom;
+
+    Rect I_BesideThing.Room => UIHeadline.RoomWith((UIWindowBody.GroundOf(SceneObject)?.Size.X ?? 0) / 2);
+
 
     /// <param name="targetTransform">What the menu belongs to.</param>
     public void ConfigureWith(Beacon beacon, I_UIContextOptionBorrower borrower, BPNode bodyPart, out Transform? targetTransform)
@@ -111,10 +113,11 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
     /// <summary>Above the ring stands what is pointed at, else whose menu it is.</summary>
     private static void Explain(OptionsMenuGenerator.MenuPage menu, UIHeadline headline, string thing)
     {
-        headline.SetRest(thing);
-        headline.ExplainWhilePointed(menu.button, menu.centerButtonTitle, menu.description);
+        headline.SetRest(thing, headline.SceneObject.Name);
+        if (menu.centerButtonTitle.Length > 0)
+            headline.ExplainWhilePointed(menu.button!, () => (menu.centerButtonTitle, menu.description));
         foreach (OptionsMenuGenerator.MenuPage entry in menu.childPages)
-            headline.ExplainWhilePointed(entry.button, entry.title.Replace("<br>", " "), entry.description);
+            headline.ExplainWhilePointed(entry.button!, () => (entry.title.Replace("<br>", " "), entry.description));
     }
 
     private void ForgetInteractible() => (m_beaconBeingEdited, m_interactibleBeingEdited, m_bodyPartNode) = (null, null, BPNode.None);

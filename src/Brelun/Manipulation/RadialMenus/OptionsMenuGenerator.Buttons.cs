@@ -17,6 +17,8 @@ public sealed partial class OptionsMenuGenerator
             : new ButtonLayerLayout(currentCount - onInnerRing + 1, totalCount - onInnerRing, outer.Inner, outer.Outer);
     }
 
+    private static int CountRings(int buttons) => buttons > k_mostOnOneRing ? 2 : 1;
+
     /// <summary>With its creation hooks run, though its later parent may be hidden.</summary>
     public static SceneObject BuildUIElementFromPrefab(Template template)
     {
@@ -48,7 +50,7 @@ public sealed partial class OptionsMenuGenerator
         (arc.segments, arc.innerRadius, arc.outerRadius, arc.width) = (totalButtons, innerRadius, outerRadius, width);
         arc.angle = -360f / totalButtons * buttonIndex - angleOffset;
         arc.UpdateData();
-        Ui.ShowNameBelowIcon(button);
+        Ui.PlaceName(button);
         element.SetParent(parent, keepWorldPose: false);
         return button;
     }

@@ -32,14 +32,16 @@ public sealed partial class OptionsMenuGenerator
         page.SetMetadata3(aPage.metadata3);
         page.SetParentWindow(window);
         page.SetDisplayMode(isLarge: false);
-        page.ShowGroundFor(aPage.childPages.Count);
+        int rings = CountRings(aPage.childPages.Count);
+        float scale = RoundWindow.ScaleIn(parentWindow, rings);
+        page.ShowGroundFor(rings, scale);
 
         if (previousPage is not null)
-            AddMiddleButton(aPage, page, m_buttonPrefab, "Back", UIManager.Instance.m_backIconPrefab, theme, () => window.ShowPage(previousPage));
+            AddMiddleButton(aPage, page, m_buttonPrefab, "Back", UIManager.Instance.m_backIconPrefab, theme, scale, () => window.ShowPage(previousPage));
         else if (aPage.onClickAction is { } action)
-            aPage.button = AddMiddleButton(aPage, page, aPage.centerButtonPrefab ?? m_buttonPrefab, aPage.centerButtonTitle, aPage.iconPrefab, theme, action);
+            aPage.button = AddMiddleButton(aPage, page, aPage.centerButtonPrefab ?? m_buttonPrefab, aPage.centerButtonTitle, aPage.iconPrefab, theme, scale, action);
         for (int i = aPage.childPages.Count - 1; i >= 0; i--)
-            AddRingButton(aPage.childPages[i], GetButtonLayout(i, aPage.childPages.Count), page, theme);
+            AddRingButton(aPage.childPages[i], GetButtonLayout(i, aPage.childPages.Count), page, theme, scale);
         content.SetActive(false);
         return content;
     }
@@ -47,11 +49,11 @@ public sealed partial class OptionsMenuGenerator
     public ItemSubTypeMetaData? GetItemSubtypeMetaData(string itemSubType) =>
         Array.FindLast(m_itemSubtypeMetadata, metadata => metadata.itemSubType == itemSubType);
 
-    private void AddRingButton(MenuPage child, ButtonLayerLayout place, OptionsMenuPage page, WindowTheme theme)
+    private void AddRingButton(MenuPage child, ButtonLayerLayout place, OptionsMenuPage page, WindowTheme theme, float scale)
     {
         UIButton3D button = child.button = BuildButtonFromData(
             child.buttonPrefab ??= m_buttonPrefab, child.title, child.iconPrefab, place.buttonIdx, place.totalButtonsThisLayer, page.SceneObject, theme,
-            place.innerRadius, place.outerRadius, UiStyle.k_ringThickness, 0, child.metadata1, child.metadata2, child.metadata3);
+            place.innerRadius * scale, place.outerRadius * scale, UiStyle.k_ringThickness, 0, child.metadata1, child.metadata2, child.metadata3);
         page.AddUIElement(button);
         I_UIWindow window = page.GetParentWindow()!;
         if (child.childPages.Count > 0)
@@ -62,11 +64,11 @@ public sealed partial class OptionsMenuGenerator
             button.AddOnClickListener(action);
     }
 
-    private static UIButton3D AddMiddleButton(MenuPage data, OptionsMenuPage page, Template template, string title, Template? icon, WindowTheme theme, Action onClick)
+    private static UIButton3D AddMiddleButton(MenuPage data, OptionsMenuPage page, Template template, string title, Template? icon, WindowTheme theme, float scale, Action onClick)
     {
         UIButton3D button = BuildButtonFromData(
             template, title, icon, 1, 1, page.SceneObject, theme,
-            0, UiStyle.k_wheelMiddle, UiStyle.k_ringThickness, 0, data.metadata1, data.metadata2, data.metadata3);
+            0, UiStyle.k_wheelMiddle * scale, UiStyle.k_ringThickness, 0, data.metadata1, data.metadata2, data.metadata3);
         button.Transform.LocalPosition = new Vector3(0, 0, -k_middleLift);
         button.AddOnClickListener(onClick);
         page.AddUIElement(button);

@@ -15,10 +15,12 @@ public class OptionsMenuPage : UIPage3D
     internal static Template MakeTemplate<T>(string name) where T : OptionsMenuPage, new() => Ui.Part<T>(name, (page, ui) =>
         (page.m_ground, page.m_wideGround) = (ui.WheelGround(rings: 1), ui.WheelGround(rings: 2)));
 
-    internal void ShowGroundFor(int buttons)
+    internal void ShowGroundFor(int rings, float scale)
     {
-        bool isWide = buttons > 0 && OptionsMenuGenerator.GetButtonLayout(buttons - 1, buttons).outerRadius > UiStyle.s_innerRing.Outer;
-        m_ground.OrNull()?.SetActive(!isWide);
-        m_wideGround.OrNull()?.SetActive(isWide);
+        m_ground.OrNull()?.SetActive(rings == 1);
+        m_wideGround.OrNull()?.SetActive(rings > 1);
+        SceneObject? shown = rings > 1 ? m_wideGround : m_ground;
+        if (shown.IsAlive())
+            shown.Transform.LocalScale = new Vector3(scale, scale, 1);
     }
 }

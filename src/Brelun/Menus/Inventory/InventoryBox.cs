@@ -9,8 +9,9 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     private const int k_saveModeThemeIndex = 1;
     private const float k_radius = 0.021f;
     private const float k_thumbnailScale = 0.15f;
+    private const float k_flatness = 0.16f;
 
-    private static readonly Vector3 s_thumbnailPlace = new(0, 0.004f, -0.02f);
+    private static readonly Vector3 s_thumbnailPlace = new(0, 0.004f, -0.016f);
 
     /// <summary>Of the letter, when there is a thumbnail above it.</summary>
     private static readonly Vector3 s_letterPlace = new(0, -0.0145f, 0);
@@ -21,6 +22,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     private UIWindow3D m_myFakeWindow = null!;
     private InventoryBoxContentsPage? m_currentSaveLoadPage;
     private VoxelPreviewController? m_voxelPreview;
+    private bool m_isOnly;
 
     [Authored] public Template m_contentsPagePrefab = OptionsMenuPage.MakeTemplate<InventoryBoxContentsPage>("Slots");
     [Authored] public Template m_slotButtonPrefab = null!;
@@ -37,7 +39,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     /// <typeparam name="T">The buttons of its slots.</typeparam>
     internal static Template MakeTemplate<T>(string name) where T : InventoryButtonSaveLoad, new()
     {
-        Template slot = Ui.RingButtonOf<T>($"{name} slot", (button, _) => button.m_iconLocalScale = new Vector3(k_thumbnailScale));
+        Template slot = Ui.RingButtonOf<T>($"{name} slot");
         return Ui.RingButtonOf<InventoryBox>(name, (box, shape) =>
         {
             MakeDisc(shape);
@@ -59,8 +61,11 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     {
         if (!m_stateCallbacks.IsAlive())
             return;
-        if (IsToggled())
+        if (IsToggled() || m_isOnly)
         {
+            SetToggleState(true, performCallbacks: false);
+            if (m_currentSaveLoadPage.IsAlive())
+                return;
             ShowContents();
             m_stateCallbacks.OnBoxOpen(Data.boxId);
         }
@@ -69,10 +74,26 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
             m_stateCallbacks.OnBoxClose(Data.boxId);
             HideContents();
         }
-        m_voxelPreview.OrNull()?.SceneObject.SetActive(!IsToggled());
+        ShowThumbnail();
+    }
+
+    /// <summary>There is nothing else to choose: it stays open.</summary>
+    internal void OpenAsOnly()
+    {
+        m_isOnly = true;
+        OnBoxStateChanged();
     }
 
     public void MoveTo(Vector3 localPosition) => Transform.LocalPosition = localPosition;
+
+    /// <param name="scale">Of the menu that it is a part of.</param>
+    internal void SetScale(float scale)
+    {
+        var disc = (UIButton3DModelArc)m_myModel!;
+        disc.outerRadius = k_radius * scale;
+        disc.UpdateData();
+    }
+
     public string? GetBoxTitle() => m_currentSaveLoadPage.OrNull()?.GetTitle();
 
     public void ShowContents()
@@ -113,7 +134,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
         }
         thumbnail.LoadPreview(preview);
         thumbnail.m_isSpinning = true;
-        thumbnail.SceneObject.SetActive(!IsToggled());
+        ShowThumbnail();
     }
 
     protected override void OnCreated()
@@ -132,6 +153,14 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
 
     private WindowTheme Theme => WindowThemeManager.Instance.GetWindowTheme(m_save is null ? k_loadModeThemeIndex : k_saveModeThemeIndex);
 
+    /// <summary>An open box has only its letter, in the middle.</summary>
+    private void ShowThumbnail()
+    {
+        m_voxelPreview.OrNull()?.SceneObject.SetActive(!IsToggled());
+        SetButtonText(IsToggled() ? Data.boxId : Data.displayName);
+        m_myText!.Transform.LocalPosition = m_voxelPreview.IsAlive() && !IsToggled() ? s_letterPlace : Vector3.Zero;
+    }
+
     private void LoadThumbnail(string filename)
     {
         if (!PersistenceManager.Instance.PreviewFileExists(filename))
@@ -139,7 +168,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
         m_voxelPreview = PoolManager.Instance.BorrowVoxelPreview(m_iconContainer!);
         m_voxelPreview.Transform.SetLocalPose(s_thumbnailPlace, Quaternion.Identity);
         m_voxelPreview.Transform.LocalScale = new Vector3(k_thumbnailScale);
-        m_myText!.Transform.LocalPosition = s_letterPlace;
+        m_iconContainer!.Transform.LocalScale = new Vector3(1, 1, k_flatness);
         PersistenceManager.Instance.LoadPreviewFromDiskAsync(filename, this, null);
     }
 

@@ -5,7 +5,7 @@ namespace Brelun.Menus;
 public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleResponder
 {
     /// <summary>Of the question: before the thumbnail too.</summary>
-    private static readonly Vector3 s_beforeButton = new(0, 0, -0.065f);
+    private static readonly Vector3 s_beforeButton = new(0, 0, -0.02f);
 
     private InventorySaveRequest? m_save;
 
@@ -102,6 +102,7 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
         m_beingWritten = null;
         if (isWritten)
         {
+            save.Source.SavedTo = (m_selectedBag, slotId, m_storage.GetContentFilename(m_selectedBag, slotId)!);
             ForgetSave();
             save.OnComplete?.Invoke();
         }

@@ -15,10 +15,18 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
 
     [Authored] private SceneObject m_ground = null!, m_wideGround = null!;
 
+    /// <summary>For menus in the room. Pages of windows have their own place for it.</summary>
+    [Authored] private UIHeadline m_headline = null!;
+
     internal static Template MakeTemplate() => Ui.Part<InventoryBoxSelectPage>("Boxes", (page, ui) =>
-        (page.m_ground, page.m_wideGround) = (ui.WheelGround(rings: 1), ui.WheelGround(rings: 2)));
+    {
+        (page.m_ground, page.m_wideGround) = (ui.WheelGround(rings: 1), ui.WheelGround(rings: 2));
+        page.m_headline = ui.WheelHeadline("Headline");
+    });
 
     private int ItemCount => m_boxesMap.Count + FirstIndex;
+    internal bool IsEmpty => m_boxesMap.Count == 0;
+    private int Rings => ItemCount > k_firstRing + 1 ? 2 : 1;
     private int FirstIndex => !m_backButton.IsAlive() ? 0 : 1;
 
     internal void ConfigureWith(InventoryStorage storage, Template boxPrefab, Template backButtonPrefab, Action? backAction, InventorySaveRequest? save)
@@ -28,6 +36,7 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
             m_backButton = Hang(backButtonPrefab, "back").Get<UIButton3D>()!;
             m_backButton.AddOnClickListener(backAction);
         }
+        m_headline.SceneObject.SetActive(SceneObject.GetAbove<RoundWindow>() is null);
         foreach (InventoryStorage.InventoryBox data in storage.GetBoxes(onlyWithContents: save is null))
         {
             InventoryBox box = Hang(boxPrefab, data.displayName).Get<InventoryBox>()!;
@@ -35,6 +44,14 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
             m_boxesMap.Add(data.boxId, box);
         }
         ShowBoxes();
+    }
+
+    /// <summary>An only box opens by itself.</summary>
+    protected override void OnStart()
+    {
+        base.OnStart();
+        if (m_boxesMap.Count == 1 && !m_backButton.IsAlive())
+            m_boxesMap.Values.Single().OpenAsOnly();
     }
 
     public void OnBoxOpen(string boxId)
@@ -46,22 +63,35 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
         opened.MoveTo(Vector3.Zero);
         m_ground.SetActive(false);
         m_wideGround.SetActive(false);
-        SetTitle(opened.GetBoxTitle() ?? "");
+        ShowTitle(opened.GetBoxTitle() ?? "", "Choose a place");
+        UIExplanation explanation = SceneObject.GetAbove<RoundWindow>()?.m_pointed ?? m_headline;
+        foreach (InventoryButtonSaveLoad slot in opened.SceneObject.GetAllBelow<InventoryButtonSaveLoad>())
+            explanation.ExplainWhilePointed(slot, slot.Explain);
     }
 
     public void OnBoxClose(string boxId) => ShowBoxes();
 
+    private void ShowTitle(string title, string words)
+    {
+        SetTitle(title);
+        m_headline.SetRest(title, words);
+        m_headline.StandAbove((UIWindowBody.GroundOf(SceneObject)?.Size.X ?? 0) / 2);
+    }
+
     private void ShowBoxes()
     {
+        float scale = RoundWindow.ScaleIn(SceneObject, Rings);
         m_backButton.OrNull()?.SceneObject.SetActive(true);
         foreach (InventoryBox box in m_boxesMap.Values)
         {
             box.SceneObject.SetActive(true);
-            box.MoveTo(PlaceOf(box.Data.sortingNumber + FirstIndex, ItemCount));
+            box.MoveTo(PlaceOf(box.Data.sortingNumber + FirstIndex, ItemCount) * scale);
+            box.SetScale(scale);
         }
-        m_ground.SetActive(ItemCount > 1 && ItemCount <= k_firstRing + 1);
-        m_wideGround.SetActive(ItemCount > k_firstRing + 1);
-        SetTitle(m_boxesMap.Count == 0 ? "Nothing saved yet" : "Choose a box");
+        m_ground.SetActive(ItemCount > 1 && Rings == 1);
+        m_wideGround.SetActive(Rings > 1);
+        m_ground.Transform.LocalScale = m_wideGround.Transform.LocalScale = new Vector3(scale, scale, 1);
+        ShowTitle(IsEmpty ? "Nothing saved yet" : "Choose a box", "Each has 24 places");
     }
 
     /// <summary>The first place is the middle, then come rings that grow outwards, from the top clockwise.</summary>

@@ -6,7 +6,10 @@ namespace Brelun.Menus;
 /// <summary>A slot, with the thumbnail of what is in it.</summary>
 public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
 {
-    private const float k_thumbnailLift = 0.04f;
+    /// <summary>Narrower slots say in two lines that they are empty.</summary>
+    private const float k_oneLine = 0.036f;
+
+    private DateTime? m_savedAt;
 
     protected InventoryStorage? m_storage { get; private set; }
     protected string m_bagNumber { get; private set; } = "";
@@ -21,17 +24,36 @@ public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
     {
         (m_storage, m_bagNumber, m_slotId, m_isSaveMode, m_parentPage) = (storage, boxId, slotId, isSave, page);
         LoadPreview(ContentName);
-        // Behind a thumbnail the number would be seen in part.
-        if (storage.WhenSaved(boxId, slotId) is not { } saved)
-            return;
-        SetButtonText(string.Create(CultureInfo.InvariantCulture, $"{slotId}<br>{saved:d MMM HH:mm}"));
-        m_showTextOnHighlight = true;
+        m_savedAt = storage.WhenSaved(boxId, slotId);
+        // Behind a thumbnail the number would be seen in part: it goes into the button.
+        m_myText!.Transform.LocalPosition = new Vector3(0, 0, m_savedAt is null ? 0 : UiStyle.k_ringThickness / 2);
+        if (((UIButton3DModelArc)m_myModel!).MiddleWidth < k_oneLine)
+            SetButtonText(m_myText.m_text.Replace(" ", "<br>"));
+        m_myText.SetColour(UiStyle.s_soft);
     }
 
-    public override void On3DModelChanged()
+    /// <summary>For users, when they point at it.</summary>
+    internal (string Name, string Words) Explain() =>
+        (Title.Length > 0 ? Title : $"{m_bagNumber} - {m_slotId}", m_savedAt is { } saved ? Tell(saved) : "Empty");
+
+    internal static string Tell(DateTime time) => time.ToString("d MMM, HH:mm", CultureInfo.InvariantCulture);
+
+    public override void OnPointerEnter(BodyPartPointerEventData eventData)
     {
-        base.On3DModelChanged();
-        SetIconLocalPosition(GetCenterLocalPosition() - new Vector3(0, 0, k_thumbnailLift));
+        m_myText!.SetColour(UiStyle.s_cream);
+        base.OnPointerEnter(eventData);
+    }
+
+    public override void OnPointerExit(BodyPartPointerEventData eventData)
+    {
+        m_myText!.SetColour(UiStyle.s_soft);
+        base.OnPointerExit(eventData);
+    }
+
+    protected override void VoxelLoadComplete()
+    {
+        FitPreview(((UIButton3DModelArc)m_myModel!).Room);
+        base.VoxelLoadComplete();
     }
 
     public override void OnPointerClick(BodyPartPointerEventData eventData)

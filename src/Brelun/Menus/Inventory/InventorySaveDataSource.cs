@@ -12,4 +12,7 @@ public sealed class InventorySaveDataSource
     public Persistence? m_persistence { get; }
     public VoxelPreview? m_preview { get; }
     public DataSave? m_dataSave { get; }
+
+    /// <summary>Once it is saved: the box and the slot, and the name of what is there.</summary>
+    internal (string BoxId, string SlotId, string Name)? SavedTo { get; set; }
 }

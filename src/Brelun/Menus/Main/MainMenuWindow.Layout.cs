@@ -48,8 +48,8 @@ public sealed partial class MainMenuWindow
     {
         m_welcomePage = ui.Page<MainMenuWelcomePage>("Welcome", TooltipID.MAIN_PANEL);
         m_newPage = ui.Page<MainMenuNewItemPage>("New");
-        m_inventoryPage = ui.Page<MainMenuItemLoadPage>("Inventory", TooltipID.COLLECTION);
-        m_oldItemsPage = ui.Page<MainMenuOldItemsPage>("Build");
+        m_inventoryPage = ui.Page<MainMenuItemLoadPage>("Inventory");
+        m_oldItemsPage = ui.Page<MainMenuOldItemsPage>("Build", isWide: true);
         m_browsePage = ui.Page<MainMenuBrowsePage>("Discover", isWide: true);
         m_importSelectPage = ui.Page<MainMenuImportSelectPage>("Import");
         m_importPage = ui.Page<MainMenuImportPage>("Web imports", isWide: true);

@@ -99,6 +99,12 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
                 panel.ClearActivePage();
     }
 
+    public void ShowSaveScenePage()
+    {
+        m_scenePanel.ClearActivePage();
+        m_sceneTabButton.SetToggleState(true, performCallbacks: true);
+    }
+
     private void HomeTabPressed() => Open(m_homePanel);
     private void SceneTabPressed()
     {

@@ -12,6 +12,10 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
     [Authored] public RoundWindow m_ourContentWindow = null!;
     [Authored] public UIToggleGroup m_tabToggleGroup = null!;
     [Authored] public SceneObject m_forbiddenToOperateContent = null!;
+    [Authored] private UIRightEnd m_titleEnd = null!;
+    [Authored] private SceneObject m_help = null!, m_emptyContent = null!;
+    [Authored] private UIText3D m_emptyText = null!;
+    [Authored] private UIButton3D m_saveSceneButton = null!;
 
     private UIPage3D? m_currentInventoryPage;
     private PageShownState m_currentPageState;
@@ -19,10 +23,19 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
 
     public static void Layout(MainMenuItemLoadPage page, Ui ui)
     {
-        page.m_tabToggleGroup = ui.Choice(page.TabPressed, "Items", "Scenes");
+        page.m_titleEnd = ui.TitleButtons(() =>
+        {
+            page.m_tabToggleGroup = ui.Choice(page.TabPressed, "Items", "Scenes");
+            page.m_help = ui.Help(TooltipID.COLLECTION).SceneObject;
+        });
         ui.Stack(() =>
         {
             page.m_ourContentWindow = ui.RoundWindow("Boxes");
+            page.m_emptyContent = ui.Group("Empty", () =>
+            {
+                page.m_emptyText = ui.Text("Things that you save wait here.", lines: 1);
+                page.m_saveSceneButton = ui.MainButton("Save this scene", Icons.Save, () => page.m_mainMenuWindow.ShowSaveScenePage());
+            });
             page.m_forbiddenToOperateContent = RoomMasterPage.AddRequest(ui, "Only the room master can<br>load scenes.");
         });
     }
@@ -79,12 +92,24 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
         m_forbiddenToOperateContent.SetActive(isForbidden);
         if (isForbidden)
         {
+            ShowIfEmpty(false);
             SetTitle("Inventory");
             return;
         }
         m_currentLoadedPage = m_currentPageState;
         m_currentInventoryPage = Inventory(m_currentLoadedPage)!.GetLoadPage(m_ourContentWindow, null);
         m_ourContentWindow.ShowPage(m_currentInventoryPage);
+        ShowIfEmpty(m_currentInventoryPage.OrNull() is InventoryBoxSelectPage { IsEmpty: true });
+    }
+
+    private void ShowIfEmpty(bool isEmpty)
+    {
+        bool isOfScenes = m_currentPageState == PageShownState.SCENE;
+        m_emptyContent.SetActive(isEmpty);
+        m_emptyText.SetText(isOfScenes ? "Scenes that you save wait here." : "Things that you save wait here.");
+        m_saveSceneButton.SetActive(isOfScenes && !GameSettings.Instance.GetPlayModeEnabled());
+        // Its title takes the place of the help.
+        m_titleEnd.Show(m_help, !isEmpty);
     }
 
     private void ClearPage()

@@ -8,41 +8,36 @@ public sealed class MainMenuOldItemsPage : UIPage3D, I_UiLayout<MainMenuOldItems
 {
     [Authored] public RoundWindow m_containingWindow = null!;
 
-    public static void Layout(MainMenuOldItemsPage page, Ui ui) => page.m_containingWindow = ui.RoundWindow("Catalogue", isBelowTitle: true);
+    public static void Layout(MainMenuOldItemsPage page, Ui ui) => page.m_containingWindow = ui.RoundWindow("Catalogue");
 
     protected override void OnStart()
     {
         base.OnStart();
         OptionsMenuGenerator generator = OptionsMenuGenerator.Instance;
-        var root = new MenuPage { title = "Build", iconPrefab = UIManager.Instance.m_toolsIconPrefab };
+        var root = new MenuPage { title = "Build", centerButtonTitle = "Back", iconPrefab = UIManager.Instance.m_backIconPrefab, onClickAction = SceneObject.GetAbove<MainMenuWindow>()!.ClearShownPage };
         foreach (StoreEntry entry in generator.m_homeStoreEntries)
-            AddUnlessEmpty(root, MakePage(entry, generator));
-        // One kind alone is no choice.
-        if (root.childPages is [var only])
-            root = only;
+            AddKinds(root, entry, generator);
         SceneObject first = generator.GenerateUIPagesFromData(root, m_containingWindow.SceneObject, null, WindowThemeManager.Instance.GetWindowTheme(0));
         m_containingWindow.ShowPage(first.Get<UIPage3D>());
     }
 
-    private static MenuPage MakePage(StoreEntry entry, OptionsMenuGenerator generator)
+    /// <summary>Types with subtypes are offered by these: one press less.</summary>
+    private static void AddKinds(MenuPage root, StoreEntry entry, OptionsMenuGenerator generator)
     {
-        var page = new MenuPage { title = entry.label, iconPrefab = entry.iconPrefab };
         List<string> subtypes = ItemSystemUtility.GetAllSubtypes(entry.itemType);
         if (subtypes.Count == 0)
-            AddItems(page, ItemSystemUtility.GetAllTypeItems<ItemBase>(entry.itemType));
+            AddUnlessEmpty(root, entry.label, entry.iconPrefab, ItemSystemUtility.GetAllTypeItems<ItemBase>(entry.itemType));
         foreach (string subtype in subtypes)
         {
             ItemSubTypeMetaData? metadata = generator.GetItemSubtypeMetaData(subtype);
-            var child = new MenuPage { title = metadata?.label ?? subtype, iconPrefab = metadata?.iconPrefab };
-            AddItems(child, ItemSystemUtility.GetAllSubtypeItems<ItemBase>(entry.itemType, [subtype]));
-            AddUnlessEmpty(page, child);
+            AddUnlessEmpty(root, metadata?.label ?? subtype, metadata?.iconPrefab, ItemSystemUtility.GetAllSubtypeItems<ItemBase>(entry.itemType, [subtype]));
         }
-        return page;
     }
 
     /// <summary>Only what can be made.</summary>
-    private static void AddItems(MenuPage page, List<ItemBase> items)
+    private static void AddUnlessEmpty(MenuPage root, string title, Template? icon, List<ItemBase> items)
     {
+        var page = new MenuPage { title = title, iconPrefab = icon };
         foreach (ItemBase item in items.Where(item => item.itemPrefab is not null))
             page.childPages.Add(new MenuPage
             {
@@ -51,11 +46,7 @@ public sealed class MainMenuOldItemsPage : UIPage3D, I_UiLayout<MainMenuOldItems
                 metadata1 = item.itemID,
                 metadata2 = item.itemType,
             });
-    }
-
-    private static void AddUnlessEmpty(MenuPage page, MenuPage child)
-    {
-        if (child.childPages.Count > 0)
-            page.childPages.Add(child);
+        if (page.childPages.Count > 0)
+            root.childPages.Add(page);
     }
 }

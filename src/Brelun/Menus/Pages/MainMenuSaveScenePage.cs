@@ -1,22 +1,38 @@
+using System.Globalization;
+using Brelun.VoxelEditor;
+
 namespace Brelun.Menus;
 
-/// <summary>Saves the scene into a slot of the user's choice.</summary>
+/// <summary>Saves the scene into a slot of the user's choice, and says where it is.</summary>
 public sealed class MainMenuSaveScenePage : UIPage3D, I_UIWindowObserver, I_UiLayout<MainMenuSaveScenePage>
 {
-    private const string k_title = "Save scene";
+    private const float k_caseHeight = 0.078f;
 
     [Authored] public MainMenuWindow m_mainMenuWindow = null!;
     [Authored] public RoundWindow m_saveContentWindow = null!;
     [Authored] public SceneObject m_confirmDialog = null!;
+    [Authored] private UICase m_case = null!;
+    [Authored] private UIText3D m_words = null!, m_details = null!;
+    [Authored] private UIButton3D m_saveButton = null!, m_againButton = null!;
 
     private UIPage3D? m_currentInventoryPage;
+    private InventorySaveDataSource? m_scene;
+
+    /// <summary>Of what stands for the scene.</summary>
+    private VoxelPreviewController? m_figure;
 
     public static void Layout(MainMenuSaveScenePage page, Ui ui) => ui.Stack(() =>
     {
         page.m_confirmDialog = ui.Group("Question", () =>
         {
-            ui.Text("Keeps everything that was placed.<br>Load it again from your inventory.", lines: 2);
-            ui.MainButton("Save", Icons.Save, page.SavePressed);
+            page.m_case = ui.Case(k_caseHeight, isScene: true);
+            page.m_words = ui.Text("Keeps everything that was placed.", lines: 1);
+            page.m_details = ui.Detail("Load it again from your inventory.", lines: 1);
+            ui.Stack(() =>
+            {
+                page.m_saveButton = ui.MainButton("Save", Icons.Save, page.SavePressed);
+                page.m_againButton = ui.MainButton("Save once more", Icons.Save, page.SavePressed);
+            }, growsHigh: false);
         });
         page.m_saveContentWindow = ui.RoundWindow("Slots");
     });
@@ -32,11 +48,20 @@ public sealed class MainMenuSaveScenePage : UIPage3D, I_UIWindowObserver, I_UiLa
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        m_confirmDialog.SetActive(true);
-        SetTitle(k_title);
+        Show("Save scene", "Keeps everything that was placed.", "Load it again from your inventory.", isSaved: false);
+        m_figure = PoolManager.Instance.BorrowVoxelPreview(SceneObject);
+        if (GameManager.Instance.GetStage() is { } stage && stage.GetItemCount() > 0)
+            m_figure.Scan(stage.SceneObject, serializeVolumeToo: true, () => m_case.Show(m_figure));
     }
 
-    protected override void OnDisabled() => ClearSavePage();
+    protected override void OnDisabled()
+    {
+        ClearSavePage();
+        m_case.Clear();
+        if (m_figure is not null)
+            PoolManager.Instance.OrNull()?.ReturnVoxelPreviewToPool(m_figure);
+        m_figure = null;
+    }
 
     public void OnContentChanged() { }
 
@@ -57,15 +82,32 @@ public sealed class MainMenuSaveScenePage : UIPage3D, I_UIWindowObserver, I_UiLa
         }
         m_confirmDialog.SetActive(false);
         ClearSavePage();
-        var scene = new InventorySaveDataSource(stage.SceneObject.Get<Persistence>()!);
-        m_currentInventoryPage = Scenes!.GetSavePage(m_saveContentWindow, null, OnSaveComplete, scene, BPNode.None);
+        m_scene = new InventorySaveDataSource(stage.SceneObject.Get<Persistence>()!);
+        m_currentInventoryPage = Scenes!.GetSavePage(m_saveContentWindow, null, OnSaveComplete, m_scene, BPNode.None);
         m_saveContentWindow.ShowPage(m_currentInventoryPage);
     }
 
     private void OnSaveComplete()
     {
         ClearSavePage();
-        m_mainMenuWindow.ClearShownPage();
+        if (m_scene?.SavedTo is not { } place)
+            return;
+        string time = DateTime.Now.ToString("HH:mm", CultureInfo.InvariantCulture);
+        Show("Saved", $"Saved to {place.BoxId} - {place.SlotId}, today at {time}.", "You find it in Home, Inventory, Scenes.", isSaved: true);
+        if (m_figure.OrNull() is not { } figure || PersistenceManager.Instance.LoadPreviewFromDisk(place.Name) is not { } preview)
+            return;
+        figure.LoadPreview(preview);
+        m_case.Show(figure);
+    }
+
+    private void Show(string title, string words, string details, bool isSaved)
+    {
+        m_confirmDialog.SetActive(true);
+        SetTitle(title);
+        m_words.SetText(words);
+        m_details.SetText(details);
+        m_saveButton.SetActive(!isSaved);
+        m_againButton.SetActive(isSaved);
     }
 
     private void ClearSavePage()

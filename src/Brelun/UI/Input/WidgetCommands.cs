@@ -23,8 +23,8 @@ internal static class WidgetCommands
                 continue;
             SceneObject? target = text.SceneObject.GetAbove<UIElement3D>()?.SceneObject.GetBelow<UI3DModel>() switch
             {
-                // The middle of a ring is a hole.
-                UIButton3DModelArc { segments: 1, innerRadius: > 0 } => text.SceneObject.IsActiveInHierarchy
+                // What is on their front: the middle of a ring is a hole, and a ray from the side would reach a neighbour first.
+                UIButton3DModelArc => text.SceneObject.IsActiveInHierarchy
                     ? text.SceneObject
                     : text.SceneObject.GetAbove<UICaptionedElement3D>()?.m_iconContainer,
                 { } model => model.SceneObject,

@@ -4,6 +4,9 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
+    /// <summary>Width by height. What is wider shows its thing in the middle.</summary>
+    private const float k_widestCase = 1.4f;
+
     /// <summary>A hollow that shows a thing. It is as wide as its column.</summary>
     /// <param name="isScene">See <see cref="UICase.SetIsScene"/>.</param>
     public UICase Case(float height, bool isScene = false)
@@ -19,8 +22,10 @@ public sealed partial class Ui
         {
             sceneObject.Transform.LocalPosition = new Vector3(middle, 0);
             CoverAt(sceneObject, "Hollow", 0, UiStyle.Hollow(size), m_assets.Flat(UiStyle.s_groove));
-            hollow.m_size = size;
-            var ground = new Vector2(size.X * UICase.k_floorWidth, size.X * UICase.k_floorDepth);
+            // A deep floor would leave no height to what stands on it.
+            float wide = MathF.Min(size.X, size.Y * k_widestCase);
+            hollow.m_size = size with { X = wide };
+            var ground = new Vector2(wide * UICase.k_floorWidth, wide * UICase.k_floorDepth);
             var middleOfFloor = new Vector3(0, -size.Y / 2 + UiStyle.k_betweenColumns + ground.Y / 2, -2 * UiStyle.k_grooveHeight);
             floor.Transform.LocalPosition = middleOfFloor;
             glass.Transform.LocalPosition = middleOfFloor - s_hair;

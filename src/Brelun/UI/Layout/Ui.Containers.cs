@@ -2,6 +2,8 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
+    private const string k_plateName = "Plate";
+
     /// <summary>Side by side.</summary>
     /// <param name="leastHeight">Kept free for what may come, so that states don't change the size of a window.</param>
     public void Row(Action content, float leastHeight = 0) => Add(new UiRow { LeastHeight = leastHeight }, content);
@@ -72,7 +74,7 @@ public sealed partial class Ui
 
     private UiColumn MakePlate(SceneObject plate)
     {
-        SceneObject ground = Child("Plate", plate);
+        SceneObject ground = Child(k_plateName, plate);
         return new UiColumn
         {
             Object = plate,

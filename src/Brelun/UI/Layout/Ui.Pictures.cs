@@ -47,15 +47,16 @@ public sealed partial class Ui
         return tile;
     }
 
-    private UIShippedPicture AddPicture(SceneObject parent, float radius)
+    /// <param name="isCutOut">Its ground is clear.</param>
+    internal static UIShippedPicture AddPicture(SceneObject parent, float radius, bool isCutOut = false)
     {
-        SceneObject place = Child("Picture", parent), face = Child("Face", place);
+        SceneObject place = parent.World.CreateObject("Picture", parent), face = parent.World.CreateObject("Face", place);
         face.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_letterDepth);
         return place.Add<UIShippedPicture>(picture =>
         {
             picture.m_radius = radius;
             picture.m_face = face.Add<MeshRenderer>(renderer =>
-                (renderer.Material, renderer.IsEnabled, renderer.CastsShadows) = (new Material(Shading.Unlit, Colour.White), false, false));
+                (renderer.Material, renderer.IsEnabled, renderer.CastsShadows) = (new Material(Shading.Unlit, Colour.White) { IsTransparent = isCutOut }, false, false));
         });
     }
 }

@@ -33,7 +33,7 @@ public sealed partial class Ui
                 m_ring[k].segments = m_ring.Count;
                 m_ring[k].angle = -360f / m_ring.Count * (k + i);
                 (m_ring[k].innerRadius, m_ring[k].outerRadius) = i == 0 ? UiStyle.s_innerRing : UiStyle.s_outerRing;
-                ShowNameBelowIcon(m_ring[k].SceneObject.GetAbove<UICaptionedElement3D>()!);
+                PlaceName(m_ring[k].SceneObject.GetAbove<UICaptionedElement3D>()!);
             }
         }
         WheelGround(rings.Length);
@@ -78,40 +78,42 @@ public sealed partial class Ui
         return element;
     }
 
-    /// <summary>For ring buttons that have their place. Names too wide for it take two lines.</summary>
-    internal static void ShowNameBelowIcon(UICaptionedElement3D button)
+    /// <summary>For ring buttons that have their place. Names too wide for it take two lines, below the icon if there is one.</summary>
+    internal static void PlaceName(UICaptionedElement3D button)
     {
-        if (button.m_iconContainer!.GetBelow<UIText3D>(inactiveToo: true) is not { } icon || button.m_myText.OrNull() is not { } name)
+        if (button.m_myText.OrNull() is not { } name)
             return;
-        name.m_lineWidth = ((UIButton3DModelArc)button.m_myModel!).MiddleWidth - UiStyle.k_betweenGroups;
+        name.m_lineWidth = ((UIButton3DModelArc)button.m_myModel!).MiddleWidth - UiStyle.k_betweenEquals;
         int lines = name.World.Service<TextMeshGenerator>().Measure(name.m_text, name.GetStyle()).Lines;
         if (name.GetTextObject() is not null && lines > 1)
             name.Rebuild();
+        if (button.m_iconContainer!.GetBelow<UIText3D>(inactiveToo: true) is not { } icon)
+            return;
         float letters = name.m_text.Length == 0 ? 0 : name.m_size * (1 + (lines - 1) * TextStyle.k_linePitch);
         float half = (UiStyle.k_ringIcon + (letters > 0 ? UiStyle.k_betweenEquals + letters : 0)) / 2;
         icon.Transform.LocalPosition = new Vector3(0, half - UiStyle.k_ringIcon / 2, 0);
         name.Transform.LocalPosition = new Vector3(0, letters / 2 - half, 0);
     }
 
-    /// <summary>Stands above a menu of one ring.</summary>
-    public UIHeadline WheelHeadline(string words)
+    /// <summary>For a menu of one ring.</summary>
+    public UIHeadline WheelHeadline(string name)
     {
-        SceneObject sceneObject = Child(words), ground = Child("Ground", sceneObject);
+        SceneObject sceneObject = Child(name), ground = Child("Ground", sceneObject);
         Cover(ground, UiStyle.Body(new Vector2(UiStyle.k_titleText)), m_assets.Flat(UiStyle.s_body));
         UIHeadline headline = sceneObject.Add<UIHeadline>();
         headline.m_ground = ground.Get<MeshRenderer>()!;
         headline.m_name = AddText(Child("Name", sceneObject), "", UiStyle.k_titleText);
         headline.m_name.m_font = Fonts.Round;
-        headline.m_words = AddText(Child("Words", sceneObject), words, UiStyle.k_labelText);
+        headline.m_words = AddText(Child("Words", sceneObject), "", UiStyle.k_labelText);
         headline.m_words.m_frontColor = UiStyle.s_soft;
-        headline.Arrange(UiStyle.s_innerRing.Outer + UiStyle.k_wheelRim);
+        headline.StandAbove(UiStyle.WheelRadius(1));
         return headline;
     }
 
     /// <summary>The disc behind so many rings of buttons.</summary>
     public SceneObject WheelGround(int rings)
     {
-        float radius = (rings < 2 ? UiStyle.s_innerRing : UiStyle.s_outerRing).Outer + UiStyle.k_wheelRim;
+        float radius = UiStyle.WheelRadius(rings);
         SceneObject ground = Child("Ground");
         ground.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_hair);
         ground.Layer = Layers.UI_BACKGROUND;

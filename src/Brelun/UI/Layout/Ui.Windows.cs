@@ -1,7 +1,13 @@
+using Platform.Text;
+
 namespace Brelun.UI;
 
 public sealed partial class Ui
 {
+    private const float k_pointedWidth = 0.05f;
+
+    private readonly List<RoundWindow> m_roundWindows = [];
+
     private SceneObject m_root;
     private UiStack? m_pages;
 
@@ -61,22 +67,23 @@ public sealed partial class Ui
     }
 
     /// <summary>A place for round menus that somebody else makes.</summary>
-    /// <param name="isBelowTitle">Alone with the page's title, beside which they leave free what it needs.</param>
-    public RoundWindow RoundWindow(string name, bool isBelowTitle = false)
+    public RoundWindow RoundWindow(string name)
     {
-        float title = isBelowTitle ? UiStyle.k_titleText + UiStyle.k_belowTitle : 0;
         RoundWindow window = Child(name).Add<RoundWindow>();
-        Add(new UiColumn
-        {
-            Object = window.SceneObject,
-            GrowsHigh = true,
-            OnPlaced = size =>
-            {
-                (window.m_room, window.m_titleHeight) = (size + new Vector2(0, title), title);
-                window.Transform.LocalPosition += new Vector3(0, title / 2, 0);
-            },
-        }, () => { });
+        window.m_pointed = Child("Pointed").Add<UIExplanation>();
+        window.m_pointed.m_name = AddLine("Name", UiStyle.k_labelText, UiStyle.k_smallText + UiStyle.k_betweenTexts, UiStyle.s_cream);
+        window.m_pointed.m_words = AddLine("Words", UiStyle.k_smallText, 0, UiStyle.s_soft);
+        Add(new UiColumn { Object = window.SceneObject, GrowsHigh = true, OnPlaced = size => window.m_room = size }, () => { });
+        m_roundWindows.Add(window);
         return window;
+
+        UIText3D AddLine(string lineName, float size, float above, Colour colour)
+        {
+            UIText3D line = AddText(Child(lineName, window.m_pointed.SceneObject), "", size);
+            (line.m_alignment, line.m_frontColor, line.m_lineWidth, line.m_mostLines) = (TextJustify.Left, colour, k_pointedWidth, 1);
+            line.Transform.LocalPosition = new Vector3(0, above + size / 2, 0);
+            return line;
+        }
     }
 
     /// <summary>A window within this one, on a plate that is seen while it shows no page. Pages made in <paramref name="content"/> are its own.</summary>
@@ -134,8 +141,22 @@ public sealed partial class Ui
                 TitleButtons(() => Help(topic));
             layout(page, this);
         });
+        if (!isWide && m_wideBody.IsAlive() && m_roundWindows.Count > 0)
+            MayWiden(sceneObject, plate);
+        m_roundWindows.Clear();
         sceneObject.SetActive(false);
         return page;
+    }
+
+    /// <summary>Its round menus can take the larger size of the window: the page goes along.</summary>
+    private void MayWiden(SceneObject page, UiColumn plate)
+    {
+        UIWindowBody body = m_wideBody!;
+        foreach (RoundWindow window in m_roundWindows)
+            window.m_body = body;
+        foreach (UIRightEnd end in page.GetAllBelow<UIRightEnd>(inactiveToo: true))
+            body.Follow(end.SceneObject, right: true);
+        plate.OnPlaced += size => body.Stretch(page.FindChild(k_plateName)!.Get<MeshRenderer>()!, size);
     }
 
     /// <summary>At the right end of the title line of the page that is being made. The line stays as high as it is.</summary>

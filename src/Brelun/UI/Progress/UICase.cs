@@ -42,6 +42,7 @@ public sealed class UICase : Component
     /// <summary>The preview may still be loading. It stays its pool's.</summary>
     public void Show(VoxelPreviewController preview)
     {
+        Clear();
         preview.SetIsSpinning(false);
         preview.SetLocalScale(Vector3.One);
         preview.Transform.LocalScale = Vector3.One;

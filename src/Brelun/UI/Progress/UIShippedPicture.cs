@@ -16,6 +16,9 @@ public sealed class UIShippedPicture : Component
 
     private string m_shown = "";
 
+    /// <summary>Builds may ship none.</summary>
+    internal bool IsThere => World.Shipped.Find(m_file) is not null;
+
     public void Show(string file)
     {
         m_file = file;

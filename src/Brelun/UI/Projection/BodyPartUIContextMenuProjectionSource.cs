@@ -25,6 +25,7 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
 
     private BodyPartCursor? m_myCursor;
     private Vector3 m_startSight;
+    private float m_distance;
     private LaserLine? m_contextLaserLine;
     private Transform? m_currentContextSourceTransform;
 
@@ -48,22 +49,27 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
 
     public void ShowUI(SceneObject? theWindow, Transform? contextSource)
     {
-        var beside = theWindow.OrNull()?.Get<I_BesideThing>();
         if (theWindow.IsAlive() && m_myCursor.OrNull() is { } cursor)
         {
             Vector3 eye = GameCamera.main.Transform.Position;
             Vector3 place = cursor.FindSuitableUIPosition(cursor.GetIdealContextUIDistance(), 0, s_windowSize);
             float distance = MathF.Min(Vector3.Distance(eye, place), k_readable) - k_nearer;
             m_startSight = SightOf(cursor);
-            Vector3 at = beside is { Thing: { } thing }
-                ? GameUtils.FindPlaceBeside(thing, beside.Room, distance, k_besideThing)
-                : FindPlaceAt(eye + m_startSight * distance);
-            theWindow.Transform.SetPose(at, GameCamera.main.Transform.Rotation);
+            theWindow.Transform.SetPose(FindPlaceAt(eye + m_startSight * distance), GameCamera.main.Transform.Rotation);
+            m_distance = distance;
+            MoveBesideThing(theWindow);
         }
         ShowUI(theWindow);
-        m_currentContextSourceTransform = theWindow.IsAlive() && beside is null ? contextSource : null;
+        m_currentContextSourceTransform = theWindow.OrNull() is { } shown && shown.Get<I_BesideThing>() is null ? contextSource : null;
         m_contextLaserLine.OrNull()?.SetActive(m_currentContextSourceTransform is not null);
         UpdateLaser();
+    }
+
+    /// <summary>Another page may be larger.</summary>
+    public override void OnTitleChanged()
+    {
+        if (GetCurrentUI() is { } window)
+            MoveBesideThing(window);
     }
 
     public override void ReleaseUI()
@@ -93,6 +99,12 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
             ReleaseUI();
         else
             UpdateLaser();
+    }
+
+    private void MoveBesideThing(SceneObject window)
+    {
+        if (window.Get<I_BesideThing>() is { Thing: { } thing } menu)
+            window.Transform.Position = GameUtils.FindPlaceBeside(thing, menu.Room, m_distance, k_besideThing);
     }
 
     /// <summary>

@@ -79,7 +79,7 @@ public abstract class UIProjectionSource : Component, I_UIWindowObserver
             m_myProjector.StartProjecting(shown, Transform.WorldScale.X);
     }
 
-    public void OnTitleChanged() { }
+    public virtual void OnTitleChanged() { }
 
     public virtual void SetVisualsEnabled(bool areEnabled) => m_myProjector.SetVisualsEnabled(areEnabled);
     public virtual void SetProjectionColor(Colour colour) => m_myProjector.SetProjectionColor(colour);

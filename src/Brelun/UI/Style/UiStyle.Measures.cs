@@ -103,6 +103,10 @@ public static partial class UiStyle
     public static readonly (float Inner, float Outer) s_innerRing = (0.03f, 0.08f), s_outerRing = (0.085f, 0.135f);
     public const float k_wheelMiddle = 0.024f;
     public const float k_wheelRim = 0.003f;
+
+    /// <summary>Of the disc behind so many rings.</summary>
+    public static float WheelRadius(int rings) => (rings < 2 ? s_innerRing : s_outerRing).Outer + k_wheelRim;
+
     public const float k_handFrameHeight = 0.0055f;
     public const float k_ringThickness = 0.0075f;
 

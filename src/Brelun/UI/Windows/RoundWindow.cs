@@ -1,45 +1,62 @@
 namespace Brelun.UI;
 
-/// <summary>A place for round menus within another window.</summary>
+/// <summary>
+/// A place for round menus within another window. They are as large as it has room for, while their letters keep their
+/// size. Two rings take the window's second size, if it has one.
+/// </summary>
 public sealed class RoundWindow : UIWindow3D
 {
-    /// <summary>Before all widgets of the window.</summary>
-    private const float k_lift = 0.012f;
+    private const float k_margin = 0.001f;
+    private const float k_largestScale = 1.15f;
 
+    /// <summary>Of a menu with two rings, beside the title.</summary>
+    private const float k_besideTitle = UiStyle.k_belowTitle + UiStyle.k_titleText / 2;
+
+    /// <summary>Below the page's title.</summary>
     [Authored] public Vector2 m_room;
 
-    /// <summary>Of the page's title, which is within the room.</summary>
-    public float m_titleHeight;
+    /// <summary>Tells at the lower left what is pointed at.</summary>
+    [Authored] public UIExplanation m_pointed = null!;
+
+    /// <summary>That of the whole window, for pages that aren't wide themselves.</summary>
+    [Authored(optional: true)] public UIWindowBody? m_body;
 
     private Vector3? m_middle;
+
+    /// <summary>How large a menu of so many rings is shown in a window, which may lie deep in a round one.</summary>
+    internal static float ScaleIn(SceneObject window, int rings) =>
+        (window.Get<RoundWindow>() ?? window.GetAbove<RoundWindow>())?.ScaleOf(rings) ?? 1;
 
     public override void WindowOrPageTitleChanged()
     {
         base.WindowOrPageTitleChanged();
-        if (GetCurrentActivePage() is null)
+        // The disc behind a menu holds all of it.
+        if (GetCurrentActivePage() is null || UIWindowBody.GroundOf(SceneObject) is not { } ground)
             return;
+        int rings = ground.Size.X > 2 * UiStyle.WheelRadius(1) + UiStyle.k_hair ? 2 : 1;
+        m_body.OrNull()?.SetWide(rings > 1);
+        Vector2 growth = GrowthFor(rings);
         m_middle ??= Transform.LocalPosition;
-        // The disc behind a menu holds all of it. Boxes around turned ring pieces would be too large.
-        Vector3 size = UIWindowBody.GroundOf(SceneObject)?.Size ?? default;
-        Transform.LocalPosition = size.X > m_room.X || size.Y > m_room.Y ? PlaceBeside(Outermost, m_middle.Value, size.Y / 2) : m_middle.Value;
+        Vector3 foot = m_middle.Value + new Vector3(growth.X / 2, -m_room.Y / 2 - growth.Y, 0);
+        float high = 2 * (UiStyle.WheelRadius(rings) * ScaleOf(rings) + k_margin);
+        Transform.LocalPosition = foot + new Vector3(0, MathF.Max(m_room.Y, high) / 2, 0);
+        m_pointed.Transform.LocalPosition = foot - new Vector3((m_room.X + growth.X) / 2, 0, 0);
     }
 
-    private UIWindow3D Outermost
+    public override bool RemovePage(I_UIPage page)
     {
-        get
-        {
-            UIWindow3D window = this;
-            while (window.SceneObject.Parent?.GetAbove<UIWindow3D>() is { } outer)
-                window = outer;
-            return window;
-        }
+        bool wasRemoved = base.RemovePage(page);
+        if (GetCurrentActivePage() is null && SceneObject.IsActiveInHierarchy)
+            m_body.OrNull()?.SetWide(false);
+        m_pointed.OrNull()?.SetRest("", "");
+        return wasRemoved;
     }
 
-    /// <summary>From the upper left corner of its room on, over the window's edges: tabs, title and page buttons stay free.</summary>
-    private Vector3 PlaceBeside(UIWindow3D window, Vector3 middle, float radius)
+    private float ScaleOf(int rings)
     {
-        Vector3 corner = middle + new Vector3(-m_room.X / 2, m_room.Y / 2 - m_titleHeight, 0);
-        Vector3 place = window.Transform.ToLocalPoint(Transform.ParentToWorld(corner)) + new Vector3(radius, -radius, 0);
-        return Transform.WorldToParent(window.Transform.ToWorldPoint(place with { Z = -k_lift }));
+        Vector2 room = m_room + GrowthFor(rings) + new Vector2(0, rings > 1 ? k_besideTitle : 0);
+        return MathF.Min((MathF.Min(room.X, room.Y) - 2 * k_margin) / (2 * UiStyle.WheelRadius(rings)), k_largestScale);
     }
+
+    private Vector2 GrowthFor(int rings) => rings > 1 && m_body.OrNull() is { } body ? body.m_wideSize - body.m_size : default;
 }

@@ -14,6 +14,7 @@ public sealed class UIWindowBody : Component
     [Authored(optional: true)] public SceneObject? m_unfolded;
 
     private readonly List<(Transform Part, Vector2 Share)> m_followers = [];
+    private readonly List<(MeshRenderer Plate, Vector2 Size)> m_plates = [];
 
     public bool IsWide { get; private set; }
 
@@ -23,6 +24,9 @@ public sealed class UIWindowBody : Component
 
     /// <param name="share">Of the growth to the right and downwards.</param>
     internal void Follow(SceneObject part, Vector2 share) => m_followers.Add((part.Transform, share));
+
+    /// <summary>For plates that take all of the growth.</summary>
+    internal void Stretch(MeshRenderer plate, Vector2 size) => m_plates.Add((plate, size));
 
     /// <summary>The body of any window that has one.</summary>
     internal static BoxCollider? GroundOf(SceneObject window) =>
@@ -49,6 +53,11 @@ public sealed class UIWindowBody : Component
         m_box.Size = new Vector3(size, m_box.Size.Z);
         foreach ((Transform part, Vector2 share) in m_followers)
             part.LocalPosition += new Vector3(isWide ? growth * share : -growth * share, 0);
+        foreach ((MeshRenderer plate, Vector2 own) in m_plates)
+        {
+            plate.Mesh = World.Service<UiAssets>().MeshOf(UiStyle.Plate(isWide ? own + m_wideSize - m_size : own));
+            plate.Transform.LocalPosition += new Vector3(isWide ? growth / 2 : -growth / 2, 0);
+        }
         m_unfolded.OrNull()?.SetActive(isWide);
     }
 }
