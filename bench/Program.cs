@@ -21,6 +21,7 @@ switch (args)
     case ["content"]: ContentFigures.Measure(); break;
     case ["models"]: ModelFigures.Measure(); break;
     case ["page"]: PageFigures.Measure(); break;
+    case ["heavy"]: HeavyModelFigures.Measure(); break;
     case ["voxels"]: VoxelFigures.Measure(); break;
     case ["services"]: ServiceFigures.Measure(); break;
     case ["fields"]: FieldFigures.Measure(); break;

@@ -13,7 +13,14 @@ internal sealed class GpuMesh : IDisposable
     private readonly uint m_skin;
     private readonly uint m_secondPoints;
     private readonly MorphBuffer? m_morphs;
+
+    /// <summary>Those of the mesh, then those of each coarser shape.</summary>
     private (int First, int Count)[] m_parts = [];
+
+    /// <summary>How far each shape strays, the mesh itself first.</summary>
+    private float[] m_errors = [];
+
+    private int m_sentVertices, m_sentParts;
 
     internal GpuMesh(GL gl, Mesh mesh)
     {
@@ -33,7 +40,10 @@ internal sealed class GpuMesh : IDisposable
             m_secondPoints = SecondPointLayout();
         if (mesh.MorphTargets.Length > 0)
             m_morphs = new MorphBuffer(gl, mesh);
-        Upload(mesh);
+        if (mesh.Coarser.Length > 0)
+            Reserve(mesh);
+        else
+            Upload(mesh);
     }
 
     internal int Id { get; }
@@ -42,9 +52,21 @@ internal sealed class GpuMesh : IDisposable
     /// <summary>Weak: a mesh that nobody uses any more must not live on because it was drawn once.</summary>
     internal WeakReference<Mesh> Source { get; }
 
-    internal int PartCount => m_parts.Length;
+    /// <summary>Only then it can be drawn. Heavy meshes come over several pictures.</summary>
+    internal bool IsWhole { get; private set; }
+
+    internal int PartCount => m_parts.Length / m_errors.Length;
 
     internal bool HasParts(int first, int count) => CornersOf(first, count) > 0;
+
+    /// <summary>The first part of the coarsest shape that strays no farther than this, in the mesh's own frame.</summary>
+    internal int FirstPartWithin(float error)
+    {
+        int shape = m_errors.Length - 1;
+        while (shape > 0 && m_errors[shape] > error)
+            shape--;
+        return shape * PartCount;
+    }
 
     internal void Bind()
     {
@@ -63,7 +85,7 @@ internal sealed class GpuMesh : IDisposable
         m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_vertices);
         // Some meshes change with every picture.
         GpuVertex[] vertices = ArrayPool<GpuVertex>.Shared.Rent(mesh.Vertices.Length);
-        Pack(mesh, vertices);
+        Pack(mesh, 0, vertices.AsSpan(0, mesh.Vertices.Length));
         m_gl.BufferData<GpuVertex>(BufferTargetARB.ArrayBuffer, vertices.AsSpan(0, mesh.Vertices.Length), BufferUsageARB.StaticDraw);
         ArrayPool<GpuVertex>.Shared.Return(vertices);
         if (m_skin != 0)
@@ -72,21 +94,41 @@ internal sealed class GpuMesh : IDisposable
             m_gl.BufferData<BoneWeights>(BufferTargetARB.ArrayBuffer, mesh.Bones, BufferUsageARB.StaticDraw);
         }
         if (m_secondPoints != 0)
-        {
-            m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_secondPoints);
-            m_gl.BufferData<Vector2>(BufferTargetARB.ArrayBuffer, mesh.SecondTexturePoints, BufferUsageARB.StaticDraw);
-        }
-        if (m_parts.Length != mesh.SubMeshes.Length)
-            m_parts = new (int, int)[mesh.SubMeshes.Length];
-        int total = 0;
-        for (int i = 0; i < m_parts.Length; i++)
-        {
-            m_parts[i] = (total, mesh.SubMeshes[i].Length);
-            total += mesh.SubMeshes[i].Length;
-        }
-        int[] indices = m_parts.Length == 1 ? mesh.SubMeshes[0] : [.. mesh.SubMeshes.SelectMany(part => part)];
+            UploadSecondPoints(mesh);
+        ListParts(mesh);
+        int[] indices = m_parts.Length == 1 ? mesh.SubMeshes[0] : [.. ListsOf(mesh).SelectMany(part => part)];
         CheckIndices(indices, mesh);
         m_gl.BufferData<int>(BufferTargetARB.ElementArrayBuffer, indices, BufferUsageARB.StaticDraw);
+        IsWhole = true;
+    }
+
+    /// <summary>Hands over the next piece of a heavy mesh.</summary>
+    /// <param name="bytes">What may go now. It may become a little more.</param>
+    /// <returns>What went.</returns>
+    internal unsafe int Continue(Mesh mesh, int bytes)
+    {
+        m_gl.BindVertexArray(m_array);
+        int left = bytes, count = Math.Min(mesh.Vertices.Length - m_sentVertices, left / sizeof(GpuVertex) + 1);
+        if (count > 0)
+        {
+            GpuVertex[] vertices = ArrayPool<GpuVertex>.Shared.Rent(count);
+            Pack(mesh, m_sentVertices, vertices.AsSpan(0, count));
+            m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_vertices);
+            m_gl.BufferSubData<GpuVertex>(BufferTargetARB.ArrayBuffer, m_sentVertices * sizeof(GpuVertex), vertices.AsSpan(0, count));
+            ArrayPool<GpuVertex>.Shared.Return(vertices);
+            m_sentVertices += count;
+            left -= count * sizeof(GpuVertex);
+        }
+        foreach (int[] part in ListsOf(mesh).Skip(m_sentParts))
+        {
+            if (left <= 0)
+                return bytes - left;
+            CheckIndices(part, mesh);
+            m_gl.BufferSubData<int>(BufferTargetARB.ElementArrayBuffer, m_parts[m_sentParts++].First * sizeof(int), part);
+            left -= part.Length * sizeof(int);
+        }
+        IsWhole = true;
+        return bytes - left;
     }
 
     public void Dispose()
@@ -99,6 +141,42 @@ internal sealed class GpuMesh : IDisposable
         if (m_secondPoints != 0)
             m_gl.DeleteBuffer(m_secondPoints);
         m_morphs?.Dispose();
+    }
+
+    private unsafe void Reserve(Mesh mesh)
+    {
+        Version = mesh.Version;
+        ListParts(mesh);
+        m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_vertices);
+        m_gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(mesh.Vertices.Length * sizeof(GpuVertex)), null, BufferUsageARB.StaticDraw);
+        m_gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)(m_parts.Sum(part => part.Count) * sizeof(int)), null, BufferUsageARB.StaticDraw);
+        if (m_secondPoints != 0)
+            UploadSecondPoints(mesh);
+    }
+
+    private static IEnumerable<int[]> ListsOf(Mesh mesh) => mesh.SubMeshes.Concat(mesh.Coarser.SelectMany(shape => shape.SubMeshes));
+
+    private void ListParts(Mesh mesh)
+    {
+        int count = mesh.SubMeshes.Length * (1 + mesh.Coarser.Length), total = 0;
+        if (m_parts.Length != count)
+            m_parts = new (int, int)[count];
+        if (m_errors.Length != 1 + mesh.Coarser.Length)
+            m_errors = new float[1 + mesh.Coarser.Length];
+        for (int i = 1; i < m_errors.Length; i++)
+            m_errors[i] = mesh.Coarser[i - 1].Error;
+        for (int i = 0; i < count; i++)
+        {
+            int[] part = i < mesh.SubMeshes.Length ? mesh.SubMeshes[i] : mesh.Coarser[i / mesh.SubMeshes.Length - 1].SubMeshes[i % mesh.SubMeshes.Length];
+            m_parts[i] = (total, part.Length);
+            total += part.Length;
+        }
+    }
+
+    private void UploadSecondPoints(Mesh mesh)
+    {
+        m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_secondPoints);
+        m_gl.BufferData<Vector2>(BufferTargetARB.ArrayBuffer, mesh.SecondTexturePoints, BufferUsageARB.StaticDraw);
     }
 
     private int CornersOf(int first, int count)
@@ -136,7 +214,7 @@ internal sealed class GpuMesh : IDisposable
                 throw new InvalidOperationException($"Mesh \"{mesh.Name}\" has {count} vertices and a triangle with vertex {index}");
     }
 
-    private static void Pack(Mesh mesh, GpuVertex[] vertices)
+    private static void Pack(Mesh mesh, int first, Span<GpuVertex> vertices)
     {
         Vector3[] positions = mesh.Vertices, normals = mesh.Normals;
         Vector2[] texturePoints = mesh.TexturePoints;
@@ -144,11 +222,11 @@ internal sealed class GpuMesh : IDisposable
         if (normals.Length != positions.Length)
             normals = mesh.ComputeNormals();
         bool hasTexturePoints = texturePoints.Length == positions.Length, hasColours = colours.Length == positions.Length;
-        for (int i = 0; i < positions.Length; i++)
+        for (int i = 0; i < vertices.Length; i++)
             vertices[i] = new GpuVertex(
-                positions[i],
-                normals[i],
-                hasTexturePoints ? texturePoints[i] : new Vector2(0.5f),
-                hasColours ? colours[i] : Colour32.White);
+                positions[first + i],
+                normals[first + i],
+                hasTexturePoints ? texturePoints[first + i] : new Vector2(0.5f),
+                hasColours ? colours[first + i] : Colour32.White);
     }
 }

@@ -10,6 +10,9 @@ internal sealed class GpuStore(GL gl) : IDisposable
 {
     private const int k_framesBetweenSweeps = 120;
 
+    /// <summary>Of heavy meshes, so that none holds up a picture.</summary>
+    private const int k_bytesPerPicture = 4 * 1024 * 1024;
+
     /// <summary>Of pictures and models, whose textures bring their smaller levels along.</summary>
     private readonly float m_slantedLooks = gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic") ? 8 : 1;
 
@@ -17,8 +20,10 @@ internal sealed class GpuStore(GL gl) : IDisposable
     private readonly Dictionary<int, GpuTexture> m_textures = [];
     private int m_frame;
     private GpuTexture? m_blurred;
+    private int m_bytesLeft = k_bytesPerPicture;
+    private bool m_isWaiting;
 
-    /// <summary>Whether something in the last picture was not as sharp as it can be.</summary>
+    /// <summary>Whether something in the last picture was missing or not as sharp as it can be.</summary>
     internal bool IsSharpening { get; private set; }
 
     internal int Count => m_meshes.Count + m_textures.Count;
@@ -26,9 +31,12 @@ internal sealed class GpuStore(GL gl) : IDisposable
     internal GpuMesh Of(Mesh mesh)
     {
         if (!m_meshes.TryGetValue(mesh.Id, out GpuMesh? copy))
-            return m_meshes[mesh.Id] = new GpuMesh(gl, mesh);
+            copy = m_meshes[mesh.Id] = new GpuMesh(gl, mesh);
         if (copy.Version != mesh.Version)
             copy.Upload(mesh);
+        if (!copy.IsWhole && m_bytesLeft > 0)
+            m_bytesLeft -= copy.Continue(mesh, m_bytesLeft);
+        m_isWaiting |= !copy.IsWhole;
         return copy;
     }
 
@@ -44,7 +52,8 @@ internal sealed class GpuStore(GL gl) : IDisposable
 
     internal void EndFrame()
     {
-        IsSharpening = m_blurred is not null;
+        IsSharpening = m_blurred is not null || m_isWaiting;
+        (m_isWaiting, m_bytesLeft) = (false, k_bytesPerPicture);
         if (m_blurred?.Source.TryGetTarget(out Texture? texture) == true && texture.Version == m_blurred.Version)
             m_blurred.Sharpen(texture);
         m_blurred = null;

@@ -14,6 +14,9 @@ internal sealed class SceneRenderer : IDisposable
     /// <summary>A software renderer only begins to fill in what it was told to; meanwhile we go on with the rest.</summary>
     private const int k_drawsAtOnce = 60;
 
+    /// <summary>Part of a pixel by which a shape may stray.</summary>
+    private const float k_unseen = 0.4f;
+
     private readonly GL m_gl;
     private readonly GpuStore m_store;
     private readonly PipelineStore m_pipelines;
@@ -22,6 +25,7 @@ internal sealed class SceneRenderer : IDisposable
     private readonly ShadowMap m_shadows;
     private readonly LineStrips m_lines;
     private Sky? m_sky;
+    private float m_shadowPixel;
     private readonly DrawList m_things = new();
     private readonly Casters m_casters = new();
     private readonly InterfaceBlends m_blends = new();
@@ -117,14 +121,15 @@ internal sealed class SceneRenderer : IDisposable
         Vector3 eye = camera.Transform.Position, forward = camera.Transform.Forward;
         FindHidden(world, eye);
         float pixel = 2 * camera.HalfHeight / height;
+        m_shadowPixel = ShadowMap.PixelOf(world.Service<Lighting>());
         foreach (Renderer renderer in m_renderers)
         {
             if (!renderer.IsEnabled || (camera.CullingMask & 1 << renderer.SceneObject.Layer) == 0 || renderer.Materials.Length == 0)
                 continue;
             Bounds box = renderer.WorldBounds;
-            var sight = new Sight(
-                Vector3.Dot(box.Center - eye, forward),
-                Vector3.Dot(box.Extents, Vector3.Abs(forward)),
+            float depth = Vector3.Dot(box.Center - eye, forward), reach = Vector3.Dot(box.Extents, Vector3.Abs(forward));
+            var sight = new Sight(depth, reach,
+                pixel * MathF.Max(depth - reach, camera.Near),
                 IsSeen: seen.Sees(box) && !IsHidden(box),
                 Casts: renderer.CastsShadows && casting.Sees(box),
                 Sunlight: (renderer.ReceivesShadows && box.Intersects(shadowed) && shaded.Sees(box) ? Pipeline.k_shadowed : 0) | windowLight.Reaching(box));
@@ -174,6 +179,11 @@ internal sealed class SceneRenderer : IDisposable
     private void AddParts(SurfaceRenderer renderer, Mesh mesh, in Matrix4x4 toWorld, in Sight sight)
     {
         GpuMesh copy = m_store.Of(mesh);
+        if (!copy.IsWhole)
+            return;
+        // Much of it could be simpler without anybody seeing it.
+        float unseen = k_unseen / (mesh.Coarser.Length > 0 ? GrowthOf(toWorld) : 1);
+        int seenFrom = copy.FirstPartWithin(unseen * sight.Pixel), shadeFrom = copy.FirstPartWithin(unseen * m_shadowPixel);
         int shapeData = m_instances.NextShape;
         int shape = AddShape(renderer, mesh, toWorld);
         Material[] materials = renderer.Materials;
@@ -186,7 +196,7 @@ internal sealed class SceneRenderer : IDisposable
             var item = new DrawItem
             {
                 Mesh = copy,
-                Part = part,
+                Part = seenFrom + part,
                 PartCount = end - part,
                 Material = material,
                 PipelineKey = Pipeline.KeyOf(material, shape, sight.Sunlight),
@@ -202,9 +212,13 @@ internal sealed class SceneRenderer : IDisposable
             if (!sight.Casts || !Pipeline.CastsShadow(material))
                 continue;
             item.PipelineKey = Pipeline.ShadowKeyOf(material, shape);
+            item.Part = shadeFrom + part;
             m_casters.Add(renderer, item, sight.Depth);
         }
     }
+
+    private static float GrowthOf(in Matrix4x4 m) =>
+        MathF.Sqrt(MathF.Max(m.X.AsVector3().LengthSquared(), MathF.Max(m.Y.AsVector3().LengthSquared(), m.Z.AsVector3().LengthSquared())));
 
     /// <summary>Answers with bits of <see cref="Pipeline.k_shape"/>.</summary>
     private int AddShape(SurfaceRenderer renderer, Mesh mesh, in Matrix4x4 toWorld)
@@ -319,5 +333,6 @@ internal sealed class SceneRenderer : IDisposable
     }
 
     /// <summary>How a thing lies to the camera and the sun. Reach: from its middle to its farthest point, along the view.</summary>
-    private readonly record struct Sight(float Depth, float Reach, bool IsSeen, bool Casts, int Sunlight);
+    /// <param name="Pixel">What one measures at its nearest point.</param>
+    private readonly record struct Sight(float Depth, float Reach, float Pixel, bool IsSeen, bool Casts, int Sunlight);
 }

@@ -37,6 +37,9 @@ internal sealed class ShadowMap : IDisposable
         gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, m_keptDepth);
     }
 
+    /// <summary>What one measures in the world.</summary>
+    internal static float PixelOf(Lighting light) => 2 * light.ShadowRadius / k_side;
+
     /// <summary>What is drawn until <see cref="Begin"/> is kept for later pictures.</summary>
     internal void BeginKept(bool startsAnew) => Begin(m_keptFrame, startsAnew);
 

@@ -50,6 +50,9 @@ public sealed class Mesh
     /// <summary>Other shapes that a renderer may mix in. Set them before the mesh is first drawn.</summary>
     public MorphTarget[] MorphTargets { get; set; } = [];
 
+    /// <summary>The same shape with ever fewer triangles, for where it looks small. Lost when the mesh changes.</summary>
+    public CoarseShape[] Coarser { get; set; } = [];
+
     public bool IsSkinned => BindPoses.Length > 0 && Bones.Length == m_vertices.Length;
 
     public Bounds Bounds => m_bounds ??= Bounds.FromPoints(m_vertices);
@@ -68,6 +71,7 @@ public sealed class Mesh
     {
         m_bounds = null;
         m_boneBounds = null;
+        Coarser = [];
         Version++;
     }
 
@@ -135,6 +139,10 @@ public sealed class Mesh
         return normals;
     }
 }
+
+/// <param name="SubMeshes">Corners of the same vertices, one list for each of the mesh.</param>
+/// <param name="Error">How far it strays from the mesh, in the mesh's own frame.</param>
+public sealed record CoarseShape(int[][] SubMeshes, float Error);
 
 /// <summary>The bones that move a vertex, and each one's share of 255.</summary>
 public readonly record struct BoneWeights(ushort Bone0, ushort Bone1, ushort Bone2, ushort Bone3, byte Share0, byte Share1, byte Share2, byte Share3)

@@ -129,6 +129,22 @@ public sealed class PictureTests : WorldTest
         }
     }
 
+    /// <summary>Its coarser shape lacks the right half here, so that one can see which is drawn.</summary>
+    [Fact]
+    public void A_heavy_mesh_is_simpler_where_it_looks_small()
+    {
+        AddCamera(new Vector3(0, 0, -1), pitch: 0);
+        var mesh = new Mesh { Vertices = [new(-1, -1, 0), new(-1, 1, 0), new(0, 1, 0), new(0, -1, 0), new(1, 1, 0), new(1, -1, 0)] };
+        int[] left = [0, 1, 2, 0, 2, 3], right = [3, 2, 4, 3, 4, 5];
+        (mesh.SubMeshes, mesh.Coarser) = ([[.. left, .. right]], [new CoarseShape([left], Error: 0.01f)]);
+        SceneObject heavy = Add(mesh, new Material(Shading.Unlit, new Colour(1, 0, 0)), default, 1);
+        Assert.Equal((true, true), (IsRed(-5), IsRed(5)));
+        heavy.Transform.LocalPosition = new Vector3(0, 0, 20);
+        Assert.Equal((true, false), (IsRed(-5), IsRed(5)));
+
+        bool IsRed(int fromMiddle) => m_view.Read(World)[(k_height / 2 * k_width + k_width / 2 + fromMiddle) * 4 + 1] == 0;
+    }
+
     [Fact]
     public void A_second_camera_paints_into_its_texture()
     {

@@ -1,6 +1,9 @@
+using System.Numerics;
 using Platform.Animation;
 using Platform.Graphics;
+using Platform.Maths;
 using Platform.Models;
+using Platform.Models.Gltf;
 using Tests.Models;
 
 namespace Platform.Tests.Models;
@@ -47,6 +50,26 @@ public sealed class ModelImportTests : WorldTest
             Step(3);
             return model!.GetAllBelow<MeshRenderer>().SelectMany(renderer => renderer.Materials).SelectMany(material => material!.Textures).Max(entry => entry.Texture.Width);
         }
+    }
+
+    [Fact]
+    public void A_heavy_model_brings_simpler_shapes_along()
+    {
+        const int side = 60;
+        var builder = new MeshBuilder();
+        for (int i = 0; i < side * side; i++)
+            builder.AddVertex(new Vector3(i % side, MathF.Sin(i % side * 0.2f) * MathF.Sin(i / side * 0.2f), i / side), Vector3.UnitY);
+        for (int i = 0; i < side * (side - 1); i++)
+            if (i % side < side - 1)
+                builder.AddQuad(i, i + side, i + side + 1, i + 1);
+        var writer = new GltfWriter();
+        writer.Add(World.CreateObject("Hills").Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (builder.ToMesh(), new Material(Shading.Lit, Colour.White))).SceneObject);
+        World.Data.Write("model.glb", writer.ToBytes());
+
+        Mesh mesh = GltfReader.Read(World.Data.Files, World.Data.PathOf("model.glb")).Nodes.Select(node => node.Mesh).OfType<Mesh>().Single();
+        Assert.NotEmpty(mesh.Coarser);
+        Assert.InRange(mesh.Coarser[0].SubMeshes[0].Length, 3, mesh.SubMeshes[0].Length / 2);
+        Assert.InRange(mesh.Coarser[0].Error, 0.0001f, 3);
     }
 
     [Fact]

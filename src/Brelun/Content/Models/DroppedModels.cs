@@ -32,10 +32,17 @@ internal static class DroppedModels
                 FloatingTextManager.Instance.Display("There is no<br>3D model in it");
                 return;
             }
-            SharedFiles.Instance.Share(AddressOf(uid), file, new BrelunImport { type = BrelunImport.ImportType.SKETCHFAB, title = title, data = uid });
-            Place(world, uid, point, normal);
+            SharedFiles.Instance.Share(AddressOf(uid), file);
+            Place(world, uid, point, normal)?.FirstShown = () => Remember(uid, title);
         }, DroppedFiles.TellWhyNot);
     }
+
+    /// <summary>Among the imports its user finds only what can be shown.</summary>
+    private static void Remember(string uid, string title) => SharedFiles.Instance.Offer(AddressOf(uid), isThere =>
+    {
+        if (isThere)
+            CloudManager.Instance.AddImport(new BrelunImport { type = BrelunImport.ImportType.SKETCHFAB, title = title, data = uid });
+    });
 
     /// <summary>Puts it into the cache and answers with its id; null when it holds no model. For workers.</summary>
     internal static string? Keep(PersistentFileCache cache, I_FileLayer files, byte[] file)
@@ -69,7 +76,7 @@ internal static class DroppedModels
     }
 
     /// <summary>Upright, and looking at the user.</summary>
-    private static void Place(World world, string uid, Vector3 point, Vector3 normal)
+    private static SketchfabNetworkObject? Place(World world, string uid, Vector3 point, Vector3 normal)
     {
         float half = GameManager.Instance.GetDefault3DModelSize() / 2;
         if (normal.Y < k_flat)
@@ -78,9 +85,10 @@ internal static class DroppedModels
         SceneObject? spawned = ItemManager.Instance.Spawn(GameManager.m_sketchfabItemId, ItemType.Internal,
             GameUtils.WorldToStagePoint(point + Vector3.UnitY * half), GameUtils.WorldToStageRotation(Rotation.LookRotation(toUser)), 0);
         if (spawned?.Get<SketchfabNetworkObject>() is not { } model)
-            return;
+            return null;
         model.InitializeWith(uid);
         model.LocalSetCollisionMode(BrelunModel.CollisionMode.BasicBox);
         model.LocalPlayAnimation(true);
+        return model;
     }
 }

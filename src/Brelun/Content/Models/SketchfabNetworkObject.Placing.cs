@@ -46,8 +46,12 @@ public sealed partial class SketchfabNetworkObject
         return bounds.Size / scale;
     }
 
+    /// <summary>For whoever made it.</summary>
+    internal Action? FirstShown { get; set; }
+
     protected override void OnFirstPlaced(Vector3 size)
     {
+        FirstShown?.Invoke();
         AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.SKETCHFAB, m_modelKey));
         // It stands where its frame stood, however low it is.
         Get<Interactible>()!.LocalTranslateTo(Transform.LocalPosition + Vector3.UnitY * ((size.Y - FirstSize) / 2 + k_aboveGround));

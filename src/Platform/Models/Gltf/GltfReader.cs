@@ -52,6 +52,7 @@ public sealed class GltfReader
                 Scatter(nodes, i, places);
         if (nodes.All(node => node.Mesh is null))
             throw new ModelException("There is nothing to see in the model");
+        Parallel.ForEach(m_meshes.Values, made => made?.Mesh.Coarser = MeshCoarsener.Coarsen(made.Value.Mesh));
         return new ModelPlan
         {
             Nodes = [.. nodes],
