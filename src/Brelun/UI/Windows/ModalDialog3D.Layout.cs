@@ -29,7 +29,7 @@ public sealed partial class ModalDialog3D
         const float size = UiStyle.k_largeIcon, gap = UiStyle.k_betweenEquals;
         float textWidth = button.m_myText!.GetTextBoundsUnscaled().Size.X;
         button.m_myText.Transform.LocalPosition = new Vector3((size + gap) / 2, 0, 0);
-        Transform mark = button.m_iconContainer!.GetBelow<UIText3D>()!.Transform;
+        Transform mark = button.m_iconContainer!.GetBelow<UIText3D>(inactiveToo: true)!.Transform;
         mark.LocalPosition = new Vector3(-(textWidth + gap) / 2, 0, 0);
         mark.LocalScale = new Vector3(size / UiStyle.k_ringIcon);
     }

@@ -30,24 +30,24 @@ public sealed partial class DeskControls
     {
         if (m_input.IsPointerHeld)
             return false;
-        if (!Aim.Find(World, press.Position).IsOnWidget)
+        Aim aim = Aim.Find(World, press.Position);
+        bool isResting = m_stillFrames >= k_framesToFocus && press.Position == m_lastPosition;
+        if (!aim.IsOnWidget || isResting || m_waited >= k_longestWait)
         {
-            LeaveWidgets();
+            LeaveWidgetsBut(aim.Hit);
             return false;
         }
-        bool isResting = m_stillFrames >= k_framesToFocus && press.Position == m_lastPosition;
-        if (isResting || m_waited >= k_longestWait)
-            return false;
         // The pointer goes to where the button was pressed and waits there.
         m_input.Take(press with { Kind = DeskEventKind.Move });
         m_waited += World.Clock.Delta;
         return true;
     }
 
-    private void LeaveWidgets()
+    /// <summary>A focus outlasts short misses, also on the bare parts of a window: a press there would still count.</summary>
+    private void LeaveWidgetsBut(SceneObject? pointedAt)
     {
         foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
-            if (IsDriven(hand) && !hand.IsLatched)
+            if (IsDriven(hand) && !hand.IsLatched && UIInputManager.Instance.GetFocusedElement(hand.Node) != pointedAt)
                 UIInputManager.Instance.LeaveWidget(hand.Node);
     }
 

@@ -81,15 +81,21 @@ public sealed class ClickTests : WorldTest
     }
 
     [Theory]
-    [InlineData(0)]
-    [InlineData(10)]
-    public void A_click_beside_a_button_never_presses_the_button_that_the_pointer_just_left(int framesBetween)
+    [InlineData(0, false)]
+    [InlineData(10, false)]
+    [InlineData(0, true)]
+    [InlineData(10, true)]
+    public void A_click_beside_a_button_never_presses_the_button_that_the_pointer_just_left(int framesBetween, bool isOnWindow)
     {
         UIButton3D button = null!;
-        ShowBoard(ui => button = ui.IconButton(Icons.Copy, "", () => m_clicked.Add(0)));
+        ShowBoard(ui =>
+        {
+            ui.Frame("Board", 0.3f);
+            button = ui.IconButton(Icons.Copy, "", () => m_clicked.Add(0));
+        });
         m_desk.Move(m_desk.ToWindow(button.Transform.Position));
         Step(20);
-        m_desk.Move(new Vector2(1200, 100));
+        m_desk.Move(isOnWindow ? m_desk.ToWindow(button.Transform.Position + new Vector3(0.1f, 0, 0)) : new Vector2(1200, 100));
         Step(framesBetween);
         m_desk.Press(Key.MouseLeft);
         Step(5);
