@@ -56,6 +56,44 @@ public sealed class NeverStuckTests : RoomTest
         bool IsShown() => In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingUI());
     }
 
+    /// <summary>Enter gives the first answer, Esc the other, and Esc leaves whatever else is open, the newest first.</summary>
+    [Fact]
+    public void Questions_menus_and_windows_are_answered_and_left_by_keys()
+    {
+        World world = Start(isFirstStart: true);
+        Drive(world, "keyboard Escape\nwait 1\nkeyboard Tab\nwait 0.5\nuntil 1 Inventory");
+        var answers = new List<string>();
+        Ask("Yes", "No");
+        Drive(world, "wait 0.5\nkeyboard Enter\nwait 0.3");
+        Ask("Ok", "Ok");
+        Drive(world, "wait 0.5\nkeyboard Escape\nwait 0.3");
+        // A notice leaves the next question both of its buttons.
+        Ask("Yes", "No");
+        Drive(world, "wait 0.5\nmouseclick No\nwait 0.3");
+        Assert.Equal(["left", "left", "right"], answers);
+
+        Drive(world, "mouseclick Settings\nwait 0.3\nkeyboard Escape\nwait 0.3");
+        Assert.False(In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingUI()));
+
+        void Ask(string left, string right) => In(world, () => PlayerManager.Instance.GetLocalPlayer()!.ShowTwoButtonModalDialog(
+            "Well?", "", left, right, UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, () => answers.Add("left"), () => answers.Add("right")));
+    }
+
+    [Fact]
+    public void A_click_beside_a_menu_closes_it_and_a_double_click_takes_nothing_behind_it()
+    {
+        World world = StartAtDesk();
+        Drive(world, $"spawn Horse 0 0.95 1\n{k_pointAndPressF}\nmouseclick /Stage/Horse");
+        Assert.Empty(world.FindAll<EditModeContextMenu>());
+        Assert.False(IsHolding());
+        Drive(world, $"{k_pointAndPressF}\nmouseclick Remove\nspawn Horse 0 0.95 1\nmouse /Stage/Horse\nkeyboard MouseLeft down\nwait 0.2");
+        Assert.False(IsHolding());
+        Drive(world, "keyboard MouseLeft up\nwait 0.5\nkeyboard MouseLeft down\nwait 0.5");
+        Assert.True(IsHolding());
+
+        bool IsHolding() => In(world, () => PlayerManager.Instance.GetLocalPlayer()!.GetBodyPart(Brelun.Xr.BPNode.RightHand)!.IsHoldingThing);
+    }
+
     [Fact]
     public void Who_looks_to_point_opens_menus_of_things_and_presses_widgets()
     {

@@ -30,6 +30,7 @@ public sealed partial class EditModeHandUIWindow
             return;
         }
         (m_showingContextWindow, m_currentContextLender, m_currentContextID) = (window, lender, contextID);
+        WayOut.AddTo(sceneObject, WayOutOf.Menu, ReturnContextMenu);
         ShowPopoutContextWindow(window, target);
         ShowPageByState();
     }

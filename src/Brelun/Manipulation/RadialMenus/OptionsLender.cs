@@ -57,6 +57,7 @@ public sealed class OptionsLender : Component, I_UIContextOptionLender
         Make();
         Menu!.SceneObject.SetParent(SceneObject, keepWorldPose: false);
         Menu.Transform.LocalPosition = place;
+        WayOut.AddTo(Menu.SceneObject, WayOutOf.Menu, Close);
     }
 
     public bool IsContextAvailable(object? contextId) => m_addOptions is not null;

@@ -235,6 +235,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
         string inventory = IsScene ? InventoryManager.m_scenesIdKey : InventoryManager.m_itemsIdKey;
         var source = new InventorySaveDataSource(m_downloadedPreview!, m_loadedAsset!);
         UIWindow3D menu = lender.Menu!;
-        menu.ShowPage(InventoryManager.Instance.GetInventoryController(inventory)!.GetSavePage(menu, null, lender.Close, source, BPNode.None));
+        I_UIPage? options = menu.GetCurrentActivePage();
+        menu.ShowPage(InventoryManager.Instance.GetInventoryController(inventory)!.GetSavePage(menu, () => menu.ShowPage(options), lender.Close, source, BPNode.None));
     }
 }

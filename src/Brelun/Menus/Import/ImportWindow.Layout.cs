@@ -32,7 +32,7 @@ public sealed partial class ImportWindow
         ui.Row(() =>
         {
             m_windowTitleText = ui.Title("Brelun XR Import");
-            ui.IconButton(Icons.Close, "Close", DismissButtonPressed);
+            ui.CloseButton(DismissButtonPressed);
         });
         ui.Stack(() =>
         {
@@ -48,6 +48,7 @@ public sealed partial class ImportWindow
             m_confirmPage = ui.Group("Question", () =>
             {
                 m_confirmText = ui.Message();
+                ui.Answers(ConfirmButtonPressed, CancelButtonPressed);
                 ui.Row(() =>
                 {
                     ui.Button("Yes", Icons.Confirm, ConfirmButtonPressed);

@@ -22,7 +22,7 @@ public sealed partial class MainMenuWindow
             m_sceneTabButton = tabs.m_togglesToPreregister[1];
             m_settingsTabButton = tabs.m_togglesToPreregister[2];
             ui.Spacer();
-            m_body.Follow(ui.IconButton(Icons.Close, "Hide", HidePressed).SceneObject, right: true);
+            m_body.Follow(ui.CloseButton(HidePressed, "Hide").SceneObject, right: true);
         });
         m_videoCaptureIcon.SetActive(false);
         ui.Row(() =>

@@ -26,7 +26,7 @@ public sealed partial class AssetExportWindow
         {
             m_titleText = ui.Title("Publish complete");
             ui.Help(TooltipID.EXPORT);
-            ui.IconButton(Icons.Close, "Close", DismissButtonPressed);
+            ui.CloseButton(DismissButtonPressed);
         });
         ui.Stack(() =>
         {

@@ -12,6 +12,7 @@ public sealed class StartupMappingPage : UIPage3D, I_UiLayout<StartupMappingPage
         page.m_askPanel = ui.Group("Question", () =>
         {
             ui.Text("Shall I look at your room,<br>so that things can stand in it?", lines: 2);
+            ui.Answers(page.OnDoMapPressed, page.OnDontMapPressed);
             ui.Row(() =>
             {
                 ui.MainButton("Yes", Icons.Confirm, page.OnDoMapPressed);
@@ -24,6 +25,7 @@ public sealed class StartupMappingPage : UIPage3D, I_UiLayout<StartupMappingPage
         {
             ui.Text("Walk about and look around,<br>until you see the net on everything.", lines: 2);
             ui.MainButton("Done", Icons.Confirm, page.OnMapppingCompletePressed);
+            ui.LeadsOn(page.OnMapppingCompletePressed);
         });
         page.m_mappingPanel.SetActive(false);
     });

@@ -13,6 +13,7 @@ public sealed class StartupPlacementPage : UIPage3D, I_UiLayout<StartupPlacement
     {
         ui.Text("Put the marker on the floor,<br>where your scene shall stand.", lines: 2);
         ui.MainButton("Done", Icons.Confirm, page.OnDoneButtonPressed);
+        ui.LeadsOn(page.OnDoneButtonPressed);
         page.m_arrowPointer = ui.PointerArrow();
     }
 

@@ -39,6 +39,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
             page.m_askPanel = ui.Group("Question", () =>
             {
                 ui.Text("Shall I show you how to take things?");
+                ui.Answers(page.OnYesPressed, page.OnNoPressed);
                 ui.Row(() =>
                 {
                     ui.MainButton("Yes", Icons.Confirm, page.OnYesPressed);
@@ -49,6 +50,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
             });
             page.m_tutorial_panel = ui.Group("Step", () =>
             {
+                ui.LeadsOn(page.EvaluateNextTutorialStep);
                 page.m_videoPlayer = ui.Place(VideoPlayerScreen.k_height).Add<VideoTooltip>(video => video.m_tooltipID = page.m_tutorialSteps[0]);
                 ui.Gap();
                 page.m_arrowTooltipText = ui.Text("", lines: 3);

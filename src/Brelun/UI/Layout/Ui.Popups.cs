@@ -101,6 +101,7 @@ public sealed partial class Ui
     private UiColumn AddMenu(UIButton3DPopupMenu button, Action content, float padding = UiStyle.k_popupPadding)
     {
         button.m_popupMenu = Child("Popup", button.SceneObject);
+        WayOut.AddTo(button.m_popupMenu, WayOutOf.Menu, button.DismissPopup, whole: button.SceneObject);
         var menu = new UiColumn
         {
             Object = button.m_popupMenu,

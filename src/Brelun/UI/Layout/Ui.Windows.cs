@@ -34,7 +34,7 @@ public sealed partial class Ui
                 if (help is { } topic)
                     Help(topic);
                 if (close is not null)
-                    m_closeButton = IconButton(Icons.Close, "Close", close).SceneObject;
+                    m_closeButton = CloseButton(close).SceneObject;
             });
     }
 
@@ -130,11 +130,14 @@ public sealed partial class Ui
         {
             m_titleLineHeight = page is I_UiSubPage ? UiStyle.k_widgetHeight : UiStyle.k_titleText;
             if (page is I_UiSubPage sub)
+            {
+                WayOut.AddTo(sceneObject, WayOutOf.Window, sub.BackPressed);
                 Row(() =>
                 {
                     IconButton(Icons.Back, "Back", sub.BackPressed);
                     page.m_heading = Title(title);
                 });
+            }
             else
                 page.m_heading = Title(title);
             if (help is { } topic)

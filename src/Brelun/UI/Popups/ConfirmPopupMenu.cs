@@ -17,5 +17,9 @@ public sealed class ConfirmPopupMenu : Component
         });
     }));
 
-    public void SetCallbacks(Action yes, Action no) => (m_yes, m_no) = (yes, no);
+    public void SetCallbacks(Action yes, Action no)
+    {
+        (m_yes, m_no) = (yes, no);
+        WayOut.AddTo(SceneObject, WayOutOf.Menu, no, accept: yes);
+    }
 }

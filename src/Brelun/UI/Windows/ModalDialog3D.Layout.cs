@@ -7,6 +7,7 @@ public sealed partial class ModalDialog3D
     public static readonly Template Template = Ui.Window<ModalDialog3D>("Two button dialog", 0, (dialog, ui) =>
     {
         ui.Frame(0.22f, hasText: true);
+        ui.Answers(dialog.LeftButtonPressed, dialog.Decline);
         dialog.m_title = ui.Title("Title");
         dialog.m_body = ui.Text("", k_linesOfBody);
         ui.Row(() =>

@@ -52,12 +52,16 @@ public sealed partial class ModalDialog3D : UIWindow3D
     public void LeftButtonPressed() => Answer(m_leftAction);
     public void RightButtonPressed() => Answer(m_rightAction);
 
+    /// <summary>A notice has only the left one.</summary>
+    private void Decline() => Answer(m_rightButton.GetActive() ? m_rightAction : m_leftAction);
+
     private void Answer(Action? action)
     {
         if (World.Clock.Time < m_askedAt + k_timeToSee)
             return;
         m_myPlayer.OrNull()?.ModalDialogComplete();
-        action?.Invoke();
         Dismiss();
+        // The answer may lead to the next question.
+        action?.Invoke();
     }
 }

@@ -20,7 +20,7 @@ public sealed partial class VoxelEditorCreatePanel
         {
             m_titleText = ui.Title("New model");
             ui.Help(TooltipID.VOXEL_CREATE);
-            ui.IconButton(Icons.Close, "Close", () => m_owner.OrNull()?.ClosePressed());
+            ui.CloseButton(() => m_owner.OrNull()?.ClosePressed());
         });
         m_tooltip = ui.Text("You can only draw within this space");
         SceneObject volume = null!, info = null!;

@@ -32,7 +32,7 @@ public sealed partial class ModelScannerControlPanel
             ui.Title("Voxelize");
             ui.Help(TooltipID.VOXELIZER);
             m_warningsButton = ui.IconButton(Icons.Error, "Warnings", OnShowWarningsPressed).SceneObject;
-            ui.IconButton(Icons.Close, "Close", ClosePressed);
+            ui.CloseButton(ClosePressed);
         });
         ui.Stack(() =>
         {

@@ -9,8 +9,11 @@ public sealed class RoomScanPanel : UIWindow3D
     {
         ui.Frame("Scanning the room", 0.16f);
         ui.Text("Surfaces within the grid become voxels.");
-        ui.MainButton("Stop", Icons.Close, () => panel.m_service.StopScanning());
+        ui.MainButton("Stop", Icons.Close, panel.StopPressed);
+        ui.LeadsOn(panel.StopPressed);
     });
 
     internal void SetService(VoxelEditorService service) => m_service = service;
+
+    private void StopPressed() => m_service.StopScanning();
 }

@@ -98,7 +98,7 @@ public sealed partial class DeskControls
         hand.IsLedByMouse = !controls.IsReaching || controls.IsGliding;
         // The key counts once, also for two hands.
         hand.Set(HandButtons.Menu, m_keys.MainMenu.IsHeld && !m_rig.HasBareHands && controls == MenuHand);
-        hand.Set(HandButtons.SecondSelect, m_keys.ThingMenu.IsHeld);
+        hand.Set(HandButtons.SecondSelect, m_keys.ThingMenu.IsHeld && !m_isClosingKey);
         hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);
     }
 
@@ -111,7 +111,7 @@ public sealed partial class DeskControls
     private HandButtons WantedButtons(SimulatedHand hand)
     {
         HandButtons wanted = HandButtons.None;
-        if (m_input.IsHeld(Key.MouseLeft) && !m_isThumbPress && !hand.IsTouching && !IsMouseElsewhere)
+        if (m_input.IsHeld(Key.MouseLeft) && !m_isThumbPress && !m_isClosingPress && !hand.IsTouching && !IsMouseElsewhere)
             wanted |= HandButtons.Select;
         if (m_keys.Grab.IsHeld || Tool is { IsGrabbing: true })
             wanted |= HandButtons.Grab;

@@ -11,6 +11,10 @@ public sealed partial class DeskControls
             m_cards.ToggleHelp();
         if (m_keys.Stop.WentDown)
             EndOneThing();
+        if (m_keys.Answer.WentDown)
+            m_open.Accept();
+        if (m_keys.ThingMenu.WentDown)
+            m_isClosingKey = !HasMenu(m_left) && !HasMenu(m_right) && m_open.LeaveNewest(WayOutOf.Menu);
         if (m_keys.Gamepad.WentDown)
             m_isGamepad = !m_isGamepad;
         if (m_keys.HandTracking.WentDown)
@@ -43,7 +47,7 @@ public sealed partial class DeskControls
             return;
         if (m_input.IsHeld(Key.MouseLeft))
             m_rig.Gamepad.Buttons |= GamepadButtons.A;
-        if (m_keys.ThingMenu.IsHeld)
+        if (m_keys.ThingMenu.IsHeld && !m_isClosingKey)
             m_rig.Gamepad.Buttons |= GamepadButtons.Back;
     }
 
@@ -54,19 +58,16 @@ public sealed partial class DeskControls
             m_cards.ToggleHelp();
         else if (World.Text.Receiver is not null)
             World.Text.Press(TextKey.Escape);
-        else if (CloseThingMenu(m_left) || CloseThingMenu(m_right) || m_allKeys.GiveUp())
+        else if (m_open.LeaveNewest(WayOutOf.Question) || m_allKeys.GiveUp() || LetGoOfThings())
             return;
-        else if (!LetGoOfThings())
+        else if (m_isGamepad)
             StopDriving();
+        else
+            m_open.LeaveNewest(WayOutOf.Window);
     }
 
-    private static bool CloseThingMenu(HandControls hand)
-    {
-        if (BodyPartOf(hand)?.GetHandUI()?.GetCHUI() is not EditModeHandUIWindow { HasContextMenu: true } menu)
-            return false;
-        menu.ReturnContextMenu();
-        return true;
-    }
+    /// <summary>Which F closes by the hand's own button.</summary>
+    private static bool HasMenu(HandControls hand) => BodyPartOf(hand)?.GetHandUI()?.GetCHUI() is EditModeHandUIWindow { HasContextMenu: true };
 
     private bool LetGoOfThings()
     {

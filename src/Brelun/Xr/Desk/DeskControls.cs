@@ -12,6 +12,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
 {
     private readonly HeadControls m_head = new();
     private DeskKeys m_allKeys = null!;
+    private WaysOut m_open = null!;
     private DeskTable m_keys = null!;
     private DeskInput m_input = null!;
     private SimulatedRig m_rig = null!;
@@ -23,6 +24,9 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private bool m_isGamepad;
     private bool m_reaches;
     private bool m_isThumbPress;
+
+    /// <summary>The press, or that of F, closed a menu and does no more.</summary>
+    private bool m_isClosingPress, m_isClosingKey;
 
     private enum Driven { None, Left, Right, Both }
 
@@ -36,6 +40,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     {
         (m_input, m_rig) = (World.Desk, World.Xr.Rig);
         m_allKeys = World.Service<DeskKeys>();
+        m_open = World.Service<WaysOut>();
         m_keys = new DeskTable(m_allKeys);
         m_cards = new DeskCards(m_input, m_allKeys, m_keys);
         m_left = new HandControls(m_rig.Left);
@@ -84,6 +89,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private bool Applies(DeskState state) => state switch
     {
         DeskState.Typing => World.Text.Receiver is not null,
+        DeskState.Answering => m_open.IsAsking,
         DeskState.Driving => m_isGamepad,
         DeskState.Holding => IsHolding(m_left) || IsHolding(m_right),
         _ => true,
@@ -99,8 +105,8 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && MustWait(e))
                 break;
             m_input.Skip();
-            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && World.Text.Receiver is UIKeyboard keyboard)
-                keyboard.NotePress(Aim.Find(World, e.Position).Hit);
+            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft })
+                NotePress(Aim.Find(World, e.Position));
             if (!TakeAsText(e))
                 m_input.Take(e);
             if (e.IsEdge)
@@ -108,6 +114,12 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         }
         m_input.MovePointer();
         NoteStillness();
+    }
+
+    private void NotePress(in Aim aim)
+    {
+        (World.Text.Receiver as UIKeyboard)?.NotePress(aim.Hit);
+        m_isClosingPress = !m_keys.HandMenu.IsHeld && m_open.TakePress(aim.Hit, World.Clock.Time) && !aim.IsOnWidget;
     }
 
     private bool TakeAsText(in DeskEvent e)

@@ -37,6 +37,7 @@ internal sealed class DeskTable
     internal readonly KeyUse LowerHands = new(Walking, "Hands down, look to point", Key.D0);
     internal readonly KeyUse HalfPull = new(Walking, "", Key.LeftControl);
     internal readonly KeyUse Thumb = new(Walking, "", Key.Up, Key.Left, Key.Down, Key.Right);
+    internal readonly KeyUse Answer = new(Answering, "", Key.Enter, Key.PadEnter);
     internal readonly KeyUse PressThumb = new(Walking, "", Key.Enter);
 
     /// <summary>For what is driven and has no keys of its own.</summary>
@@ -51,7 +52,7 @@ internal sealed class DeskTable
         [
             new KeyGroup("Look and walk", new(Always, "Point", Key.Mouse), Look, Walk, Run, Rise, Restart),
             new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), MoveThing, SizeThing, TurnThing, ThingMenu, MoveHand),
-            new KeyGroup("Menus and window", MainMenu, HandMenu, Stop, Cancel, FullScreen, Gamepad, Help, HandTracking),
+            new KeyGroup("Menus and window", MainMenu, HandMenu, Stop, Answer, Cancel, FullScreen, Gamepad, Help, HandTracking),
             new KeyGroup("Hands, if you like", ChooseHand, Reach, TurnWrist, Grab, Keep, LowerHands, HalfPull, Thumb, PressThumb),
         ];
         foreach (KeyGroup group in Groups)

@@ -1,0 +1,50 @@
+namespace Brelun.UI;
+
+/// <summary>All that is open and can be left, in the order in which it opened.</summary>
+public sealed class WaysOut
+{
+    /// <summary>Seconds: the second half of a double click belongs to the menu that the first half closed.</summary>
+    private const float k_doubleClick = 0.4f;
+
+    private readonly List<WayOut> m_open = [];
+    private double m_lastPress = double.MinValue;
+    private double m_lastClosed = double.MinValue;
+
+    /// <summary>The newest is a question.</summary>
+    internal bool IsAsking => m_open is [.., { Accept: not null }];
+
+    internal void Add(WayOut way) => m_open.Add(way);
+
+    internal void Remove(WayOut way)
+    {
+        m_open.Remove(way);
+        if (way.Of == WayOutOf.Menu)
+            m_lastClosed = way.World.Clock.Time;
+    }
+
+    internal void Accept() => m_open[^1].Accept!();
+
+    /// <summary>Of what lies at least so far in front. False if there is nothing.</summary>
+    internal bool LeaveNewest(WayOutOf least)
+    {
+        if (m_open.FindLast(way => way.Of >= least) is not { } newest)
+            return false;
+        newest.Leave();
+        return true;
+    }
+
+    /// <summary>
+    /// Closes the menus that the press is beside. True when it shall do nothing in the room: it closed a menu, or is the
+    /// second half of a double click that did.
+    /// </summary>
+    internal bool TakePress(SceneObject? pressed, double time)
+    {
+        bool isSecondHalf = time - m_lastClosed < k_doubleClick && m_lastClosed - m_lastPress < k_doubleClick;
+        m_lastPress = time;
+        WayOut[] beside = [.. m_open.Where(way => way.Of == WayOutOf.Menu && way.IsBeside(pressed))];
+        foreach (WayOut menu in beside.Reverse())
+            if (m_open.Contains(menu))
+                menu.Leave();
+        return isSecondHalf || beside.Length > 0;
+    }
+}
