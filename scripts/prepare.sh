@@ -1,6 +1,13 @@
 # Sourced by ./run and ./test: checks the SDK and installs the Debian packages that are missing.
 
+# Compilers that wait for the next build would take a gigabyte while one plays.
+export MSBUILDDISABLENODEREUSE=1 UseSharedCompilation=false DOTNET_NOLOGO=1
+
 need_sdk() {
+    if ! [ -w . ]; then
+        echo "Brelun XR is built in its own folder, which you may not write to: $PWD" >&2
+        exit 1
+    fi
     if ! command -v dotnet >/dev/null; then
         echo "Brelun XR needs the .NET 10 SDK, which is not installed: https://dotnet.microsoft.com/download" >&2
         exit 1
@@ -29,8 +36,11 @@ need_packages() {
         as_root=(sudo)
     fi
     echo "Installing ${missing[*]} (Debian packages)"
-    "${as_root[@]}" apt-get update -qq
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+    if ! { "${as_root[@]}" apt-get update -qq &&
+        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null; }; then
+        echo "They could not be installed. Ask whoever looks after this computer for: apt-get install ${missing[*]}" >&2
+        exit 1
+    fi
 }
 
 have() {

@@ -8,6 +8,9 @@ namespace Desktop.Input;
 /// <summary>Fills a world's mouse, keys and game controller from a window's events, and does to the window what they ask for.</summary>
 public sealed unsafe class WindowInput : IDisposable
 {
+    /// <summary>Nanoseconds.</summary>
+    private const ulong k_echo = 20_000_000;
+
     private readonly World m_world;
     private readonly GameWindow m_window;
     private readonly DeskInput m_input;
@@ -16,6 +19,10 @@ public sealed unsafe class WindowInput : IDisposable
     private bool m_takesText;
     private bool m_isPointerHeld;
     private bool m_isFullScreen;
+
+    private SDLButton m_released;
+    private ulong m_releaseTime;
+    private bool m_isEcho;
 
     public WindowInput(World world, GameWindow window)
     {
@@ -53,6 +60,8 @@ public sealed unsafe class WindowInput : IDisposable
 
     internal void Receive(in SDL_Event e)
     {
+        if (IsEcho(e))
+            return;
         if (m_takesText && IsPaste(e))
             m_input.Send(new DeskEvent(DeskEventKind.Text) { Text = m_world.Text.Clipboard.Text });
         else if (ToDeskEvent(e, WindowSize) is { } known)
@@ -67,11 +76,29 @@ public sealed unsafe class WindowInput : IDisposable
             m_gamepad.Handle(e);
     }
 
+    /// <summary>Some window managers pass a click on twice. Nobody presses again so soon.</summary>
+    private bool IsEcho(in SDL_Event e)
+    {
+        if (e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN)
+            return m_isEcho = e.button.Button == m_released && e.button.timestamp - m_releaseTime < k_echo;
+        if (e.Type != SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP)
+            return false;
+        bool isEcho = m_isEcho && e.button.Button == m_released;
+        (m_released, m_releaseTime, m_isEcho) = (e.button.Button, e.button.timestamp, false);
+        return isEcho;
+    }
+
     private void ReadLabels()
     {
         for (Key key = Key.A; key <= Key.Slash; key++)
-            if (key is <= Key.D0 or >= Key.Minus && SDL_GetKeyName(SDL_GetKeyFromScancode((SDL_Scancode)key, SDL_Keymod.SDL_KMOD_NONE, false)) is { Length: > 0 } label)
-                m_input.Printed[key] = label;
+        {
+            // The digits stand on their keys everywhere.
+            if (key is > Key.Z and < Key.Minus)
+                continue;
+            string? label = SDL_GetKeyName(SDL_GetKeyFromScancode((SDL_Scancode)key, SDL_Keymod.SDL_KMOD_NONE, false));
+            if ((DeadKeys.LabelOf(key, m_window.Handle) ?? label) is { Length: > 0 } printed)
+                m_input.Printed[key] = printed.ToUpperInvariant();
+        }
     }
 
     private static bool IsPaste(in SDL_Event e) =>

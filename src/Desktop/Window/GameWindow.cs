@@ -33,7 +33,10 @@ public sealed unsafe partial class GameWindow : IDisposable
             throw Failure("open a window");
         m_context = SDL_GL_CreateContext(m_window);
         if (m_context is null)
-            throw Failure("start OpenGL 4.1");
+            throw new WindowException($"""
+                Brelun XR draws with OpenGL 4.1, which does not start here: {SDL_GetError()}
+                Install the driver of your graphics card, or the one that needs none: apt-get install libgl1-mesa-dri
+                """);
         SDL_GL_SetSwapInterval(1);
         FitDisplay(options);
         WindowIcon.Apply(m_window);
@@ -111,7 +114,11 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_Rect room;
         if (IsOffscreen || scale is not > 1 || !SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(m_window), &room))
             return;
-        SDL_SetWindowSize(m_window, Math.Min((int)(options.Width * scale), room.w), Math.Min((int)(options.Height * scale), room.h));
+        SDL_SyncWindow(m_window);
+        int top = 0, left = 0, bottom = 0, right = 0;
+        SDL_GetWindowBordersSize(m_window, &top, &left, &bottom, &right);
+        SDL_SetWindowSize(m_window,
+            Math.Min((int)(options.Width * scale), room.w - left - right), Math.Min((int)(options.Height * scale), room.h - top - bottom));
         SDL_SetWindowPosition(m_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
     }
 

@@ -3,11 +3,14 @@ namespace Platform.Graphics;
 /// <summary>Looks along its object's z axis.</summary>
 public sealed class Camera : Component
 {
-    /// <summary>Vertical, in degrees.</summary>
+    /// <summary>Vertical, in degrees, in pictures that are not upright.</summary>
     public float FieldOfView { get; set; } = 50;
 
+    /// <summary>Narrower pictures show more above and below instead of less at the sides.</summary>
+    private const float k_narrowest = 4f / 3;
+
     /// <summary>Of the picture, a metre before the eye.</summary>
-    public float HalfHeight => MathF.Tan(FieldOfView / 2 * Scalar.k_degToRad);
+    public float HalfHeight => MathF.Tan(FieldOfView / 2 * Scalar.k_degToRad) * MathF.Max(1, k_narrowest / Aspect);
 
     public float Near { get; set; } = 0.05f;
     public float Far { get; set; } = 100;

@@ -37,6 +37,15 @@ public sealed class DeskInput
     /// <summary>On keys that have other letters than on an English keyboard, or may have.</summary>
     public Dictionary<Key, string> Printed { get; } = [];
 
+    /// <summary>What stands on a key with a letter or sign.</summary>
+    public string LabelOf(Key key) => Printed.GetValueOrDefault(key) ?? key switch
+    {
+        >= Key.D1 and <= Key.D0 => key.ToString()[1..],
+        Key.LeftBracket => "[",
+        Key.RightBracket => "]",
+        _ => key.ToString(),
+    };
+
     /// <summary>All that are plugged in, as one.</summary>
     public SimulatedGamepad Gamepad { get; } = new();
 

@@ -42,6 +42,25 @@ public sealed unsafe class WindowInputTests : WorldTest
         (SDL_Scancode.SDL_SCANCODE_KP_ENTER, Key.PadEnter), (SDL_Scancode.SDL_SCANCODE_LALT, Key.LeftAlt), (SDL_Scancode.SDL_SCANCODE_RALT, Key.RightAlt),
     ];
 
+    /// <summary>Milliseconds after the release. Some window managers pass a click on twice.</summary>
+    [Theory]
+    [InlineData(3, 2)]
+    [InlineData(40, 4)]
+    public void A_click_that_comes_twice_at_once_counts_once(int pause, int edges)
+    {
+        ulong time = 1_000_000_000;
+        foreach (bool isDown in (bool[])[true, false, true, false])
+        {
+            time += (ulong)(isDown ? pause : 0) * 1_000_000;
+            SDL_EventType type = isDown ? SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN : SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP;
+            Send(new SDL_Event { button = new SDL_MouseButtonEvent { type = type, button = 1, down = isDown, timestamp = time } });
+        }
+        int count = 0;
+        for (; World.Desk.TryPeek(out _); count++)
+            World.Desk.Skip();
+        Assert.Equal(edges, count);
+    }
+
     [Fact]
     public void The_window_asks_for_letters_only_while_somebody_takes_them()
     {

@@ -185,7 +185,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     }
 
     /// <summary>Whole minutes since 2021 began.</summary>
-    private static float GetTimeStamp() => (DateTime.Now - s_start).Ticks / TimeSpan.TicksPerMinute;
+    private static float GetTimeStamp() => (DateTime.UtcNow - s_start).Ticks / TimeSpan.TicksPerMinute;
 
     private void RememberRequestingCodeState(bool isOnTerminal)
     {

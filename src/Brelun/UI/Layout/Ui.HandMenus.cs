@@ -1,3 +1,4 @@
+using Platform.Input;
 using Platform.Text;
 
 namespace Brelun.UI;
@@ -49,13 +50,13 @@ public sealed partial class Ui
         return disc;
     }
 
-    /// <summary>A key cap with its letter: it does the same as the button that it lies on.</summary>
-    public static Template KeyCap(string letter) => new($"Key {letter}", scope =>
+    /// <summary>A key cap with what is printed on it here: it does the same as the button that it lies on.</summary>
+    public static Template KeyCap(Key key) => new($"Key {key}", scope =>
     {
         const float size = 0.0075f;
         var ui = new Ui(scope.Root);
         ui.Cover(scope.Root, new Slab(size, size, size / 4) { Thickness = UiStyle.k_plateHeight, Shadow = 0 }, ui.m_assets.Flat(UiStyle.s_ivory));
-        ui.Letters(scope.Root, letter, UiStyle.k_smallText, Vector2.Zero).m_frontColor = UiStyle.s_ink;
+        ui.Letters(scope.Root, scope.World.Desk.LabelOf(key), UiStyle.k_smallText, Vector2.Zero).m_frontColor = UiStyle.s_ink;
     });
 
     /// <summary>A piece of a ring. The first one lies ahead, the others follow clockwise.</summary>

@@ -9,6 +9,9 @@ public static class CharacterRules
     public static char? Validate(UIInputTextField.CONTENT_TYPE type, string text, char c)
     {
         char last = text.Length > 0 ? text[^1] : ' ';
+        // Many number pads have a comma for it.
+        if (type == UIInputTextField.CONTENT_TYPE.DECIMAL && c == ',')
+            c = '.';
         return type switch
         {
             UIInputTextField.CONTENT_TYPE.INTEGER => Take(char.IsAsciiDigit(c) || c == '-' && text.Length == 0),

@@ -6,6 +6,12 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     /// <summary>Of the way that is left, in a second.</summary>
     private const float k_leaving = 2.5f;
 
+    /// <summary>Nearly all of the way in 0.15 s: at once would be a jump.</summary>
+    private const float k_evading = 20;
+
+    /// <summary>Degrees a second. A thing that tumbles turns faster.</summary>
+    private const float k_fastestTurn = 180;
+
     /// <summary>A nose that points up more steeply says nothing about the direction.</summary>
     private const float k_leastForward = 0.35f;
 
@@ -24,6 +30,9 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     private float? m_heading;
     private float? m_height;
     private float m_reach;
+
+    /// <summary>Degrees that it looks down more steeply than it would, because there is no room behind.</summary>
+    private float m_lift;
 
     /// <summary>Metres, at the thing's present size.</summary>
     public float Distance { get; set; } = 0.6f;
@@ -45,10 +54,14 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         Vector3 seen = thing.Position with { Y = FindHeight(thing.Position.Y + Distance * 0.12f, delta) };
         (Quaternion rotation, Ray back, float reach) = LookAt(seen, tilt, look.X);
         // From below the ground it would end up inside the thing.
-        while (reach < Distance * k_leastReach && tilt < Tilt)
-            (rotation, back, reach) = LookAt(seen, tilt += k_tiltStep, look.X);
-        // At once away from a wall, softly back.
-        m_reach = reach < m_reach || m_reach == 0 ? reach : Scalar.Lerp(m_reach, reach, k_leaving * delta);
+        float lift = 0;
+        while (reach < Distance * k_leastReach && tilt + lift < Tilt)
+            (_, _, reach) = LookAt(seen, tilt + (lift += k_tiltStep), look.X);
+        float soon = 1 - MathF.Exp(-k_evading * delta);
+        m_lift = Scalar.Lerp(m_lift, lift, soon);
+        (rotation, back, _) = LookAt(seen, tilt + m_lift, look.X);
+        // Quickly away from a wall, softly back.
+        m_reach = m_reach == 0 ? reach : Scalar.Lerp(m_reach, reach, reach < m_reach ? soon : k_leaving * delta);
         return new Pose(back.At(m_reach), rotation);
     }
 
@@ -77,6 +90,6 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
             return;
         float wanted = MathF.Atan2(forward.X, forward.Z) * Scalar.k_radToDeg, heading = m_heading ?? wanted;
         float way = Scalar.Repeat(wanted - heading + 180, 360) - 180;
-        m_heading = heading + way * (1 - MathF.Exp(-Turning * delta));
+        m_heading = heading + Math.Clamp(way * (1 - MathF.Exp(-Turning * delta)), -k_fastestTurn * delta, k_fastestTurn * delta);
     }
 }

@@ -11,6 +11,9 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
 
     private const float k_longestRay = 10;
 
+    /// <summary>Of a view without a camera.</summary>
+    private const float k_halfHeight = 0.466f;
+
     /// <summary>Not at what the user's own hands carry about: a hand that pointed there would chase itself.</summary>
     internal static readonly Predicate<Collider> s_canPointAt = static collider =>
         PlayerManager.Instance.GetLocalPlayer() is not { } player || !collider.SceneObject.IsBelow(player.SceneObject);
@@ -20,7 +23,7 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         Pose eyes = AutoFollowCamera.FindEyes(world);
         // The camera follows the head only after the controls: its lens counts here, not its place.
         Camera? camera = world.Find<Camera>();
-        float half = MathF.Tan((camera?.FieldOfView ?? 50) / 2 * Scalar.k_degToRad);
+        float half = camera?.HalfHeight ?? k_halfHeight;
         Vector2 mouse = viewport * 2 - Vector2.One;
         Vector3 direction = eyes.Rotation.Rotate(new Vector3(mouse.X * half * (camera?.Aspect ?? 16f / 9), mouse.Y * half, 1));
         var ray = new Ray(eyes.Position, Vector3.Normalize(direction));

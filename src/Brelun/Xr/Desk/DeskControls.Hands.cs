@@ -18,6 +18,9 @@ public sealed partial class DeskControls
     /// <summary>By so many natural steps in a second: twice as large after 0.9 s.</summary>
     private const float k_growth = 0.8f;
 
+    /// <summary>By keys: as many notches of the wheel in a second.</summary>
+    private const float k_push = 8;
+
     /// <summary>Degrees of the wrist for the mouse's way across the window's height, and for a notch of the wheel.</summary>
     private const float k_wristTurn = 180, k_wristRoll = 10;
 
@@ -82,7 +85,7 @@ public sealed partial class DeskControls
             Delta = delta,
             BodyPart = BodyPartOf(controls),
             Tracker = TrackerOf(controls),
-            Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : m_keys.MoveThing.Notches + m_keys.MoveHand.Notches,
+            Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : m_keys.MoveThing.Notches + m_keys.MoveThing.Axis * k_push * delta + m_keys.MoveHand.Notches,
             WristTurn = FindWristTurn(isBoth, delta),
             ShowsMenu = m_keys.HandMenu.IsHeld,
             Growth = m_keys.SizeThing.Axis * k_growth * delta,

@@ -5,6 +5,8 @@ namespace Brelun.Xr;
 
 public sealed partial class DeskControls
 {
+    private const string k_isLeftHanded = "Desk_LeftHand";
+
     private void UseKeys()
     {
         if (m_keys.Help.WentDown)
@@ -27,7 +29,11 @@ public sealed partial class DeskControls
             m_input.IsFullScreen = !m_input.IsFullScreen;
 
         if (m_keys.ChooseHand.WentDown)
+        {
             Drive(m_keys.ChooseHand.Axis < 0 ? Driven.Left : m_keys.ChooseHand.Axis > 0 ? Driven.Right : Driven.Both);
+            if (m_driven != Driven.Both)
+                World.Data.Preferences.Set(k_isLeftHanded, m_driven == Driven.Left ? 1 : 0);
+        }
         if (m_keys.LowerHands.WentDown)
             Drive(Driven.None);
         if (m_keys.Reach.WentDown)

@@ -46,6 +46,8 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         m_left = new HandControls(m_rig.Left);
         m_right = new HandControls(m_rig.Right);
         HeadControls.Recentre(m_rig);
+        if (World.Data.Preferences.Get(k_isLeftHanded, 0) != 0)
+            Drive(Driven.Left);
         World.ReadingInput.Add(ReadInput, order: -10);
     }
 

@@ -7,6 +7,7 @@ namespace Brelun.Xr;
 internal sealed class DeskTable
 {
     internal readonly KeyUse Look = new(Walking, "Hold: look around", Key.MouseRight) { HoldsPointer = true };
+    internal readonly KeyUse Turn = new(Walking, "Look left, right", Key.Q, Key.E);
     internal readonly KeyUse Walk = new(Walking, "Walk, with Shift faster", Key.W, Key.A, Key.S, Key.D);
     internal readonly KeyUse Run = new(Walking, "", Key.LeftShift);
     internal readonly KeyUse Rise = new(Walking, "Head up, down", Key.Space, Key.C);
@@ -14,7 +15,7 @@ internal sealed class DeskTable
 
     internal readonly KeyUse PutBack = new(Driving, "Back on the table", Key.R);
 
-    internal readonly KeyUse MoveThing = new(Holding, "Nearer, farther", Key.Wheel);
+    internal readonly KeyUse MoveThing = new(Holding, "Nearer, farther", Key.Down, Key.Up, Key.Wheel);
     internal readonly KeyUse SizeThing = new(Holding, "Smaller, larger", Key.LeftBracket, Key.RightBracket);
     internal readonly KeyUse TurnThing = new(Holding, "Turn", Key.Left, Key.Right);
     internal readonly KeyUse MoveHand = new(Walking, "", Key.Wheel);
@@ -50,7 +51,7 @@ internal sealed class DeskTable
     {
         Groups =
         [
-            new KeyGroup("Look and walk", new(Always, "Point", Key.Mouse), Look, Walk, Run, Rise, Restart),
+            new KeyGroup("Look and walk", new(Always, "Point", Key.Mouse), Look, Turn, Walk, Run, Rise, Restart),
             new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), MoveThing, SizeThing, TurnThing, ThingMenu, MoveHand),
             new KeyGroup("Menus and window", MainMenu, HandMenu, Stop, Answer, Cancel, FullScreen, Gamepad, Help, HandTracking),
             new KeyGroup("Hands, if you like", ChooseHand, Reach, TurnWrist, Grab, Keep, LowerHands, HalfPull, Thumb, PressThumb),

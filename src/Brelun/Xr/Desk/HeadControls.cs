@@ -16,6 +16,9 @@ internal sealed class HeadControls
     /// <summary>Degrees for a way of the mouse as long as the window is high.</summary>
     private const float k_lookingTurn = 110;
 
+    /// <summary>By keys: degrees a second.</summary>
+    private const float k_turnSpeed = 100;
+
     private const float k_lowestHead = 0.3f;
     private const float k_highestHead = 2.6f;
 
@@ -42,6 +45,7 @@ internal sealed class HeadControls
             m_angles += new Vector2(input.Way.X, -input.Way.Y) * k_lookingTurn;
             m_angles.Y = Math.Clamp(m_angles.Y, -85, 85);
         }
+        m_angles.X += keys.Turn.Axis * k_turnSpeed * delta;
         m_velocity = m_velocity.MoveTowards(FindVelocity(keys), k_acceleration * delta);
         Vector3 position = rig.Head.Position + m_velocity * delta;
         if (m_velocity.Y != 0)

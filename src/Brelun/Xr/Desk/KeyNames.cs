@@ -27,14 +27,6 @@ internal static class KeyNames
         Key.MouseLeft => Ui.MouseLeft,
         Key.MouseMiddle or Key.Wheel => Ui.MouseWheel,
         Key.MouseRight => Ui.MouseRight,
-        _ => input.Printed.GetValueOrDefault(key) ?? NameOnEnglishKeyboard(key),
-    };
-
-    private static string NameOnEnglishKeyboard(Key key) => key switch
-    {
-        >= Key.D1 and <= Key.D0 => key.ToString()[1..],
-        Key.LeftBracket => "[",
-        Key.RightBracket => "]",
-        _ => key.ToString(),
+        _ => input.LabelOf(key),
     };
 }

@@ -1,3 +1,4 @@
+using Platform.Input;
 using Platform.Xr;
 using static Brelun.Xr.AbstractInputController;
 
@@ -18,7 +19,7 @@ public static class DesktopDevice
         m_grabKey = InputCodeKey.R_GRAB,
         m_cancelKey = InputCodeKey.B_R_RIGHT,
         m_secondarySelectKey = InputCodeKey.B_R_DOWN,
-        m_secondarySelectIcon = Ui.KeyCap("F"),
+        m_secondarySelectIcon = Ui.KeyCap(Key.F),
         m_verticalAxis = InputCodeAxis.R_VERT,
         m_horizontalAxis = InputCodeAxis.R_HORIZ,
         m_touchpadVAxis = InputCodeAxis.R_TOUCHPAD_VERT,

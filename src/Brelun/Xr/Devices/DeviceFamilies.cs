@@ -1,3 +1,5 @@
+using Platform.Input;
+
 namespace Brelun.Xr;
 
 /// <summary>
@@ -26,7 +28,7 @@ public static class DeviceFamilies
             OwnHands.AddTo(scope);
             scope.Add<PhoneInCorner>();
             scope.Add<BodyPartManagerNRealImplementation>(glasses =>
-                (glasses.m_handUIPrefab, glasses.m_secondarySelectIcon) = (EditModeHandUIWindow.Template, Ui.KeyCap("F")));
+                (glasses.m_handUIPrefab, glasses.m_secondarySelectIcon) = (EditModeHandUIWindow.Template, Ui.KeyCap(Key.F)));
         }),
         Family(4, scope =>
         {
