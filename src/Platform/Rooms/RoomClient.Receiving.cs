@@ -75,7 +75,7 @@ public sealed partial class RoomClient
             return;
         switch (kind)
         {
-            case Message.PlayerEntered: AddPlayer(reader.Number(), reader.Text()); break;
+            case Message.PlayerEntered: AddPlayer(reader.Number(), reader.Text(), reader); break;
             case Message.PlayerLeft: RemovePlayer(reader.Number()); break;
             case Message.Nickname: Rename(reader.Number(), reader.Text()); break;
             case Message.Master: SwitchMaster(reader.Number()); break;
@@ -104,16 +104,24 @@ public sealed partial class RoomClient
             string nickname = reader.Text();
             m_players.Add(number == LocalPlayer.Number ? LocalPlayer : new RoomPlayer { Number = number, Nickname = nickname });
         }
+        foreach (RoomPlayer player in m_players)
+            player.Seat = ReadSeat(ref reader, player.Number);
+        if (!IsOffline)
+            m_lastSeat = (RoomName, LocalPlayer.Seat);
         IsInRoom = true;
         SetMasterHere(master);
         TellNow(RoomListener.Joined());
     }
 
-    private void AddPlayer(int number, string nickname)
+    /// <summary>Servers of earlier versions hand out none.</summary>
+    private static int ReadSeat(ref WireReader reader, int number) =>
+        (int)((uint)(reader.IsAtEnd ? number - 1 : reader.Number()) % Protocol.MaxPlayers);
+
+    private void AddPlayer(int number, string nickname, WireReader rest)
     {
         if (m_players.Count >= Protocol.MaxPlayers || FindPlayer(number) is not null)
             throw new InvalidDataException("A player too many");
-        var player = new RoomPlayer { Number = number, Nickname = nickname };
+        var player = new RoomPlayer { Number = number, Nickname = nickname, Seat = ReadSeat(ref rest, number) };
         m_players.Add(player);
         TellNow(RoomListener.PlayerEntered(player));
     }

@@ -11,6 +11,7 @@ public sealed partial class RoomClient : I_LinkListener
     private readonly List<RoomPlayer> m_players = [];
     private readonly Queue<Action> m_news = new();
     private I_RoomLink? m_link;
+    private (string Room, int Seat)? m_lastSeat;
 
     internal RoomClient(World world)
     {
@@ -76,11 +77,14 @@ public sealed partial class RoomClient : I_LinkListener
         if (IsOffline)
             Create(roomName);
         else
-            SendAtOnce(m_message.Begin(Message.Join).Text(roomName));
+            SendAtOnce(AddFormerSeat(m_message.Begin(Message.Join).Text(roomName), roomName));
     }
 
     public void Create(string roomName, int maxPlayers = Protocol.MaxPlayers) =>
-        SendAtOnce(m_message.Begin(Message.Create).Text(roomName).Number(maxPlayers));
+        SendAtOnce(AddFormerSeat(m_message.Begin(Message.Create).Text(roomName).Number(maxPlayers), roomName));
+
+    private WireWriter AddFormerSeat(WireWriter message, string roomName) =>
+        !IsOffline && m_lastSeat is var (room, seat) && room.Equals(roomName, StringComparison.OrdinalIgnoreCase) ? message.Number(seat) : message;
 
     public void Leave()
     {

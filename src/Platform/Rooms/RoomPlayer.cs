@@ -5,6 +5,9 @@ public sealed class RoomPlayer
     /// <summary>From 1 up; no two players of a room ever share one.</summary>
     public int Number { get; internal set; }
 
+    /// <summary>0 to 9: whoever is in the room has one alone. Who comes back gets the old one if it is free.</summary>
+    public int Seat { get; internal set; }
+
     public string Nickname { get; internal set; } = "";
     public bool IsLocal { get; internal init; }
 

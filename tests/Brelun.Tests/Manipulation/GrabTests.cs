@@ -117,6 +117,38 @@ public sealed class GrabTests : HandTest
         Assert.True(Vector3.Distance(cube.Transform.Position, copy.Transform.Position) < 0.003f);
     }
 
+    /// <summary>Whoever made it, and whoever pressed a frame earlier.</summary>
+    [Theory]
+    [InlineData(true, 0)]
+    [InlineData(true, 2)]
+    [InlineData(false, 0)]
+    [InlineData(false, 2)]
+    public void Of_two_who_press_on_the_same_thing_one_has_it(bool isOfFirst, int framesBetween)
+    {
+        World a = StartWithThings(online: true), b = StartWithThings(online: true);
+        In(b, () => MainMenuManager.Instance.DismissMainMenu());
+        Interactible brick = In(isOfFirst ? a : b, () => Brick.Spawn(new Vector3(0.2f, 1.4f, 1.5f)).Get<Interactible>()!);
+        Relay.Delay = 0.1;
+        Run(0.5f);
+        Interactible[] copies = [.. new[] { a, b }.Select(world => SeenBy(world, brick)!)];
+        Aim(a, copies[0].Transform.Position);
+        Aim(b, copies[1].Transform.Position);
+        Step(3);
+        a.Xr.Rig.Right.PullTrigger(1);
+        Step(framesBetween);
+        b.Xr.Rig.Right.PullTrigger(1);
+        Run(1.5f);
+        Assert.False(Holds(a, copies[0]));
+        Assert.True(Holds(b, copies[1]));
+        Carry(b, new Vector3(0.2f, 0.2f, 0), 0.5f);
+        Run(0.5f);
+        Assert.True(copies[1].Get<NetView>()!.IsMine);
+        Assert.True(Vector3.Distance(copies[0].Transform.Position, copies[1].Transform.Position) < 0.01f);
+        b.Xr.Rig.Right.PullTrigger(0);
+        Run(1);
+        Assert.All(copies, copy => Assert.False(copy.GetBeacon()!.IsLocked()));
+    }
+
     [Fact]
     public void A_thing_falls_when_its_holder_leaves()
     {

@@ -77,6 +77,19 @@ public sealed class GoingOnTests : RoomTest
     }
 
     [Fact]
+    public void The_work_of_others_is_kept_by_the_master_who_clears_it()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(b, Vector3.UnitX);
+        Drive(b, "save layouts/A/01/01");
+        Run(1);
+        In(a, StageOf(a).ClearStage);
+        Run(1);
+        GoOn(a);
+        Assert.Equal([1], Places(b));
+    }
+
+    [Fact]
     public void A_saved_scene_is_the_one_to_go_on_with_until_another_is_left_unsaved()
     {
         World a = Start();

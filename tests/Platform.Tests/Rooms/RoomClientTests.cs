@@ -276,4 +276,41 @@ public class RoomClientTests : RoomTest
         Assert.Equal("disconnected: ServerUnreachable", News(third)[^1]);
         Assert.Equal("disconnected: ConnectionLost", News(a)[^1]);
     }
+
+    [Fact]
+    public void No_two_share_a_seat_and_who_comes_back_finds_the_old_one_if_it_is_free()
+    {
+        List<World> inside = [.. Enumerable.Range(0, 10).Select(_ => Enter())];
+        List<World> outside = [];
+        Assert.Equal(Enumerable.Range(0, 10), Seats(inside[0]));
+        var random = new Random(1);
+        for (int i = 0; i < 40; i++)
+        {
+            World leaver = inside[random.Next(inside.Count)];
+            int seat = leaver.Room.LocalPlayer.Seat;
+            leaver.Room.Leave();
+            Step(4);
+            inside.Remove(leaver);
+            outside.Add(leaver);
+            if (i % 4 == 0)
+            {
+                Return(leaver);
+                Assert.Equal(seat, leaver.Room.LocalPlayer.Seat);
+            }
+            else
+                Return(outside.Count > 2 ? outside[0] : AddPeer());
+            foreach (World world in inside)
+                Assert.Equal(Enumerable.Range(0, 10), Seats(world));
+        }
+
+        void Return(World world)
+        {
+            outside.Remove(world);
+            inside.Add(world);
+            world.Room.Join(k_room);
+            Step(4);
+        }
+
+        static IEnumerable<int> Seats(World world) => world.Room.Players.Select(player => player.Seat).Order();
+    }
 }

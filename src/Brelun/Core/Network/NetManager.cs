@@ -103,6 +103,12 @@ public sealed partial class NetManager : RoomListener
 
     protected override void OnPlayerLeft(RoomPlayer player) => PlayerManager.Instance.OrNull()?.OnNetworkPlayerDisconnected(player.Number);
 
+    /// <summary>The stage listens to its owner alone, and anybody may work on the scene.</summary>
+    internal void TellOfWork(int work) => m_myNetview.Call(nameof(OnWork), To.All, work);
+
+    [RemoteCall]
+    private void OnWork(int work) => World.NotifyAll("OnSceneIsWorkedOn", work);
+
     /// <summary>For calls that must be on their way before what follows.</summary>
     public void SendRPCsNow()
     {

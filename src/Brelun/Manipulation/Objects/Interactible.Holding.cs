@@ -54,6 +54,8 @@ public partial class Interactible
     {
         if (PlayerManager.Instance.GetPlayerById(playerId) is not { } player)
             return;
+        if (m_handsOn > 0 && !player.IsLocal() && m_holderId == PlayerManager.Instance.GetLocalPlayer()?.GetID())
+            LeaveTo(playerId);
         m_holderId = playerId;
         if (!player.IsLocal() || lockBeaconLocallyToo)
             m_myBeacon.OrNull()?.Lock(playerId, null);
@@ -65,8 +67,19 @@ public partial class Interactible
 
     public virtual void InteractionEnd(int playerId, int bodyPart)
     {
-        if (PlayerManager.Instance.GetPlayerById(playerId) is not null)
+        if (PlayerManager.Instance.GetPlayerById(playerId) is not null && (m_holderId == 0 || m_holderId == playerId))
             EndHold();
+    }
+
+    /// <summary>
+    /// Two took it at the same moment. All hear of it in the same order, and the last one has it. Before the own hold has
+    /// come back from the room, that is this player.
+    /// </summary>
+    private void LeaveTo(int playerId)
+    {
+        m_networkView.OrNull()?.TransferOwnershipRequest(playerId, transferAllChildren: true);
+        BeaconTrackerManager.Instance.StopTargettingBeaconForAll(m_myBeacon!);
+        FloatingTextManager.Instance.Display("Somebody else holds it");
     }
 
     /// <summary>Off, for example, while the model is edited: the object is then moved as it is.</summary>

@@ -13,14 +13,13 @@ internal sealed class PersonColours
     private readonly Dictionary<(Mesh, Colour32, Colour32), Mesh> m_dressed = [];
     private readonly Dictionary<Mesh, Mesh> m_plain = [];
 
-    /// <param name="player">Numbers count from 1.</param>
     internal void Dress(SceneObject model, int player) => Paint(model, GloveMeshes.s_glove, ColourOf(player));
 
     /// <summary>One's own gloves keep their colour: the ring at the wrist says which one the others see. Offline nobody does.</summary>
     internal void DressRing(SceneObject model, int player, bool isOnline) =>
         Paint(model, GloveMeshes.s_light, isOnline ? ColourOf(player) : GloveMeshes.s_light);
 
-    private static Colour32 ColourOf(int player) => s_colours[Math.Max(player - 1, 0) % s_colours.Length];
+    private static Colour32 ColourOf(int player) => s_colours[World.Current.Room.FindPlayer(player)?.Seat ?? 0];
 
     private void Paint(SceneObject model, Colour32 from, Colour32 to)
     {

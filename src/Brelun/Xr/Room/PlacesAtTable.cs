@@ -17,16 +17,16 @@ public sealed class PlacesAtTable : RoomListener
     protected override void OnJoined()
     {
         SimulatedRig rig = World.Xr.Rig;
-        Pose place = PlaceOf(World.Room.LocalPlayer.Number);
+        Pose place = PlaceOf(World.Room.LocalPlayer.Seat);
         if (place == rig.Place)
             return;
         rig.Place = place;
         rig.MoveTo(place);
     }
 
-    private Pose PlaceOf(int playerNumber)
+    private Pose PlaceOf(int seat)
     {
-        (float sin, float cos) = MathF.SinCos(s_order[(playerNumber - 1) % s_order.Length] * MathF.Tau / s_order.Length);
+        (float sin, float cos) = MathF.SinCos(s_order[seat] * MathF.Tau / s_order.Length);
         Vector3 toTable = new(sin * s_reach.X, 0, cos * s_reach.Y);
         Vector3 place = HomeRoom.TableTop with { X = 0, Y = k_eyes } - toTable;
         Quaternion view = Rotation.FromEuler(k_lookingDown, float.RadiansToDegrees(MathF.Atan2(toTable.X, toTable.Z)), 0);

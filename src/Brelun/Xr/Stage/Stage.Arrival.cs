@@ -63,7 +63,7 @@ public sealed partial class Stage
         if (SceneIds.Length > 0)
             m_networkView!.RPC_Player(nameof(OnSceneIds), newcomer, SceneIds, FormerViews);
         if (m_knownWork > WORK.NONE)
-            m_networkView!.RPC_Player(nameof(OnWork), newcomer, (int)m_knownWork);
+            m_networkView!.RPC_Player(nameof(OnSceneIsWorkedOn), newcomer, (int)m_knownWork);
         if (m_isLoading)
             newcomer.SceneObject.Notify("OnStageIsLoading");
     }

@@ -28,7 +28,7 @@ public sealed partial class Stage
         {
             m_state = value;
             if (value.Unsaved > WORK.NONE)
-                m_networkView!.Call(nameof(OnWork), To.All, (int)value.Unsaved);
+                NetManager.Instance.TellOfWork((int)value.Unsaved);
         }
     }
 
@@ -41,7 +41,7 @@ public sealed partial class Stage
             if (!this.IsAlive() || deeds != m_deeds)
                 return;
             m_state = new SceneState(SavedName: name);
-            m_networkView!.Call(nameof(OnSomebodySaved), To.All);
+            NetManager.Instance.TellOfWork((int)WORK.NONE);
         };
     }
 
@@ -50,19 +50,22 @@ public sealed partial class Stage
         m_deeds++;
         WORK work = deed == Handiwork.DEED.MOVED ? WORK.MOVED : WORK.CHANGED;
         if (work > m_knownWork)
-            m_networkView!.Call(nameof(OnWork), To.All, (int)work);
+            NetManager.Instance.TellOfWork((int)work);
     }
 
+    /// <param name="work">None when somebody has saved the scene: the others would still lose it, and want to hear of what comes next.</param>
+    [Notice]
     [RemoteCall]
-    private void OnWork(int work)
+    private void OnSceneIsWorkedOn(int work)
     {
+        if (work == (int)WORK.NONE)
+        {
+            m_knownWork = WORK.NONE;
+            return;
+        }
         m_knownWork = (WORK)Math.Max((int)m_knownWork, work);
         m_state = m_state with { Unsaved = (WORK)Math.Max((int)m_state.Unsaved, work) };
     }
-
-    /// <summary>The others would still lose it, and want to hear of what comes next.</summary>
-    [RemoteCall]
-    private void OnSomebodySaved() => m_knownWork = WORK.NONE;
 
     private void ForgetWork() => (m_knownWork, m_state) = (WORK.NONE, default);
 }

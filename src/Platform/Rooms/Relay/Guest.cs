@@ -10,4 +10,6 @@ internal sealed class Guest(int peer, string version)
 
     /// <summary>Its number as a player of the room.</summary>
     internal int Number { get; set; }
+
+    internal int Seat { get; set; }
 }

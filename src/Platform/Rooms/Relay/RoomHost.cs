@@ -60,10 +60,10 @@ internal sealed class RoomHost(I_RelayOutput output)
         switch (kind)
         {
             case Message.Join:
-                Join(guest, reader.Text());
+                Join(guest, reader.Text(), ReadSeat(reader));
                 break;
             case Message.Create:
-                Create(guest, reader.Text(), reader.Number());
+                Create(guest, reader.Text(), reader.Number(), ReadSeat(reader));
                 break;
             case Message.Leave:
                 LeaveRoom(guest);
@@ -79,7 +79,9 @@ internal sealed class RoomHost(I_RelayOutput output)
         }
     }
 
-    private void Join(Guest guest, string name)
+    private static int? ReadSeat(WireReader reader) => reader.IsAtEnd ? null : reader.Number();
+
+    private void Join(Guest guest, string name, int? formerSeat)
     {
         RefuseSecondRoom(guest);
         if (!m_rooms.TryGetValue(name, out RoomLogic? room))
@@ -89,10 +91,10 @@ internal sealed class RoomHost(I_RelayOutput output)
         else if (room.IsFull)
             Fail(guest, Message.JoinFailed, RoomFailure.RoomFull, "The room is full");
         else
-            room.Enter(guest);
+            room.Enter(guest, formerSeat);
     }
 
-    private void Create(Guest guest, string name, int maxPlayers)
+    private void Create(Guest guest, string name, int maxPlayers, int? formerSeat)
     {
         RefuseSecondRoom(guest);
         if (m_rooms.ContainsKey(name))
@@ -102,7 +104,7 @@ internal sealed class RoomHost(I_RelayOutput output)
         }
         var room = new RoomLogic(name, guest.Version, Math.Clamp(maxPlayers, 1, Protocol.MaxPlayers), output);
         m_rooms.Add(name, room);
-        room.Enter(guest);
+        room.Enter(guest, formerSeat);
     }
 
     private static void RefuseSecondRoom(Guest guest)

@@ -12,6 +12,7 @@ internal sealed partial class RoomLogic(string name, string version, int capacit
     private readonly WireWriter m_answer = new();
     private Guest? m_master;
     private int m_lastNumber;
+    private int m_lastSeat = -1;
 
     internal string Name { get; } = name;
     internal string Version { get; } = version;
@@ -19,16 +20,20 @@ internal sealed partial class RoomLogic(string name, string version, int capacit
     private bool IsAlone => m_players.Count < 2;
     internal bool IsFull => m_players.Count >= capacity;
 
-    internal void Enter(Guest guest)
+    /// <param name="formerSeat">Of somebody who comes back.</param>
+    internal void Enter(Guest guest, int? formerSeat)
     {
         guest.Room = this;
         guest.Number = NextNumber();
-        SendToAll(m_answer.Begin(Message.PlayerEntered).Number(guest.Number).Text(guest.Nickname));
+        guest.Seat = FindSeat(formerSeat);
+        SendToAll(m_answer.Begin(Message.PlayerEntered).Number(guest.Number).Text(guest.Nickname).Number(guest.Seat));
         m_players.Add(guest);
         m_master ??= guest;
         m_answer.Begin(Message.Joined).Text(Name).Number(guest.Number).Number(m_master.Number).Number(m_players.Count);
         foreach (Guest player in m_players)
             m_answer.Number(player.Number).Text(player.Nickname);
+        foreach (Guest player in m_players)
+            m_answer.Number(player.Seat);
         output.Send(guest.Peer, Lane.Ordered, m_answer.ToArray());
         Replay(guest);
     }
@@ -97,6 +102,19 @@ internal sealed partial class RoomLogic(string name, string version, int capacit
             m_lastNumber = m_lastNumber % Protocol.MaxPlayerNumber + 1;
         while (FindPlayer(m_lastNumber) is not null || m_views.Keys.Any(id => id / Protocol.ViewsPerPlayer == m_lastNumber));
         return m_lastNumber;
+    }
+
+    /// <summary>Those that were left last are taken last: their people may come back.</summary>
+    private int FindSeat(int? former)
+    {
+        if (former is >= 0 and < Protocol.MaxPlayers and int seat && IsFree(seat))
+            return seat;
+        do
+            m_lastSeat = (m_lastSeat + 1) % Protocol.MaxPlayers;
+        while (!IsFree(m_lastSeat));
+        return m_lastSeat;
+
+        bool IsFree(int seat) => !m_players.Exists(player => player.Seat == seat);
     }
 
     private Guest? FindPlayer(int number) => m_players.Find(player => player.Number == number);
