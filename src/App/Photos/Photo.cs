@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Physics;
+using Brelun.Startup;
 using Brelun.UI;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
@@ -13,18 +14,22 @@ using Platform.Text;
 namespace App;
 
 /// <summary>A picture of things on the table of the program's own room.</summary>
-/// <param name="Arrange">Puts them there.</param>
+/// <param name="Arrange">Puts them there; below the given object what belongs to no scene.</param>
 /// <param name="At">What the camera looks at, from the middle of the table top on.</param>
 /// <param name="Turn">Of the camera, downwards and to the right, in degrees.</param>
 /// <param name="Lens">Degrees from the lower edge of the picture to the upper one.</param>
-internal sealed record Photo(string Name, Action Arrange, Vector3 At, Vector2 Turn, float Away, float Lens)
+internal sealed record Photo(string Name, Action<SceneObject> Arrange, Vector3 At, Vector2 Turn, float Away, float Lens)
 {
+    /// <summary>Points at something, in a picture that is higher than others.</summary>
+    internal Pose? Hand { get; init; }
+
     internal static readonly Photo[] All =
     [
-        new("car", () => Put(ToysItems.FlyingCar, new(0, 0, -0.2f), 128), new(0, 0.033f, -0.2f), new(27, 0), 0.75f, 11.5f),
-        new("ball", () => Put(ToysItems.SoccerBall, new(0, 0.32f, 0), 0), new(0.005f, 0.36f, 0), new(-2, 0), 0.7f, 7.5f),
-        new("figure", PutFigures, new(0.03f, 0.115f, 0), new(10, 4), 0.95f, 15.5f),
-        new("word", Write, new(0, 0.034f, 0), new(18, -8), 0.8f, 8.5f),
+        new("car", _ => Put(ToysItems.FlyingCar, new(0, 0, -0.2f), 128), new(0, 0.033f, -0.2f), new(27, 0), 0.75f, 23.5f),
+        new("ball", _ => Put(ToysItems.SoccerBall, new(0, 0.32f, 0), 0), new(0.005f, 0.36f, 0), new(-2, 0), 0.7f, 15.4f),
+        new("figure", PutFigures, new(0.03f, 0.115f, 0), new(10, 4), 0.95f, 31.3f),
+        new("word", Write, new(0, 0.034f, 0), new(18, -8), 0.8f, 17.5f),
+        new("take", PutFirstScene, new(-0.05f, 0.09f, 0), new(20, 0), 0.95f, 34) { Hand = PointFrom(new(0.2f, 0.1f, -0.5f), new(-0.28f, 0.08f, -0.02f)) },
     ];
 
     internal Pose Camera
@@ -44,17 +49,24 @@ internal sealed record Photo(string Name, Action Arrange, Vector3 At, Vector2 Tu
         thing.Transform.SetPose(HomeRoom.TableTop + place with { Y = place.Y + foot }, Rotation.FromEuler(0, yaw, 0));
     }
 
-    private static void PutFigures()
+    private static void PutFigures(SceneObject props)
     {
         Figures.Robot.Spawn(HomeRoom.TableTop + new Vector3(-0.09f, 0, 0), 188);
         Figures.Owl.Spawn(HomeRoom.TableTop + new Vector3(0.16f, 0, 0.06f), 196);
     }
 
-    private static void Write()
+    private static void PutFirstScene(SceneObject props)
     {
-        SceneObject word = World.Current.CreateObject("Word", GameManager.Instance.GetStage()!.SceneObject);
-        word.Transform.Position = HomeRoom.TableTop;
-        word.Add<UIText3D>(text =>
+        foreach (Shipment _ in TableScene.Build(GameManager.Instance.GetStage()!))
+            return;
+    }
+
+    private static Pose PointFrom(Vector3 place, Vector3 target) => new(HomeRoom.TableTop + place, Rotation.LookRotation(target - place));
+
+    private static void Write(SceneObject props)
+    {
+        props.Transform.Position = HomeRoom.TableTop;
+        props.Add<UIText3D>(text =>
         {
             (text.m_text, text.m_font, text.m_isSolid) = ("Hello", Fonts.Round, true);
             (text.m_size, text.m_depth, text.m_textAnchor) = (0.07f, 0.03f, TextAnchor.LowerCenter);

@@ -15,11 +15,14 @@ using SkiaSharp;
 
 namespace App;
 
-/// <summary>The pictures on the buttons of the first page, taken in the program's own room.</summary>
+/// <summary>The pictures of the first question and on the buttons of the first page, taken in the program's own room.</summary>
 internal sealed class RoomPhotos : IDisposable
 {
     /// <summary>Twice as large as a screen of 1920 by 1080 shows them.</summary>
-    private const int k_width = 860, k_height = 268;
+    private const int k_width = 860, k_height = 552;
+
+    /// <summary>Of pictures on buttons: the rest above and below is cut off.</summary>
+    private const int k_buttonHeight = 268;
 
     private const float k_frameTime = 1 / 72f;
     private const int k_framesToRest = 144;
@@ -53,18 +56,23 @@ internal sealed class RoomPhotos : IDisposable
         GameSettings.Instance.SetPreferenceTutorialAtStart(false);
         Step(k_framesToRest);
         MainMenuManager.Instance.SetCurrentMainMenu(null);
-        // Nobody points at anything.
-        m_world.Xr.Rig.Right.IsRaised = false;
+        // The eyes point at nothing.
         m_world.Xr.Rig.Head = new Pose(2 * Vector3.UnitY, Rotation.FromEuler(-90, 0, 0));
         foreach (Photo photo in Photo.All)
         {
             GameManager.Instance.GetStage()!.ClearStage();
-            photo.Arrange();
+            SceneObject props = m_world.CreateObject(photo.Name);
+            photo.Arrange(props);
+            m_world.Xr.Rig.Right.IsRaised = photo.Hand is not null;
+            m_world.Xr.Rig.Right.Pose = photo.Hand ?? Pose.Identity;
             Step(k_framesToRest);
             Camera camera = GameCamera.main;
             camera.Transform.SetPose(photo.Camera.Position, photo.Camera.Rotation);
             camera.FieldOfView = photo.Lens;
-            m_view.Screenshot(m_world, Path.Combine(m_folder, photo.Name + ".png"));
+            int height = photo.Hand is null ? k_buttonHeight : k_height;
+            byte[] pixels = m_view.Read(m_world).AsSpan((k_height - height) / 2 * k_width * 4, height * k_width * 4).ToArray();
+            props.Destroy();
+            PictureFile.SavePng(Path.Combine(m_folder, photo.Name + ".png"), k_width, height, pixels);
         }
     }
 

@@ -20,11 +20,8 @@ public sealed class StartupPlacementWindow : UIWindow3D
         ui.Frame(VideoPlayerScreen.k_width + 2 * (UiStyle.k_windowPadding + UiStyle.k_platePadding));
         window.m_placementPage = ui.Page<StartupPlacementPage>("Where is your floor?", TooltipID.STARTUP_SCENE_CENTER);
         window.m_mappingPage = ui.Page<StartupMappingPage>("Your room");
-        window.m_tutorialPage = ui.Page<StartupTutorialPage>("Welcome", (page, _) =>
-        {
-            ui.TitleButtons(() => window.m_devRecordButton = ui.IconButton(Icons.Recording, "Record a video", window.OnRecordPressed).SceneObject);
-            StartupTutorialPage.Layout(page, ui);
-        });
+        window.m_tutorialPage = ui.Page<StartupTutorialPage>("Welcome");
+        window.m_devRecordButton = window.m_tutorialPage.m_recordButton;
         window.m_placementPage.m_window = window.m_mappingPage.m_window = window.m_tutorialPage.m_window = window;
     });
 
@@ -62,7 +59,7 @@ public sealed class StartupPlacementWindow : UIWindow3D
     protected override void OnStart() => EvaluateNextStep();
 
     /// <summary>The main menu ends the film.</summary>
-    private void OnRecordPressed()
+    internal void OnRecordPressed()
     {
         m_devRecordButton.SetActive(false);
         GameCamera.Instance.ToggleVideoCapture();

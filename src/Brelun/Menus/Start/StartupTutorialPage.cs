@@ -6,13 +6,16 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
     private const string k_item = "RuntimeAssets/dat/items/tutorial_item";
 
     [Authored] public TooltipID[] m_tutorialSteps = [TooltipID.TUTORIAL_MOVE, TooltipID.TUTORIAL_RESIZE, TooltipID.TUTORIAL_REMOVE];
-    [Authored] public SceneObject m_askPanel = null!, m_tutorial_panel = null!;
+    [Authored] public SceneObject m_askPanel = null!, m_tutorial_panel = null!, m_recordButton = null!;
     [Authored] public UIText3D m_arrowTooltipText = null!;
     [Authored] public VideoTooltip m_videoPlayer = null!;
     [Authored] private UIButton3D m_replayButton = null!;
     [Authored] public UIToggle3D m_dontAskToggle = null!;
     [Authored] public LaserPointerArrow m_laserPointer = null!;
     [Authored] public StartupPlacementWindow m_window = null!;
+
+    /// <summary>In the place of the clip that a "Yes" brings.</summary>
+    private const float k_pictureHeight = 0.122f;
 
     /// <summary>Beside the window, over the table.</summary>
     private static readonly Vector3 s_itemBesideWindow = new(0.28f, -0.02f, 0.4f);
@@ -38,6 +41,7 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
         {
             page.m_askPanel = ui.Group("Question", () =>
             {
+                ui.Picture(k_pictureHeight, "photos/take.png");
                 ui.Text("Shall I show you how to take things?");
                 ui.Answers(page.OnYesPressed, page.OnNoPressed);
                 ui.Row(() =>
@@ -46,7 +50,11 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
                     ui.MainButton("No", Icons.Close, page.OnNoPressed);
                 });
                 ui.Gap();
-                page.m_dontAskToggle = ui.Toggle("Don't ask again", () => { });
+                ui.Row(() =>
+                {
+                    page.m_dontAskToggle = ui.Toggle("Don't ask again", () => { });
+                    page.m_recordButton = ui.IconButton(Icons.Recording, "Record a video", () => page.m_window.OnRecordPressed()).SceneObject;
+                });
             });
             page.m_tutorial_panel = ui.Group("Step", () =>
             {
