@@ -56,7 +56,7 @@ public abstract class AccountPanels : UIPage3D
     /// <summary>A mistake in what was typed is told where it stands.</summary>
     protected static bool Refuse(UIInputTextField field, string why)
     {
-        FloatingTextManager.Instance.Display(why, field.Transform.Position);
+        field.Demand(why);
         return false;
     }
 

@@ -24,7 +24,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     public void GoOn()
     {
         if (FindSceneToGoOnWith() is { } name)
-            InventoryLayoutButtonSaveLoad.Ask(() => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null));
+            InventoryLayoutButtonSaveLoad.Ask(name, () => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null));
     }
 
     /// <summary>The program ends: what stands here goes with it, unless others stay.</summary>

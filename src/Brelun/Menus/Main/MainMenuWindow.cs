@@ -105,7 +105,14 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
         m_sceneTabButton.SetToggleState(true, performCallbacks: true);
     }
 
-    private void HomeTabPressed() => Open(m_homePanel);
+    /// <summary>Pressed again it leads back to the first page.</summary>
+    private void HomeTabPressed()
+    {
+        if (m_homePanel.IsActive())
+            m_homePanel.ClearActivePage();
+        Open(m_homePanel);
+    }
+
     private void SceneTabPressed()
     {
         Open(m_scenePanel);

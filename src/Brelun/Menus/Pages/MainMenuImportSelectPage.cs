@@ -7,19 +7,13 @@ public sealed class MainMenuImportSelectPage : UIPage3D, I_UiLayout<MainMenuImpo
 
     public static void Layout(MainMenuImportSelectPage page, Ui ui)
     {
-        AddWay(ui, "Featured", Icons.Featured, "Made by others, picked for today", page.OnFeaturedItemsPressed);
-        AddWay(ui, "Web imports", Icons.Web, "What you collected on our web site", page.OnWeblinksPressed);
-        AddWay(ui, "Enter a code", Icons.QrCode, "Opens what somebody published", page.OnScanPressed);
+        ui.PurposeButton("Featured", "Made by others, picked for today", Icons.Featured, page.OnFeaturedItemsPressed);
+        ui.PurposeButton("Web imports", "What you collected on our web site", Icons.Web, page.OnWeblinksPressed);
+        ui.PurposeButton("Enter a code", "Opens what somebody published", Icons.QrCode, page.OnScanPressed);
     }
 
     public void OnScanPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_scanPage);
 
     public void OnFeaturedItemsPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_featuredItemsPage);
     public void OnWeblinksPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_importPage);
-
-    private static void AddWay(Ui ui, string caption, string icon, string purpose, Action onPressed)
-    {
-        ui.MainButton(caption, icon, onPressed);
-        ui.Detail(purpose);
-    }
 }

@@ -30,6 +30,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
             ui.Label("Scan the room", k_labelWidth);
             SpatialMappingWidget.AddTo(ui);
         });
+        ui.Gap();
         page.m_createModeOptions = ui.Group("Create options", () =>
         {
             ui.Detail("While you create");

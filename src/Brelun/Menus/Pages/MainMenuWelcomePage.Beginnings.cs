@@ -1,20 +1,16 @@
 using Brelun.Physics;
 using Brelun.VoxelEditor;
-using Brelun.VoxelEngine;
 using static Brelun.Services.ServiceManager;
 
 namespace Brelun.Menus;
 
 /// <summary>What can be begun with one press: the scene of last time, and something to play with or to make.</summary>
-public sealed partial class MainMenuWelcomePage : I_PersistenceAsyncCallback
+public sealed partial class MainMenuWelcomePage
 {
     /// <summary>Seconds. A new toy stands on its wheels then.</summary>
     private const float k_timeToSettle = 0.2f;
 
     private const float k_flight = 3;
-
-    private string? m_sceneToGoOnWith;
-    private VoxelPreviewController? m_sceneFigure;
 
     /// <param name="Picture">Null for the figure of the scene.</param>
     private readonly record struct Beginning(string Caption, string? Picture, Action Start);
@@ -27,7 +23,7 @@ public sealed partial class MainMenuWelcomePage : I_PersistenceAsyncCallback
         if (KeptScenes.Instance.OrNull()?.FindSceneToGoOnWith() is { } scene)
         {
             beginnings.Add(new("Go on with your scene", null, KeptScenes.Instance.GoOn));
-            LoadFigure(scene);
+            SavedFigure.Show(m_tiles[0].m_case, scene);
         }
         beginnings.AddRange(GameSettings.Instance.GetPlayModeEnabled()
             ? [new("Drive the car", "photos/car.png", DriveCar), new("Throw the ball", "photos/ball.png", ThrowBall)]
@@ -68,21 +64,4 @@ public sealed partial class MainMenuWelcomePage : I_PersistenceAsyncCallback
     }
 
     private static bool IsHeld(SceneObject thing) => thing.OrNull()?.Get<Interactible>() is { IsInHand: true };
-
-    private void LoadFigure(string scene)
-    {
-        if (scene == m_sceneToGoOnWith)
-            return;
-        m_sceneToGoOnWith = scene;
-        PersistenceManager.Instance.LoadPreviewFromDiskAsync(scene, this, null);
-    }
-
-    void I_PersistenceAsyncCallback.PersistenceLoadOperationComplete(object? result, string filename, object? yourParameters)
-    {
-        if (filename != m_sceneToGoOnWith || result is not VoxelPreview figure)
-            return;
-        m_sceneFigure = m_sceneFigure.OrNull() ?? PoolManager.Instance.BorrowVoxelPreview(SceneObject);
-        m_sceneFigure.LoadPreview(figure);
-        m_tiles[0].m_case.Show(m_sceneFigure);
-    }
 }

@@ -5,6 +5,9 @@ public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
 {
     [Authored(optional: true)] public TooltipID m_tooltipID;
     [Authored(optional: true)] public bool m_autoShowFirstTime;
+    /// <summary>While it is new to the user.</summary>
+    [Authored(optional: true)] public bool m_glows = true;
+
     [Authored] public UIToggle3D m_dontShowAgainToggle = null!;
     [Authored] public UIText3D m_textModeText = null!;
     [Authored] public SceneObject m_notSeenVFX = null!;
@@ -48,7 +51,7 @@ public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
     private void SetState()
     {
         SetActive(m_myTooltip is not null && !m_myTooltip.IsMarkedAsDontShowAgain());
-        m_notSeenVFX.SetActive(m_myTooltip is not null && !m_myTooltip.HasBeenSeen());
+        m_notSeenVFX.SetActive(m_glows && m_myTooltip is not null && !m_myTooltip.HasBeenSeen());
     }
 
     private void OnWidgetOpen()

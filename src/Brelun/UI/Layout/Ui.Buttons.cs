@@ -51,6 +51,35 @@ public sealed partial class Ui
         return button;
     }
 
+    /// <summary>A high button that says below its caption what it is for.</summary>
+    public UIButton3D PurposeButton(string caption, string purpose, string icon, Action onClick)
+    {
+        const float iconAt = 0.023f, wordsAt = 0.045f, apart = 0.0075f;
+        UIButton3D button = null!;
+        UIText3D line = null!;
+        button = AddSlab<UIButton3D>(caption, new SlabLook(caption, icon)
+        {
+            Height = UiStyle.k_purposeHeight,
+            Radius = UiStyle.k_plateRadius,
+            IconSize = UiStyle.k_tileIcon,
+            TextSize = UiStyle.k_largeText,
+            OnPlaced = size =>
+            {
+                float left = -size.X / 2;
+                button.m_iconContainer!.FindChild(k_iconName)!.Transform.LocalPosition = new Vector3(left + iconAt, 0, 0);
+                button.m_myText!.Transform.LocalPosition = new Vector3(left + wordsAt, apart, 0);
+                line.Transform.LocalPosition = new Vector3(left + wordsAt, -apart, 0);
+                (line.m_lineWidth, line.m_mostLines) = (size.X - wordsAt - UiStyle.k_captionInset, 1);
+            },
+        });
+        line = AddText(Child("Purpose", button.m_textContainer), purpose, UiStyle.k_smallText);
+        (line.m_alignment, line.m_frontColor) = (TextJustify.Left, UiStyle.s_soft);
+        button.AddOnPointerEnterListener(() => line.SetColour(UiStyle.s_cream));
+        button.AddOnPointerExitListener(() => line.SetColour(UiStyle.s_soft));
+        button.AddOnClickListener(onClick);
+        return button;
+    }
+
     /// <summary>An icon alone. Its name shows below it while a pointer is on it.</summary>
     /// <param name="isWide">Shares the row as buttons with a caption do.</param>
     public UIButton3D IconButton(string icon, string name, Action onClick, bool isWide = false)

@@ -36,7 +36,7 @@ public sealed partial class Ui
         field.m_myModel.m_defaultMaterial = m_assets.Field;
         field.m_myModel.m_highlightedMaterial = m_assets.FieldPointed;
         field.m_myModel.m_clickedMaterial = m_assets.FieldActive;
-        field.m_myModel.m_offMaterial = m_assets.Flat(UiStyle.s_off);
+        field.m_myModel.m_offMaterial = m_assets.FieldOff;
         field.m_inputBox = field.m_myModel.SceneObject;
         Add(new UiLeaf(UiKind.Slab, UiStyle.k_leastFieldWidth + besides, UiStyle.k_widgetHeight, Place));
         return field;

@@ -7,6 +7,9 @@ public sealed partial class Ui
     /// <summary>How far the text reaches beyond its button, so that a slanting pointer still rests on it.</summary>
     private static readonly Vector2 s_beyondButton = new(0.014f, 0.008f);
 
+    /// <summary>One is enough to look at in a window and its present page.</summary>
+    private bool m_hasGlowingHelp;
+
     /// <summary>A small button that opens a help text over itself.</summary>
     public TutorialTooltipWidget Help(TooltipID topic)
     {
@@ -25,6 +28,8 @@ public sealed partial class Ui
             },
         });
         help.m_tooltipID = topic;
+        help.m_glows = !m_hasGlowingHelp;
+        m_hasGlowingHelp = true;
         help.m_notSeenVFX = Child("Not seen", help.SceneObject);
         help.m_notSeenVFX.Add<Glow>();
         menu = AddMenu(help, () =>

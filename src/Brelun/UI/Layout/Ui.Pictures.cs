@@ -42,7 +42,7 @@ public sealed partial class Ui
         });
         tile.m_picture = AddPicture(tile.m_myModel!.SceneObject, UiStyle.k_tileRadius - UiStyle.k_aroundPicture);
         hollow = new UiColumn { Object = Child("Thing", tile.SceneObject) };
-        Fill(hollow, () => tile.m_case = Case(height - UiStyle.k_aroundPicture - UiStyle.k_widgetHeight, isScene: true));
+        Fill(hollow, () => tile.m_case = Case(height - UiStyle.k_aroundPicture - UiStyle.k_widgetHeight));
         tile.m_case.SceneObject.SetActive(false);
         return tile;
     }

@@ -12,7 +12,7 @@ public sealed partial class Ui
     {
         Title(text);
         if (icon != "")
-            IconLabel(icon, UiStyle.k_largeIcon);
+            Icon(icon, UiStyle.k_largeIcon);
     });
 
     /// <summary>Body text. Give the number of lines where the text comes later.</summary>
@@ -35,16 +35,18 @@ public sealed partial class Ui
         UIText3D note = null!;
         Row(() =>
         {
-            IconLabel(icon, UiStyle.k_stepIcon);
+            Icon(icon, UiStyle.k_stepIcon);
             note = Detail(text);
         });
         return note;
     }
 
-    private void IconLabel(string icon, float size)
+    /// <summary>Beside a text that it belongs to.</summary>
+    public UIText3D Icon(string icon, float size)
     {
         UIText3D mark = Label(icon, size);
         (mark.m_font, mark.m_size, mark.m_frontColor) = (Fonts.Icons, size, UiStyle.s_soft);
+        return mark;
     }
 
     /// <summary>Says what went wrong, on a ground that nothing else has.</summary>

@@ -126,6 +126,7 @@ public sealed partial class Ui
         page.m_isWide = isWide;
         UiColumn plate = MakePlate(sceneObject);
         (isWide ? m_pages.WideParts : m_pages.Parts).Add(plate);
+        bool hadGlowingHelp = m_hasGlowingHelp;
         Fill(plate, () =>
         {
             m_titleLineHeight = page is I_UiSubPage ? UiStyle.k_widgetHeight : UiStyle.k_titleText;
@@ -147,6 +148,7 @@ public sealed partial class Ui
         if (!isWide && m_wideBody.IsAlive() && m_roundWindows.Count > 0)
             MayWiden(sceneObject, plate);
         m_roundWindows.Clear();
+        m_hasGlowingHelp = hadGlowingHelp;
         sceneObject.SetActive(false);
         return page;
     }

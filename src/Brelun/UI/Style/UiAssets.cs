@@ -32,6 +32,8 @@ public sealed partial class UiAssets
     /// <summary>Something to type in: its edge alone shows its state.</summary>
     public Material Field { get; } = UiStyle.MakeFlat(UiStyle.s_groove);
     public Material FieldPointed { get; } = UiStyle.MakeSlab(UiStyle.s_groove, UiStyle.s_periwinkle);
+    public Material FieldRefused { get; } = UiStyle.MakeSlab(UiStyle.s_groove, UiStyle.s_missing);
+    public Material FieldOff { get; } = UiStyle.MakeFlat(UiStyle.s_fieldOff);
     public Material FieldActive { get; } = UiStyle.MakeSlab(UiStyle.s_groove, UiStyle.s_honey);
 
     /// <summary>What can be moved, with a pointer on it.</summary>

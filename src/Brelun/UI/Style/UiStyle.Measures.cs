@@ -28,6 +28,9 @@ public static partial class UiStyle
     /// <summary>Side of a button with a big icon above its caption.</summary>
     public const float k_tileHeight = 0.058f;
 
+    /// <summary>Height of a button that says what it is for.</summary>
+    public const float k_purposeHeight = 0.048f;
+
     // Buttons with a picture.
     public const float k_tileRadius = 0.0075f;
     public const float k_aroundPicture = 0.0025f;

@@ -23,6 +23,12 @@ public static partial class UiStyle
     /// <summary>Tracks, text fields, trays of toggle groups.</summary>
     public static readonly Colour s_groove = Colour.Hex("#171029");
 
+    /// <summary>A text field that can't be used.</summary>
+    public static readonly Colour s_fieldOff = Colour.Hex("#231B3C");
+
+    /// <summary>Edge of a text field that must still be filled.</summary>
+    public static readonly Colour s_missing = Colour.Hex("#D6596B");
+
     public static readonly Colour s_off = Colour.Hex("#2F2749");
 
     /// <summary>What can be moved.</summary>

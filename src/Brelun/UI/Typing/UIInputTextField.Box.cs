@@ -53,10 +53,10 @@ public partial class UIInputTextField
     {
         bool isPlaceholder = !IsEditing && m_editingTextString.Length == 0;
         ShowDemand();
-        string shown = isPlaceholder ? m_demand.Length > 0 ? m_demand : m_emptyFieldText
+        string shown = isPlaceholder ? m_emptyFieldText
             : m_isMasked ? new string(k_maskCharacter, m_editingTextString.Length)
             : m_editingTextString;
-        m_text.SetColour(isPlaceholder && m_demand.Length == 0 ? UiStyle.s_dim : UiStyle.s_cream);
+        m_text.SetColour(isPlaceholder || LooksOff ? UiStyle.s_dim : UiStyle.s_cream);
         m_text.m_mostLines = IsEditing ? 0 : m_linesAtRest;
         m_text.m_lineWidth = !IsEditing && m_linesAtRest == 1 ? m_boxSize.X - m_textInset - 2 * m_edgePadding : 0;
         m_text.SetText(IsEditing ? shown + "[]" : shown);

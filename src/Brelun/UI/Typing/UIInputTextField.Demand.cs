@@ -2,25 +2,32 @@ namespace Brelun.UI;
 
 public partial class UIInputTextField
 {
-    /// <summary>What must be typed before its user can go on; empty for nothing.</summary>
-    private string m_demand = "";
+    /// <summary>While it is still there, the edge of the field says that it won't do.</summary>
+    private string? m_refusedText;
 
-    /// <summary>Says across the field that it must be filled, and marks it until it is.</summary>
+    /// <summary>Says what is missing or wrong, and marks the field until one types.</summary>
     public void Demand(string what)
     {
-        m_demand = what;
         FloatingTextManager.Instance.Display(what, Transform.Position);
+        m_refusedText = m_editingTextString;
+        ShowDemand();
+    }
+
+    protected override void SetLooksOff(bool looksOff)
+    {
+        base.SetLooksOff(looksOff);
         ShowValue();
     }
 
     private void ShowDemand()
     {
-        if (m_editingTextString.Length > 0)
-            m_demand = "";
-        if (m_myModel.OrNull() is not { } box)
+        if (m_refusedText != m_editingTextString)
+            m_refusedText = null;
+        UiAssets assets = World.Service<UiAssets>();
+        Material rest = m_refusedText is null ? assets.Field : assets.FieldRefused;
+        if (m_myModel.OrNull() is not { } box || box.m_defaultMaterial == rest)
             return;
-        var assets = World.Service<UiAssets>();
-        box.m_defaultMaterial = m_demand.Length > 0 ? assets.Flat(UiStyle.s_wine) : assets.Field;
+        box.m_defaultMaterial = rest;
         box.SetStateMaterial();
     }
 }

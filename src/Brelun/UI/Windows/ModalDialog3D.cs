@@ -12,12 +12,11 @@ public sealed partial class ModalDialog3D : UIWindow3D
     private Action? m_leftAction, m_rightAction;
     private Player? m_myPlayer;
     private double m_askedAt;
-    private Vector3 m_leftPlace;
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        m_leftPlace = m_leftButton.Transform.LocalPosition;
+        RememberPlaces();
     }
 
     /// <summary>Told when the question is answered.</summary>
@@ -31,16 +30,25 @@ public sealed partial class ModalDialog3D : UIWindow3D
         m_rightAction = rightAction;
         m_askedAt = World.Clock.Time;
         SetActive(true);
+        // Who is only told something has one answer.
+        bool isNotice = leftText == rightText;
+        m_twoAnswers.SetActive(!isNotice);
+        m_oneAnswer.SetActive(isNotice);
         Label(m_leftButton, leftText, leftIcon);
         Label(m_rightButton, rightText, rightIcon);
-        ShowAnswers(isNotice: leftText == rightText);
+        Label(m_onlyButton, leftText, leftIcon);
+        m_sign.SetText(isNotice ? Icons.Error : Icons.Help);
+        m_sign.SetColour(isNotice ? UiStyle.s_honey : UiStyle.s_soft);
+        ShowThing(null);
     }
 
-    /// <summary>Who is only told something has one answer.</summary>
-    private void ShowAnswers(bool isNotice)
+    /// <summary>What it is about.</summary>
+    /// <param name="show">Puts it into the case.</param>
+    public void ShowThing(Action<UICase>? show)
     {
-        m_rightButton.SetActive(!isNotice);
-        m_leftButton.Transform.LocalPosition = isNotice ? (m_leftPlace + m_rightButton.Transform.LocalPosition) / 2 : m_leftPlace;
+        m_case.SceneObject.SetActive(show is not null);
+        show?.Invoke(m_case);
+        Fit(show is not null);
     }
 
     public void Dismiss()
@@ -53,7 +61,7 @@ public sealed partial class ModalDialog3D : UIWindow3D
     public void RightButtonPressed() => Answer(m_rightAction);
 
     /// <summary>A notice has only the left one.</summary>
-    private void Decline() => Answer(m_rightButton.GetActive() ? m_rightAction : m_leftAction);
+    private void Decline() => Answer(m_twoAnswers.IsActive ? m_rightAction : m_leftAction);
 
     private void Answer(Action? action)
     {

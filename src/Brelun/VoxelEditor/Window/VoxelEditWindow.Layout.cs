@@ -4,7 +4,7 @@ namespace Brelun.VoxelEditor;
 
 public sealed partial class VoxelEditWindow
 {
-    private const float k_width = 0.34f, k_toolsWidth = 0.086f, k_optionsWidth = 0.107f, k_ringRadius = 0.047f;
+    private const float k_width = 0.34f, k_toolsWidth = 0.086f, k_optionsWidth = 0.107f, k_ringRadius = 0.047f, k_discRadius = 0.046f;
 
     [Authored] private UIText3D m_titleText = null!, m_unitSize = null!, m_modelScale = null!;
     [Authored] private UIToggleGroup m_panels = null!, m_operations = null!, m_shapes = null!, m_tabs = null!, m_brushOptions = null!, m_palette = null!;
@@ -80,7 +80,7 @@ public sealed partial class VoxelEditWindow
                 m_brushPanel = ui.Group("Brush", () => AddBrushOptions(ui));
                 m_colourPanel = ui.Group("Colours", () =>
                 {
-                    m_picker = ui.ColourDisc(OnColorPickerChanged);
+                    m_picker = ui.ColourDisc(OnColorPickerChanged, k_discRadius);
                     ui.Button("Pick from model", Icons.PickColour, OnPickFromModelPressed);
                 });
             }));
