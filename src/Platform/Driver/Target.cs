@@ -5,6 +5,15 @@ public readonly record struct Target(SceneObject? SceneObject, Vector3 Position)
 {
     private const float k_thin = 0.3f;
 
+    /// <summary>The same on the side that is seen from there: a slanting ray would miss the middle of thin things.</summary>
+    public Vector3 SeenFrom(Vector3 place)
+    {
+        if (SceneObject?.GetBelow<Collider>() is not BoxCollider box || box.Size.Z > k_thin * MathF.Min(box.Size.X, box.Size.Y))
+            return Center;
+        float side = MathF.Sign(box.Transform.ToLocalPoint(place).Z - box.Center.Z);
+        return box.Transform.ToWorldPoint(box.Center + new Vector3(0, 0, side * box.Size.Z / 2));
+    }
+
     /// <summary>The middle of what there is to hit.</summary>
     public Vector3 Center
     {
@@ -12,9 +21,6 @@ public readonly record struct Target(SceneObject? SceneObject, Vector3 Position)
         {
             if (SceneObject is null)
                 return Position;
-            // On their front: a ray that comes from the side would leave thin things beside their middle.
-            if (SceneObject.GetBelow<Collider>() is BoxCollider box && box.Size.Z < k_thin * MathF.Min(box.Size.X, box.Size.Y))
-                return box.Transform.ToWorldPoint(box.Center - new Vector3(0, 0, box.Size.Z / 2));
             if (SceneObject.GetBelow<Collider>() is { } collider)
                 return collider.WorldBounds.Center;
             return SceneObject.GetBelow<Renderer>()?.WorldBounds.Center ?? Position;

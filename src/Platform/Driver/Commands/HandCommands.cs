@@ -103,7 +103,7 @@ internal static class HandCommands
     private static void Aim(SimulatedHand hand, Target target)
     {
         hand.IsRaised = true;
-        hand.Pose = hand.Pose with { Rotation = Rotation.LookRotation(target.Center - hand.Pose.Position) };
+        hand.Pose = hand.Pose with { Rotation = Rotation.LookRotation(target.SeenFrom(hand.Pose.Position) - hand.Pose.Position) };
     }
 
     private static IEnumerable<float> Press(SimulatedHand hand, HandButtons button, float seconds)
