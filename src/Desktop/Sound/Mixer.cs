@@ -30,8 +30,8 @@ public sealed unsafe partial class Mixer : IDisposable
             SetEnvironment("ALSOFT_LOGLEVEL", "0", 1);
         }
         m_device = OpenLoopback(0);
-        // Stereo, float, 48 kHz, with the filters that let ears tell directions.
-        int* attributes = stackalloc[] { 0x1990, 0x1501, 0x1991, 0x1406, 0x1007, k_sampleRate, 0x1992, 1, 0 };
+        // Stereo, float, 48 kHz, with the filters that let ears tell directions, and never too loud for the speakers.
+        int* attributes = stackalloc[] { 0x1990, 0x1501, 0x1991, 0x1406, 0x1007, k_sampleRate, 0x1992, 1, 0x199A, 1, 0 };
         m_context = CreateContext(m_device, attributes);
         if (m_context == 0 || MakeCurrent(m_context) == 0)
             throw new InvalidOperationException("OpenAL can't mix");

@@ -10,6 +10,9 @@ internal sealed unsafe class Voice
     private const int k_streamPiece = 2400;
     private const float k_mostGain = 1;
 
+    /// <summary>Metres a second.</summary>
+    private const float k_fastest = 15;
+
     private readonly uint m_source;
     private readonly Queue<uint> m_free = new(k_streamBuffers);
 
@@ -72,8 +75,10 @@ internal sealed unsafe class Voice
     private void Place(AudioSource owner, Pose ear, float delta)
     {
         Vector3 position = owner.Transform.Position;
-        Vector3 velocity = delta > 0 ? (position - m_lastPosition) / delta * owner.DopplerLevel : Vector3.Zero;
+        Vector3 velocity = delta > 0 ? (position - m_lastPosition) / delta : Vector3.Zero;
         m_lastPosition = position;
+        // What is put elsewhere doesn't move there.
+        velocity = velocity.Length() > k_fastest ? Vector3.Zero : velocity * owner.DopplerLevel;
         bool isFlat = owner.SpatialBlend <= 0;
         Vector3 heard = isFlat ? Vector3.Zero : ear.Position.LerpTo(position, owner.SpatialBlend);
         Set(m_source, k_sourceRelative, isFlat ? 1 : 0);

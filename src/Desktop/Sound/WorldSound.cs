@@ -9,6 +9,8 @@ public sealed unsafe class WorldSound
     /// <summary>More at once can't be told apart, and each costs time.</summary>
     private const int k_mostVoices = 32;
 
+    private const float k_silent = 0.001f;
+
     private readonly ClipBuffers m_buffers = new();
     private readonly List<Voice> m_busy = [];
     private readonly Stack<Voice> m_free = new();
@@ -28,7 +30,7 @@ public sealed unsafe class WorldSound
         PlaceListener(ear);
         EndFinished();
         foreach (AudioSource source in world.Sounds.Sources)
-            if (source.IsPlaying && !HasVoice(source) && m_free.TryPop(out Voice? voice))
+            if (source.IsPlaying && IsHeard(source) && !HasVoice(source) && m_free.TryPop(out Voice? voice))
             {
                 voice.Begin(source);
                 m_busy.Add(voice);
@@ -41,13 +43,16 @@ public sealed unsafe class WorldSound
     {
         for (int i = m_busy.Count - 1; i >= 0; i--)
         {
-            if (m_busy[i].Owner is { IsPlaying: true } owner && owner.IsAlive())
+            if (m_busy[i].Owner is { IsPlaying: true } owner && owner.IsAlive() && IsHeard(owner))
                 continue;
             m_busy[i].End();
             m_free.Push(m_busy[i]);
             m_busy.RemoveAt(i);
         }
     }
+
+    /// <summary>What is silent leaves its voice to others. Films keep theirs, whose pictures follow the sound.</summary>
+    private static bool IsHeard(AudioSource source) => source.Volume > k_silent || source.Stream is not null;
 
     private bool HasVoice(AudioSource source)
     {

@@ -67,6 +67,36 @@ public sealed class WorldSoundTests : WorldTest
             Assert.True(Hear(0.05f).Left > 0.1f);
     }
 
+    [Fact]
+    public void Silent_things_leave_their_voices_to_others()
+    {
+        for (int i = 0; i < 40; i++)
+            World.CreateObject("Airplane").Add<AudioSource>(source => (source.Clip, source.IsLooping, source.Volume) = (Tone(100, 1), true, 0)).Play();
+        Hear(0.1f);
+        m_source.Transform.Position = new Vector3(0, 0, 1);
+        m_source.Play();
+        Assert.True(Hear(0.2f).Left > 0.1f);
+    }
+
+    /// <summary>A toy that is put back on the table would chirp on its way there.</summary>
+    [Fact]
+    public void What_is_put_elsewhere_keeps_its_pitch()
+    {
+        (m_source.IsLooping, m_source.DopplerLevel) = (true, 1);
+        m_source.Transform.Position = new Vector3(0, 0, 3);
+        m_source.Play();
+        Hear(0.2f);
+        m_source.Transform.Position = new Vector3(0, 0, 0.5f);
+        var samples = new float[4800];
+        Step(frameTime: 1f / 60);
+        m_sound.Update(World);
+        m_mixer.Render(samples);
+        int crossings = 0;
+        for (int i = 2; i < samples.Length; i += 2)
+            crossings += samples[i] > 0 != samples[i - 2] > 0 ? 1 : 0;
+        Assert.InRange(crossings, 38, 50);
+    }
+
     public override void Dispose()
     {
         base.Dispose();

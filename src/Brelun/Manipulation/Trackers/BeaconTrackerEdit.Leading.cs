@@ -3,7 +3,14 @@ namespace Brelun.Manipulation;
 /// <summary>Who has a mouse leads the object itself, and the hand only points at it.</summary>
 public partial class BeaconTrackerEdit
 {
+    /// <summary>Seconds that the beam hums after a notch of the wheel.</summary>
+    private const double k_hum = 0.2;
+
     private Vector3? m_leadPoint;
+    private double m_humsUntil;
+
+    /// <summary>Mouse or keys push, turn or size what the hand has.</summary>
+    internal void Hum() => m_humsUntil = World.Clock.Time + k_hum;
 
     /// <summary>What this hand has; null for two hands, which have it between them.</summary>
     internal VirtualHand? Held => !m_collaboratingWith.IsAlive() ? m_virtualHand : null;

@@ -8,6 +8,9 @@ public static class UiSounds
     public static readonly AudioClip s_click = Strike("Click", 2, 0.25f, (0, 620, 1, 18), (0, 2430, 0.22f, 6));
     public static readonly AudioClip s_snap = Strike("Snap", 2, 0.3f, (0, 415, 1, 22), (0, 1630, 0.25f, 7), (30, 620, 0.7f, 18));
     public static readonly AudioClip s_open = Strike("Open", 6, 0.5f, WithOctaves((0, 392, 0.8f, 90), (70, 587, 0.8f, 110)));
+    /// <summary>A code was read: not louder than a click.</summary>
+    public static readonly AudioClip s_seen = Strike("Seen", 6, 0.25f, WithOctaves((0, 392, 0.8f, 90), (70, 587, 0.8f, 110)));
+
     public static readonly AudioClip s_close = Strike("Close", 6, 0.5f, WithOctaves((0, 587, 0.8f, 60), (60, 392, 0.8f, 90)));
     public static readonly AudioClip s_changed = Strike("Changed", 6, 0.4f, WithOctaves((0, 494, 0.8f, 50)));
 

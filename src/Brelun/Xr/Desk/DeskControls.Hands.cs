@@ -91,6 +91,8 @@ public sealed partial class DeskControls
             Growth = m_keys.SizeThing.Axis * k_growth * delta,
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
         }, WantedButtons(hand), m_keys.HalfPull.IsHeld ? k_halfPull : 1);
+        if (m_keys.MoveThing is { Notches: not 0 } or { IsHeld: true } || m_keys.SizeThing.IsHeld || m_keys.TurnThing.IsHeld || m_keys.TurnWrist.IsHeld)
+            TrackerOf(controls)?.Hum();
 
         if (BodyPartOf(controls)?.GetHandUI() is { } menu)
         {

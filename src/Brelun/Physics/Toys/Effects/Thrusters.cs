@@ -18,6 +18,8 @@ internal sealed class Thrusters(ThrusterVFX[] flames, Transform place)
             m_sound.OrNull()?.Play();
         else
             m_sound.OrNull()?.Stop();
+        // It may fall asleep in the air before anybody pushes it.
+        Push(0);
     }
 
     /// <param name="thrust">-1 to 1.</param>

@@ -11,7 +11,7 @@ internal static class ToySounds
     private static readonly Lazy<AudioClip> s_wind = new(() => new AudioClip("Wind", Rush(90, 500), sampleRate: k_rate));
     private static readonly Lazy<AudioClip> s_propeller = new(() => new AudioClip("Propeller", Purr(58), sampleRate: k_rate));
 
-    private static readonly Lazy<AudioClip> s_kick = new(() => new AudioClip("Kick", Sweep(0.09f, 210, 95), sampleRate: k_rate));
+    private static readonly Lazy<AudioClip> s_kick = new(() => new AudioClip("Kick", Sweep(0.09f, 210, 95, overtones: 8), sampleRate: k_rate));
 
     private static readonly Lazy<AudioClip> s_smallPropeller = new(() => new AudioClip("Small propeller", Purr(74), sampleRate: k_rate));
     private static readonly Lazy<AudioClip> s_bigPropeller = new(() => new AudioClip("Big propeller", Purr(41), sampleRate: k_rate));
@@ -36,15 +36,17 @@ internal static class ToySounds
     internal static AudioClip Wind => s_wind.Value;
     internal static AudioClip Thruster => s_thruster.Value;
 
-    private static float[] Sweep(float seconds, float from, float to)
+    /// <param name="overtones">Small speakers play little of what is low: of that they play these.</param>
+    private static float[] Sweep(float seconds, float from, float to, int overtones = 1)
     {
         var samples = new float[(int)(seconds * k_rate)];
-        float turn = 0;
+        float turn = 0, volume = 0.3f / MathF.Sqrt(Loudness(overtones));
         for (int i = 0; i < samples.Length; i++)
         {
             float share = (float)i / samples.Length;
             turn += MathF.Tau * Scalar.Lerp(from, to, share) / k_rate;
-            samples[i] = 0.3f * MathF.Sin(turn) * MathF.Min(share * 20, 1) * (1 - share);
+            for (int overtone = 1; overtone <= overtones; overtone++)
+                samples[i] += volume / MathF.Sqrt(overtone) * MathF.Sin(turn * overtone + overtone * overtone) * MathF.Min(share * 20, 1) * (1 - share);
         }
         return samples;
     }
@@ -65,13 +67,18 @@ internal static class ToySounds
         return samples;
     }
 
-    /// <summary>A second of soft beats with their overtones.</summary>
+    /// <summary>Of overtones that fall as the root of their number.</summary>
+    private static float Loudness(int overtones) => Enumerable.Range(1, overtones).Sum(overtone => 1f / overtone);
+
+    /// <summary>A second of soft beats with so many overtones that a laptop plays them too.</summary>
     private static float[] Purr(int beats)
     {
+        const int overtones = 24;
+        float volume = 0.2f / MathF.Sqrt(Loudness(overtones));
         var samples = new float[k_rate];
-        for (int overtone = 1; overtone <= 8; overtone++)
+        for (int overtone = 1; overtone <= overtones; overtone++)
             for (int i = 0; i < samples.Length; i++)
-                samples[i] += 0.16f / overtone * MathF.Sin(MathF.Tau * beats * overtone * i / k_rate + overtone * overtone);
+                samples[i] += volume / MathF.Sqrt(overtone) * MathF.Sin(MathF.Tau * beats * overtone * i / k_rate + overtone * overtone);
         return samples;
     }
 
