@@ -69,10 +69,13 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     }
 
     /// <summary>For good, unless the source has changed: nobody tries again until the object is deleted.</summary>
-    protected void Fail(string title, string text, TState? state = null)
+    /// <param name="isDamaged">The file itself is, for everybody: whoever sees that may remove the object.</param>
+    protected void Fail(string title, string text, TState? state = null, bool isDamaged = false)
     {
         m_currentState = state ?? m_failed;
         m_loadingWidget.OrNull()?.Fail(title, text);
+        if (isDamaged)
+            m_loadingWidget.OrNull()?.OfferRemoval(() => Get<Interactible>()!.DespawnRequest());
         m_hasFailed = true;
         if (Source != m_begun)
             BeginLoading(Source);

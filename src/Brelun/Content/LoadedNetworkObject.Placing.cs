@@ -16,6 +16,13 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     /// <summary>The frame takes its place, and the beacon the size that the model will have.</summary>
     protected abstract void ShowFrame();
 
+    /// <summary>What will stand there may be lower than the frame: so much it is raised, not to stand in the table.</summary>
+    protected float FindSunk()
+    {
+        float half = FirstSize / 2;
+        return World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), half, out RayHit hit, Layers.k_surfaces, triggers: false) ? half - hit.Distance : 0;
+    }
+
     /// <summary>Puts the model into the container and answers with its size, as if the object had not been scaled.</summary>
     protected abstract Vector3 Fit(TModel model);
 

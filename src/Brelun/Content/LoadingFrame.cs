@@ -18,9 +18,13 @@ public sealed class LoadingFrame : Component
     [Authored] private UIProgressRing m_ring = null!;
     [Authored] private UIText3D m_mark = null!;
     [Authored] private UITag m_tag = null!;
+    [Authored] private UIButton3D m_remove = null!;
 
+    private Action? m_removal;
     private string m_name = "";
     private string m_state = "";
+
+    private static readonly Template s_remove = Ui.LoneButton("Remove", "Remove", 0.05f);
 
     public static readonly Template Template = new("Loading", scope =>
     {
@@ -37,7 +41,14 @@ public sealed class LoadingFrame : Component
         UIText3D mark = Ui.AddIcon(scope.Child("Failure", ground), Icons.Error, 2 * k_ringRadius);
         mark.SceneObject.SetActive(false);
         tag.SetActive(false);
-        scope.Add<LoadingFrame>(frame => (frame.m_ring, frame.m_mark, frame.m_tag) = (ring.Get<UIProgressRing>()!, mark, tag.Get<UITag>()!));
+        SceneObject remove = scope.Child(s_remove, new Vector3(0, k_side * 0.33f, ground.Z));
+        remove.Transform.LocalScale = new Vector3(k_tagSize);
+        remove.SetActive(false);
+        scope.Add<LoadingFrame>(frame =>
+        {
+            (frame.m_ring, frame.m_mark, frame.m_tag, frame.m_remove) = (ring.Get<UIProgressRing>()!, mark, tag.Get<UITag>()!, remove.Get<UIButton3D>()!);
+            frame.m_remove.AddOnClickListener(() => frame.m_removal?.Invoke());
+        });
 
         void AddSlab(string name, float z, Slab slab, Colour colour) => scope.Child(name, new Vector3(0, 0, z - slab.Thickness)).Add<MeshRenderer>(renderer =>
         {
@@ -77,6 +88,13 @@ public sealed class LoadingFrame : Component
         m_ring.SceneObject.SetActive(false);
         m_mark.SceneObject.SetActive(true);
         SetState(reason.Length > 0 ? $"{title}<br>{reason}" : title);
+    }
+
+    /// <summary>For what nobody will ever see.</summary>
+    internal void OfferRemoval(Action remove)
+    {
+        m_removal = remove;
+        m_remove.SceneObject.SetActive(true);
     }
 
     private void WriteTag()

@@ -4,6 +4,7 @@ using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;
+using Platform.Physics;
 using Platform.Xr;
 using static Brelun.VoxelEditor.VoxelEditorService;
 
@@ -204,8 +205,8 @@ public sealed class DrawingTests : EditorTest
         In(world, EditorOf(world).QuitServiceRequest);
         Run(1.5f);
         VoxelVolumeController second = Create(world);
-        Vector3 way = first.Transform.ToLocalPoint(second.Transform.Position);
-        Assert.True(MathF.Max(MathF.Abs(way.X), MathF.Max(MathF.Abs(way.Y), MathF.Abs(way.Z))) > 0.4f, $"{way}");
+        var inside = new Collider?[1];
+        Assert.Equal(0, world.Physics.OverlapBox(second.Transform.Position, new Vector3(0.22f), second.Transform.Rotation, inside, Layers.k_solid, triggers: false));
     }
 
     [Fact]
@@ -217,7 +218,8 @@ public sealed class DrawingTests : EditorTest
         Run(1.5f);
         VoxelVolumeController second = Create(world, isPainting: true);
         Vector3 eye = In(world, () => GameCamera.main.Transform.Position);
-        Assert.True(Vector3.Distance(eye, second.Transform.Position) < Vector3.Distance(eye, first.Transform.Position) - 0.02f);
+        Vector3 way = second.Transform.Position - eye;
+        Assert.False(world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out RayHit before) && before.SceneObject.IsBelow(first.SceneObject));
     }
 
     [Fact]

@@ -120,7 +120,13 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
         World.Background.Run(this, () => ModelArchive.Unpack(files, archive, folder), Import, failure =>
         {
             Log.Warning($"A model's archive can't be unpacked: {failure.Message}");
-            Import(null);
+            if (failure is not IOException or EndOfStreamException)
+            {
+                Import(null);
+                return;
+            }
+            DropUnpacked();
+            Fail("Error", "There is no room for it");
         });
     }
 
@@ -129,7 +135,7 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
         if (path is null)
         {
             DropUnpacked();
-            Fail("Error", "Invalid compressed data");
+            Fail("Error", "Invalid compressed data", isDamaged: true);
             return;
         }
         SetState(ObjectState.LOADING, "Loading");
@@ -143,8 +149,10 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
         m_importGLTFCancelHandle = null;
         if (model is null)
         {
+            // What lies in the cache was whole once, but for files that somebody brought.
+            bool isDamaged = m_extractionPath is not null || DroppedModels.IsId(m_modelKey!);
             DropUnpacked();
-            Refuse(obstacle);
+            Refuse(obstacle, isDamaged);
             return;
         }
         if (lacksPictures && IsJustDropped)
@@ -157,7 +165,8 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
     }
 
     /// <param name="obstacle">Why, though the model is in order.</param>
-    private void Refuse(string? obstacle)
+    /// <param name="isDamaged">For everybody.</param>
+    private void Refuse(string? obstacle, bool isDamaged)
     {
         if (IsJustDropped)
         {
@@ -166,7 +175,7 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
             Get<Interactible>()!.DespawnRequest();
         }
         else
-            Fail("Error", obstacle is null ? "Can't load 3D Model" : $"3D Model not supported<br>{obstacle}");
+            Fail("Error", obstacle is null ? "Can't load 3D Model" : $"3D Model not supported<br>{obstacle}", isDamaged: isDamaged);
     }
 
     private void MoveIntoCache()

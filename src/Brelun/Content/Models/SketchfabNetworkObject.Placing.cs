@@ -26,8 +26,10 @@ public sealed partial class SketchfabNetworkObject
         Transform frame = m_loadingWidget.Transform;
         frame.LocalScale = new Vector3(FirstSize / LoadingFrame.k_side);
         frame.Rotation = Rotation.LookRotation(GameCamera.main.Transform.Forward.ProjectOnPlane(Vector3.UnitY));
+        float sunk = FindSunk();
+        frame.Position += Vector3.UnitY * sunk;
         var interactible = Get<Interactible>()!;
-        interactible.SetBeaconCustomBounds(Bounds.FromSize(Vector3.Zero, new Vector3(FirstSize, FirstSize, UiStyle.k_widgetHeight)));
+        interactible.SetBeaconCustomBounds(Bounds.FromSize(new Vector3(0, sunk, 0), new Vector3(FirstSize, FirstSize, UiStyle.k_widgetHeight)));
         interactible.GetBeacon()!.Transform.LocalRotation = frame.LocalRotation;
     }
 

@@ -43,7 +43,7 @@ public sealed partial class ImageNetworkObject : I_DownloadFileCallback
         else if (httpCode != 200)
             Fail("Error", $"Download failed, Code: {httpCode}");
         else if (data is not { Length: > 0 })
-            Fail("Error", "invalid image");
+            Fail("Error", "invalid image", isDamaged: true);
         else
             ShowFile(data, isFromCache: false);
     }
@@ -101,7 +101,7 @@ public sealed partial class ImageNetworkObject : I_DownloadFileCallback
             if (isFromCache)
                 Download();
             else
-                Fail("Error", "Empty image");
+                Fail("Error", "Empty image", isDamaged: true);
         }
     }
 

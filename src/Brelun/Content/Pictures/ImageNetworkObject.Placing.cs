@@ -43,10 +43,7 @@ public sealed partial class ImageNetworkObject
     {
         if (!m_loadingWidget.IsAlive())
             return;
-        // The picture that will stand there may be lower.
-        float half = FirstSize / 2;
-        var down = new Ray(Transform.Position, -Vector3.UnitY);
-        float sunk = World.Physics.Raycast(down, half, out RayHit hit, Layers.k_surfaces, triggers: false) ? half - hit.Distance : 0;
+        float sunk = FindSunk();
         m_loadingWidget.Transform.LocalScale = new Vector3(FirstSize / LoadingFrame.k_side);
         m_loadingWidget.Transform.Position += Vector3.UnitY * sunk;
         Get<Interactible>()!.SetBeaconCustomBounds(Bounds.FromSize(new Vector3(0, sunk, 0), new Vector3(FirstSize, FirstSize, UiStyle.k_widgetHeight)));

@@ -25,6 +25,9 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     /// <summary>Made just now, and nothing was typed yet.</summary>
     private bool m_isNewItem;
 
+    /// <summary>Where the last new text was put.</summary>
+    private Vector3 m_placeOfNew;
+
     public int GetServiceID() => (int)SERVICE_IDS.TEXT_EDIT;
     public ServiceMetaData GetServiceMetadata() => new("Edit<br>Text", m_serviceIcon, "Change its words and its look");
     public Template GetCreateNewApplicationPrefab() => m_createNewTextPrefab;
@@ -71,7 +74,11 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     {
         if (m_labelBeingEdited.OrNull() is not { } label || text == label.GetText())
             return;
+        bool isHigher = LinesOf(text) > LinesOf(label.GetText());
         label.SetText(text);
+        // Where it was put it may have grown into another.
+        if (!m_isNewItem && isHigher && label.Transform.Position == m_placeOfNew)
+            PutBesidePanel(label);
         if (!m_isNewItem)
             return;
         m_isNewItem = false;
@@ -157,14 +164,17 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         Transform place = m_editPanel.GetNewItemSpawnTransform();
         text.GetInteractible()?.LocalTranslateTo(GameUtils.WorldToStagePoint(FindRoom(text, place)));
         text.GetInteractible()?.LocalRotateTo(GameUtils.WorldToStageRotation(place.Rotation));
+        m_placeOfNew = text.Transform.Position;
     }
+
+    private static int LinesOf(string text) => 1 + text.AsSpan().Count('\n') + text.AsSpan().Count("<br>");
 
     /// <summary>Above those that hang there since they were written.</summary>
     private Vector3 FindRoom(TextNetworkObject text, Transform place)
     {
         const int lines = 6;
         float line = 2 * m_defaultSize;
-        var room = new Vector3(k_roomToWrite / 2, line * 0.4f, m_defaultDepth);
+        var room = new Vector3(k_roomToWrite / 2, line * (LinesOf(text.GetText()) / 2f - 0.1f), m_defaultDepth);
         var found = new Collider?[2];
         return Enumerable.Range(0, lines).Select(i => place.Position + place.Up * (i * line)).FirstOrDefault(IsFree, place.Position);
 

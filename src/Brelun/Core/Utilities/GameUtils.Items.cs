@@ -30,9 +30,8 @@ public static partial class GameUtils
     {
         if (newItem.OrNull()?.Get<PhysicsComponent>() is not { } physics || physics.IsDestroyed())
             return;
-        // It may reach lower than the model that was put there.
         if (physics.Get<Interactible>() is { } interactible)
-            physics.Transform.Position = SolidGround.KeepAbove(interactible, physics.Transform.Position);
+            SolidGround.PutDown(interactible);
         if (GameSettings.Instance.GetPlayModeEnabled())
         {
             physics.WakeUp();

@@ -32,6 +32,9 @@ public partial class Interactible
         return new Bounds(unscaled.Center * m_currentScale, unscaled.Extents * m_currentScale);
     }
 
+    /// <summary>The same for the box that hands find.</summary>
+    internal Bounds GetBeaconBox() => m_myBeacon!.GetBounds().Transformed(m_myBeacon.Transform.ToWorld * Unturned);
+
     /// <summary>What is drawn has another size now.</summary>
     public void MeshSizeChanged() => m_meshBoundsUnscaled = null;
 
@@ -41,9 +44,11 @@ public partial class Interactible
         MeshSizeChanged();
     }
 
+    private Matrix4x4 Unturned => Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.CreateFromQuaternion(Transform.Rotation.Inverse());
+
     private Bounds MeasureMesh(bool beaconIfEmpty)
     {
-        Matrix4x4 unturned = Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.CreateFromQuaternion(Transform.Rotation.Inverse());
+        Matrix4x4 unturned = Unturned;
         Bounds? drawn = null;
         foreach (Renderer renderer in SceneObject.GetAllBelow<Renderer>())
         {

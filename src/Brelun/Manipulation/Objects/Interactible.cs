@@ -45,6 +45,9 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
 
     public enum BoundsType { Auto, Custom }
 
+    /// <summary>It can be put down on something, also while it isn't solid.</summary>
+    internal virtual bool CanStand => true;
+
     public Beacon? GetBeacon() => m_myBeacon.OrNull();
     public virtual Transform GetBeaconParentTransform() => Transform;
     public virtual Persistence? GetPersistence() => Get<Persistence>();

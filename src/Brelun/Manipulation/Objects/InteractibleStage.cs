@@ -6,6 +6,7 @@ public sealed class InteractibleStage : Interactible
     private Stage? m_myStage;
 
     public override bool IsNetworked => false;
+    internal override bool CanStand => false;
     public override Persistence? GetPersistence() => m_myStage.OrNull()?.Get<Persistence>();
 
     public void SetStage(Stage stage) => m_myStage = stage;

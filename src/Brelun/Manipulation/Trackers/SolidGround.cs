@@ -9,6 +9,14 @@ internal static class SolidGround
 {
     private static readonly Predicate<Collider> s_isSolid = collider => !collider.IsTrigger;
 
+    /// <summary>Of something new. It may reach lower than the model that was put there, and drives off the way it looks.</summary>
+    internal static void PutDown(Interactible interactible)
+    {
+        interactible.Transform.Position = KeepAbove(interactible, interactible.Transform.Position);
+        if (interactible.Get<InputSocket>() is not null)
+            FreeWay.Face(interactible);
+    }
+
     /// <summary>The place where the hand wants the thing, or the one above it that is free.</summary>
     internal static Vector3 KeepAbove(Interactible interactible, Vector3 position)
     {

@@ -10,6 +10,9 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
     /// <summary>Degrees to the right of the view's middle, where neither the menu nor the code stands.</summary>
     private const float k_aside = 25;
 
+    /// <summary>Above and below each other, for more of them.</summary>
+    private static readonly float[] s_rows = [0, 0.16f, -0.16f];
+
     private QRCodeImportWindow m_importWindow = null!;
     private RemoteAssetDetails m_remoteAsset = null!;
     private Vector3 m_currentTargetPosition;
@@ -41,6 +44,7 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
 
     public void OnBeforeDestroy() => QRCodePublishingManager.Instance.OrNull()?.ImportWindowDismissed(m_remoteAsset.codeTrackingId);
 
+    internal bool IsNear(Vector3 place, float distance) => Vector3.Distance(place, m_currentTargetPosition) < distance;
     internal void TrackingLost() => (m_isBeingTracked, m_trackingLossTime) = (false, Time);
     internal void TrackingRegained() => m_isBeingTracked = true;
 
@@ -49,7 +53,9 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
     {
         if (m_currentTargetPosition != Vector3.Zero && GameUtils.IsInCameraView(m_currentTargetPosition, GameCamera.main, 0))
             return;
-        m_currentTargetPosition = GameUtils.GetPointAroundCamFwdInArc(k_distance, k_aside, 0, 0);
+        const float apart = 0.15f;
+        Vector3[] places = Array.ConvertAll(s_rows, row => GameUtils.GetPointAroundCamFwdInArc(k_distance, k_aside, 0, 0) + GameCamera.main.Transform.Up * row);
+        m_currentTargetPosition = places.FirstOrDefault(place => !QRCodePublishingManager.Instance.HasWindowNear(place, apart, except: this), places[0]);
         m_importWindow.UpdateTargetTransform(m_currentTargetPosition, Rotation.LookRotation(GameCamera.main.Transform.Forward));
     }
 }

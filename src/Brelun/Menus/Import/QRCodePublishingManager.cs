@@ -45,6 +45,9 @@ public sealed class QRCodePublishingManager : Singleton<QRCodePublishingManager>
             Log.Error($"There was no window for code {codeTrackingId}");
     }
 
+    internal bool HasWindowNear(Vector3 place, float distance, ImportWindowQRCodeController except) =>
+        m_activeImports.Values.Any(other => other != except && other.IsNear(place, distance));
+
     public void QRCodeAquired(int codeTrackingId, DecodedQRCode content, Vector3 worldPosition, Quaternion worldRotation)
     {
         if (!CloudManager.Instance.HasInternetConnection())

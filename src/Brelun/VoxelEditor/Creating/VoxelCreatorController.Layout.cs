@@ -17,6 +17,14 @@ public sealed partial class VoxelCreatorController
     /// <summary>In the picture, from its middle: right of the panel, clear of what stands on the table.</summary>
     private static readonly Vector2 s_place = new(0.38f, 0.4f);
 
+    /// <summary>From that place to the side, in metres, where it may stand on the table.</summary>
+    private static readonly float[] s_aside = [0, 0.1f, -0.1f, 0.2f, -0.2f, 0.3f, -0.3f, 0.4f, 0.5f];
+
+    private const float k_farthestHidden = 3;
+
+    /// <summary>Farther below the eyes is the floor: there a new model would be out of sight.</summary>
+    private const float k_lowestTable = 1.2f;
+
     internal static readonly Template Template = new("New voxel model", scope =>
     {
         scope.Add<Interactible>(box => (box.m_isNetworked, box.m_BoundsType, box.m_CustomBounds) = (false, Interactible.BoundsType.Custom, Bounds.FromSize(Vector3.Zero, Vector3.One)));
@@ -32,8 +40,8 @@ public sealed partial class VoxelCreatorController
     }
 
     /// <summary>
-    /// Upright and turned to the user, who sees all of it. Where a thing stands already, as the last model, it goes
-    /// behind, and before a painting that would hide it.
+    /// Upright and turned to the user, who sees all of it. It stands on the table where there is room, else it hangs above
+    /// what is there; where a thing is already, as the last model, it goes behind, and before a painting that would hide it.
     /// </summary>
     private void Place(Vector3 size)
     {
@@ -43,8 +51,46 @@ public sealed partial class VoxelCreatorController
             return;
         }
         Transform.Rotation = Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 });
-        Vector3[] free = [.. s_distances.Select(FindCorner).Where(IsFree)];
+        Vector3[] standing = [.. s_distances.SelectMany(farther => s_aside.Select(aside => FindCorner(farther) + GameCamera.main.Transform.Right * aside))
+            .Select(FindStanding).OfType<Vector3>().Where(IsWhole)];
+        Vector3[] hanging = [.. s_distances.Select(FindCorner).Where(IsFree)];
+        Vector3[] free = [.. standing.Where(HidesNothing), .. standing, .. hanging.Where(HidesNothing), .. hanging];
         Transform.Position = free.Where(IsSeen).Concat(free).FirstOrDefault(FindCorner(1));
+
+        // The last house that somebody built stays in sight.
+        bool HidesNothing(Vector3 corner)
+        {
+            Vector3 eye = GameCamera.main.Transform.Position;
+            for (int i = 0; i < 5; i++)
+            {
+                Vector3 part = i == 4 ? new Vector3(0.5f) : new Vector3(i & 1, i >> 1, 0.5f);
+                var sight = new Ray(eye, Vector3.Normalize(corner + Transform.Rotation.Rotate(size * part) - eye));
+                if (World.Physics.Raycast(sight, k_farthestHidden, out RayHit behind, Layers.k_solid, triggers: false) && behind.SceneObject.GetAbove<Interactible>() is not null)
+                    return false;
+            }
+            return true;
+        }
+
+        Vector3? FindStanding(Vector3 corner)
+        {
+            float? height = null;
+            foreach (Vector3 part in (ReadOnlySpan<Vector3>)[Vector3.Zero, Vector3.UnitX, Vector3.UnitZ, new(1, 0, 1), new(0.5f, 0, 0.5f)])
+            {
+                Vector3 above = corner + Transform.Rotation.Rotate(size * part) with { Y = size.Y };
+                if (!World.Physics.Raycast(new Ray(above, -Vector3.UnitY), 2, out RayHit below, Layers.k_room) || MathF.Abs(below.Point.Y - (height ??= below.Point.Y)) > k_aboveTable)
+                    return null;
+            }
+            Vector3 place = corner with { Y = height!.Value + k_aboveTable };
+            return GameCamera.main.Transform.Position.Y - place.Y < k_lowestTable && IsFree(place) && IsSeen(place) ? place : null;
+        }
+
+        bool IsWhole(Vector3 corner)
+        {
+            for (int i = 0; i < 8; i++)
+                if (GameCamera.main.ToViewport(corner + Transform.Rotation.Rotate(size * new Vector3(i & 1, i >> 1 & 1, i >> 2))) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 })
+                    return false;
+            return true;
+        }
 
         Vector3 FindCorner(float farther)
         {

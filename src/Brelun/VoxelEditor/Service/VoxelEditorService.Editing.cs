@@ -87,6 +87,8 @@ public sealed partial class VoxelEditorService
     {
         m_volumeInteractible.OrNull()?.SetTransformStaticWithTempRigidbody(true);
         m_volumeInteractible.OrNull()?.SetForceReturnBeaconBoundsAsMeshBounds(false);
+        if (m_volumeInteractible.OrNull() is { } model)
+            LetDown(model);
         if (IsPhysics() && m_volumeCollisionMode is CollisionMode.None or CollisionMode.MeshColliderConcave)
         {
             Log.Warning($"Invalid collision mode on a physics object detected {m_volumeCollisionMode}");
@@ -103,6 +105,20 @@ public sealed partial class VoxelEditorService
         // Nobody could see it or take it.
         if (!volume.Frames.Exists(frame => frame.HasVoxels()))
             m_volumeInteractible.OrNull()?.DespawnRequest();
+    }
+
+    /// <summary>Where its box stands on something, the model does so too: it may have been drawn higher.</summary>
+    private static void LetDown(Interactible model)
+    {
+        const float standing = 0.015f, gap = 0.001f;
+        Bounds drawn = model.GetMeshBounds(returnBeaconBoundsifEmpty: false), box = model.GetBeaconBox();
+        float height = drawn.Min.Y - box.Min.Y;
+        if (drawn.Extents == Vector3.Zero || height < standing || model.Transform.Up.Y < 0.999f)
+            return;
+        var pose = new Pose(model.Transform.Position, model.Transform.Rotation);
+        if (model.World.Physics.BoxCast(new Ray(pose.ToWorld(drawn.Center), -Vector3.UnitY), drawn.Extents, pose.Rotation, height + standing, out RayHit ground,
+            Layers.k_solid, triggers: false, collider => !collider.SceneObject.IsBelow(model.SceneObject)) && ground.Distance >= height - standing)
+            model.LocalTranslateTo(model.Transform.WorldToParent(pose.Position - Vector3.UnitY * (ground.Distance - gap)));
     }
 
     /// <summary>False when the edit is over.</summary>

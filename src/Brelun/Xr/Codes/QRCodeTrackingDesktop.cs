@@ -12,6 +12,9 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
     /// <summary>Before the eyes, to the right of the menu.</summary>
     private static readonly Vector3 s_place = new(0.1f, 0.02f, 0.7f), s_placeOfPanel = new(0.5f, 0.02f, 0.9f);
 
+    /// <summary>Above and below that place, for more of them.</summary>
+    private static readonly float[] s_rows = [0, 0.16f, -0.16f];
+
     private readonly Dictionary<int, CodePoster> m_posters = [];
     private DebugImageCamera? m_debugPanel;
     private bool m_isTracking;
@@ -100,10 +103,13 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
 
     private void Report() => QRCodeTrackingManager.Instance.QRCodeTrackingStateChanged(m_isTracking, null);
 
-    private static (Vector3 Position, Quaternion Rotation) PlaceOfNew()
+    private (Vector3 Position, Quaternion Rotation) PlaceOfNew()
     {
+        const float apart = 0.15f;
         Transform eye = GameCamera.main.Transform;
-        return (eye.ToWorldPoint(s_place), Rotation.LookRotation(eye.Forward));
+        Vector3[] places = Array.ConvertAll(s_rows, row => eye.ToWorldPoint(s_place + new Vector3(0, row, 0)));
+        Vector3 free = places.FirstOrDefault(place => m_posters.Values.All(poster => Vector3.Distance(poster.Transform.Position, place) > apart), places[0]);
+        return (free, Rotation.LookRotation(eye.Forward));
     }
 
     private void TakeDown(int id)

@@ -24,6 +24,9 @@ internal sealed partial class Dragging
     /// <summary>Above what it passes.</summary>
     private const float k_clearance = 0.02f;
 
+    /// <summary>Higher things aren't risen over: it goes by before them, and stays under the mouse.</summary>
+    private const float k_highestHop = 0.06f;
+
     private const float k_settled = 0.002f;
     private const float k_longestSettling = 1;
     private const float k_longestClimb = 0.3f;
@@ -31,6 +34,8 @@ internal sealed partial class Dragging
 
     private readonly Surroundings m_surroundings = new();
     private readonly List<Bounds> m_parts = [];
+
+    private bool m_isLetGo;
 
     private float m_depth;
 
@@ -59,8 +64,12 @@ internal sealed partial class Dragging
     /// <summary>Where it is held; null while nothing is.</summary>
     internal Vector3? Point { get; private set; }
 
-    internal void Update(in HandInput input)
+    /// <param name="isLetGo">The hand still has it, but only until it has come to where it shall stay.</param>
+    internal void Update(in HandInput input, bool isLetGo)
     {
+        if (isLetGo && !m_isLetGo)
+            m_settlingTime = 0;
+        m_isLetGo = isLetGo;
         if (input.Delta <= 0)
             return;
         if (HeldThing.Find(input.Tracker, m_parts) is not { } held)
@@ -98,7 +107,7 @@ internal sealed partial class Dragging
         m_surroundings.LookFor(held);
         if (m_isLying && m_isStirred)
             StandUp(input, held);
-        bool isPassing = m_speed > k_passingSpeed || m_companionDepth is not null;
+        bool isPassing = !m_isLetGo && (m_speed > k_passingSpeed || m_companionDepth is not null);
         Landing? landing = FindLanding(input, held, isPassing);
         if (input.Push != 0)
             Lift(input, landing);
@@ -117,13 +126,38 @@ internal sealed partial class Dragging
         m_velocity = Vector3.Lerp(m_velocity, (place - m_lastPlace) / input.Delta, 0.5f);
         m_lastPlace = place;
         // At the edges of other things it changes from frame to frame.
-        float rise = m_lastRise = MathF.Max(FindRise(held, place, input.Delta), m_lastRise - s_down.Fastest * input.Delta);
+        float rise = MathF.Max(FindRise(held, place, input.Delta), m_lastRise - s_down.Fastest * input.Delta);
+        Vector3 thing = held.SceneObject.Transform.Position;
+        if (!m_isLetGo && IsBarred(input, held, goal, depth, shift, rise, isPassing))
+        {
+            rise = 0;
+            Vector3 toEyes = -input.Aim.Ray.Direction;
+            depth = MathF.Min(depth, m_depth);
+            place = PlaceAt(input, held, depth);
+            float back = m_surroundings.FindWayBack(held, place, m_velocity.ProjectOnPlane(toEyes) * (k_foresight + input.Delta), toEyes);
+            place += toEyes * back;
+            depth += back * Vector3.Dot(toEyes, input.Head.Forward);
+            if (m_climbingTime < k_longestClimb && m_surroundings.IsInTheWay(held, thing, place))
+            {
+                m_climbingTime += input.Delta;
+                float nearer = Vector3.Dot(place - thing, toEyes);
+                // First nearer, then past; and first past, then farther.
+                m_waitingPlace = nearer > 0 ? thing + toEyes * nearer : place - toEyes * nearer;
+                m_depth = depth;
+                m_shift = m_delay = m_waitingPlace - PlaceAt(input, held, depth);
+                m_lastRise = 0;
+                return;
+            }
+            goal = m_depth = depth;
+            shift = Vector3.Zero;
+        }
+        m_lastRise = rise;
         if (rise > 0 && (isPassing || m_climbingTime > 0 || MathF.Abs(goal - depth) + m_delay.Length() > k_clearance))
             rise += k_clearance;
 
         // First up, then over: the thing follows a little later.
-        Vector3 now = PlaceAt(input, held, m_depth), thing = held.SceneObject.Transform.Position;
-        bool isOver = rise + shift.Y > 0;
+        Vector3 now = PlaceAt(input, held, m_depth);
+        bool isOver = rise + shift.Y > 0 || m_surroundings.IsInTheWay(held, thing, place);
         float ascent = isOver ? place.Y - now.Y : 0;
         m_shift.Y = Ease(m_shift.Y, rise + ascent, isPassing ? s_up : s_calmlyUp, s_down, input.Delta);
         float left = Vector3.Distance(now + m_shift, thing) + MathF.Abs(goal - m_depth);
@@ -156,6 +190,23 @@ internal sealed partial class Dragging
         IsSettling = left > k_settled && !isThrown && !isStuck && m_settlingTime < k_longestSettling;
     }
 
+    /// <summary>Here or on the way to where it shall go is something too high to be risen over.</summary>
+    private bool IsBarred(in HandInput input, in HeldThing held, float goal, float depth, Vector3 shift, float rise, bool isPassing)
+    {
+        const int samples = 3;
+        float highest = isPassing ? k_clearance : FindHighestHop(input, held);
+        for (int i = 1; i <= samples && goal > depth && rise <= highest; i++)
+            rise = m_surroundings.FindRise(held, PlaceAt(input, held, Scalar.Lerp(depth, goal, (float)i / samples)) + shift, 0);
+        return rise > highest;
+    }
+
+    /// <summary>Behind what it has just passed it comes down a little early, the more so the longer it is.</summary>
+    private static float FindHighestHop(in HandInput input, in HeldThing held)
+    {
+        Vector3 half = held.FindBox().Extents, sight = input.Aim.Ray.Direction;
+        return k_highestHop + MathF.Max(half.X, half.Z) * MathF.Max(-sight.Y, 0);
+    }
+
     /// <summary>Here and, when it moves fast, on the way from where the thing still is to where it soon will be.</summary>
     private float FindRise(in HeldThing held, Vector3 place, float delta)
     {
@@ -185,7 +236,7 @@ internal sealed partial class Dragging
         const float nearest = HandControls.k_nearest;
         Vector3 direction = input.Aim.Ray.Direction;
         float depthOfWay = Vector3.Dot(direction, input.Head.Forward), wanted = MathF.Max(FloatingDepth(input) - nearest, 0) / depthOfWay;
-        return m_surroundings.FindLanding(held, PlaceAt(input, held, nearest), direction, wanted, isPassing, isAbove: m_shift.Y > k_clearance) is { } landing
+        return m_surroundings.FindLanding(held, PlaceAt(input, held, nearest), direction, wanted, isPassing, m_isLetGo) is { } landing
             ? landing with { Distance = nearest + landing.Distance * depthOfWay }
             : null;
     }

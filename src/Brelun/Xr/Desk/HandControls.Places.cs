@@ -89,7 +89,7 @@ internal sealed partial class HandControls
             FollowPart();
         if (!IsReaching && input.HoldsThing)
         {
-            m_dragging.Update(input);
+            m_dragging.Update(input, IsLettingGo);
             return;
         }
         m_dragging.End();

@@ -88,6 +88,9 @@ internal sealed partial class HandControls(SimulatedHand hand)
     /// <summary>To a thing, or with it to its place: buttons count once it is there.</summary>
     private bool IsOnItsWay => m_isTaking || m_dragging.IsSettling;
 
+    /// <summary>What the user has done has yet to reach the hand. One click keeps a thing in it, the next one ends that.</summary>
+    private bool IsLettingGo => (Hand.Buttons & (HandButtons.Select | HandButtons.Grab)) == HandButtons.None != (m_wanted == HandButtons.None);
+
     /// <summary>Hands look twice before they turn from one thing to another.</summary>
     private bool IsReadyToTake(in HandInput input)
     {

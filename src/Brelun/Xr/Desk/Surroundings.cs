@@ -9,11 +9,17 @@ internal sealed class Surroundings
     /// <summary>Left before what it would hide, so as not to topple it.</summary>
     private const float k_berth = 0.008f;
 
-    /// <summary>Metres that it gives way to others.</summary>
-    private const float k_farthestAside = 0.02f;
+    /// <summary>Metres that it gives way to others: up to half of itself, but no more than this.</summary>
+    private const float k_leastAside = 0.02f, k_mostAside = 0.06f;
 
     /// <summary>Walls and furniture may be touched so much, beside it.</summary>
     private const float k_slack = 0.004f;
+
+    /// <summary>So much below the top of another thing one may point and mean it.</summary>
+    private const float k_easilyOn = 0.05f;
+
+    /// <summary>So far above the ground, before another thing, it is put down and not on the other.</summary>
+    private const float k_low = 0.04f;
 
     /// <summary>The highest thing that another one rises over.</summary>
     private const float k_highest = 0.4f;
@@ -39,29 +45,31 @@ internal sealed class Surroundings
     /// How far the thing goes along the line of sight until it stands on what is seen below it, or touches a wall.
     /// </summary>
     /// <param name="wanted">So far it goes over what only its lower parts would touch, as the edge of a table.</param>
-    /// <param name="onlyRoom">Other things don't count.</param>
-    /// <param name="isAbove">It is on its way over something: then it doesn't come down at the first room beside it.</param>
-    internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, bool onlyRoom, bool isAbove)
+    /// <param name="isPassing">It doesn't stop there: then it is put on nothing, and beside nothing.</param>
+    /// <param name="isLetGo">It goes onto what it was held before.</param>
+    internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, bool isPassing, bool isLetGo)
     {
         const float longest = HandControls.k_farthest;
         PhysicsSpace physics = m_thing.World.Physics;
         Bounds box = held.FindBox();
         var foot = new Ray(start + box.Center with { Y = box.Min.Y }, direction);
-        if (!onlyRoom && physics.Raycast(foot, longest, out RayHit hit, Layers.k_solid, triggers: false, m_isOther) && hit.SceneObject.GetAbove<Interactible>() is { } thing)
+        if (!isPassing && physics.Raycast(foot, longest, out RayHit hit, Layers.k_solid, triggers: false, m_isOther) && hit.SceneObject.GetAbove<Interactible>() is { } thing)
         {
-            if (FindPlaceOn(thing.SceneObject, held, box, hit.Point) is { } place)
-                return new Landing(hit.Distance, IsGround: true, place + Vector3.UnitY * k_gap - hit.Point);
-            if (hit.Normal.Y > k_flat)
-                return new Landing(hit.Distance, IsGround: true, Vector3.UnitY * k_gap);
             // Behind it one would lose sight of it.
             m_seen = thing.SceneObject;
-            float before = held.Cast(start, direction, hit.Distance, Layers.k_solid, m_isSeen) ?? hit.Distance;
-            return new Landing(before - k_berth, IsGround: false, Vector3.Zero);
+            float before = (held.Cast(start, direction, hit.Distance, Layers.k_solid, m_isSeen) ?? hit.Distance) - k_berth;
+            if (isLetGo && Drop(foot.At(before), k_low, out Vector3 ground) && CountCorners(ground, box.Extents) == 4)
+                return new Landing(before, IsGround: true, ground + Vector3.UnitY * k_gap - foot.At(before));
+            if (FindPlaceOn(thing.SceneObject, held, box, hit.Point) is { } top && (isLetGo || top.Y - hit.Point.Y < k_easilyOn))
+                return new Landing(hit.Distance, IsGround: true, top + Vector3.UnitY * k_gap - hit.Point);
+            if (hit.Normal.Y > k_flat)
+                return new Landing(hit.Distance, IsGround: true, Vector3.UnitY * k_gap);
+            return new Landing(before, IsGround: false, Vector3.Zero);
         }
         float skipped = FindClearWay(held, start, direction, wanted);
         start += direction * skipped;
         foot = foot with { Origin = foot.At(skipped) };
-        if (!onlyRoom && held.Falls && physics.Raycast(new Ray(start + box.Center, direction), longest, out hit, Layers.k_solid, triggers: false, m_isRoom)
+        if (!isPassing && held.Falls && physics.Raycast(new Ray(start + box.Center, direction), longest, out hit, Layers.k_solid, triggers: false, m_isRoom)
             && MathF.Abs(hit.Normal.Y) < k_steep && FindBoardAt(held, hit, foot.Origin - start, box.Extents) is { } board)
             return new Landing(skipped + hit.Distance, IsGround: true, board - foot.Origin - direction * hit.Distance);
         bool isSeen = physics.Raycast(foot, longest, out hit, Layers.k_solid, triggers: false, m_isRoom);
@@ -69,9 +77,44 @@ internal sealed class Surroundings
         way = held.Cast(start, direction, way, Layers.k_solid, m_isRoom) ?? way;
         if (way is <= 0 or >= longest)
             return null;
-        Vector3 shift = onlyRoom ? Vector3.Zero : FindRoomBeside(held, start + direction * way, isAbove ? k_farthestAside / 2 : k_farthestAside);
+        // Behind others it would have to come back over them.
+        if (isPassing && held.Cast(start, direction, way, Layers.k_solid, m_isOtherThing, k_berth) is { } free)
+            return new Landing(skipped + free - k_berth, IsGround: false, Vector3.Zero);
+        Vector3 place = start + direction * way, shift = Vector3.Zero;
+        if (!isPassing && FindRise(held, place, 0) > 0 && FindRoomBeside(held, place, Math.Clamp(MathF.Min(box.Extents.X, box.Extents.Z), k_leastAside, k_mostAside)) is var aside)
+        {
+            if (aside == Vector3.Zero && FindWayBack(held, place, Vector3.Zero, -direction) is > 0 and var back)
+                return new Landing(skipped + way - back, IsGround: false, Vector3.Zero);
+            shift = aside;
+        }
         Vector3? wall = isSeen && MathF.Abs(hit.Normal.Y) < k_steep ? hit.Normal : null;
         return new Landing(skipped + way - k_gap, isSeen && hit.Normal.Y > k_flat && !HangsOver(hit.Point, box.Extents), shift, wall);
+    }
+
+    /// <summary>Another thing is between two places.</summary>
+    internal bool IsInTheWay(in HeldThing held, Vector3 from, Vector3 to) =>
+        Vector3.Distance(from, to) is > k_slack and var way && held.Cast(from, (to - from) / way, way, Layers.k_solid, m_isOtherThing, -k_slack) is not null;
+
+    /// <summary>How much nearer to the eyes it has room before other things; 0 if it has none there.</summary>
+    internal float FindWayBack(in HeldThing held, Vector3 place, Vector3 ahead, Vector3 toEyes)
+    {
+        const float step = 0.04f, farthest = 0.6f, precise = 0.002f;
+        for (float way = step; way <= farthest; way += step)
+        {
+            if (!HasRoom(held, way))
+                continue;
+            float near = way - step;
+            while (way - near > precise)
+                (near, way) = HasRoom(held, (near + way) / 2) ? (near, (near + way) / 2) : ((near + way) / 2, way);
+            return way;
+        }
+        return 0;
+
+        bool HasRoom(in HeldThing held, float way)
+        {
+            Vector3 there = place + toEyes * way;
+            return FindRise(held, there, k_berth) == 0 && !IsInTheWay(held, there, there + ahead);
+        }
     }
 
     /// <summary>How far it goes at most with room around it, while the eyes see the point by which it is held.</summary>
@@ -110,8 +153,6 @@ internal sealed class Surroundings
     private Vector3 FindRoomBeside(in HeldThing held, Vector3 place, float farthest)
     {
         const int steps = 4, refinements = 4;
-        if (FindRise(held, place, 0) == 0)
-            return Vector3.Zero;
         for (int step = 1; step <= steps; step++)
             for (int side = 0; side < 4; side++)
             {

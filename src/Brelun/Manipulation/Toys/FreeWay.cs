@@ -1,0 +1,47 @@
+namespace Brelun.Manipulation;
+
+/// <summary>Whoever gets into a new toy and drives off shall not fall from the table at once.</summary>
+internal static class FreeWay
+{
+    private const float k_longest = 2, k_step = 0.08f;
+
+    /// <summary>Degrees between two ways that are tried, up to both sides of the user.</summary>
+    private const int k_turn = 15;
+
+    /// <summary>A way must be so much longer than one on which the toy looks more to the user.</summary>
+    private const float k_worthTurning = 0.1f;
+
+    /// <summary>A step in the ground that is no edge.</summary>
+    private const float k_unevenness = 0.03f;
+
+    /// <summary>Degrees. Who has turned it before it was let go wants it so.</summary>
+    private const float k_unturned = 2;
+
+    /// <summary>Turns it to the longest way before it, but never its back to the user.</summary>
+    internal static void Face(Interactible toy)
+    {
+        Vector3 toUser = -GameCamera.main.Transform.Forward with { Y = 0 }, ahead = toy.Transform.Forward with { Y = 0 };
+        if (toUser == Vector3.Zero || ahead.AngleTo(toUser) > k_unturned || toy.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger) is not { } box)
+            return;
+        (float longest, int best) = (0, 0);
+        for (int turn = 0; turn <= 90; turn += k_turn)
+            foreach (int side in (ReadOnlySpan<int>)[turn, -turn])
+                if (Measure(toy, box, Rotation.FromEuler(0, side, 0).Rotate(Vector3.Normalize(toUser))) is var way && way > longest + k_worthTurning)
+                    (longest, best) = (way, side);
+        toy.Transform.Rotation = Rotation.FromEuler(0, best, 0) * toy.Transform.Rotation;
+    }
+
+    private static float Measure(Interactible toy, in Bounds box, Vector3 direction)
+    {
+        PhysicsSpace physics = toy.World.Physics;
+        var half = new Vector3(MathF.Min(box.Extents.X, box.Extents.Z), box.Extents.Y / 2, MathF.Min(box.Extents.X, box.Extents.Z));
+        bool isBarred = physics.BoxCast(new Ray(box.Center, direction), half, Rotation.LookRotation(direction), k_longest, out RayHit hit, Layers.k_solid, triggers: false, IsOther);
+        float free = isBarred ? hit.Distance : k_longest;
+        for (float way = 0; way < free; way += k_step)
+            if (!physics.Raycast(new Ray(box.Center + direction * way, -Vector3.UnitY), box.Extents.Y + k_unevenness, out _, Layers.k_solid, triggers: false, IsOther))
+                return way;
+        return free;
+
+        bool IsOther(Collider collider) => !collider.SceneObject.IsBelow(toy.SceneObject);
+    }
+}
