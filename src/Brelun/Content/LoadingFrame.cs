@@ -79,6 +79,7 @@ public sealed class LoadingFrame : Component
     {
         m_ring.SceneObject.SetActive(true);
         m_mark.SceneObject.SetActive(false);
+        m_remove.SceneObject.SetActive(false);
         SetState("");
     }
 

@@ -28,10 +28,10 @@ public static partial class GameUtils
     /// <summary>A new object falls at once in play mode, and waits a moment for its maker's hand otherwise.</summary>
     public static void HandleNewItemSpawnLogic(SceneObject? newItem)
     {
+        if (newItem.OrNull()?.Get<Interactible>() is { } interactible)
+            SolidGround.PutDown(interactible);
         if (newItem.OrNull()?.Get<PhysicsComponent>() is not { } physics || physics.IsDestroyed())
             return;
-        if (physics.Get<Interactible>() is { } interactible)
-            SolidGround.PutDown(interactible);
         if (GameSettings.Instance.GetPlayModeEnabled())
         {
             physics.WakeUp();

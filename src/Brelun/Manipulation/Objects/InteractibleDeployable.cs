@@ -25,7 +25,11 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
     {
         base.LocalInteractionEnd(bodyPart);
         if (this.IsAlive())
+        {
+            if (Get<VoxelPreviewController>() is not null)
+                CastShadow(false);
             m_myCallback.OrNull()?.DeploymentComplete(this);
+        }
         else
             m_myCallback.OrNull()?.DeploymentCancelled(this);
     }
@@ -37,6 +41,14 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
             return;
         Transform.LocalScale *= preview.OwnScale / Transform.WorldScale.X;
         MeshSizeChanged();
+        CastShadow(true);
+    }
+
+    /// <summary>On its button it belongs to the interface, in the hand to the room.</summary>
+    private void CastShadow(bool casts)
+    {
+        foreach (Renderer renderer in SceneObject.GetAllBelow<Renderer>())
+            renderer.CastsShadows = casts;
     }
 
     protected override void OnCreated()

@@ -18,7 +18,8 @@ internal static class FreeWay
     private const float k_unturned = 2;
 
     /// <summary>Turns it to the longest way before it, but never its back to the user.</summary>
-    internal static void Face(Interactible toy)
+    /// <param name="middle">In its own frame: it stays where it is.</param>
+    internal static void Face(Interactible toy, Vector3 middle)
     {
         Vector3 toUser = -GameCamera.main.Transform.Forward with { Y = 0 }, ahead = toy.Transform.Forward with { Y = 0 };
         if (toUser == Vector3.Zero || ahead.AngleTo(toUser) > k_unturned || toy.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger) is not { } box)
@@ -28,7 +29,8 @@ internal static class FreeWay
             foreach (int side in (ReadOnlySpan<int>)[turn, -turn])
                 if (Measure(toy, box, Rotation.FromEuler(0, side, 0).Rotate(Vector3.Normalize(toUser))) is var way && way > longest + k_worthTurning)
                     (longest, best) = (way, side);
-        toy.Transform.Rotation = Rotation.FromEuler(0, best, 0) * toy.Transform.Rotation;
+        Quaternion before = toy.Transform.Rotation, turned = Rotation.FromEuler(0, best, 0) * before;
+        toy.Transform.SetPose(toy.Transform.Position + before.Rotate(middle) - turned.Rotate(middle), turned);
     }
 
     private static float Measure(Interactible toy, in Bounds box, Vector3 direction)

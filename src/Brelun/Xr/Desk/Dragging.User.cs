@@ -81,7 +81,7 @@ internal sealed partial class Dragging
         m_lastPlace = m_waitingPlace = PlaceAt(input, held, m_depth) + m_shift;
         (m_speed, m_velocity, m_lastRise, m_climbingTime, m_settlingTime) = (0, default, 0, 0, 0);
         m_surroundings.LookFor(held);
-        m_isLifted = held is { Falls: false, IsSolid: true } && FindLanding(input, held, isPassing: false)?.Distance > m_depth + k_floating;
+        m_isLifted = held is { Falls: false, IsSolid: true } && FindLanding(input, held, isPassing: false, isLetGo: false)?.Distance > m_depth + k_floating;
     }
 
     /// <summary>

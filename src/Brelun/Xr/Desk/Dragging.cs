@@ -33,6 +33,7 @@ internal sealed partial class Dragging
     private const float k_stuckSpeed = 0.02f;
 
     private readonly Surroundings m_surroundings = new();
+    private readonly LandingSpot m_spot = new();
     private readonly List<Bounds> m_parts = [];
 
     private bool m_isLetGo;
@@ -84,7 +85,11 @@ internal sealed partial class Dragging
         input.Tracker!.LeadTo(Point.Value);
     }
 
-    internal void End() => (Held, Point, IsSettling) = (null, null, false);
+    internal void End()
+    {
+        (Held, Point, IsSettling) = (null, null, false);
+        m_spot.Hide();
+    }
 
     private HeldThing Drag(in HandInput input, HeldThing held)
     {
@@ -100,6 +105,7 @@ internal sealed partial class Dragging
         {
             m_depth = Ease(m_depth, before, s_away, s_back, input.Delta);
             m_shift = m_delay = Vector3.Zero;
+            m_spot.Hide();
             return held;
         }
         if (m_isInMenu)
@@ -108,14 +114,32 @@ internal sealed partial class Dragging
         if (m_isLying && m_isStirred)
             StandUp(input, held);
         bool isPassing = !m_isLetGo && (m_speed > k_passingSpeed || m_companionDepth is not null);
-        Landing? landing = FindLanding(input, held, isPassing);
+        Landing? landing = FindLanding(input, held, isPassing, m_isLetGo);
         if (input.Push != 0)
             Lift(input, landing);
         if (HangsThere(landing, held))
             TurnFlat(input, held, landing!.Value.Wall!.Value);
         if (m_isStirred)
             GoTo(ChooseDepth(input, landing, held, out Vector3 shift), shift, input, held, isPassing);
+        if (held.Falls && !HangsThere(landing, held))
+            ShowSpot(input, held);
+        else
+            m_spot.Hide();
         return held;
+    }
+
+    /// <summary>Let go, it may go on to the top of something, or fall.</summary>
+    private void ShowSpot(in HandInput input, in HeldThing held)
+    {
+        Bounds box = held.FindBox();
+        Vector3 toFoot = box.Center with { Y = box.Min.Y }, foot = PlaceAt(input, held, m_depth) + m_shift + toFoot;
+        Vector3? ground = FindLanding(input, held, isPassing: false, isLetGo: true) is { IsGround: true } landing
+            ? PlaceAt(input, held, landing.Distance) + landing.Shift + toFoot
+            : m_surroundings.FindBelow(foot);
+        if (ground is { } place)
+            m_spot.Show(input.World, foot, place, MathF.Min(box.Extents.X, box.Extents.Z));
+        else
+            m_spot.Hide();
     }
 
     /// <summary>A part of the way in each frame, and round what is in it.</summary>
@@ -231,12 +255,12 @@ internal sealed partial class Dragging
     }
 
     /// <summary>Its distance is the depth at which the thing is held there.</summary>
-    private Landing? FindLanding(in HandInput input, in HeldThing held, bool isPassing)
+    private Landing? FindLanding(in HandInput input, in HeldThing held, bool isPassing, bool isLetGo)
     {
         const float nearest = HandControls.k_nearest;
         Vector3 direction = input.Aim.Ray.Direction;
         float depthOfWay = Vector3.Dot(direction, input.Head.Forward), wanted = MathF.Max(FloatingDepth(input) - nearest, 0) / depthOfWay;
-        return m_surroundings.FindLanding(held, PlaceAt(input, held, nearest), direction, wanted, isPassing, m_isLetGo) is { } landing
+        return m_surroundings.FindLanding(held, PlaceAt(input, held, nearest), direction, wanted, isPassing, isLetGo) is { } landing
             ? landing with { Distance = nearest + landing.Distance * depthOfWay }
             : null;
     }

@@ -207,6 +207,8 @@ internal sealed class Surroundings
         return count;
     }
 
+    internal Vector3? FindBelow(Vector3 foot) => Drop(foot, HandControls.k_farthest, out Vector3 ground) ? ground : null;
+
     private bool Drop(Vector3 from, float height, out Vector3 ground)
     {
         bool hits = m_thing.World.Physics.Raycast(new Ray(from, -Vector3.UnitY), height, out RayHit hit, Layers.k_solid, triggers: false, m_isOther);

@@ -1,0 +1,36 @@
+namespace Brelun.Xr;
+
+/// <summary>Lies where a held thing will come to stand, while that is elsewhere than just below it.</summary>
+internal sealed class LandingSpot
+{
+    private const float k_thickness = 0.001f, k_nearest = 0.03f;
+
+    private SceneObject? m_disc;
+
+    /// <param name="foot">Of the thing as it is held.</param>
+    /// <param name="ground">Where that will be.</param>
+    internal void Show(World world, Vector3 foot, Vector3 ground, float radius)
+    {
+        if (Vector3.Distance(foot, ground) < k_nearest)
+        {
+            Hide();
+            return;
+        }
+        if (!m_disc.IsAlive())
+        {
+            m_disc = world.CreateObject("Landing spot");
+            m_disc.Add<MeshRenderer>(renderer =>
+            {
+                renderer.Mesh = world.Service<UiAssets>().MeshOf(new Slab(1, 1, 0.5f) { Thickness = k_thickness, Bevel = 0, Shadow = 0 });
+                renderer.Material = world.Service<UiAssets>().Shadow;
+                renderer.CastsShadows = false;
+            });
+            m_disc.Transform.Rotation = Rotation.FromEuler(90, 0, 0);
+        }
+        m_disc.SetActive(true);
+        m_disc.Transform.Position = ground + Vector3.UnitY * k_thickness;
+        m_disc.Transform.LocalScale = new Vector3(2 * radius, 2 * radius, 1);
+    }
+
+    internal void Hide() => m_disc.OrNull()?.SetActive(false);
+}
