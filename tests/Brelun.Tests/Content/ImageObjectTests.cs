@@ -113,7 +113,7 @@ public sealed class ImageObjectTests : CloudTest
     }
 
     [Theory]
-    [InlineData("/pictures/cat.jpeg", 200, "Invalid file format")]
+    [InlineData("/pictures/cat.tiff", 200, "Invalid file format")]
     [InlineData("/pictures/cat.png", 404, "Download failed, Code: 404")]
     [InlineData("/pictures/cat.png", 200, "Empty image")]
     [InlineData("/pictures/dance.gif", 200, "Empty image")]

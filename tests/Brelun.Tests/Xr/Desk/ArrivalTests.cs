@@ -37,13 +37,13 @@ public sealed class ArrivalTests : RoomTest
         var faults = new List<string>();
         foreach ((string name, string way) in (ReadOnlySpan<(string, string)>)
         [
-            ("Horse", Build("Horse", 0, "Toys", "Characters")),
+            ("Horse", Build("Horse", 0, "Characters")),
             ("Blue dragon", Build("Blue dragon", 0)),
             ("Flying car", Build("Flying car", 1, "Cars")),
             ("Pickup truck", Build("Pickup truck", 0)),
             ("Biplane", Build("Biplane", 1, "Airplanes")),
             ("Glider", Build("Glider", 0)),
-            ("Wind machine", Build("Wind machine", 2, "Tools")),
+            ("Wind machine", Build("Wind machine", 1, "Tools")),
             ("Gravity", Build("Gravity", 0)),
             ("Owl", FromSlot(1)),
             ("Robot", FromSlot(2)),
