@@ -44,12 +44,12 @@ public sealed partial class VoxelPreviewController
         ModelStands();
     }
 
-    /// <summary>Of a whole scene, its largest thing stands for it.</summary>
+    /// <summary>The largest thing of a whole scene stands for it, and that of a group.</summary>
     private bool ScanMeshes(SceneObject anObject)
     {
-        if (anObject.Get<Stage>() is { } stage)
+        if (anObject.Get<NetworkObject>() is { } whole && (whole is Stage || IsGroup(whole)))
         {
-            Beacon[] things = [.. stage.GetChildren().Where(child => !child.IsPartOfPerson).SelectMany(child => child.SceneObject.GetAllBelow<Beacon>())];
+            Beacon[] things = [.. whole.GetChildren().Where(child => !child.IsPartOfPerson).SelectMany(child => child.SceneObject.GetAllBelow<Beacon>())];
             Beacon? largest = things.Where(IsScannable).MaxBy(SizeOf) ?? things.MaxBy(SizeOf);
             anObject = largest?.GetOwner() ?? anObject;
         }
@@ -69,6 +69,9 @@ public sealed partial class VoxelPreviewController
             Volume, progessiveModelUpdate: false, this);
         return true;
     }
+
+    private static bool IsGroup(NetworkObject thing) =>
+        thing.Get<Interactible>()?.GetBeacon()?.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_GROUP) == true && thing.GetChildren().Length > 0;
 
     private static int BudgetFor(Vector3 size)
     {

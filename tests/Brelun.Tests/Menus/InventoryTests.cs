@@ -24,9 +24,9 @@ public sealed class InventoryTests : HandTest
 
     private static InventorySaveLoadController Items => InventoryManager.Instance.GetInventoryController(InventoryManager.m_itemsIdKey)!;
 
-    private void OpenBoxToSave(string box)
+    private void OpenBoxToSave(string box, Interactible? thing = null)
     {
-        In(m_world, () => m_window.ShowPage(Items.GetSavePage(m_window, null, () => m_saves++, new InventorySaveDataSource(m_cube.Get<Persistence>()!), BPNode.None)));
+        In(m_world, () => m_window.ShowPage(Items.GetSavePage(m_window, null, () => m_saves++, new InventorySaveDataSource((thing ?? m_cube).Get<Persistence>()!), BPNode.None)));
         OpenBox(box);
     }
 
@@ -82,6 +82,17 @@ public sealed class InventoryTests : HandTest
         Run(0.5f);
         foreach (World world in (World[])[m_world, m_other])
             Assert.Contains(world.FindAll<Interactible>(), thing => thing.SceneObject.Name == m_cube.SceneObject.Name && Vector3.Distance(thing.Transform.Position, drop) < 0.02f);
+    }
+
+    [Fact]
+    public void A_saved_group_shows_its_largest_thing()
+    {
+        Interactible group = In(m_world, () => ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, Vector3.One, Quaternion.Identity, 0)!.Get<Interactible>()!);
+        In(m_world, () => group.Get<NetworkObject>()!.AdoptChild(m_cube.Get<NetworkObject>()!, Vector3.Zero, Quaternion.Identity, Vector3.Zero));
+        Run(0.2f);
+        OpenBoxToSave("New<br>Box A", group);
+        Press(() => Slot("01 Empty"));
+        Assert.NotNull(In(m_world, () => PersistenceManager.Instance.LoadPreviewFromDisk("items/A/01/01"))?.serializedVolume);
     }
 
     [Fact]
