@@ -41,6 +41,7 @@ public sealed partial class Ui
         middle.AddOnClickListener(onMiddle);
         var disc = (UIButton3DModelArc)middle.m_myModel!;
         (disc.segments, disc.innerRadius, disc.outerRadius) = (1, 0, UiStyle.k_wheelMiddle);
+        PlaceName(middle);
     }
 
     /// <summary>Within <see cref="Wheel"/>. An icon stands above the caption.</summary>

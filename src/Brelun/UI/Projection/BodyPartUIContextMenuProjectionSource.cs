@@ -21,7 +21,8 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     /// <summary>Half as wide as the button in the middle.</summary>
     private const float k_middle = 0.02f;
 
-    private static readonly Vector2 s_windowSize = new(0.2f);
+    /// <summary>Some menus show above themselves what they are about.</summary>
+    private static readonly Vector2 s_windowSize = new(0.2f, 0.28f);
 
     private BodyPartCursor? m_myCursor;
     private Vector3 m_startSight;
@@ -115,7 +116,7 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
     {
         Vector3 way = GameUtils.KeepInView(pointer, s_windowSize) - pointer;
         float length = way.Length();
-        return length < k_middle ? pointer + way : pointer + way / length * MathF.Max(length, s_windowSize.Y / 2);
+        return length < k_middle ? pointer + way : pointer + way / length * MathF.Max(length, s_windowSize.X / 2);
     }
 
     private static bool IsAway(Vector3 sight, Vector3 from) => Vector3.Dot(sight, from) < k_leastAgreement;

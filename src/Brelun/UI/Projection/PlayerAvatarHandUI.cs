@@ -17,6 +17,9 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
     /// <summary>The title below it is wider than the menu.</summary>
     private const float k_halfTitle = 0.028f;
 
+    /// <summary>With its title.</summary>
+    private static readonly Vector2 s_room = new(2 * k_halfTitle, 0.085f);
+
     /// <summary>Metres a second.</summary>
     private const float k_asideSpeed = 0.8f;
 
@@ -37,6 +40,9 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
 
     /// <summary>Nobody needs it now, and it would be in the way.</summary>
     public bool IsHidden { get; set; }
+
+    /// <summary>The hand itself may be below the picture.</summary>
+    public bool StaysInView { get; set; }
 
     /// <summary>What the hand points at. The menu never stands between it and the eyes.</summary>
     internal Bounds? Pointed { get; set; }
@@ -100,6 +106,8 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
         place.Position = Vector3.Lerp(onHand, atWrist, m_wayToWrist);
         m_wayAside = Scalar.MoveTowards(m_wayAside, FindWayAside(eye, place.Position, size), k_asideSpeed * World.Clock.Delta);
         place.Position += eye.Right * m_wayAside;
+        if (StaysInView)
+            place.Position = GameUtils.KeepInView(place.Position, s_room * size);
     }
 
     /// <summary>Right of what it would hide, or left of it where the view ends.</summary>

@@ -96,7 +96,8 @@ public sealed partial class DeskControls
 
         if (BodyPartOf(controls)?.GetHandUI() is { } menu)
         {
-            menu.IsHidden = !m_keys.HandMenu.IsHeld && (controls.Held is not null || aim.IsOnWidget);
+            menu.StaysInView = true;
+            menu.IsHidden = !m_keys.HandMenu.IsHeld && (controls.Held is not null || aim.IsOnWidget && !HasOptionsAt(controls));
             menu.Pointed = aim.IsOnThing ? aim.Hit!.GetAbove<Interactible>()?.GetBeacon()?.WorldBounds : null;
         }
         ThumbControls.Update(hand, m_input, m_keys, m_isThumbPress, delta);
@@ -106,6 +107,10 @@ public sealed partial class DeskControls
         hand.Set(HandButtons.SecondSelect, m_keys.ThingMenu.IsHeld && !m_isClosingKey);
         hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);
     }
+
+    /// <summary>The hand then says which key opens them.</summary>
+    private static bool HasOptionsAt(HandControls hand) =>
+        BodyPartOf(hand)?.GetCursor().GetCurrentUIContextContainer().OrNull() is { } widget && widget.GetContextResponder()?.IsContextAvailable(widget.GetContextID()) == true;
 
     private static BodyPart? BodyPartOf(HandControls hand) => BodyPartOf(hand.Node);
 
