@@ -62,6 +62,14 @@ public sealed class WelcomePageTests : HandTest
         Assert.Same(menu.m_inventoryPage, menu.m_pagesCentralWindow.GetCurrentActivePage());
     }
 
+    /// <summary>A higher page would make all of them higher.</summary>
+    [Fact]
+    public void The_menu_leaves_the_toys_in_sight()
+    {
+        World world = Start();
+        Assert.InRange(In(world, () => UIWindowBody.GroundOf(UIManager.Instance.GetMainMenu()!.SceneObject)!.Size.Y), 0.2f, 0.243f);
+    }
+
     private static string[] Captions(World world) =>
         In(world, () => Array.ConvertAll(UIManager.Instance.GetMainMenu()!.m_welcomePage.m_tiles, tile => tile.m_myText!.GetTextString()));
 

@@ -19,7 +19,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
 
     [Authored] public UIInputTextField m_loginInputField = null!, m_accessCodeInputField = null!;
     [Authored] public SceneObject m_loginPage = null!, m_verifyPage = null!, m_logoutPage = null!;
-    [Authored] public UIText3D m_verifyText = null!, m_verifyNote = null!, m_codeNote = null!, m_userText = null!;
+    [Authored] public UIText3D m_verifyText = null!, m_codeNote = null!, m_userText = null!;
 
     private bool m_requestedAccessCode;
     private string? m_shownCode;
@@ -49,7 +49,6 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
                 ui.MainButton("Log in", Icons.Confirm, page.VerifyPressed);
                 ui.MainButton("Cancel", Icons.Close, page.CancelVerifyPressed);
             });
-            page.m_verifyNote = ui.Detail("", lines: 2);
         });
         page.m_logoutPage = ui.Group("Logout", () =>
         {
@@ -147,7 +146,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         m_loginPage.SetActive(isOnline && !isAuthenticated && !m_requestedAccessCode);
         m_verifyPage.SetActive(isOnline && !isAuthenticated && m_requestedAccessCode);
         m_logoutPage.SetActive(isOnline && isAuthenticated);
-        m_smallPrint.SetText(isAuthenticated ? "" : m_requestedAccessCode ? "It holds for 5 minutes."
+        m_smallPrint.SetText(isAuthenticated ? ""
             : "No password: you get a code by mail.<br>Needed to publish and to import from the web.");
         if (!isOnline)
             ShowError("No internet");
@@ -160,7 +159,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     private void TellWhereCodeIs(bool isOnTerminal)
     {
         m_verifyText.SetText($"{(isOnTerminal ? "The room server has an access code for:" : "An access code has been sent to:")}<br>{m_loginInputField.GetTextString()}");
-        m_verifyNote.SetText(isOnTerminal ? "It sends no mail: ask whoever runs it.<br>The code stands on its terminal." : "");
+        m_smallPrint.SetText(isOnTerminal ? "It sends no mail: ask whoever runs it.<br>The code stands on its terminal." : "It holds for 5 minutes.");
     }
 
     private void SetToRequestingState()
