@@ -78,6 +78,8 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
         }
         else
         {
+            foreach (object other in m_needRoom.ToArray())
+                (other as I_FreeFloatingMenuWindow)?.ManagerRequestsClose();
             Show(player, menu, triggeringBodyPart);
             StandClear(menu);
         }

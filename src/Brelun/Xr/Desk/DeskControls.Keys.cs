@@ -79,7 +79,8 @@ public sealed partial class DeskControls
     {
         bool hadSomething = false;
         foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
-            if (hand.IsLatched || BodyPartOf(hand) is { IsHoldingThing: true })
+            // A window may hold the thing for the hand.
+            if (hand.IsLatched || TrackerOf(hand)?.Held is not null)
             {
                 hadSomething = true;
                 TrackerOf(hand)?.StopTargettingBeacon();
