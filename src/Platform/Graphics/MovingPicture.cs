@@ -1,63 +1,64 @@
+using Platform.Jobs;
 using SkiaSharp;
 
 namespace Platform.Graphics;
 
-/// <summary>The pictures of an animated GIF, and when each gives way to the next.</summary>
-public sealed class MovingPicture
+/// <summary>
+/// An animated GIF. Its pictures are read from the file as they are wanted, because each is painted over the one before it and
+/// all together may take hundreds of times its size.
+/// </summary>
+public sealed class MovingPicture : IDisposable
 {
-    /// <summary>Points of all pictures together: what takes longer to read is no picture but a trap.</summary>
-    private const long k_mostPoints = 6_000_000_000;
-
     /// <summary>Seconds. Files that ask for less mean "as fast as usual".</summary>
     private const float k_leastDuration = 0.02f, k_usualDuration = 0.1f;
 
-    private readonly PackedPicture[] m_pictures;
+    /// <summary>Of its size: the canvas, what was set aside, what is shown, what comes next, and what the graphics device has.</summary>
+    private const int k_copies = 5;
+
+    private readonly SKCodec m_codec;
+    private readonly SKImageInfo m_info;
+    private readonly FileMemory.Share m_memory;
     private readonly float[] m_ends;
+    private readonly byte[] m_canvas;
+    private int m_onCanvas = -1;
+    private (int Index, byte[] Pixels)? m_setAside;
 
-    private MovingPicture(int width, int height, PackedPicture[] pictures, float[] ends) =>
-        (Width, Height, m_pictures, m_ends) = (width, height, pictures, ends);
+    private MovingPicture(SKCodec codec, long memoryUse)
+    {
+        (m_codec, MemoryUse) = (codec, memoryUse);
+        m_memory = FileMemory.Shown.Count(memoryUse);
+        m_info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul, PictureFile.s_screenColours);
+        m_canvas = new byte[m_info.BytesSize];
+        m_ends = FindEnds(codec);
+    }
 
-    public int Width { get; }
-    public int Height { get; }
+    public int Width => m_info.Width;
+    public int Height => m_info.Height;
 
     /// <summary>Of pictures.</summary>
-    public int Count => m_pictures.Length;
+    public int Count => m_ends.Length;
 
     /// <summary>Of one round, in seconds.</summary>
     public float Duration => m_ends[^1];
 
-    public long MemoryUse => m_pictures.Sum(picture => picture.MemoryUse);
+    public long MemoryUse { get; }
 
-    /// <summary>Reads a GIF, or answers null when not even its first picture is whole. For workers.</summary>
-    /// <param name="mostBytes">
-    /// If all pictures take more, at four bytes a point, only as many as fit are kept, at even intervals over the same time; at least one. 0 for
-    /// no limit.
-    /// </param>
+    /// <summary>Null when not even its first picture is whole, or when it would take too much. For workers.</summary>
+    /// <param name="mostBytes">That it may take; 0 for what there is.</param>
     public static MovingPicture? Load(ReadOnlySpan<byte> file, long mostBytes = 0)
     {
-        using SKCodec? codec = PictureFile.Open(file);
-        if (codec is null)
+        if (PictureFile.Open(file) is not { } codec)
             return null;
-        int total = Math.Max(codec.FrameCount, 1);
-        long size = 4L * codec.Info.Width * codec.Info.Height;
-        if (size > int.MaxValue || size / 4 * total > k_mostPoints)
-            return null;
-        int kept = mostBytes > 0 ? (int)Math.Clamp(mostBytes / size, 1, total) : total;
-        var reader = new Reader(codec);
-        var pictures = new List<PackedPicture>();
-        var ends = new List<float>();
-        float time = 0;
-        for (int i = 0; i < total && reader.Read(i); i++)
+        long size = file.Length + k_copies * codec.Info.BytesSize64;
+        if (size <= (mostBytes > 0 ? Math.Min(mostBytes, FileMemory.Shown.RoomForOne) : FileMemory.Shown.RoomForOne))
         {
-            if (pictures.Count * (long)total / kept <= i)
-            {
-                pictures.Add(new PackedPicture(reader.Canvas));
-                ends.Add(time);
-            }
-            time += DurationOf(codec, i);
-            ends[^1] = time;
+            var picture = new MovingPicture(codec, size);
+            if (picture.Advance())
+                return picture;
+            picture.Dispose();
         }
-        return pictures.Count == 0 ? null : new MovingPicture(codec.Info.Width, codec.Info.Height, [.. pictures], [.. ends]);
+        codec.Dispose();
+        return null;
     }
 
     /// <summary>Which picture shows after so many seconds.</summary>
@@ -65,38 +66,56 @@ public sealed class MovingPicture
     {
         float time = (float)(seconds % Duration);
         int index = Array.BinarySearch(m_ends, time);
-        return Math.Min(index >= 0 ? index + 1 : ~index, m_pictures.Length - 1);
+        return Math.Min(index >= 0 ? index + 1 : ~index, Count - 1);
     }
 
-    /// <summary>Four bytes a point, rows from the top.</summary>
-    public void Draw(int index, Span<byte> pixels) => m_pictures[index].Draw(pixels);
-
-    private static float DurationOf(SKCodec codec, int index)
+    /// <summary>Four bytes a point, rows from the top. Quick for the next one; never from two threads at once.</summary>
+    public void Draw(int index, Span<byte> pixels)
     {
-        float seconds = codec.GetFrameInfo(index, out SKCodecFrameInfo info) ? info.Duration / 1000f : 0;
-        return seconds < k_leastDuration ? k_usualDuration : seconds;
+        if (index < m_onCanvas)
+        {
+            Array.Clear(m_canvas);
+            (m_onCanvas, m_setAside) = (-1, null);
+        }
+        // A damaged picture changes what it can.
+        while (m_onCanvas < index)
+            Advance();
+        m_canvas.CopyTo(pixels);
+    }
+
+    public void Dispose()
+    {
+        m_codec.Dispose();
+        m_memory.Dispose();
     }
 
     /// <summary>Each picture is painted over the one before it, or over an earlier one that was set aside for it.</summary>
-    private sealed class Reader(SKCodec codec)
+    private unsafe bool Advance()
     {
-        private readonly SKImageInfo m_info = new(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul, PictureFile.s_screenColours);
-        private (int Index, byte[] Pixels)? m_setAside;
-
-        internal byte[] Canvas { get; } = new byte[4 * codec.Info.Width * codec.Info.Height];
-
-        internal unsafe bool Read(int index)
+        int under = m_onCanvas++;
+        if (m_setAside is { } earlier)
         {
-            int under = index - 1;
-            if (m_setAside is { } earlier)
-            {
-                earlier.Pixels.CopyTo(Canvas, 0);
-                under = earlier.Index;
-            }
-            bool vanishes = codec.GetFrameInfo(index, out SKCodecFrameInfo info) && info.DisposalMethod == SKCodecAnimationDisposalMethod.RestorePrevious;
-            m_setAside = vanishes ? m_setAside ?? (under, [.. Canvas]) : null;
-            fixed (byte* first = Canvas)
-                return codec.GetPixels(m_info, (nint)first, m_info.RowBytes, new SKCodecOptions(index, under)) == SKCodecResult.Success;
+            earlier.Pixels.CopyTo(m_canvas, 0);
+            under = earlier.Index;
         }
+        bool vanishes = m_codec.GetFrameInfo(m_onCanvas, out SKCodecFrameInfo info) && info.DisposalMethod == SKCodecAnimationDisposalMethod.RestorePrevious;
+        m_setAside = vanishes ? m_setAside ?? (under, [.. m_canvas]) : null;
+        fixed (byte* first = m_canvas)
+            return m_codec.GetPixels(m_info, (nint)first, m_info.RowBytes, new SKCodecOptions(m_onCanvas, under)) == SKCodecResult.Success;
+    }
+
+    /// <summary>When each picture gives way to the next. Those that are cut off don't count.</summary>
+    private static float[] FindEnds(SKCodec codec)
+    {
+        var ends = new List<float>();
+        float time = 0;
+        foreach (SKCodecFrameInfo info in codec.FrameInfo)
+        {
+            if (!info.FullyRecieved && ends.Count > 0)
+                break;
+            float seconds = info.Duration / 1000f;
+            ends.Add(time += seconds < k_leastDuration ? k_usualDuration : seconds);
+        }
+        return ends.Count > 0 ? [.. ends] : [k_usualDuration];
     }
 }

@@ -1,10 +1,14 @@
 using System.Runtime.InteropServices;
+using Platform.Jobs;
 using SkiaSharp;
 
 namespace Platform.Graphics;
 
 public static partial class PictureFile
 {
+    /// <summary>Four, with all smaller levels a third more, here and on the graphics device.</summary>
+    internal const long k_bytesPerShownPoint = 11;
+
     /// <summary>
     /// Reads a picture as people look at it: in its true colours, the right way up however the camera was held, no longer on any side than
     /// wanted, and with all its smaller levels. Null when it is damaged or too large. For workers.
@@ -14,15 +18,15 @@ public static partial class PictureFile
         using SKCodec? codec = Open(file);
         if (codec is null)
             return null;
-        float scale = MathF.Min(1, (float)longestSide / Math.Max(codec.Info.Width, codec.Info.Height));
+        double points = (double)codec.Info.Width * codec.Info.Height, room = FileMemory.Shown.RoomForOne / k_bytesPerShownPoint;
+        float scale = MathF.Min(1, MathF.Min((float)longestSide / Math.Max(codec.Info.Width, codec.Info.Height), (float)Math.Sqrt(room / points)));
+        (int width, int height) = (Math.Max((int)(codec.Info.Width * scale), 1), Math.Max((int)(codec.Info.Height * scale), 1));
         // Some kinds of file can be read at a smaller size, which costs least.
-        if (Decode(codec, codec.GetScaledDimensions(scale), s_screenColours) is not { } picture)
+        if (Decode(codec, codec.GetScaledDimensions(scale), s_screenColours, (width, height)) is not { } picture)
             return null;
-        scale = (float)longestSide / Math.Max(picture.Width, picture.Height);
-        if (scale < 1)
-            picture = TextureResampler.Resample(picture, Math.Max((int)(picture.Width * scale), 1), Math.Max((int)(picture.Height * scale), 1));
         picture = Upright(picture, codec.EncodedOrigin);
         MipMaps.AddTo(picture);
+        picture.Memory = FileMemory.Shown.Count(k_bytesPerShownPoint * picture.Width * picture.Height);
         return picture;
     }
 

@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+using Platform.Jobs;
 using SkiaSharp;
 
 namespace Platform.Graphics;
@@ -47,14 +49,38 @@ public static partial class PictureFile
         return codec is null ? null : Decode(codec, codec.Info.Size, colours: null);
     }
 
+    /// <summary>The same in a smaller size.</summary>
+    internal static Texture? Load(ReadOnlySpan<byte> file, int width, int height)
+    {
+        using SKCodec? codec = Open(file);
+        return codec is null ? null : Decode(codec, codec.Info.Size, colours: null, (width, height));
+    }
+
+    /// <param name="size">At which the file is read.</param>
     /// <param name="colours">Into which those of the file are turned, or null to leave them.</param>
-    private static unsafe Texture? Decode(SKCodec codec, SKSizeI size, SKColorSpace? colours)
+    /// <param name="wanted">The picture's, if it shall be smaller.</param>
+    private static unsafe Texture? Decode(SKCodec codec, SKSizeI size, SKColorSpace? colours, (int Width, int Height)? wanted = null)
     {
         if ((long)size.Width * size.Height > k_mostPoints)
             return null;
-        byte[] pixels = new byte[size.Width * size.Height * 4];
-        fixed (byte* first = pixels)
-            return codec.GetPixels(Info(size.Width, size.Height).WithColorSpace(colours), (nint)first) == SKCodecResult.Success ? new Texture(size.Width, size.Height, pixels) : null;
+        SKImageInfo info = Info(size.Width, size.Height).WithColorSpace(colours);
+        using FileMemory.Share memory = FileMemory.Pictures.Take(info.BytesSize64);
+        if (wanted is not var (width, height) || width >= size.Width && height >= size.Height)
+        {
+            byte[] pixels = new byte[info.BytesSize];
+            fixed (byte* first = pixels)
+                return codec.GetPixels(info, (nint)first) == SKCodecResult.Success ? new Texture(size.Width, size.Height, pixels) : null;
+        }
+        // The garbage collector would keep it for a while.
+        void* large = NativeMemory.AllocZeroed((nuint)info.BytesSize64);
+        try
+        {
+            return codec.GetPixels(info, (nint)large) == SKCodecResult.Success ? TextureResampler.Resample((nint)large, size.Width, size.Height, width, height) : null;
+        }
+        finally
+        {
+            NativeMemory.Free(large);
+        }
     }
 
     internal static SKCodec? Open(ReadOnlySpan<byte> file)

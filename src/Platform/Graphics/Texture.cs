@@ -1,3 +1,5 @@
+using Platform.Jobs;
+
 namespace Platform.Graphics;
 
 /// <summary>A picture of four bytes a point, first row at the top of the picture.</summary>
@@ -32,6 +34,9 @@ public sealed class Texture(int width, int height, byte[] pixels)
     /// <summary>What lies above and below it.</summary>
     public TextureEdge EdgeY { get; init; }
 
+    /// <summary>What it holds, if a file can make it large.</summary>
+    internal FileMemory.Share? Memory { private get; set; }
+
     public int Version { get; private set; }
     public bool IsDestroyed { get; private set; }
 
@@ -52,7 +57,11 @@ public sealed class Texture(int width, int height, byte[] pixels)
     /// <summary>The place between 0 and 1 that shows at a texture point, which may lie far outside.</summary>
     public Vector2 PlaceOf(Vector2 point) => new(Inside(point.X, EdgeX), Inside(point.Y, EdgeY));
 
-    public void Destroy() => IsDestroyed = true;
+    public void Destroy()
+    {
+        IsDestroyed = true;
+        Memory?.Dispose();
+    }
 
     private static float Inside(float at, TextureEdge edge) => edge switch
     {

@@ -3,10 +3,17 @@ namespace Platform.Graphics;
 /// <summary>Makes pictures smaller. Each point is the mean of those it stands for.</summary>
 public static class TextureResampler
 {
-    public static Texture Resample(Texture source, int width, int height)
+    public static unsafe Texture Resample(Texture source, int width, int height)
+    {
+        fixed (byte* pixels = source.Pixels)
+            return Resample((nint)pixels, source.Width, source.Height, width, height);
+    }
+
+    /// <param name="source">Four bytes a point, which stay where they are meanwhile.</param>
+    internal static Texture Resample(nint source, int sourceWidth, int sourceHeight, int width, int height)
     {
         var pixels = new byte[width * height * 4];
-        Parallel.For(0, height, y => FillRow(source, pixels, width, height, y));
+        Parallel.For(0, height, y => FillRow(source, sourceWidth, sourceHeight, pixels.AsSpan(y * width * 4, width * 4), height, y));
         return new Texture(width, height, pixels) { Filter = TextureFilter.SmoothWithMips };
     }
 
@@ -20,24 +27,28 @@ public static class TextureResampler
         return new Texture(side, side, pixels);
     }
 
-    private static void FillRow(Texture source, byte[] pixels, int width, int height, int y)
+    private static unsafe void FillRow(nint source, int sourceWidth, int sourceHeight, Span<byte> pixels, int height, int y)
     {
-        (int top, int bottom) = Span(y, height, source.Height);
+        int width = pixels.Length / 4;
+        (int top, int bottom) = Span(y, height, sourceHeight);
         for (int x = 0; x < width; x++)
         {
-            (int left, int right) = Span(x, width, source.Width);
-            int r = 0, g = 0, b = 0, a = 0;
+            (int left, int right) = Span(x, width, sourceWidth);
+            long r = 0, g = 0, b = 0, a = 0;
             for (int row = top; row < bottom; row++)
-                for (int i = (row * source.Width + left) * 4; i < (row * source.Width + right) * 4; i += 4)
+            {
+                var points = new ReadOnlySpan<byte>((byte*)source + ((long)row * sourceWidth + left) * 4, (right - left) * 4);
+                for (int i = 0; i < points.Length; i += 4)
                 {
                     // A clear point has no colour to give.
-                    int alpha = source.Pixels[i + 3];
-                    r += source.Pixels[i] * alpha;
-                    g += source.Pixels[i + 1] * alpha;
-                    b += source.Pixels[i + 2] * alpha;
+                    int alpha = points[i + 3];
+                    r += points[i] * alpha;
+                    g += points[i + 1] * alpha;
+                    b += points[i + 2] * alpha;
                     a += alpha;
                 }
-            int to = (y * width + x) * 4;
+            }
+            int to = x * 4;
             if (a == 0)
                 continue;
             pixels[to] = (byte)(r / a);

@@ -39,17 +39,17 @@ public sealed class PhotoTests
     }
 
     [Fact]
-    public void What_fits_into_the_budget_is_spread_over_the_whole_time()
+    public void A_long_gif_keeps_all_pictures_and_takes_no_more_than_a_short_one()
     {
         var sketch = new GifSketch(500, 500);
         for (byte i = 0; i < 100; i++)
             sketch.Add(i, 3);
-        MovingPicture picture = MovingPicture.Load(sketch.ToFile(), mostBytes: 20 << 20)!;
-        Assert.Equal(20, picture.Count);
-        Assert.InRange(picture.MemoryUse, 1, 6 << 20);
-        Assert.Equal(3, picture.Duration, 1e-4f);
-        Assert.Equal([0, 5, 10], Enumerable.Range(0, 3).Select(i => PixelsOf(picture, i)[0] / 2));
-        Assert.Equal(1, MovingPicture.Load(sketch.ToFile(), mostBytes: 1000)!.Count);
+        byte[] file = sketch.ToFile();
+        using MovingPicture picture = MovingPicture.Load(file)!;
+        Assert.Equal((100, 3f), (picture.Count, MathF.Round(picture.Duration, 4)));
+        Assert.InRange(picture.MemoryUse - file.Length, 1, 6 << 20);
+        Assert.Equal([0, 1, 98, 99, 0, 50], ((int[])[0, 1, 98, 99, 0, 50]).Select(i => PixelsOf(picture, i)[0] / 2));
+        Assert.Null(MovingPicture.Load(file, mostBytes: 1 << 20));
     }
 
     [Fact]

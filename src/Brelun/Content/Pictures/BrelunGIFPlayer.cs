@@ -2,42 +2,47 @@ namespace Brelun.Content;
 
 /// <summary>
 /// Lets a GIF run in a texture. A copy has no pictures of its own: it shows the same texture, which the original keeps
-/// moving.
+/// moving. Each picture is read while the one before it is seen; if that takes too long, time waits.
 /// </summary>
 public sealed class BrelunGIFPlayer : Component
 {
+    private const int k_longestStill = 2048;
+
     private MovingPicture? m_myPlayer;
     private Task? m_reading;
     private double m_time;
     private int m_shown;
     private bool m_isPaused;
 
-    // The picture after the one that is shown.
+    // A picture after the one that is shown.
     private int m_next;
     private byte[] m_nextPixels = [];
     private JobHandle m_drawing;
 
-    /// <summary>0 or less for no limit.</summary>
+    /// <summary>0 or less for no limit. What would take more stands still.</summary>
     public int m_maxMemoryAllowedMB = -1;
 
     /// <summary>Null until it is loaded, and when it could not be.</summary>
     public Texture? Texture { get; private set; }
 
-    public long GetMemoryUse() => m_myPlayer?.MemoryUse ?? 0;
+    public long GetMemoryUse() => m_myPlayer?.MemoryUse ?? GameUtils.GetTextureMemoryUse(Texture);
 
     /// <param name="onLoadComplete">In a later frame, also when the file is damaged.</param>
     public void PlayFromBytes(byte[] bytes, Action onLoadComplete)
     {
         ReleaseResources();
         long budget = Math.Max(m_maxMemoryAllowedMB, 0) * 1048576L;
-        (MovingPicture Picture, byte[] First, byte[] Next)? read = null;
+        (MovingPicture? Moving, Texture? First, byte[] Next) read = (null, null, []);
         m_reading = MultithreadedTaskManager.Instance.RunActionInParalell(() => read = Read(bytes, budget), () =>
         {
             m_reading = null;
             if (!this.IsAlive())
+            {
+                read.Moving?.Dispose();
                 return;
-            if (read is var (picture, first, next))
-                Begin(picture, first, next);
+            }
+            (m_myPlayer, Texture, m_nextPixels) = read;
+            (m_time, m_shown, m_next) = (0, 0, 1);
             onLoadComplete();
         });
     }
@@ -57,7 +62,7 @@ public sealed class BrelunGIFPlayer : Component
         if (m_reading is { } reading)
             MultithreadedTaskManager.Instance.OrNull()?.ForgetTask(reading);
         m_reading = null;
-        m_myPlayer = null;
+        LetGo();
         Texture = null;
     }
 
@@ -78,46 +83,49 @@ public sealed class BrelunGIFPlayer : Component
 
     protected override void OnFrame()
     {
-        if (m_myPlayer is not { Count: > 1 } pictures || m_isPaused)
+        if (m_myPlayer is not { Count: > 1 } pictures || m_isPaused || !m_drawing.IsFinished)
             return;
         m_time = (m_time + World.Clock.Delta) % pictures.Duration;
-        int now = pictures.IndexAt(m_time);
-        if (now == m_shown)
-            return;
-        m_shown = now;
-        Show(pictures, now);
+        int passed = Steps(pictures.IndexAt(m_time));
+        if (passed > 0 && passed >= Steps(m_next))
+            ShowNext(pictures);
+
+        int Steps(int index) => (index - m_shown + pictures.Count) % pictures.Count;
     }
 
     protected override void OnDestroyed()
     {
         if (m_reading is { } reading)
             MultithreadedTaskManager.Instance.OrNull()?.ForgetTask(reading);
+        LetGo();
     }
 
-    private void Show(MovingPicture pictures, int index)
+    private void LetGo()
     {
         m_drawing.Complete();
-        // A long frame may have passed over it.
-        if (index != m_next)
-            pictures.Draw(index, m_nextPixels);
-        byte[] free = Texture!.Pixels;
-        Texture.SetPixels(m_nextPixels);
-        DrawAhead(pictures, (index + 1) % pictures.Count, free);
+        m_myPlayer?.Dispose();
+        m_myPlayer = null;
     }
 
-    /// <summary>Dozens of GIFs may change in the same frame.</summary>
-    private void DrawAhead(MovingPicture pictures, int index, byte[] pixels)
+    private void ShowNext(MovingPicture pictures)
     {
-        (m_next, m_nextPixels) = (index, pixels);
-        m_drawing = World.Background.Schedule(() => pictures.Draw(index, pixels));
+        byte[] free = Texture!.Pixels;
+        Texture.SetPixels(m_nextPixels);
+        m_shown = m_next;
+        // Frames may take longer than pictures.
+        int next = pictures.IndexAt(m_time + World.Clock.Delta);
+        if (next == m_shown)
+            next = (m_shown + 1) % pictures.Count;
+        (m_next, m_nextPixels) = (next, free);
+        m_drawing = World.Background.Schedule(() => pictures.Draw(next, free));
     }
 
     /// <summary>With its first two pictures drawn: a page of GIFs arrives at once, and fresh memory is slow.</summary>
-    private static (MovingPicture, byte[], byte[])? Read(byte[] bytes, long budget)
+    private static (MovingPicture?, Texture?, byte[]) Read(byte[] bytes, long budget)
     {
         if (MovingPicture.Load(bytes, budget) is not { } picture)
-            return null;
-        return (picture, Draw(0), picture.Count > 1 ? Draw(1) : []);
+            return (null, PictureFile.LoadPhoto(bytes, k_longestStill), []);
+        return (picture, new Texture(picture.Width, picture.Height, Draw(0)), picture.Count > 1 ? Draw(1) : []);
 
         byte[] Draw(int index)
         {
@@ -125,12 +133,5 @@ public sealed class BrelunGIFPlayer : Component
             picture.Draw(index, pixels);
             return pixels;
         }
-    }
-
-    private void Begin(MovingPicture picture, byte[] first, byte[] next)
-    {
-        (m_myPlayer, m_time, m_shown) = (picture, 0, 0);
-        Texture = new Texture(picture.Width, picture.Height, first);
-        (m_next, m_nextPixels) = (1, next);
     }
 }

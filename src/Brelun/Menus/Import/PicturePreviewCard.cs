@@ -16,7 +16,7 @@ public abstract class PicturePreviewCard : ImportPreviewCard
         card.m_cardContainer = body;
         card.m_face = face;
         card.m_picture = body.Add<WebPicture>();
-        card.m_picture.m_imageLoader = body.Add<BrelunImageModel>(loader => (loader.m_myRenderer, loader.m_maxMemoryAllowed) = (face, 8));
+        card.m_picture.m_imageLoader = body.Add<BrelunImageModel>(loader => (loader.m_myRenderer, loader.m_maxMemoryAllowed) = (face, 16));
     });
 
     protected void ShowIcon(string icon) => m_iconContainer!.GetBelow<UIText3D>(inactiveToo: true)!.SetText(icon);

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Runtime.InteropServices;
+using Platform.Jobs;
 using SharpGLTF.Schema2;
 using GltfTexture = SharpGLTF.Schema2.Texture;
 using Texture = Platform.Graphics.Texture;
@@ -9,18 +10,24 @@ namespace Platform.Models.Gltf;
 /// <summary>Makes textures of a model's pictures, each once for each way in which it is used. From any thread.</summary>
 internal sealed class GltfPictures
 {
-    /// <summary>More than this many points together, and all pictures are shown at half their size, or less.</summary>
-    private const long k_mostPoints = 128 * 1024 * 1024;
+    /// <summary>Of what one picture by itself would get.</summary>
+    private const int k_timesOnePicture = 3;
+
+    private const int k_mostHalvings = 12;
 
     private readonly ConcurrentDictionary<(int Image, TextureEdge X, TextureEdge Y, bool HasAlpha, bool HasBlocks), Lazy<Texture?>> m_textures = [];
+
+    /// <summary>The same points may be used in many ways, and are there once.</summary>
+    private readonly ConcurrentDictionary<(int Image, bool HasAlpha, bool HasBlocks), Lazy<Texture?>> m_read = [];
     private readonly Func<int, int, (int Width, int Height)>? m_pictureSize;
     private readonly int m_halvings;
 
     internal GltfPictures(ModelRoot root, Func<int, int, (int Width, int Height)>? pictureSize)
     {
         m_pictureSize = pictureSize;
-        long points = root.LogicalImages.Sum(image => PictureFile.SizeOf(image.Content.Content) is var (width, height) ? (long)width * height : 0);
-        while (points >> 2 * m_halvings > k_mostPoints)
+        long points = root.LogicalTextures.DistinctBy(static texture => (texture.PrimaryImage, texture.Sampler)).Sum(PointsOf);
+        long room = FileMemory.Shown.RoomForOne * k_timesOnePicture / PictureFile.k_bytesPerShownPoint;
+        while (points >> 2 * m_halvings > room && m_halvings < k_mostHalvings)
             m_halvings++;
     }
 
@@ -49,34 +56,55 @@ internal sealed class GltfPictures
 
     private Texture? Make(Image image, TextureEdge x, TextureEdge y, bool hasAlpha, bool hasBlocks)
     {
-        if (PictureFile.Load(image.Content.Content.Span) is not { } picture)
+        if (m_read.GetOrAdd((image.LogicalIndex, hasAlpha, hasBlocks), _ => new Lazy<Texture?>(() => Read(image, hasAlpha, hasBlocks))).Value is not { } picture)
+            return null;
+        return new Texture(picture.Width, picture.Height, picture.Pixels)
+        {
+            EdgeX = x,
+            EdgeY = y,
+            Filter = hasBlocks ? TextureFilter.Point : TextureFilter.SmoothWithMips,
+            SmallerLevels = hasBlocks ? [] : picture.SmallerLevels,
+            Memory = FileMemory.Shown.Count(PictureFile.k_bytesPerShownPoint * picture.Width * picture.Height),
+        };
+    }
+
+    private Texture? Read(Image image, bool hasAlpha, bool hasBlocks)
+    {
+        ReadOnlySpan<byte> file = image.Content.Content.Span;
+        (int width, int height) = PictureFile.SizeOf(image.Content.Content) ?? default;
+        (width, height) = MipMaps.SizeAt(hasBlocks ? m_halvings : Math.Max(m_halvings, HalvingsOf(width, height)), width, height);
+        if (PictureFile.Load(file, width, height) is not { } picture)
         {
             Log.Warning($"A picture of the model can't be read: {image.Name ?? "(no name)"}");
             return null;
         }
         if (!hasAlpha)
             FillAlpha(picture.Pixels);
-        return hasBlocks
-            ? new Texture(picture.Width, picture.Height, picture.Pixels) { EdgeX = x, EdgeY = y, Filter = TextureFilter.Point }
-            : Finish(picture, x, y, Math.Max(m_halvings, HalvingsOf(picture)));
+        MipMaps.AddTo(picture);
+        return picture;
     }
 
-    private int HalvingsOf(Texture picture)
+    /// <summary>As they will be shown.</summary>
+    private long PointsOf(GltfTexture texture)
     {
-        int wanted = m_pictureSize?.Invoke(picture.Width, picture.Height).Width ?? picture.Width, halvings = 0;
-        while (picture.Width >> halvings + 1 >= wanted)
+        if (texture.PrimaryImage is not { } image || PictureFile.SizeOf(image.Content.Content) is not var (width, height))
+            return 0;
+        return (long)width * height >> 2 * HalvingsOf(width, height);
+    }
+
+    private int HalvingsOf(int width, int height)
+    {
+        int wanted = m_pictureSize?.Invoke(width, height).Width ?? width, halvings = 0;
+        while (halvings < k_mostHalvings && width >> halvings + 1 >= wanted)
             halvings++;
         return halvings;
     }
 
-    /// <summary>With all its smaller levels; the first ones may be left out.</summary>
-    internal static Texture Finish(Texture picture, TextureEdge x, TextureEdge y, int halvings = 0)
+    /// <summary>With all its smaller levels.</summary>
+    internal static Texture Finish(Texture picture, TextureEdge x, TextureEdge y)
     {
         MipMaps.AddTo(picture);
-        halvings = Math.Min(halvings, picture.SmallerLevels.Length);
-        (int width, int height) = MipMaps.SizeAt(halvings, picture.Width, picture.Height);
-        byte[][] levels = [picture.Pixels, .. picture.SmallerLevels];
-        return new Texture(width, height, levels[halvings]) { EdgeX = x, EdgeY = y, Filter = TextureFilter.SmoothWithMips, SmallerLevels = levels[(halvings + 1)..] };
+        return new Texture(picture.Width, picture.Height, picture.Pixels) { EdgeX = x, EdgeY = y, Filter = TextureFilter.SmoothWithMips, SmallerLevels = picture.SmallerLevels };
     }
 
     private static void FillAlpha(byte[] pixels)

@@ -1,0 +1,118 @@
+namespace Platform.Jobs;
+
+/// <summary>
+/// What files may take of the machine's memory, all together and whoever brought them: a few bytes can promise billions of
+/// points. It is taken before it is needed, and given back after. All worlds of the process share it.
+/// </summary>
+/// <remarks>
+/// There is a part for each step, and whoever has some of one may wait only for the parts below it: so nobody waits for ever.
+/// </remarks>
+public sealed class FileMemory
+{
+    private const long k_megabyte = 1 << 20;
+
+    /// <summary>Of what is free, one picture gets no more than this part, and ever less the less there is.</summary>
+    private const int k_partForOne = 8;
+
+    private readonly Lock m_gate = new();
+    private readonly long m_size;
+    private readonly Queue<(long Bytes, TaskCompletionSource Turn)> m_waiting = [];
+    private long m_left;
+
+    private FileMemory(long megabytes) => m_size = m_left = megabytes * k_megabyte;
+
+    /// <summary>Answers from the web until somebody has read them.</summary>
+    public static FileMemory Downloads { get; } = new(384);
+
+    /// <summary>Models while they are read.</summary>
+    public static FileMemory Models { get; } = new(256);
+
+    /// <summary>Pictures while they are read.</summary>
+    public static FileMemory Pictures { get; } = new(320);
+
+    /// <summary>What is seen, as long as it is there: here and on the graphics device, which may have no memory of its own.</summary>
+    public static FileMemory Shown { get; } = new(800);
+
+    /// <summary>So that there is always room for another: the fuller it is, the smaller pictures become.</summary>
+    public long RoomForOne
+    {
+        get
+        {
+            long left = Math.Max(Interlocked.Read(ref m_left), 0);
+            return (long)((double)left / m_size * left / k_partForOne);
+        }
+    }
+
+    /// <summary>Waits until there is so much. What is larger than all of it gets that, and is then alone. For workers.</summary>
+    public Share Take(long bytes)
+    {
+        bytes = Math.Min(bytes, m_size);
+        var turn = new TaskCompletionSource();
+        lock (m_gate)
+        {
+            m_waiting.Enqueue((bytes, turn));
+            LetIn();
+        }
+        turn.Task.Wait();
+        return new Share(this, bytes);
+    }
+
+    /// <summary>Null when there isn't so much.</summary>
+    public Share? TryTake(long bytes)
+    {
+        lock (m_gate)
+        {
+            if (bytes > m_left)
+                return null;
+            m_left -= bytes;
+        }
+        return new Share(this, bytes);
+    }
+
+    /// <summary>For what is there already and was made to fit <see cref="RoomForOne"/>.</summary>
+    public Share Count(long bytes)
+    {
+        lock (m_gate)
+            m_left -= bytes;
+        return new Share(this, bytes);
+    }
+
+    private void GiveBack(long bytes)
+    {
+        lock (m_gate)
+        {
+            m_left += bytes;
+            LetIn();
+        }
+    }
+
+    /// <summary>One after the other, or large ones would never come in.</summary>
+    private void LetIn()
+    {
+        while (m_waiting.TryPeek(out (long Bytes, TaskCompletionSource Turn) next) && next.Bytes <= m_left)
+        {
+            m_waiting.Dequeue();
+            m_left -= next.Bytes;
+            next.Turn.SetResult();
+        }
+    }
+
+    /// <summary>Goes back when it is disposed, or with whatever held it.</summary>
+    public sealed class Share : IDisposable
+    {
+        private FileMemory? m_owner;
+        private readonly long m_bytes;
+
+        internal Share(FileMemory owner, long bytes) => (m_owner, m_bytes) = (owner, bytes);
+
+        ~Share() => GiveBack();
+
+        public void Dispose()
+        {
+            GiveBack();
+            GC.SuppressFinalize(this);
+        }
+
+        private void GiveBack() => Interlocked.Exchange(ref m_owner, null)?.GiveBack(m_bytes);
+    }
+}
