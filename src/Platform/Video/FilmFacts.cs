@@ -8,10 +8,21 @@ namespace Platform.Video;
 /// <param name="Duration">In seconds; 0 when the film doesn't say.</param>
 public sealed record FilmFacts(int Width, int Height, double Rate, double Duration, bool HasSound)
 {
+    /// <summary>Of a picture, before it is made smaller. Films with more are refused.</summary>
+    internal const int k_mostPoints = 8192 * 4320;
+
     private const double k_usualRate = 30, k_mostRate = 60;
+
+    /// <summary>For each of its points, the pictures that ffmpeg keeps and those that wait here.</summary>
+    private const int k_bytesPerPoint = 16;
 
     /// <summary>Of the longer side; more could hardly be moved, let alone seen.</summary>
     private const int k_longestSide = 3840;
+
+    internal int PointsInFile { get; private init; }
+
+    /// <summary>While it plays, here and in ffmpeg.</summary>
+    internal long MemoryUse => (long)k_bytesPerPoint * PointsInFile;
 
     /// <summary>For workers: it may take a while.</summary>
     /// <exception cref="FilmException">There is no film, or none that can be shown.</exception>
@@ -20,13 +31,19 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
         Json answer = Json.Parse(FilmProcess.Describe(address));
         Json picture = answer["streams"].Items.FirstOrDefault(static stream => stream["codec_type"].Text == "video");
         int width = picture["width"].Number, height = picture["height"].Number;
-        if (width <= 0 || height <= 0)
+        if (!picture.Exists)
             throw new FilmException("There are no pictures in it");
+        // ffmpeg leaves out the size of those that it refuses.
+        if (width <= 0 || height <= 0 || (long)width * height > k_mostPoints)
+            throw new FilmException("Its pictures are too large");
         if (picture["side_data_list"].Items.Any(static data => data["rotation"].Number % 180 != 0))
             (width, height) = (height, width);
         double shrink = Math.Min(1, (double)k_longestSide / Math.Max(width, height));
         return new FilmFacts(Even(width * shrink), Even(height * shrink), RateOf(picture["avg_frame_rate"].Text), Seconds(answer["format"]["duration"].Text),
-            answer["streams"].Items.Any(static stream => stream["codec_type"].Text == "audio"));
+            answer["streams"].Items.Any(static stream => stream["codec_type"].Text == "audio"))
+        {
+            PointsInFile = width * height,
+        };
     }
 
     private static int Even(double side) => Math.Max(2, (int)(side / 2) * 2);

@@ -13,6 +13,9 @@ internal static class FilmProcess
     /// <summary>Playlists are missing: they would lead to other files.</summary>
     private const string k_formats = "mov,mp4,m4a,3gp,3g2,mj2,matroska,webm,avi,ogg";
 
+    /// <summary>Each thread keeps pictures of its own.</summary>
+    private const int k_pointsForManyThreads = 3840 * 2160;
+
     private static readonly TimeSpan s_longestLook = TimeSpan.FromSeconds(20);
 
     /// <summary>Size, rate, length and streams as JSON.</summary>
@@ -44,6 +47,8 @@ internal static class FilmProcess
             arguments.AddRange(["-stream_loop", "-1"]);
         if (start > 0)
             arguments.AddRange(["-ss", Number(start)]);
+        if (facts.PointsInFile > k_pointsForManyThreads)
+            arguments.AddRange(["-threads", "2"]);
         arguments.AddRange(Input(address));
         arguments.AddRange(
         [
@@ -62,10 +67,15 @@ internal static class FilmProcess
         return line[(line.LastIndexOf(": ", StringComparison.Ordinal) is var colon and >= 0 ? colon + 2 : 0)..];
     }
 
-    private static string[] Input(string address) => address.StartsWith("http://", StringComparison.Ordinal)
-        // Whoever pauses for long loses the connection and needs another.
-        ? ["-protocol_whitelist", "http,tcp", "-format_whitelist", k_formats, "-reconnect", "1", "-reconnect_delay_max", "4", "-rw_timeout", "15000000", "-i", address]
-        : ["-protocol_whitelist", "file", "-format_whitelist", k_formats, "-i", "file:" + Path.GetFullPath(address)];
+    private static string[] Input(string address) =>
+    [
+        // Also pictures that grow while it plays.
+        "-max_pixels", $"{FilmFacts.k_mostPoints}", "-format_whitelist", k_formats,
+        .. address.StartsWith("http://", StringComparison.Ordinal)
+            // Whoever pauses for long loses the connection and needs another.
+            ? (string[])["-protocol_whitelist", "http,tcp", "-reconnect", "1", "-reconnect_delay_max", "4", "-rw_timeout", "15000000", "-i", address]
+            : ["-protocol_whitelist", "file", "-i", "file:" + Path.GetFullPath(address)],
+    ];
 
     private static Process Start(string program, string[] arguments)
     {

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using Platform.Audio;
+using Platform.Jobs;
 
 namespace Platform.Video;
 
@@ -17,6 +18,7 @@ public sealed partial class VideoPlayer : Component
     private FilmGate? m_gate;
     private Task? m_opening;
     private FilmFacts? m_facts;
+    private FileMemory.Share? m_memory;
     private FilmReader? m_reader;
     private FilmReader? m_following;
     private FilmSound? m_sound;
@@ -131,6 +133,7 @@ public sealed partial class VideoPlayer : Component
         m_following?.Dispose();
         m_coming?.Dispose();
         m_gate?.Dispose();
+        m_memory?.Dispose();
         (m_gate, m_opening, m_facts, m_reader, m_following, m_coming, m_wanted, m_time) = (null, null, null, null, null, null, null, 0);
     }
 
@@ -153,6 +156,12 @@ public sealed partial class VideoPlayer : Component
     private void Begin(FilmFacts facts)
     {
         m_opening = null;
+        m_memory = FileMemory.Shown.TryTake(facts.MemoryUse);
+        if (m_memory is null)
+        {
+            Fail("There is no room for another film");
+            return;
+        }
         m_facts = Output is null ? facts with { HasSound = false } : facts;
         m_wanted = 0;
         GoToWanted();

@@ -5,11 +5,6 @@ namespace Platform.Web;
 /// <summary>One request and its answer, away from the main thread.</summary>
 internal sealed class WebExchange(Func<HttpRequestMessage, CancellationToken, Task<HttpResponseMessage>> ask, WebRequest request, Task<Uri?> home, WebTransfer transfer)
 {
-    private const int k_piece = 64 * 1024;
-
-    /// <summary>Room made at once for an answer that says it is long.</summary>
-    private const long k_trustedLength = 16 * 1024 * 1024;
-
     private CancellationTokenSource m_silence = new();
 
     /// <summary>Never throws but when cancelled.</summary>
@@ -86,29 +81,29 @@ internal sealed class WebExchange(Func<HttpRequestMessage, CancellationToken, Ta
         return content;
     }
 
-    /// <summary>Null when it is larger than the asker wants.</summary>
+    /// <summary>Null when it is larger than the asker wants, or than there is room for.</summary>
     private async Task<byte[]?> ReadBody(HttpContent content)
     {
         long length = content.Headers.ContentLength ?? 0;
         if (length > request.LargestAnswer)
             return null;
-        using var body = new MemoryStream((int)Math.Min(length, k_trustedLength));
+        var body = new WebBody(length, request.LargestAnswer);
         await using Stream stream = await content.ReadAsStreamAsync(m_silence.Token);
-        byte[] piece = new byte[k_piece];
-        while (true)
+        while (body.Free is { IsEmpty: false } free)
         {
             SomethingMoves();
-            int read = await stream.ReadAsync(piece, m_silence.Token);
-            if (read == 0)
-                break;
-            if (body.Length + read > request.LargestAnswer)
-                return null;
-            body.Write(piece, 0, read);
+            int read = await stream.ReadAsync(free, m_silence.Token);
+            body.Length += read;
             if (length > 0)
                 transfer.DownloadProgress = (float)body.Length / length;
+            if (body.Length > request.LargestAnswer)
+                return null;
+            if (read > 0 && body.Length != length)
+                continue;
+            transfer.DownloadProgress = 1;
+            return body.ToArray();
         }
-        transfer.DownloadProgress = 1;
-        return body.Length == body.Capacity ? body.GetBuffer() : body.ToArray();
+        return null;
     }
 
     private void ShowUploaded(float progress)

@@ -6,7 +6,12 @@ namespace Brelun.Content;
 /// <summary>A packed model: a zip with a glTF file and what belongs to it, or a binary one by itself.</summary>
 internal static class ModelArchive
 {
-    private const long k_largest = 1024L * 1024 * 1024;
+    /// <summary>Unpacked. A few bytes can promise gigabytes.</summary>
+    private const long k_free = 64 * 1024 * 1024;
+    private const int k_timesTheArchive = 30;
+
+    /// <summary>Even empty ones take room on a disk.</summary>
+    private const int k_mostFiles = 5000;
 
     /// <summary>Notes of a Mac about the other files, under the same names.</summary>
     private const string k_notes = "__MACOSX/";
@@ -26,8 +31,10 @@ internal static class ModelArchive
             return path;
         }
         using var archive = new ZipArchive(new MemoryStream(content));
+        if (archive.Entries.Count > k_mostFiles)
+            throw new InvalidDataException("The archive holds far too many files");
         string? model = null;
-        long total = 0;
+        long left = k_free + (long)content.Length * k_timesTheArchive;
         foreach (ZipArchiveEntry entry in archive.Entries)
         {
             if (entry.FullName.StartsWith(k_notes, StringComparison.Ordinal) || PathIn(folder, entry.FullName) is not { } path)
@@ -37,10 +44,8 @@ internal static class ModelArchive
                 files.CreateFolder(path);
                 continue;
             }
-            byte[] unpacked = Read(entry, k_largest - total);
-            total += unpacked.Length;
             files.CreateFolder(Path.GetDirectoryName(path)!);
-            files.Write(path, unpacked, isPrivate: false);
+            left = Unpack(entry, files, path, left);
             if (Path.GetExtension(path).ToLowerInvariant() is ".gltf" or ".glb")
                 model ??= path;
         }
@@ -54,15 +59,14 @@ internal static class ModelArchive
         return path.StartsWith(folder + Path.DirectorySeparatorChar, StringComparison.Ordinal) ? path : null;
     }
 
-    /// <summary>What an entry says of its size may be wrong.</summary>
-    private static byte[] Read(ZipArchiveEntry entry, long most)
+    /// <summary>What an entry says of its size may be wrong. Answers with what is left.</summary>
+    private static long Unpack(ZipArchiveEntry entry, I_FileLayer files, string path, long most)
     {
-        using Stream source = entry.Open();
-        using var result = new MemoryStream();
+        using Stream source = entry.Open(), target = files.Create(path);
         byte[] piece = new byte[128 * 1024];
-        for (int read; (read = source.Read(piece)) > 0; result.Write(piece, 0, read))
-            if (result.Length + read > most)
+        for (int read; (read = source.Read(piece)) > 0; target.Write(piece, 0, read))
+            if ((most -= read) < 0)
                 throw new InvalidDataException("The archive holds far too much");
-        return result.ToArray();
+        return most;
     }
 }

@@ -1,3 +1,4 @@
+using System.Net;
 using Brelun.Content.Cloud;
 using Platform.Web;
 
@@ -40,6 +41,8 @@ public sealed partial class ImageNetworkObject : I_DownloadFileCallback
             Fail("Error", "Download failed, no internet", ObjectState.ERROR_NO_INTERNET);
         else if (httpCode == WebTransfer.k_near)
             Fail("Error", "Drop the file instead");
+        else if (httpCode == (long)HttpStatusCode.RequestEntityTooLarge)
+            Fail("Error", "This picture is too large");
         else if (httpCode != 200)
             Fail("Error", $"Download failed, Code: {httpCode}");
         else if (data is not { Length: > 0 })

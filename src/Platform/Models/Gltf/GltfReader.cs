@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using Platform.Animation;
+using Platform.Jobs;
 using Platform.Storage;
 using SharpGLTF.Schema2;
 using GltfMesh = SharpGLTF.Schema2.Mesh;
@@ -12,6 +13,9 @@ namespace Platform.Models.Gltf;
 public sealed class GltfReader
 {
     private const int k_bytesPerCopy = 1000;
+
+    /// <summary>The file, what is found in it, and what is made of that.</summary>
+    private const int k_timesTheFile = 3;
 
     private readonly ModelRoot m_root;
     private readonly Allowance m_allowance;
@@ -39,8 +43,13 @@ public sealed class GltfReader
     /// <exception cref="ModelException">It holds what can't be shown.</exception>
     /// <exception cref="Exception">It is damaged.</exception>
     /// <param name="pictureSize">What a picture of some size may measure; it then has that or a little more.</param>
-    public static ModelPlan Read(I_FileLayer files, string path, Func<int, int, (int Width, int Height)>? pictureSize = null) =>
-        new GltfReader(GltfFile.Read(files, path)).Read(pictureSize);
+    public static ModelPlan Read(I_FileLayer files, string path, Func<int, int, (int Width, int Height)>? pictureSize = null)
+    {
+        string folder = Path.GetDirectoryName(Path.GetFullPath(path))!, name = Path.GetFileName(path);
+        long size = files.Files(folder).Where(file => file.Name == name || file.Name.EndsWith(".bin", StringComparison.OrdinalIgnoreCase)).Sum(static file => file.Size);
+        using FileMemory.Share memory = FileMemory.Models.Take(k_timesTheFile * size);
+        return new GltfReader(GltfFile.Read(files, path)).Read(pictureSize);
+    }
 
     private ModelPlan Read(Func<int, int, (int Width, int Height)>? pictureSize)
     {

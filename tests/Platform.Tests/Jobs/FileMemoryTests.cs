@@ -1,0 +1,34 @@
+using Platform.Jobs;
+
+namespace Platform.Tests.Jobs;
+
+public sealed class FileMemoryTests
+{
+    [Fact]
+    public void Who_finds_no_room_waits_for_the_others_and_huge_ones_are_alone()
+    {
+        int inside = 0, most = 0;
+        Parallel.For(0, 12, new ParallelOptions { MaxDegreeOfParallelism = 6 }, i =>
+        {
+            using FileMemory.Share share = FileMemory.Models.Take(i % 3 == 0 ? long.MaxValue : 100 << 20);
+            int now = Interlocked.Increment(ref inside);
+            lock (this)
+                most = Math.Max(most, i % 3 == 0 ? now + 1 : now);
+            Thread.Sleep(5);
+            Interlocked.Decrement(ref inside);
+        });
+        Assert.Equal(2, most);
+    }
+
+    [Fact]
+    public void There_is_always_room_for_a_smaller_picture()
+    {
+        var shares = new List<FileMemory.Share>();
+        long first = FileMemory.Shown.RoomForOne;
+        for (int i = 0; i < 100; i++)
+            shares.Add(FileMemory.Shown.Count(FileMemory.Shown.RoomForOne));
+        Assert.InRange(FileMemory.Shown.RoomForOne, 1, first / 50);
+        shares.ForEach(static share => share.Dispose());
+        Assert.InRange(FileMemory.Shown.RoomForOne, first / 2, long.MaxValue);
+    }
+}
