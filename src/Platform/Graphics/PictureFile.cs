@@ -9,6 +9,9 @@ public static partial class PictureFile
 {
     public const long k_mostPoints = 8192 * 8192;
 
+    /// <summary>Bytes. What is smaller needs not wait for large ones.</summary>
+    private const int k_small = 4 * 1024 * 1024;
+
     /// <summary>Those of screens. Cameras and drawing programs often name others, which look pale when they are taken for these.</summary>
     internal static readonly SKColorSpace s_screenColours = SKColorSpace.CreateSrgb();
 
@@ -64,7 +67,7 @@ public static partial class PictureFile
         if ((long)size.Width * size.Height > k_mostPoints)
             return null;
         SKImageInfo info = Info(size.Width, size.Height).WithColorSpace(colours);
-        using FileMemory.Share memory = FileMemory.Pictures.Take(info.BytesSize64);
+        using FileMemory.Share? memory = info.BytesSize64 < k_small ? null : FileMemory.Pictures.Take(info.BytesSize64);
         if (wanted is not var (width, height) || width >= size.Width && height >= size.Height)
         {
             byte[] pixels = new byte[info.BytesSize];
