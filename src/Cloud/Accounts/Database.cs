@@ -36,7 +36,8 @@ internal sealed class Database : IDisposable
         Execute($"""
             pragma journal_mode = wal;
             create table if not exists users (uid text primary key, email text unique, nickname text);
-            create table if not exists codes (email text primary key, code text, ends integer, tries integer);
+            drop table if exists codes;
+            create table if not exists sent_codes (code text primary key, ends integer);
             create table if not exists readers (username text primary key, salt blob, password blob);
             create table if not exists assets (uid text primary key, owner text, type integer, title text, description text, version text,
                 status text, prev text, dat text, made integer);

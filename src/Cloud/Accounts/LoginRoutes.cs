@@ -17,7 +17,7 @@ internal sealed class LoginRoutes(Users users, CloudOptions options) : I_Routes
     private async Task Login(HttpContext context)
     {
         Json body = await context.ReadJson();
-        if (!users.MayAskForCode(body["email"].Text, context.Connection.RemoteIpAddress))
+        if (!users.MayAskForCode(body["email"].Text, context.Machine()))
         {
             context.Refuse(429);
             return;
@@ -34,7 +34,7 @@ internal sealed class LoginRoutes(Users users, CloudOptions options) : I_Routes
     private async Task Verify(HttpContext context)
     {
         Json body = await context.ReadJson();
-        if (users.TakeCode(body["email"].Text, body["code"].Text) is not { } user)
+        if (users.TakeCode(body["email"].Text, body["code"].Text, context.Machine()) is not { } user)
         {
             context.Refuse(400);
             return;

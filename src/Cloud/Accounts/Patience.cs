@@ -18,4 +18,11 @@ internal sealed class Patience(TimeProvider clock, int most, TimeSpan period)
             return count < most;
         }
     }
+
+    /// <summary>Begins to count anew.</summary>
+    internal void Forget(string who)
+    {
+        lock (m_gate)
+            m_counts.Remove(who);
+    }
 }

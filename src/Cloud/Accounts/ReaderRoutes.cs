@@ -24,13 +24,19 @@ internal sealed class ReaderRoutes(Readers readers, Tokens tokens) : I_Routes
     private async Task Login(HttpContext context)
     {
         IFormCollection form = await context.ReadForm();
-        if (readers.Login(form["username"].ToString(), form["password"].ToString()) is { } token)
-        {
+        string name = form["username"].ToString();
+        if (!readers.MayTry(name, context.Machine()))
+            await Refuse(429, "Too many tries. Wait five minutes");
+        else if (readers.Login(name, form["password"].ToString()) is { } token)
             await context.Answer(new { access_token = token });
-            return;
+        else
+            await Refuse(401, "Wrong e-mail or password");
+
+        Task Refuse(int code, string why)
+        {
+            context.Refuse(code);
+            return context.Answer(new { error = "invalid_grant", error_description = why });
         }
-        context.Refuse(401);
-        await context.Answer(new { error = "invalid_grant", error_description = "Wrong e-mail or password" });
     }
 
     private async Task ForMembers(HttpContext context, Func<string, object> answer)

@@ -4,7 +4,7 @@ using System.Text;
 namespace Cloud.Accounts;
 
 /// <summary>Members of the model library. Whoever comes first under a name sets its password.</summary>
-internal sealed class Readers(Database data, Tokens tokens)
+internal sealed class Readers(Database data, Tokens tokens, TimeProvider clock)
 {
     /// <summary>Whom a program is before anybody logs in.</summary>
     internal const string k_guest = "guest";
@@ -14,12 +14,18 @@ internal sealed class Readers(Database data, Tokens tokens)
     private const int k_rounds = 100_000;
     private const int k_longestName = 254;
 
-    private static readonly TimeSpan s_lifeOfLogin = TimeSpan.FromDays(365);
+    private static readonly TimeSpan s_lifeOfLogin = TimeSpan.FromDays(365), s_pause = TimeSpan.FromMinutes(5);
+
+    /// <summary>Of one machine for one name, and of one machine in all.</summary>
+    private readonly Patience m_tries = new(clock, most: 10, s_pause), m_fromMachine = new(clock, most: 100, s_pause);
+
+    /// <summary>False after so many tries that it looks like guessing.</summary>
+    internal bool MayTry(string name, string machine) => m_fromMachine.Allows(machine) && m_tries.Allows($"{Normal(name)} {machine}");
 
     /// <summary>A token, or null for a wrong password.</summary>
     internal string? Login(string name, string password)
     {
-        name = name.Trim().ToLowerInvariant();
+        name = Normal(name);
         if (name.Length is 0 or > k_longestName || name == k_guest || password.Length == 0)
             return null;
         byte[] salt = RandomNumberGenerator.GetBytes(k_saltSize);
@@ -34,6 +40,8 @@ internal sealed class Readers(Database data, Tokens tokens)
     }
 
     internal string Welcome(string name = k_guest) => tokens.Make(TokenUse.Library, name, s_lifeOfLogin);
+
+    private static string Normal(string name) => name.Trim().ToLowerInvariant();
 
     private static byte[] Hash(string password, byte[] salt) =>
         Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, k_rounds, HashAlgorithmName.SHA256, k_hashSize);

@@ -1,4 +1,3 @@
-using System.Net;
 using System.Security.Cryptography;
 
 namespace Cloud.Accounts;
@@ -22,35 +21,38 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     private static readonly TimeSpan s_lifeOfIdentity = TimeSpan.FromHours(1);
 
     /// <summary>Nobody's mailbox is flooded, and no machine floods many. A class behind one address still gets in.</summary>
-    private readonly Patience m_toAddress = new(clock, most: 5, s_lifeOfCode), m_fromMachine = new(clock, most: 60, s_lifeOfCode);
+    private readonly Patience m_requests = new(clock, most: 5, s_lifeOfCode), m_fromMachine = new(clock, most: 60, s_lifeOfCode);
+
+    /// <summary>Of one machine for one address: a stranger's don't keep its owner out.</summary>
+    private readonly Patience m_tries = new(clock, k_tries, s_lifeOfCode);
 
     private long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 
     /// <param name="machine">That asks.</param>
-    internal bool MayAskForCode(string? email, IPAddress? machine) =>
-        m_fromMachine.Allows($"{machine}") && (Normal(email) is not { } address || m_toAddress.Allows(address));
+    internal bool MayAskForCode(string? email, string machine) =>
+        m_fromMachine.Allows(machine) && (Normal(email) is not { } address || m_requests.Allows($"{address} {machine}"));
 
-    /// <summary>A new code for an address, in place of an earlier one; null for what is no address.</summary>
+    /// <summary>A new code for an address, beside those on their way; null for what is no address.</summary>
     internal string? MakeCode(string? email)
     {
         if (Normal(email) is not { } address)
             return null;
         string code = RandomNumberGenerator.GetString(k_letters, k_codeLength);
-        data.Execute($"delete from codes where ends < {Now}");
-        data.Execute($"replace into codes values ({address}, {tokens.Seal(address + code)}, {Now + (long)s_lifeOfCode.TotalSeconds}, 0)");
+        data.Execute($"delete from sent_codes where ends < {Now}");
+        data.Execute($"insert into sent_codes values ({tokens.Seal(address + code)}, {Now + (long)s_lifeOfCode.TotalSeconds})");
         return code;
     }
 
     /// <summary>The user whom the code lets in, once.</summary>
-    internal User? TakeCode(string? email, string? code)
+    internal User? TakeCode(string? email, string? code, string machine)
     {
-        if (Normal(email) is not { } address || code is null)
+        if (Normal(email) is not { } address || code is null || !m_tries.Allows($"{address} {machine}"))
             return null;
         string given = string.Concat(code.Where(char.IsLetterOrDigit)).ToUpperInvariant();
-        // Counted first, so that many at once don't get more tries.
-        if (data.Execute($"update codes set tries = tries + 1 where email = {address} and ends >= {Now} and tries < {k_tries}") == 0)
+        if (data.Execute($"delete from sent_codes where code = {tokens.Seal(address + given)} and ends >= {Now}") == 0)
             return null;
-        return data.Execute($"delete from codes where email = {address} and code = {tokens.Seal(address + given)}") > 0 ? Enter(address) : null;
+        m_tries.Forget($"{address} {machine}");
+        return Enter(address);
     }
 
     /// <summary>The user of an address, who may be new.</summary>

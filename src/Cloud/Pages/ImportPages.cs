@@ -75,7 +75,7 @@ internal sealed partial class ImportPages(
     private async Task<PageNote> AskForCode(HttpContext context)
     {
         string email = (await context.ReadForm())["email"].ToString().Trim();
-        if (!users.MayAskForCode(email, context.Connection.RemoteIpAddress))
+        if (!users.MayAskForCode(email, context.Machine()))
             return new PageNote(Error: "Those were many codes. Wait five minutes");
         if (users.MakeCode(email) is not { } code)
             return new PageNote(Error: "This is no e-mail address");
@@ -86,7 +86,7 @@ internal sealed partial class ImportPages(
     private async Task<PageNote> LogIn(HttpContext context)
     {
         IFormCollection form = await context.ReadForm();
-        if (users.TakeCode(form["email"], form["code"]) is not { } user)
+        if (users.TakeCode(form["email"], form["code"], context.Machine()) is not { } user)
             return new PageNote(form["email"].ToString(), "Invalid code");
         context.Response.Cookies.Append(k_cookie, tokens.Make(TokenUse.Page, user.Uid, s_lifeOfLogin),
             new CookieOptions { HttpOnly = true, SameSite = SameSiteMode.Strict, Path = k_here, MaxAge = s_lifeOfLogin });

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Http.Json;
+using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
 using Brelun.Content.Cloud;
@@ -113,6 +114,30 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
     }
 
     [Fact]
+    public async Task A_stranger_on_another_machine_keeps_nobody_out()
+    {
+        await Post("/cloud/v1/login", new { email = "ann@brelun.example" });
+        string code = Codes["ann@brelun.example"];
+        using var stranger = new HttpClient(new SocketsHttpHandler { ConnectCallback = ConnectFromElsewhere }) { BaseAddress = Server.Home };
+        for (int i = 0; i < 9; i++)
+        {
+            await stranger.PostAsJsonAsync("/cloud/v1/login", new { email = "ann@brelun.example" });
+            await stranger.PostAsJsonAsync("/cloud/v1/verify", new { email = "ann@brelun.example", code = "WRONG" });
+        }
+        Assert.Equal(HttpStatusCode.BadRequest, (await stranger.PostAsJsonAsync("/cloud/v1/verify", new { email = "ann@brelun.example", code })).StatusCode);
+        Assert.Equal(HttpStatusCode.OK, (await Post("/cloud/v1/login", new { email = "ann@brelun.example" })).StatusCode);
+        Assert.Equal(HttpStatusCode.OK, (await Post("/cloud/v1/verify", new { email = "ann@brelun.example", code })).StatusCode);
+
+        static async ValueTask<Stream> ConnectFromElsewhere(SocketsHttpConnectionContext context, CancellationToken cancel)
+        {
+            var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+            socket.Bind(new IPEndPoint(IPAddress.Parse("127.0.0.2"), 0));
+            await socket.ConnectAsync(context.DnsEndPoint, cancel);
+            return new NetworkStream(socket, ownsSocket: true);
+        }
+    }
+
+    [Fact]
     public async Task Nobody_gets_in_with_a_forged_token_or_another_ones_name()
     {
         string ann = await TokenOf("ann@brelun.example"), bob = await TokenOf("bob@brelun.example");
@@ -202,6 +227,11 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
         string token = (await Read(await LogInToLibrary("secret")))["access_token"].Text!;
         Assert.Equal("ann@brelun.example", (await Read(await Get("/library/v3/me", token)))["username"].Text);
         Assert.Equal(HttpStatusCode.Unauthorized, (await Get("/library/v3/me", await TokenOf("ann@brelun.example"))).StatusCode);
+        for (int i = 0; i < 7; i++)
+            await LogInToLibrary("guessed");
+        Assert.Equal(HttpStatusCode.TooManyRequests, (await LogInToLibrary("secret")).StatusCode);
+        Clock.Ahead = TimeSpan.FromMinutes(6);
+        Assert.Equal(HttpStatusCode.OK, (await LogInToLibrary("secret")).StatusCode);
 
         Task<HttpResponseMessage> LogInToLibrary(string password) => m_http.PostAsync("/library/oauth2/token/?grant_type=password&client_id=C",
             new MultipartFormDataContent { { new StringContent("ann@brelun.example"), "username" }, { new StringContent(password), "password" } });
