@@ -1,3 +1,5 @@
+using Platform.Web;
+
 namespace Brelun.Content;
 
 /// <summary>What a person drops on the window from elsewhere comes to stand where it was dropped.</summary>
@@ -23,8 +25,14 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     protected override void OnCreated() => World.FileDropped += Take;
     protected override void OnDestroyed() => World.FileDropped -= Take;
 
+    /// <param name="path">Of a file, or the web address of what was dragged out of a browser.</param>
     private void Take(string path, Vector2 mouse)
     {
+        if (Uri.TryCreate(path, UriKind.Absolute, out Uri? link) && link.Scheme is "http" or "https")
+        {
+            Fetch(link, mouse);
+            return;
+        }
         if (mouse != m_mouse)
             BringAll();
         m_mouse = mouse;
@@ -32,6 +40,14 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         if (m_waiting.Count == 1)
             After(k_gathering, BringAll);
     }
+
+    private void Fetch(Uri link, Vector2 mouse) => World.Web.Send(this, new WebRequest(link.AbsoluteUri) { LargestAnswer = k_largest }, answer =>
+    {
+        if (answer.HasSucceeded)
+            Bring(Uri.UnescapeDataString(link.AbsolutePath), () => answer.Bytes, mouse);
+        else
+            FloatingTextManager.Instance.Display("It can't be fetched:<br>save it, then drop the file");
+    });
 
     private void BringAll()
     {

@@ -118,7 +118,8 @@ public sealed unsafe class WindowInput : IDisposable
                 return new DeskEvent(!e.key.down ? DeskEventKind.KeyUp : e.key.repeat ? DeskEventKind.KeyRepeat : DeskEventKind.KeyDown) { Key = (Key)e.key.scancode, Letter = LetterOf(e.key.key) };
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 return new DeskEvent(DeskEventKind.Text) { Text = e.text.GetText() ?? "" };
-            case SDL_EventType.SDL_EVENT_DROP_FILE:
+            // What is dragged out of a browser comes as its address.
+            case SDL_EventType.SDL_EVENT_DROP_FILE or SDL_EventType.SDL_EVENT_DROP_TEXT:
                 return new DeskEvent(DeskEventKind.File) { Text = e.drop.GetData() ?? "", Position = ToViewport(e.drop.x, e.drop.y) };
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 return new DeskEvent(DeskEventKind.FocusLost);
