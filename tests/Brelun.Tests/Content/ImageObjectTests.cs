@@ -54,6 +54,16 @@ public sealed class ImageObjectTests : CloudTest
     }
 
     [Fact]
+    public void A_picture_dragged_out_of_a_browser_comes_too()
+    {
+        World world = StartWithCloud();
+        Serve("/a%20cat.png", MakePng(20, 10));
+        In(world, () => world.DropFile(new Uri(Server.Home, "/a%20cat.png").AbsoluteUri));
+        Run(2);
+        Assert.True(world.FindAll<ImageNetworkObject>().Single().ModelIsReady);
+    }
+
+    [Fact]
     public void Pictures_that_are_dropped_together_dont_hide_each_other()
     {
         World world = StartWithCloud();

@@ -114,10 +114,26 @@ public sealed class SharedFiles : Singleton<SharedFiles>
         World.Web.Send(this, WebRequest.Put(address, content), answer =>
         {
             if (!answer.HasSucceeded)
-                Log.Warning($"A file didn't reach the services: {answer.Error}");
+                TellWhyNot(answer);
             m_uploads.Remove(address, out Action<bool>? waiting);
             waiting?.Invoke(answer.HasSucceeded);
         });
+    }
+
+    private static void TellWhyNot(WebTransfer answer)
+    {
+        Log.Warning($"A file didn't reach the services: {answer.Error}");
+        string? why = answer.Code switch
+        {
+            408 => "the line is too slow",
+            413 => "it is too large",
+            429 => "you have sent very much today",
+            503 => "too much is sent at once",
+            507 => "the server's disk is full",
+            _ => null,
+        };
+        if (why is not null)
+            FloatingTextManager.Instance.OrNull()?.Display($"Others can't see it:<br>{why}");
     }
 
     private static IEnumerable<string> FindIn(PersistentData record) =>
