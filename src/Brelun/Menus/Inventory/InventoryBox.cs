@@ -1,4 +1,5 @@
 using Brelun.VoxelEditor;
+using Platform.Text;
 
 namespace Brelun.Menus;
 
@@ -28,6 +29,8 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     [Authored] public Template m_slotButtonPrefab = null!;
 
     internal InventoryStorage.InventoryBox Data { get; private set; }
+    internal bool IsNew => !m_storage.BoxHasContents(Data.boxId);
+    internal bool HasRoom => m_storage.HasRoom(Data.boxId);
 
     /// <summary>The button in the middle of the boxes.</summary>
     internal static Template MakeBackButton() => Ui.RingButtonOf<UIButton3D>("Back", (back, shape) =>
@@ -157,8 +160,10 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     private void ShowThumbnail()
     {
         m_voxelPreview.OrNull()?.SceneObject.SetActive(!IsToggled());
+        (m_myText!.m_size, m_myText.m_font) = IsToggled() ? (UiStyle.k_titleText, Fonts.Round) : (UiStyle.k_tightText, Fonts.Plain);
         SetButtonText(IsToggled() ? Data.boxId : Data.displayName);
-        m_myText!.Transform.LocalPosition = m_voxelPreview.IsAlive() && !IsToggled() ? s_letterPlace : Vector3.Zero;
+        m_myText.Rebuild();
+        m_myText.Transform.LocalPosition = m_voxelPreview.IsAlive() && !IsToggled() ? s_letterPlace : Vector3.Zero;
     }
 
     private void LoadThumbnail(string filename)

@@ -2,6 +2,8 @@ namespace Brelun.Menus;
 
 public sealed partial class InventoryBoxContentsPage : I_PersistenceAsyncCallback, I_UIContextOptionLender
 {
+    private const float k_timeToClose = 0.001f;
+
     private SaveLoadContextMenu? m_loadContextMenu;
     private I_UIContextOptionBorrower? m_contextMenuBorrower;
     private SceneObject? m_contextMenuTarget;
@@ -88,6 +90,9 @@ public sealed partial class InventoryBoxContentsPage : I_PersistenceAsyncCallbac
         AskForMenuBack();
         FindSlot(slotId)?.SceneObject.SetActive(false);
         m_storage.DestroyContent(boxId, slotId);
+        // A little later: the pressed button may go with the page.
+        if (!m_storage.BoxHasContents(boxId))
+            After(k_timeToClose, () => World.NotifyAll("OnInventoryChanged"));
     }
 
     public void ShareContextButtonPressed(string boxId, string slotId) => UIManager.Instance.DisplayQRCodeExportWindow(m_storage, boxId, slotId);

@@ -46,12 +46,16 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
         ShowBoxes();
     }
 
-    /// <summary>An only box opens by itself.</summary>
+    /// <summary>An only box opens by itself. To save there is an empty one beside it, for who closes it.</summary>
     protected override void OnStart()
     {
         base.OnStart();
-        if (m_boxesMap.Count == 1 && !m_backButton.IsAlive())
+        if (m_backButton.IsAlive())
+            return;
+        if (m_boxesMap.Count == 1)
             m_boxesMap.Values.Single().OpenAsOnly();
+        else if (m_boxesMap.Values.Where(box => !box.IsNew).ToArray() is [{ HasRoom: true } only] && !only.IsToggled())
+            only.SetToggleState(true, performCallbacks: true);
     }
 
     public void OnBoxOpen(string boxId)

@@ -41,6 +41,8 @@ public sealed partial class InventoryStorage
 
     public bool BoxHasContents(string boxId) => FilledSlots(boxId).Any();
 
+    public bool HasRoom(string boxId) => FilledSlots(boxId).Count() < k_maxContentPerBox;
+
     /// <summary>A thumbnail alone is nothing.</summary>
     public bool ContentExists(string boxId, string contentId) =>
         Files.GetFiles($"{BoxFolder(boxId)}/{contentId}").Any(file => file.Name.EndsWith(".dat", StringComparison.Ordinal));

@@ -4,7 +4,7 @@ namespace Brelun.UI;
 public sealed class UIButton3DModelArc : UI3DModel
 {
     private const float k_frameWidth = 0.00025f;
-    private const float k_partForPicture = 0.75f, k_largestPicture = 0.046f;
+    private const float k_widestPicture = 0.75f, k_highestPicture = 0.9f, k_largestPicture = 0.046f;
 
     [Authored(optional: true)] public int segments = 2;
     [Authored(optional: true)] public float innerRadius = 0.04f, outerRadius = 0.1f, width = 0.04f;
@@ -18,7 +18,8 @@ public sealed class UIButton3DModelArc : UI3DModel
     internal float MiddleWidth => segments < 2 ? 2 * outerRadius : (innerRadius + outerRadius) * MathF.Sin(MathF.PI / segments);
 
     /// <summary>For what is shown in the middle of it, away from its slanting sides.</summary>
-    internal Vector2 Room => new(MathF.Min(MiddleWidth * k_partForPicture, k_largestPicture), MathF.Min(outerRadius - innerRadius, k_largestPicture));
+    internal Vector2 Room => new(
+        MathF.Min(MiddleWidth * k_widestPicture, k_largestPicture), MathF.Min(MathF.Min(outerRadius - innerRadius, MiddleWidth * k_highestPicture), k_largestPicture));
 
     private ArcModelGenerator m_arcModel = null!;
     private ArcModelGenerator? m_modelFrame;
