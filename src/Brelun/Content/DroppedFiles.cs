@@ -88,7 +88,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         try
         {
             return new FileInfo(path).Length <= k_largest ? File.ReadAllBytes(path)
-                : throw new RefusalException($"This file is too large:<br>it may have {k_largest >> 20} MB");
+                : throw new RefusalException($"This file is too large:<br>it may have up to {k_largest >> 20} MB");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

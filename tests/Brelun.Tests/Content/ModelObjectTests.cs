@@ -13,9 +13,11 @@ using State = Brelun.Content.SketchfabNetworkObject.ObjectState;
 
 namespace Brelun.Tests.Content;
 
-public sealed class ModelObjectTests : CloudTest
+public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
 {
     private const string k_details = """{"uid":"box","name":"Box","description":"One. Two","faceCount":12,"isDownloadable":true,"animationCount":0,"license":{"label":"CC Attribution-nonCOMMERCIAL- NoDerivs"}}""";
+
+    private readonly List<BrelunImport> m_imports = [];
 
     [Fact]
     public void A_model_is_fetched_once_and_its_copies_follow()
@@ -161,10 +163,18 @@ public sealed class ModelObjectTests : CloudTest
     public void A_dropped_model_that_cant_be_shown_leaves_only_words()
     {
         World world = StartWithCloud();
+        In(world, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome("ann@brelun.example")));
         Drop(world, Zip(("scene.gltf", """{"asset":{"version":"2.0"},"extensionsRequired":["KHR_draco_mesh_compression"]}"""u8.ToArray())));
         Assert.Empty(world.FindAll<SketchfabNetworkObject>());
         Assert.Contains("It is compressed with Draco", Drive(world, "texts"));
+
+        Drop(world, In(world, () => WriteBox(world).ToBytes()));
+        In(world, () => CloudManager.Instance.PerformCloudRequest(GetImportsCloudRequest.CreateRequest(this)));
+        Run(0.5f);
+        Assert.Equal(world.FindAll<SketchfabNetworkObject>().Single().GetModelId(), Assert.Single(m_imports).data);
     }
+
+    void I_GetImportsCallback.FetchImportsComplete(GetImportsResult result) => m_imports.AddRange(result.GetImportList());
 
     private void Drop(World world, byte[] file, float height = 0.3f)
     {

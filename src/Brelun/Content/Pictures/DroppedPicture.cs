@@ -42,7 +42,7 @@ internal static class DroppedPicture
         if (PictureFile.SizeOf(file) is not var (width, height))
             throw new RefusalException(k_damaged);
         if (PictureFile.LoadPhoto(file, 256) is null)
-            throw new RefusalException((long)width * height > PictureFile.k_mostPoints ? "This picture is too large:<br>it may have 67 million points" : k_damaged);
+            throw new RefusalException((long)width * height > PictureFile.k_mostPoints ? "This picture is too large:<br>it may have up to 67 million points" : k_damaged);
         string address = ContentFiles.k_address + ContentFiles.NameOf(file, extension), key = GameUtils.GetSHA256(address)!, name = "img." + extension;
         return cache.IsInPersistentModels(key, name, null, out _) || cache.SaveByteArrayToPersistentModels(file, key, name)
             ? (address, new Vector2(width, height))

@@ -67,10 +67,12 @@ internal sealed class GltfSurfaceReader
     /// </summary>
     private Colour ColourOfGlass(float clear)
     {
-        Vector3 left = (m_source.FindChannel("BaseColor")?.Color ?? Vector4.One).AsVector3() * LeftByVolume();
+        Vector3 light = (m_source.FindChannel("BaseColor")?.Color ?? Vector4.One).AsVector3() * LeftByVolume();
+        // Blending knows only the numbers on the screen.
+        Vector3 left = Colour.FromLight(new Vector4(light, 1)).ToVector().AsVector3();
         float through = Math.Clamp(MathF.Min(left.X, MathF.Min(left.Y, left.Z)), k_deepest, k_clearest) * clear;
         Vector3 own = Vector3.Clamp((left - new Vector3(through)) / (1 - through), Vector3.Zero, Vector3.One);
-        return Colour.FromLight(new Vector4(own, 1 - through));
+        return new Colour(own.X, own.Y, own.Z, 1 - through);
     }
 
     /// <summary>Thick glass may have its colour inside.</summary>
