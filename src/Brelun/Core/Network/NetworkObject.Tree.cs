@@ -96,7 +96,7 @@ public partial class NetworkObject
             refusal = "Attempted to add a null child";
         else if (child == this || FindLinkTo(child) is not null)
             refusal = "Attempted to add a child that would cause a circular reference";
-        else if (m_children.Contains(child))
+        else if (child.m_myParent == this)
             refusal = this is Stage ? "" : $"Attempted to add a child that was already mine!  I'm {SceneObject.Name} he is {child.SceneObject.Name}";
         else if (child is Stage)
             refusal = "Attempted to add a stage as a child!, something went very wrong. aborting";

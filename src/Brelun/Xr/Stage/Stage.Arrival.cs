@@ -9,6 +9,9 @@ public sealed partial class Stage
     /// <summary>With what hangs below them. Smaller scenes are there at once.</summary>
     private const int k_newInAFrame = 60;
 
+    /// <summary>A frame takes longer the more there is. As much time goes into new things, or the whole would take its square.</summary>
+    private const int k_standingForOneNew = 25;
+
     private const int k_removedInAFrame = 150;
 
     private readonly Queue<PersistentData> m_recordsToCome = new();
@@ -36,12 +39,14 @@ public sealed partial class Stage
         if (!World.Room.IsInRoom)
             return;
         var records = new List<PersistentData>();
-        for (int things = 0; things < k_newInAFrame && m_recordsToCome.TryDequeue(out PersistentData? record); things += Count(record))
+        int most = Math.Max(k_newInAFrame, GetChildrenCount() / k_standingForOneNew);
+        for (int things = 0; things < most && m_recordsToCome.TryDequeue(out PersistentData? record); things += Count(record))
             records.Add(record);
         if (records.Count > 0)
             ParseChildrenPersistentData(records, m_dataSaveToLoad!.binaryDataRepository);
-        World.Physics.IsHeld = m_recordsToCome.Count > 0;
-        if (World.Physics.IsHeld)
+        // Large scenes rest until the others see them too.
+        World.Physics.IsHeld |= m_recordsToCome.Count > 0;
+        if (m_recordsToCome.Count > 0)
         {
             After(0, MakeNextThings);
             return;

@@ -163,6 +163,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
 
     private void EndLoading()
     {
+        World.Physics.IsHeld = false;
         if (!m_isLoading)
             return;
         m_isLoading = false;

@@ -15,6 +15,7 @@ public sealed partial class RigidBody
 
     /// <summary>Velocities that it has again once the space is no longer held.</summary>
     private (JVector Velocity, JVector Spin) m_held;
+    private (JVector Place, JQuaternion Turn) m_heldPose;
 
     private Vector3? m_moveTo;
     private Quaternion? m_turnTo;
@@ -90,6 +91,7 @@ public sealed partial class RigidBody
     private void Hold()
     {
         m_held = IsSleeping ? default : (m_solid!.Velocity, m_solid.AngularVelocity);
+        m_heldPose = (m_solid!.Position, m_solid.Orientation);
         // It must not fall asleep in the air.
         if (!IsSleeping && !m_isKinematic)
             m_solid!.SetActivationState(true);
@@ -99,7 +101,8 @@ public sealed partial class RigidBody
     {
         ref Jitter2.Dynamics.RigidBodyData data = ref m_solid!.Data;
         if (Space.IsHeld && !m_isKinematic)
-            (data.Velocity, data.AngularVelocity) = m_held;
+            // What stands in each other would push already.
+            (data.Velocity, data.AngularVelocity, data.Position, data.Orientation) = (m_held.Velocity, m_held.Spin, m_heldPose.Place, m_heldPose.Turn);
         Quaternion rotation = data.Orientation.Plain();
         Vector3 position = data.Position.ToMetres() - rotation.Rotate(m_center);
         m_isWoken = false;
