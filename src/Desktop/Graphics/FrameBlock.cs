@@ -20,6 +20,8 @@ internal struct FrameData
     internal Vector4 Columns;
     internal Vector4 RowsFrom;
     internal Vector4 RowsTo;
+    internal Vector4 LargeWindow;
+    internal Vector4 LargeWindowBars;
     internal Places Near;
 
     internal static FrameData From(Camera camera, Lighting light, in Matrix4x4 toClip, in Matrix4x4 toShadow, double time)
@@ -36,6 +38,8 @@ internal struct FrameData
             Air = new Vector4(light.Air, light.AirDensity),
             Window = new Vector4(light.WindowWall, light.AirStart, (float)(time % 3600), 0),
             Opening = light.Opening ?? default,
+            LargeWindow = light.LargeWindow ?? new Vector4(1e6f, -1e6f, 1e6f, -1e6f),
+            LargeWindowBars = light.LargeWindowBars,
             // Panes that don't exist let nothing through anywhere.
             Columns = new Vector4(1e6f, -1e6f, 1e6f, -1e6f),
             RowsFrom = new Vector4(1e6f),

@@ -7,10 +7,12 @@ internal readonly struct WindowLight
     private readonly float m_wall;
     private readonly Vector4? m_opening;
     private readonly Vector4 m_panes;
+    private readonly Vector4? m_largeWindow;
 
     internal WindowLight(Lighting light)
     {
         (m_toSun, m_wall, m_opening) = (light.ToSun, light.WindowWall, light.Opening);
+        m_largeWindow = light.LargeWindow;
         m_panes = light.PaneColumns.Length > 0 && light.PaneRows.Length > 0
             ? new Vector4(light.PaneColumns[0].X, light.PaneColumns[^1].Y, light.PaneRows[0].X, light.PaneRows[^1].Y)
             : new Vector4(float.MaxValue, float.MinValue, float.MaxValue, float.MinValue);
@@ -30,7 +32,7 @@ internal readonly struct WindowLight
         Vector2 min = middle - reach, max = middle + reach;
         if (min.X > opening.X && max.X < opening.Y && min.Y > opening.Z && max.Y < opening.W)
             return 0;
-        return Touches(opening) || Touches(m_panes) ? Pipeline.k_behindPanes : Pipeline.k_sunless;
+        return Touches(opening) || Touches(m_panes) || m_largeWindow is { } large && Touches(large) ? Pipeline.k_behindPanes : Pipeline.k_sunless;
 
         bool Touches(Vector4 hole) => max.X > hole.X && min.X < hole.Y && max.Y > hole.Z && min.Y < hole.W;
     }

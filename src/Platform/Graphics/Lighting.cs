@@ -31,6 +31,12 @@ public sealed class Lighting
     /// <summary>Least z, most z, least y, most y.</summary>
     public Vector4? Opening { get; set; }
 
+    /// <summary>Another opening, with three bars: least z, most z, least y, most y.</summary>
+    public Vector4? LargeWindow { get; set; }
+
+    /// <summary>Where two upright bars and a level one stand in it, and half their width.</summary>
+    public Vector4 LargeWindowBars { get; set; }
+
     /// <summary>Where each column of a window's panes begins and ends along z; two at most.</summary>
     public Vector2[] PaneColumns { get; set; } = [];
 

@@ -53,6 +53,7 @@ public sealed partial class Ui
             {
                 (m_ceiling, m_floor) = (size.Y / 2, -size.Y / 2);
                 Cover(body, UiStyle.Body(size), m_assets.Flat(UiStyle.s_body));
+                AddBack(body, size);
                 body.Layer = Layers.UI_BACKGROUND;
                 BoxCollider box = body.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_windowThickness));
                 SceneObject? bar = m_hasGrabBar ? AddGrabBar(m_root, size) : null;
@@ -64,6 +65,17 @@ public sealed partial class Ui
                 m_placeUnfolded?.Invoke();
             },
         };
+    }
+
+    /// <summary>Whoever walks round a window sees a plain back, not its dark inside.</summary>
+    private void AddBack(SceneObject body, Vector2 size)
+    {
+        SceneObject back = Child("Back", body), field = Child("Field", back);
+        back.Transform.SetLocalPose(new Vector3(0, 0, UiStyle.k_windowThickness + UiStyle.k_hair), Rotation.FromEuler(0, 180, 0));
+        field.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_hair);
+        Cover(back, new Slab(size.X, size.Y, UiStyle.k_windowRadius) { Shadow = 0 }, m_assets.Flat(UiStyle.s_plate));
+        Vector2 inner = size - new Vector2(2 * UiStyle.k_backRim);
+        Cover(field, new Slab(inner.X, inner.Y, UiStyle.k_plateRadius) { Shadow = 0 }, m_assets.Flat(UiStyle.s_backField));
     }
 
     /// <summary>A place for round menus that somebody else makes.</summary>

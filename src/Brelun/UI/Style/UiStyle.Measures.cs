@@ -12,6 +12,7 @@ public static partial class UiStyle
     public const float k_windowThickness = 0.006f;
     public const float k_windowBevel = 0.001f;
     public const float k_plateRadius = 0.008f;
+    public const float k_backRim = 0.012f;
     public const float k_plateHeight = 0.0012f;
     public const float k_widgetRadius = 0.006f;
     public const float k_cellRadius = 0.004f;

@@ -1,13 +1,21 @@
 namespace Brelun.Xr;
 
 /// <summary>
-/// The room around the user where no device sees a real one: solid from the first frame, and but for the table hidden
+/// The room around the user where no device sees a real one: solid from the first frame, and but for the table gone
 /// when the display shows a sky instead. The user starts in its middle; the table stands before them.
 /// </summary>
 public sealed partial class HomeRoom : Component
 {
     private SceneObject m_looks = null!;
+
+    /// <summary>Walls and furniture: they are there as long as they are seen.</summary>
+    private SceneObject m_solids = null!;
+
+    /// <summary>Under a sky the ground goes on.</summary>
+    private SceneObject m_meadow = null!;
     private SceneObject m_table = null!;
+
+    internal static Bounds Inside => Bounds.FromMinMax(HomeShell.s_min, HomeShell.s_max);
 
     /// <summary>Middle of the table top, as seen from the middle of the scene.</summary>
     public static Vector3 TableTop { get; } = new(0.08f, 0.92f, 1.08f);
@@ -21,10 +29,20 @@ public sealed partial class HomeRoom : Component
     /// <summary>Whether the scene with its table can be put on this.</summary>
     internal bool CarriesScene(Collider ground) => ground.SceneObject.Layer == Layers.Floor || !ground.SceneObject.IsBelow(SceneObject);
 
+    /// <summary>Metres; nothing that is thrown or flies gets to its rim soon.</summary>
+    private const float k_meadow = 400;
+
     private static readonly Vector3 s_sofa = new(0.93f, 0, 3.36f);
     private static readonly Vector3 s_shelf = new(2.72f, 0, 3.72f);
     private static readonly Vector3 s_pot = new(-2.32f, 0, 3.5f);
     private static readonly Vector3 s_frames = new(0, 0, 3.885f);
+
+    /// <summary>The other half of the room: its pieces, their places, and how they are turned.</summary>
+    private static readonly (string Name, Vector3 Place, float Turn)[] s_behind =
+    [
+        ("door", new(2.25f, 0, -2.9f), 0), ("sideboard", new(3.07f, 0, -0.55f), 0), ("armchair", new(-2, 0, -2.2f), 38),
+        ("lamp", new(-1.28f, 0, -2.62f), 0), ("stool", new(-1.2f, 0, -1.98f), 20), ("prints", new(3.285f, 0, -0.5f), 0), ("pot", new(-2.32f, 0, 1.3f), 130),
+    ];
 
     protected override void OnFrame()
     {
@@ -32,6 +50,10 @@ public sealed partial class HomeRoom : Component
         if (m_looks.IsActive == isShown)
             return;
         m_looks.SetActive(isShown);
+        m_solids.SetActive(isShown);
+        m_meadow.SetActive(!isShown);
+        if (isShown)
+            World.NotifyAll("OnRoomIsBack");
         if (isShown)
             LetSunIn(World.Service<Lighting>());
         else
@@ -44,7 +66,9 @@ public sealed partial class HomeRoom : Component
         SceneObject looks = scope.Child("Looks");
         scope.Child("Spots").Add<ContactSpots>();
         SceneObject table = scope.Child("Table");
-        scope.Add<HomeRoom>(room => (room.m_looks, room.m_table) = (looks, table));
+        SceneObject solids = scope.Child("Solids"), meadow = scope.Child("Meadow");
+        meadow.SetActive(false);
+        scope.Add<HomeRoom>(room => (room.m_looks, room.m_table, room.m_solids, room.m_meadow) = (looks, table, solids, meadow));
         scope.Add<PlacesAtTable>();
         scope.Add<HomeScanner>();
         HomeModels models = scope.World.Service<HomeModels>();
@@ -53,6 +77,12 @@ public sealed partial class HomeRoom : Component
         foreach ((string name, Vector3 place) in (ReadOnlySpan<(string, Vector3)>)
             [("sofa", s_sofa), ("shelf", s_shelf), ("pot", s_pot), ("frames", s_frames)])
             Show(looks, name, place, models.MakeShaded(name));
+        foreach ((string name, Vector3 place, float turn) in s_behind)
+            Show(looks, name, place, models.MakeShaded(name)).Transform.LocalEuler = new Vector3(0, turn, 0);
+        Show(looks, "Curtains", default, HomeWindows.MakeCurtains(), HomeModels.s_surface);
+        Show(looks, "Rug", default, HomeRug.Make(), HomeModels.s_surface);
+        Show(looks, "Lamp shades", default, HomeLamps.MakeShades(), HomeLamps.s_shade);
+        Show(looks, "Lamp light", default, HomeLamps.MakeGlow(), HomeLamps.s_glow);
         Show(looks, "Window frames", default, HomeWindows.MakeFrames());
         Show(looks, "Sky", default, HomeWindows.MakeSky(), HomeWindows.s_sky);
         Show(looks, "Shades", default, HomeShades.Make(), HomeShades.s_material);
@@ -64,11 +94,24 @@ public sealed partial class HomeRoom : Component
             occluder.Transform.LocalPosition = TableTop;
             occluder.Size = new Vector2(1.87f, 0.82f);
         });
-        AddSolids(scope, table);
+        AddSolids(scope, table, solids);
+        AddMeadow(scope, meadow);
         LetSunIn(scope.World.Service<Lighting>());
     }
 
-    private static void Show(SceneObject parent, string name, Vector3 place, Mesh mesh, Material? material = null)
+    private static void AddMeadow(BuildScope scope, SceneObject meadow)
+    {
+        AddBoxes(meadow, Layers.Floor, (new(k_meadow, 0.5f, k_meadow), new(0, -0.25f, 0)));
+        foreach (Mesh piece in Meadow.Land)
+            Show(meadow, piece.Name, default, piece, Meadow.s_material);
+        Show(meadow, "Shades", default, Meadow.Shades, Meadow.s_shade);
+        SceneObject trees = scope.Child("Trees", parent: meadow);
+        foreach ((Vector3 foot, float height) in Meadow.Trees)
+            AddBoxes(trees, Layers.SpatialMapping,
+                (new Vector3(0.08f, 0.5f, 0.08f) * height, foot + Vector3.UnitY * 0.25f * height), (new Vector3(0.42f, 0.5f, 0.42f) * height, foot + Vector3.UnitY * 0.68f * height));
+    }
+
+    private static SceneObject Show(SceneObject parent, string name, Vector3 place, Mesh mesh, Material? material = null)
     {
         SceneObject thing = parent.World.CreateObject(name, parent);
         thing.Transform.LocalPosition = place;
@@ -79,15 +122,16 @@ public sealed partial class HomeRoom : Component
             renderer.CastsShadows = name is "Legs" or "Top";
             renderer.ReceivesShadows = renderer.CastsShadows || name == "Floor";
         });
+        return thing;
     }
 
-    private static void AddSolids(BuildScope scope, SceneObject table)
+    private static void AddSolids(BuildScope scope, SceneObject table, SceneObject solids)
     {
         const float thick = 0.5f;
         (Vector3 min, Vector3 max) = (HomeShell.s_min, HomeShell.s_max);
         Vector3 size = max - min, middle = (min + max) / 2;
         AddBoxes(scope.Child("Floor"), Layers.Floor, (new(size.X + 2 * thick, thick, size.Z + 2 * thick), new(middle.X, -thick / 2, middle.Z)));
-        AddBoxes(scope.Child("Walls"), Layers.SpatialMapping,
+        AddBoxes(scope.Child("Walls", parent: solids), Layers.SpatialMapping,
             (new(thick, size.Y, size.Z), new(min.X - thick / 2, middle.Y, middle.Z)),
             (new(thick, size.Y, size.Z), new(max.X + thick / 2, middle.Y, middle.Z)),
             (new(size.X, size.Y, thick), new(middle.X, middle.Y, min.Z - thick / 2)),
@@ -97,21 +141,41 @@ public sealed partial class HomeRoom : Component
             (new(s_tableTopSize.X, 0.036f, s_tableTopSize.Y), new(0, 0.902f, 0)), (new(1.74f, 0.07f, 0.71f), new(0, 0.848f, 0)),
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, 0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, 0.345f)),
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, -0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, -0.345f)));
-        AddBoxes(scope.Child("Sofa", s_sofa), Layers.SpatialMapping,
+        AddBoxes(scope.Child("Sofa", s_sofa, parent: solids), Layers.SpatialMapping,
             (new(1.8f, 0.38f, 0.76f), new(0, 0.285f, 0)), (new(2.02f, 0.84f, 0.3f), new(0, 0.42f, 0.32f)),
             (new(0.17f, 0.59f, 0.86f), new(0.955f, 0.295f, 0)), (new(0.17f, 0.59f, 0.86f), new(-0.955f, 0.295f, 0)));
         // Its boards have room for toys, before and above what stands on them.
-        AddBoxes(scope.Child("Shelf", s_shelf), Layers.SpatialMapping,
+        AddBoxes(scope.Child("Shelf", s_shelf, parent: solids), Layers.SpatialMapping,
             (new(0.03f, 1.86f, 0.3f), new(0.485f, 0.93f, 0)), (new(0.03f, 1.86f, 0.3f), new(-0.485f, 0.93f, 0)),
             (new(0.96f, 0.073f, 0.29f), new(0, 0.0365f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 0.46f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 0.86f, 0)),
             (new(0.96f, 0.026f, 0.29f), new(0, 1.24f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 1.6f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 1.845f, 0)),
             (new(0.92f, 0.23f, 0.12f), new(0, 0.588f, 0.08f)), (new(0.59f, 0.23f, 0.12f), new(-0.165f, 0.988f, 0.08f)), (new(0.63f, 0.23f, 0.12f), new(0.145f, 1.368f, 0.08f)),
             (new(0.14f, 0.18f, 0.14f), new(0.24f, 0.964f, 0)), (new(0.13f, 0.16f, 0.13f), new(-0.28f, 1.334f, 0)),
             (new(0.3f, 0.14f, 0.24f), new(-0.28f, 0.145f, 0)), (new(0.3f, 0.14f, 0.24f), new(0.2f, 0.145f, 0)));
-        AddBoxes(scope.Child("Pot", s_pot), Layers.SpatialMapping, (new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)));
+        AddBoxes(scope.Child("Pot", s_pot, parent: solids), Layers.SpatialMapping, (new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)));
+        AddSolidsBehind(scope, solids);
         // As far from the wall as what is painted in them: other pictures hang before it.
-        AddBoxes(scope.Child("Frames", s_frames), Layers.SpatialMapping,
+        AddBoxes(scope.Child("Frames", s_frames, parent: solids), Layers.SpatialMapping,
             (new(0.46f, 0.58f, 0.041f), new(0.42f, 1.52f, 0)), (new(0.36f, 0.46f, 0.041f), new(0.98f, 1.46f, 0)), (new(0.4f, 0.52f, 0.041f), new(1.5f, 1.52f, 0)));
+    }
+
+    private static void AddSolidsBehind(BuildScope scope, SceneObject solids)
+    {
+        foreach ((string name, Vector3 place, float turn) in s_behind)
+        {
+            SceneObject thing = scope.Child(name, place, Rotation.FromEuler(0, turn, 0), solids);
+            AddBoxes(thing, Layers.SpatialMapping, name switch
+            {
+                "door" => [(new(1.06f, 2.17f, 0.05f), new(0, 1.085f, 0.025f))],
+                "sideboard" => [(new(0.44f, 0.50f, 1.70f), new(0, 0.45f, 0)), (new(0.13f, 0.42f, 0.13f), new(0, 0.91f, -0.62f))],
+                "armchair" => [(new(0.78f, 0.34f, 0.74f), new(0, 0.31f, 0)), (new(0.14f, 0.48f, 0.76f), new(0.33f, 0.35f, 0)),
+                    (new(0.14f, 0.48f, 0.76f), new(-0.33f, 0.35f, 0)), (new(0.66f, 0.62f, 0.2f), new(0, 0.59f, -0.32f))],
+                "lamp" => [(new(0.26f, 0.022f, 0.26f), new(0, 0.011f, 0)), (new(0.024f, 1.5f, 0.024f), new(0, 0.77f, 0)), (new(0.32f, 0.26f, 0.32f), new(0, 1.49f, 0))],
+                "stool" => [(new(0.36f, 0.03f, 0.36f), new(0, 0.457f, 0)), (new(0.2f, 0.44f, 0.2f), new(0, 0.22f, 0))],
+                "prints" => [(new(0.03f, 0.48f, 0.64f), new(0, 1.58f, 0.22f)), (new(0.03f, 0.48f, 0.37f), new(0, 1.58f, -0.42f))],
+                _ => (ReadOnlySpan<(Vector3, Vector3)>)[(new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0))],
+            });
+        }
     }
 
     private static void AddBoxes(SceneObject thing, int layer, params ReadOnlySpan<(Vector3 Size, Vector3 Center)> boxes)
@@ -126,6 +190,8 @@ public sealed partial class HomeRoom : Component
     {
         lighting.WindowWall = -2.75f;
         lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 9);
+        lighting.LargeWindow = new Vector4(-1.53f, 0.33f, 0.57f, 2.43f);
+        lighting.LargeWindowBars = new Vector4(-0.92f, -0.28f, 1.5f, 0.03f);
         lighting.PaneColumns = [new(2.30f, 2.81f), new(2.86f, 3.37f)];
         lighting.PaneRows = [new(1.30f, 1.91f), new(1.96f, 2.57f), new(2.62f, 3.23f)];
     }

@@ -18,6 +18,12 @@ internal static class HomeShades
         AddSoft(builder, new(0.93f, floor, 3.36f), right * 0.96f, deep * 0.40f, 0.12f);
         AddSoft(builder, new(2.72f, floor, 3.72f), right * 0.48f, deep * 0.14f, 0.08f);
         AddSoft(builder, new(-2.32f, floor, 3.50f), right * 0.07f, deep * 0.07f, 0.12f);
+        AddSoft(builder, new(3.07f, floor, -0.55f), right * 0.20f, deep * 0.83f, 0.10f);
+        AddSoft(builder, new(HomeShell.s_max.X - 0.002f, 0.45f, -0.55f), deep * 0.85f, up * 0.26f, 0.12f, 0.7f, behind: 0.02f);
+        AddSoft(builder, new(-2, floor, -2.2f), right * 0.42f, deep * 0.42f, 0.12f);
+        AddSoft(builder, new(-1.28f, floor, -2.62f), right * 0.10f, deep * 0.10f, 0.07f, 0.8f);
+        AddSoft(builder, new(-1.2f, floor, -1.98f), right * 0.12f, deep * 0.12f, 0.12f, 0.6f);
+        AddSoft(builder, new(-2.32f, floor, 1.3f), right * 0.07f, deep * 0.07f, 0.12f);
         return builder.ToMesh("Shades");
     }
 

@@ -8,7 +8,7 @@ public sealed class GLGrid : Component
     /// <summary>Squares to each side for a metre of height.</summary>
     private const float k_squaresPerMetre = 2.5f;
 
-    private static readonly Material s_lines = new(Shading.Unlit, UiStyle.s_body.WithAlpha(0.5f)) { IsTransparent = true };
+    private static readonly Material s_lines = new(Shading.Unlit, UiStyle.s_cream.WithAlpha(0.3f)) { IsTransparent = true };
 
     [Authored] public LineRenderer m_along = null!, m_across = null!;
 

@@ -23,7 +23,8 @@ public sealed partial class Stage
             stage.m_floorCollider = floor;
             stage.m_centerMarker = marker;
             stage.m_stageBoundary = boundary;
-            stage.m_vrFloorMaterial = new Material(Shading.Lit, Colour.Hex("#B98D62")) { IsTransparent = true, DrawOrder = 2490 };
+            // Grass lies there.
+            stage.m_vrFloorMaterial = new Material(Shading.Lit, Colour.Clear) { IsTransparent = true, DrawOrder = 2490 };
             // The real floor is seen through it.
             stage.m_arFloorMaterial = new Material(Shading.Lit, Colour.Clear) { IsTransparent = true };
         });

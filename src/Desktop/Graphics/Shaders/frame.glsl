@@ -13,6 +13,8 @@ layout(std140) uniform Frame
     vec4 u_columns;         // of panes: least and most z of each
     vec4 u_rowsFrom;        // least y of each
     vec4 u_rowsTo;
+    vec4 u_largeWindow;     // another opening, as u_opening
+    vec4 u_largeWindowBars; // z, z and y of bars in it, half their width
     vec4 u_near[8];         // places for which boundaries brighten; w 0 for none
 };
 

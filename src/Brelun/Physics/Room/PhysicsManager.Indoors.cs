@@ -1,0 +1,15 @@
+namespace Brelun.Physics;
+
+public sealed partial class PhysicsManager
+{
+    /// <summary>Whatever flew off under the sky would be behind its walls for good.</summary>
+    [Notice]
+    private void OnRoomIsBack()
+    {
+        if (GameManager.Instance.OrNull()?.GetStage() is not { } stage)
+            return;
+        foreach (NetworkObject thing in stage.GetChildren().ToArray())
+            if (thing.IsNetworkViewMine && thing.Get<Interactible>() is not null && !HomeRoom.Inside.Contains(thing.Transform.Position))
+                BackOnTable.Put(thing.SceneObject);
+    }
+}

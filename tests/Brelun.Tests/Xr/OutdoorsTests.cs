@@ -1,0 +1,35 @@
+using Brelun.Physics;
+using Brelun.Xr;
+using Platform.Maths;
+using Platform.Physics;
+
+namespace Brelun.Tests.Xr;
+
+public sealed class OutdoorsTests : RoomTest
+{
+    private static readonly Vector3 s_beyondWall = new(12, 0.5f, 0);
+
+    /// <summary>Walls and furniture are there as long as they are seen, and whatever went beyond comes back with them.</summary>
+    [Fact]
+    public void Outdoors_nothing_stands_in_the_way_and_the_ground_goes_on()
+    {
+        World world = Start();
+        Assert.True(HitsWall(world));
+        In(world, () => DeviceManager.Instance.ForceVRMode(true));
+        Run(0.1f);
+        Assert.False(HitsWall(world));
+
+        Ball_RealtimeNetwork ball = SpawnToy<Ball_RealtimeNetwork>(world, ToysItems.SoccerBall, s_beyondWall);
+        Run(3);
+        Assert.InRange(ball.Transform.Position.Y, 0, 0.1f);
+
+        In(world, () => DeviceManager.Instance.ForceVRMode(false));
+        Run(0.5f);
+        Assert.True(HitsWall(world));
+        Assert.InRange(Vector3.Distance(ball.Transform.Position, HomeRoom.TableTop), 0, 1.2f);
+    }
+
+    /// <summary>From above the table over the shelf: only the wall is there.</summary>
+    private static bool HitsWall(World world) =>
+        In(world, () => world.Physics.Raycast(new Ray(new Vector3(0, 2.2f, 1), Vector3.UnitX), 6, out _, Layers.k_room, triggers: false));
+}
