@@ -13,9 +13,9 @@ public sealed class SavedFigure : Component, I_PersistenceAsyncCallback
     internal static void Show(UICase place, string name)
     {
         SavedFigure figure = place.Get<SavedFigure>() ?? place.SceneObject.Add<SavedFigure>(made => made.m_case = place);
-        if (figure.m_name == name)
-            return;
-        place.Clear();
+        // The same name may stand for something else by now.
+        if (figure.m_name != name)
+            place.Clear();
         figure.m_name = name;
         PersistenceManager.Instance.LoadPreviewFromDiskAsync(name, figure, null);
     }
