@@ -67,6 +67,8 @@ public sealed class InventoryBoxSelectPage : UIPage3D, InventoryBox.I_BoxStateCa
         opened.MoveTo(Vector3.Zero);
         m_ground.SetActive(false);
         m_wideGround.SetActive(false);
+        // It is the middle of its slots now.
+        opened.SetScale(UIWindowBody.GroundOf(opened.SceneObject)?.Transform.LocalScale.X ?? 1);
         ShowTitle(opened.GetBoxTitle() ?? "", "Choose a place");
         UIExplanation explanation = SceneObject.GetAbove<RoundWindow>()?.m_pointed ?? m_headline;
         foreach (InventoryButtonSaveLoad slot in opened.SceneObject.GetAllBelow<InventoryButtonSaveLoad>())
