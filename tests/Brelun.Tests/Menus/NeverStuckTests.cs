@@ -1,5 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.UI;
+using Brelun.Xr;
 using Platform.Xr;
 
 namespace Brelun.Tests.Menus;
@@ -91,7 +92,24 @@ public sealed class NeverStuckTests : RoomTest
         Drive(world, "keyboard MouseLeft up\nwait 0.5\nkeyboard MouseLeft down\nwait 0.5");
         Assert.True(IsHolding());
 
-        bool IsHolding() => In(world, () => PlayerManager.Instance.GetLocalPlayer()!.GetBodyPart(Brelun.Xr.BPNode.RightHand)!.IsHoldingThing);
+        bool IsHolding() => In(world, () => PlayerManager.Instance.GetLocalPlayer()!.GetBodyPart(BPNode.RightHand)!.IsHoldingThing);
+    }
+
+    [Fact]
+    public void A_view_that_is_held_still_is_the_one_that_the_mouse_points_in_also_after_a_ride()
+    {
+        World world = StartAtDesk();
+        In(world, () =>
+        {
+            GameCamera.Instance.SetUseCinematicCamera(true);
+            GameCamera.Instance.FreezeCinematicCameraRotation(true);
+        });
+        Vector3 seen = In(world, () => GameCamera.main.Transform.Forward);
+        Drive(world, "spawn Horse 0 0.95 1\nwait 0.3\nride /Stage/Horse\nwait 1.5\nride off\nwait 1.5\nkeyboard MouseRight down\nmouse 300 400 0.3\nkeyboard MouseRight up\nmouse 640 360\nwait 0.5");
+        Assert.True(Vector3.Distance(seen, In(world, () => GameCamera.main.Transform.Forward)) < 0.01f);
+        Vector3 target = In(world, () => PlayerManager.Instance.GetLocalPlayer()!.GetBodyPartCursor(BPNode.RightHand)!.GetCursorPosition());
+        Vector3 way = Vector3.Normalize(target - In(world, () => GameCamera.main.Transform.Position));
+        Assert.True(Vector3.Distance(seen, way) < 0.02f, $"the hand points at {target}");
     }
 
     [Fact]

@@ -5,9 +5,6 @@ namespace Brelun.Manipulation;
 /// <summary>What the entries do. Nothing but saving and unlocking works on a locked object.</summary>
 public sealed partial class EditModeContextMenu
 {
-    /// <summary>Of the window for the placement, with some air.</summary>
-    private static readonly Vector2 s_windowSize = new(0.27f, 0.24f);
-
     private const float k_windowDistance = 0.5f;
 
     public void ConnectToInteractible()
@@ -33,7 +30,7 @@ public sealed partial class EditModeContextMenu
         else if (interactible.GetPersistence() is not { } persistence)
             Log.Error("Can't save an interactible that doesn't have a persistence component");
         else if (InventoryManager.Instance.GetInventoryController(InventoryManager.m_itemsIdKey) is { } items)
-            ShowPage(items.GetSavePage(this, null, OnSaveComplete, new InventorySaveDataSource(persistence), m_bodyPartNode));
+            ShowPage(items.GetSavePage(this, () => ShowPage(m_firstPage), OnSaveComplete, new InventorySaveDataSource(persistence), m_bodyPartNode));
     }
 
     public void OnSaveComplete() => CleanUpAndBeDone(andStopEditingInteractible: true);
@@ -87,22 +84,18 @@ public sealed partial class EditModeContextMenu
             return;
         SceneObject window = World.Instantiate(m_transformPrefab);
         window.Name = "transformWindow";
-        window.Transform.SetPose(FindPlaceBeside(interactible), GameCamera.main.Transform.Rotation);
+        window.Transform.SetPose(FindPlaceBeside(m_beaconBeingEdited!, window), GameCamera.main.Transform.Rotation);
         UIManager.Instance.ParentUIElementToUIContainer(window.Transform);
         window.Get<TransformWindow>()!.ConfigureWith(m_beaconBeingEdited!, interactible, m_bodyPartNode);
         CleanUpAndBeDone(andStopEditingInteractible: false);
     }
 
-    /// <summary>The object shall be seen while it is changed: right of it, or left where the view ends.</summary>
-    private static Vector3 FindPlaceBeside(Interactible interactible)
+    /// <summary>The object shall be seen while it is changed, and all of the window with its handle.</summary>
+    private static Vector3 FindPlaceBeside(Beacon beacon, SceneObject window)
     {
-        Camera eye = GameCamera.main;
-        Vector3 seen = eye.Transform.ToLocalPoint(interactible.Transform.Position);
-        float nearer = k_windowDistance / MathF.Max(seen.Z, k_windowDistance), aside = interactible.GetBoundingBoxSize().Length() / 2 * nearer + s_windowSize.X / 2;
-        var place = new Vector3(seen.X * nearer, seen.Y * nearer, k_windowDistance);
-        bool hasRoom = place.X + aside + s_windowSize.X / 2 < eye.HalfHeight * eye.Aspect * k_windowDistance;
-        place.X += hasRoom ? aside : -aside;
-        return GameUtils.KeepInView(eye.Transform.ToWorldPoint(place), s_windowSize);
+        const float handle = UiStyle.k_aboveGrabBar + 2 * UiStyle.k_grabBarHeight;
+        Rect body = UIWindowBody.RoomOf(window), room = body with { Y = body.Y - handle, Height = body.Height + handle };
+        return GameUtils.FindPlaceBeside(beacon.WorldBounds, room, k_windowDistance, UiStyle.k_betweenGroups);
     }
 
     public void EditCurrentBeacon(int serviceId)

@@ -33,6 +33,9 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
     public bool m_scaleSupport = true;
     public bool m_snappingSupport = true;
 
+    /// <summary>Off for what can't be removed or saved, such as the bar of a window.</summary>
+    public bool m_hasMenu = true;
+
     /// <summary>Any of them: it is scaled along its axes and not as a whole.</summary>
     public bool m_scaleX, m_scaleY, m_scaleZ;
 
@@ -148,6 +151,8 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
             beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_SCALE_XYZ);
         else if (m_scaleSupport)
             beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_SCALE);
+        if (!m_hasMenu)
+            beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED);
         if (GetPersistence() is not null)
             beacon.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.PERSIST_DATA);
         if (m_networkView.OrNull()?.GetSpawnData() is { itemType: (int)ItemType.Toys })

@@ -53,13 +53,7 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
 
     protected override void OnCreated()
     {
-        m_transformWithRigidbody = false;
+        m_transformWithRigidbody = m_hasMenu = false;
         base.OnCreated();
-    }
-
-    protected override void OnStart()
-    {
-        base.OnStart();
-        m_myBeacon!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED);
     }
 }

@@ -13,17 +13,11 @@ public sealed class InteractibleStage : Interactible
 
     protected override void OnCreated()
     {
-        m_transformWithRigidbody = false;
+        m_transformWithRigidbody = m_hasMenu = false;
         base.OnCreated();
         if (!m_snappingSupport)
             return;
         Log.Warning("Why are we snapping on the stage?");
         m_snappingSupport = false;
-    }
-
-    protected override void OnStart()
-    {
-        base.OnStart();
-        m_myBeacon!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED);
     }
 }

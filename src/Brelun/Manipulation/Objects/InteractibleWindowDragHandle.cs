@@ -44,7 +44,7 @@ public sealed class InteractibleWindowDragHandle : InteractibleWithGrabToggle
     protected override void OnCreated()
     {
         // Nothing is in a window's way, and it must follow the hand without delay.
-        m_transformWithRigidbody = false;
+        m_transformWithRigidbody = m_hasMenu = false;
         base.OnCreated();
         m_dragHandle.SetDragInteractible(this);
         if (m_tiltTowardsPlayer)
@@ -56,7 +56,6 @@ public sealed class InteractibleWindowDragHandle : InteractibleWithGrabToggle
     protected override void OnStart()
     {
         base.OnStart();
-        m_myBeacon!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED);
         EvaluateOurEnabledState();
     }
 

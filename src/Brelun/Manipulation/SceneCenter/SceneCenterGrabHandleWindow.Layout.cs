@@ -31,7 +31,7 @@ public sealed partial class SceneCenterGrabHandleWindow
         window.m_myHandleInteractible = window.SceneObject.Add<Interactible>(interactible =>
         {
             interactible.m_isNetworked = interactible.m_transformWithRigidbody = false;
-            interactible.m_scaleSupport = interactible.m_snappingSupport = false;
+            interactible.m_scaleSupport = interactible.m_snappingSupport = interactible.m_hasMenu = false;
         });
     });
 

@@ -38,7 +38,10 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
     public bool IsAway { get; private set; }
 
     /// <summary>Where the user looks from.</summary>
-    internal static Pose FindEyes(World world) => world.Single<AutoFollowCamera>() is { IsAway: true } view ? view.m_pose : world.Xr.Rig.Head;
+    internal static Pose FindEyes(World world) =>
+        world.Single<AutoFollowCamera>()?.m_driver.PoseProvider.OrNull() is { } provider && provider.GetPoseFromProvider(out Pose eyes) != PoseParts.None
+            ? eyes
+            : world.Xr.Rig.Head;
 
     protected override void OnCreated()
     {
@@ -76,8 +79,7 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
             m_look = Vector2.Lerp(m_look, Vector2.Zero, Scalar.Clamp01(k_lookingBack * delta));
         m_isTurned = false;
 
-        World.Xr.GetHeadPose(out Pose head);
-        Pose goal = view?.Find(m_look, delta) ?? head;
+        Pose goal = view?.Find(m_look, delta) ?? FindOwnView();
         float share = m_changed * m_changed * (3 - 2 * m_changed);
         m_pose = m_from.LerpTo(goal, share);
         m_camera.FieldOfView = Scalar.Lerp(m_fromFieldOfView, view?.FieldOfView ?? m_ownFieldOfView, share);
@@ -99,8 +101,15 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
     {
         IsAway = false;
         m_look = Vector2.Zero;
-        m_driver.PoseProvider = null;
+        m_driver.PoseProvider = GameCamera.Instance.Stabilizer;
         World.NotifyAll("OnViewReturned");
+    }
+
+    private Pose FindOwnView()
+    {
+        Pose view = World.Xr.Rig.Head;
+        GameCamera.Instance.Stabilizer?.GetPoseFromProvider(out view);
+        return view;
     }
 
     private I_ToyView? ChooseView()

@@ -62,20 +62,23 @@ public partial class GameCamera : Singleton<GameCamera>
     {
         m_cameraStabilizer.OrNull()?.Destroy();
         m_cameraStabilizer = null;
-        if (Get<TrackedPoseDriver>() is not { } driver)
-            return;
-        driver.PoseProvider = null;
-        if (!doUse)
-            return;
-        m_cameraStabilizer = World.CreateObject("CinematicCameraProvider");
-        m_cameraStabilizer.Transform.SetPose(Transform.Position, Transform.Rotation);
-        driver.PoseProvider = m_cameraStabilizer.Add<CinematicGameCameraProvider>();
+        if (doUse)
+        {
+            m_cameraStabilizer = World.CreateObject("CinematicCameraProvider");
+            m_cameraStabilizer.Transform.SetPose(Transform.Position, Transform.Rotation);
+            m_cameraStabilizer.Add<CinematicGameCameraProvider>();
+        }
+        // A view that is elsewhere comes back to it.
+        if (!IsAway && Get<TrackedPoseDriver>() is { } driver)
+            driver.PoseProvider = Stabilizer;
     }
+
+    internal CinematicGameCameraProvider? Stabilizer => m_cameraStabilizer.OrNull()?.Get<CinematicGameCameraProvider>();
 
     /// <summary>The cinematic view keeps its direction and only moves along with the head.</summary>
     public void FreezeCinematicCameraRotation(bool doFreeze)
     {
-        if (m_cameraStabilizer.OrNull()?.Get<CinematicGameCameraProvider>() is { } provider)
+        if (Stabilizer is { } provider)
             provider.m_frozenRotation = doFreeze;
     }
 }
