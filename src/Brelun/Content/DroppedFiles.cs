@@ -18,12 +18,39 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     /// <summary>Seconds to wait for those that come with the first one.</summary>
     private const float k_gathering = 0.05f;
 
+    /// <summary>Seconds after which a room has the scene that it gets, which clears away what came before.</summary>
+    private const float k_timeToArrive = 1;
+
+    private const float k_pause = 0.25f;
+
     private readonly List<string> m_waiting = [];
+    private readonly List<Action> m_toPlace = [];
     private Vector2 m_mouse;
     private (Vector2 Mouse, double Time, int Count) m_drop;
 
     protected override void OnCreated() => World.FileDropped += Take;
     protected override void OnDestroyed() => World.FileDropped -= Take;
+
+    /// <summary>Between two rooms there is nowhere to put a thing: it waits for the next one.</summary>
+    internal void PlaceWhenThereIsRoom(Action place)
+    {
+        m_toPlace.Add(place);
+        PlaceAll();
+    }
+
+    private void PlaceAll()
+    {
+        Cancel(PlaceAll);
+        bool hasArrived = NetManager.Instance.State == NetManager.NET_MANAGER_STATE.IN_ROOM && PlayerManager.Instance.GetLocalPlayer() is { Age: > k_timeToArrive };
+        if (!hasArrived || GameManager.Instance.GetStage() is not { IsLoading: false })
+        {
+            After(k_pause, PlaceAll);
+            return;
+        }
+        Action[] things = [.. m_toPlace];
+        m_toPlace.Clear();
+        Array.ForEach(things, place => place());
+    }
 
     /// <param name="path">Of a file, or the web address of what was dragged out of a browser.</param>
     private void Take(string path, Vector2 mouse)

@@ -44,6 +44,7 @@ public sealed partial class Player
         }
         if (socket.IsConnected())
         {
+            FloatingTextManager.Instance.Display("Somebody else drives it");
             GiveUpConnecting("Somebody else drives it");
             return;
         }
@@ -78,7 +79,7 @@ public sealed partial class Player
 
     private void GiveUpConnecting(string why)
     {
-        Log.Error(why);
+        Log.Warning(why);
         m_socketToConnectTo = null;
         MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
     }
@@ -97,17 +98,19 @@ public sealed partial class Player
         game.m_speech.Speak("Connected");
     }
 
+    /// <summary>Also from a toy that is gone, with which its socket went.</summary>
     public void DisconnectFromBeacon()
     {
-        if (!m_inputPlug!.IsConnected())
+        GameManager game = GameManager.Instance;
+        if (m_inputPlug!.IsConnected())
+            m_inputPlug.Disconnect();
+        else if (!game.m_localConnectedToy.IsHeld())
         {
             Log.Error("Received disconnect but we are not connected!");
             return;
         }
         Log.Info("Disconnecting from socket");
-        GameManager game = GameManager.Instance;
         game.m_speech.Speak("Disconnected");
-        m_inputPlug.Disconnect();
         game.m_localConnectedToy = null;
         game.m_localConnectedToyBeacon = null;
         MainToyFinder.Instance.OrNull()?.TrackBeacon(null);

@@ -79,6 +79,21 @@ public sealed class ImageObjectTests : CloudTest
     }
 
     [Fact]
+    public void A_picture_that_is_dropped_between_two_rooms_stands_in_the_next_one()
+    {
+        World world = StartWithCloud();
+        string folder = Directory.CreateTempSubdirectory().FullName, file = Path.Combine(folder, "late.png");
+        File.WriteAllBytes(file, MakePng(200, 100));
+        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(0.5f);
+        In(world, () => world.DropFile(file, new Vector2(0.5f, 0.8f)));
+        Run(5);
+        Directory.Delete(folder, recursive: true);
+        Assert.True(In(world, () => NetManager.Instance.IsOnline));
+        Assert.Single(world.FindAll<ImageNetworkObject>());
+    }
+
+    [Fact]
     public void Copies_outlive_the_one_that_loaded_and_the_last_one_frees_the_picture()
     {
         Serve(k_dance, new GifSketch(20, 10).Add(10).Add(20).Add(30).ToFile());

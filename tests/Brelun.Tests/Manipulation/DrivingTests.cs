@@ -109,6 +109,19 @@ public sealed class DrivingTests : HandTest
     }
 
     [Fact]
+    public void Who_drives_a_toy_that_is_destroyed_has_free_hands_again()
+    {
+        World a = Join();
+        Cart cart = PutCart(a);
+        Run(0.2f);
+        Board(a, cart);
+        Run(0.5f);
+        In(a, () => NetManager.Instance.DestroyNetworkObject(cart.SceneObject));
+        Run(0.2f);
+        Assert.True(In(a, () => BeaconTrackerManager.Instance.IsInEditMode()));
+    }
+
+    [Fact]
     public void Of_two_who_want_it_at_once_one_drives()
     {
         World a = Join(), b = Join();

@@ -33,7 +33,7 @@ internal static class DroppedModels
                 return;
             }
             SharedFiles.Instance.Share(AddressOf(uid), file);
-            Place(world, uid, point, normal)?.FirstShown = () => Remember(uid, title);
+            DroppedFiles.Instance.PlaceWhenThereIsRoom(() => Place(world, uid, point, normal)?.FirstShown = () => Remember(uid, title));
         }, DroppedFiles.TellWhyNot);
     }
 
