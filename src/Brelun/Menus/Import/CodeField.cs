@@ -15,7 +15,10 @@ public sealed class CodeField : Component
         ui.IconButton(Icons.Paste, "Paste", code.Paste);
     }));
 
-    protected override void OnDisabled() => m_field.SetTextString("");
+    protected override void OnDisabled() => Clear();
+
+    /// <summary>For codes that led somewhere. Others stay, to be corrected.</summary>
+    internal void Clear() => m_field.SetTextString("");
 
     private void Paste()
     {
@@ -25,9 +28,7 @@ public sealed class CodeField : Component
 
     private void Enter()
     {
-        string text = m_field.GetTextString();
-        m_field.SetTextString("");
-        if (text.Length > 0)
+        if (m_field.GetTextString() is { Length: > 0 } text)
             QRCodeTrackingManager.Instance.Desktop?.Enter(text);
     }
 }

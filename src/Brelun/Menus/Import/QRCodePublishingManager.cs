@@ -90,9 +90,12 @@ public sealed class QRCodePublishingManager : Singleton<QRCodePublishingManager>
                 Tell("Error<br>No internet?");
                 break;
             default:
+                m_scanQRPage.OrNull()?.m_codeField.Clear();
                 DisplayQRCodeImportWindow(details);
-                break;
+                return;
         }
+        // It would hang there for nothing.
+        QRCodeTrackingManager.Instance.Desktop?.TakeDown(details.codeTrackingId);
     }
 
     private void DisplayQRCodeImportWindow(RemoteAssetDetails details)

@@ -13,6 +13,9 @@ public sealed partial class MainMenuMultiplayerPage : I_QRCodeTrackingListener, 
 
     private bool m_fetchingDetails;
 
+    /// <summary>The code that was entered last.</summary>
+    private int m_codeId;
+
     private static QRCodeTrackingManager Codes => QRCodeTrackingManager.Instance;
 
     private void BeginScanningForRoomCodes()
@@ -31,6 +34,7 @@ public sealed partial class MainMenuMultiplayerPage : I_QRCodeTrackingListener, 
 
     public void QRCodeAquired(int codeTrackingId, DecodedQRCode content, Vector3 worldPosition, Quaternion worldRotation)
     {
+        m_codeId = codeTrackingId;
         if (m_fetchingDetails)
             Log.Warning("i was already fetching details");
         else if (content.qrCodeType != DecodedQRCode.QRCodeType.MULTIPLAYER_ROOM)
@@ -64,7 +68,10 @@ public sealed partial class MainMenuMultiplayerPage : I_QRCodeTrackingListener, 
             StopScanningForCodes();
         }
         else if (details.status != RoomCodeStatus.OK)
+        {
             FloatingTextManager.Instance.Display("Invalid room code");
+            Codes.Desktop?.TakeDown(m_codeId);
+        }
         else if (SceneObject.IsActiveInHierarchy)
         {
             StopScanningForCodes();

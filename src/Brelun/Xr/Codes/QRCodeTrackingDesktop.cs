@@ -112,7 +112,7 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
         return (free, Rotation.LookRotation(eye.Forward));
     }
 
-    private void TakeDown(int id)
+    internal void TakeDown(int id)
     {
         if (!m_posters.Remove(id, out CodePoster? poster))
             return;
