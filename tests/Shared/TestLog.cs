@@ -8,9 +8,12 @@ public sealed class TestLog : I_LogSink
     private readonly Lock m_gate = new();
     private readonly List<(LogLevel Level, string Text)> m_lines = [];
     private readonly List<string> m_expected = [];
+    private readonly List<string> m_allowed = [];
 
     public string[] Lines => Matching(_ => true);
-    public string[] Errors => Matching(level => level == LogLevel.Error);
+
+    /// <summary>But those that may come.</summary>
+    public string[] Errors => [.. Matching(level => level == LogLevel.Error).Where(error => !m_allowed.Exists(error.Contains))];
 
     public void Write(LogLevel level, string text)
     {
@@ -24,6 +27,9 @@ public sealed class TestLog : I_LogSink
 
     /// <summary>A line with this text must come until the test ends, at whatever level.</summary>
     public void Expect(string part) => m_expected.Add(part);
+
+    /// <summary>An error with this text says nothing here.</summary>
+    public void Allow(string part) => m_allowed.Add(part);
 
     public void AssertAsExpected()
     {

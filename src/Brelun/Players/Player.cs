@@ -65,7 +65,8 @@ public sealed partial class Player : NetworkObject
             return;
         Pose head = GameCamera.Head;
         Transform.SetPose(head.Position, Rotation.LookRotation(head.Forward));
-        if (GameManager.Instance.m_localConnectedToy is { } toy && !toy.IsAlive())
+        SceneObject? toy = GameManager.Instance.m_localConnectedToy;
+        if (toy.IsHeld() && !toy.IsAlive())
             DisconnectFromBeacon();
         ChooseActiveBodyParts();
         m_uiPlacementModule!.Update();

@@ -102,9 +102,9 @@ public sealed partial class DeskControls
         }
         ThumbControls.Update(hand, m_input, m_keys, m_isThumbPress, delta);
         hand.IsLedByMouse = !controls.IsReaching || controls.IsGliding;
-        // The key counts once, also for two hands.
+        // These count once, also for two hands.
         hand.Set(HandButtons.Menu, m_keys.MainMenu.IsHeld && !m_rig.HasBareHands && controls == MenuHand);
-        hand.Set(HandButtons.SecondSelect, m_keys.ThingMenu.IsHeld && !m_isClosingKey);
+        hand.Set(HandButtons.SecondSelect, m_keys.ThingMenu.IsHeld && !m_isClosingKey && controls == MenuHand);
         hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);
     }
 

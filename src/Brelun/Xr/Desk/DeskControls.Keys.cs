@@ -66,7 +66,7 @@ public sealed partial class DeskControls
             World.Text.Press(TextKey.Escape);
         else if (m_open.LeaveNewest(WayOutOf.Question) || m_allKeys.GiveUp() || LetGoOfThings())
             return;
-        else if (m_isGamepad)
+        else if (m_isGamepad || m_isDriving)
             StopDriving();
         else
             m_open.LeaveNewest(WayOutOf.Window);

@@ -1,0 +1,145 @@
+using Brelun.Manipulation;
+using Brelun.Tests.Content;
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Input;
+
+namespace Brelun.Tests.Menus;
+
+/// <summary>However one got there: the menu opens and closes, F opens the menu of a toy, and it can be taken and driven.</summary>
+public sealed class RandomWalkTests : CloudTest
+{
+    private const int k_pressesBetweenLooks = 50;
+
+    /// <summary>What somebody has put nearer to it is taken away.</summary>
+    private const float k_roomForToy = 0.4f;
+
+    /// <summary>Clips are made with the program, and not here.</summary>
+    private const string k_noLessons = "Can't find file lessons/";
+
+    /// <summary>More of them by the environment: WALKS=20 WALK_PRESSES=10000.</summary>
+    public static TheoryData<int> Seeds => new(Enumerable.Range(1, Number("WALKS", 2)));
+
+    private static int Number(string name, int usual) => int.TryParse(Environment.GetEnvironmentVariable(name), out int number) ? number : usual;
+
+    [Theory]
+    [MemberData(nameof(Seeds))]
+    public void Nobody_gets_stuck(int seed)
+    {
+        Log.Allow(k_noLessons);
+        World world = StartWithCloud();
+        World? friend = seed % 2 == 0 ? StartOnline() : null;
+        var wanderer = new Wanderer(world, seed, frames => Step(frames));
+        wanderer.Press(Key.Tab, "");
+        int presses = Number("WALK_PRESSES", 500);
+        for (int i = 1; i <= presses; i++)
+        {
+            if (friend is not null && i % 120 == 60)
+                ChangeRoom(world, wanderer);
+            wanderer.DoSomething();
+            Assert.True(Log.Errors.Length == 0, $"Press {i} of walk {seed}:\n{string.Join('\n', Log.Errors)}\n\n{wanderer.Deeds}");
+            if (i % k_pressesBetweenLooks == 0)
+                Look(world, wanderer, $"after press {i} of walk {seed}");
+        }
+    }
+
+    private static void ChangeRoom(World world, Wanderer wanderer)
+    {
+        wanderer.Note("change of room");
+        In(world, () =>
+        {
+            if (NetManager.Instance.State != NetManager.NET_MANAGER_STATE.IN_ROOM)
+                return;
+            if (NetManager.Instance.IsOnline)
+                NetManager.Instance.GoOffline();
+            else
+                NetManager.Instance.ConnectToOnlineRoom(s_den);
+        });
+    }
+
+    private void Look(World world, Wanderer wanderer, string when)
+    {
+        wanderer.Note("look");
+        for (int i = 0; i < 100 && !HasArrived(world); i++)
+            Run(0.1f);
+        Assert.True(HasArrived(world), $"There is no room {when}");
+        // As people do who want to begin anew.
+        if (In(world, () => GameSettings.Instance.GetHandTrackingEnabled()))
+            wanderer.Press(Key.F3, "");
+        for (int i = 0; i < 12; i++)
+        {
+            wanderer.Press(Key.Escape, "");
+            Run(0.1f);
+        }
+        if (world.FindAll<UIText3D>().Exists(text => text.GetTextString().Contains("Reaching", StringComparison.Ordinal)))
+            wanderer.Press(Key.V, "");
+        wanderer.Press(Key.F5, "");
+        wanderer.Press(Key.D2, "");
+        Run(0.7f);
+
+        Close();
+        wanderer.Press(Key.Tab, "");
+        Run(0.3f);
+        Assert.True(IsMenuShown(), Tell("The menu doesn't open"));
+        Close();
+        UseToy(world, wanderer, Tell);
+
+        // A menu that gave way to something comes back when that ends.
+        void Close()
+        {
+            for (int i = 0; i < 4 && IsMenuShown(); i++)
+            {
+                wanderer.Press(Key.Escape, "");
+                Run(0.5f);
+            }
+            Assert.False(IsMenuShown(), Tell("The menu doesn't close"));
+        }
+
+        bool IsMenuShown() => In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingUI());
+
+        string Tell(string what) =>
+            $"{what} {when}. There is:\n{Drive(world, "texts").Replace('\n', ' ')}\n{string.Join('\n', Log.Lines.TakeLast(12))}\n\n{wanderer.Deeds}";
+    }
+
+    private void UseToy(World world, Wanderer wanderer, Func<string, string> tell)
+    {
+        var place = new Vector3(0.1f, 1, 1);
+        In(world, () =>
+        {
+            foreach (Interactible thing in world.FindAll<Interactible>().Where(thing => thing.IsNetworked && Vector3.Distance(thing.Transform.Position, place) < k_roomForToy))
+                thing.DespawnRequest();
+        });
+        SceneObject toy = SpawnToy<Interactible>(world, ToysItems.Horse, place).SceneObject;
+        Run(1);
+        Vector3 middle = toy.Get<Interactible>()!.GetBeacon()!.WorldBounds.Center;
+        Assert.True(wanderer.PlaceOf(middle) is not null, tell($"The toy went to {middle}"));
+        wanderer.Move(wanderer.PlaceOf(middle)!.Value);
+        Run(0.3f);
+        wanderer.Press(Key.F, "on the toy");
+        Run(0.3f);
+        Assert.True(world.FindAll<EditModeContextMenu>().Count == 1, tell("F opens no menu"));
+        wanderer.Press(Key.Escape, "");
+        Run(0.5f);
+        wanderer.Hold(true);
+        Run(0.5f);
+        Assert.True(In(world, () => PlayerManager.Instance.GetLocalPlayer()!.GetBodyPart(BPNode.RightHand)!.IsHoldingThing), tell("The toy can't be taken"));
+        wanderer.Hold(false);
+        Run(0.3f);
+        wanderer.Press(Key.F, "on the toy");
+        Run(0.3f);
+        UIText3D? connect = world.FindAll<UIText3D>().Find(text => text.GetTextString() == "Connect");
+        Assert.True(connect is not null, tell("There is no Connect"));
+        wanderer.Click(wanderer.PlaceOf(connect.Transform.Position)!.Value, "Connect");
+        Run(1.5f);
+        Assert.True(In(world, () => GameManager.Instance.m_localConnectedToy == toy), tell("The toy can't be driven"));
+        wanderer.Press(Key.Escape, "");
+        Run(1);
+        Assert.True(In(world, () => !GameManager.Instance.m_localConnectedToy.IsAlive() && BeaconTrackerManager.Instance.IsInEditMode()), tell("The drive doesn't end"));
+        In(world, () => toy.Get<Interactible>()!.DespawnRequest());
+    }
+
+    private static bool HasArrived(World world) => In(world, () =>
+        NetManager.Instance.State == NetManager.NET_MANAGER_STATE.IN_ROOM
+        && GameManager.Instance.GetStage() is { IsLoading: false }
+        && PlayerManager.Instance.GetLocalPlayer() is { Age: > 1 });
+}
