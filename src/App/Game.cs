@@ -112,6 +112,8 @@ internal sealed class Game : IDisposable
 
     private ScriptDriver MakeDriver(string script)
     {
+        if (script != "-" && !File.Exists(script))
+            throw new UsageException($"There is no script {script}.");
         var source = script == "-" ? new ScriptSource(Console.In) : new ScriptSource(File.ReadLines(script));
         var driver = new ScriptDriver(m_worlds[0], source, Console.Out, Product.FindCommands())
         {

@@ -68,7 +68,7 @@ public sealed partial class PhysicsEditorService
         if (m_physicsComponent.IsAlive())
             ChangeField(change);
         else
-            Log.Error($"Can't set {what}, there is no physics component");
+            Log.Warning($"Can't set {what}, there is no physics component");
     }
 
     private void ChangeField(Action<PhysicsComponent> change)

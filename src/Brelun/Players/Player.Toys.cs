@@ -13,7 +13,7 @@ public sealed partial class Player
     {
         if (m_inputPlug!.IsConnected())
         {
-            Log.Error("Received connect request but we're already connected, performing disconnect and aborting!");
+            Log.Warning("Received connect request but we're already connected, performing disconnect and aborting!");
             DisconnectFromBeacon();
             return;
         }

@@ -55,7 +55,7 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
 
     private sealed class Deaf : I_LoginRequestAccessCodeCallback
     {
-        public void RequestAccessCodeComplete(bool requestSuccess, bool isOnTerminal) => Assert.True(requestSuccess);
+        public void RequestAccessCodeComplete(bool requestSuccess, bool isOnTerminal, int resultCode) => Assert.True(requestSuccess);
     }
 
     [Fact]

@@ -3,6 +3,7 @@ using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Input;
+using Platform.Maths;
 
 namespace Brelun.Tests.Menus;
 
@@ -11,7 +12,6 @@ public sealed class RandomWalkTests : CloudTest
 {
     private const int k_pressesBetweenLooks = 50;
 
-    /// <summary>What somebody has put nearer to it is taken away.</summary>
     private const float k_roomForToy = 0.4f;
 
     /// <summary>Clips are made with the program, and not here.</summary>
@@ -104,15 +104,17 @@ public sealed class RandomWalkTests : CloudTest
     private void UseToy(World world, Wanderer wanderer, Func<string, string> tell)
     {
         var place = new Vector3(0.1f, 1, 1);
-        In(world, () =>
-        {
-            foreach (Interactible thing in world.FindAll<Interactible>().Where(thing => thing.IsNetworked && Vector3.Distance(thing.Transform.Position, place) < k_roomForToy))
-                thing.DespawnRequest();
-        });
+        In(world, () => Clear(thing => Vector3.Distance(thing.Transform.Position, place) < k_roomForToy));
         SceneObject toy = SpawnToy<Interactible>(world, ToysItems.Horse, place).SceneObject;
         Run(1);
         Vector3 middle = toy.Get<Interactible>()!.GetBeacon()!.WorldBounds.Center;
         Assert.True(wanderer.PlaceOf(middle) is not null, tell($"The toy went to {middle}"));
+        In(world, () =>
+        {
+            Vector3 eye = GameCamera.main.Transform.Position;
+            var sight = new Ray(eye, Vector3.Normalize(middle - eye));
+            Clear(thing => thing.SceneObject != toy && thing.GetBeacon()?.WorldBounds.Raycast(sight, out _) == true);
+        });
         wanderer.Move(wanderer.PlaceOf(middle)!.Value);
         Run(0.3f);
         wanderer.Press(Key.F, "on the toy");
@@ -136,6 +138,13 @@ public sealed class RandomWalkTests : CloudTest
         Run(1);
         Assert.True(In(world, () => !GameManager.Instance.m_localConnectedToy.IsAlive() && BeaconTrackerManager.Instance.IsInEditMode()), tell("The drive doesn't end"));
         In(world, () => toy.Get<Interactible>()!.DespawnRequest());
+    }
+
+    /// <summary>Much has been put there by now.</summary>
+    private static void Clear(Predicate<Interactible> isInTheWay)
+    {
+        foreach (Interactible thing in World.Current.FindAll<Interactible>().Where(thing => thing.IsNetworked && isInTheWay(thing)))
+            thing.DespawnRequest();
     }
 
     private static bool HasArrived(World world) => In(world, () =>

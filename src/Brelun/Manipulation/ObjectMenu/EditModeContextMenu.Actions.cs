@@ -62,7 +62,7 @@ public sealed partial class EditModeContextMenu
         // The others must hear that nobody holds it before it goes.
         NetManager.Instance.SendRPCsNow();
         if (!interactible.DespawnRequest())
-            DisplayTextAtCursorLocation("Somebody else has it", node);
+            DisplayTextAtCursorLocation(interactible.Get<NetView>() is { IsMine: false } ? "Somebody else has it" : "It can't be removed", node);
         CleanUpAndBeDone(andStopEditingInteractible: true);
     }
 

@@ -64,11 +64,18 @@ public partial class BeaconTrackerEdit
         return true;
     }
 
-    /// <summary>What another person holds can't be found by this hand.</summary>
-    private void TellIfHeldByAnother()
+    /// <summary>This hand can't find what another person has.</summary>
+    private void TellWhoHasIt()
     {
-        if (m_myBodyPartCursor.GetHitObject()?.GetAbove<Interactible>() is { IsHeldBySomebodyElse: true })
-            FloatingTextManager.Instance.Display("Somebody else holds it");
+        if (m_myBodyPartCursor.GetHitObject()?.GetAbove<Interactible>() is not { } thing)
+            return;
+        string? deed =
+            thing.IsHeldBySomebodyElse ? "holds"
+            : thing.Get<EditLock>() is { IsTakenByAnother: true } ? "edits"
+            : thing.Get<InputSocket>()?.IsConnected() == true ? "drives"
+            : null;
+        if (deed is not null)
+            FloatingTextManager.Instance.Display($"Somebody else {deed} it");
     }
 
     private bool ActWithoutTarget(in GrabSignals signals)
@@ -76,8 +83,8 @@ public partial class BeaconTrackerEdit
         StopEditingInteractible(forceStop: true);
         SetBeingTransformedState(false);
         HandleCursorInPointingState();
-        if (signals.Begin)
-            TellIfHeldByAnother();
+        if (signals.Begin || m_bodypartComponent.GetActionStart(BPAction.SecondarySelect))
+            TellWhoHasIt();
         if (!signals.Begin || GetPrimaryTrackingSourceForSecondaryTrackingMode() is not { } otherHand)
             return true;
         if (!BeaconTrackerManager.Instance.SecondaryTrackerInteractionRequest(otherHand, this))

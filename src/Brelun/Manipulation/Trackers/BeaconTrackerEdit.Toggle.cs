@@ -73,7 +73,8 @@ public partial class BeaconTrackerEdit
         ProcessAquiredTarget(beacon, 1, ignoreLockonDelay: true);
         if (beacon == m_trackedBeacon)
             return true;
-        Log.Error($"can't forcegrab: my tracked: {m_trackedBeacon} i should be tracking: {beacon}");
+        // Another hand may have it.
+        Log.Warning($"can't forcegrab: my tracked: {m_trackedBeacon} i should be tracking: {beacon}");
         return false;
     }
 

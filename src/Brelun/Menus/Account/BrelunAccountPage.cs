@@ -14,6 +14,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     private const string k_terminalKey = "BAP_TE";
     private const int k_minutesToWait = 5;
     private const int k_codeLength = 8;
+    private const int k_tooMany = 429;
 
     private static readonly DateTime s_start = new(2021, 1, 1, 0, 0, 0, DateTimeKind.Local);
 
@@ -86,7 +87,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             ShowError("Failed to login<br>No internet?");
     }
 
-    public void RequestAccessCodeComplete(bool requestSuccess, bool isOnTerminal)
+    public void RequestAccessCodeComplete(bool requestSuccess, bool isOnTerminal, int resultCode)
     {
         m_requestedAccessCode = requestSuccess;
         if (requestSuccess)
@@ -96,7 +97,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         }
         CheckStatus();
         if (!requestSuccess)
-            ShowError("Failed to login<br>No internet?");
+            ShowError(resultCode == k_tooMany ? "Those were many codes.<br>Wait five minutes" : "Failed to login<br>No internet?");
     }
 
     public void VerifyPressed()

@@ -9,7 +9,7 @@ public sealed class MainMenuAccountPage : UIPage3D, I_UiLayout<MainMenuAccountPa
 
     public static void Layout(MainMenuAccountPage page, Ui ui)
     {
-        page.m_choice = ui.Choice(page.OnPicked, "Brelun", "Model library");
+        page.m_choice = ui.Choice(page.OnPicked, "Brelun", "Sketchfab");
         ui.Stack(() =>
         {
             page.m_brelunPage = ui.Group<BrelunAccountPage>("Brelun");

@@ -22,6 +22,7 @@ public sealed partial class MainMenuMultiplayerPage : I_QRCodeTrackingListener, 
     {
         ShowScanning(true);
         m_scanningCodeStatusText.SetText(!CloudManager.Instance.HasInternetConnection() ? k_noInternet : !CloudManager.Instance.IsAuthenticated() ? k_notLoggedIn : "");
+        m_accountButton.SetActive(m_scanningCodeStatusText.GetTextString() == k_notLoggedIn);
         if (m_scanningCodeStatusText.GetTextString().Length == 0)
             Codes.AddTrackingListener(this);
     }

@@ -4,7 +4,7 @@ public sealed partial class MainMenuMultiplayerPage
 {
     [Authored] public UIText3D m_statusText = null!, m_noteText = null!, m_errorText = null!, m_scanningCodeStatusText = null!;
     [Authored] public UIInputTextField m_roomField = null!, m_serverField = null!;
-    [Authored] public UIButton3D m_theButton = null!, m_codeButton = null!;
+    [Authored] public UIButton3D m_theButton = null!, m_codeButton = null!, m_accountButton = null!;
     [Authored] public SceneObject m_errorPlate = null!, m_serverContent = null!, m_roomContent = null!, m_scanCodeContent = null!;
 
     public static void Layout(MainMenuMultiplayerPage page, Ui ui) => ui.Stack(() =>
@@ -16,7 +16,11 @@ public sealed partial class MainMenuMultiplayerPage
             CodeField.AddTo(ui, "BRL:R:...");
             page.m_scanningCodeStatusText = ui.Detail("", lines: 3);
             ui.Spacer();
-            ui.Button("Back", Icons.Back, page.NetworkCancel);
+            ui.Row(() =>
+            {
+                ui.Button("Back", Icons.Back, page.NetworkCancel);
+                page.m_accountButton = ui.Button("Open Account", Icons.Account, static () => UIManager.Instance.GetMainMenu()?.OpenAccount());
+            });
         });
     });
 

@@ -5,7 +5,8 @@ namespace Brelun.Content.Cloud;
 public interface I_LoginRequestAccessCodeCallback
 {
     /// <param name="isOnTerminal">The services send no mail: they show the code to whoever runs them.</param>
-    void RequestAccessCodeComplete(bool requestSuccess, bool isOnTerminal);
+    /// <param name="resultCode">That of the web.</param>
+    void RequestAccessCodeComplete(bool requestSuccess, bool isOnTerminal, int resultCode);
 }
 
 /// <summary>Has an access code sent to an e-mail address.</summary>
@@ -28,5 +29,5 @@ public sealed class LoginRequestAccessCodeCloudRequest : CloudRequest
         Ask(WebRequest.PostJson(serverURL + "/login", $$"""{"email":{{Json.Quote(m_email)}}}"""),
             answer => m_isOnTerminal = HasAnswer(answer) && Json.Parse(answer.Text)["codeIs"].Text == "Terminal");
 
-    public override void FinalizeRequest(bool shouldReportError) => m_callback.OrNull()?.RequestAccessCodeComplete(m_httpCode == 200, m_isOnTerminal);
+    public override void FinalizeRequest(bool shouldReportError) => m_callback.OrNull()?.RequestAccessCodeComplete(m_httpCode == 200, m_isOnTerminal, (int)m_httpCode);
 }
