@@ -161,12 +161,18 @@ internal sealed partial class Dragging
             float back = m_surroundings.FindWayBack(held, place, m_velocity.ProjectOnPlane(toEyes) * (k_foresight + input.Delta), toEyes);
             place += toEyes * back;
             depth += back * Vector3.Dot(toEyes, input.Head.Forward);
-            if (m_climbingTime < k_longestClimb && m_surroundings.IsInTheWay(held, thing, place))
+            if (m_climbingTime < k_longestClimb && m_surroundings.IsInTheWay(held, thing, place, k_clearance / 2))
             {
                 m_climbingTime += input.Delta;
                 float nearer = Vector3.Dot(place - thing, toEyes);
-                // First nearer, then past; and first past, then farther.
-                m_waitingPlace = nearer > 0 ? thing + toEyes * nearer : place - toEyes * nearer;
+                Vector3 aside = (place - thing).ProjectOnPlane(toEyes) with { Y = 0 };
+                // First nearer, then past; and first past, then farther. What it touches it would drag along.
+                if (nearer <= 0)
+                    m_waitingPlace = place - toEyes * nearer;
+                else if (m_surroundings.IsInTheWay(held, thing, thing + toEyes * nearer, k_clearance / 2))
+                    m_waitingPlace = thing - aside.NormalisedOrZero() * k_clearance;
+                else
+                    m_waitingPlace = thing + toEyes * nearer;
                 m_depth = depth;
                 m_shift = m_delay = m_waitingPlace - PlaceAt(input, held, depth);
                 m_lastRise = 0;
@@ -176,12 +182,12 @@ internal sealed partial class Dragging
             shift = Vector3.Zero;
         }
         m_lastRise = rise;
-        if (rise > 0 && (isPassing || m_climbingTime > 0 || MathF.Abs(goal - depth) + m_delay.Length() > k_clearance))
+        if (rise > 0 && (isPassing || !m_isLetGo && m_speed > k_stuckSpeed || m_climbingTime > 0 || MathF.Abs(goal - depth) + m_delay.Length() > k_clearance))
             rise += k_clearance;
 
         // First up, then over: the thing follows a little later.
         Vector3 now = PlaceAt(input, held, m_depth);
-        bool isOver = rise + shift.Y > 0 || m_surroundings.IsInTheWay(held, thing, place);
+        bool isOver = rise + shift.Y > 0 || m_surroundings.IsInTheWay(held, thing, place, 0);
         float ascent = isOver ? place.Y - now.Y : 0;
         m_shift.Y = Ease(m_shift.Y, rise + ascent, isPassing ? s_up : s_calmlyUp, s_down, input.Delta);
         float left = Vector3.Distance(now + m_shift, thing) + MathF.Abs(goal - m_depth);

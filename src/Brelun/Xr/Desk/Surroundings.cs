@@ -92,8 +92,9 @@ internal sealed class Surroundings
     }
 
     /// <summary>Another thing is between two places.</summary>
-    internal bool IsInTheWay(in HeldThing held, Vector3 from, Vector3 to) =>
-        Vector3.Distance(from, to) is > k_slack and var way && held.Cast(from, (to - from) / way, way, Layers.k_solid, m_isOtherThing, -k_slack) is not null;
+    /// <param name="margin">Kept from it.</param>
+    internal bool IsInTheWay(in HeldThing held, Vector3 from, Vector3 to, float margin) =>
+        Vector3.Distance(from, to) is > k_slack and var way && held.Cast(from, (to - from) / way, way, Layers.k_solid, m_isOtherThing, margin - k_slack) is not null;
 
     /// <summary>How much nearer to the eyes it has room before other things; 0 if it has none there.</summary>
     internal float FindWayBack(in HeldThing held, Vector3 place, Vector3 ahead, Vector3 toEyes)
@@ -113,7 +114,7 @@ internal sealed class Surroundings
         bool HasRoom(in HeldThing held, float way)
         {
             Vector3 there = place + toEyes * way;
-            return FindRise(held, there, k_berth) == 0 && !IsInTheWay(held, there, there + ahead);
+            return FindRise(held, there, k_berth) == 0 && !IsInTheWay(held, there, there + ahead, 0);
         }
     }
 

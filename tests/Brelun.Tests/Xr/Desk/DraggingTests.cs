@@ -270,6 +270,31 @@ public sealed class DraggingTests : WorldTest
             Assert.True(Vector3.Distance(places[i], FootOf(others[i])) < 0.01f, $"thing {i} was pushed to {FootOf(others[i])}");
     }
 
+    /// <summary>By a hand that isn't sure yet.</summary>
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void Moved_over_another_and_back_it_pushes_nothing(float seconds)
+    {
+        PhysicsComponent owl, robot;
+        using (m_world.Enter())
+        {
+            robot = Figures.Robot.Spawn(new Vector3(0, k_top, 1.08f), 188).Get<PhysicsComponent>()!;
+            owl = Figures.Owl.Spawn(new Vector3(0.25f, k_top, 1.16f), 198).Get<PhysicsComponent>()!;
+        }
+        Run(0.5f);
+        Vector3 place = robot.Transform.Position;
+        Take(owl);
+        Vector2 start = m_desk.Mouse;
+        foreach (Vector2 way in (ReadOnlySpan<Vector2>)[new(-130, 0), new(-280, 20), new(-130, -20), new(-130, -90), new(-130, 30), new(0, 0)])
+        {
+            MoveMouse(start + way, seconds);
+            Run(0.5f);
+        }
+        Assert.True(Vector3.Distance(place, robot.Transform.Position) < 0.01f, $"the robot was pushed from {place} to {robot.Transform.Position}");
+    }
+
     [Theory]
     [InlineData(true, 1)]
     [InlineData(false, 0)]
