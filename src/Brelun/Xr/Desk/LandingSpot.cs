@@ -5,6 +5,8 @@ internal sealed class LandingSpot
 {
     private const float k_thickness = 0.001f, k_nearest = 0.03f;
 
+    private static readonly Material s_shade = new(Shading.Unlit, UiStyle.s_shadow.WithAlpha(0.3f)) { IsTransparent = true };
+
     private SceneObject? m_disc;
 
     /// <param name="foot">Of the thing as it is held.</param>
@@ -22,7 +24,7 @@ internal sealed class LandingSpot
             m_disc.Add<MeshRenderer>(renderer =>
             {
                 renderer.Mesh = world.Service<UiAssets>().MeshOf(new Slab(1, 1, 0.5f) { Thickness = k_thickness, Bevel = 0, Shadow = 0 });
-                renderer.Material = world.Service<UiAssets>().Shadow;
+                renderer.Material = s_shade;
                 renderer.CastsShadows = false;
             });
             m_disc.Transform.Rotation = Rotation.FromEuler(90, 0, 0);
