@@ -2,6 +2,7 @@ using Brelun.Manipulation;
 using Brelun.Services;
 using Brelun.Tests.Manipulation;
 using Brelun.Tests.Physics;
+using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.Xr;
 using Platform.Maths;
@@ -21,6 +22,8 @@ public sealed class DeviceFamilyTests : HandTest
     {
         World world = Start(device: device);
         In(world, Brick.AddToCatalogue);
+        // It may stand before the table.
+        In(world, () => MainMenuManager.Instance.DismissMainMenu());
         Interactible brick = In(world, () => Brick.Spawn(HomeRoom.TableTop + new Vector3(0, 0.05f, 0)).Get<Interactible>()!);
         SimulatedHand hand = world.Xr.Rig.Right;
         Vector3 eye = world.Xr.Rig.Head.Position;
@@ -35,7 +38,7 @@ public sealed class DeviceFamilyTests : HandTest
         Assert.False(Holds(world, brick));
         Assert.True(brick.Get<RigidBody>()!.Velocity.Length() > 0.5f);
 
-        Assert.Contains("Inventory", Drive(world, "texts"));
+        Assert.Contains("Inventory", Drive(world, "press right menu 0.1\nwait 0.5\ntexts"));
     }
 
     [Theory]

@@ -6,8 +6,8 @@ public sealed class CHUIButtonMain : UIButton3D
     [Authored] public HandUIPage m_myHandUIPage = null!;
     [Authored(optional: true)] public bool m_displayGestureIcon = true;
 
-    /// <summary>None when it has no such key. The menu outlives players: whose hand it is on is asked each time.</summary>
-    private BodyPart? Part => m_myHandUIPage.GetBodyPart() is { } part && part.SupportsAction(BPAction.SecondarySelect) ? part : null;
+    /// <summary>The menu outlives players: whose hand it is on is asked each time.</summary>
+    private BodyPart? Part => m_myHandUIPage.GetBodyPart();
 
     protected override void OnStart()
     {

@@ -16,7 +16,8 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
 
     /// <summary>Not at what the user's own hands carry about: a hand that pointed there would chase itself.</summary>
     internal static readonly Predicate<Collider> s_canPointAt = static collider =>
-        PlayerManager.Instance.GetLocalPlayer() is not { } player || !collider.SceneObject.IsBelow(player.SceneObject);
+        PlayerManager.Instance.GetLocalPlayer() is not { } player || !collider.SceneObject.IsBelow(player.SceneObject)
+        || DeskControls.Instance.OrNull()?.IsOnRestingHand(collider.SceneObject) == true;
 
     internal static Aim Find(World world, Vector2 viewport)
     {

@@ -27,15 +27,16 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     internal bool IsHelpShown => m_help.IsAlive();
 
-    internal void ToggleHelp()
+    /// <param name="device">What is special about it.</param>
+    internal void ToggleHelp(string device)
     {
         if (HideHelp())
             return;
-        m_help = UIBeforeCamera.Show(KeyCard.Help(ChooseGroups(), input));
+        m_help = UIBeforeCamera.Show(KeyCard.Help(ChooseGroups(), input, device));
         MainMenuManager.Instance.OrNull()?.GiveWayTo(this);
     }
 
-    private bool HideHelp()
+    internal bool HideHelp()
     {
         MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
         return Hide(ref m_help);

@@ -25,13 +25,17 @@ public sealed partial class DeskControls
     private const float k_wristTurn = 180, k_wristRoll = 10;
 
     private Vector2 m_lastPosition;
+
+    /// <summary>What the hand goes on pointing at while the mouse is elsewhere.</summary>
+    private Vector2 m_restedAt = new(0.5f);
+
     private int m_stillFrames;
     private float m_waited;
 
     /// <summary>A press on a widget waits until the pointer has rested there: else the one before it would be pressed.</summary>
     private bool MustWait(in DeskEvent press)
     {
-        if (m_input.IsPointerHeld)
+        if (m_input.IsPointerHeld || IsMouseElsewhere)
             return false;
         Aim aim = Aim.Find(World, press.Position);
         bool isResting = m_stillFrames >= k_framesToFocus && press.Position == m_lastPosition;
@@ -58,6 +62,8 @@ public sealed partial class DeskControls
     {
         m_stillFrames = m_input.Position == m_lastPosition ? m_stillFrames + 1 : 0;
         m_lastPosition = m_input.Position;
+        if (m_stillFrames >= k_framesToFocus && !IsMouseElsewhere)
+            m_restedAt = m_lastPosition;
         if (m_input.IsHeld(Key.MouseLeft))
             m_waited = 0;
     }
@@ -72,7 +78,7 @@ public sealed partial class DeskControls
         }
         bool isBoth = m_driven == Driven.Both;
         controls.IsReaching = m_reaches || isBoth;
-        Aim aim = Aim.Find(World, m_input.Position);
+        Aim aim = Aim.Find(World, IsMouseElsewhere ? m_restedAt : m_input.Position);
         // What drags a slider points at the slider's plane, whatever lies behind.
         if (UIInputManager.Instance.LeadsSlider(controls.Node, aim.Ray, out PointerHit slider))
             aim = aim with { Target = slider.Point, Hit = slider.Target };
@@ -102,11 +108,28 @@ public sealed partial class DeskControls
         }
         ThumbControls.Update(hand, m_input, m_keys, m_isThumbPress, delta);
         hand.IsLedByMouse = !controls.IsReaching || controls.IsGliding;
-        // These count once, also for two hands.
+        // The key counts once, also for two hands.
         hand.Set(HandButtons.Menu, m_keys.MainMenu.IsHeld && !m_rig.HasBareHands && controls == MenuHand);
-        hand.Set(HandButtons.SecondSelect, m_keys.ThingMenu.IsHeld && !m_isClosingKey && controls == MenuHand);
         hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);
+        PressMenu(controls);
     }
+
+    /// <summary>Not every device has a key for the middle of the menu, or a touchpad: F and a click there press it on all.</summary>
+    private void PressMenu(HandControls hand)
+    {
+        // Once, also for two hands.
+        if (hand != MenuHand || BodyPartOf(hand) is not { } part)
+            return;
+        bool isClicked = m_isThumbPress && m_input.PressedKey == Key.MouseLeft && !part.GetTouchpad(out _);
+        if (isClicked || m_keys.ThingMenu.WentDown && !m_isClosingKey)
+            part.SimulateAction(BPAction.SecondarySelect);
+    }
+
+    /// <summary>One hand may press the menu of the other.</summary>
+    internal bool IsOnRestingHand(SceneObject part) => IsOnMenu(m_left, part) || IsOnMenu(m_right, part);
+
+    private static bool IsOnMenu(HandControls hand, SceneObject part) =>
+        hand.IsLatched && BodyPartOf(hand)?.GetHandUI()?.GetCHUI() is { } menu && part.IsBelow(menu.SceneObject);
 
     /// <summary>The hand then says which key opens them.</summary>
     private static bool HasOptionsAt(HandControls hand) =>

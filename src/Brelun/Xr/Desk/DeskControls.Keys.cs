@@ -7,10 +7,13 @@ public sealed partial class DeskControls
 {
     private const string k_isLeftHanded = "Desk_LeftHand";
 
+    /// <summary>Seconds after the start.</summary>
+    private const float k_timeToRead = 30;
+
     private void UseKeys()
     {
         if (m_keys.Help.WentDown)
-            m_cards.ToggleHelp();
+            m_cards.ToggleHelp(DeviceFamilies.DescribeChosen(World));
         if (m_keys.Stop.WentDown)
             EndOneThing();
         if (m_keys.Answer.WentDown)
@@ -60,9 +63,9 @@ public sealed partial class DeskControls
     /// <summary>Of all that goes on, the nearest.</summary>
     private void EndOneThing()
     {
-        if (m_cards.IsHelpShown)
-            m_cards.ToggleHelp();
-        else if (World.Text.Receiver is not null)
+        if (m_cards.HideHelp())
+            return;
+        if (World.Text.Receiver is not null)
             World.Text.Press(TextKey.Escape);
         else if (m_open.LeaveNewest(WayOutOf.Question) || m_allKeys.GiveUp() || LetGoOfThings())
             return;
@@ -110,7 +113,8 @@ public sealed partial class DeskControls
     /// <summary>Changes between bare hands and controllers.</summary>
     private void ToggleHandTracking()
     {
-        if (!BodyPartManager.Instance.HandTrackingCanBeToggled())
+        // A question would go with the menus of the hands.
+        if (m_open.IsAsking || !BodyPartManager.Instance.HandTrackingCanBeToggled())
             return;
         bool isEnabled = !GameSettings.Instance.GetHandTrackingEnabled();
         GameSettings.Instance.SetHandTrackingEnabled(isEnabled);
@@ -129,6 +133,8 @@ public sealed partial class DeskControls
     private string DescribeMode()
     {
         var words = new List<string>();
+        if (World.Clock.Time < k_timeToRead && DeviceFamilies.DescribeChosen(World) is { Length: > 0 } difference)
+            words.Add(difference);
         if (m_driven != Driven.Right)
             words.Add(m_driven switch { Driven.Left => "Left hand", Driven.Both => "Both hands", _ => "Look to point" });
         if (m_reaches)

@@ -36,6 +36,9 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     /// <summary>It points at something that lies before the view and is no part of the room.</summary>
     internal bool IsMouseElsewhere { get; set; }
 
+    /// <summary>The mouse is the thumb on the menu of the hand.</summary>
+    internal bool IsOnHandMenu => m_keys.HandMenu.IsHeld;
+
     protected override void OnCreated()
     {
         (m_input, m_rig) = (World.Desk, World.Xr.Rig);
@@ -120,6 +123,9 @@ public sealed partial class DeskControls : Singleton<DeskControls>
 
     private void NotePress(in Aim aim)
     {
+        m_isClosingPress = false;
+        if (IsMouseElsewhere)
+            return;
         (World.Text.Receiver as UIKeyboard)?.NotePress(aim.Hit);
         m_isClosingPress = !m_keys.HandMenu.IsHeld && m_open.TakePress(aim.Hit, World.Clock.Time) && !aim.IsOnWidget;
     }

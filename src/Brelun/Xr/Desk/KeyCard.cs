@@ -13,7 +13,7 @@ internal sealed class KeyCard : UIWindow3D
     private const float k_helpWords = 0.0625f;
 
     /// <summary>Everything at once.</summary>
-    internal static Template Help(IReadOnlyList<KeyGroup> groups, DeskInput input) => Ui.Window<KeyCard>("Keys", theme: 0, (_, ui) =>
+    internal static Template Help(IReadOnlyList<KeyGroup> groups, DeskInput input, string device) => Ui.Window<KeyCard>("Keys", theme: 0, (_, ui) =>
     {
         ui.Frame(k_helpWidth, hasText: true);
         ui.Row(() =>
@@ -21,6 +21,8 @@ internal sealed class KeyCard : UIWindow3D
             ui.Title("Keys");
             ui.Column(k_closing, () => ui.KeyLine("closes this", 0, "F1"));
         });
+        if (device != "")
+            ui.Detail(device);
         for (int i = 0; i < groups.Count; i += 2)
         {
             KeyGroup left = groups[i], right = groups[i + 1];

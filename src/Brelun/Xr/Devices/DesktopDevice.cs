@@ -68,15 +68,20 @@ public static class DesktopDevice
         m_cursorNumSamples = 1,
     };
 
+    internal static void AddEye(BuildScope scope)
+    {
+        scope.Add<Camera>();
+        scope.Add<TrackedPoseDriver>();
+        scope.Add<GameCameraNReal>();
+        scope.Add<AutoFollowCamera>();
+    }
+
     public static DeviceManager.DeviceImplementation Record => new()
     {
         m_deviceName = k_name,
         m_cameraImplementationPrefab = new Template("Camera", scope =>
         {
-            scope.Add<Camera>();
-            scope.Add<TrackedPoseDriver>();
-            scope.Add<GameCameraNReal>();
-            scope.Add<AutoFollowCamera>();
+            AddEye(scope);
             FixedWindowPlace.AddTo(scope);
         }),
         m_bodyPartManagerImplementationPrefab = new Template("Body parts", BodyPartManagerGenericXRImplementation.Recipe<BodyPartManagerGenericXRImplementation>(stabilizesHands: false, HandTrackingModule.s_steady, s_rightHand, s_leftHand, s_sight)),

@@ -15,6 +15,17 @@ public static class DeviceFamilies
 
     private static readonly string[] s_names = [DesktopDevice.k_name, "headset", "seethrough", "glasses", "goggles", "table"];
 
+    /// <summary>In the order of <see cref="Names"/>.</summary>
+    private static readonly string[] s_differences =
+    [
+        "",
+        "Headset: windows come to where you look",
+        "See-through: a hand works a second after it rises",
+        "Glasses: the phone has a trigger and a touchpad too",
+        "Goggles: windows come to where you look",
+        "Table: things come smaller, and stand on it",
+    ];
+
     public static IReadOnlyList<string> Names => s_names;
 
     /// <summary>In the order of <see cref="Names"/>.</summary>
@@ -42,8 +53,16 @@ public static class DeviceFamilies
     /// <summary>Before the world's managers are made.</summary>
     internal static void Choose(World world, string name) => world.Service<ChosenDevice>().Index = Array.IndexOf(s_names, name);
 
-    private static DeviceManager.DeviceImplementation Family(int index, Action<BuildScope> bodyParts) =>
-        DesktopDevice.Record with { m_deviceName = s_names[index], m_bodyPartManagerImplementationPrefab = new Template("Body parts", bodyParts) };
+    /// <summary>What its user has to know who knows the desktop, in a line.</summary>
+    internal static string DescribeChosen(World world) => s_differences[world.Service<ChosenDevice>().Index];
+
+    /// <summary>Windows have no fixed place: a companion brings them to where one looks.</summary>
+    private static DeviceManager.DeviceImplementation Family(int index, Action<BuildScope> bodyParts) => DesktopDevice.Record with
+    {
+        m_deviceName = s_names[index],
+        m_cameraImplementationPrefab = new Template("Camera", DesktopDevice.AddEye),
+        m_bodyPartManagerImplementationPrefab = new Template("Body parts", bodyParts),
+    };
 
     /// <summary>A desktop whose user sits at the table: things come smaller, and nearer to it.</summary>
     private static DeviceManager.DeviceImplementation AtTable

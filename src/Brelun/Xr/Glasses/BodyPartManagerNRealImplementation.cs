@@ -96,15 +96,15 @@ public sealed class BodyPartManagerNRealImplementation : Component, I_BodyPartMa
     }
 
     public bool GetActionStart(BPNode bodyPart, BPAction gesture) => gesture == BPAction.TouchpadPress
-        ? TapsOf(bodyPart).IsTapDown
+        ? TapsOf(bodyPart).IsTapDown || ControllerOf(bodyPart).WentDown(GlassesButton.Touchpad)
         : ButtonOf(gesture) is { } button && ControllerOf(bodyPart).WentDown(button);
 
     public bool GetActionActive(BPNode bodyPart, BPAction gesture) => gesture == BPAction.TouchpadPress
-        ? TapsOf(bodyPart).IsTapActive
+        ? TapsOf(bodyPart).IsTapActive || ControllerOf(bodyPart).IsHeld(GlassesButton.Touchpad)
         : ButtonOf(gesture) is { } button && ControllerOf(bodyPart).IsHeld(button);
 
     public bool GetActionEnd(BPNode bodyPart, BPAction gesture) => gesture == BPAction.TouchpadPress
-        ? TapsOf(bodyPart).IsTapUp
+        ? TapsOf(bodyPart).IsTapUp || ControllerOf(bodyPart).WentUp(GlassesButton.Touchpad)
         : ButtonOf(gesture) is { } button && ControllerOf(bodyPart).WentUp(button);
 
     public float GetActionStrength(BPNode bodyPart, BPAction gesture) =>

@@ -13,10 +13,14 @@ public partial class HandTrackingModule
     private static readonly Template s_menuButton = Ui.LoneButton("Wrist button", "Menu", k_buttonWidth);
 
     /// <summary>Hands that don't tremble are followed exactly: smoothing would only make them lag.</summary>
-    internal static readonly Template s_steady = new("Hand tracking", scope =>
+    internal static readonly Template s_steady = Steady<HandTrackingModule, GenericXRSkeletonTracker>();
+
+    private protected static Template Steady<TModule, TJoints>()
+        where TModule : HandTrackingModule, new()
+        where TJoints : HandInputDataProvider, new() => new("Hand tracking", scope =>
     {
         scope.Add<SimulatedBareHands>();
-        AddTo<HandTrackingModule, GenericXRSkeletonTracker>(scope, module =>
+        AddTo<TModule, TJoints>(scope, module =>
         {
             module.m_stabilizerPositionValue = module.m_stabilizerRotationValue = 0;
             module.m_secondaryStabilizerNumSamples = 1;
@@ -25,7 +29,7 @@ public partial class HandTrackingModule
 
     /// <typeparam name="TModule">The kind of module.</typeparam>
     /// <typeparam name="TJoints">Where the joints of its hands come from.</typeparam>
-    private protected static void AddTo<TModule, TJoints>(BuildScope scope, Action<TModule> configure)
+    private static void AddTo<TModule, TJoints>(BuildScope scope, Action<TModule> configure)
         where TModule : HandTrackingModule, new()
         where TJoints : HandInputDataProvider, new()
     {

@@ -43,7 +43,7 @@ public partial class BodyPartManagerGenericXRImplementation
         devices.BodyPartConfigChanged(BPNode.RightHand);
         NodeOf(BPNode.LeftHand).isTracked = NodeOf(BPNode.RightHand).isTracked = false;
         // Trackers and hand menus were made for the other kind of hand.
-        if (BeaconTrackerManager.Instance.OrNull() is { } trackers && trackers.IsInEditMode())
+        if (PlayerManager.Instance.GetLocalPlayer().IsAlive() && BeaconTrackerManager.Instance.OrNull() is { } trackers && trackers.IsInEditMode())
             trackers.SetToEditMode();
     }
 

@@ -79,7 +79,7 @@ public partial class BodyPartManagerGenericXRImplementation : Component, I_BodyP
     public virtual Vector3 GetPosition(BPNode bodyPart) => NodeOf(bodyPart).effectivePosition;
     public virtual Quaternion GetRotation(BPNode bodyPart) => NodeOf(bodyPart).effectiveRotation;
 
-    public Pose GetPointer(BPNode bodyPart) =>
+    public virtual Pose GetPointer(BPNode bodyPart) =>
         IsHand(bodyPart) ? World.Xr.Rig.Hand(bodyPart == BPNode.LeftHand).Pointer : Pose.Identity;
 
     public virtual bool IsInPointingState(BPNode bodyPart) => NodeOf(bodyPart).inPointingPose;

@@ -36,6 +36,11 @@ public sealed partial class HandUIPageGrabbing : HandUIPage
     {
         if (GetBodyPart() is not { } hand || m_editTracker.OrNull() is not { } tracker)
             return;
+        if (hand.GetActionStart(BPAction.SecondarySelect) && m_optionsButton.GetActive())
+        {
+            OnOptionsPressed();
+            return;
+        }
         SimulateButtonPresses(hand);
         float delta = World.Clock.Delta;
         m_motion = new Vector3(

@@ -69,7 +69,9 @@ public sealed partial class HandUIPageGrabbingTouchpad : HandUIPage
         m_scaleLayer.SetTouchpadActive(isTouched);
         if (hand.GetActionStart(BPAction.SecondarySelect))
             TriggerModeChange();
-        Vector2 input = ReadInput(isTouched, touch);
+        // A mouse that slides to a petal leaves the thing as it is.
+        bool isChoosing = DeskControls.Instance.OrNull()?.IsOnHandMenu == true && !hand.GetActionActive(BPAction.TouchpadPress);
+        Vector2 input = ReadInput(isTouched && !isChoosing, touch);
         if (m_virtualGamepad.GetVirtualAxis().Length() > k_longestPress)
             m_doublePressCounter.StopCooldown();
         if (input.Length() > k_leastInput)

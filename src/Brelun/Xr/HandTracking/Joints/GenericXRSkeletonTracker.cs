@@ -3,7 +3,7 @@ using Platform.Xr;
 namespace Brelun.Xr;
 
 /// <summary>The joints of a hand that the headset tracks by itself.</summary>
-public sealed class GenericXRSkeletonTracker : HandInputDataProvider, I_HandSkeletonTracker
+public class GenericXRSkeletonTracker : HandInputDataProvider, I_HandSkeletonTracker
 {
     /// <summary>Of all fingers but the thumb.</summary>
     [Authored(optional: true)] public BoneToIndexMap m_fingerBoneMapping = new(0, 1, 2, 3, 4);
