@@ -82,7 +82,8 @@ public sealed partial class Ui
     /// <summary>For ring buttons that have their place. Names too wide for it take two lines, below the icon if there is one.</summary>
     internal static void PlaceName(UICaptionedElement3D button)
     {
-        if (button.m_myText.OrNull() is not { } name)
+        // Petals have their names beside them.
+        if (button.m_myText.OrNull() is not { } name || name is UITag)
             return;
         name.m_lineWidth = ((UIButton3DModelArc)button.m_myModel!).MiddleWidth - UiStyle.k_betweenEquals;
         int lines = name.World.Service<TextMeshGenerator>().Measure(name.m_text, name.GetStyle()).Lines;
