@@ -22,7 +22,7 @@ public sealed partial class UIManager
 
     public void DisconnectKeyboardFrom(I_KeyboardInputReceiver aReceiver)
     {
-        if (m_keyboardInstance.OrNull() is not { } keyboard || keyboard.GetReceiverConnectedTo() != aReceiver)
+        if (m_keyboardInstance.OrNull() is not { } keyboard || !keyboard.Serves(aReceiver))
         {
             Log.Info($"keyboard wasn't connected to {aReceiver}");
             return;

@@ -113,6 +113,24 @@ public sealed class NeverStuckTests : RoomTest
     }
 
     [Fact]
+    public void Keys_type_no_more_once_their_field_is_gone()
+    {
+        World world = StartAtDesk();
+        UIInputTextField field = In(world, () =>
+        {
+            SceneObject window = world.Instantiate(Ui.Window<UIWindow3D>("Form", 0, (_, ui) => ui.TextField("Name", () => { })));
+            UIInputTextField made = window.GetBelow<UIInputTextField>()!;
+            UIManager.Instance.ConnectKeyboardTo(made);
+            return made;
+        });
+        Run(0.2f);
+        Assert.NotNull(world.Text.Receiver);
+        In(world, () => field.SceneObject.Destroy());
+        Run(0.2f);
+        Assert.Null(world.Text.Receiver);
+    }
+
+    [Fact]
     public void Who_looks_to_point_opens_menus_of_things_and_presses_widgets()
     {
         World world = StartAtDesk();

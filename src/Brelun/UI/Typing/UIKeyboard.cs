@@ -70,6 +70,9 @@ public sealed partial class UIKeyboard : UIAttachment
 
     public I_KeyboardInputReceiver? GetReceiverConnectedTo() => Receiver;
 
+    /// <summary>Also one that is just being destroyed: it has to be let go, or all keys would go on typing.</summary>
+    internal bool Serves(I_KeyboardInputReceiver receiver) => ReferenceEquals(m_currentReceiver, receiver);
+
     /// <summary>Called by the interface manager, which also shows the keyboard.</summary>
     public void ConnectToReceiver(I_KeyboardInputReceiver aReceiver)
     {
