@@ -150,6 +150,12 @@ public sealed class ImageObjectTests : CloudTest
         Run(1);
         Assert.Equal(ImageNetworkObject.ObjectState.ERROR, image.GetState());
         Assert.Contains(message, Drive(world, "texts"));
+        // Only what nobody will ever see can be removed by one press.
+        bool isDamaged = message == "Empty image";
+        Assert.Equal(isDamaged, Drive(world, "texts").Contains("Remove", StringComparison.Ordinal));
+        if (isDamaged)
+            Drive(world, "click Remove\nwait 0.2");
+        Assert.Equal(isDamaged, !image.IsAlive());
         Assert.False(In(world, () => PersistentFileCacheManager.Instance.GetWebCache().IsInPersistentModels(GameUtils.GetSHA256(url), "img.png", "*", out _)));
     }
 

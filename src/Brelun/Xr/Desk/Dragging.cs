@@ -182,7 +182,8 @@ internal sealed partial class Dragging
             shift = Vector3.Zero;
         }
         m_lastRise = rise;
-        if (rise > 0 && (isPassing || !m_isLetGo && m_speed > k_stuckSpeed || m_climbingTime > 0 || MathF.Abs(goal - depth) + m_delay.Length() > k_clearance))
+        bool isMoving = isPassing || !m_isLetGo && m_speed > k_stuckSpeed || m_climbingTime > 0;
+        if (rise > 0 && (isMoving || MathF.Abs(goal - depth) + m_delay.Length() > k_clearance))
             rise += k_clearance;
 
         // First up, then over: the thing follows a little later.
