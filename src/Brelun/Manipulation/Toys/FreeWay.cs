@@ -22,7 +22,9 @@ internal static class FreeWay
     internal static void Face(Interactible toy, Vector3 middle)
     {
         Vector3 toUser = -GameCamera.main.Transform.Forward with { Y = 0 }, ahead = toy.Transform.Forward with { Y = 0 };
-        if (toUser == Vector3.Zero || ahead.AngleTo(toUser) > k_unturned || toy.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger) is not { } box)
+        if (toUser == Vector3.Zero || ahead.AngleTo(toUser) > k_unturned)
+            return;
+        if (toy.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger) is not { } box)
             return;
         (float longest, int best) = (0, 0);
         for (int turn = 0; turn <= 90; turn += k_turn)
@@ -36,11 +38,13 @@ internal static class FreeWay
     private static float Measure(Interactible toy, in Bounds box, Vector3 direction)
     {
         PhysicsSpace physics = toy.World.Physics;
-        var half = new Vector3(MathF.Min(box.Extents.X, box.Extents.Z), box.Extents.Y / 2, MathF.Min(box.Extents.X, box.Extents.Z));
-        bool isBarred = physics.BoxCast(new Ray(box.Center, direction), half, Rotation.LookRotation(direction), k_longest, out RayHit hit, Layers.k_solid, triggers: false, IsOther);
+        float width = MathF.Min(box.Extents.X, box.Extents.Z), height = box.Extents.Y + k_unevenness;
+        var half = new Vector3(width, box.Extents.Y / 2, width);
+        var ahead = new Ray(box.Center, direction);
+        bool isBarred = physics.BoxCast(ahead, half, Rotation.LookRotation(direction), k_longest, out RayHit hit, Layers.k_solid, triggers: false, IsOther);
         float free = isBarred ? hit.Distance : k_longest;
         for (float way = 0; way < free; way += k_step)
-            if (!physics.Raycast(new Ray(box.Center + direction * way, -Vector3.UnitY), box.Extents.Y + k_unevenness, out _, Layers.k_solid, triggers: false, IsOther))
+            if (!physics.Raycast(new Ray(ahead.At(way), -Vector3.UnitY), height, out _, Layers.k_solid, triggers: false, IsOther))
                 return way;
         return free;
 
