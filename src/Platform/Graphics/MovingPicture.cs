@@ -23,10 +23,9 @@ public sealed class MovingPicture : IDisposable
     private int m_onCanvas = -1;
     private (int Index, byte[] Pixels)? m_setAside;
 
-    private MovingPicture(SKCodec codec, long memoryUse)
+    private MovingPicture(SKCodec codec, FileMemory.Share memory)
     {
-        (m_codec, MemoryUse) = (codec, memoryUse);
-        m_memory = FileMemory.Shown.Count(memoryUse);
+        (m_codec, m_memory) = (codec, memory);
         m_info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul, PictureFile.s_screenColours);
         m_canvas = new byte[m_info.BytesSize];
         m_ends = FindEnds(codec);
@@ -41,7 +40,7 @@ public sealed class MovingPicture : IDisposable
     /// <summary>Of one round, in seconds.</summary>
     public float Duration => m_ends[^1];
 
-    public long MemoryUse { get; }
+    public long MemoryUse => m_memory.Bytes;
 
     /// <summary>Null when not even its first picture is whole, or when it would take too much. For workers.</summary>
     /// <param name="mostBytes">That it may take; 0 for what there is.</param>
@@ -50,14 +49,15 @@ public sealed class MovingPicture : IDisposable
         if (PictureFile.Open(file) is not { } codec)
             return null;
         long size = file.Length + k_copies * codec.Info.BytesSize64;
-        if (size <= (mostBytes > 0 ? Math.Min(mostBytes, FileMemory.Shown.RoomForOne) : FileMemory.Shown.RoomForOne))
+        FileMemory.Share memory = FileMemory.Shown.TakePart(size);
+        if (memory.Bytes == size && (mostBytes <= 0 || size <= mostBytes))
         {
-            var picture = new MovingPicture(codec, size);
+            var picture = new MovingPicture(codec, memory);
             if (picture.Advance())
                 return picture;
-            picture.Dispose();
         }
         codec.Dispose();
+        memory.Dispose();
         return null;
     }
 

@@ -18,15 +18,21 @@ public static partial class PictureFile
         using SKCodec? codec = Open(file);
         if (codec is null)
             return null;
-        double points = (double)codec.Info.Width * codec.Info.Height, room = FileMemory.Shown.RoomForOne / k_bytesPerShownPoint;
-        float scale = MathF.Min(1, MathF.Min((float)longestSide / Math.Max(codec.Info.Width, codec.Info.Height), (float)Math.Sqrt(room / points)));
-        (int width, int height) = (Math.Max((int)(codec.Info.Width * scale), 1), Math.Max((int)(codec.Info.Height * scale), 1));
+        SKSizeI whole = codec.Info.Size;
+        float scale = MathF.Min(1, (float)longestSide / Math.Max(whole.Width, whole.Height));
+        double wanted = (double)k_bytesPerShownPoint * whole.Width * whole.Height * scale * scale;
+        FileMemory.Share memory = FileMemory.Shown.TakePart((long)wanted);
+        scale *= (float)Math.Sqrt(Math.Min(memory.Bytes / wanted, 1));
+        (int width, int height) = (Math.Max((int)(whole.Width * scale), 1), Math.Max((int)(whole.Height * scale), 1));
         // Some kinds of file can be read at a smaller size, which costs least.
         if (Decode(codec, codec.GetScaledDimensions(scale), s_screenColours, (width, height)) is not { } picture)
+        {
+            memory.Dispose();
             return null;
+        }
         picture = Upright(picture, codec.EncodedOrigin);
         MipMaps.AddTo(picture);
-        picture.Memory = FileMemory.Shown.Count(k_bytesPerShownPoint * picture.Width * picture.Height);
+        picture.Memory = memory;
         return picture;
     }
 

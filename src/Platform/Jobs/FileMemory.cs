@@ -33,16 +33,6 @@ public sealed class FileMemory
     /// <summary>What is seen, as long as it is there: here and on the graphics device, which may have no memory of its own.</summary>
     public static FileMemory Shown { get; } = new(800);
 
-    /// <summary>So that there is always room for another: the fuller it is, the smaller pictures become.</summary>
-    public long RoomForOne
-    {
-        get
-        {
-            long left = Math.Max(Interlocked.Read(ref m_left), 0);
-            return (long)((double)left / m_size * left / k_partForOne);
-        }
-    }
-
     /// <summary>Waits until there is so much. What is larger than all of it gets that, and is then alone. For workers.</summary>
     public Share Take(long bytes)
     {
@@ -69,7 +59,22 @@ public sealed class FileMemory
         return new Share(this, bytes);
     }
 
-    /// <summary>For what is there already and was made to fit <see cref="RoomForOne"/>.</summary>
+    /// <summary>
+    /// As much as is wanted or, so that there is always room for another, a part of what is left: the fuller it is, the smaller
+    /// pictures become.
+    /// </summary>
+    /// <param name="pictures">What wants it counts as so many.</param>
+    public Share TakePart(long wanted, int pictures = 1)
+    {
+        lock (m_gate)
+        {
+            long left = Math.Max(m_left, 0), bytes = Math.Min(wanted, (long)((double)left / m_size * left / k_partForOne) * pictures);
+            m_left -= bytes;
+            return new Share(this, bytes);
+        }
+    }
+
+    /// <summary>For what is there already.</summary>
     public Share Count(long bytes)
     {
         lock (m_gate)
@@ -101,9 +106,10 @@ public sealed class FileMemory
     public sealed class Share : IDisposable
     {
         private FileMemory? m_owner;
-        private readonly long m_bytes;
 
-        internal Share(FileMemory owner, long bytes) => (m_owner, m_bytes) = (owner, bytes);
+        internal Share(FileMemory owner, long bytes) => (m_owner, Bytes) = (owner, bytes);
+
+        public long Bytes { get; }
 
         ~Share() => GiveBack();
 
@@ -113,6 +119,6 @@ public sealed class FileMemory
             GC.SuppressFinalize(this);
         }
 
-        private void GiveBack() => Interlocked.Exchange(ref m_owner, null)?.GiveBack(m_bytes);
+        private void GiveBack() => Interlocked.Exchange(ref m_owner, null)?.GiveBack(Bytes);
     }
 }

@@ -24,11 +24,11 @@ public sealed class FileMemoryTests
     public void There_is_always_room_for_a_smaller_picture()
     {
         var shares = new List<FileMemory.Share>();
-        long first = FileMemory.Shown.RoomForOne;
         for (int i = 0; i < 100; i++)
-            shares.Add(FileMemory.Shown.Count(FileMemory.Shown.RoomForOne));
-        Assert.InRange(FileMemory.Shown.RoomForOne, 1, first / 50);
+            shares.Add(FileMemory.Shown.TakePart(long.MaxValue));
+        Assert.InRange(shares[^1].Bytes, 1, shares[0].Bytes / 50);
         shares.ForEach(static share => share.Dispose());
-        Assert.InRange(FileMemory.Shown.RoomForOne, first / 2, long.MaxValue);
+        using FileMemory.Share again = FileMemory.Shown.TakePart(long.MaxValue);
+        Assert.InRange(again.Bytes, shares[0].Bytes / 2, long.MaxValue);
     }
 }

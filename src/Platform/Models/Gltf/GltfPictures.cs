@@ -8,9 +8,9 @@ using Texture = Platform.Graphics.Texture;
 namespace Platform.Models.Gltf;
 
 /// <summary>Makes textures of a model's pictures, each once for each way in which it is used. From any thread.</summary>
-internal sealed class GltfPictures
+internal sealed class GltfPictures : IDisposable
 {
-    /// <summary>Of what one picture by itself would get.</summary>
+    /// <summary>As what a model's pictures count together.</summary>
     private const int k_timesOnePicture = 3;
 
     private const int k_mostHalvings = 12;
@@ -22,14 +22,19 @@ internal sealed class GltfPictures
     private readonly Func<int, int, (int Width, int Height)>? m_pictureSize;
     private readonly int m_halvings;
 
+    /// <summary>Until each picture counts by itself.</summary>
+    private readonly FileMemory.Share m_reserved;
+
     internal GltfPictures(ModelRoot root, Func<int, int, (int Width, int Height)>? pictureSize)
     {
         m_pictureSize = pictureSize;
         long points = root.LogicalTextures.DistinctBy(static texture => (texture.PrimaryImage, texture.Sampler)).Sum(PointsOf);
-        long room = FileMemory.Shown.RoomForOne * k_timesOnePicture / PictureFile.k_bytesPerShownPoint;
-        while (points >> 2 * m_halvings > room && m_halvings < k_mostHalvings)
+        m_reserved = FileMemory.Shown.TakePart(points * PictureFile.k_bytesPerShownPoint, k_timesOnePicture);
+        while (points * PictureFile.k_bytesPerShownPoint >> 2 * m_halvings > m_reserved.Bytes && m_halvings < k_mostHalvings)
             m_halvings++;
     }
+
+    public void Dispose() => m_reserved.Dispose();
 
     /// <summary>Some are missing or damaged, or of a kind that can't be read.</summary>
     internal bool AreIncomplete { get; private set; }

@@ -53,7 +53,7 @@ public sealed class GltfReader
 
     private ModelPlan Read(Func<int, int, (int Width, int Height)>? pictureSize)
     {
-        var pictures = new GltfPictures(m_root, pictureSize);
+        using var pictures = new GltfPictures(m_root, pictureSize);
         Parallel.ForEach(m_root.LogicalMaterials, material => m_surfaces[material.LogicalIndex] = GltfSurfaceReader.Read(material, pictures));
         List<ModelNode> nodes = [.. m_nodes.List.Select(entry => ReadNode(entry.Node, entry.Parent))];
         for (int i = 0; i < m_nodes.List.Count; i++)
