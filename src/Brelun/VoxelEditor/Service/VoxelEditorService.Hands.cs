@@ -54,15 +54,15 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
     {
         BodyPartCursorData data = m_cursorDataMap[bodyPart];
         data.m_inputType = inputType;
+        data.m_isLedByMouse = m_mouse.IsLeading && bodyPart != BPNode.CenterEye;
         data.m_handPosition = cursor.Transform.Position;
         (data.m_cursorDirection, data.m_cursorOrigin, data.m_cursorUp) = (cursor.GetCursorDirection(), cursor.GetCursorOrigin(), cursor.GetCursorUp());
-        if (cursor.GetUsesFingerCursor() && BodyPartManager.Instance.GetCursorForHandDrawing(bodyPart, out Quaternion rotation, out Vector3 origin))
+        if (!data.m_isLedByMouse && cursor.GetUsesFingerCursor() && BodyPartManager.Instance.GetCursorForHandDrawing(bodyPart, out Quaternion rotation, out Vector3 origin))
             (data.m_cursorDirection, data.m_cursorOrigin, data.m_cursorUp) = (rotation.Rotate(Vector3.UnitZ), origin, rotation.Rotate(Vector3.UnitY));
         data.m_brushDistanceForDrawing = cursor.GetBrushDistanceForDrawing();
         data.m_brushModelRotation = Rotation.LookRotation(data.m_cursorDirection, data.m_cursorUp) * Brush.Orientation;
         if (Brush.Snaps && m_myVolume.OrNull() is { } volume)
             data.m_brushModelRotation = BrushSnap.ToModel(volume.Transform.Rotation, data.m_brushModelRotation);
-        data.m_isLedByMouse = m_mouse.IsLeading && bodyPart != BPNode.CenterEye;
         // A stroke may cross the window.
         data.m_cursorOnUI = !data.m_isLedByMouse && cursor.IsInteractibleUILayerHit() && !data.m_actionActive && !IsShowingPreviewShape();
         data.m_cursorHitPos = cursor.GetCursorPosition();

@@ -34,6 +34,9 @@ public sealed partial class BodyPartCursor : Component
     /// <summary>Where the ray begins, in the frame of this object.</summary>
     internal Pose Pointer { get; set; } = Pose.Identity;
 
+    /// <summary>By a mouse, which is steady and exact.</summary>
+    private bool IsRayChosen => Pointer != Pose.Identity;
+
     public Vector3 GetCursorOrigin() => m_cursorOrigin;
     public Vector3 GetCursorDirection() => m_cursorDirection;
     public Vector3 GetCursorUp() => m_cursorUp;
@@ -131,7 +134,8 @@ public sealed partial class BodyPartCursor : Component
         if (m_cursorStabilizer is { } stabilizer)
         {
             stabilizer.UpdateStability(hand.Position, hand.Rotation);
-            hand = hand with { Rotation = stabilizer.StableRotation };
+            if (!IsRayChosen)
+                hand = hand with { Rotation = stabilizer.StableRotation };
         }
         Pose ray = hand.ToWorld(Pointer);
         m_lastCursorOrigin = m_isRayNew ? ray.Position : m_cursorOrigin;

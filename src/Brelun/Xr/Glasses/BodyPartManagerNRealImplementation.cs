@@ -36,7 +36,7 @@ public sealed class BodyPartManagerNRealImplementation : Component, I_BodyPartMa
                 continue;
             TapRecognizer taps = TapsOf(hand);
             taps.UpdateInternals();
-            if (controller.Touch is { } touch)
+            if (controller.ScreenTouch is { } touch)
                 taps.TouchActive(touch);
             else
                 taps.TouchInactive();

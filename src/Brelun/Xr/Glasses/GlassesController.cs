@@ -18,7 +18,10 @@ public sealed class GlassesController(SimulatedRig rig, bool isLeft)
     public Pose Pointer => Hand.Pointer;
 
     /// <summary>-1 to 1 on each axis; null while nothing touches the pad.</summary>
-    public Vector2? Touch => Hand.Thumb ?? (isLeft ? null : rig.Phone.Touch);
+    public Vector2? Touch => Hand.Thumb ?? ScreenTouch;
+
+    /// <summary>A screen can't be pressed: it is tapped.</summary>
+    public Vector2? ScreenTouch => isLeft ? null : rig.Phone.Touch;
 
     public bool IsHeld(GlassesButton button) => m_held[(int)button];
     public bool WentDown(GlassesButton button) => m_held[(int)button] && !m_before[(int)button];

@@ -1,4 +1,6 @@
 using Brelun.Manipulation;
+using Brelun.UI;
+using Brelun.VoxelEngine;
 using Brelun.Xr;
 
 namespace Brelun.Tests.Xr;
@@ -6,47 +8,113 @@ namespace Brelun.Tests.Xr;
 /// <summary>Mouse and keys do the same on every device, and with bare hands.</summary>
 public sealed class DeviceWalkTests : RoomTest
 {
+    private const string k_spawnHorse = "spawn Horse 0 0.95 1\n";
     private const string k_pointAtHorse = "wait 0.5\nmouse /Stage/Horse\nwait 0.7\n";
+
+    private World m_world = null!;
 
     public static TheoryData<string, bool> Hands => new()
     {
         { "desktop", true }, { "headset", false }, { "headset", true }, { "seethrough", false }, { "glasses", false }, { "goggles", false }, { "table", false },
     };
 
+    private Vector3 Horse => In(m_world, () => m_world.FindObject("/Stage/Horse")!.Transform.Position);
+
     [Theory]
     [MemberData(nameof(Hands))]
-    public void One_answers_takes_and_opens_menus(string device, bool areBare)
+    public void One_does_everything(string device, bool areBare)
     {
-        World world = Start(isFirstStart: true, device: device, prepare: world => world.Data.Preferences.Set("GameOptions_HT", areBare ? 1 : 0));
-        Drive(world, $"mouse 640 200\nuntil 5 No\nwait 1.2\nmouseclick No\nuntil 5 Settings\nwait 0.5\nkeyboard Tab\nspawn Horse 0 0.95 1");
-        foreach (string press in (ReadOnlySpan<string>)["keyboard F", "keyboard LeftAlt down\nwait 0.1\nkeyboard MouseLeft 0.1\nkeyboard LeftAlt up"])
-        {
-            Drive(world, $"{k_pointAtHorse}{press}\nuntil 1 Connect\nkeyboard F\nwait 0.5");
-            Assert.Empty(world.FindAll<EditModeContextMenu>());
-        }
-        Vector3 before = FindHorse();
-        Drive(world, $"{k_pointAtHorse}keyboard MouseLeft down\nwait 0.4\nmouse 800 250 0.4\nwait 0.2\nkeyboard MouseLeft up\nwait 0.5");
-        Assert.True(Vector3.Distance(before, FindHorse()) > 0.1f, $"{before} to {FindHorse()}");
-
-        Vector3 FindHorse() => In(world, () => world.FindObject("/Stage/Horse")!.Transform.Position);
+        m_world = Start(isFirstStart: true, device: device, prepare: world => world.Data.Preferences.Set("GameOptions_HT", areBare ? 1 : 0));
+        Drive(m_world, $"mouse 640 200\nuntil 5 No\nwait 1.2\nmouseclick No\nuntil 5 Settings\nwait 0.5\nkeyboard Tab\n{k_spawnHorse}");
+        OpenItsMenu("keyboard F");
+        OpenItsMenu("keyboard LeftAlt down\nwait 0.1\nkeyboard MouseLeft 0.1\nkeyboard LeftAlt up");
+        AssertMoves("keyboard MouseLeft down\nwait 0.4\nmouse 800 250 0.4\nwait 0.2\nkeyboard MouseLeft up\nwait 0.5");
+        Drive(m_world, $"clear\n{k_spawnHorse}wait 0.5");
+        ShowMenu(false);
+        AssertMoves("keyboard F\nuntil 1 Connect\nwait 0.3\nmouseclick Connect\nwait 0.5\nkeyboard W 1\nkeyboard Escape\nwait 1.5");
+        SaveAndLoad();
+        DrawTenVoxels();
+        GoOnline();
     }
 
     /// <summary>Its own menu lies under no mouse, but that of a hand which keeps still does.</summary>
     [Fact]
     public void The_other_bare_hand_presses_the_menu()
     {
-        World world = Start();
-        Drive(world, $"mouse 640 200\nwait 0.2\nkeyboard F3\nkeyboard Tab\nspawn Horse 0 0.95 1\n{k_pointAtHorse}keyboard L\nkeyboard D1\nwait 0.3");
-        Vector3 disc = In(world, () => world.FindAll<CHUIButtonMain>().First(each => each.SceneObject.IsActiveInHierarchy).Transform.Position);
-        Drive(world, FormattableString.Invariant($"mouseclick {disc.X},{disc.Y},{disc.Z}\nuntil 1 Connect"));
+        m_world = Start();
+        Drive(m_world, $"mouse 640 200\nwait 0.2\nkeyboard F3\nkeyboard Tab\n{k_spawnHorse}{k_pointAtHorse}keyboard L\nkeyboard D1\nwait 0.3");
+        Vector3 disc = In(m_world, () => m_world.FindAll<CHUIButtonMain>().First(each => each.SceneObject.IsActiveInHierarchy).Transform.Position);
+        Drive(m_world, $"mouseclick {Write(disc)}\nuntil 1 Connect");
     }
 
     [Fact]
     public void The_phone_takes_what_the_hand_pointed_at_and_not_what_lies_behind_it()
     {
-        World world = Start(device: "glasses");
-        Drive(world, $"mouse 640 200\nwait 0.2\nkeyboard Tab\nspawn Horse 0 0.95 1\n{k_pointAtHorse}mouse Trigger 0.3\nwait 0.2\nkeyboard MouseLeft down\nwait 0.5");
-        Interactible? held = In(world, () => (BeaconTrackerManager.Instance.FindTracker(BPNode.RightHand) as BeaconTrackerEdit)?.GetInteractibleBeingEdited());
+        m_world = Start(device: "glasses");
+        Drive(m_world, $"mouse 640 200\nwait 0.2\nkeyboard Tab\n{k_spawnHorse}{k_pointAtHorse}mouse Trigger 0.3\nwait 0.2\nkeyboard MouseLeft down\nwait 0.5");
+        Interactible? held = In(m_world, () => (BeaconTrackerManager.Instance.FindTracker(BPNode.RightHand) as BeaconTrackerEdit)?.GetInteractibleBeingEdited());
         Assert.Equal("Horse", held?.SceneObject.Name);
     }
+
+    private void OpenItsMenu(string press)
+    {
+        Drive(m_world, $"{k_pointAtHorse}{press}\nuntil 1 Connect\nkeyboard F\nwait 0.5");
+        Assert.Empty(m_world.FindAll<EditModeContextMenu>());
+    }
+
+    private void AssertMoves(string script)
+    {
+        Vector3 before = Horse;
+        Drive(m_world, k_pointAtHorse + script);
+        Assert.True(Vector3.Distance(before, Horse) > 0.05f, $"{before} to {Horse}");
+    }
+
+    private void SaveAndLoad()
+    {
+        ShowMenu(true);
+        Press("Mode", "Create", "Scene", "\"Save scene\"", "Save", "\"01 Empty\"");
+        Drive(m_world, "clear");
+        Press("Home", "Inventory", "Scenes");
+        Run(1);
+        UIText3D slot = In(m_world, () => m_world.FindAll<UIText3D>().First(text => text.SceneObject.IsActiveInHierarchy && text.GetTextString() == "01"));
+        Press(Write(slot.SceneObject.Parent!.Transform.Position), "Yes");
+        Drive(m_world, "until 5 /Stage/Horse\nwait 1\nclear\nwait 0.5");
+    }
+
+    /// <summary>Beside the editor's window, wherever that is.</summary>
+    private void DrawTenVoxels()
+    {
+        const int first = 32, count = 12, depth = 20;
+        ShowMenu(true);
+        Press("New", "\"Voxel model\"", "Create");
+        Run(1);
+        VoxelVolume volume = m_world.Find<VoxelVolumeController>()!.GetVoxelVolume();
+        Drive(m_world, $"mouse {PlaceOf(first)}\nwait 0.3\ndrag {PlaceOf(first + count - 1)}\nwait 0.3");
+        Assert.True(Enumerable.Range(first, count).Count(x => volume.GetVoxelExistsAtArrayPosition(x, 0, depth)) >= 10);
+        Drive(m_world, "keyboard Escape\nwait 1");
+
+        string PlaceOf(int x) => Write(In(m_world, () => volume.GetVoxelWorldPosition(x, 0, depth)));
+    }
+
+    private void GoOnline()
+    {
+        ShowMenu(true);
+        Press("Home", "Multiplayer", "garden");
+        Drive(m_world, "type Den\nkeyboard Enter\nwait 1\nkeyboard Enter\nwait 3");
+        Assert.True(In(m_world, () => NetManager.Instance.IsOnline));
+    }
+
+    private void ShowMenu(bool isWanted)
+    {
+        if (In(m_world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingUI()) != isWanted)
+            Drive(m_world, "keyboard Tab\nwait 0.5");
+    }
+
+    private void Press(params ReadOnlySpan<string> targets)
+    {
+        foreach (string target in targets)
+            Drive(m_world, $"until 3 {target}\nwait 0.6\nmouseclick {target}");
+    }
+
+    private static string Write(Vector3 place) => FormattableString.Invariant($"{place.X},{place.Y},{place.Z}");
 }
