@@ -23,7 +23,10 @@ internal static class BackOnTable
     /// <param name="way">Metres that it wants to have before it. Without, it comes as near to the user as it can.</param>
     internal static bool Put(SceneObject toy, float way = k_enoughWay)
     {
-        if (toy.World.Find<HomeRoom>()?.TablePlace is not { } table || toy.UnturnedColliderBounds(collider => !collider.IsTrigger) is not { } solid)
+        if (toy.World.Find<HomeRoom>()?.TablePlace is not { } table)
+            return false;
+        toy.Get<AirplaneController>()?.PutWheelsOut();
+        if (toy.UnturnedColliderBounds(collider => !collider.IsTrigger) is not { } solid)
             return false;
         Vector3 foot = solid.Center with { Y = solid.Min.Y } - toy.Transform.Position;
         Vector3 half = solid.Extents + new Vector3(k_margin, -k_gap, k_margin);

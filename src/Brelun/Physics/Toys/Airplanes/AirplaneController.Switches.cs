@@ -14,10 +14,9 @@ public sealed partial class AirplaneController : I_KeyDriven
 
     KeyGroup I_KeyDriven.Keys => IsHovering && m_targetGearInput == 0 ? m_hoveringKeys ??= MakeHoveringKeys() : m_flyingKeys ??= MakeFlyingKeys();
 
-    /// <summary>As it stands on a table.</summary>
+    /// <summary>Its wheels are out by then.</summary>
     void I_KeyDriven.Repair()
     {
-        SetGear(0);
         if (Array.Exists(m_engines, engine => !engine.IsRunning))
             m_networkView!.Call(nameof(OnEngineRPC), To.All, true);
     }
@@ -84,6 +83,16 @@ public sealed partial class AirplaneController : I_KeyDriven
     {
         if (target != m_targetGearInput)
             m_networkView!.Call(nameof(OnGear), To.All, target);
+    }
+
+    /// <summary>At once: a place to stand is as high as its wheels need.</summary>
+    internal void PutWheelsOut()
+    {
+        if (!m_hasGear)
+            return;
+        SetGear(0);
+        m_gearInput = 0;
+        m_gear.OrNull()?.IsDown(false);
     }
 
     /// <summary>Every peer moves them by itself.</summary>
