@@ -131,12 +131,14 @@ public sealed partial class HomeRoom : Component
         (Vector3 min, Vector3 max) = (HomeShell.s_min, HomeShell.s_max);
         Vector3 size = max - min, middle = (min + max) / 2;
         AddBoxes(scope.Child("Floor"), Layers.Floor, (new(size.X + 2 * thick, thick, size.Z + 2 * thick), new(middle.X, -thick / 2, middle.Z)));
+        // They go on beyond each other and the floor: what is stuck in one leaves it by the shortest way, which has to be the room's.
+        Vector3 beyond = size + new Vector3(2 * thick);
         AddBoxes(scope.Child("Walls", parent: solids), Layers.SpatialMapping,
-            (new(thick, size.Y, size.Z), new(min.X - thick / 2, middle.Y, middle.Z)),
-            (new(thick, size.Y, size.Z), new(max.X + thick / 2, middle.Y, middle.Z)),
-            (new(size.X, size.Y, thick), new(middle.X, middle.Y, min.Z - thick / 2)),
-            (new(size.X, size.Y, thick), new(middle.X, middle.Y, max.Z + thick / 2)),
-            (new(size.X, thick, size.Z), new(middle.X, max.Y + thick / 2, middle.Z)));
+            (beyond with { X = thick }, middle with { X = min.X - thick / 2 }),
+            (beyond with { X = thick }, middle with { X = max.X + thick / 2 }),
+            (beyond with { Z = thick }, middle with { Z = min.Z - thick / 2 }),
+            (beyond with { Z = thick }, middle with { Z = max.Z + thick / 2 }),
+            (beyond with { Y = thick }, middle with { Y = max.Y + thick / 2 }));
         AddBoxes(scope.Child("Solid", TableTop with { Y = 0 }, parent: table), Layers.SpatialMapping,
             (new(s_tableTopSize.X, 0.036f, s_tableTopSize.Y), new(0, 0.902f, 0)), (new(1.74f, 0.07f, 0.71f), new(0, 0.848f, 0)),
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, 0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, 0.345f)),

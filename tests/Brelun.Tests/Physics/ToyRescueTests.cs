@@ -1,0 +1,83 @@
+using Brelun.Physics;
+using Brelun.Tests.Xr;
+using Brelun.Xr;
+using Platform.Input;
+using Platform.Maths;
+using Platform.Physics;
+
+namespace Brelun.Tests.Physics;
+
+/// <summary>However a toy got stuck, it can be played with again.</summary>
+public sealed class ToyRescueTests : RoomTest
+{
+    public static TheoryData<ToysItems> Toys => EveryToyTests.Toys;
+
+    [Theory]
+    [MemberData(nameof(Toys))]
+    public void Put_back_on_the_table_it_stands_and_moves_in_any_gravity(ToysItems kind)
+    {
+        World world = Start();
+        var toy = SpawnToy<NetworkObject>(world, kind, HomeRoom.TableTop + new Vector3(-0.5f, 0.06f, 0.25f), Rotation.FromEuler(0, 90, 0));
+        var desk = new Desk(world);
+        Run(0.5f);
+        Board(world, toy);
+        Run(0.5f);
+        var airplane = toy as AirplaneController;
+        Key start = airplane is not null && toy.SceneObject.GetBelow<Engine>() is null ? Key.Space : Key.W;
+        foreach (float gravity in (float[])[1, 0.1f, 2])
+        {
+            In(world, () => PhysicsManager.Instance.SetGravityMagnitude(gravity));
+            foreach (bool hasWheelsIn in airplane is { m_hasGear: true } ? (bool[])[false, true] : [false])
+            {
+                string when = $"{kind} in gravity {gravity}{(hasWheelsIn ? ", wheels in" : "")}";
+                PutBack(desk);
+                Vector3 place = toy.Transform.Position;
+                desk.Press(start);
+                Run(0.8f);
+                if (hasWheelsIn)
+                {
+                    // In the air: on the ground they stay out.
+                    toy.Transform.Position += Vector3.UnitY * 0.3f;
+                    Tap(desk, Key.Q);
+                    for (int i = 0; i < 200 && airplane!.m_gearInput < 1; i++)
+                        Step();
+                    Assert.Equal(1, airplane!.m_gearInput);
+                }
+                desk.Release(start);
+                Assert.True(Vector3.Distance(place, toy.Transform.Position) > 0.03f, $"{when}: stays at {place}");
+
+                PutBack(desk);
+                float foot = toy.SceneObject.ColliderWorldBounds(part => !part.IsTrigger)!.Value.Min.Y - HomeRoom.TableTop.Y;
+                // Drones hover as long as somebody flies them.
+                Assert.True(foot > -0.005f && foot < (toy is DroneToy ? 0.1f : 0.01f) && toy.Transform.Up.Y > 0.9f && airplane is not { m_gearInput: > 0 }, $"{when}: {foot} above the table, up {toy.Transform.Up}");
+            }
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Toys))]
+    public void Stuck_in_a_wall_it_comes_out_into_the_room_and_sleeps(ToysItems kind)
+    {
+        World world = Start();
+        Bounds room = HomeRoom.Inside, withFloor = Bounds.FromMinMax(room.Min - new Vector3(0, 0.002f, 0), room.Max);
+        // Where no furniture stands.
+        Vector3[] places = [new(room.Min.X, 0.1f, -0.3f), new(room.Max.X, 0.1f, 1.5f), new(0.2f, 0.1f, room.Min.Z), new(-1.1f, 0.1f, room.Max.Z)];
+        RigidBody[] toys = [.. places.Select(place => SpawnToy<RigidBody>(world, kind, place))];
+        for (int i = 0; i < 10 && !Array.TrueForAll(toys, toy => toy.IsSleeping); i++)
+            Run(1);
+        Assert.All(toys, toy => Assert.True(toy.IsSleeping && withFloor.Contains(toy.Position), $"{kind} {toy.IsSleeping} {toy.Position} {toy.Velocity} {toy.AngularVelocity}"));
+    }
+
+    private void PutBack(Desk desk)
+    {
+        Tap(desk, Key.R);
+        Run(0.8f);
+    }
+
+    private void Tap(Desk desk, Key key)
+    {
+        desk.Press(key);
+        Run(0.05f);
+        desk.Release(key);
+    }
+}
