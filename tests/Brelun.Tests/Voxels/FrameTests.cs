@@ -92,6 +92,8 @@ public class FrameTests : VoxelTest
         Assert.Equal((8, 6), (texture.Width, texture.Height));
         // Quads show the first row below.
         Assert.Equal([255, 0, 0, 255], texture.Pixels[((5 * 8 + 3) * 4)..((5 * 8 + 4) * 4)]);
+        // What is clear beside it would darken its rim otherwise.
+        Assert.Equal([255, 0, 0, 0], texture.Pixels[((4 * 8 + 2) * 4)..((4 * 8 + 3) * 4)]);
         Assert.Equal(new Vector3(0.08f, 0.06f, 1), picture.Transform.LocalScale);
         In(world, model.StartedEditing);
         Assert.StartsWith("Ch ", Assert.Single(Shown(model)).SceneObject.Name);

@@ -143,7 +143,7 @@ public class VoxelModelTests : VoxelTest
         Assert.True(loaded.GetVoxelVolume().Is2DVoxel());
         Texture picture = Assert.Single(Shown(loaded)).Material!.Texture!;
         Assert.Equal((128, 128), (picture.Width, picture.Height));
-        Assert.Equal(28 * 2, picture.Pixels.Count(channel => channel != 0));
+        Assert.Equal(28, picture.Pixels.Where((_, i) => i % 4 == 3).Count(alpha => alpha != 0));
         Assert.Equal([255, 0, 0, 255], picture.Pixels[((127 * 128 + 3) * 4)..((127 * 128 + 4) * 4)]);
     }
 

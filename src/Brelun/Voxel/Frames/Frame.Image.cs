@@ -25,16 +25,25 @@ public partial class Frame
             for (int u = 0; u < width; u++)
             {
                 Voxel voxel = m_voxelArray![index(u, v)];
-                if (!voxel.Active)
-                    continue;
+                Colour32 colour = voxel.Active ? voxel.Color : FindRim(u, v);
                 // The quad shows the first row below.
                 int at = (v * width + u) * 4;
-                (pixels[at], pixels[at + 1], pixels[at + 2], pixels[at + 3]) = (voxel.Color.R, voxel.Color.G, voxel.Color.B, voxel.Color.A);
+                (pixels[at], pixels[at + 1], pixels[at + 2], pixels[at + 3]) = (colour.R, colour.G, colour.B, voxel.Active ? colour.A : (byte)0);
             }
         return new Texture(width, height, pixels)
         {
             Filter = ParentVolume.MeshingMode is MeshingMode.Greedy or MeshingMode.Culled ? TextureFilter.Point : TextureFilter.SmoothWithMips,
         };
+
+        // Smoothing mixes in the colour of what is clear: black would frame each hole.
+        Colour32 FindRim(int u, int v)
+        {
+            for (int y = Math.Max(v - 1, 0); y <= Math.Min(v + 1, height - 1); y++)
+                for (int x = Math.Max(u - 1, 0); x <= Math.Min(u + 1, width - 1); x++)
+                    if (m_voxelArray![index(x, y)] is { Active: true } neighbour)
+                        return neighbour.Color;
+            return default;
+        }
     }
 
     private void GenerateImageAndHideChunks()
