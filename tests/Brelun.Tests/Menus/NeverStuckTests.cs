@@ -57,6 +57,28 @@ public sealed class NeverStuckTests : RoomTest
         bool IsShown() => In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingUI());
     }
 
+    [Fact]
+    public void A_view_that_is_held_still_is_left_by_its_switches()
+    {
+        World world = StartAtDesk();
+        Drive(world, """
+            mouseclick Mode
+            mouseclick Create
+            mouseclick Settings
+            wait 0.3
+            mouseclick "Steady horizon"
+            mouseclick "Hold it still"
+            wait 0.3
+            keyboard MouseRight down
+            mouse 440 420 0.5
+            keyboard MouseRight up
+            wait 0.3
+            """);
+        TrackedPoseDriver view = Assert.Single(world.FindAll<TrackedPoseDriver>(), driver => driver.PoseProvider is not null);
+        Drive(world, "mouseclick \"Hold it still\"\nwait 0.3\nmouseclick \"Steady horizon\"\nwait 0.3");
+        Assert.Null(view.PoseProvider);
+    }
+
     /// <summary>Enter gives the first answer, Esc the other, and Esc leaves whatever else is open, the newest first.</summary>
     [Fact]
     public void Questions_menus_and_windows_are_answered_and_left_by_keys()

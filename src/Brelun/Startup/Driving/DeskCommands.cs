@@ -112,8 +112,8 @@ internal static class DeskCommands
         if (float.TryParse(word, System.Globalization.CultureInfo.InvariantCulture, out float x))
             return new Vector2(x / k_width, 1 - call.Number("y") / k_height);
         Vector3 target = call.TargetOf(word).Center;
-        Pose head = call.Rig.Head;
-        Vector3 seen = head.Rotation.Inverse().Rotate(target - head.Position);
+        Pose eyes = AutoFollowCamera.FindEyes(call.World);
+        Vector3 seen = eyes.Rotation.Inverse().Rotate(target - eyes.Position);
         Camera camera = GameCamera.main;
         return new Vector2(seen.X / camera.Aspect, seen.Y) / (2 * camera.HalfHeight * seen.Z) + new Vector2(0.5f);
     }
