@@ -60,4 +60,19 @@ public sealed class RoomToolTests : RoomTest
         Run(0.3f);
         Assert.Equal(1, In(a, () => PhysicsManager.Instance.GetGravityMagnitude()));
     }
+
+    [Fact]
+    public void A_loaded_scene_brings_its_gravity_and_wind_although_their_tools_stand_in_the_room()
+    {
+        World world = Start();
+        SpawnTool<GravityTool>(world, ToolsItems.GravityTool);
+        WindController fan = SpawnTool<WindController>(world, ToolsItems.WindGenerator);
+        Run(0.5f);
+        In(world, () => PhysicsManager.Instance.SetGravityMagnitude(0.3f));
+        In(world, () => fan.SetWindParams(10, 2));
+        Run(0.5f);
+        Drive(world, "save low\nload low\nwait 3");
+        Assert.Equal(0.3f, In(world, () => PhysicsManager.Instance.GetGravityMagnitude()), 1e-4f);
+        Assert.Equal(10, world.Find<WindController>()!.WindSpeed, 1e-4f);
+    }
 }

@@ -53,6 +53,9 @@ internal sealed partial class PropertyClassComponent(I_PropertyClassComponent co
         if (table is not { Count: > 0 })
             return;
         IsInitialized = true;
+        // What was to change before this is out of date: sent later, it would win.
+        foreach (string key in table.Keys)
+            m_outgoingHash.Remove(key);
         Cache(table);
         if (m_owner.IsShared)
             SendToAll(table);

@@ -11,6 +11,7 @@ public sealed partial class WindController : NetworkObject, I_KeyDriven
     private const float k_speedChange = 0.2f, k_noiseChange = 10;
 
     private const float k_deadZone = 0.1f;
+    private const string k_speedKey = "WND_S", k_noiseKey = "WND_N";
     private const float k_kilometresAnHour = 0.001f * 3600;
 
     /// <summary>Turns of the fan a second, and how many more for each metre a second.</summary>
@@ -65,6 +66,21 @@ public sealed partial class WindController : NetworkObject, I_KeyDriven
     protected override void OnDisabled() => WindManager.Instance.OrNull()?.WindReport(Vector3.Zero, 0, 0);
 
     protected override void TellNewcomer(Player newcomer) => m_networkView!.RPC_Player(nameof(OnSetP), newcomer, m_windSpeed, m_noiseScale);
+
+    public override void SaveDataEvent(Persistence myPersistence, BinarySaveDataRepository binaryDataRepository)
+    {
+        base.SaveDataEvent(myPersistence, binaryDataRepository);
+        myPersistence.SaveData(k_speedKey, m_windSpeed);
+        myPersistence.SaveData(k_noiseKey, m_noiseScale);
+    }
+
+    /// <summary>Scenes of earlier versions have neither.</summary>
+    public override void LoadDataEvent(Persistence myPersistence, BinarySaveDataRepository binaryDataRepository)
+    {
+        base.LoadDataEvent(myPersistence, binaryDataRepository);
+        if (myPersistence.LoadData(k_speedKey) is float speed && myPersistence.LoadData(k_noiseKey) is float noise)
+            SetWindParams(speed, noise);
+    }
 
     [Notice]
     private void InputConnectedEvent() => m_vfxParent.SetActive(true);

@@ -8,6 +8,8 @@ public sealed class EasySuspension : Component
     /// <summary>A wheel is left in peace while its spring is so nearly right: a change would wake the car.</summary>
     private const float k_tolerance = 0.02f;
 
+    private const float k_normalGravity = 9.81f;
+
     /// <summary>Radians a second.</summary>
     [Authored(optional: true)] public float naturalFrequency = 10;
 
@@ -53,7 +55,8 @@ public sealed class EasySuspension : Component
         Vector3 centre = body.Position + body.Rotation.Rotate(m_rigidbody.CenterOfMass);
         float height = Vector3.Dot(centre - wheel.Transform.Position, body.Up) / scale;
         wheel.ForceApplicationPointDistance = height + wheel.Radius - forceShift;
-        float weight = mass * m_gravity.GetGravity().Length();
+        // In little gravity wheels would hang so short that they never reach the ground again.
+        float weight = mass * MathF.Max(m_gravity.GetGravity().Length(), k_normalGravity * m_gravity.GetGravityIntensity());
         if (setSuspensionDistance && wheel.TargetPosition > 0 && weight > 0)
             wheel.SuspensionDistance = weight / (wheel.TargetPosition * stiffness) / scale;
     }
