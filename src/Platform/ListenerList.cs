@@ -5,6 +5,8 @@ public sealed class ListenerList
 {
     private readonly Observers<Action> m_listeners = new();
 
+    public int Count => m_listeners.Count;
+
     public void Add(Action listener) => m_listeners.Add(listener);
     public void Remove(Action listener) => m_listeners.Remove(listener);
 

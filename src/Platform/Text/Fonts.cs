@@ -19,4 +19,28 @@ public static class Fonts
         new Font("Inter Bold", "Inter_600SemiBold.ttf"),
         new Font("Icons", "materialdesignicons-webfont.ttf", capHeight: 1, baseLine: -0.125f),
     ];
+
+    /// <summary>
+    /// For letters that the chosen font lacks, asked in this order. The Chinese one has the Japanese letters too, and
+    /// comes before the Korean one, which has some Chinese ones in another form.
+    /// </summary>
+    private static readonly Font[] s_substitutes =
+    [
+        new Font("Thai", "NotoSansThai_500Medium.ttf"),
+        new Font("Emoji", "NotoEmoji_500Medium.ttf"),
+        new Font("Chinese", "NotoSansSC_500Medium.ttf"),
+        new Font("Korean", "NotoSansKR_500Medium.ttf"),
+    ];
+
+    /// <summary>The wanted font if it has the letter, else the first that has it.</summary>
+    internal static Font For(int codePoint, Font wanted)
+    {
+        if (wanted.Has(codePoint))
+            return wanted;
+        if (codePoint > 0xFFFF && All[Icons].Has(codePoint))
+            return All[Icons];
+        if (All[Plain].Has(codePoint))
+            return All[Plain];
+        return Array.Find(s_substitutes, font => font.Has(codePoint)) ?? All[Plain];
+    }
 }

@@ -82,17 +82,16 @@ internal sealed class TextLayout
     {
         while (from < to)
         {
-            int font = FontFor(from, to, look.Font, out int end);
+            Font font = FontFor(from, to, Fonts.All[look.Font], out int end);
             SetPiece(m_markup.Shown[from..end], font, look, style, ref pen);
             from = end;
         }
     }
 
-    private void SetPiece(ReadOnlySpan<char> piece, int fontIndex, in LetterLook look, in TextStyle style, ref float pen)
+    private void SetPiece(ReadOnlySpan<char> piece, Font font, in LetterLook look, in TextStyle style, ref float pen)
     {
-        Font font = Fonts.All[fontIndex];
         // Icons are drawn larger than letters, and their thin lines would not stand rough curves.
-        GlyphDetail detail = style.IsSolid || fontIndex == Fonts.Icons ? GlyphDetail.Fine : GlyphDetail.Coarse;
+        GlyphDetail detail = style.IsSolid || font == Fonts.All[Fonts.Icons] ? GlyphDetail.Fine : GlyphDetail.Coarse;
         float scale = look.Size / font.CapHeight;
         m_shaped.Clear();
         font.Shape(piece, m_shaped);
@@ -112,23 +111,23 @@ internal sealed class TextLayout
         }
     }
 
-    private int FontFor(int from, int to, int wanted, out int end)
+    private Font FontFor(int from, int to, Font wanted, out int end)
     {
-        int font = -1;
+        Font? font = null;
         for (end = from; end < to;)
         {
             System.Text.Rune.DecodeFromUtf16(m_markup.Shown[end..to], out System.Text.Rune rune, out int length);
-            int candidate = wanted;
-            if (!Fonts.All[wanted].Has(rune.Value))
-                candidate = Fonts.All[Fonts.Icons].Has(rune.Value) && rune.Value > 0xFFFF ? Fonts.Icons : Fonts.Plain;
-            if (font < 0)
-                font = candidate;
-            else if (candidate != font)
+            if (font is null)
+                font = Fonts.For(rune.Value, wanted);
+            else if (!BelongsToLetterBefore(rune.Value) && Fonts.For(rune.Value, wanted) != font)
                 break;
             end += length;
         }
-        return font;
+        return font ?? wanted;
     }
+
+    /// <summary>Emoji are joined and chosen by signs that show nothing themselves.</summary>
+    private static bool BelongsToLetterBefore(int codePoint) => codePoint is 0x200D or >= 0xFE00 and <= 0xFE0F;
 
     /// <summary>Breaks at the last space that fits, or within a word that is too long by itself.</summary>
     private void Wrap(int first, in TextStyle style, float size)
@@ -163,7 +162,7 @@ internal sealed class TextLayout
         m_isCut = true;
         LetterLook look = m_letters.Count > line.First ? m_letters[line.First].Look : m_markup.Runs[m_run].Look;
         float start = m_letters.Count > line.First ? m_letters[line.First].Position.X : 0, pen = start;
-        int font = Fonts.All[look.Font].Has(k_ellipsis[0]) ? look.Font : Fonts.Plain;
+        Font font = Fonts.For(k_ellipsis[0], Fonts.All[look.Font]);
         SetPiece(k_ellipsis, font, look, style, ref pen);
         float room = style.LineWidth > 0 ? style.LineWidth - (pen - start) : float.PositiveInfinity;
         int end = m_letters.Count - 1;

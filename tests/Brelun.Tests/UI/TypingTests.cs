@@ -36,7 +36,20 @@ public sealed class TypingTests : WidgetTest
         World.Text.Type("e\u0301😀");
         World.Text.Press(TextKey.Backspace);
         World.Text.Press(TextKey.Backspace);
-        Assert.Equal("Ä Äя Äяe Äяe\u0301 Äяe\u0301😀 Äяe\u0301 Äя", Events());
+        Assert.Equal("Ä Äя Äя< Äя<e Äя<e\u0301 Äя<e\u0301😀 Äя<e\u0301 Äя<", Events());
+    }
+
+    [Theory]
+    [InlineData(false, "<b>3<", "<b>3", "<<b>>3[]")]
+    [InlineData(true, "<b>3<", "<<b>>3", "<<b>>3[]")]
+    public void Typed_brackets_are_letters(bool holdsMarkup, string typed, string held, string shown)
+    {
+        UIInputTextField field = MakeField(f => f.m_holdsMarkup = holdsMarkup);
+        field.OnPointerClick(s_pointer);
+        World.Text.Type(typed);
+        World.Text.Press(TextKey.Backspace);
+        Assert.Equal(held, field.GetTextString());
+        Assert.Equal(shown, field.m_text.GetTextString());
     }
 
     [Fact]

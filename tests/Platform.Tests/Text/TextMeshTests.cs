@@ -31,6 +31,21 @@ public sealed class TextMeshTests : WorldTest
         }
     }
 
+    [Theory]
+    [InlineData("你好漢字")]
+    [InlineData("こんにちは")]
+    [InlineData("안녕하세요")]
+    [InlineData("สวัสดี")]
+    [InlineData("😀❤️🚗")]
+    public void Letters_of_other_scripts_are_no_boxes(string text)
+    {
+        var style = new TextStyle { Size = 1, IsSolid = true };
+        int box = MeshOf("\uE123", style).TriangleCount;
+        foreach (string letter in text.EnumerateRunes().Where(rune => rune.Value != 0xFE0F).Select(rune => rune.ToString()))
+            Assert.NotEqual(box, MeshOf(letter, style).TriangleCount);
+        Assert.InRange(MeshOf(text, style).Bounds.Size.Y, 0.8f, 2.5f);
+    }
+
     [Fact]
     public void Walls_too_low_to_be_seen_are_left_out()
     {

@@ -1,3 +1,5 @@
+using Platform.Text;
+
 namespace Brelun.Core;
 
 public sealed partial class NetManager
@@ -73,7 +75,7 @@ public sealed partial class NetManager
             After(k_timeToArrive, TellRoom);
     }
 
-    private void TellRoom() => Tell($"Joined Room:<br>{m_currentRoom.title}");
+    private void TellRoom() => Tell($"Joined Room:<br>{m_currentRoom.title.AsLetters()}");
 
     /// <summary>The first in a room makes it, and so does who becomes master because the first was gone too soon.</summary>
     private void MakeMissingStage()

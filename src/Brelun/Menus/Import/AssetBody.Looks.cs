@@ -1,3 +1,5 @@
+using Platform.Text;
+
 namespace Brelun.Menus;
 
 /// <summary>What it says and offers in each state.</summary>
@@ -6,7 +8,7 @@ public sealed partial class AssetBody
     private void ShowAsFound()
     {
         m_currentState = ImportState.EXPANDED;
-        m_title.SetText(m_currentRemoteAsset!.title);
+        m_title.SetText(m_currentRemoteAsset!.title.AsLetters());
         m_description.SetText(m_currentRemoteAsset.description.Length > 0 ? m_currentRemoteAsset.description : "No description provided.");
         ShowWords(m_wordsContent);
         ShowButtons(Icons.Import, "Download", "Close");

@@ -1,5 +1,6 @@
 using Brelun.Content.Cloud;
 using Brelun.VoxelEditor;
+using Platform.Text;
 using Platform.Web;
 using static Brelun.Core.RemoteAssetDetails;
 using static Brelun.Manipulation.OptionsMenuGenerator;
@@ -49,7 +50,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
     {
         Clear();
         m_currentRemoteAsset = asset;
-        m_authorText.SetText($"Published by<br>{asset.ownerName ?? "somebody"}");
+        m_authorText.SetText($"Published by<br>{asset.ownerName?.AsLetters() ?? "somebody"}");
         m_sourceButton.SetActive(false);
         ShowAsFound();
         if (asset.status != RemoteAssetCodeStatus.OK)
@@ -83,7 +84,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
             m_downloadedPreview = preview;
             m_currentRemoteAsset!.assetType = (RemoteAssetType)preview.objectType;
             if (preview.m_restricted)
-                m_title.SetText("Adult content: " + m_currentRemoteAsset.title);
+                m_title.SetText("Adult content: " + m_currentRemoteAsset.title.AsLetters());
             m_crystalButton.LoadPreview(preview);
             m_crystalButton.m_case.SetIsScene(IsScene);
             FindSourceModel(preview.m_authorsCsvList);
@@ -140,7 +141,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
             return;
         }
         m_currentState = ImportState.DOWNLOADING;
-        m_title.SetText($"Downloading:<br>{m_currentRemoteAsset.title}");
+        m_title.SetText($"Downloading:<br>{m_currentRemoteAsset.title.AsLetters()}");
         ShowWords(m_progressContent);
         ShowProgress(0);
         ShowSingle(Icons.Close, "Stop");

@@ -1,4 +1,5 @@
 using Brelun.Content.Cloud;
+using Platform.Text;
 
 namespace Brelun.Menus;
 
@@ -42,7 +43,7 @@ public partial class ImportPreviewCard : UIButton3D, I_GridDisplayItem
         if (!m_didSetButtonText && Import is { title.Length: > 0 } import)
         {
             m_didSetButtonText = true;
-            SetButtonText(import.title);
+            SetButtonText(import.title.AsLetters());
         }
         SetSize(Ui.k_cardGrowth, s_before);
     }

@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Content.Cloud;
+using Platform.Text;
 
 namespace Brelun.Menus;
 
@@ -72,7 +73,7 @@ public sealed partial class ImportWindowImageContent : ImportWindowDeployableCon
     {
         Reset(stopsDrag: true);
         (m_myImport, m_fileExtension) = (anImport, extension);
-        m_titleText.SetText(GameUtils.Shorten(anImport.title, k_longestTitle));
+        m_titleText.SetText(GameUtils.Shorten(anImport.title, k_longestTitle).AsLetters());
         ShowLoaded(false);
         if (!m_picture.Load(anImport.data, extension, OnPicture))
         {

@@ -2,6 +2,7 @@ using System.Globalization;
 using Brelun.Content;
 using Brelun.Content.Cloud;
 using Brelun.Sketchfab;
+using Platform.Text;
 
 namespace Brelun.Menus;
 
@@ -112,7 +113,7 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
         m_currentModelInfo = model;
         model.MarkAsInUse();
         SetCanBeTaken(false);
-        m_modelNameText.SetText(GameUtils.Shorten(model.name ?? "", k_longestName));
+        m_modelNameText.SetText(GameUtils.Shorten(model.name ?? "", k_longestName).AsLetters());
         m_authorText.SetText(model.author ?? "");
         m_trianglesText.SetText($"Polys: {model.faceCount / 1000}K");
         m_animatedToggle.SetToggleVisual(model.hasAnimation);

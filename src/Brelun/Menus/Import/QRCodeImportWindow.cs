@@ -1,5 +1,6 @@
 using Brelun.Content.Cloud;
 using Brelun.VoxelEditor;
+using Platform.Text;
 
 namespace Brelun.Menus;
 
@@ -64,7 +65,7 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
         m_menu.SceneObject.SetActive(false);
         (m_menu.Closed, m_menu.PreviewLoaded, m_menu.IsDoneWhenPlaced) = (DismissWindow, TakePreview, true);
         m_windowController?.OnBeforeDisplay();
-        m_smallTitle.SetButtonText(m_currentRemoteAsset.title);
+        m_smallTitle.SetButtonText(m_currentRemoteAsset.title.AsLetters());
         m_menu.Show(m_currentRemoteAsset);
         if (m_menu.m_currentState == AssetBody.ImportState.ERROR)
             ExpandView();

@@ -1,4 +1,5 @@
 using Platform.Rooms;
+using Platform.Text;
 
 namespace Brelun.Menus;
 
@@ -81,7 +82,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
     private void RoomChosen(RoomDetails room)
     {
         m_pendingJoinRoom = room;
-        Ask("Go Online?", $"Joining room:<br>{room.title}<br><br>Your scene waits <br>for you");
+        Ask("Go Online?", $"Joining room:<br>{room.title.AsLetters()}<br><br>Your scene waits <br>for you");
     }
 
     private void Ask(string title, string question)
@@ -102,7 +103,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         // Also for the services of the room, when nobody has chosen a server.
         Net.ServerAddress = Net.ServerAddress;
         m_serverCall = new ServerCall(World, Net.ServerAddress);
-        ShowState("Connecting...", "Stop", Icons.Close, $"Looking for {m_pendingJoinRoom!.Value.title}<br>at {Server}");
+        ShowState("Connecting...", "Stop", Icons.Close, $"Looking for {m_pendingJoinRoom!.Value.title.AsLetters()}<br>at {Server}");
         m_roomField.SetInteractionEnabled(false);
         m_serverField.SetInteractionEnabled(false);
         m_codeButton.SetInteractionEnabled(false);

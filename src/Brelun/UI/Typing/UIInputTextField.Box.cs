@@ -55,7 +55,8 @@ public partial class UIInputTextField
         ShowDemand();
         string shown = isPlaceholder ? m_emptyFieldText
             : m_isMasked ? new string(k_maskCharacter, m_editingTextString.Length)
-            : m_editingTextString;
+            : m_holdsMarkup ? m_editingTextString
+            : m_editingTextString.AsLetters();
         m_text.SetColour(isPlaceholder || LooksOff ? UiStyle.s_dim : UiStyle.s_cream);
         m_text.m_mostLines = IsEditing ? 0 : m_linesAtRest;
         m_text.m_lineWidth = !IsEditing && m_linesAtRest == 1 ? m_boxSize.X - m_textInset - 2 * m_edgePadding : 0;

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Platform.Text;
 
 namespace Brelun.UI;
 
@@ -72,15 +73,22 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
 
     public void OnLetterTyped(string letter)
     {
-        // Brackets would begin a tag.
-        if (letter is "<" or ">" || WithLetter(letter) is not { } text)
+        if (WithLetter(m_holdsMarkup ? letter.AsLetters() : letter) is not { } text)
             return;
         SetTextString(text);
         NotifyKeyPressed();
     }
 
     public bool UsesEnterKey() => m_allowMultiline;
-    public void OnEntered() => m_onEnteredEvents.Run("exception thrown by m_onEnteredEvents");
+
+    /// <summary>Where nothing else is to be done, the next field of the window is typed into.</summary>
+    public void OnEntered()
+    {
+        if (m_onEnteredEvents.Count > 0)
+            m_onEnteredEvents.Run("exception thrown by m_onEnteredEvents");
+        else if (NextField() is { } next)
+            UIManager.Instance.ConnectKeyboardTo(next);
+    }
 
     public UI_KEYBOARD_TYPE GetDesiredKeyboardLayout() =>
         m_contentType is CONTENT_TYPE.INTEGER or CONTENT_TYPE.DECIMAL ? UI_KEYBOARD_TYPE.NUMBERS : UI_KEYBOARD_TYPE.DEFAULT;
@@ -106,7 +114,14 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     }
 
     /// <summary>With its accents.</summary>
-    private static string WithoutLastLetter(string text) => text[..StringInfo.ParseCombiningCharacters(text)[^1]];
+    private string WithoutLastLetter(string text) =>
+        m_holdsMarkup && text.Length > 1 && text[^2..] is "<<" or ">>" ? text[..^2] : text[..StringInfo.ParseCombiningCharacters(text)[^1]];
+
+    private UIInputTextField? NextField()
+    {
+        List<UIInputTextField> fields = SceneObject.GetAbove<UIWindow3D>()?.SceneObject.GetAllBelow<UIInputTextField>() ?? [];
+        return fields.SkipWhile(field => field != this).Skip(1).FirstOrDefault(static field => !field.LooksOff);
+    }
 
     private void NotifyKeyPressed() => m_onKeyPressedEvents.Run("exception thrown by m_onKeyPressedEvents");
 

@@ -27,6 +27,9 @@ public partial class UIInputTextField : UIElement3D
     /// <summary>Shows a dot for each character: for passwords.</summary>
     [Authored(optional: true)] public bool m_isMasked;
 
+    /// <summary>Its text may have tags. Brackets that are typed are no part of them: they are held doubled.</summary>
+    [Authored(optional: true)] public bool m_holdsMarkup;
+
     [Authored(optional: true)] public float m_edgePadding = 0.005f;
 
     /// <summary>Room for an icon before the text.</summary>

@@ -1,0 +1,8 @@
+namespace Platform.Text;
+
+/// <summary>For what people typed, where markup would be read: names, titles.</summary>
+public static class TypedText
+{
+    /// <summary>Shown as it was typed: its brackets begin no tags.</summary>
+    public static string AsLetters(this string typed) => typed.Replace("<", "<<").Replace(">", ">>");
+}
