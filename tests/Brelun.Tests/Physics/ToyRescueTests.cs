@@ -1,6 +1,7 @@
 using Brelun.Physics;
 using Brelun.Tests.Xr;
 using Brelun.Xr;
+using Platform.Graphics;
 using Platform.Input;
 using Platform.Maths;
 using Platform.Physics;
@@ -66,6 +67,39 @@ public sealed class ToyRescueTests : RoomTest
         for (int i = 0; i < 10 && !Array.TrueForAll(toys, toy => toy.IsSleeping); i++)
             Run(1);
         Assert.All(toys, toy => Assert.True(toy.IsSleeping && withFloor.Contains(toy.Position), $"{kind} {toy.IsSleeping} {toy.Position} {toy.Velocity} {toy.AngularVelocity}"));
+    }
+
+    [Fact]
+    public void Its_smoke_stays_behind_when_it_is_put_back()
+    {
+        World world = Start();
+        var plane = SpawnToy<AirplaneController>(world, ToysItems.Biplane, new Vector3(-1.5f, 0.1f, -1));
+        In(world, () => plane.SceneObject.GetAllBelow<SmokeEmitter>().First(smoke => smoke is not ContrailEmitter).SetEmission(true));
+        Run(0.5f);
+        Assert.True(In(world, () => BackOnTable.Put(plane.SceneObject)));
+        Run(0.3f);
+        LineRenderer[] trails = [.. world.FindAll<SmokeTrail>().Select(trail => trail.Get<LineRenderer>()!)];
+        Assert.Equal(2, trails.Length);
+        Assert.All(trails, trail => Assert.All(trail.Points.Take(trail.Count ?? trail.Points.Length), point => Assert.True(Vector3.Distance(point, trail.Points[0]) < 0.5f)));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(90)]
+    [InlineData(180)]
+    [InlineData(270)]
+    public void Beside_a_wall_the_view_alongside_stays_out_of_the_airplane(float heading)
+    {
+        World world = Start();
+        var plane = SpawnToy<AirplaneController>(world, ToysItems.Biplane, new Vector3(HomeRoom.Inside.Max.X - 0.15f, 0.1f, 1.5f), Rotation.FromEuler(0, heading, 0));
+        Run(0.5f);
+        VelocityCam view = plane.SceneObject.GetBelow<VelocityCam>()!;
+        float distance = In(world, () =>
+        {
+            view.SetCameraActive(true);
+            return Vector3.Distance(view.Find(default, 0.01f).Position, plane.Transform.Position);
+        });
+        Assert.True(distance > 0.3f, $"{distance}");
     }
 
     private void PutBack(Desk desk)

@@ -108,6 +108,7 @@ public sealed partial class PhysicsComponent
         Transform.SetPose(GameUtils.StageToWorldPoint(stagePosition), GameUtils.StageToWorldRotation(stageRotation));
         (GetRigidBody().Velocity, m_myBody!.AngularVelocity) = (default, default);
         WakeUp();
+        SceneObject.NotifyBelow("OnPutElsewhere");
     }
 
     protected override void OnFrame()

@@ -39,5 +39,15 @@ public class SmokeEmitter : Component
         m_currentTrail = isOn ? SmokeTrail.Begin(this, Body, Physics) : null;
     }
 
+    /// <summary>Its smoke would be a band from there to here.</summary>
+    [Notice]
+    protected void OnPutElsewhere()
+    {
+        if (!m_isEmitting)
+            return;
+        SetEmission(false);
+        SetEmission(true);
+    }
+
     protected override void OnDestroyed() => m_currentTrail.OrNull()?.StopEmittingAndDestroyWhenDone();
 }

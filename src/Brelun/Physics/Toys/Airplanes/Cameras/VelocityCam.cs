@@ -3,6 +3,11 @@ namespace Brelun.Physics;
 /// <summary>Flies alongside, and falls back to another pass every few seconds.</summary>
 public sealed class VelocityCam : AircraftCamera
 {
+    /// <summary>Metres at scale 1. Nearer to the airplane it would be inside.</summary>
+    private const float k_nearest = 0.3f;
+
+    private static readonly Vector3[] s_sides = [new(1, 1, 1), new(-1, 1, 1), new(1, 1, -1), new(-1, 1, -1)];
+
     [Authored(optional: true)] public Vector3 StartOffset = new(0.5f, 0.25f, 0.9f);
     [Authored(optional: true)] public float ResetTimeSeconds = 8;
 
@@ -13,7 +18,8 @@ public sealed class VelocityCam : AircraftCamera
     {
         Transform plane = TargetAeroplane.Transform;
         Vector3 ahead = plane.Forward with { Y = 0 };
-        m_currentPosition = plane.Position + Rotation.LookRotation(ahead == default ? Vector3.UnitZ : ahead).Rotate(StartOffset * TargetAeroplane.Scale);
+        Quaternion heading = Rotation.LookRotation(ahead == default ? Vector3.UnitZ : ahead);
+        m_currentPosition = s_sides.Select(side => plane.Position + heading.Rotate(StartOffset * side * TargetAeroplane.Scale)).MinBy(FindHidden);
         m_velocity = TargetAeroplane.Body.Velocity with { Y = 0 } * 0.8f;
         m_currentTime = 0;
     }
@@ -24,8 +30,20 @@ public sealed class VelocityCam : AircraftCamera
         if (m_currentTime > ResetTimeSeconds)
             OnCameraEnabled();
         m_currentPosition += m_velocity * delta;
-        Vector3 plane = TargetAeroplane.Transform.Position, way = m_currentPosition - plane;
-        var back = new Ray(plane, way.NormalisedOrZero());
-        return LookAt(back.At(FollowingView.FindReach(back, way.Length())), plane, look);
+        if (FindReach(m_currentPosition).Length() < k_nearest * TargetAeroplane.Scale)
+            OnCameraEnabled();
+        Vector3 plane = TargetAeroplane.Transform.Position;
+        return LookAt(plane + FindReach(m_currentPosition), plane, look);
     }
+
+    /// <summary>From the airplane towards a place, as far as walls let it.</summary>
+    private Vector3 FindReach(Vector3 place)
+    {
+        Vector3 plane = TargetAeroplane.Transform.Position, way = place - plane;
+        float length = way.Length(), reach = FollowingView.FindReach(new Ray(plane, way.NormalisedOrZero()), length);
+        return reach == length ? way : way.NormalisedOrZero() * reach;
+    }
+
+    /// <summary>How much of the way to a place is behind walls.</summary>
+    private float FindHidden(Vector3 place) => Vector3.Distance(TargetAeroplane.Transform.Position + FindReach(place), place) is > 0.001f and var hidden ? hidden : 0;
 }
