@@ -110,6 +110,17 @@ public sealed class WindowPlacementTests : RoomTest
     }
 
     [Fact]
+    public void The_back_of_a_short_question_is_no_higher_than_its_front()
+    {
+        m_world = Start();
+        using var visit = m_world.Enter();
+        LocalPlayer.ShowTwoButtonModalDialog("Warning", "Really?", "Ok", "Cancel", null, null, null, null);
+        BoxCollider front = UIWindowBody.GroundOf(m_world.Find<ModalDialog3D>()!.SceneObject)!;
+        Mesh back = front.SceneObject.FindChild("Back")!.Get<MeshRenderer>()!.Mesh!;
+        Assert.Equal(front.Size.Y, back.Bounds.Size.Y, 0.0001f);
+    }
+
+    [Fact]
     public void A_larger_page_widens_the_beam()
     {
         using var visit = StartWithCompanion();

@@ -36,7 +36,7 @@ public sealed class VideoPlayerScreen : Component
         {
             screen.m_playPauseToggle = ui.PlayToggle(screen.OnPlayPausePressed);
             screen.m_slider = ui.ProgressSlider(screen.OnSliderValueChanged);
-            ui.IconButton(Icons.Close, "Stop", screen.OnStopPressed);
+            ui.IconButton(Icons.Stop, "Stop", screen.OnStopPressed);
         });
         screen.m_slider.AddOnPointerDownListener(() => screen.m_isChangingTime = true);
         screen.m_slider.AddOnPointerUpListener(() => screen.m_isChangingTime = false);

@@ -70,12 +70,11 @@ public sealed partial class Ui
     /// <summary>Whoever walks round a window sees a plain back, not its dark inside.</summary>
     private void AddBack(SceneObject body, Vector2 size)
     {
-        SceneObject back = Child("Back", body), field = Child("Field", back);
+        SceneObject back = Child(UIWindowBody.k_back, body), field = Child(UIWindowBody.k_backField, back);
         back.Transform.SetLocalPose(new Vector3(0, 0, UiStyle.k_windowThickness + UiStyle.k_hair), Rotation.FromEuler(0, 180, 0));
         field.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_hair);
-        Cover(back, new Slab(size.X, size.Y, UiStyle.k_windowRadius) { Shadow = 0 }, m_assets.Flat(UiStyle.s_plate));
-        Vector2 inner = size - new Vector2(2 * UiStyle.k_backRim);
-        Cover(field, new Slab(inner.X, inner.Y, UiStyle.k_plateRadius) { Shadow = 0 }, m_assets.Flat(UiStyle.s_backField));
+        Cover(back, UiStyle.Back(size), m_assets.Flat(UiStyle.s_plate));
+        Cover(field, UiStyle.BackField(size), m_assets.Flat(UiStyle.s_backField));
     }
 
     /// <summary>A place for round menus that somebody else makes.</summary>

@@ -37,6 +37,7 @@ public static class Icons
     public const string Link = "\U000F03CC";
     public const string Play = "\U000F040A";
     public const string Pause = "\U000F03E4";
+    public const string Stop = "\U000F04DB";
     public const string Replay = "\U000F0459";
 
     // Menus

@@ -13,6 +13,11 @@ public static partial class UiStyle
         HasBack = true,
     };
 
+    /// <summary>Behind a body of this size.</summary>
+    public static Slab Back(Vector2 size) => new(size.X, size.Y, k_windowRadius) { Shadow = 0 };
+
+    public static Slab BackField(Vector2 size) => new(size.X - 2 * k_backRim, size.Y - 2 * k_backRim, k_plateRadius) { Shadow = 0 };
+
     public static Slab Plate(Vector2 size) => new(size.X, size.Y, k_plateRadius)
     {
         Thickness = k_plateHeight,

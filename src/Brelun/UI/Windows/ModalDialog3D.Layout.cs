@@ -60,9 +60,7 @@ public sealed partial class ModalDialog3D
         m_words.Transform.LocalPosition = m_wordsPlace + up + new Vector3(0, free, 0);
         m_sign.Transform.LocalPosition = m_signPlace - new Vector3(0, lines / 2, 0);
         m_twoAnswers.Transform.LocalPosition = m_oneAnswer.Transform.LocalPosition = m_answersPlace - up;
-        BoxCollider ground = UIWindowBody.GroundOf(SceneObject)!;
-        ground.Size = new Vector3(size, ground.Size.Z);
-        ground.Get<MeshRenderer>()!.Mesh = World.Service<UiAssets>().MeshOf(UiStyle.Body(size));
+        UIWindowBody.Resize(UIWindowBody.GroundOf(SceneObject)!, size);
     }
 
     /// <summary>An icon stands before the text.</summary>

@@ -6,6 +6,8 @@ namespace Brelun.UI;
 /// </summary>
 public sealed class UIWindowBody : Component
 {
+    internal const string k_back = "Back", k_backField = "Field";
+
     [Authored] public Vector2 m_size, m_wideSize;
     [Authored] public MeshRenderer m_ground = null!;
     [Authored] public BoxCollider m_box = null!;
@@ -41,6 +43,18 @@ public sealed class UIWindowBody : Component
         return new Rect(-size.X / 2, -size.Y / 2, size.X, size.Y);
     }
 
+    /// <summary>Front, back and what can be pointed at.</summary>
+    internal static void Resize(BoxCollider ground, Vector2 size)
+    {
+        ground.Size = new Vector3(size, ground.Size.Z);
+        SceneObject back = ground.SceneObject.FindChild(k_back)!;
+        Shape(ground.SceneObject, UiStyle.Body(size));
+        Shape(back, UiStyle.Back(size));
+        Shape(back.FindChild(k_backField)!, UiStyle.BackField(size));
+
+        static void Shape(SceneObject part, Slab slab) => part.Get<MeshRenderer>()!.Mesh = part.World.Service<UiAssets>().MeshOf(slab);
+    }
+
     public void SetWide(bool isWide)
     {
         if (isWide == IsWide)
@@ -48,9 +62,8 @@ public sealed class UIWindowBody : Component
         IsWide = isWide;
         Vector2 growth = (m_wideSize - m_size) * new Vector2(1, -1);
         Vector2 size = isWide ? m_wideSize : m_size;
-        m_ground.Mesh = World.Service<UiAssets>().MeshOf(UiStyle.Body(size));
+        Resize(m_box, size);
         m_ground.Transform.LocalPosition = isWide ? new Vector3(growth / 2, 0) : Vector3.Zero;
-        m_box.Size = new Vector3(size, m_box.Size.Z);
         foreach ((Transform part, Vector2 share) in m_followers)
             part.LocalPosition += new Vector3(isWide ? growth * share : -growth * share, 0);
         foreach ((MeshRenderer plate, Vector2 own) in m_plates)
