@@ -59,6 +59,14 @@ public abstract class RoomTest : WorldTest
             return question();
     }
 
+    /// <summary>For what needs all of the floor: the furniture in the back of the room is no longer solid.</summary>
+    protected static void ClearFloor(World world)
+    {
+        SceneObject solids = world.Find<HomeRoom>()!.SceneObject.FindChild("Solids")!;
+        foreach (string name in (string[])["sideboard", "armchair", "lamp", "stool", "pot"])
+            solids.FindChild(name)!.SetActive(false);
+    }
+
     protected static Stage StageOf(World world) => In(world, () => GameManager.Instance.GetStage()!);
 
     /// <summary>A new object under the stage, or under another one.</summary>

@@ -44,13 +44,33 @@ public sealed class BrowserTests : CloudTest
         Enter("link", "https://club.example/cat.gifv");
         Assert.Equal(["https://club.example/cat.gifv", Path.GetFileNameWithoutExtension(m_picture)], Titles);
 
-        Browser.FindElement(By.CssSelector("li button")).Click();
+        Send(By.CssSelector("li button"), static button => button.Click());
         Assert.Equal([Path.GetFileNameWithoutExtension(m_picture)], Titles);
-        Browser.FindElement(By.CssSelector("form[action$=logout] button")).Click();
+        Send(By.CssSelector("form[action$=logout] button"), static button => button.Click());
         Assert.True(Browser.FindElement(By.Id("email")).Displayed);
     }
 
     private string[] Titles => [.. Browser.FindElements(By.CssSelector("li span")).Select(title => title.Text)];
 
-    private void Enter(string field, string text) => Browser.FindElement(By.Id(field)).SendKeys(text + Keys.Enter);
+    private void Enter(string field, string text) => Send(By.Id(field), box => box.SendKeys(text + Keys.Enter));
+
+    /// <summary>The old page stays for a moment after its form was sent.</summary>
+    private void Send(By place, Action<IWebElement> send)
+    {
+        IWebElement element = Browser.FindElement(place);
+        send(element);
+        Assert.True(SpinWait.SpinUntil(() => IsGone(element), TimeSpan.FromSeconds(10)));
+    }
+
+    private static bool IsGone(IWebElement element)
+    {
+        try
+        {
+            return !element.Displayed;
+        }
+        catch (StaleElementReferenceException)
+        {
+            return true;
+        }
+    }
 }

@@ -16,6 +16,7 @@ public sealed class LapTests : RoomTest
     public void A_clumsy_pilot_takes_off_from_the_floor_flies_round_the_lamp_and_lands_on_the_table(ToysItems kind)
     {
         World world = Start();
+        ClearFloor(world);
         var desk = new Desk(world);
         Vector3 lamp = HomeRoom.TableTop + new Vector3(0.2f, 0, 0.3f);
         In(world, () => ItemManager.Instance.Spawn((int)ToolsItems.GravityTool, ItemType.Tools, lamp, Quaternion.Identity, 0));

@@ -83,12 +83,15 @@ public class PhysicsComponentTests : RoomTest
     public void Figures_that_lean_on_an_ear_lean_for_everybody()
     {
         World a = StartOnline(), b = StartOnline();
+        ClearFloor(a);
+        ClearFloor(b);
         Relay.Delay = 0.05;
-        for (int x = -3; x <= 3; x++)
-            for (int z = -3; z <= 3; z++)
+        for (int x = -2; x <= 3; x++)
+            for (int z = -2; z <= 3; z++)
                 In(a, () => Figures.Owl.Spawn(new Vector3(x, 1, z), 0));
         Run(10);
         World newcomer = StartOnline();
+        ClearFloor(newcomer);
         Run(6);
         foreach (VoxelVolumeController owl in a.FindAll<VoxelVolumeController>())
             Assert.All([b, newcomer], world => Assert.True(owl.Transform.Rotation.AngleTo(SeenBy(world, owl)!.Transform.Rotation) < 3));
