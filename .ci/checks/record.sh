@@ -14,7 +14,7 @@ cd "$PICTURES"
 record() {
     HOME=$work/$1 SDL_VIDEO_DRIVER=x11 xvfb-run -a -s "-screen 0 1280x720x24 -noreset" \
         "$program" --data-dir "$work/$1/data" --drive "$2" >"$work/$1/answers" 2>&1 || { cat "$work/$1/answers"; exit 1; }
-    film=$(find "$work/$1" -name "*.mp4*")
+    film=$(find "$work/$1" -name "*.mp4*" -not -path "*/cloud/*")
     echo "$film"
     ffprobe -v error -show_entries stream=codec_name,width,height:format=duration -of csv=p=0 "$film" | tee "$work/facts"
     grep -q ^h264 "$work/facts" && grep -q ^aac "$work/facts"
