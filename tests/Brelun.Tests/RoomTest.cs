@@ -59,11 +59,11 @@ public abstract class RoomTest : WorldTest
             return question();
     }
 
-    /// <summary>For what needs all of the floor: the furniture in the back of the room is no longer solid.</summary>
+    /// <summary>For what needs all of the floor: the furniture in the back of the room is not solid.</summary>
     protected static void ClearFloor(World world)
     {
         SceneObject solids = world.Find<HomeRoom>()!.SceneObject.FindChild("Solids")!;
-        foreach (string name in (string[])["sideboard", "armchair", "lamp", "stool", "pot"])
+        foreach (string name in (string[])["door", "sideboard", "armchair", "lamp", "stool", "pot"])
             solids.FindChild(name)!.SetActive(false);
     }
 

@@ -12,8 +12,8 @@ public sealed class SavedGroupTests : RoomTest
         World world = Start();
         ClearFloor(world);
         // They come to lean on an ear, and would fall over at a touch.
-        for (int x = -2; x <= 3; x++)
-            for (int z = -2; z <= 3; z++)
+        for (int x = -3; x <= 3; x++)
+            for (int z = -3; z <= 3; z++)
                 In(world, () => Figures.Owl.Spawn(new Vector3(x, 1, z), 0));
         Run(8);
         Pose[] before = Poses();

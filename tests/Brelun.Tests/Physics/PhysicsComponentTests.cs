@@ -86,8 +86,8 @@ public class PhysicsComponentTests : RoomTest
         ClearFloor(a);
         ClearFloor(b);
         Relay.Delay = 0.05;
-        for (int x = -2; x <= 3; x++)
-            for (int z = -2; z <= 3; z++)
+        for (int x = -3; x <= 3; x++)
+            for (int z = -3; z <= 3; z++)
                 In(a, () => Figures.Owl.Spawn(new Vector3(x, 1, z), 0));
         Run(10);
         World newcomer = StartOnline();

@@ -45,7 +45,8 @@ public sealed class PhysicsEditorTests : CloudTest
     {
         World[] worlds = StartTwo();
         (World a, World b) = (worlds[0], worlds[1]);
-        ImageNetworkObject poster = SpawnPoster(a, new Vector3(-1.2f, 2, 0)), seen = SeenBy(b, poster)!;
+        Array.ForEach(worlds, ClearFloor);
+        ImageNetworkObject poster = SpawnPoster(a, new Vector3(-1.8f, 2, 0)), seen = SeenBy(b, poster)!;
         In(a, () => poster.Get<Interactible>()!.LocalScaleTo(2));
         Run(0.3f);
         Edit(a, poster);
@@ -64,8 +65,7 @@ public sealed class PhysicsEditorTests : CloudTest
         }
         Run(3);
         Assert.True(Vector3.Distance(poster.Transform.LocalPosition, seen.Transform.LocalPosition) < 0.01f);
-        // Two metres high, it may stand on its edge.
-        Assert.True(poster.Transform.Position.Y < 1.05f);
+        Assert.True(poster.Transform.Position.Y < 0.1f);
     }
 
     [Theory]

@@ -36,9 +36,9 @@ public sealed class RoomMeshingTests : RoomTest
         Assert.True(counts[0] is 0 or 1 && counts[^1] > counts[0], string.Join(' ', counts));
 
         int near = Found(world).Count;
-        Assert.True(near > counts[^1]);
+        Assert.InRange(near, counts[^1] + 1, 17);
         Drive(world, "head 1.5 1.6 1.8\nwait 6\nhead -0.5 1.6 2\nwait 4");
-        Assert.True(Found(world).Count > near, $"{Found(world).Count} of {near}");
+        Assert.Equal(20, Found(world).Count);
     }
 
     [Fact]
