@@ -73,6 +73,9 @@ public abstract class RoomTest : WorldTest
     protected static Probe Spawn(World world, Vector3 localPosition = default, NetworkObject? parent = null) =>
         In(world, () => ItemManager.Instance.Spawn(Probe.ItemId, ItemType.Props, localPosition, Quaternion.Identity, parent?.GetNetworkViewId() ?? 0)!.Get<Probe>()!);
 
+    /// <summary>How far to the right of the middle each of a world's probes is.</summary>
+    protected static float[] ProbePlaces(World world) => [.. world.FindAll<Probe>().Select(probe => probe.Transform.LocalPosition.X).Order()];
+
     protected static T SpawnToy<T>(World world, ToysItems toy, Vector3 localPosition, Quaternion? localRotation = null) where T : class =>
         In(world, () => ItemManager.Instance.Spawn((int)toy, ItemType.Toys, localPosition, localRotation ?? Quaternion.Identity, 0)!.Get<T>()!);
 

@@ -14,8 +14,6 @@ public sealed class DeadLineTests : RoomTest
     private static readonly int s_sessions = int.Parse(Environment.GetEnvironmentVariable("BRELUN_SESSIONS") ?? "4");
     private static readonly int s_first = int.Parse(Environment.GetEnvironmentVariable("BRELUN_FIRST_SESSION") ?? "0");
 
-    private static float[] Places(World world) => [.. world.FindAll<Probe>().Select(probe => probe.Transform.LocalPosition.X).Order()];
-
     private static bool HasKept(World world) => world.Data.Files.FolderExists(world.Data.PathOf("layouts"));
 
     private void Reconnect(params World[] worlds)
@@ -41,8 +39,8 @@ public sealed class DeadLineTests : RoomTest
         Run(k_untilNoticed);
         Spawn(a, 3 * Vector3.UnitX);
         Reconnect(b);
-        Assert.Equal([1, 2, 3], Places(a));
-        Assert.Equal([1, 2, 3], Places(b));
+        Assert.Equal([1, 2, 3], ProbePlaces(a));
+        Assert.Equal([1, 2, 3], ProbePlaces(b));
         Assert.False(HasKept(b));
     }
 
@@ -80,7 +78,7 @@ public sealed class DeadLineTests : RoomTest
         Run(k_untilNoticed);
         Reconnect(worlds);
         foreach (World world in worlds)
-            Assert.Equal([0, 1, 2, 3], Places(world));
+            Assert.Equal([0, 1, 2, 3], ProbePlaces(world));
     }
 
     [Fact]
@@ -93,8 +91,8 @@ public sealed class DeadLineTests : RoomTest
         Spawn(b, Vector3.UnitX);
         In(b, () => NetManager.Instance.GoOffline());
         Run(6);
-        Assert.Equal([1], Places(b));
-        Assert.Empty(Places(a));
+        Assert.Equal([1], ProbePlaces(b));
+        Assert.Empty(ProbePlaces(a));
     }
 
     [Fact]
@@ -105,7 +103,7 @@ public sealed class DeadLineTests : RoomTest
         {
             World[] worlds = [StartOnline(), StartOnline(), StartOnline()];
             Dictionary<float, World> made = Play(worlds, new Random(seed));
-            float[] missing = [.. made.Keys.Except(Places(worlds[0])).Where(place => !Places(made[place]).Contains(place) && !HasInInventory(made[place], place))];
+            float[] missing = [.. made.Keys.Except(ProbePlaces(worlds[0])).Where(place => !ProbePlaces(made[place]).Contains(place) && !HasInInventory(made[place], place))];
             if (missing.Length > 0)
                 lost.Add($"session {seed}: {string.Join(", ", missing.Select(place => $"{place} of {Array.IndexOf(worlds, made[place])}"))}");
             foreach (World world in worlds)

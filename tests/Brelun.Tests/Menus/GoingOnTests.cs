@@ -6,8 +6,6 @@ namespace Brelun.Tests.Menus;
 /// <summary>What was cleared, replaced or open at the end, and "Go on with your scene".</summary>
 public sealed class GoingOnTests : RoomTest
 {
-    private static float[] Places(World world) => [.. world.FindAll<Probe>().Select(probe => probe.Transform.LocalPosition.X).Order()];
-
     private static string? Offer(World world) => In(world, () => KeptScenes.Instance.FindSceneToGoOnWith());
 
     private void GoOn(World world)
@@ -35,12 +33,12 @@ public sealed class GoingOnTests : RoomTest
         In(a, StageOf(a).ClearStage);
         Spawn(a, 2 * Vector3.UnitX);
         GoOn(a);
-        Assert.Equal([1], Places(a));
+        Assert.Equal([1], ProbePlaces(a));
         GoOn(a);
-        Assert.Equal([2], Places(a));
+        Assert.Equal([2], ProbePlaces(a));
         World next = Close(a);
         GoOn(next);
-        Assert.Equal([2], Places(next));
+        Assert.Equal([2], ProbePlaces(next));
         Assert.Null(Offer(next));
     }
 
@@ -56,7 +54,7 @@ public sealed class GoingOnTests : RoomTest
         Run(3);
         next = Close(next);
         GoOn(next);
-        Assert.Equal([1], Places(next));
+        Assert.Equal([1], ProbePlaces(next));
     }
 
     [Fact]
@@ -70,10 +68,10 @@ public sealed class GoingOnTests : RoomTest
         Run(3);
         Assert.Null(Offer(b));
         GoOn(a);
-        Assert.Equal([1], Places(b));
+        Assert.Equal([1], ProbePlaces(b));
         In(a, () => NetManager.Instance.GoOffline());
         Run(3);
-        Assert.Equal([1], Places(a));
+        Assert.Equal([1], ProbePlaces(a));
     }
 
     [Fact]
@@ -86,7 +84,7 @@ public sealed class GoingOnTests : RoomTest
         In(a, StageOf(a).ClearStage);
         Run(1);
         GoOn(a);
-        Assert.Equal([1], Places(b));
+        Assert.Equal([1], ProbePlaces(b));
     }
 
     [Fact]
@@ -99,10 +97,10 @@ public sealed class GoingOnTests : RoomTest
         World next = Close(a);
         Assert.Equal("layouts/B/03/03", Offer(next));
         GoOn(next);
-        Assert.Equal([1], Places(next));
+        Assert.Equal([1], ProbePlaces(next));
         Spawn(next, 2 * Vector3.UnitX);
         next = Close(next);
         GoOn(next);
-        Assert.Equal([1, 2], Places(next));
+        Assert.Equal([1, 2], ProbePlaces(next));
     }
 }

@@ -5,8 +5,6 @@ namespace Brelun.Tests.Menus;
 
 public sealed class KeptScenesTests : RoomTest
 {
-    private static float[] Places(World world) => [.. world.FindAll<Probe>().Select(probe => probe.Transform.LocalPosition.X).Order()];
-
     private void GoOnline(World world)
     {
         In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
@@ -26,10 +24,10 @@ public sealed class KeptScenesTests : RoomTest
         Spawn(a, Vector3.UnitX);
         Spawn(b, 2 * Vector3.UnitX);
         GoOnline(a);
-        Assert.Equal([2], Places(a));
+        Assert.Equal([2], ProbePlaces(a));
         GoOffline(a);
-        Assert.Equal([1], Places(a));
-        Assert.Equal([2], Places(b));
+        Assert.Equal([1], ProbePlaces(a));
+        Assert.Equal([2], ProbePlaces(b));
         Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
     }
 
@@ -44,7 +42,7 @@ public sealed class KeptScenesTests : RoomTest
         Assert.Contains(next.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
         In(next, () => StageOf(next).LoadStage("layouts/A/01/01"));
         Run(2);
-        Assert.Equal([1], Places(next));
+        Assert.Equal([1], ProbePlaces(next));
         Assert.False(next.Data.Files.FolderExists(next.Data.PathOf("kept/own")));
     }
 
@@ -65,7 +63,7 @@ public sealed class KeptScenesTests : RoomTest
         {
             In(next, () => StageOf(next).LoadStage($"layouts/A/0{slot}/0{slot}"));
             Run(2);
-            Assert.Equal([slot], Places(next));
+            Assert.Equal([slot], ProbePlaces(next));
         }
     }
 
@@ -77,12 +75,12 @@ public sealed class KeptScenesTests : RoomTest
         GoOnline(a);
         Spawn(a, 2 * Vector3.UnitX);
         GoOffline(a);
-        Assert.Equal([1], Places(a));
+        Assert.Equal([1], ProbePlaces(a));
         Assert.Contains(a.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
         Assert.NotNull(In(a, () => PersistenceManager.Instance.LoadPreviewFromDisk("layouts/A/01/01")));
         In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
         Run(2);
-        Assert.Equal([2], Places(a));
+        Assert.Equal([2], ProbePlaces(a));
     }
 
     [Fact]
@@ -101,7 +99,7 @@ public sealed class KeptScenesTests : RoomTest
         foreach (World world in (World[])[a, b])
         {
             Assert.Equal(("Den", 2), (world.Room.RoomName, world.Room.Players.Count));
-            Assert.Equal([1], Places(world));
+            Assert.Equal([1], ProbePlaces(world));
         }
     }
 
@@ -124,7 +122,7 @@ public sealed class KeptScenesTests : RoomTest
         Drive(a, "click Reconnect");
         Run(6);
         Assert.True(In(a, () => NetManager.Instance.IsOnline));
-        Assert.Equal(200, Places(a).Length);
+        Assert.Equal(200, ProbePlaces(a).Length);
     }
 
     /// <summary>However somebody comes home from a room whose server has died.</summary>
@@ -147,12 +145,12 @@ public sealed class KeptScenesTests : RoomTest
         Run(6);
         if (standsAgain)
         {
-            Assert.Equal([2], Places(a));
+            Assert.Equal([2], ProbePlaces(a));
             GoOffline(a);
         }
-        Assert.Equal([1], Places(a));
+        Assert.Equal([1], ProbePlaces(a));
         In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
         Run(2);
-        Assert.Equal([2], Places(a));
+        Assert.Equal([2], ProbePlaces(a));
     }
 }
