@@ -30,10 +30,13 @@ public sealed class VelocityCam : AircraftCamera
         if (m_currentTime > ResetTimeSeconds)
             OnCameraEnabled();
         m_currentPosition += m_velocity * delta;
-        if (FindReach(m_currentPosition).Length() < k_nearest * TargetAeroplane.Scale)
+        Vector3 plane = TargetAeroplane.Transform.Position, reach = FindReach(m_currentPosition);
+        if (reach.Length() < k_nearest * TargetAeroplane.Scale)
+        {
             OnCameraEnabled();
-        Vector3 plane = TargetAeroplane.Transform.Position;
-        return LookAt(plane + FindReach(m_currentPosition), plane, look);
+            reach = FindReach(m_currentPosition);
+        }
+        return LookAt(plane + reach, plane, look);
     }
 
     /// <summary>From the airplane towards a place, as far as walls let it.</summary>
