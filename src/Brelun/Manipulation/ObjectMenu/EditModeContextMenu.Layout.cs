@@ -17,11 +17,8 @@ public sealed partial class EditModeContextMenu
     [Authored] public Template m_placementIconPrefab = IconTemplate.Make("Placement", Icons.Placement);
     [Authored] public Template m_closeIconPrefab = IconTemplate.Make("Close", Icons.Close);
 
-    [Authored] public UIHeadline m_playModeTitle = null!, m_createModeTitle = null!;
+    [Authored] public UIHeadline m_headline = null!;
 
     public static readonly Template Template = Ui.Window<EditModeContextMenu>("Object menu", k_theme, (menu, ui) =>
-    {
-        menu.m_playModeTitle = ui.WheelHeadline("Play mode");
-        menu.m_createModeTitle = ui.WheelHeadline("Create mode");
-    });
+        menu.m_headline = ui.WheelHeadline("Headline"));
 }

@@ -20,7 +20,6 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
 
     Rect I_BesideThing.Room => UIHeadline.RoomWith((UIWindowBody.GroundOf(SceneObject)?.Size.X ?? 0) / 2);
 
-
     /// <param name="targetTransform">What the menu belongs to.</param>
     public void ConfigureWith(Beacon beacon, I_UIContextOptionBorrower borrower, BPNode bodyPart, out Transform? targetTransform)
     {
@@ -85,11 +84,8 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
         SceneObject root = OptionsMenuGenerator.Instance.GenerateUIPagesFromData(menu, SceneObject, null, GetTheme()!);
         m_firstPage = root.Get<I_UIPage>();
         ShowPage(m_firstPage);
-        m_playModeTitle.SceneObject.SetParent(root, keepWorldPose: false);
-        m_createModeTitle.SceneObject.SetParent(root, keepWorldPose: false);
-        m_playModeTitle.SceneObject.SetActive(m_menuConfiguredForPlaymode);
-        m_createModeTitle.SceneObject.SetActive(!m_menuConfiguredForPlaymode);
-        Explain(menu, m_menuConfiguredForPlaymode ? m_playModeTitle : m_createModeTitle, GameUtils.NameOf(beacon.GetOwner()));
+        m_headline.SceneObject.SetParent(root, keepWorldPose: false);
+        Explain(menu, GameUtils.NameOf(beacon.GetOwner()));
         foreach (UIPage3D page in oldPages)
             page.SceneObject.Destroy();
     }
@@ -111,13 +107,13 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
     }
 
     /// <summary>Above the ring stands what is pointed at, else whose menu it is.</summary>
-    private static void Explain(OptionsMenuGenerator.MenuPage menu, UIHeadline headline, string thing)
+    private void Explain(OptionsMenuGenerator.MenuPage menu, string thing)
     {
-        headline.SetRest(thing, headline.SceneObject.Name);
+        m_headline.SetRest(thing, m_menuConfiguredForPlaymode ? "Play mode" : "Create mode");
         if (menu.centerButtonTitle.Length > 0)
-            headline.ExplainWhilePointed(menu.button!, () => (menu.centerButtonTitle, menu.description));
+            m_headline.ExplainWhilePointed(menu.button!, () => (menu.centerButtonTitle, menu.description));
         foreach (OptionsMenuGenerator.MenuPage entry in menu.childPages)
-            headline.ExplainWhilePointed(entry.button!, () => (entry.title.Replace("<br>", " "), entry.description));
+            m_headline.ExplainWhilePointed(entry.button!, () => (entry.title.Replace("<br>", " "), entry.description));
     }
 
     private void ForgetInteractible() => (m_beaconBeingEdited, m_interactibleBeingEdited, m_bodyPartNode) = (null, null, BPNode.None);
