@@ -11,7 +11,6 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
     public float m_frontAngle;
 
     public override bool IsNetworked => false;
-    internal override bool CanStand => true;
 
     public void SetCallback(I_InteractibleDeployableCallbacks? callback) => m_myCallback = callback;
 

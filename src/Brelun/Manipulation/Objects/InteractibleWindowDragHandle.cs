@@ -15,6 +15,7 @@ public sealed class InteractibleWindowDragHandle : InteractibleWithGrabToggle
     public bool m_tiltTowardsPlayer;
 
     public override bool IsNetworked => false;
+    internal override bool CanStand => false;
     public override Transform GetBeaconParentTransform() => m_dragHandle.Transform;
     public bool IsBeingInteractedWith() => m_isBeingInteractedWith;
 

@@ -8,8 +8,6 @@ public class InteractibleWithGrabToggle : Interactible
     /// <summary>A hand was made to take it and still has it.</summary>
     public bool m_isForceGrabbed;
 
-    internal override bool CanStand => false;
-
     public bool IsBeingGrabbed() => m_isForceGrabbed;
 
     /// <param name="isGrabToggle">It stays in the hand until the next press, not only while the button is down.</param>
