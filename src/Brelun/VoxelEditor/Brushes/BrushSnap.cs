@@ -24,7 +24,8 @@ internal static class BrushSnap
         return Rotation.LookRotation(forward, MainAxis(up - forward * Vector3.Dot(up, forward)));
     }
 
-    private static Vector3 MainAxis(Vector3 direction)
+    /// <summary>The axis that is nearest to a direction.</summary>
+    internal static Vector3 MainAxis(Vector3 direction)
     {
         Vector3 size = Vector3.Abs(direction), main = default;
         int axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;

@@ -81,7 +81,7 @@ internal sealed partial class MouseBrush
         Spot? spot = FindSpot(sight, m_voxels);
         if (spot is { IsOnModel: true } onModel)
             return PlaceAt(onModel);
-        bool isBesideFace = (spot?.Normal ?? -Main(ahead)) == normal;
+        bool isBesideFace = (spot?.Normal ?? -BrushSnap.MainAxis(ahead)) == normal;
         return (isBesideFace ? MeetFace(sight, stroke) : Meet(sight, stroke.Place, ahead - normal * Vector3.Dot(ahead, normal))) ?? m_place;
     }
 

@@ -26,7 +26,7 @@ internal sealed partial class MouseBrush
         {
             last = Middle(walk.Cell.ToFloatVector());
             if (voxels[walk.Index].Active)
-                return new Spot(last.Value, walk.Normal == Vector3.Zero ? -Main(sight.Direction) : walk.Normal, true);
+                return new Spot(last.Value, walk.Normal == Vector3.Zero ? -BrushSnap.MainAxis(sight.Direction) : walk.Normal, true);
         }
         return last is { } wall ? new Spot(wall, walk.Normal, false) : null;
     }
@@ -71,14 +71,4 @@ internal sealed partial class MouseBrush
     }
 
     private static Vector3 Middle(Vector3 place) => new(MathF.Floor(place.X) + 0.5f, MathF.Floor(place.Y) + 0.5f, MathF.Floor(place.Z) + 0.5f);
-
-    /// <summary>The axis that is nearest to a direction.</summary>
-    private static Vector3 Main(Vector3 direction)
-    {
-        Vector3 size = Vector3.Abs(direction);
-        int axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
-        Vector3 main = default;
-        main[axis] = MathF.Sign(direction[axis]);
-        return main;
-    }
 }

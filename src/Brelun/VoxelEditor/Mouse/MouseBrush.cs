@@ -69,7 +69,7 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
         if (FindSpot(sight, Frame.ActiveVoxelArray!) is { } spot)
             m_place = PlaceAt(spot);
         else if (Meet(sight, m_place, ahead) is { } free && IsNearBox(free))
-            (spot, m_place, m_rise) = (new Spot(free, -Main(ahead), false), free, Vector3.Zero);
+            (spot, m_place, m_rise) = (new Spot(free, -BrushSnap.MainAxis(ahead), false), free, Vector3.Zero);
         else
             return false;
         if (isPressed)
