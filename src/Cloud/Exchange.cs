@@ -23,7 +23,7 @@ internal static class Exchange
         MultipartBodyLengthLimit = k_largestText,
     };
 
-    private static readonly JsonSerializerOptions s_format = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    internal static readonly JsonSerializerOptions s_format = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     /// <summary>The body as JSON; what is too long or no JSON reads as nothing.</summary>
     internal static async Task<Json> ReadJson(this HttpContext context)

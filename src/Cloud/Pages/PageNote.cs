@@ -1,5 +1,4 @@
 using System.Buffers.Text;
-using System.Text.Encodings.Web;
 using System.Text.Json;
 using Microsoft.AspNetCore.Http;
 
@@ -14,7 +13,6 @@ internal sealed record PageNote(string Email = "", string Error = "", string Lin
     private const int k_longestText = 800;
 
     private static readonly TimeSpan s_life = TimeSpan.FromMinutes(5);
-    private static readonly JsonSerializerOptions s_format = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     /// <summary>An error is told once; a code may be awaited for longer.</summary>
     internal static PageNote Take(HttpContext context, string path)
@@ -31,7 +29,7 @@ internal sealed record PageNote(string Email = "", string Error = "", string Lin
         if (this == new PageNote())
             context.Response.Cookies.Delete(k_cookie, options);
         else
-            context.Response.Cookies.Append(k_cookie, Base64Url.EncodeToString(JsonSerializer.SerializeToUtf8Bytes(Shortened, s_format)), options);
+            context.Response.Cookies.Append(k_cookie, Base64Url.EncodeToString(JsonSerializer.SerializeToUtf8Bytes(Shortened, Exchange.s_format)), options);
     }
 
     /// <summary>Browsers drop what is larger than 4 KB.</summary>
