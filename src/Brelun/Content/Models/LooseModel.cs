@@ -1,15 +1,12 @@
-using System.IO.Compression;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Platform.Storage;
 
 namespace Brelun.Content;
 
 /// <summary>A model as text, whose numbers and pictures are in it or lie beside it in files of their own.</summary>
 internal static class LooseModel
 {
-    /// <summary>The same files always make the same archive, and so the same model.</summary>
-    private static readonly DateTimeOffset s_anyTime = new(2000, 1, 1, 0, 0, 0, TimeSpan.Zero);
-
     internal static bool IsOne(string path) => Path.GetExtension(path).Equals(".gltf", StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Packs it with those of the dropped files that it names, and with no others. For workers.</summary>
@@ -18,28 +15,16 @@ internal static class LooseModel
     {
         byte[] text = DroppedFiles.Read(path);
         var used = new List<string> { path };
-        var packed = new MemoryStream();
-        using (var archive = new ZipArchive(packed, ZipArchiveMode.Create, leaveOpen: true))
+        var packed = new List<(string Name, byte[] Content)> { (SketchfabNetworkObject.k_expectedFile, text) };
+        foreach (string name in FilesNamedIn(text))
         {
-            Add("scene.gltf", text);
-            foreach (string name in FilesNamedIn(text))
-            {
-                // It may lie in a folder of the model, which isn't known here.
-                string file = Array.Find(dropped, file => Path.GetFileName(file) == Path.GetFileName(name))
-                    ?? throw new RefusalException("Files of this model are missing:<br>drop them with it, or a zip of its folder");
-                used.Add(file);
-                Add(name, DroppedFiles.Read(file));
-            }
-
-            void Add(string name, byte[] content)
-            {
-                ZipArchiveEntry entry = archive.CreateEntry(name, CompressionLevel.Fastest);
-                entry.LastWriteTime = s_anyTime;
-                using Stream stream = entry.Open();
-                stream.Write(content);
-            }
+            // It may lie in a folder of the model, which isn't known here.
+            string file = Array.Find(dropped, file => Path.GetFileName(file) == Path.GetFileName(name))
+                ?? throw new RefusalException("Files of this model are missing:<br>drop them with it, or a zip of its folder");
+            used.Add(file);
+            packed.Add((name, DroppedFiles.Read(file)));
         }
-        return (packed.ToArray(), [.. used]);
+        return (Archives.Pack(packed), [.. used]);
     }
 
     private static IEnumerable<string> FilesNamedIn(byte[] text)
