@@ -13,14 +13,15 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     /// <summary>Of the longest side of a new one, in metres.</summary>
     protected abstract float FirstSize { get; }
 
-    /// <summary>The frame takes its place, and the beacon the size that the model will have.</summary>
-    protected abstract void ShowFrame();
-
-    /// <summary>What will stand there may be lower than the frame: so much it is raised, not to stand in the table.</summary>
-    protected float FindSunk()
+    /// <summary>The frame gets its place, and the beacon the size that the model will have.</summary>
+    protected virtual void ShowFrame(Transform frame)
     {
         float half = FirstSize / 2;
-        return World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), half, out RayHit hit, Layers.k_surfaces, triggers: false) ? half - hit.Distance : 0;
+        // What will stand there may be lower than the frame: so much it is raised, not to stand in the table.
+        float sunk = World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), half, out RayHit hit, Layers.k_surfaces, triggers: false) ? half - hit.Distance : 0;
+        frame.LocalScale = new Vector3(FirstSize / LoadingFrame.k_side);
+        frame.Position += Vector3.UnitY * sunk;
+        Get<Interactible>()!.SetBeaconCustomBounds(Bounds.FromSize(new Vector3(0, sunk, 0), new Vector3(FirstSize, FirstSize, UiStyle.k_widgetHeight)));
     }
 
     /// <summary>Puts the model into the container and answers with its size, as if the object had not been scaled.</summary>

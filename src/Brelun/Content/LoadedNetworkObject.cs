@@ -64,7 +64,8 @@ public abstract partial class LoadedNetworkObject<TModel, TState> : ContentNetwo
         base.OnStart();
         Get<Interactible>()!.GetBeacon()!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_3D_MODEL);
         IsNew = IsNetworkViewMine && !m_shared.AreShared;
-        ShowFrame();
+        if (m_loadingWidget.IsAlive())
+            ShowFrame(m_loadingWidget.Transform);
         if (!IsNew || Source.Length > 0)
         {
             m_shared.ShareFirst();

@@ -19,18 +19,11 @@ public sealed partial class SketchfabNetworkObject
     protected override float FirstSize => GameManager.Instance.GetDefault3DModelSize();
 
     /// <summary>Upright, and facing the user.</summary>
-    protected override void ShowFrame()
+    protected override void ShowFrame(Transform frame)
     {
-        if (!m_loadingWidget.IsAlive())
-            return;
-        Transform frame = m_loadingWidget.Transform;
-        frame.LocalScale = new Vector3(FirstSize / LoadingFrame.k_side);
+        base.ShowFrame(frame);
         frame.Rotation = Rotation.LookRotation(GameCamera.main.Transform.Forward.ProjectOnPlane(Vector3.UnitY));
-        float sunk = FindSunk();
-        frame.Position += Vector3.UnitY * sunk;
-        var interactible = Get<Interactible>()!;
-        interactible.SetBeaconCustomBounds(Bounds.FromSize(new Vector3(0, sunk, 0), new Vector3(FirstSize, FirstSize, UiStyle.k_widgetHeight)));
-        interactible.GetBeacon()!.Transform.LocalRotation = frame.LocalRotation;
+        Get<Interactible>()!.GetBeacon()!.Transform.LocalRotation = frame.LocalRotation;
     }
 
     /// <summary>Its middle is that of the object.</summary>

@@ -1,5 +1,4 @@
 using Brelun.Content.Cloud;
-using Brelun.UI;
 
 namespace Brelun.Content;
 
@@ -37,16 +36,6 @@ public sealed partial class ImageNetworkObject
             if (component is BrelunImageModel model)
                 return model;
         return null;
-    }
-
-    protected override void ShowFrame()
-    {
-        if (!m_loadingWidget.IsAlive())
-            return;
-        float sunk = FindSunk();
-        m_loadingWidget.Transform.LocalScale = new Vector3(FirstSize / LoadingFrame.k_side);
-        m_loadingWidget.Transform.Position += Vector3.UnitY * sunk;
-        Get<Interactible>()!.SetBeaconCustomBounds(Bounds.FromSize(new Vector3(0, sunk, 0), new Vector3(FirstSize, FirstSize, UiStyle.k_widgetHeight)));
     }
 
     protected override Vector3 Fit(BrelunImageModel model)
