@@ -34,9 +34,7 @@ public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
 
     /// <summary>For users, when they point at it.</summary>
     internal (string Name, string Words) Explain() =>
-        (Title.Length > 0 ? Title : $"{m_bagNumber} - {m_slotId}", m_savedAt is { } saved ? Tell(saved) : "Empty");
-
-    internal static string Tell(DateTime time) => time.ToString("d MMM, HH:mm", CultureInfo.InvariantCulture);
+        (Title.Length > 0 ? Title : $"{m_bagNumber} - {m_slotId}", m_savedAt?.ToString("d MMM, HH:mm", CultureInfo.InvariantCulture) ?? "Empty");
 
     public override void OnPointerEnter(BodyPartPointerEventData eventData)
     {
