@@ -142,10 +142,4 @@ public partial class BodyPartManagerGenericXRImplementation : Component, I_BodyP
         bodyPart is BPNode.CenterEye or BPNode.LeftHand or BPNode.RightHand ? MappingOf(bodyPart).m_handUIPrefab : null;
 
     public bool SupportsEyeTracking() => false;
-
-    public bool GetEyesFixationPoint(out Vector3 fixationPoint)
-    {
-        fixationPoint = Vector3.Zero;
-        return false;
-    }
 }
