@@ -10,10 +10,10 @@ public static partial class UiStyle
     public static readonly Colour s_body = Colour.Hex("#251D3D");
 
     /// <summary>Pages and popups: a flat step on the body.</summary>
+    public static readonly Colour s_plate = Colour.Hex("#30274C");
+
     /// <summary>In the middle of a window's back.</summary>
     public static readonly Colour s_backField = Colour.Hex("#4A3F74");
-
-    public static readonly Colour s_plate = Colour.Hex("#30274C");
 
     /// <summary>Every widget at rest.</summary>
     public static readonly Colour s_slab = Colour.Hex("#43386B");
