@@ -12,27 +12,16 @@ public partial class HandTrackingModule
 
     private static readonly Template s_menuButton = Ui.LoneButton("Wrist button", "Menu", k_buttonWidth);
 
-    /// <summary>Hands that don't tremble are followed exactly: smoothing would only make them lag.</summary>
     internal static readonly Template s_steady = Steady<HandTrackingModule, GenericXRSkeletonTracker>();
 
+    /// <summary>Hands that don't tremble are followed exactly: smoothing would only make them lag.</summary>
+    /// <typeparam name="TModule">The kind of module.</typeparam>
+    /// <typeparam name="TJoints">Where the joints of its hands come from.</typeparam>
     private protected static Template Steady<TModule, TJoints>()
         where TModule : HandTrackingModule, new()
         where TJoints : HandInputDataProvider, new() => new("Hand tracking", scope =>
     {
         scope.Add<SimulatedBareHands>();
-        AddTo<TModule, TJoints>(scope, module =>
-        {
-            module.m_stabilizerPositionValue = module.m_stabilizerRotationValue = 0;
-            module.m_secondaryStabilizerNumSamples = 1;
-        });
-    });
-
-    /// <typeparam name="TModule">The kind of module.</typeparam>
-    /// <typeparam name="TJoints">Where the joints of its hands come from.</typeparam>
-    private static void AddTo<TModule, TJoints>(BuildScope scope, Action<TModule> configure)
-        where TModule : HandTrackingModule, new()
-        where TJoints : HandInputDataProvider, new()
-    {
         var left = BodyPart3DModelRigPhysicsHand.AddTo<TJoints>(scope.Child("Left"), isLeft: true);
         var right = BodyPart3DModelRigPhysicsHand.AddTo<TJoints>(scope.Child("Right"), isLeft: false);
         scope.Add<TModule>(module =>
@@ -42,7 +31,8 @@ public partial class HandTrackingModule
             (module.m_playModeMaterial, module.m_createModeMaterial) = (s_playSkin, s_createSkin);
             (module.m_leftHandConfigValues, module.m_rightHandConfigValues) = (s_overGlove, s_overGlove.Mirrored);
             (module.m_menuButtonPrefab, module.m_virtualHandTouchpadPrefab) = (s_menuButton, VirtualHandTouchpad.Template);
-            configure(module);
+            module.m_stabilizerPositionValue = module.m_stabilizerRotationValue = 0;
+            module.m_secondaryStabilizerNumSamples = 1;
         });
-    }
+    });
 }
