@@ -68,11 +68,12 @@ internal static class Meadow
                 AddHill(SectorOf(way), way * distance, new Vector2(radius * (1 + 0.25f * MathF.Sin(i * 1.7f)), rise), colour);
             }
         var shades = new MeshBuilder();
+        Mesh shade = SoftDisc.Make("Shade", 16, (0.7f, 1), (1.1f, 0));
         var random = new Random(9);
         foreach ((Vector3 foot, float height) in Trees)
         {
             AddTree(SectorOf(foot), foot, height, s_crowns[random.Next(s_crowns.Length)]);
-            AddShade(shades, foot + new Vector3(0.638f, 0, 0.399f) * height * 0.6f, height * 0.42f);
+            AddShade(shades, shade, foot + new Vector3(0.638f, 0, 0.399f) * height * 0.6f, height * 0.42f);
         }
         for (int i = 0; i < 16; i++)
         {
@@ -265,25 +266,11 @@ internal static class Meadow
         }
     }
 
-    private static void AddShade(MeshBuilder builder, Vector3 middle, float radius)
+    private static void AddShade(MeshBuilder builder, Mesh shade, Vector3 middle, float radius)
     {
-        const int sides = 16;
-        Vector3 at = middle with { Y = 0.01f };
-        int first = builder.AddVertex(at, Vector3.UnitY);
-        foreach ((float part, float alpha) in (ReadOnlySpan<(float, float)>)[(0.7f, 1), (1.1f, 0)])
-            for (int i = 0; i < sides; i++)
-            {
-                (float sine, float cosine) = MathF.SinCos(i * MathF.Tau / sides);
-                builder.Colour = Colour32.White with { A = (byte)(255 * alpha) };
-                builder.AddVertex(at + new Vector3(sine * 1.5f, 0, cosine) * radius * part, Vector3.UnitY);
-            }
-        builder.Colour = Colour32.White;
-        for (int i = 0; i < sides; i++)
-        {
-            int next = (i + 1) % sides;
-            builder.AddTriangle(first, first + 1 + i, first + 1 + next);
-            builder.AddQuad(first + 1 + i, first + 1 + sides + i, first + 1 + sides + next, first + 1 + next);
-        }
+        int first = builder.VertexCount;
+        builder.Add(shade);
+        builder.Transform(Matrix4x4.CreateScale(1.5f * radius, 1, radius) * Matrix4x4.CreateTranslation(middle with { Y = 0.01f }), first);
     }
 
     private static void Paint(MeshBuilder builder, int first)
