@@ -11,8 +11,8 @@ public sealed partial class HomeRoom : Component
     /// <summary>Walls and furniture: they are there as long as they are seen.</summary>
     private SceneObject m_solids = null!;
 
-    /// <summary>Under a sky the ground goes on.</summary>
-    private SceneObject m_meadow = null!;
+    /// <summary>Under a sky the ground goes on. Made for the first one: most users never see it.</summary>
+    private SceneObject? m_meadow;
     private SceneObject m_table = null!;
 
     internal static Bounds Inside => Bounds.FromMinMax(HomeShell.s_min, HomeShell.s_max);
@@ -51,13 +51,18 @@ public sealed partial class HomeRoom : Component
             return;
         m_looks.SetActive(isShown);
         m_solids.SetActive(isShown);
-        m_meadow.SetActive(!isShown);
         if (isShown)
+        {
+            m_meadow.OrNull()?.SetActive(false);
             World.NotifyAll("OnRoomIsBack");
-        if (isShown)
             LetSunIn(World.Service<Lighting>());
+        }
         else
+        {
+            m_meadow = m_meadow.OrNull() ?? MakeMeadow();
+            m_meadow.SetActive(true);
             World.Service<Lighting>().Opening = null;
+        }
     }
 
     [Template("Scene/Home room")]
@@ -66,9 +71,8 @@ public sealed partial class HomeRoom : Component
         SceneObject looks = scope.Child("Looks");
         scope.Child("Spots").Add<ContactSpots>();
         SceneObject table = scope.Child("Table");
-        SceneObject solids = scope.Child("Solids"), meadow = scope.Child("Meadow");
-        meadow.SetActive(false);
-        scope.Add<HomeRoom>(room => (room.m_looks, room.m_table, room.m_solids, room.m_meadow) = (looks, table, solids, meadow));
+        SceneObject solids = scope.Child("Solids");
+        scope.Add<HomeRoom>(room => (room.m_looks, room.m_table, room.m_solids) = (looks, table, solids));
         scope.Add<PlacesAtTable>();
         scope.Add<HomeScanner>();
         HomeModels models = scope.World.Service<HomeModels>();
@@ -95,20 +99,20 @@ public sealed partial class HomeRoom : Component
             occluder.Size = new Vector2(1.87f, 0.82f);
         });
         AddSolids(scope, table, solids);
-        AddMeadow(scope, meadow);
         LetSunIn(scope.World.Service<Lighting>());
     }
 
-    private static void AddMeadow(BuildScope scope, SceneObject meadow)
+    private SceneObject MakeMeadow()
     {
+        SceneObject meadow = World.CreateObject("Meadow", SceneObject), trees = World.CreateObject("Trees", meadow);
         AddBoxes(meadow, Layers.Floor, (new(k_meadow, 0.5f, k_meadow), new(0, -0.25f, 0)));
         foreach (Mesh piece in Meadow.Land)
             Show(meadow, piece.Name, default, piece, Meadow.s_material);
         Show(meadow, "Shades", default, Meadow.Shades, Meadow.s_shade);
-        SceneObject trees = scope.Child("Trees", parent: meadow);
         foreach ((Vector3 foot, float height) in Meadow.Trees)
             AddBoxes(trees, Layers.SpatialMapping,
                 (new Vector3(0.08f, 0.5f, 0.08f) * height, foot + Vector3.UnitY * 0.25f * height), (new Vector3(0.42f, 0.5f, 0.42f) * height, foot + Vector3.UnitY * 0.68f * height));
+        return meadow;
     }
 
     private static SceneObject Show(SceneObject parent, string name, Vector3 place, Mesh mesh, Material? material = null)
