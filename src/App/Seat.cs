@@ -25,7 +25,7 @@ internal sealed class Seat : IDisposable
     internal Seat(Task<Game> starting)
     {
         m_speakers = new Speakers(m_mixer);
-        m_recorder = new WindowRecorder(m_view, m_mixer, isHeard: true);
+        m_recorder = new WindowRecorder(m_view, m_mixer);
         m_view.Rehearse();
         Game game = m_game = starting.GetAwaiter().GetResult();
         game.World.SetService<I_Browser>(new SystemBrowser());

@@ -6,10 +6,7 @@ namespace Desktop.Recording;
 /// <summary>What a mixer mixes, as a part of a film.</summary>
 internal sealed class SoundTrack
 {
-    private const int k_piece = 480;
-
     private readonly Mixer m_mixer;
-    private long m_mixed;
 
     internal SoundTrack(Mixer mixer, string path)
     {
@@ -19,14 +16,6 @@ internal sealed class SoundTrack
     }
 
     internal FilmPart Part { get; }
-
-    /// <summary>Where nothing plays, nobody else asks for samples.</summary>
-    internal void MixUntil(TimeSpan time)
-    {
-        Span<float> piece = stackalloc float[2 * k_piece];
-        for (; m_mixed < time.TotalSeconds * Mixer.k_sampleRate; m_mixed += k_piece)
-            m_mixer.Render(piece);
-    }
 
     internal void End()
     {

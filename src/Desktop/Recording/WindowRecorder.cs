@@ -9,8 +9,8 @@ namespace Desktop.Recording;
 /// Films the window: its picture 30 times a second, and what the mixer mixes. Each is written by itself, and at the end
 /// both become one film, also of an earlier run that ended too soon.
 /// </summary>
-/// <param name="isHeard">Somebody else lets the mixer mix.</param>
-public sealed class WindowRecorder(GameView view, Mixer mixer, bool isHeard) : I_ViewRecorder, IDisposable
+/// <param name="mixer">Somebody else lets it mix.</param>
+public sealed class WindowRecorder(GameView view, Mixer mixer) : I_ViewRecorder, IDisposable
 {
     private const int k_rate = 30;
 
@@ -62,8 +62,6 @@ public sealed class WindowRecorder(GameView view, Mixer mixer, bool isHeard) : I
     {
         if (m_pictures is not { } pictures || m_sound is not { } sound)
             return;
-        if (!isHeard)
-            sound.MixUntil(m_time.Elapsed);
         Look(pictures, sound);
         int due = Due;
         if (due <= 0 || pictures.Waiting >= k_mostWaiting)
@@ -78,8 +76,6 @@ public sealed class WindowRecorder(GameView view, Mixer mixer, bool isHeard) : I
     {
         if (m_pictures is not { } pictures || m_sound is not { } sound)
             return;
-        if (!isHeard)
-            sound.MixUntil(m_time.Elapsed);
         // A slow encoder may have let no picture in for a while.
         if (m_last.Length > 0 && Due is > 0 and int due)
             pictures.Add(m_last, PictureLength, due);

@@ -17,8 +17,9 @@ public sealed class FilmFileTests : WorldTest
         string path = Path.Combine(Path.GetTempPath(), $"brelun-recording-{Environment.ProcessId}.mp4");
         using var view = new GameView(new WindowOptions { IsHeadless = true, Width = 161, Height = 90 });
         using var mixer = new Mixer();
+        using var speakers = new Speakers(mixer);
         World.CreateObject("Camera").Add<Camera>();
-        using var recorder = new WindowRecorder(view, mixer, isHeard: false);
+        using var recorder = new WindowRecorder(view, mixer);
         recorder.Begin(path);
         var time = Stopwatch.StartNew();
         while (time.Elapsed.TotalSeconds < 1)
