@@ -1,12 +1,10 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
-using Brelun.Startup;
 using Brelun.UI;
 using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;
-using Platform;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Scene;
@@ -54,15 +52,8 @@ internal sealed partial class GalleryCommand : IDisposable
         m_folder = folder;
         (int width, int height) = isSmall ? (1280, 720) : (1920, 1080);
         m_view = new GameView(new WindowOptions { IsHeadless = true, Width = width, Height = height });
-        TemplateCatalogue templates = Product.FindTemplates();
-        m_world = new World(new WorldOptions { Templates = templates, Log = new TextLog(Console.Error, LogLevel.Error) });
+        m_world = PictureWorld.StartEmpty();
         using World.Visit visit = m_world.Enter();
-        Product.Start(m_world);
-        GameSettings.Instance.SetPreferenceTutorialAtStart(false);
-        // Menu and first scene would stand in the pictures.
-        Step(2);
-        MainMenuManager.Instance.SetCurrentMainMenu(null);
-        GameManager.Instance.GetStage()!.ClearStage();
         // Its table goes wherever a page puts the scene.
         m_world.Find<HomeRoom>()!.SceneObject.SetActive(false);
         // Menus show more than to those who only play.

@@ -1,10 +1,8 @@
 using System.Globalization;
-using Brelun.Core;
 using Brelun.Startup;
 using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;
-using Platform;
 using Platform.Driver;
 using Platform.Scene;
 
@@ -53,12 +51,7 @@ internal sealed class LessonsCommand : IDisposable
 
     private IEnumerable<byte[]> Play(string name, string[] lines)
     {
-        using var world = new World(new WorldOptions { Templates = Product.FindTemplates(), Log = new TextLog(Console.Error, LogLevel.Error) });
-        using (world.Enter())
-        {
-            Product.Start(world);
-            GameSettings.Instance.SetPreferenceTutorialAtStart(false);
-        }
+        using World world = PictureWorld.Start();
         using var answers = new StringWriter();
         var driver = new ScriptDriver(world, new ScriptSource(lines), answers, Product.FindCommands());
         driver.Commands.Add("film", "", Begin);

@@ -1,16 +1,13 @@
 using System.Numerics;
 using Brelun.Core;
-using Brelun.Startup;
 using Brelun.UI;
 using Brelun.Xr;
 using Cloud.Shelves;
 using Desktop.Graphics;
 using Desktop.Window;
-using Platform;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Scene;
-using Platform.Xr;
 using SkiaSharp;
 
 namespace App;
@@ -24,14 +21,11 @@ internal sealed class RoomPhotos : IDisposable
     /// <summary>Of pictures on buttons: the rest above and below is cut off.</summary>
     private const int k_buttonHeight = 268;
 
-    private const float k_frameTime = 1 / 72f;
-    private const int k_framesToRest = 144;
-
     /// <summary>What there is to find, by title.</summary>
     private static readonly string[] s_finds = ["She guards the sweets", "Sunset behind the hills", "Singing in the bath", "Free hugs", "Bubbles", "A red biplane"];
 
     private readonly GameView m_view = new(new WindowOptions { IsHeadless = true, Width = k_width, Height = k_height });
-    private readonly World m_world = new(new WorldOptions { Templates = Product.FindTemplates(), Log = new TextLog(Console.Error, LogLevel.Error) });
+    private readonly World m_world = PictureWorld.StartEmpty();
     private readonly string m_folder;
 
     private RoomPhotos(string folder) => m_folder = folder;
@@ -52,10 +46,6 @@ internal sealed class RoomPhotos : IDisposable
     private void Photograph()
     {
         using World.Visit visit = m_world.Enter();
-        Product.Start(m_world);
-        GameSettings.Instance.SetPreferenceTutorialAtStart(false);
-        Step(k_framesToRest);
-        MainMenuManager.Instance.SetCurrentMainMenu(null);
         // The eyes point at nothing.
         m_world.Xr.Rig.Head = new Pose(2 * Vector3.UnitY, Rotation.FromEuler(-90, 0, 0));
         foreach (Photo photo in Photo.All)
@@ -65,7 +55,7 @@ internal sealed class RoomPhotos : IDisposable
             photo.Arrange(props);
             m_world.Xr.Rig.Right.IsRaised = photo.Hand is not null;
             m_world.Xr.Rig.Right.Pose = photo.Hand ?? Pose.Identity;
-            Step(k_framesToRest);
+            m_world.Rest(PictureWorld.k_framesToRest);
             Camera camera = GameCamera.main;
             camera.Transform.SetPose(photo.Camera.Position, photo.Camera.Rotation);
             camera.FieldOfView = photo.Lens;
@@ -93,11 +83,5 @@ internal sealed class RoomPhotos : IDisposable
         }
         canvas.Flush();
         PictureFile.SavePng(Path.Combine(m_folder, "finds.png"), all.Width, all.Height, all.Bytes);
-    }
-
-    private void Step(int frames)
-    {
-        for (int i = 0; i < frames; i++)
-            m_world.Step(k_frameTime);
     }
 }

@@ -1,13 +1,10 @@
 using System.Numerics;
 using Brelun.Core;
-using Brelun.Manipulation;
 using Brelun.Physics;
-using Brelun.Startup;
 using Brelun.UI;
 using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;
-using Platform;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Scene;
@@ -20,7 +17,6 @@ internal sealed class Studio : IDisposable
     internal const int k_width = 400;
     internal const int k_height = 300;
 
-    private const float k_frameTime = 1 / 72f;
     private const float k_fill = 1.02f;
 
     /// <summary>Far above the room, so that nothing else is in the picture.</summary>
@@ -32,16 +28,11 @@ internal sealed class Studio : IDisposable
     internal Studio(int width = k_width, int height = k_height)
     {
         m_view = new GameView(new WindowOptions { IsHeadless = true, Width = width, Height = height });
-        World = new World(new WorldOptions { Templates = Product.FindTemplates(), Log = new TextLog(Console.Error, LogLevel.Error) });
+        World = PictureWorld.StartEmpty();
         using World.Visit visit = World.Enter();
-        Product.Start(World);
-        GameSettings.Instance.SetPreferenceTutorialAtStart(false);
-        Step(144);
-        MainMenuManager.Instance.SetCurrentMainMenu(null);
-        GameManager.Instance.GetStage()!.ClearStage();
         World.Service<Lighting>().Opening = null;
         World.Xr.Rig.Head = new Pose(s_place - Vector3.UnitZ, Quaternion.Identity);
-        Step(8);
+        World.Rest(8);
     }
 
     internal World World { get; }
@@ -53,14 +44,14 @@ internal sealed class Studio : IDisposable
     internal void Place(SceneObject thing)
     {
         thing.Get<PhysicsComponent>()?.SetIsFrozen(true);
-        Step(8);
+        World.Rest(8);
         thing.Transform.Rotation = Quaternion.Identity;
         Bounds box = GameUtils.GetBounds(thing.Transform, useOnlyRenderables: true);
         Size = box.Size.Length();
         float away = MathF.Max(Size / (2 * GameCamera.main.HalfHeight * k_fill), 0.1f);
         World.Xr.Rig.Head = new Pose(s_place - new Vector3(0, -0.35f * away, away), Rotation.FromEuler(19, 0, 0));
         thing.Transform.Position += s_place - box.Center;
-        Step(2);
+        World.Rest(2);
     }
 
     internal byte[] Shoot(Colour ground)
@@ -86,13 +77,7 @@ internal sealed class Studio : IDisposable
     internal void Remove(SceneObject thing)
     {
         thing.Destroy();
-        Step(2);
-    }
-
-    internal void Step(int frames)
-    {
-        for (int i = 0; i < frames; i++)
-            World.Step(k_frameTime);
+        World.Rest(2);
     }
 
     public void Dispose()

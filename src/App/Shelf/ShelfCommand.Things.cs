@@ -9,8 +9,6 @@ namespace App;
 
 internal sealed partial class ShelfCommand
 {
-    private const int k_framesToRest = 144;
-
     private readonly List<ShelfThing> m_things = [];
 
     /// <summary>The first scene, for those who have changed theirs.</summary>
@@ -19,7 +17,7 @@ internal sealed partial class ShelfCommand
         Stage stage = GameManager.Instance.GetStage()!;
         foreach (Shipment _ in TableScene.Build(stage))
         {
-            m_studio.Step(k_framesToRest);
+            m_studio.World.Rest(PictureWorld.k_framesToRest);
             Publish(stage.SceneObject, "The table of the first day", "Everything stands where it stood when you came.", ItemThumbnails.Scan(stage.SceneObject), isScene: true);
         }
         stage.ClearStage();
