@@ -46,7 +46,8 @@ internal sealed class GltfPictures : IDisposable
         if (texture is null)
             return null;
         Texture? found = Find(texture, texture.PrimaryImage, hasAlpha) ?? Find(texture, texture.FallbackImage, hasAlpha);
-        AreIncomplete |= found is null;
+        if (found is null)
+            AreIncomplete = true;
         return found;
     }
 
@@ -68,7 +69,7 @@ internal sealed class GltfPictures : IDisposable
             EdgeX = x,
             EdgeY = y,
             Filter = hasBlocks ? TextureFilter.Point : TextureFilter.SmoothWithMips,
-            SmallerLevels = hasBlocks ? [] : picture.SmallerLevels,
+            SmallerLevels = picture.SmallerLevels,
             Memory = FileMemory.Shown.Count(PictureFile.k_bytesPerShownPoint * picture.Width * picture.Height),
         };
     }
@@ -85,7 +86,8 @@ internal sealed class GltfPictures : IDisposable
         }
         if (!hasAlpha)
             FillAlpha(picture.Pixels);
-        MipMaps.AddTo(picture);
+        if (!hasBlocks)
+            MipMaps.AddTo(picture);
         return picture;
     }
 
