@@ -89,12 +89,13 @@ internal sealed class GltfSurfaceReader
     {
         MaterialChannel? colour = m_source.FindChannel("BaseColor"), metal = m_source.FindChannel("MetallicRoughness");
         SurfaceMap? metalMap = m_source.Unlit ? null : MapOf("MetallicRoughness");
+        float metallic = Scalar.Clamp01(metal?.GetFactor("MetallicFactor") ?? 1);
         return new Material(m_source.Unlit ? Shading.Unlit : Shading.Lit, Colour.FromLight(colour?.Color ?? Vector4.One))
         {
             Texture = m_pictures.Find(colour?.Texture, HasAlpha),
-            Metallic = Scalar.Clamp01(metal?.GetFactor("MetallicFactor") ?? 1),
+            Metallic = metallic,
             Roughness = Scalar.Clamp01(metal?.GetFactor("RoughnessFactor") ?? 1),
-            Detail = m_source.Unlit ? null : DetailWith(metalMap) ?? (IsMetal ? s_evenMetal : null),
+            Detail = m_source.Unlit ? null : DetailWith(metalMap) ?? (metallic > 0 ? s_evenMetal : null),
         };
     }
 
@@ -118,8 +119,6 @@ internal sealed class GltfSurfaceReader
             Detail = DetailWith(new SurfaceMap(metal)),
         };
     }
-
-    private bool IsMetal => (m_source.FindChannel("MetallicRoughness")?.GetFactor("MetallicFactor") ?? 1) > 0;
 
     private bool HasAlpha => m_source.Alpha != AlphaMode.OPAQUE;
 
