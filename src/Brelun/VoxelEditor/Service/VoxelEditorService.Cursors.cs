@@ -34,6 +34,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         BodyPartCursorData data = m_cursorDataMap[node];
         data.m_primaryCursor.SceneObject.SetActive(false);
         data.m_cursorLine.SetActive(false);
+        IsBrushInModel = false;
         if (data.m_inputType != BPInputType.Gamepad)
             m_localPlayer.OrNull()?.GetBodyPartCursor(node)?.SetCursorInvisibilityOverride(false);
     }
