@@ -12,7 +12,9 @@ public sealed partial class VoxelEditorService
 
     public VoxelBrushController GetCustomBrush() => Brush.Own;
     public bool IsUsingCustomBrush() => Brush.IsOwn;
+    public int GetCurrentPointBrushSize() => Brush.Size;
     public void SetPointBrushSize(int size) => Brush.SetSize(size);
+    public void SetCustomBrushScale(float scale) => Brush.SetOwnScale(scale);
     public bool GetStampModeEnabled() => Brush.Stamps || Brush.MustStamp;
     public bool IsStampModeForced() => Brush.MustStamp;
     public void SetStampModeEnabled(bool isOn) => Brush.SetStamps(isOn);
