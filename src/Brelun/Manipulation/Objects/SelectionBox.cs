@@ -1,73 +1,78 @@
 namespace Brelun.Manipulation;
 
-/// <summary>Draws the edges of the box beside it while it is enabled: equally thin, however large the box.</summary>
+/// <summary>
+/// Draws the corners of the box beside it while it is enabled: equally thin, however large the box, and with a dark rim
+/// that shows on bright things.
+/// </summary>
 [FrameOrder(FrameOrder.PropertySets - 1)]
 public sealed class SelectionBox : Component
 {
-    private const float k_thickness = 0.0017f;
+    private const float k_thickness = 0.0021f;
+
+    /// <summary>Thicknesses, with the rim on both sides.</summary>
+    private const float k_withRim = 2.6f;
+
     private const float k_gap = 0.006f;
 
-    /// <summary>Metres from the eye; from here on edges grow with the distance, to stay visible.</summary>
-    private const float k_thickensFrom = 1;
-    private const float k_alpha = 0.83f;
+    /// <summary>Of each edge, within these lengths.</summary>
+    private const float k_part = 0.18f, k_shortest = 0.008f, k_longest = 0.03f;
+
+    /// <summary>Metres from the eye; from here on corners grow with the distance, to stay visible.</summary>
+    private const float k_growsFrom = 1;
 
     /// <summary>Metres that it is drawn nearer to the eye, so that what a thing stands on does not hide its lower edges.</summary>
     private const float k_nearer = 0.018f;
 
-    private static readonly (Vector3 Corner, Vector3 Offset)[] s_vertices;
-    private static readonly int[] s_triangles;
+    private static readonly Vertex[] s_vertices;
+    private static readonly int[][] s_parts;
+
+    /// <summary>Below the colour, as neither hides what lies behind it.</summary>
+    private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_ink) { IsTransparent = true, DrawOrder = 2999 };
 
     private readonly Mesh m_mesh = new("Selection box");
     private readonly Material m_material = new(Shading.Unlit, Colour.White) { IsTransparent = true };
     private SceneObject m_drawing = null!;
     private BoxCollider m_box = null!;
-    private (Vector3 Half, float Thickness) m_shape;
+    private (Vector3 Half, float Growth) m_shape;
 
-    /// <summary>Edges and balls at the corners, each vertex as the box's corner it goes with and its place around it.</summary>
+    /// <summary>Three bars at each corner, and the same once more for the rim.</summary>
     static SelectionBox()
     {
         var builder = new MeshBuilder();
-        var corners = new List<Vector3>();
-        for (int axis = 0; axis < 3; axis++)
-            for (int edge = 0; edge < 4; edge++)
+        var vertices = new List<Vertex>();
+        for (int part = 0; part < 2; part++)
+            for (int bar = 0; bar < 24; bar++)
             {
-                Vector3 corner = default;
-                corner[(axis + 1) % 3] = (edge & 1) * 2 - 1;
-                corner[(axis + 2) % 3] = (edge & 2) - 1;
-                int first = builder.VertexCount;
+                int axis = bar / 8;
+                var corner = new Vector3((bar & 1) * 2 - 1, (bar & 2) - 1, (bar & 4) / 2 - 1);
+                builder.Part = part;
                 builder.Add(Primitives.Box);
-                for (int i = first; i < builder.VertexCount; i++)
+                foreach (Vector3 place in Primitives.Box.Vertices)
                 {
-                    corner[axis] = MathF.Sign(builder.Vertices[i][axis]);
-                    builder.Vertices[i][axis] = 0;
-                    corners.Add(corner);
+                    Vector3 inwards = default;
+                    inwards[axis] = place[axis] * corner[axis] < 0 ? -corner[axis] : 0;
+                    vertices.Add(new Vertex(corner, inwards, place * (part == 0 ? 1 : k_withRim)));
                 }
             }
-        for (int i = 0; i < 8; i++)
-        {
-            int first = builder.VertexCount;
-            Solids.AddBall(builder, new Vector3(1.3f), Vector3.Zero, 8);
-            corners.AddRange(Enumerable.Repeat(new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i & 4) / 2 - 1), builder.VertexCount - first));
-        }
-        s_vertices = [.. corners.Select((corner, i) => (corner, builder.Vertices[i]))];
-        s_triangles = builder.ToMesh().SubMeshes[0];
+        s_vertices = [.. vertices];
+        s_parts = builder.ToMesh().SubMeshes;
     }
 
     public Colour Colour
     {
         get => m_material.Colour;
-        set => m_material.Colour = value.WithAlpha(MathF.Min(value.A, k_alpha));
+        set => m_material.Colour = value.WithAlpha(1);
     }
 
     protected override void OnCreated()
     {
         m_box = Get<BoxCollider>()!;
         m_mesh.Normals = [.. s_vertices.Select(_ => Vector3.UnitY)];
-        m_mesh.SubMeshes = [s_triangles];
+        m_mesh.SubMeshes = s_parts;
         m_mesh.Vertices = new Vector3[s_vertices.Length];
         // Apart from the object, whose size is measured by all that is drawn below it.
         m_drawing = World.CreateObject("Selection box");
-        m_drawing.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material, renderer.CastsShadows) = (m_mesh, m_material, false));
+        m_drawing.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Materials, renderer.CastsShadows) = (m_mesh, [m_material, s_rim], false));
     }
 
     protected override void OnEnabled() => m_drawing.SetActive(true);
@@ -83,7 +88,7 @@ public sealed class SelectionBox : Component
         float scale = distance > k_nearer * 4 ? 1 - k_nearer / distance : 1;
         m_drawing.Transform.SetPose(Vector3.Lerp(eye, middle, scale), Transform.Rotation);
         m_drawing.Transform.LocalScale = new Vector3(scale);
-        Shape(Vector3.Abs(m_box.Size * Transform.WorldScale) / 2 + new Vector3(k_gap), k_thickness * MathF.Max(1, distance / k_thickensFrom));
+        Shape(Vector3.Abs(m_box.Size * Transform.WorldScale) / 2 + new Vector3(k_gap), MathF.Max(1, distance / k_growsFrom));
     }
 
     protected override void OnDestroyed()
@@ -92,13 +97,23 @@ public sealed class SelectionBox : Component
         m_mesh.Destroy();
     }
 
-    private void Shape(Vector3 half, float thickness)
+    private void Shape(Vector3 half, float growth)
     {
-        if (half == m_shape.Half && MathF.Abs(thickness / m_shape.Thickness - 1) < 0.05f)
+        if (half == m_shape.Half && MathF.Abs(growth / m_shape.Growth - 1) < 0.05f)
             return;
-        m_shape = (half, thickness);
+        m_shape = (half, growth);
+        Vector3 length = Vector3.Clamp(half * 2 * k_part, new Vector3(k_shortest * growth), new Vector3(k_longest * growth));
+        length = Vector3.Min(length, half);
         for (int i = 0; i < s_vertices.Length; i++)
-            m_mesh.Vertices[i] = s_vertices[i].Corner * half + s_vertices[i].Offset * thickness;
+        {
+            (Vector3 corner, Vector3 inwards, Vector3 around) = s_vertices[i];
+            m_mesh.Vertices[i] = corner * half + inwards * length + around * (k_thickness * growth);
+        }
         m_mesh.Changed();
     }
+
+    /// <param name="Corner">Which of the box, by the signs.</param>
+    /// <param name="Inwards">Along the edge, at the far end of a bar.</param>
+    /// <param name="Around">In thicknesses.</param>
+    private readonly record struct Vertex(Vector3 Corner, Vector3 Inwards, Vector3 Around);
 }
