@@ -92,7 +92,11 @@ public sealed partial class BrelunImageModel : BrelunModel
         else if (type == IMAGE_TYPE.GIF)
             PlayGif(bytes);
         else
-            m_reading = World.Background.Run(this, () => ReadPicture(bytes), ShowPicture);
+            m_reading = World.Background.Run(this, () => ReadPicture(bytes), ShowPicture, failure =>
+            {
+                Log.Error("A picture can't be read", failure);
+                ShowPicture(default);
+            });
         return true;
     }
 

@@ -86,6 +86,8 @@ public partial class Frame
             (m_voxelArray, m_voxelPreviewArray) = (voxels, null);
             m_hasData = true;
         }
+        else
+            FloatingTextManager.Instance.OrNull()?.Display("A part of a figure<br>can't be read");
         UpdateAllChunks(immediate);
     }
 

@@ -29,10 +29,26 @@ internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInsi
         ? ((float)m_linesDone / m_lines.Count * 2 + (float)m_wallsDone / m_lines.Count + (float)m_planesDone / m_lines.Points.Z) / 4
         : (float)m_linesDone / m_lines.Count;
 
-    internal bool IsDone => m_linesDone == m_lines.Count && (!fillInside || m_planesDone == m_lines.Points.Z);
+    internal bool IsDone => HasFailed || m_linesDone == m_lines.Count && (!fillInside || m_planesDone == m_lines.Points.Z);
+
+    /// <summary>Only part of it was found.</summary>
+    internal bool HasFailed { get; private set; }
 
     /// <summary>One piece of the work; what it finds goes into the queue.</summary>
     internal void Work(VoxelPendingOperationQueue queue)
+    {
+        try
+        {
+            WorkOnNext(queue);
+        }
+        catch (Exception e)
+        {
+            Log.Error("A mesh can't be made into voxels", e);
+            HasFailed = true;
+        }
+    }
+
+    private void WorkOnNext(VoxelPendingOperationQueue queue)
     {
         if (m_linesDone < m_lines.Count)
         {

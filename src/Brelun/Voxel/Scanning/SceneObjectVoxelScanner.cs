@@ -19,6 +19,9 @@ public sealed partial class SceneObjectVoxelScanner
     private float m_totalVolumeToProcess;
     private float m_processedVolumeSum;
 
+    /// <summary>The last scan lacks parts of the object.</summary>
+    public bool HasFailed { get; private set; }
+
     public bool IsScanning() => m_taskBeingServiced is not null || m_scanTaskList.Count > 0;
 
     /// <summary>Without a receiver the scan is done when this returns.</summary>
@@ -32,6 +35,7 @@ public sealed partial class SceneObjectVoxelScanner
     {
         m_progressCallback = progressCallback;
         m_progessiveModelUpdate = progessiveModelUpdate;
+        HasFailed = false;
         List<MeshSurface> surfaces = FindSurfaces(meshObject);
         Bounds box = BoxAround(surfaces);
         if (GameUtils.CountSpatialDimensions(box.Size) < 2)
@@ -117,6 +121,7 @@ public sealed partial class SceneObjectVoxelScanner
             ServiceCurrentScan();
             return;
         }
+        HasFailed |= scan.HasFailed;
         m_processedVolumeSum += scan.Volume;
         ServiceNextScanTask();
     }

@@ -64,6 +64,8 @@ public sealed partial class VoxelVolume
         {
             run.DirtyFrames.ForEach(frame => frame.MarkAsDirty());
             run.VolumeCallback.OrNull()?.VolumeSerializationComplete(null);
+            if (run.FramesCallback.IsAlive())
+                FloatingTextManager.Instance.OrNull()?.Display("What was drawn last can't be<br>shared or saved yet");
             return;
         }
         foreach ((int index, CompressedFrame block) in run.Blocks)

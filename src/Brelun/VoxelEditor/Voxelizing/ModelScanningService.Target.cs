@@ -36,6 +36,8 @@ public sealed partial class ModelScanningService
     public void ScanComplete()
     {
         m_editPanel.SetScanMenuEnabled(true);
+        if (m_meshScanner.HasFailed)
+            FloatingTextManager.Instance.Display("A part of it can't be<br>made of cubes");
         m_voxelVolumeTarget.OrNull()?.Get<Interactible>()!.GetBeacon()?.RecalculateBounds();
     }
 

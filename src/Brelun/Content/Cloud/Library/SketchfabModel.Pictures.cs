@@ -67,7 +67,11 @@ public sealed partial class SketchfabModel
             return;
         }
         var request = new SketchfabRequest(previewUrl);
-        request.setCallback((byte[] file) => m_manager.World.Background.Run(m_manager, () => ReadPreview(file), FinishPreview));
+        request.setCallback((byte[] file) => m_manager.World.Background.Run(m_manager, () => ReadPreview(file), FinishPreview, failure =>
+        {
+            Log.Error("A preview can't be read", failure);
+            FinishPreview(null);
+        }));
         request.setFailedCallback((long code) =>
         {
             Log.Warning($"fetch preview failed: {code}");
