@@ -1,6 +1,7 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
 using System.Text;
+using Platform.Models;
 using Platform.Storage;
 
 namespace Cloud.Files;
@@ -10,9 +11,6 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
 {
     private const int k_largestDescription = 8 * 1024 * 1024;
     private const int k_headOfGlb = 20;
-
-    /// <summary>Notes of a Mac about the other files, under the same names.</summary>
-    private const string k_notes = "__MACOSX/";
 
     /// <summary>Nothing for what can't be read.</summary>
     internal static ModelFacts Of(Stream model)
@@ -35,7 +33,7 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
         try
         {
             using ZipArchive archive = Archives.Open(file);
-            return FindIn(archive) is not null;
+            return PackedModel.FindIn(archive) is not null;
         }
         catch (InvalidDataException)
         {
@@ -48,16 +46,11 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
         if (IsBinary(model))
             return ReadBinary(model);
         using ZipArchive archive = Archives.Open(model);
-        if (FindIn(archive) is not { } entry)
+        if (PackedModel.FindIn(archive) is not { } entry)
             return null;
         using Stream content = entry.Open();
-        return IsText(entry) ? Read(content, entry.Length) : ReadBinary(content);
+        return PackedModel.IsText(entry) ? Read(content, entry.Length) : ReadBinary(content);
     }
-
-    private static ZipArchiveEntry? FindIn(ZipArchive archive) => archive.Entries.FirstOrDefault(static entry =>
-        (IsText(entry) || entry.Name.EndsWith(".glb", StringComparison.OrdinalIgnoreCase)) && !entry.FullName.StartsWith(k_notes, StringComparison.Ordinal));
-
-    private static bool IsText(ZipArchiveEntry entry) => entry.Name.EndsWith(".gltf", StringComparison.OrdinalIgnoreCase);
 
     private static bool IsBinary(Stream file)
     {

@@ -45,6 +45,14 @@ public sealed class AnimationTrack(int node, TrackTarget target, Interpolation i
                 result[i] = float.Lerp(ValueAt(next - 1)[i], ValueAt(next)[i], part);
     }
 
+    /// <summary>For a track of places that nobody plays yet: all of them move along.</summary>
+    internal void Move(Vector3 by)
+    {
+        bool isCurved = interpolation == Interpolation.Curves;
+        for (int i = isCurved ? width : 0; i < values.Length; i += isCurved ? 3 * width : width)
+            (values[i], values[i + 1], values[i + 2]) = (values[i] + by.X, values[i + 1] + by.Y, values[i + 2] + by.Z);
+    }
+
     public static Quaternion Turn(ReadOnlySpan<float> numbers) => new(numbers[0], numbers[1], numbers[2], numbers[3]);
 
     private void SampleCurve(int next, float span, float t, Span<float> result)

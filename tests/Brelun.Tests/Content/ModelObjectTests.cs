@@ -128,6 +128,21 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
         Assert.True(world.FindAll<SketchfabNetworkObject>().Single().IsReady);
     }
 
+    /// <summary>Some stand far from their own origin, others are measured in millimetres.</summary>
+    [Theory]
+    [InlineData(50_000, 1)]
+    [InlineData(0, 20_000)]
+    public void Any_model_can_be_touched_wherever_its_points_are(float place, float size)
+    {
+        World world = StartWithCloud();
+        Drop(world, In(world, () => WriteBox(world, new Vector3(place, 0, place / 2), size).ToBytes()));
+        SketchfabNetworkObject model = world.FindAll<SketchfabNetworkObject>().Single();
+        Vector3 above = model.Transform.Position + Vector3.UnitY;
+        Assert.True(world.Physics.Raycast(new Ray(above, -Vector3.UnitY), 1, out Platform.Physics.RayHit hit));
+        Assert.Same(model, hit.Collider.SceneObject.GetAbove<SketchfabNetworkObject>());
+        Assert.DoesNotContain(Log.Lines, line => line.Contains("broken number"));
+    }
+
     /// <summary>There it would stand on the floor, where nobody sees it.</summary>
     [Fact]
     public void A_model_that_is_dropped_behind_the_table_comes_to_stand_on_it()
@@ -258,10 +273,11 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
 
     private void GiveBox(World world) => GiveArchive(In(world, () => WriteBox(world).ToArchive()));
 
-    private static GltfWriter WriteBox(World world)
+    private static GltfWriter WriteBox(World world, Vector3 place = default, float size = 1)
     {
         SceneObject box = world.CreateObject("Box");
-        box.Transform.LocalScale = new Vector3(2, 1, 1);
+        box.Transform.LocalPosition = place;
+        box.Transform.LocalScale = new Vector3(2, 1, 1) * size;
         box.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Box, new Material(Shading.Lit, new Colour(1, 0, 0))));
         var writer = new GltfWriter();
         writer.Add(box);

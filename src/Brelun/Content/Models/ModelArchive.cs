@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using Platform.Models;
 using Platform.Storage;
 
 namespace Brelun.Content;
@@ -12,9 +13,6 @@ internal static class ModelArchive
 
     /// <summary>Even empty ones take room on a disk.</summary>
     private const int k_mostFiles = 5000;
-
-    /// <summary>Notes of a Mac about the other files, under the same names.</summary>
-    private const string k_notes = "__MACOSX/";
 
     /// <summary>By its first bytes.</summary>
     internal static bool MayBe(ReadOnlySpan<byte> file) => file.StartsWith("glTF"u8) || file.StartsWith("PK"u8);
@@ -30,14 +28,15 @@ internal static class ModelArchive
             files.Write(path, content, isPrivate: false);
             return path;
         }
-        using var archive = new ZipArchive(new MemoryStream(content));
+        using ZipArchive archive = Archives.Open(new MemoryStream(content));
         if (archive.Entries.Count > k_mostFiles)
             throw new InvalidDataException("The archive holds far too many files");
-        string? model = null;
+        ZipArchiveEntry? model = PackedModel.FindIn(archive);
+        string? found = null;
         long left = k_free + (long)content.Length * k_timesTheArchive;
         foreach (ZipArchiveEntry entry in archive.Entries)
         {
-            if (entry.FullName.StartsWith(k_notes, StringComparison.Ordinal) || PathIn(folder, entry.FullName) is not { } path)
+            if (PackedModel.IsNote(entry) || PathIn(folder, entry.FullName) is not { } path)
                 continue;
             if (entry.FullName.EndsWith('/'))
             {
@@ -46,10 +45,10 @@ internal static class ModelArchive
             }
             files.CreateFolder(Path.GetDirectoryName(path)!);
             left = Unpack(entry, files, path, left);
-            if (Path.GetExtension(path).ToLowerInvariant() is ".gltf" or ".glb")
-                model ??= path;
+            if (entry == model)
+                found = path;
         }
-        return model;
+        return found;
     }
 
     /// <summary>Null for names that lead elsewhere.</summary>

@@ -62,10 +62,12 @@ public sealed class GltfReader
         if (nodes.All(node => node.Mesh is null))
             throw new ModelException("There is nothing to see in the model");
         Parallel.ForEach(m_meshes.Values, made => made?.Mesh.Coarser = MeshCoarsener.Coarsen(made.Value.Mesh));
+        AnimationClip[] clips = GltfAnimationReader.Read(m_root, m_nodes.NumberOf, m_allowance);
+        ModelMiddle.Settle(nodes, clips);
         return new ModelPlan
         {
             Nodes = [.. nodes],
-            Clips = GltfAnimationReader.Read(m_root, m_nodes.NumberOf, m_allowance),
+            Clips = clips,
             LacksPictures = pictures.AreIncomplete,
         };
     }

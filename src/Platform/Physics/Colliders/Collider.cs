@@ -14,6 +14,8 @@ public abstract partial class Collider : Component
     /// <summary>Flat shapes are given this much, in metres.</summary>
     internal const float k_thinnest = 0.0001f;
 
+    private const float k_unitsInMetre = 1000;
+
     private bool m_isTrigger;
     private bool m_isShapeStale = true;
     private uint m_stamp;
@@ -203,10 +205,10 @@ public abstract partial class Collider : Component
         }
     }
 
-    /// <summary>Gives the shape another measure.</summary>
+    /// <summary>Gives the shape another measure. It is in the object's own units, which may be millimetres.</summary>
     private protected void Change(ref Vector3 measure, Vector3 value, [CallerMemberName] string what = "")
     {
-        if (measure == value || !this.AcceptsPlace(value, what))
+        if (measure == value || !this.AcceptsPlace(value / k_unitsInMetre, what))
             return;
         measure = value;
         NoteChanged();
@@ -214,7 +216,7 @@ public abstract partial class Collider : Component
 
     private protected void Change(ref float measure, float value, [CallerMemberName] string what = "")
     {
-        if (measure == value || !this.AcceptsPlace(new Vector3(value), what))
+        if (measure == value || !this.AcceptsPlace(new Vector3(value / k_unitsInMetre), what))
             return;
         measure = value;
         NoteChanged();
