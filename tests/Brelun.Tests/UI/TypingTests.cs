@@ -39,6 +39,21 @@ public sealed class TypingTests : WidgetTest
         Assert.Equal("Ä Äя Äя< Äя<e Äя<e\u0301 Äя<e\u0301😀 Äя<e\u0301 Äя<", Events());
     }
 
+    [Fact]
+    public void The_first_key_replaces_a_number_and_the_next_ones_go_on()
+    {
+        UIInputTextField field = MakeField(f => (f.m_contentType, f.m_isReplacedByTyping) = (ContentType.DECIMAL, true));
+        field.SetTextString("12");
+        field.OnPointerClick(s_pointer);
+        Assert.Equal("12", field.m_text.GetTextString());
+        World.Text.Type("05");
+        Assert.Equal("05[]", field.m_text.GetTextString());
+        field.DisconnectKeyboard();
+        field.OnPointerClick(s_pointer);
+        World.Text.Press(TextKey.Backspace);
+        Assert.Equal("", field.GetTextString());
+    }
+
     [Theory]
     [InlineData(false, "<b>3<", "<b>3", "<<b>>3[]")]
     [InlineData(true, "<b>3<", "<<b>>3", "<<b>>3[]")]

@@ -75,18 +75,17 @@ public sealed partial class ForceFieldVisual
             }
     }
 
-    /// <summary>A cone at each corner of an icosahedron, towards the middle or away from it.</summary>
+    /// <summary>Cones towards the middle or away from it, in two rings. None is nearer to the eyes than the middle: it would hide the panel.</summary>
     private static Mesh MakeArrows(float direction)
     {
-        const float away = 0.37f, length = 0.055f, radius = 0.017f, golden = 1.618f;
+        const float away = 0.37f, length = 0.055f, radius = 0.017f;
         var builder = new MeshBuilder();
-        foreach (float a in (ReadOnlySpan<float>)[-1, 1])
-            foreach (float b in (ReadOnlySpan<float>)[-golden, golden])
-                foreach (Vector3 corner in (ReadOnlySpan<Vector3>)[new(0, a, b), new(a, b, 0), new(b, 0, a)])
-                {
-                    Vector3 out_ = Vector3.Normalize(corner);
-                    Solids.AddLathe(builder, [new(0, 0), new(radius, 0), new(0, length)], out_ * away, Rotation.FromTo(Vector3.UnitY, out_ * direction), 10);
-                }
+        foreach ((int count, float tilt) in (ReadOnlySpan<(int, float)>)[(8, 0), (4, 50)])
+            for (int i = 0; i < count; i++)
+            {
+                Vector3 way = Rotation.AngleAxis(360f * (i + 0.5f) / count, Vector3.UnitZ).Rotate(Rotation.FromEuler(0, -tilt, 0).Rotate(Vector3.UnitX));
+                Solids.AddLathe(builder, [new(0, 0), new(radius, 0), new(0, length)], way * away, Rotation.FromTo(Vector3.UnitY, way * direction), 10);
+            }
         return builder.ToMesh("Gravity arrows");
     }
 }

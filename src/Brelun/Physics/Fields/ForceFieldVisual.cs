@@ -33,4 +33,10 @@ public sealed partial class ForceFieldVisual : Component
         if (m_arrows.IsAlive())
             (m_arrows.Mesh, m_arrows.Material) = pushes ? (s_outward, s_pushingArrows) : (s_inward, s_pullingArrows);
     }
+
+    protected override void OnLateFrame()
+    {
+        if (m_arrows.IsAlive())
+            m_arrows.Transform.Rotation = Rotation.LookRotation(m_arrows.Transform.Position - GameCamera.main.Transform.Position);
+    }
 }

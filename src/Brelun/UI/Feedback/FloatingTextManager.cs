@@ -17,8 +17,8 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     /// <summary>Part of the way to a window at which texts pass before it.</summary>
     private const float k_beforeWindow = 0.7f;
 
-    /// <summary>Below the toy, and below the menu that comes back.</summary>
-    private static readonly Vector3 s_placeInFollowingView = new(0, -0.13f, 0.4f);
+    /// <summary>Below the toy, also after it rose, and below the menu that comes back.</summary>
+    private static readonly Vector3 s_placeInFollowingView = new(0, -0.155f, 0.4f);
 
     private readonly Cooldown m_displayCooldown = new();
 

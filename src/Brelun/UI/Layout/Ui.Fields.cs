@@ -15,7 +15,7 @@ public sealed partial class Ui
         const float padding = UiStyle.k_betweenEquals, button = UiStyle.k_stepWidth + 1.5f * padding;
         UIInputNumericWithButtons field = TextField<UIInputNumericWithButtons>("", onComplete, null, besides: 2 * button);
         (field.m_minValue, field.m_maxValue, field.m_valueStep) = (min, max, step);
-        field.m_contentType = UIInputTextField.CONTENT_TYPE.DECIMAL;
+        (field.m_contentType, field.m_isReplacedByTyping) = (UIInputTextField.CONTENT_TYPE.DECIMAL, true);
         field.m_edgePadding = padding;
         field.m_text.m_alignment = TextJustify.Center;
         field.m_plusButton = AddStep(field.SceneObject, Icons.Plus, 0, 0);

@@ -3,19 +3,21 @@ namespace Brelun.UI;
 /// <summary>Windows with a second size, for wide pages or for a part that unfolds.</summary>
 public sealed partial class Ui
 {
-    private SceneObject? m_closeButton;
+    /// <summary>Of the title line.</summary>
+    private readonly List<SceneObject> m_atRightEdge = [];
+
     private UIWindowBody? m_wideBody;
     private Action? m_placeUnfolded;
 
     /// <summary>
-    /// Right after the frame: the window can become this large, to the right and downwards. Its close button and grab bar
+    /// Right after the frame: the window can become this large, to the right and downwards. The buttons of its title and the grab bar
     /// go along; others do when <see cref="UIWindowBody.Follow(SceneObject, bool, bool)"/> says so.
     /// </summary>
     public UIWindowBody Widens(float width, float height)
     {
         m_wideBody = m_root.Add<UIWindowBody>(body => body.m_wideSize = new Vector2(width, height));
-        if (m_closeButton.IsAlive())
-            m_wideBody.Follow(m_closeButton, right: true);
+        foreach (SceneObject button in m_atRightEdge)
+            m_wideBody.Follow(button, right: true);
         return m_wideBody;
     }
 

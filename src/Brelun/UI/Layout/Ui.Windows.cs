@@ -32,9 +32,9 @@ public sealed partial class Ui
                 else
                     Spacer();
                 if (help is { } topic)
-                    Help(topic);
+                    m_atRightEdge.Add(Help(topic).SceneObject);
                 if (close is not null)
-                    m_closeButton = CloseButton(close).SceneObject;
+                    m_atRightEdge.Add(CloseButton(close).SceneObject);
             });
     }
 

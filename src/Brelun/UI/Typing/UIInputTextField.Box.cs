@@ -60,9 +60,10 @@ public partial class UIInputTextField
         m_text.SetColour(isPlaceholder || LooksOff ? UiStyle.s_dim : UiStyle.s_cream);
         m_text.m_mostLines = IsEditing ? 0 : m_linesAtRest;
         m_text.m_lineWidth = !IsEditing && m_linesAtRest == 1 ? m_boxSize.X - m_textInset - 2 * m_edgePadding : 0;
-        m_text.SetText(IsEditing ? shown + "[]" : shown);
+        m_text.SetText(IsEditing && !m_isSelected ? shown + "[]" : shown);
         m_text.Transform.LocalScale = isPlaceholder ? new Vector3(1, 1, 0.25f) : Vector3.One;
         AdjustBackgroundPanel(isPlaceholder ? 0 : m_textZOffset);
+        ShowSelection();
     }
 
     /// <summary>

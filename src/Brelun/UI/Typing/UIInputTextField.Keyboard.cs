@@ -34,6 +34,7 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     public void OnKeyboardConnected(UIKeyboard keyboard)
     {
         m_connectedKeyboard = keyboard;
+        m_isSelected = m_isReplacedByTyping && m_editingTextString.Length > 0;
         SetModelClickedState(true);
         ShowValue();
     }
@@ -41,6 +42,7 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     public void OnKeyboardDisconnected()
     {
         m_connectedKeyboard = null;
+        m_isSelected = false;
         ShowValue();
         SetModelClickedState(false);
         InvokeInputComplete();
@@ -59,7 +61,7 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
         string? text = key switch
         {
             UI_KEYBOARD_KEY.ENTER => m_allowMultiline && m_editingTextString.Length > 0 ? m_editingTextString + '\n' : null,
-            UI_KEYBOARD_KEY.BACKSPACE => m_editingTextString.Length > 0 ? WithoutLastLetter(m_editingTextString) : null,
+            UI_KEYBOARD_KEY.BACKSPACE => m_editingTextString.Length == 0 ? null : m_isSelected ? "" : WithoutLastLetter(m_editingTextString),
             _ => WithLetter(UIKeyboard.CharacterOf(key).ToString()),
         };
         bool isUsed = text is not null;
@@ -106,11 +108,12 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
 
     private string? WithLetter(string letter)
     {
-        if (m_characterLimit > 0 && m_editingTextString.Length + letter.Length > m_characterLimit)
+        string kept = KeptText;
+        if (m_characterLimit > 0 && kept.Length + letter.Length > m_characterLimit)
             return null;
         if (letter.Length > 1)
-            return m_contentType == CONTENT_TYPE.DEFAULT ? m_editingTextString + letter : null;
-        return CharacterRules.Validate(m_contentType, m_editingTextString, letter[0]) is { } taken ? m_editingTextString + taken : null;
+            return m_contentType == CONTENT_TYPE.DEFAULT ? kept + letter : null;
+        return CharacterRules.Validate(m_contentType, kept, letter[0]) is { } taken ? kept + taken : null;
     }
 
     /// <summary>With its accents.</summary>

@@ -59,6 +59,7 @@ public partial class UIInputTextField : UIElement3D
     public void SetTextString(string newText)
     {
         InitializeOnDemand();
+        m_isSelected = false;
         m_editingTextString = newText;
         ShowValue();
     }

@@ -122,7 +122,7 @@ internal static class AirplaneTemplates
             plane.AddJet(new(side * 0.027f, 0.026f, -0.073f), power: 0.2f, size: 0.9f);
         plane.AddSmoke(new(0.165f, -0.002f, -0.01f), "cream");
         plane.AddSmoke(new(-0.165f, -0.002f, -0.01f), "cream");
-        plane.AddCockpit(new(0, 0.032f, 0.05f));
+        plane.AddCockpit(new(0, 0.035f, 0.05f));
         plane.Finish();
     }
 
@@ -145,7 +145,7 @@ internal static class AirplaneTemplates
             plane.AddJet(new(side * 0.012f, 0.002f, -0.132f), power: 0.22f, afterburner: 0.7f);
         plane.AddSmoke(new(0, -0.01f, -0.1f), "white");
         plane.AddContrails(new(0.108f, 0.002f, -0.05f));
-        plane.AddCockpit(new(0, 0.035f, 0.036f));
+        plane.AddCockpit(new(0, 0.036f, 0.036f));
         plane.Finish();
     }
 
@@ -174,7 +174,7 @@ internal static class AirplaneTemplates
         }
         plane.AddSmoke(new(0, 0.002f, -0.134f), "sky");
         plane.AddContrails(new(0.112f, 0, -0.05f));
-        plane.AddCockpit(new(0, 0.03f, 0.044f));
+        plane.AddCockpit(new(0, 0.031f, 0.044f));
         plane.Finish();
     }
 

@@ -6,26 +6,34 @@ namespace Brelun.Physics;
 internal static class Cockpit
 {
     private const string k_board = "box indigo .030 .010 .002 0 0 0\nbox bark .031 .0018 .004 0 .0056 0";
+    private const float k_boardSize = 0.86f;
+
+    /// <summary>For the levers: some airplanes are lower there, others are open.</summary>
+    private const string k_shelf = "box bark .0262 .0012 .0115 0 -.0006 0";
+
+    private const float k_shelfTop = -0.0128f;
 
     internal static void AddTo(AirplaneBuilder builder, SceneObject cockpit, AirplaneController controls)
     {
-        SceneObject board = builder.MakePart(cockpit, new Vector3(0, -0.0115f, 0.026f), k_board);
+        builder.MakePart(cockpit, new Vector3(0, k_shelfTop, 0.0203f), k_shelf);
+        SceneObject board = builder.MakePart(cockpit, new Vector3(0, -0.0101f, 0.026f), k_board);
         AddDial(builder, board, -0.0105f, NeedleInstrument.InstrumentSource.AirspeedKnots, 0, 8);
         AddDial(builder, board, -0.0035f, NeedleInstrument.InstrumentSource.RateOfClimbFPM, -200, 200);
         AddDial(builder, board, 0.0105f, NeedleInstrument.InstrumentSource.EngineRPM, 0, 3000);
         builder.MakePart(board, new Vector3(0.0035f, 0, -0.001f), "ring gold .0031 .0007 z 0 0 0");
         builder.MakePart(board, new Vector3(0.0035f, 0, -0.002f), "box sky .0044 .0022 .0004 0 .0011 0\nbox bark .0044 .0022 .0004 0 -.0011 0\nbox cream .0056 .0004 .0006 0 0 0").Add<AttitudeIndicator>();
 
-        builder.MakePart(cockpit, new Vector3(0, -0.022f, 0.017f), "rod night .0007 0 0 0 0 .008 0\nball coral .0013 .0016 .0013 0 .0085 0").Add<Yoke>(yoke =>
+        builder.MakePart(cockpit, new Vector3(0, k_shelfTop, 0.0175f), "rod night .0005 0 0 0 0 .0034 0\nball coral .0009 .0011 .0009 0 .0038 0").Add<Yoke>(yoke =>
         {
             yoke.PitchController = ReadFrom(controls, nameof(AirplaneController.m_pitchInput));
             yoke.RollController = ReadFrom(controls, nameof(AirplaneController.m_rollInput));
         });
-        builder.MakePart(cockpit, new Vector3(-0.012f, -0.02f, 0.018f), "rod steel .0006 0 0 0 0 .006 0\nball gold .0012 .0012 .0012 0 .0064 0").Add<ThrottleStick>(stick =>
+        builder.MakePart(cockpit, new Vector3(-0.0095f, k_shelfTop, 0.018f), "rod steel .0005 0 0 0 0 .003 0\nball gold .0009 .0009 .0009 0 .0033 0").Add<ThrottleStick>(stick =>
             stick.Controller = ReadFrom(controls, nameof(AirplaneController.m_throttleInput)));
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
-            builder.MakePart(cockpit, new Vector3(side * 0.006f, -0.024f, 0.024f), "box steel .003 .004 .0008 0 0 0").Add<RudderPedal>(pedal =>
-                (pedal.Controller, pedal.DeflectionMeters) = (ReadFrom(controls, nameof(AirplaneController.m_yawInput)), side * 0.002f));
+            builder.MakePart(cockpit, new Vector3(side * 0.004f, k_shelfTop + 0.0007f, 0.0232f), "box steel .0026 .0014 .0006 0 0 0").Add<RudderPedal>(pedal =>
+                (pedal.Controller, pedal.DeflectionMeters) = (ReadFrom(controls, nameof(AirplaneController.m_yawInput)), side * 0.0012f));
+        board.Transform.LocalScale = new Vector3(k_boardSize);
     }
 
     private static void AddDial(AirplaneBuilder builder, SceneObject board, float x, NeedleInstrument.InstrumentSource source, float least, float most)
