@@ -70,7 +70,8 @@ internal sealed record Photo(string Name, Action<SceneObject> Arrange, Vector3 A
         {
             (text.m_text, text.m_font, text.m_isSolid) = ("Hello", Fonts.Round, true);
             (text.m_size, text.m_depth, text.m_textAnchor) = (0.07f, 0.03f, TextAnchor.LowerCenter);
-            (text.m_frontColor, text.m_sideColor) = (UiStyle.s_cream, Colour.Hex("#D65A4A"));
+            text.m_frontColor = UiStyle.s_cream;
+            text.m_sideColor = text.m_plateColor = Colour.Hex("#D65A4A");
             text.m_frontMaterial = text.m_sideMaterial = new Material(Shading.Lit, Colour.White);
         });
     }

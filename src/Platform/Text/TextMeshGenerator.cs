@@ -6,6 +6,8 @@ namespace Platform.Text;
 /// </summary>
 public sealed class TextMeshGenerator
 {
+    private const string k_plates = "Plates";
+
     private readonly TextLayout m_layout = new();
 
     /// <summary>For faces. The letters bring their own colours.</summary>
@@ -34,6 +36,8 @@ public sealed class TextMeshGenerator
         m_layout.Arrange(text, style);
         TextMeshWriter.Write(m_layout.Letters, style, data.MeshFor(renderer));
         data.SetData(style.Size, style.Depth, (int)(style.IsSolid ? GlyphDetail.Fine : GlyphDetail.Coarse), style.LetterSpacing, style.LineSpacing, style.LineWidth);
+        if (style.IsSolid)
+            UpdatePlates(textObject, style);
         UpdateMaterials(textObject, true, front ?? DefaultMaterial, edge ?? DefaultEdgeMaterial);
     }
 
@@ -44,6 +48,7 @@ public sealed class TextMeshGenerator
         Material[] old = renderer.Materials;
         if (old.Length != (separateEdge ? 2 : 1) || old[0] != front || separateEdge && old[1] != side)
             renderer.Materials = separateEdge ? [front, side] : [front];
+        textObject.FindChild(k_plates)?.Get<MeshRenderer>()?.Material = side;
     }
 
     /// <summary>What the text will take up, without making anything.</summary>
@@ -55,4 +60,22 @@ public sealed class TextMeshGenerator
 
     /// <summary>Makes the shapes of these letters ahead of their first use.</summary>
     public void Prime(string letters, int font) => Measure(letters, new TextStyle { Font = font });
+
+    private void UpdatePlates(SceneObject textObject, in TextStyle style)
+    {
+        SceneObject? plates = textObject.FindChild(k_plates);
+        if (style.PlateColour.A == 0)
+        {
+            plates?.Destroy();
+            return;
+        }
+        if (plates is null)
+        {
+            plates = World.Current.CreateObject(k_plates, textObject);
+            plates.Layer = textObject.Layer;
+            plates.Add<MeshRenderer>(renderer => renderer.IsBacking = true);
+            plates.Add<TextObjectData>().SetIsRuntimeGenerated(true);
+        }
+        TextMeshWriter.WritePlates(m_layout.Letters, style, plates.Get<TextObjectData>()!.MeshFor(plates.Get<MeshRenderer>()!));
+    }
 }

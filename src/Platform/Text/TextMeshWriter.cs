@@ -9,6 +9,12 @@ internal ref struct TextMeshWriter
     /// <summary>Lower walls are thinner than a pixel where a text can be read, and more than half of its triangles.</summary>
     private const float k_leastWall = 0.001f;
 
+    /// <summary>How deep the plates of solid letters lie in them, from both sides, as a part of their depth.</summary>
+    private const float k_plateAt = 0.28f;
+
+    /// <summary>The faces of solid letters take light as if they leaned back by 35 degrees: bright ones stay bright in the shade.</summary>
+    private static readonly Vector3 s_solidFront = new(0, 0.574f, -0.819f), s_solidBack = new(0, 0.574f, 0.819f);
+
     private readonly Mesh m_mesh;
     private readonly TextStyle m_style;
     private readonly Colour32 m_sideColour;
@@ -46,8 +52,9 @@ internal ref struct TextMeshWriter
         {
             GlyphShape shape = letter.Shape;
             int sides = style.IsSolid ? 2 : 1;
-            points += shape.FacePoints.Length * sides + letter.Plate.FacePoints.Length;
-            faces += shape.FaceIndices.Length * sides + letter.Plate.FaceIndices.Length;
+            GlyphShape plate = PlateOf(letter, style);
+            points += shape.FacePoints.Length * sides + plate.FacePoints.Length;
+            faces += shape.FaceIndices.Length * sides + plate.FaceIndices.Length;
             if (!HasWalls(letter, style))
                 continue;
             points += shape.WallPoints.Length * 2;
@@ -59,13 +66,33 @@ internal ref struct TextMeshWriter
         writer.Finish();
     }
 
+    /// <summary>The plates of solid letters, which are a mesh of their own: only the letters are measured and touched.</summary>
+    internal static void WritePlates(ReadOnlySpan<PlacedLetter> letters, in TextStyle style, Mesh mesh)
+    {
+        PlacedLetter[] plates = letters.ToArray();
+        foreach (ref PlacedLetter plate in plates.AsSpan())
+        {
+            plate.Shape = plate.Plate;
+            float depth = plate.Look.Depth;
+            plate.Look = plate.Look with
+            {
+                Depth = depth * (1 - 2 * k_plateAt),
+                Z = plate.Look.Z + depth * k_plateAt * (1 - (int)style.ZAnchor),
+                Colour = style.PlateColour.ToBytes(),
+            };
+        }
+        Write(plates, style with { SideColour = style.PlateColour }, mesh);
+    }
+
+    private static GlyphShape PlateOf(in PlacedLetter letter, in TextStyle style) => style.IsSolid ? GlyphShape.s_empty : letter.Plate;
+
     private void Add(in PlacedLetter letter)
     {
         float front = letter.Look.Z - letter.Look.Depth * (int)m_style.ZAnchor / 2, back = front + letter.Look.Depth;
-        AddFace(letter, letter.Shape, front, -Vector3.UnitZ, letter.Look.Colour);
+        AddFace(letter, letter.Shape, front, m_style.IsSolid ? s_solidFront : -Vector3.UnitZ, letter.Look.Colour);
         if (m_style.IsSolid)
-            AddFace(letter, letter.Shape, back, Vector3.UnitZ, letter.Look.Colour);
-        AddFace(letter, letter.Plate, back, -Vector3.UnitZ, m_style.PlateColour.ToBytes());
+            AddFace(letter, letter.Shape, back, s_solidBack, letter.Look.Colour);
+        AddFace(letter, PlateOf(letter, m_style), back, -Vector3.UnitZ, m_style.PlateColour.ToBytes());
         if (HasWalls(letter, m_style))
             AddWalls(letter, front, back);
     }

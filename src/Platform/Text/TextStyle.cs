@@ -35,7 +35,10 @@ public record struct TextStyle()
     public Colour FrontColour { get; set; } = Colour.White;
     public Colour SideColour { get; set; } = Colour.White;
 
-    /// <summary>Behind each letter lies a slightly larger plate of this colour, for texts before any ground. Clear for none.</summary>
+    /// <summary>
+    /// Behind each letter lies a slightly larger plate of this colour, for texts before any ground; solid letters go
+    /// through it. Clear for none.
+    /// </summary>
     public Colour PlateColour { get; set; } = Colour.Clear;
 
     /// <summary>Closed at the back and with finer curves, for texts that people walk around.</summary>

@@ -4,6 +4,7 @@ using Brelun.Physics;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Maths;
+using Platform.Physics;
 using static Brelun.Services.ServiceManager;
 using Mode = Brelun.Content.BrelunModel.CollisionMode;
 
@@ -48,9 +49,9 @@ public sealed class TextEditorTests : RoomTest
         Assert.Equal("Hiü", text.GetText());
         Assert.InRange(text.GetTextBounds().Size.X, 0.03f, 0.08f);
         float width = SeenBy(b, text)!.GetTextBounds().Size.X;
-        In(a, () => service.SetFont(1));
+        In(a, () => service.SetFont(2));
         Run(0.1f);
-        Assert.Equal(1, SeenBy(b, text)!.GetFontId());
+        Assert.Equal(2, SeenBy(b, text)!.GetFontId());
         Assert.NotEqual(width, SeenBy(b, text)!.GetTextBounds().Size.X, 1e-4f);
 
         Drive(a, """
@@ -91,6 +92,24 @@ public sealed class TextEditorTests : RoomTest
         float[] heights = [.. world.FindAll<TextNetworkObject>().Select(text => text.Transform.Position.Y).Order()];
         Assert.Equal(3, heights.Length);
         Assert.All(heights.Zip(heights.Skip(1)), pair => Assert.True(pair.Second - pair.First > 0.03f, string.Join(' ', heights)));
+    }
+
+    /// <summary>The last figure often stands there.</summary>
+    [Fact]
+    public void A_new_text_stands_before_what_fills_its_place()
+    {
+        World world = Start();
+        Vector3 place = BeginNewText(world).Transform.Position;
+        StopEditing(world);
+        SceneObject block = In(world, () => world.CreateObject("Block"));
+        (block.Transform.Position, block.Layer) = (place, Layers.DynamicObj);
+        var solid = block.Add<BoxCollider>(box => box.Size = new Vector3(0.3f, 0.6f, 0.3f));
+        TextNetworkObject text = BeginNewText(world);
+        In(world, () => world.Text.Type("Hello"));
+        Run(0.2f);
+        Vector3 eye = In(world, () => GameCamera.main.Transform.Position), way = text.Transform.Position - eye;
+        Assert.False(solid.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length() + 0.01f, out _));
+        Assert.True(Vector3.Distance(solid.ClosestPoint(text.Transform.Position), text.Transform.Position) > 0.005f);
     }
 
     /// <summary>What is behind the window's place sends it to the other side.</summary>

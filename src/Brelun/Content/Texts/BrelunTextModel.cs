@@ -18,7 +18,9 @@ public sealed class BrelunTextModel : BrelunModel
     public void SetDepthData(float depth) => m_myText.m_depth = depth;
     public void SetFontData(int fontId) => m_myText.m_font = fontId;
     public void SetFrontColor(Colour colour) => m_myText.m_frontColor = colour;
-    public void SetSideColor(Colour colour) => m_myText.m_sideColor = colour;
+
+    /// <summary>Also of the plate behind the letters, which lets them be read before any wall.</summary>
+    public void SetSideColor(Colour colour) => m_myText.m_plateColor = m_myText.m_sideColor = colour;
 
     /// <summary>Counts at once.</summary>
     public void SetMaterialIndex(int index)

@@ -11,7 +11,7 @@ public sealed partial class TextEditorService
     // Of a new text.
     [Authored] private float m_defaultSize = 0.025f;
     [Authored] private float m_defaultDepth = 0.01f;
-    [Authored(true)] private int m_defaultFont = Platform.Text.Fonts.Plain;
+    [Authored] private int m_defaultFont = Platform.Text.Fonts.Round;
     [Authored] private Colour m_defaultFrontColor = new(1, 230 / 255f, 198 / 255f);
     [Authored] private Colour m_defaultSideColor = new(49 / 255f, 14 / 255f, 101 / 255f);
     [Authored] private int m_defaultMaterialIndex = 3;

@@ -169,19 +169,33 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
 
     private static int LinesOf(string text) => 1 + text.AsSpan().Count('\n') + text.AsSpan().Count("<br>");
 
-    /// <summary>Above those that hang there since they were written.</summary>
+    /// <summary>
+    /// Where it stands in nothing and nothing hides it: above those that hang there since they were written, else before
+    /// what stands there.
+    /// </summary>
     private Vector3 FindRoom(TextNetworkObject text, Transform place)
     {
-        const int lines = 6;
+        const int lines = 6, steps = 6;
+        const float nearer = 0.06f;
         float line = 2 * m_defaultSize;
         var room = new Vector3(k_roomToWrite / 2, line * (LinesOf(text.GetText()) / 2f - 0.1f), m_defaultDepth);
         var found = new Collider?[2];
-        return Enumerable.Range(0, lines).Select(i => place.Position + place.Up * (i * line)).FirstOrDefault(IsFree, place.Position);
+        Vector3 eye = GameCamera.main.Transform.Position;
+        return Enumerable.Range(0, steps).SelectMany(_ => Enumerable.Range(0, lines), (step, i) => place.Position + place.Up * (i * line) - place.Forward * (step * nearer))
+            .FirstOrDefault(middle => IsFree(middle) && IsSeen(middle) && IsSeen(middle - place.Right * room.X) && IsSeen(middle + place.Right * room.X), place.Position);
 
         bool IsFree(Vector3 middle)
         {
             int count = World.Physics.OverlapBox(middle, room, place.Rotation, found, Layers.k_solid, triggers: false);
-            return found.Take(count).All(collider => collider!.SceneObject.GetAbove<TextNetworkObject>() == text);
+            return found.Take(count).All(IsOwn);
         }
+
+        bool IsSeen(Vector3 point)
+        {
+            Vector3 way = point - eye;
+            return !World.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, Layers.k_solid, triggers: false, collider => !IsOwn(collider));
+        }
+
+        bool IsOwn(Collider? collider) => collider!.SceneObject.GetAbove<TextNetworkObject>() == text;
     }
 }
