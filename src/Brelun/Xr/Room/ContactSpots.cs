@@ -1,10 +1,18 @@
 namespace Brelun.Xr;
 
-/// <summary>A soft dark spot under everything that stands on the room or nearly touches it.</summary>
+/// <summary>A soft dark spot under everything that stands on the room, and below what flies over it: there it will land.</summary>
 public sealed class ContactSpots : Component
 {
     private const float k_strength = 0.35f;
-    private const float k_highest = 0.08f;
+
+    /// <summary>Of a thing's foot above the room, in metres.</summary>
+    private const float k_highest = 3;
+
+    /// <summary>From there on it flies. The spot of what flies is lighter from the start, and fades slowly.</summary>
+    private const float k_flying = 0.08f, k_strengthLow = 0.3f, k_strengthHigh = 0.11f;
+
+    /// <summary>How much larger it grows with each metre.</summary>
+    private const float k_growth = 0.22f;
 
     /// <summary>Steps of darkness, so that spots share few materials.</summary>
     private const int k_steps = 16;
@@ -92,16 +100,17 @@ public sealed class ContactSpots : Component
         // The side that lies flattest gives the direction, whatever the thing stands on.
         (Vector3 length, Vector3 width) = MathF.Abs(y.Y) >= MathF.Max(MathF.Abs(x.Y), MathF.Abs(z.Y)) ? (z, x)
             : MathF.Abs(x.Y) > MathF.Abs(z.Y) ? (y, z) : (y, x);
-        float height = Scalar.Clamp01((hit.Distance - halfHeight) / k_highest);
+        float height = MathF.Max(hit.Distance - halfHeight, 0);
+        float strength = MathF.Max(Scalar.Lerp(k_strength, 0, height / k_flying), Scalar.Lerp(k_strengthLow, k_strengthHigh, height / k_highest));
         MeshRenderer shown = spot.Shown = spot.Shown.OrNull() ?? (m_unused.TryPop(out MeshRenderer? unused) ? unused : AddSpot());
         shown.IsEnabled = true;
-        shown.Material = s_materials[(int)MathF.Round((1 - height) * k_steps)];
+        shown.Material = s_materials[(int)MathF.Round(strength / k_strength * k_steps)];
         length.Y = width.Y = 0;
         if (length.LengthSquared() < 1e-8f)
             length = Vector3.UnitZ * 0.001f;
         shown.Transform.Position = hit.Point + Vector3.UnitY * k_aboveSurface;
         shown.Transform.Rotation = Rotation.LookRotation(Vector3.Normalize(length));
-        shown.Transform.LocalScale = new Vector3(width.Length(), 1, length.Length());
+        shown.Transform.LocalScale = new Vector3(width.Length(), 1, length.Length()) * (1 + k_growth * height);
         return true;
     }
 

@@ -8,6 +8,12 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
     /// <summary>What encloses all else is drawn last, so that little of it is drawn in vain.</summary>
     internal static readonly Material s_shell = new(Shading.Lit, Colour.White) { Roughness = 0.9f, HasBakedShade = true, DrawOrder = 2100 };
 
+    /// <summary>At the back of their boards: in front of them there is room for toys.</summary>
+    private const float k_bookFronts = 0.02f;
+
+    /// <summary>They are there to be seen, deep in the shade or not.</summary>
+    private const float k_bookOpenness = 0.9f;
+
     private static readonly string[] s_bookColours = ["rose", "honey", "felt", "iris", "terra", "linen", "frame"];
 
     /// <summary>All of it is drawn with <see cref="s_surface"/>.</summary>
@@ -31,7 +37,8 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
         }
         for (int i = 0; i < builder.VertexCount; i++)
         {
-            float open = OpennessAt(name, builder.Vertices[i]) * OpennessBetween(solids, builder.Vertices[i], builder.Normals[i]);
+            bool isBookFront = name == "shelf" && builder.Vertices[i].Z == k_bookFronts && builder.Normals[i].Z < -0.9f;
+            float open = isBookFront ? k_bookOpenness : OpennessAt(name, builder.Vertices[i]) * OpennessBetween(solids, builder.Vertices[i], builder.Normals[i]);
             builder.Colours[i] = builder.Colours[i] with { A = (byte)(255 * open) };
         }
         return builder.ToMesh(name);
@@ -89,8 +96,7 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
             {
                 float thickness = 0.022f + 0.022f * random.NextSingle(), height = 0.18f + 0.09f * random.NextSingle();
                 builder.Colour = ShapePalette.Colours[s_bookColours[random.Next(s_bookColours.Length)]].Colour.ToBytes();
-                // At the back: in front of them there is room for toys.
-                AddBook(builder, new(x + 0.0005f, board, 0.02f), new(x + thickness - 0.0005f, board + height, 0.14f));
+                AddBook(builder, new(x + 0.0005f, board, k_bookFronts), new(x + thickness - 0.0005f, board + height, 0.14f));
                 x += thickness;
             }
     }

@@ -9,5 +9,5 @@ uniform sampler2DShadow u_shadow;
 void main()
 {
     float lit = sunlight(u_shadow, v_atWindow, v_atShadow);
-    o_colour = vec4(toScreen(v_sun * lit + v_around), 1);
+    o_colour = vec4(withoutBands(toScreen(v_sun * lit + v_around), gl_FragCoord.xy), 1);
 }

@@ -40,6 +40,12 @@ vec3 toScreen(vec3 x)
     return clamp((1.20303475 * s - 0.02649917 + x * (1.68805206 * x + 0.22084937)) / (0.12028784 * s + 1.0 + x * (1.63193151 * x + 0.78146081)), 0.0, 1.0);
 }
 
+// Up to half a step of 255 either way, another at each point: soft light would show its steps as bands.
+vec3 withoutBands(vec3 shown, vec2 point)
+{
+    return shown + (fract(52.9829189 * fract(dot(point, vec2(0.06711056, 0.00583715)))) - 0.5) / 255.0;
+}
+
 // Light from all around, by where the surface looks.
 vec3 ambient(vec3 normal)
 {

@@ -86,10 +86,14 @@ void main()
     float lit = sunlight(u_shadow, v_atWindow, v_atShadow);
     // More comes from above and from the window's side: else a white box in the shade would have no edges.
     vec3 around = ambient(n) * (open * (1.0 + 0.16 * n.y + 0.2 * n.x * u_toSun.x));
+    vec3 toEye = way / distance;
+    // Where no sun falls a lamp above the eye keeps the shape of things; its direction is not of unit length.
+    float fromLamp = max(dot(n, toEye) + 0.554 * n.y, 0.0);
+    vec3 lamp = vec3(0.86, 0.78, 0.74) * (fromLamp * fromLamp / (1.307 + 1.108 * toEye.y)) - 0.16;
+    around += lamp * (open * (1.0 - lit * clamp(toSun * 4.0, 0.0, 1.0)));
     vec3 light = colour.rgb * (1.0 - metallic) * (u_sunLight.rgb * (max(toSun, 0.0) * lit) + around);
 #ifdef SHINY
     roughness = max(roughness, 0.08);
-    vec3 toEye = way / distance;
     float facing = dot(n, toEye);
 #ifdef METAL
     vec3 reflectance = mix(vec3(0.04), colour.rgb, metallic);
@@ -117,5 +121,5 @@ void main()
     light += glow;
 #endif
     light = mix(light, u_air.rgb, airBetween(distance));
-    o_colour = vec4(toScreen(light), colour.a);
+    o_colour = vec4(withoutBands(toScreen(light), gl_FragCoord.xy), colour.a);
 }
