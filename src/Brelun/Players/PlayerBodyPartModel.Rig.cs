@@ -37,6 +37,8 @@ public sealed partial class PlayerBodyPartModel
         SetPassesThings(true);
     }
 
+    internal bool PassesThings => m_passesThings.Value;
+
     private void SetPassesThings(bool passes)
     {
         if (passes != m_passesThings.Value)

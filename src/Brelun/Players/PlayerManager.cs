@@ -122,6 +122,10 @@ public sealed class PlayerManager : Singleton<PlayerManager>
             m_playerBodyparts.Remove(model.GetOwnerId());
     }
 
+    /// <summary>Their hands stay at their side and point.</summary>
+    internal bool PassesThings(int playerId) =>
+        m_playerBodyparts.TryGetValue(playerId, out List<PlayerBodyPartModel>? models) && models.Exists(static model => model.PassesThings);
+
     /// <summary>For everything below the managers and below the stage.</summary>
     internal static void TellScene(string notice, object? argument = null)
     {

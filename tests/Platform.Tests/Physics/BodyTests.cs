@@ -50,6 +50,24 @@ public class BodyTests : WorldTest
     }
 
     [Fact]
+    public void Led_it_passes_others_and_let_go_it_flies_on_and_hits_them()
+    {
+        RigidBody led = Toy(new Vector3(-0.3f, 0, 0)), other = Toy(default), last = Toy(new Vector3(1, 0, 0));
+        led.IsKinematic = true;
+        for (int i = 1; i <= 30; i++)
+        {
+            led.LeadTo(new Vector3(-0.3f + 0.02f * i, 0, 0), Quaternion.Identity, mayFly: true);
+            Assert.Equal(-0.3f + 0.02f * i, led.Transform.Position.X, 1e-5f);
+            Step(1, k_step);
+        }
+        Near(default, other.Transform.Position, 1e-5f);
+        led.IsKinematic = false;
+        Assert.Equal(1, led.Velocity.X, 0.05f);
+        Step(50, k_step);
+        Assert.True(last.Transform.Position.X > 1.05f);
+    }
+
+    [Fact]
     public void Drag_takes_its_share_each_second_and_turning_has_a_limit()
     {
         RigidBody toy = Toy(default, configure: body => (body.Drag, body.AngularDrag) = (1, 0));

@@ -131,17 +131,17 @@ public partial class BeaconTrackerEdit
     {
         if (m_virtualHand is not { } hand || m_interactibleBeingEdited.OrNull() is not { } interactible)
             return false;
-        Vector3? leadPoint = m_leadPoint;
-        m_leadPoint = null;
-        if (leadPoint is { } point)
-            hand.Lead(HandPose, point);
+        (Vector3 Point, bool MayFly)? lead = m_lead;
+        m_lead = null;
+        if (lead is { } led)
+            hand.Lead(HandPose, led.Point);
         else
             FollowHand(hand, HandPose);
         Beacon beacon = m_beaconBeingEdited!;
         bool isMoved = beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_TRANSLATE);
         bool isTurned = beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_ROTATE);
         bool isScaled = m_inputScaleValue != 0 && beacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_SCALE);
-        if (isMoved && leadPoint is null)
+        if (isMoved && lead is null)
             GrabTractorBeamMotion(hand, m_inputMotionVector.Y);
         if (isTurned)
             GrabTractorBeamRotation(hand, new Vector3(m_inputMotionVector.Z, -m_inputMotionVector.X, 0));
@@ -150,7 +150,7 @@ public partial class BeaconTrackerEdit
         ApplyTransformations(interactible,
             isMoved || isScaled ? hand.Object.Position : interactible.Transform.Position,
             isTurned ? hand.Object.Rotation : interactible.Transform.Rotation,
-            maySnap: !isScaled);
+            maySnap: !isScaled, lead?.MayFly);
         // A body follows its hand a little later: the beam ends on what is seen.
         ShowBeam(hand.ContactOn(interactible.Transform));
         bool isBeamBusy = World.Clock.Time < m_humsUntil || isScaled || isMoved && m_inputMotionVector.Y != 0 || isTurned && (m_inputMotionVector.X != 0 || m_inputMotionVector.Z != 0);
@@ -166,18 +166,21 @@ public partial class BeaconTrackerEdit
         virtualHand.Follow(hand, beam <= 0 ? closest : Math.Clamp(MathF.Pow(MathF.Max(1 - beam * 0.25f, 0), 10), 0.1f, closest));
     }
 
-    private void ApplyTransformations(Interactible interactible, Vector3 position, Quaternion rotation, bool maySnap)
+    /// <param name="mayFly">Null unless a pointer leads it.</param>
+    private void ApplyTransformations(Interactible interactible, Vector3 position, Quaternion rotation, bool maySnap, bool? mayFly = null)
     {
         var target = new Pose(position, rotation);
         if (maySnap && GameSettings.Instance.GetSnappingEnabled() && m_snapModule.MotionControllerSnap(interactible.Transform, ref target))
             UIManager.Instance.PlaySnapSound(target.Position);
         target = target with { Position = SolidGround.KeepAbove(interactible, target.Position) };
 
-        interactible.LocalTranslateTo(interactible.Transform.WorldToParent(target.Position));
+        bool hasMoved = interactible.LocalTranslateTo(interactible.Transform.WorldToParent(target.Position));
         Quaternion local = interactible.Transform.Parent is { } parent ? parent.Rotation.Inverse() * target.Rotation : target.Rotation;
         if (!interactible.m_rotationX || !interactible.m_rotationY || !interactible.m_rotationZ)
             local = TurnOnAllowedAxes(interactible, local.ToEuler());
-        interactible.LocalRotateTo(local);
+        Quaternion turned = interactible.LocalRotateTo(local) ? interactible.Transform.ParentToWorld(local) : interactible.Transform.Rotation;
+        if (mayFly is { } flies && hasMoved)
+            interactible.Get<RigidBody>()?.LeadTo(target.Position, turned, flies);
     }
 
     private static Quaternion TurnOnAllowedAxes(Interactible interactible, Vector3 euler)

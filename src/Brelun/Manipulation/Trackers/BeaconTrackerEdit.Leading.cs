@@ -6,7 +6,7 @@ public partial class BeaconTrackerEdit
     /// <summary>Seconds that the beam hums after a notch of the wheel.</summary>
     private const double k_hum = 0.2;
 
-    private Vector3? m_leadPoint;
+    private (Vector3 Point, bool MayFly)? m_lead;
     private double m_humsUntil;
 
     /// <summary>Mouse or keys push, turn or size what the hand has.</summary>
@@ -16,7 +16,8 @@ public partial class BeaconTrackerEdit
     internal VirtualHand? Held => !m_collaboratingWith.IsAlive() ? m_virtualHand : null;
 
     /// <summary>Where the point by which the object is held shall be. To be said in each frame: else it hangs on the hand.</summary>
-    internal void LeadTo(Vector3 point) => m_leadPoint = point;
+    /// <param name="mayFly">Let go now, it is thrown.</param>
+    internal void LeadTo(Vector3 point, bool mayFly) => m_lead = (point, mayFly);
 
     /// <summary>About the point where it is held.</summary>
     internal void TurnInHand(Quaternion turn) => m_virtualHand?.TurnObject(turn);

@@ -64,8 +64,15 @@ public sealed partial class PhysicsComponent
             GetRigidBody().Sleep();
             return;
         }
-        SetWorldPosition(Transform.ParentToWorld(local.Position));
-        SetWorldRotation(Transform.ParentToWorld(local.Rotation));
+        Vector3 position = Transform.ParentToWorld(local.Position);
+        Quaternion rotation = Transform.ParentToWorld(local.Rotation);
+        if (m_myInteractible.OrNull() is { IsLedPastOthers: true })
+        {
+            GetRigidBody().LeadTo(position, rotation, mayFly: true);
+            return;
+        }
+        SetWorldPosition(position);
+        SetWorldRotation(rotation);
     }
 
     void I_SaveHook.SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository)

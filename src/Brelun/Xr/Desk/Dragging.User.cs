@@ -73,15 +73,15 @@ internal sealed partial class Dragging
         m_depth = Vector3.Dot(point - input.Head.Position, input.Head.Forward);
         StayAt(m_depth, input);
         // The mouse may have moved on meanwhile.
-        m_shift = m_delay = point - PointAt(input, m_depth);
+        m_shift = point - PointAt(input, m_depth);
+        m_goal = m_depth;
         m_isInMenu = held.IsNew;
         m_isLying = held.Falls && GameSettings.Instance.GetPlayModeEnabled() && held.Rotation.Rotate(Vector3.UnitY).Y < k_lying;
         (m_isStirred, m_isTurned, m_companionDepth) = (m_shift.Length() > k_settled, false, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
-        m_lastPlace = m_waitingPlace = PlaceAt(input, held, m_depth) + m_shift;
-        (m_speed, m_velocity, m_lastRise, m_climbingTime, m_settlingTime) = (0, default, 0, 0, 0);
+        (m_speed, m_settlingTime) = (0, 0);
         m_surroundings.LookFor(held);
-        m_isLifted = held is { Falls: false, IsSolid: true } && FindLanding(input, held, isPassing: false, isLetGo: false)?.Distance > m_depth + k_floating;
+        m_isLifted = held is { Falls: false, IsSolid: true } && FindLanding(input, held, isPassing: false)?.HeldAt > m_depth + k_floating;
     }
 
     /// <summary>
@@ -96,10 +96,8 @@ internal sealed partial class Dragging
         thing.TakeOwnSize();
         input.Tracker!.TurnInHand(Rotation.FromEuler(0, m_heading + thing.m_frontAngle, 0) * held.Rotation.Inverse());
         input.Tracker.Held!.HoldBy(thing.GetMeshBounds(returnBeaconBoundsifEmpty: true).Center);
-        m_shift = m_delay = Vector3.Zero;
-        HeldThing grown = HeldThing.Find(input.Tracker, m_parts)!.Value;
-        m_lastPlace = m_waitingPlace = PlaceAt(input, grown, m_depth);
-        return grown;
+        m_shift = Vector3.Zero;
+        return HeldThing.Find(input.Tracker, m_parts)!.Value;
     }
 
     /// <summary>It keeps its side to a user who looks around, and stays upright when the head nods.</summary>
@@ -144,7 +142,7 @@ internal sealed partial class Dragging
         float from = input.Push > 0 ? Math.Clamp(m_takenDepth, m_depth, m_depth * k_fartherOn) : m_depth;
         StayAt(HandControls.Push(from, input.Push), input);
         // Drawn near it hangs there, until it is pushed back to where it would stand.
-        m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.Distance;
+        m_isLifted = (input.Push < 0 || m_isLifted) && m_takenDepth < landing?.HeldAt;
     }
 
     private void StayAt(float depth, in HandInput input)
@@ -158,21 +156,24 @@ internal sealed partial class Dragging
     /// <summary>Lifted it goes straight up. Only at the user's feet it would come too near.</summary>
     private float FloatingDepth(in HandInput input) => m_floatingDistance / MathF.Max(GroundDistance(input, 1), k_steepest);
 
-    private float ChooseDepth(in HandInput input, Landing? landing, in HeldThing held, out Vector3 shift)
+    /// <param name="landing">Becomes null where it won't go there: then it stays at its distance.</param>
+    private (float Depth, Vector3 Shift) ChoosePlace(in HandInput input, ref Landing? landing, in HeldThing held)
     {
-        shift = Vector3.Zero;
         float floating = m_companionDepth ?? FloatingDepth(input);
         if (landing is not { } place)
-            return floating;
+            return (floating, Vector3.Zero);
+        float depth = m_isLetGo ? place.Distance : place.HeldAt;
         if (HangsThere(place, held))
-            return place.Distance;
+            return (depth, Vector3.Zero);
         bool isInReach = place.IsGround && !m_isLifted && m_companionDepth is null && (held.IsNew || place.Distance <= m_takenDepth * k_fartherOn);
-        if (!isInReach && place.Distance > floating)
-            return floating;
-        shift = place.Shift;
+        if (!isInReach && depth > floating)
+        {
+            landing = null;
+            return (floating, Vector3.Zero);
+        }
         if (isInReach)
-            m_floatingDistance = GroundDistance(input, place.Distance);
-        return place.Distance;
+            m_floatingDistance = GroundDistance(input, depth);
+        return (depth, m_isLetGo || place.Before is null ? place.Shift : Vector3.Zero);
     }
 
     private void StandUp(in HandInput input, in HeldThing held)

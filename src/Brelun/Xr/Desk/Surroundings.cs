@@ -45,23 +45,27 @@ internal sealed class Surroundings
     /// How far the thing goes along the line of sight until it stands on what is seen below it, or touches a wall.
     /// </summary>
     /// <param name="wanted">So far it goes over what only its lower parts would touch, as the edge of a table.</param>
-    /// <param name="isPassing">It doesn't stop there: then it is put on nothing, and beside nothing.</param>
-    /// <param name="isLetGo">It goes onto what it was held before.</param>
-    internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, bool isPassing, bool isLetGo)
+    /// <param name="berth">Kept from what it passes. Null if it stops there: else it is put on nothing, and beside nothing.</param>
+    internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, float? berth)
     {
         const float longest = HandControls.k_farthest;
         PhysicsSpace physics = m_thing.World.Physics;
         Bounds box = held.FindBox();
         var foot = new Ray(start + box.Center with { Y = box.Min.Y }, direction);
+        bool isPassing = berth is not null;
         if (!isPassing && physics.Raycast(foot, longest, out RayHit hit, Layers.k_solid, triggers: false, m_isOther) && hit.SceneObject.GetAbove<Interactible>() is { } thing)
         {
             // Behind it one would lose sight of it.
             m_seen = thing.SceneObject;
             float before = (held.Cast(start, direction, hit.Distance, Layers.k_solid, m_isSeen) ?? hit.Distance) - k_berth;
-            if (isLetGo && Drop(foot.At(before), k_low, out Vector3 ground) && CountCorners(ground, box.Extents) == 4)
-                return new Landing(before, IsGround: true, ground + Vector3.UnitY * k_gap - foot.At(before));
-            if (FindPlaceOn(thing.SceneObject, held, box, hit.Point) is { } top && (isLetGo || top.Y - hit.Point.Y < k_easilyOn))
-                return new Landing(hit.Distance, IsGround: true, top + Vector3.UnitY * k_gap - hit.Point);
+            if (Drop(foot.At(before), k_low, out Vector3 ground) && CountCorners(ground, box.Extents) == 4)
+                return new Landing(before, IsGround: true, ground + Vector3.UnitY * k_gap - foot.At(before), Before: before);
+            if (FindPlaceOn(thing.SceneObject, held, box, hit.Point) is { } top)
+            {
+                float above = top.Y + k_gap - hit.Point.Y;
+                float asHigh = above < k_easilyOn && direction.Y < 0 ? hit.Distance + above / direction.Y : before;
+                return new Landing(hit.Distance, IsGround: true, top + Vector3.UnitY * k_gap - hit.Point, Before: MathF.Max(asHigh, before));
+            }
             if (hit.Normal.Y > k_flat)
                 return new Landing(hit.Distance, IsGround: true, Vector3.UnitY * k_gap);
             return new Landing(before, IsGround: false, Vector3.Zero);
@@ -71,19 +75,22 @@ internal sealed class Surroundings
         foot = foot with { Origin = foot.At(skipped) };
         if (!isPassing && held.Falls && physics.Raycast(new Ray(start + box.Center, direction), longest, out hit, Layers.k_solid, triggers: false, m_isRoom)
             && MathF.Abs(hit.Normal.Y) < k_steep && FindBoardAt(held, hit, foot.Origin - start, box.Extents) is { } board)
-            return new Landing(skipped + hit.Distance, IsGround: true, board - foot.Origin - direction * hit.Distance);
+        {
+            float before = held.Cast(start, direction, hit.Distance, Layers.k_solid, m_isRoom) ?? hit.Distance;
+            return new Landing(skipped + hit.Distance, IsGround: true, board - foot.Origin - direction * hit.Distance, Before: skipped + before);
+        }
         bool isSeen = physics.Raycast(foot, longest, out hit, Layers.k_solid, triggers: false, m_isRoom);
         float way = isSeen ? hit.Distance : longest;
         way = held.Cast(start, direction, way, Layers.k_solid, m_isRoom) ?? way;
         if (way is <= 0 or >= longest)
             return null;
         // Behind others it would have to come back over them.
-        if (isPassing && held.Cast(start, direction, way, Layers.k_solid, m_isOtherThing, k_berth) is { } free)
+        if (berth is { } margin && held.Cast(start, direction, way, Layers.k_solid, m_isOtherThing, k_berth + margin) is { } free)
             return new Landing(skipped + free - k_berth, IsGround: false, Vector3.Zero);
         Vector3 place = start + direction * way, shift = Vector3.Zero;
         if (!isPassing && FindRise(held, place, 0) > 0 && FindRoomBeside(held, place, Math.Clamp(MathF.Min(box.Extents.X, box.Extents.Z), k_leastAside, k_mostAside)) is var aside)
         {
-            if (aside == Vector3.Zero && FindWayBack(held, place, Vector3.Zero, -direction) is > 0 and var back)
+            if (aside == Vector3.Zero && FindWayBack(held, place, -direction) is > 0 and var back)
                 return new Landing(skipped + way - back, IsGround: false, Vector3.Zero);
             shift = aside;
         }
@@ -91,13 +98,8 @@ internal sealed class Surroundings
         return new Landing(skipped + way - k_gap, isSeen && hit.Normal.Y > k_flat && !HangsOver(hit.Point, box.Extents), shift, wall);
     }
 
-    /// <summary>Another thing is between two places.</summary>
-    /// <param name="margin">Kept from it.</param>
-    internal bool IsInTheWay(in HeldThing held, Vector3 from, Vector3 to, float margin) =>
-        Vector3.Distance(from, to) is > k_slack and var way && held.Cast(from, (to - from) / way, way, Layers.k_solid, m_isOtherThing, margin - k_slack) is not null;
-
     /// <summary>How much nearer to the eyes it has room before other things; 0 if it has none there.</summary>
-    internal float FindWayBack(in HeldThing held, Vector3 place, Vector3 ahead, Vector3 toEyes)
+    private float FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes)
     {
         const float step = 0.04f, farthest = 0.6f, precise = 0.002f;
         for (float way = step; way <= farthest; way += step)
@@ -111,11 +113,7 @@ internal sealed class Surroundings
         }
         return 0;
 
-        bool HasRoom(in HeldThing held, float way)
-        {
-            Vector3 there = place + toEyes * way;
-            return FindRise(held, there, k_berth) == 0 && !IsInTheWay(held, there, there + ahead, 0);
-        }
+        bool HasRoom(in HeldThing held, float way) => FindRise(held, place + toEyes * way, k_berth) == 0;
     }
 
     /// <summary>How far it goes at most with room around it, while the eyes see the point by which it is held.</summary>
@@ -219,7 +217,7 @@ internal sealed class Surroundings
 
     /// <summary>How much higher nothing is in its way.</summary>
     /// <param name="margin">Kept from other things; the room doesn't count then.</param>
-    internal float FindRise(in HeldThing held, Vector3 place, float? margin = null)
+    private float FindRise(in HeldThing held, Vector3 place, float? margin = null)
     {
         // Other things are looked for as high as there is room: the one on the next board of a shelf is no hindrance.
         float height = held.Cast(Above(k_gap), Vector3.UnitY, k_highest, Layers.k_solid, m_isRoom, -k_slack) ?? k_highest;
@@ -248,4 +246,8 @@ internal sealed class Surroundings
 /// <param name="IsGround">It can stand there.</param>
 /// <param name="Shift">From there to where it stands well.</param>
 /// <param name="Wall">Which way the wall looks that is seen there.</param>
-internal readonly record struct Landing(float Distance, bool IsGround, Vector3 Shift, Vector3? Wall = null);
+/// <param name="Before">It goes no farther, nor aside, until it is let go.</param>
+internal readonly record struct Landing(float Distance, bool IsGround, Vector3 Shift, Vector3? Wall = null, float? Before = null)
+{
+    internal float HeldAt => Before ?? Distance;
+}

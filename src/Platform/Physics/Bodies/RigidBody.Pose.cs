@@ -76,7 +76,9 @@ public sealed partial class RigidBody
         if (!IsTransformOurs)
             FollowTransform();
         (m_positionBefore, m_rotationBefore) = (m_position, m_rotation);
-        if (m_isKinematic)
+        if (IsStillLed())
+            (m_moveTo, m_turnTo) = (null, null);
+        else if (m_isKinematic)
             AimAtTarget(time);
         else if (m_moveTo is not null || m_turnTo is not null)
             SetPose(m_moveTo ?? m_position, m_turnTo ?? m_rotation);

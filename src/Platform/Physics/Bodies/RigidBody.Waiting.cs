@@ -28,7 +28,7 @@ public sealed partial class RigidBody
 
     internal void Join()
     {
-        ShowParts(true);
+        ShowParts(!IsLed);
         if (!IsWaiting)
             return;
         IsWaiting = false;

@@ -49,7 +49,7 @@ public sealed partial class RigidBody : Component
         {
             if (m_isKinematic == value)
                 return;
-            m_isKinematic = value;
+            (m_isKinematic, IsLed) = (value, false);
             DropForces();
             if (m_solid is null)
                 return;
@@ -160,7 +160,7 @@ public sealed partial class RigidBody : Component
         DropForces();
         ShowTruePose();
         Space.Remove(this);
-        (m_solid, IsSolid, IsWaiting, IsParting) = (null, false, false, false);
+        (m_solid, IsSolid, IsWaiting, IsParting, IsLed) = (null, false, false, false, false);
     }
 
     protected override void CloneFrom(Component source, CloneMap copies)

@@ -106,7 +106,7 @@ internal sealed class Crowd(PhysicsSpace space)
     /// <summary>New things can't move until they are finished, and most then fall: they needn't all meet before that.</summary>
     private bool IsOneOfMany(RigidBody body)
     {
-        if (!body.IsKinematic || body.IsSolid || body.IsWaiting || CountAround(body, k_few) <= k_few)
+        if (!body.IsKinematic || body.IsSolid || body.IsWaiting || body.IsLed || CountAround(body, k_few) <= k_few)
             return false;
         body.Wait();
         return true;

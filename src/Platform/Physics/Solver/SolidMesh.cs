@@ -80,7 +80,7 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
     internal void Touch(SolidPart part)
     {
         Solid other = part.RigidBody!;
-        if (other.MotionType != MotionType.Dynamic || other == m_body)
+        if (other.MotionType != MotionType.Dynamic || other == m_body || m_body.Tag is RigidBody { IsLed: true })
             return;
         (Vector3 place, Quaternion turn) = Pose;
         Quaternion back = Quaternion.Conjugate(turn);

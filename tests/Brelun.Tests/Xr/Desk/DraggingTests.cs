@@ -270,6 +270,43 @@ public sealed class DraggingTests : WorldTest
             Assert.True(Vector3.Distance(places[i], FootOf(others[i])) < 0.01f, $"thing {i} was pushed to {FootOf(others[i])}");
     }
 
+    /// <summary>Only beside another thing it gives way a little.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(6)]
+    [InlineData(24)]
+    public void Swept_over_the_table_it_stays_under_the_mouse(int framesForAStep)
+    {
+        PhysicsComponent owl, robot, car;
+        using (m_world.Enter())
+        {
+            robot = Figures.Robot.Spawn(new Vector3(0, k_top, 1), 188).Get<PhysicsComponent>()!;
+            car = SpawnToy(ToysItems.FlyingCar, new Vector3(-0.3f, k_top + 0.05f, 0.9f), 90);
+            owl = Figures.Owl.Spawn(new Vector3(0.25f, k_top, 1.1f), 198).Get<PhysicsComponent>()!;
+        }
+        Run(1.5f);
+        (Vector3 robotPlace, Vector3 carPlace) = (robot.Transform.Position, car.Transform.Position);
+        Take(owl);
+        Vector3 held = owl.Transform.ToLocalPoint(m_world.FindAll<BeaconTrackerEdit>().First(tracker => tracker.Held is not null).Held!.ContactPoint);
+        float depth = owl.Transform.Position.Z, leap = 0, most = 0;
+        foreach (Vector2 corner in (ReadOnlySpan<Vector2>)[new(200, 420), new(1100, 560), new(200, 560), new(1100, 300), new(640, 700), new(640, 250)])
+            while (m_desk.Mouse != corner)
+            {
+                Vector2 way = corner - m_desk.Mouse;
+                m_desk.Move(way.Length() < 30 ? corner : m_desk.Mouse + Vector2.Normalize(way) * 30);
+                for (int i = 0; i < framesForAStep; i++)
+                {
+                    Run(0);
+                    leap = MathF.Max(leap, MathF.Abs(owl.Transform.Position.Z - depth));
+                    depth = owl.Transform.Position.Z;
+                }
+                most = MathF.Max(most, Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(owl.Transform.ToWorldPoint(held))));
+            }
+        Assert.True(most < 50, $"{most} pixels off the mouse");
+        Assert.True(leap < 0.13f, $"it leapt by {leap} m");
+        Assert.True(Vector3.Distance(robotPlace, robot.Transform.Position) < 0.01f && Vector3.Distance(carPlace, car.Transform.Position) < 0.01f);
+    }
+
     /// <summary>By a hand that isn't sure yet.</summary>
     [Theory]
     [InlineData(0.3f)]
