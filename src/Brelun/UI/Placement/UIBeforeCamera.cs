@@ -50,6 +50,9 @@ public sealed class UIBeforeCamera : Component
         MoveTo(new Vector2(right <= room.X ? right : MathF.Max(left, -room.X), Math.Clamp((least.Y + most.Y) / 2, -room.Y, room.Y)));
     }
 
+    /// <summary>Right of another one.</summary>
+    public void StandBeside(UIBeforeCamera other) => MoveTo(other.Middle + new Vector2((other.m_size.X + m_size.X + k_margin) / 2, 0));
+
     protected override void OnCreated()
     {
         Transform.LocalScale = new Vector3(k_scale, k_scale, k_depth);
@@ -61,9 +64,7 @@ public sealed class UIBeforeCamera : Component
     /// <summary>The program's window may change its shape.</summary>
     protected override void OnFrame() => Place();
 
-    private void Place()
-    {
-        Vector2 place = m_place ?? m_side * (HalfView - m_size / 2 - new Vector2(k_margin));
-        Transform.LocalPosition = new Vector3(place * k_scale, k_distance);
-    }
+    private Vector2 Middle => m_place ?? m_side * (HalfView - m_size / 2 - new Vector2(k_margin));
+
+    private void Place() => Transform.LocalPosition = new Vector3(Middle * k_scale, k_distance);
 }

@@ -19,15 +19,21 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         PlayerManager.Instance.GetLocalPlayer() is not { } player || !collider.SceneObject.IsBelow(player.SceneObject)
         || DeskControls.Instance.OrNull()?.IsOnRestingHand(collider.SceneObject) == true;
 
-    internal static Aim Find(World world, Vector2 viewport)
+    /// <param name="mouse">-1 to 1 from the middle of the window.</param>
+    internal static Ray FindRay(World world, Vector2 mouse)
     {
         Pose eyes = AutoFollowCamera.FindEyes(world);
         // The camera follows the head only after the controls: its lens counts here, not its place.
         Camera? camera = world.Find<Camera>();
         float half = camera?.HalfHeight ?? k_halfHeight;
-        Vector2 mouse = viewport * 2 - Vector2.One;
         Vector3 direction = eyes.Rotation.Rotate(new Vector3(mouse.X * half * (camera?.Aspect ?? 16f / 9), mouse.Y * half, 1));
-        var ray = new Ray(eyes.Position, Vector3.Normalize(direction));
+        return new Ray(eyes.Position, Vector3.Normalize(direction));
+    }
+
+    internal static Aim Find(World world, Vector2 viewport)
+    {
+        Vector2 mouse = viewport * 2 - Vector2.One;
+        Ray ray = FindRay(world, mouse);
         bool isHit = world.Physics.Raycast(ray, k_longestRay, out RayHit hit, Layers.k_pointable, filter: s_canPointAt);
         if (DeskControls.Instance.OrNull()?.Tool is { } tool && tool.CustomRaycast(ray.Origin, ray.Direction, out CursorHit worked, isHit ? hit.Distance : k_longestRay, out _))
             return new Aim(ray, mouse, worked.Point, worked.SceneObject);

@@ -4,7 +4,7 @@ namespace Brelun.Xr;
 
 /// <summary>
 /// What a person at the desk is told: all keys on request, those for a thing beside it, those of a toy or of an editor for
-/// the first seconds, and at the edge what the mouse drives.
+/// the first seconds, and at the edge what the mouse drives and which options there are.
 /// </summary>
 internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
@@ -19,6 +19,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private KeyGroup? m_toyKeys;
     private UIBeforeCamera? m_mode;
     private string m_modeWords = "";
+    private UIBeforeCamera? m_options;
+    private string? m_optionsWords;
     private float m_holdingTime;
     private float m_toyTimeLeft;
 
@@ -48,7 +50,20 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             return;
         m_modeWords = words;
         Hide(ref m_mode);
-        m_mode = UIBeforeCamera.Show(KeyCard.Mode(words), s_lowerLeft);
+        m_mode = UIBeforeCamera.Show(KeyCard.Short(words, table.Help, input), s_lowerLeft);
+    }
+
+    /// <param name="words">What the key for options does now, or null.</param>
+    internal void ShowOptions(string? words)
+    {
+        if (words != m_optionsWords)
+            Hide(ref m_options);
+        m_optionsWords = words;
+        if (words is null || !m_mode.IsAlive())
+            return;
+        if (!m_options.IsAlive())
+            m_options = UIBeforeCamera.Show(KeyCard.Short(words, table.ThingMenu, input), s_lowerLeft);
+        m_options.StandBeside(m_mode);
     }
 
     /// <param name="held">What the mouse leads.</param>
@@ -94,6 +109,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         Hide(ref m_hint);
         Hide(ref m_toy);
         Hide(ref m_mode);
+        Hide(ref m_options);
     }
 
     /// <summary>What one drives or edits stands where the keys were that it takes.</summary>

@@ -11,6 +11,7 @@ public sealed partial class DeskControls
     private const float k_longestWait = 0.12f;
     private const float k_halfPull = 0.4f;
     private const float k_spread = 0.09f;
+    private const float k_nearHand = 0.15f;
 
     /// <summary>Degrees in a second.</summary>
     private const float k_turn = 120;
@@ -74,6 +75,7 @@ public sealed partial class DeskControls
         if (!IsDriven(controls) || controls.IsLatched)
         {
             controls.Follow(headBefore, m_rig.Head);
+            ShowRestingMenu(controls);
             return;
         }
         bool isBoth = m_driven == Driven.Both;
@@ -103,7 +105,7 @@ public sealed partial class DeskControls
         if (BodyPartOf(controls)?.GetHandUI() is { } menu)
         {
             menu.StaysInView = true;
-            menu.IsHidden = !m_keys.HandMenu.IsHeld && (controls.Held is not null || aim.IsOnWidget && !HasOptionsAt(controls));
+            menu.IsHidden = !m_keys.HandMenu.IsHeld && (controls.Held is not null || aim.IsOnWidget || HandMenuOf(controls)?.OnlyDeed is not null);
             menu.Pointed = aim.IsOnThing ? aim.Hit!.GetAbove<Interactible>()?.GetBeacon()?.WorldBounds : null;
         }
         ThumbControls.Update(hand, m_input, m_keys, m_isThumbPress, delta);
@@ -112,6 +114,16 @@ public sealed partial class DeskControls
         hand.Set(HandButtons.Menu, m_keys.MainMenu.IsHeld && !m_rig.HasBareHands && controls == MenuHand);
         hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);
         PressMenu(controls);
+    }
+
+    /// <summary>A hand that keeps still shows its menu to the other one, which points wherever the mouse does.</summary>
+    private void ShowRestingMenu(HandControls hand)
+    {
+        if (!hand.IsLatched || BodyPartOf(hand)?.GetHandUI() is not { } menu)
+            return;
+        Ray ray = Aim.FindRay(World, m_input.Position * 2 - Vector2.One);
+        menu.IsHidden = Vector3.Cross(ray.Direction, hand.Hand.Pose.Position - ray.Origin).Length() > k_nearHand;
+        menu.Pointed = null;
     }
 
     /// <summary>Not every device has a key for the middle of the menu, or a touchpad: F and a click there press it on all.</summary>
@@ -131,9 +143,7 @@ public sealed partial class DeskControls
     private static bool IsOnMenu(HandControls hand, SceneObject part) =>
         hand.IsLatched && BodyPartOf(hand)?.GetHandUI()?.GetCHUI() is { } menu && part.IsBelow(menu.SceneObject);
 
-    /// <summary>The hand then says which key opens them.</summary>
-    private static bool HasOptionsAt(HandControls hand) =>
-        BodyPartOf(hand)?.GetCursor().GetCurrentUIContextContainer().OrNull() is { } widget && widget.GetContextResponder()?.IsContextAvailable(widget.GetContextID()) == true;
+    private static EditModeHandUIWindow? HandMenuOf(HandControls hand) => BodyPartOf(hand)?.GetHandUI()?.GetCHUI() as EditModeHandUIWindow;
 
     private static BodyPart? BodyPartOf(HandControls hand) => BodyPartOf(hand.Node);
 

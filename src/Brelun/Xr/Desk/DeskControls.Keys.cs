@@ -76,7 +76,7 @@ public sealed partial class DeskControls
     }
 
     /// <summary>Which F closes by the hand's own button.</summary>
-    private static bool HasMenu(HandControls hand) => BodyPartOf(hand)?.GetHandUI()?.GetCHUI() is EditModeHandUIWindow { HasContextMenu: true };
+    private static bool HasMenu(HandControls hand) => HandMenuOf(hand) is { HasContextMenu: true };
 
     private bool LetGoOfThings()
     {

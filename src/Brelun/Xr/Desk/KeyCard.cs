@@ -61,11 +61,11 @@ internal sealed class KeyCard : UIWindow3D
         AddLines(ui, others, input, UiStyle.k_keyWords);
     });
 
-    /// <summary>A few words at the edge of the view.</summary>
-    internal static Template Mode(string words) => Ui.Window<KeyCard>("Mode", theme: 0, (_, ui) =>
+    /// <summary>A few words at the edge of the view, and the key that they are about.</summary>
+    internal static Template Short(string words, KeyUse use, DeskInput input) => Ui.Window<KeyCard>("Short", theme: 0, (_, ui) =>
     {
         ui.Frame();
-        ui.KeyLine(words, 0, "F1");
+        ui.KeyLine(words, 0, KeyNames.Of(use, input));
     });
 
     private static void AddLines(Ui ui, IEnumerable<KeyUse> uses, DeskInput input, float wordsAt)

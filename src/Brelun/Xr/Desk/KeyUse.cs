@@ -31,6 +31,9 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
 
     public bool IsHeld => m_held != 0;
 
+    /// <summary>A press would count: nothing else has the key at present.</summary>
+    internal bool IsOn { get; private set; }
+
     /// <summary>In this frame.</summary>
     public bool WentDown => m_pressed != 0;
 
@@ -56,10 +59,11 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
         }
     }
 
-    internal void Release() => (m_held, m_pressed, Notches) = (0, 0, 0);
+    internal void Release() => (m_held, m_pressed, Notches, IsOn) = (0, 0, 0, false);
 
     private void ReadKey(DeskInput input, Key key, int bit)
     {
+        IsOn = true;
         if (key == Key.Wheel)
             Notches = input.Wheel;
         if (input.IsHeld(key))

@@ -37,14 +37,24 @@ public sealed class DeviceWalkTests : RoomTest
         GoOnline();
     }
 
-    /// <summary>Its own menu lies under no mouse, but that of a hand which keeps still does.</summary>
+    /// <summary>Its own menu lies under no mouse, but that of a hand which keeps still does, once the mouse comes near.</summary>
     [Fact]
     public void The_other_bare_hand_presses_the_menu()
     {
         m_world = Start();
         Drive(m_world, $"mouse 640 200\nwait 0.2\nkeyboard F3\nkeyboard Tab\n{k_spawnHorse}{k_pointAtHorse}keyboard L\nkeyboard D1\nwait 0.3");
-        Vector3 disc = In(m_world, () => m_world.FindAll<CHUIButtonMain>().First(each => each.SceneObject.IsActiveInHierarchy).Transform.Position);
-        Drive(m_world, $"mouseclick {Write(disc)}\nuntil 1 Connect");
+        Transform disc = In(m_world, () => m_world.FindAll<CHUIButtonMain>().First(each => each.SceneObject.IsActiveInHierarchy).Transform);
+        Assert.True(disc.WorldScale.X < 0.01f);
+        Drive(m_world, $"mouse {Write(disc.Position)}\nwait 0.3");
+        Drive(m_world, $"mouseclick {Write(disc.Position)}\nuntil 1 Connect");
+    }
+
+    [Fact]
+    public void A_card_tells_of_options_while_there_are_some()
+    {
+        m_world = Start();
+        Drive(m_world, $"mouse 640 200\nwait 0.2\nkeyboard Tab\n{k_spawnHorse}{k_pointAtHorse}until 1 \"Drive, options\"\nmouse 640 100\nwait 0.5");
+        Assert.DoesNotContain(m_world.FindAll<UIText3D>(), text => text.SceneObject.IsActiveInHierarchy && text.GetTextString() == "Drive, options");
     }
 
     [Fact]

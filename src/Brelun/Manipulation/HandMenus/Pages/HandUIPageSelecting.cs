@@ -44,6 +44,11 @@ public sealed class HandUIPageSelecting : HandUIPage
 
     public void ScanTarget()
     {
+        if (GetBodyPart()?.GetHandUI() is { IsHidden: true })
+        {
+            After(k_timeToScan, ScanTarget);
+            return;
+        }
         if (m_focusedBeacon.OrNull()?.GetOwner() is not { } target || m_previewIcon.OrNull()?.GetVoxelPreview() is not { } preview)
             return;
         preview.m_finalScale = s_previewScale;
