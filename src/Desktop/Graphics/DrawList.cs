@@ -30,7 +30,7 @@ internal sealed class DrawList
             Array.Resize(ref m_order, Count * 2);
         }
         m_items[Count] = item;
-        m_keys[Count] = KeyOf(item, depth, order ?? item.Material.DrawOrder ?? DefaultOrder(item.Material));
+        m_keys[Count] = KeyOf(item, depth, order ?? OrderOf(item.Material));
         m_order[Count] = Count;
         Count++;
     }
@@ -50,8 +50,8 @@ internal sealed class DrawList
         return key | (ulong)zone << 43 | (ulong)(uint)item.PipelineKey << 43 - Pipeline.k_bits | (ulong)texture << 16 | mesh;
     }
 
-    private static int DefaultOrder(Material material) =>
-        material.Shading == Shading.DepthOnly ? 1000 : material.IsTransparent || material.Shading == Shading.Hologram ? 3000 : 2000;
+    internal static int OrderOf(Material material) =>
+        material.DrawOrder ?? (material.Shading == Shading.DepthOnly ? 1000 : material.IsTransparent || material.Shading == Shading.Hologram ? 3000 : 2000);
 
     /// <summary>The bits of a number in an order that grows with it.</summary>
     private static uint Sortable(float x)

@@ -209,6 +209,8 @@ internal sealed class SceneRenderer : IDisposable
                 m_things.Add(item, sight.Depth);
             if (sight.IsSeen && material.Shading == Shading.Hologram)
                 m_things.Add(item with { PipelineKey = Pipeline.DepthKeyOf(material, shape) }, sight.Depth, k_depthBeforeBlending);
+            if (sight.IsSeen && material.ShowsNearestOnly)
+                m_things.Add(item with { PipelineKey = Pipeline.DepthKeyOf(material, shape) }, sight.Depth, DrawList.OrderOf(material) - 1);
             if (!sight.Casts || !Pipeline.CastsShadow(material))
                 continue;
             item.PipelineKey = Pipeline.ShadowKeyOf(material, shape);

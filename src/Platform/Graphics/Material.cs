@@ -49,6 +49,9 @@ public sealed class Material(Shading shading, Colour colour)
     /// <summary>Blends by alpha, hides nothing behind it and casts no shadow.</summary>
     public bool IsTransparent { get; set; }
 
+    /// <summary>Of a transparent thing: none of its surfaces shows through another one.</summary>
+    public bool ShowsNearestOnly { get; set; }
+
     public bool IsDoubleSided { get; set; }
 
     /// <summary>Shows through whatever stands before it.</summary>
@@ -78,6 +81,7 @@ public sealed class Material(Shading shading, Colour colour)
         Metallic = Metallic,
         Roughness = Roughness,
         IsTransparent = IsTransparent,
+        ShowsNearestOnly = ShowsNearestOnly,
         IsDoubleSided = IsDoubleSided,
         IgnoresDepth = IgnoresDepth,
         HasBakedShade = HasBakedShade,

@@ -22,6 +22,14 @@ internal static class GloveMeshes
 
     internal static Material Material { get; } = new(Shading.Lit, Colour.White) { Roughness = 0.72f };
 
+    /// <summary>Drawn after all else that one sees through.</summary>
+    internal static Material MakeGlass()
+    {
+        Material glass = Material.Clone();
+        (glass.IsTransparent, glass.ShowsNearestOnly, glass.DrawOrder) = (true, true, 3100);
+        return glass;
+    }
+
     internal static Material FlashMaterial { get; } = new(Shading.Unlit, Colour.White);
 
     internal static Mesh Palm(bool isLeft) => (isLeft ? s_leftPalm : s_rightPalm).Value;

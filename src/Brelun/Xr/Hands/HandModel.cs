@@ -11,6 +11,10 @@ public sealed partial class HandModel : Component
     private const float k_beamGap = 0.008f;
 
     private const float k_pointingRoll = 12;
+
+    /// <summary>Alpha of a hand that covers something.</summary>
+    private const float k_glass = 0.45f;
+
     private const int k_indexTip = 2 * HandSkeleton.k_bonesPerFinger - 1;
 
     private readonly Pose[] m_joints = new Pose[HandSkeleton.k_boneCount];
@@ -21,6 +25,10 @@ public sealed partial class HandModel : Component
     private float m_point = 1;
     private float m_pinch;
     private float m_fist;
+    private float m_alpha = 1;
+    private Material? m_glass;
+
+    internal Vector3 Fingertip => m_bones[k_indexTip].Transform.Position;
 
     protected override void OnCreated() => Bend();
 
@@ -32,7 +40,21 @@ public sealed partial class HandModel : Component
         After(seconds, EndFlash);
     }
 
-    private void EndFlash() => Dress(GloveMeshes.Material);
+    /// <summary>Goes on towards glass, through which one sees what lies behind, or back.</summary>
+    internal void BlendToGlass(bool isGlass, float seconds)
+    {
+        float alpha = Scalar.MoveTowards(m_alpha, isGlass ? k_glass : 1, (1 - k_glass) * seconds / k_blendTime);
+        if (alpha == m_alpha)
+            return;
+        bool changes = m_alpha == 1 || alpha == 1;
+        m_alpha = alpha;
+        m_glass ??= GloveMeshes.MakeGlass();
+        m_glass.Colour = Colour.White.WithAlpha(alpha);
+        if (changes)
+            EndFlash();
+    }
+
+    private void EndFlash() => Dress(m_alpha < 1 ? m_glass! : GloveMeshes.Material);
 
     private void Dress(Material material)
     {

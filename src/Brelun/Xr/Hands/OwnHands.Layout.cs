@@ -12,6 +12,11 @@ public sealed partial class OwnHands
             hands.m_right = right;
         });
 
-        HandModel Hand(string name, bool isLeft) => HandModel.AddTo(scope.Child(name, parent: root), isLeft);
+        HandModel Hand(string name, bool isLeft)
+        {
+            HandModel hand = HandModel.AddTo(scope.Child(name, parent: root), isLeft);
+            hand.SceneObject.Add<GlassHand>();
+            return hand;
+        }
     }
 }

@@ -10,6 +10,7 @@ public sealed partial class BodyPart3DModelRigPhysicsHand
         SceneObject master = root.World.CreateObject("Master hand", root);
         master.SetActive(false);
         HandModel mesh = HandModel.AddTo(master, isLeft);
+        mesh.SceneObject.Add<GlassHand>();
         TJoints joints = root.Add<TJoints>(tracker => tracker.m_deviceHand = isLeft ? XrDeviceKinds.Left : XrDeviceKinds.Right);
         ProxyHand proxy = root.Add<ProxyHand>(hand => (hand.m_input, hand.m_masterHand, hand.m_isLeft) = (joints, mesh, isLeft));
         PhysicsHand physics = PhysicsHand.AddTo(root, proxy);
