@@ -25,6 +25,7 @@ public sealed class ImportWindowTests : CloudTest
         Assert.Equal("Image Import", window.m_windowTitleText.GetTextString());
         Assert.Equal(new string('x', 38) + '…', picture.m_titleText.GetTextString());
         Assert.Equal("6 x 4 - 0 MB", picture.m_fileSizeText.GetTextString());
+        Assert.True(picture.m_redditLogo.IsActive && !picture.m_giphyLogo.IsActive);
         Assert.Equal("Box", picture.m_colliderPopupButton.m_myText!.GetTextString());
         Assert.True(picture.m_deployableButton.m_myModel!.SceneObject.IsActive);
 

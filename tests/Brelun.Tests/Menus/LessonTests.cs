@@ -78,6 +78,20 @@ public sealed class LessonTests : RoomTest
         Assert.Empty(world.FindAll<VideoPlayer>());
     }
 
+    [Fact]
+    public void A_help_button_plays_its_clip_and_closes_when_that_ends()
+    {
+        World world = Start(shipped: s_shipped.Value);
+        Template page = Ui.Part<UIWindow3D>("Page", static (_, ui) => ui.Help(TooltipID.TUTORIAL_MOVE, hasClip: true));
+        TutorialTooltipWidget help = In(world, () => world.Instantiate(page).GetBelow<TutorialTooltipWidget>()!);
+        In(world, help.ShowPopup);
+        Run(1.4f);
+        Assert.True(world.Find<VideoPlayer>()!.IsPlaying);
+        Run(6);
+        Assert.Null(world.Find<VideoPlayer>());
+        Assert.False(help.m_popupMenu.IsActive);
+    }
+
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]

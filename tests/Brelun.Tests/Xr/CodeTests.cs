@@ -103,6 +103,13 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
         Assert.Contains(Script.Received, request => Json.Parse(request.Text)["query"].Text?.Contains(@"m\u00221") == true);
         Drive(world, "click Yes\nwait 4");
         Assert.Equal("m\"1", world.Room.RoomName);
+        Drive(world, "click \"Go Offline\"\nwait 0.5\nclick Yes\nwait 4");
+
+        // So does one that was entered where things are imported.
+        Drive(world, "click Import\nwait 0.2\nclick \"Enter a code\"\nwait 0.2");
+        Script.Answer("POST /cloud/v1/graphql", 200, """{"data":{"room":{"title":"The meadow","description":"","owner":{"uid":"ben"}}}}""");
+        Enter("BRL:R:m");
+        Assert.Contains("Joining room: The meadow", Drive(world, "click \"Open Multiplayer\"\nwait 0.5\ntexts"));
 
         void Enter(string code)
         {

@@ -15,7 +15,15 @@ public sealed partial class ImportWindowImageContent
         m_titleText = ui.Text("", lines: 1);
         m_loadedContent = ui.Group("Loaded", () =>
         {
-            m_fileSizeText = ui.Detail("", lines: 1);
+            ui.Row(() =>
+            {
+                m_fileSizeText = ui.Detail("", lines: 1);
+                ui.Stack(() =>
+                {
+                    m_giphyLogo = ui.Badge("From the GIFs", Icons.Gif, UiStyle.s_honey);
+                    m_redditLogo = ui.Badge("From the pictures", Icons.Posts, UiStyle.s_periwinkle);
+                }, growsHigh: false, growsWide: false);
+            });
             ui.Row(() =>
             {
                 ui.Label("Collider", ImportWindow.k_labelWidth);

@@ -13,7 +13,7 @@ public sealed partial class ImportWindowImageContent : ImportWindowDeployableCon
     [Authored] public UIButton3D m_colliderPopupButton = null!;
     [Authored] public UIToggleGroup m_colliderToggleGroup = null!;
     [Authored] public UIProgressRing m_loadingRing = null!;
-    [Authored] public SceneObject m_loadedContent = null!;
+    [Authored] public SceneObject m_loadedContent = null!, m_giphyLogo = null!, m_redditLogo = null!;
     [Authored] public WebPicture m_picture = null!;
 
     private BrelunImport? m_myImport;
@@ -105,7 +105,10 @@ public sealed partial class ImportWindowImageContent : ImportWindowDeployableCon
         m_previewModel.Fit(m_picture.Aspect);
         m_fileSizeText.SetText(string.Create(System.Globalization.CultureInfo.InvariantCulture,
             $"{width} x {height} - {m_picture.m_imageLoader.GetMemoryUse() / 1048576f:0.##} MB"));
-        if (m_myImport!.author.Split(':', 2) is [_, { Length: > 0 } author])
+        string[] source = m_myImport!.author.Split(':', 2);
+        m_giphyLogo.SetActive(source[0] == "GIPHY");
+        m_redditLogo.SetActive(source[0] == "REDDIT");
+        if (source is [_, { Length: > 0 } author])
             m_fileSizeText.SetText(GameUtils.Shorten(author, k_longestAuthor));
         ShowLoaded(true);
     }

@@ -20,6 +20,13 @@ public sealed partial class QRCodeImportWindow
     {
         QRCodeImportWindow window = scope.Add<QRCodeImportWindow>();
         scope.Add<RigidBody>(body => (body.Drag, body.UsesGravity, body.IsInterpolated) = (k_drag, false, true));
+        window.m_myParticles = scope.Child("Specks").Add<ParticleSystem>(particles =>
+        {
+            particles.Material = FloatingTextManager.s_speckMaterial;
+            (particles.Rate, particles.Burst, particles.Lifetime) = (0, 60, 1);
+            (particles.StartSpeed, particles.StartSize) = (0.25f, 0.004f);
+            particles.Stop();
+        });
         window.m_smallContent = scope.Child(s_small);
         SmallAsset small = window.m_smallContent.Get<SmallAsset>()!;
         (window.m_smallThing, window.m_smallTitle) = (small.m_thing, small.m_title);

@@ -18,6 +18,7 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
     [Authored] public SceneObject m_smallContent = null!;
     [Authored] public ButtonWithCase m_smallThing = null!;
     [Authored] public UIButton3D m_smallTitle = null!;
+    [Authored] public ParticleSystem m_myParticles = null!;
 
     private I_ImportWindowController? m_windowController;
     private RemoteAssetDetails m_currentRemoteAsset = null!;
@@ -65,6 +66,7 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
         m_menu.SceneObject.SetActive(false);
         (m_menu.Closed, m_menu.PreviewLoaded, m_menu.IsDoneWhenPlaced) = (DismissWindow, TakePreview, true);
         m_windowController?.OnBeforeDisplay();
+        m_myParticles.Play();
         m_smallTitle.SetButtonText(m_currentRemoteAsset.title.AsLetters());
         m_menu.Show(m_currentRemoteAsset);
         if (m_menu.m_currentState == AssetBody.ImportState.ERROR)

@@ -55,7 +55,10 @@ public sealed class QRCodePublishingManager : Singleton<QRCodePublishingManager>
         else if (m_activeImports.TryGetValue(codeTrackingId, out ImportWindowQRCodeController? known))
             known.TrackingRegained();
         else if (content.qrCodeType == QRCodeType.MULTIPLAYER_ROOM)
+        {
             Tell("Online mode is not<br>open to the public");
+            m_scanQRPage.OrNull()?.OfferRoom(content);
+        }
         else if (content.qrCodeType == QRCodeType.ASSET && !CloudManager.Instance.PerformCloudRequest(FetchAssetDetailsCloudRequest.CreateRequest(content.assetId!, codeTrackingId, this)))
             Tell("Failed to get<br>details");
     }

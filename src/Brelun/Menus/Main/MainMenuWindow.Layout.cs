@@ -83,7 +83,7 @@ public sealed partial class MainMenuWindow
             m_discoverButton = add("Discover", Icons.Discover, () => m_browsePage);
             add("Import", Icons.Import, () => m_importSelectPage);
             add("Mode", Icons.Mode, () => m_modePage);
-            add("Multiplayer", Icons.Multiplayer, () => m_multiplayerPage);
+            m_multiplayerButton = add("Multiplayer", Icons.Multiplayer, () => m_multiplayerPage);
             add("Tutorials", Icons.Tutorials, () => m_tutorialPage);
             add("Build", Icons.Tools, () => m_oldItemsPage).m_visibleInPlaymode = false;
         });

@@ -32,7 +32,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     [Authored] public MainMenuSettingsPage m_settingsPage = null!;
     [Authored] public MainMenuWorkshopPage m_workshopPage = null!;
     [Authored] public MainMenuAccountPage m_accountPage = null!;
-    [Authored] public UIToggle3D m_accountButton = null!, m_discoverButton = null!;
+    [Authored] public UIToggle3D m_accountButton = null!, m_discoverButton = null!, m_multiplayerButton = null!;
     [Authored] public MainMenuTutorialPage m_tutorialPage = null!;
     [Authored] public MainMenuLegalPage m_legalPage = null!;
     [Authored] public UIWindowBody m_body = null!;
@@ -83,6 +83,13 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
         m_settingsTabButton.SetToggleState(true, performCallbacks: true);
         m_accountButton.SetToggleState(true, performCallbacks: true);
         m_accountPage.m_choice.SetActiveToggleByIndex(ofLibrary ? 1 : 0);
+    }
+
+    internal void OpenRoom(DecodedQRCode code)
+    {
+        m_homeTabButton.SetToggleState(true, performCallbacks: true);
+        m_multiplayerButton.SetToggleState(true, performCallbacks: true);
+        m_multiplayerPage.TakeCode(code);
     }
 
     public void OpenPictures()

@@ -27,6 +27,17 @@ public sealed partial class MainMenuMultiplayerPage : I_QRCodeTrackingListener, 
             Codes.AddTrackingListener(this);
     }
 
+    /// <summary>It was found elsewhere.</summary>
+    internal void TakeCode(DecodedQRCode code)
+    {
+        if (Net.IsOnline)
+            return;
+        BeginScanningForRoomCodes();
+        m_codeField.m_field.SetTextString(DecodedQRCode.TextOf(code.qrCodeType, code.assetId!));
+        if (Codes.HasListener(this))
+            QRCodeAquired(code.codeTrackingId, code, default, default);
+    }
+
     private void StopScanningForCodes()
     {
         if (Codes.OrNull()?.HasListener(this) == true)

@@ -4,6 +4,7 @@ public sealed partial class MainMenuMultiplayerPage
 {
     [Authored] public UIText3D m_statusText = null!, m_noteText = null!, m_errorText = null!, m_scanningCodeStatusText = null!;
     [Authored] public UIInputTextField m_roomField = null!, m_serverField = null!;
+    [Authored] public CodeField m_codeField = null!;
     [Authored] public UIButton3D m_theButton = null!, m_codeButton = null!, m_accountButton = null!;
     [Authored] public SceneObject m_errorPlate = null!, m_serverContent = null!, m_roomContent = null!, m_scanCodeContent = null!;
 
@@ -13,7 +14,7 @@ public sealed partial class MainMenuMultiplayerPage
         page.m_scanCodeContent = ui.Group("Code", () =>
         {
             ui.Text("Type or paste a room's code, or drop<br>a picture of it on this window.", lines: 2);
-            CodeField.AddTo(ui, "BRL:R:...");
+            page.m_codeField = CodeField.AddTo(ui, "BRL:R:...");
             page.m_scanningCodeStatusText = ui.Detail("", lines: 3);
             ui.Spacer();
             ui.Row(() =>

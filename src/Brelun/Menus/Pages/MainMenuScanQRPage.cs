@@ -10,13 +10,26 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_UiLayout<MainM
     [Authored] public MainMenuWindow m_mainMenuWindow = null!;
     [Authored] public CodeField m_codeField = null!;
     [Authored] public UIText3D m_statusText = null!;
+    [Authored] public SceneObject m_helpTooltip = null!;
+    [Authored] public UIButton3D m_roomButton = null!;
+
+    /// <summary>The last that led to a room.</summary>
+    private DecodedQRCode m_roomCode;
 
     public static void Layout(MainMenuScanQRPage page, Ui ui)
     {
+        ui.TitleButtons(() => ui.IconButton(Icons.Help, "Help", page.HelpTooltipPressed));
         ui.Text("Type or paste the code<br>that somebody gave you.", lines: 2);
         page.m_codeField = CodeField.AddTo(ui, "BRL:A:...");
-        ui.DropPlace(k_dropHeight, Icons.QrCode, "Or drop a picture of it here");
+        ui.Stack(() =>
+        {
+            ui.DropPlace(k_dropHeight, Icons.QrCode, "Or drop a picture of it here");
+            page.m_helpTooltip = ui.Popover(() => ui.Text("Whatever is published gets a code, as text and as a picture."
+                + " Its thing comes out of the code, to be taken from there. A room's code leads to the others in that room."));
+        }, growsHigh: false);
+        WayOut.AddTo(page.m_helpTooltip, WayOutOf.Menu, page.HelpTooltipPressed, whole: page.SceneObject);
         page.m_statusText = ui.Detail("", lines: 2);
+        page.m_roomButton = ui.Button("Open Multiplayer", Icons.Multiplayer, () => page.m_mainMenuWindow.OpenRoom(page.m_roomCode));
     }
 
     protected override void OnCreated() => QRCodePublishingManager.Instance.RegisterScanQRPage(this);
@@ -24,6 +37,8 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_UiLayout<MainM
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        m_helpTooltip.SetActive(false);
+        m_roomButton.SetActive(false);
         QRCodePublishingManager.Instance.EnableQRImport();
         CheckPublishingManagerState();
         CloudManager.Instance.PingServer();
@@ -32,6 +47,15 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_UiLayout<MainM
     protected override void OnDisabled() => QRCodePublishingManager.Instance.OrNull()?.DisableQRImport();
 
     public void BackPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_importSelectPage);
+
+    public void HelpTooltipPressed() => m_helpTooltip.SetActive(!m_helpTooltip.IsActive);
+
+    /// <summary>Rooms are entered on a page of their own.</summary>
+    internal void OfferRoom(DecodedQRCode code)
+    {
+        m_roomCode = code;
+        m_roomButton.SetActive(true);
+    }
 
     public void CheckPublishingManagerState() => m_statusText.SetText(QRCodePublishingManager.Instance.GetErrorMessage());
 

@@ -40,5 +40,6 @@ public sealed partial class FloatingTextManager
         });
     });
 
-    private static readonly Material s_speckMaterial = new(Shading.Unlit, UiStyle.s_honey);
+    /// <summary>For all specks that tell of something.</summary>
+    internal static readonly Material s_speckMaterial = new(Shading.Unlit, UiStyle.s_honey);
 }

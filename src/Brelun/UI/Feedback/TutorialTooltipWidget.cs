@@ -1,6 +1,6 @@
 namespace Brelun.UI;
 
-/// <summary>Opens a help text. It glows until the user has read it, and goes when the user has had enough of it.</summary>
+/// <summary>Opens a help text or a clip. It glows until the user has seen it, and goes when the user has had enough of it.</summary>
 public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
 {
     [Authored(optional: true)] public TooltipID m_tooltipID;
@@ -12,7 +12,11 @@ public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
     [Authored] public UIText3D m_textModeText = null!;
     [Authored] public SceneObject m_notSeenVFX = null!;
 
+    /// <summary>Where there is room for a clip. Topics without one show their text all the same.</summary>
+    [Authored(optional: true)] public SceneObject? m_videoPlayerParent;
+
     private Tooltip? m_myTooltip;
+    private VideoPlayerScreen? m_currentVideoPlayer;
 
     protected override void OnCreated()
     {
@@ -63,13 +67,22 @@ public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
             m_myTooltip.PersistToPreferences();
         }
         m_notSeenVFX.SetActive(false);
-        m_textModeText.SetText(m_myTooltip.GetTooltipText() ?? "");
         m_dontShowAgainToggle.SetToggleVisual(false);
+        TooltipVideoInfo? video = m_videoPlayerParent.IsAlive() ? m_myTooltip.GetVideoInfo() : null;
+        m_textModeText.SetText(video is null ? m_myTooltip.GetTooltipText() ?? "" : "");
+        if (video is null)
+            return;
+        m_currentVideoPlayer = World.Instantiate(UIManager.Instance.m_videoPlayerPrefab, m_videoPlayerParent).Get<VideoPlayerScreen>()!;
+        m_currentVideoPlayer.SetOnVideoStopCallback(DismissPopup);
+        m_currentVideoPlayer.SetVolume(VideoPlayerScreen.k_volume);
+        m_currentVideoPlayer.PlayVideo(video.clip, video.subtitles);
     }
 
     private void OnWidgetClose()
     {
         SetVisibility(true);
+        m_currentVideoPlayer.OrNull()?.SceneObject.Destroy();
+        m_currentVideoPlayer = null;
         if (!m_dontShowAgainToggle.IsToggled())
             return;
         m_myTooltip!.MarkAsDontShowAgain();

@@ -11,7 +11,8 @@ public sealed partial class Ui
     private bool m_hasGlowingHelp;
 
     /// <summary>A small button that opens a help text over itself.</summary>
-    public TutorialTooltipWidget Help(TooltipID topic)
+    /// <param name="hasClip">Shows the topic's clip instead, which stays open until it ends.</param>
+    public TutorialTooltipWidget Help(TooltipID topic, bool hasClip = false)
     {
         UiColumn menu = null!;
         TutorialTooltipWidget help = null!;
@@ -27,14 +28,19 @@ public sealed partial class Ui
                 menu.Place((size - new Vector2(width, height)) / 2 + s_beyondButton, new Vector2(width, height));
             },
         });
-        help.m_tooltipID = topic;
+        (help.m_tooltipID, help.m_autoDismiss) = (topic, !hasClip);
         help.m_glows = !m_hasGlowingHelp;
         m_hasGlowingHelp = true;
         help.m_notSeenVFX = Child("Not seen", help.SceneObject);
         help.m_notSeenVFX.Add<Glow>();
         menu = AddMenu(help, () =>
         {
-            help.m_textModeText = Text("", lines: 3);
+            Stack(() =>
+            {
+                help.m_textModeText = Text("", lines: 3);
+                if (hasClip)
+                    Column(VideoPlayerScreen.k_width, () => help.m_videoPlayerParent = Place(VideoPlayerScreen.k_height));
+            });
             help.m_dontShowAgainToggle = Toggle("Don't show again", () => { });
         }, UiStyle.k_platePadding);
         return help;

@@ -85,7 +85,7 @@ public sealed partial class Ui
     }
 
     /// <summary>A popup that stands for itself, before whatever it is about.</summary>
-    public void Popover(Action content)
+    public SceneObject Popover(Action content)
     {
         SceneObject popover = Child("Popover");
         Add(new UiColumn
@@ -96,6 +96,7 @@ public sealed partial class Ui
             Lift = UiStyle.k_popupLift,
             OnPlaced = size => AddGround(popover, UiStyle.Popup(size), m_assets.Popup),
         }, content);
+        return popover;
     }
 
     private UiColumn AddMenu(UIButton3DPopupMenu button, Action content, float padding = UiStyle.k_popupPadding)

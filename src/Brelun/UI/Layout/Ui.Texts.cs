@@ -49,6 +49,18 @@ public sealed partial class Ui
         return mark;
     }
 
+    /// <summary>A small coloured badge, by which a source is known.</summary>
+    public SceneObject Badge(string name, string icon, Colour colour)
+    {
+        const float side = 0.0105f, radius = 0.003f;
+        SceneObject badge = Child(name);
+        UIText3D sign = AddIcon(Child("Sign", badge), icon, UiStyle.k_stepIcon);
+        sign.m_frontColor = UiStyle.s_ink;
+        Cover(badge, new Slab(side, side, radius) { Thickness = UiStyle.k_hair, Shadow = 0 }, m_assets.Flat(colour));
+        Add(new UiLeaf(UiKind.Text, side, side, (middle, _) => badge.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_hair)) { Object = badge, GrowsWide = false });
+        return badge;
+    }
+
     /// <summary>Says what went wrong, on a ground that nothing else has.</summary>
     public SceneObject Error(out UIText3D words, int lines = 2)
     {

@@ -64,6 +64,7 @@ public static class Icons
     public const string Legal = "\U000F05D1";
     public const string Reset = "\U000F099B";
     public const string Gif = "\U000F0D78";
+    public const string Posts = "\U000F028C";
     public const string Png = "\U000F0E2D";
     public const string Jpg = "\U000F0225";
 

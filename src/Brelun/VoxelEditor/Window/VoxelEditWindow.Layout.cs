@@ -32,7 +32,7 @@ public sealed partial class VoxelEditWindow
         {
             m_titleText = ui.Title(k_title);
             m_panels = ui.IconChoice(OnPanelPicked, ("Brushes", Icons.Home), ("Settings", Icons.Settings));
-            ui.Help(TooltipID.VOXEL_EDITOR_BASICS);
+            ui.Help(TooltipID.VOXEL_EDITOR_BASICS, hasClip: true);
             ui.CloseButton(ClosePressed);
         });
         ui.Row(() =>

@@ -17,7 +17,7 @@ internal static class DesktopHelp
             new(TooltipID.SCENE_CENTER, "Middle of the scene", "Move the marker, and the scene moves along."),
             new(TooltipID.SKETCHFAB_LOGIN, "Login required", "Log in on the account page to load models."),
             new(TooltipID.PHYSICS_EDITOR, "Physics", "Give a thing weight, and it falls, rolls and can be thrown."),
-            new(TooltipID.VOXEL_EDITOR_BASICS, "Sculpting", "Hold the left mouse button to draw."),
+            new(TooltipID.VOXEL_EDITOR_BASICS, "Sculpting", "Hold the left mouse button to draw.", Clip("draw")),
             new(TooltipID.VOXEL_EDITOR_BRUSHES, "Brushes", "Copy any part of a model and stamp it elsewhere."),
             new(TooltipID.VOXELIZER, "Voxelize", "Turns anything into voxels that you can sculpt."),
             new(TooltipID.TUTORIAL_MOVE, "Take and throw", "Point at the thing and hold the left mouse<br>button to take it. The wheel moves it nearer<br>or farther. Swing it and let go to throw.", Clip("take")),
