@@ -60,7 +60,7 @@ internal sealed class Seat : IDisposable
 
     private void Draw()
     {
-        m_view.Draw(m_game.World);
+        m_view.Refresh(m_game.World);
         m_recorder.Take();
         m_game.PictureIsDrawn();
     }

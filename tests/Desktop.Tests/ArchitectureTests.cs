@@ -41,6 +41,6 @@ public sealed class ArchitectureTests
             where !field.IsInitOnly && !field.IsLiteral && !field.IsDefined(typeof(ThreadStaticAttribute), false)
             select $"{type.Name}.{field.Name}"];
         // These only hand out numbers that no two things share.
-        Assert.Equal(["ComponentType.s_count", "Mesh.s_count", "Texture.s_count", "World.s_singleSlots"], found.Order());
+        Assert.Equal(["ComponentType.s_count", "Mesh.s_count", "SurfaceDetail.s_count", "Texture.s_count", "World.s_singleSlots"], found.Order());
     }
 }

@@ -16,11 +16,13 @@ internal sealed class Casters
     /// <summary>What may look different though its place and mesh are the same.</summary>
     private const int k_restless = Pipeline.k_skinned | Pipeline.k_morphed | Pipeline.k_cutOut;
 
+    private readonly List<Caster> m_all = [];
     private readonly Dictionary<(Renderer, int Part), Rest> m_rests = [];
     private Matrix4x4 m_toShadow;
-    private bool m_keeps;
     private int m_picture;
     private int m_keptCount;
+
+    internal ReadOnlySpan<Caster> All => CollectionsMarshal.AsSpan(m_all);
 
     /// <summary>To be drawn for this picture only.</summary>
     internal DrawList Moving { get; } = new();
@@ -34,20 +36,48 @@ internal sealed class Casters
     /// <summary>Whether the kept shadows are no longer true.</summary>
     internal bool StartsAnew { get; private set; }
 
+    internal void Add(Renderer renderer, in DrawItem item, float depth) => m_all.Add(new Caster(renderer, item, depth));
+
+    /// <summary>For a picture that will be drawn: parts what was added, and puts the lists in order.</summary>
     /// <param name="keeps">False for a picture that is only made in between, perhaps of other things.</param>
-    internal void Begin(in Matrix4x4 toShadow, bool keeps)
+    internal void Part(in Matrix4x4 toShadow, bool keeps)
     {
-        m_keeps = keeps;
         StartsAnew = keeps && toShadow != m_toShadow;
-        if (!keeps)
-            return;
-        m_toShadow = toShadow;
-        m_picture++;
+        if (keeps)
+        {
+            m_toShadow = toShadow;
+            m_picture++;
+        }
+        foreach (ref readonly Caster caster in All)
+            if (keeps)
+                Part(caster.Renderer, caster.Item, caster.Depth);
+            else
+                Moving.Add(caster.Item, caster.Depth);
+        if (keeps)
+        {
+            StartsAnew |= Kept.Count != m_keptCount;
+            m_keptCount = Kept.Count + Resting.Count;
+            if (StartsAnew || m_picture % k_picturesBetweenSweeps == 0)
+                Sweep();
+            if (!StartsAnew)
+                Kept.Clear();
+        }
+        Moving.Sort();
+        Resting.Sort();
+        Kept.Sort();
     }
 
-    internal void Add(Renderer renderer, in DrawItem item, float depth)
+    internal void Clear()
     {
-        if (!m_keeps || (item.PipelineKey & k_restless) != 0)
+        m_all.Clear();
+        Moving.Clear();
+        Resting.Clear();
+        Kept.Clear();
+    }
+
+    private void Part(Renderer renderer, in DrawItem item, float depth)
+    {
+        if ((item.PipelineKey & k_restless) != 0)
         {
             Moving.Add(item, depth);
             return;
@@ -67,35 +97,18 @@ internal sealed class Casters
         }
     }
 
-    /// <summary>Puts the lists in order, when all has been added.</summary>
-    internal void End()
-    {
-        if (m_keeps)
-        {
-            StartsAnew |= Kept.Count != m_keptCount;
-            m_keptCount = Kept.Count + Resting.Count;
-            if (StartsAnew || m_picture % k_picturesBetweenSweeps == 0)
-                Sweep();
-            if (!StartsAnew)
-                Kept.Clear();
-        }
-        Moving.Sort();
-        Resting.Sort();
-        Kept.Sort();
-    }
-
-    internal void Clear()
-    {
-        Moving.Clear();
-        Resting.Clear();
-        Kept.Clear();
-    }
-
     private void Sweep()
     {
         foreach (((Renderer, int) caster, Rest rest) in m_rests)
             if (rest.LastPicture != m_picture)
                 m_rests.Remove(caster);
+    }
+
+    internal readonly struct Caster(Renderer renderer, in DrawItem item, float depth)
+    {
+        internal readonly Renderer Renderer = renderer;
+        internal readonly DrawItem Item = item;
+        internal readonly float Depth = depth;
     }
 
     /// <summary>How a thing has been since a picture.</summary>

@@ -14,6 +14,12 @@ internal sealed class DrawList
     /// <summary>By place in the drawing order; see <see cref="Sort"/>.</summary>
     internal ref readonly DrawItem this[int place] => ref m_items[m_order[place]];
 
+    /// <summary>In the order in which they were added, as are their keys.</summary>
+    internal ReadOnlySpan<DrawItem> Unsorted => m_items.AsSpan(0, Count);
+
+    /// <summary>What decides on the drawing order.</summary>
+    internal ReadOnlySpan<ulong> Keys => m_keys.AsSpan(0, Count);
+
     internal void Clear()
     {
         Array.Clear(m_items, 0, Count);

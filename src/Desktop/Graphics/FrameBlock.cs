@@ -24,7 +24,7 @@ internal struct FrameData
     internal Vector4 LargeWindowBars;
     internal Places Near;
 
-    internal static FrameData From(Camera camera, Lighting light, in Matrix4x4 toClip, in Matrix4x4 toShadow, double time)
+    internal static FrameData From(Camera camera, Lighting light, in Matrix4x4 toClip, in Matrix4x4 toShadow)
     {
         var data = new FrameData
         {
@@ -36,7 +36,7 @@ internal struct FrameData
             AmbientFromBelow = new Vector4(light.AmbientFromBelow, 0),
             AmbientFromAbove = new Vector4(light.AmbientFromAbove, 0),
             Air = new Vector4(light.Air, light.AirDensity),
-            Window = new Vector4(light.WindowWall, light.AirStart, (float)(time % 3600), 0),
+            Window = new Vector4(light.WindowWall, light.AirStart, 0, 0),
             Opening = light.Opening ?? default,
             LargeWindow = light.LargeWindow ?? new Vector4(1e6f, -1e6f, 1e6f, -1e6f),
             LargeWindowBars = light.LargeWindowBars,

@@ -1,4 +1,5 @@
 using Desktop.Window;
+using SDL;
 using Silk.NET.OpenGL;
 
 namespace Desktop.Graphics;
@@ -12,6 +13,9 @@ public sealed class GameView : IDisposable
     private Surface m_surface;
     private Surface? m_targetSurface;
 
+    /// <summary>Whether the window has the newest picture.</summary>
+    private bool m_isShown;
+
     public GameView(WindowOptions? options = null)
     {
         Window = new GameWindow(options ?? new WindowOptions());
@@ -19,6 +23,7 @@ public sealed class GameView : IDisposable
         m_renderer = new SceneRenderer(m_gl);
         (int width, int height) = Window.Size;
         m_surface = new Surface(m_gl, width, height);
+        Window.EventReceived += (in SDL_Event e) => m_isShown &= e.Type is < SDL_EventType.SDL_EVENT_WINDOW_FIRST or > SDL_EventType.SDL_EVENT_WINDOW_LAST;
     }
 
     public GameWindow Window { get; }
@@ -35,8 +40,18 @@ public sealed class GameView : IDisposable
     public void Draw(World world)
     {
         Paint(world);
-        m_surface.Show();
-        Window.Present();
+        Show();
+    }
+
+    /// <summary>As <see cref="Draw"/>, but only if the window would show anything new.</summary>
+    /// <returns>Whether it did.</returns>
+    public bool Refresh(World world)
+    {
+        Paint(world, isForNews: true);
+        if (m_isShown)
+            return false;
+        Show();
+        return true;
     }
 
     /// <summary>Draws the world anew into a PNG file, also without a display.</summary>
@@ -79,7 +94,14 @@ public sealed class GameView : IDisposable
         Window.Dispose();
     }
 
-    private void Paint(World world)
+    private void Show()
+    {
+        m_surface.Show();
+        Window.Present();
+        m_isShown = true;
+    }
+
+    private void Paint(World world, bool isForNews = false)
     {
         (int width, int height) = Window.Size;
         if ((width, height) != (m_surface.Width, m_surface.Height))
@@ -98,7 +120,7 @@ public sealed class GameView : IDisposable
         if (shown is null)
             return;
         shown.Aspect = (float)width / height;
-        m_renderer.Draw(world, shown, m_surface);
+        m_isShown &= !m_renderer.Draw(world, shown, m_surface, isForNews);
     }
 
     private void PaintInto(Texture target, World world, Camera camera)
@@ -109,7 +131,7 @@ public sealed class GameView : IDisposable
             m_targetSurface = new Surface(m_gl, target.Width, target.Height);
         }
         camera.Aspect = (float)target.Width / target.Height;
-        m_renderer.Draw(world, camera, m_targetSurface);
+        m_renderer.Draw(world, camera, m_targetSurface, isForNews: false);
         target.SetPixels(m_targetSurface.Read());
     }
 }

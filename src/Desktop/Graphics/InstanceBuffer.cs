@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Desktop.Graphics;
@@ -31,6 +32,8 @@ internal sealed class InstanceBuffer : IDisposable
     /// <summary>Where the next shape's data will begin.</summary>
     internal int NextShape => m_shapeLength;
 
+    internal ReadOnlySpan<Vector4> Shapes => m_shapes.AsSpan(0, m_shapeLength);
+
     /// <summary>Keeps which other shapes are mixed in. Their number comes first.</summary>
     internal void AddMorphs(Mesh mesh, float[] weights)
     {
@@ -48,7 +51,7 @@ internal sealed class InstanceBuffer : IDisposable
     {
         MakeRoom(bindPoses.Length * k_perBone);
         for (int i = 0; i < bindPoses.Length; i++, m_shapeLength += k_perBone)
-            Write(m_shapes, m_shapeLength, bindPoses[i] * bones[i].Transform.ToWorld);
+            (m_shapes[m_shapeLength], m_shapes[m_shapeLength + 1], m_shapes[m_shapeLength + 2]) = InstanceData.RowsOf(bindPoses[i] * bones[i].Transform.ToWorld);
     }
 
     /// <summary>Lays out the lists one behind the other, each in its drawing order.</summary>
@@ -67,8 +70,7 @@ internal sealed class InstanceBuffer : IDisposable
             Write(list, first, firstShape);
             first += list.Count;
         }
-        m_shapes.AsSpan(0, m_shapeLength).CopyTo(m_data.AsSpan(firstShape));
-        m_shapeLength = 0;
+        Shapes.CopyTo(m_data.AsSpan(firstShape));
         m_gl.BindBuffer(BufferTargetARB.TextureBuffer, m_buffer);
         m_gl.BufferData<Vector4>(BufferTargetARB.TextureBuffer, m_data.AsSpan(0, Math.Max(length, 1)), BufferUsageARB.StreamDraw);
     }
@@ -78,6 +80,9 @@ internal sealed class InstanceBuffer : IDisposable
         m_gl.ActiveTexture(TextureUnit.Texture0 + ShaderProgram.k_instanceUnit);
         m_gl.BindTexture(TextureTarget.TextureBuffer, m_texture);
     }
+
+    /// <summary>Forgets the shapes, for the next picture.</summary>
+    internal void Clear() => m_shapeLength = 0;
 
     public void Dispose()
     {
@@ -93,25 +98,8 @@ internal sealed class InstanceBuffer : IDisposable
 
     private void Write(DrawList list, int firstInstance, int firstShape)
     {
-        for (int i = 0; i < list.Count; i++)
-        {
-            ref readonly DrawItem item = ref list[i];
-            Material material = item.Material;
-            int at = (firstInstance + i) * k_perInstance;
-            Write(m_data, at, item.ToWorld);
-            InterfaceLook look = item.Blend?.Now ?? new InterfaceLook(material);
-            float special = material.Shading is Shading.Interface or Shading.Grid ? look.Sink : material.AlphaCutoff;
-            m_data[at + 3] = look.Colour;
-            m_data[at + 4] = look.Accent;
-            m_data[at + 5] = new Vector4(material.Metallic, material.Roughness, special, firstShape + item.ShapeData);
-            m_data[at + 6] = new Vector4(material.Tiling, material.TextureOffset.X, material.TextureOffset.Y);
-        }
-    }
-
-    private static void Write(Vector4[] data, int at, in Matrix4x4 m)
-    {
-        data[at] = new Vector4(m.M11, m.M21, m.M31, m.M41);
-        data[at + 1] = new Vector4(m.M12, m.M22, m.M32, m.M42);
-        data[at + 2] = new Vector4(m.M13, m.M23, m.M33, m.M43);
+        Span<InstanceData> data = MemoryMarshal.Cast<Vector4, InstanceData>(m_data.AsSpan(firstInstance * k_perInstance, list.Count * k_perInstance));
+        for (int i = 0; i < data.Length; i++)
+            data[i] = new InstanceData(list[i], firstShape);
     }
 }

@@ -24,6 +24,8 @@ internal sealed class LineStrips : IDisposable
         GpuVertex.Describe(gl);
     }
 
+    internal ReadOnlySpan<GpuVertex> Vertices => m_vertices.AsSpan(0, m_count);
+
     /// <summary>Answers where the line's triangles lie among this picture's vertices.</summary>
     /// <param name="pixel">Width of a pixel at a distance of one metre.</param>
     internal (int First, int Count) Add(LineRenderer line, Vector3 eye, float pixel)
@@ -58,8 +60,9 @@ internal sealed class LineStrips : IDisposable
     {
         m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_buffer);
         m_gl.BufferData<GpuVertex>(BufferTargetARB.ArrayBuffer, m_vertices.AsSpan(0, Math.Max(m_count, 1)), BufferUsageARB.StreamDraw);
-        m_count = 0;
     }
+
+    internal void Clear() => m_count = 0;
 
     internal void Draw(int first, int count)
     {

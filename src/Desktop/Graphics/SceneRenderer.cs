@@ -25,9 +25,11 @@ internal sealed class SceneRenderer : IDisposable
     private readonly ShadowMap m_shadows;
     private readonly LineStrips m_lines;
     private Sky? m_sky;
+    private Surface? m_lastSurface;
     private float m_shadowPixel;
     private readonly DrawList m_things = new();
     private readonly Casters m_casters = new();
+    private readonly PictureContent m_content = new();
     private readonly InterfaceBlends m_blends = new();
     private readonly List<Renderer> m_renderers = [];
     private readonly List<OpeningMotion> m_openings = [];
@@ -51,34 +53,25 @@ internal sealed class SceneRenderer : IDisposable
     /// <summary>Whether the next picture will be sharper, though nothing moves.</summary>
     internal bool IsSharpening => m_store.IsSharpening;
 
-    internal void Draw(World world, Camera camera, Surface surface)
+    /// <param name="isForNews">Leaves the surface alone if it shows just that.</param>
+    /// <returns>Whether it drew.</returns>
+    internal bool Draw(World world, Camera camera, Surface surface, bool isForNews)
     {
         var light = world.Service<Lighting>();
         Matrix4x4 toClip = Projection.Of(camera, (float)surface.Width / surface.Height);
         Matrix4x4 toShadow = Projection.FromSun(light.ToSun, light.ShadowCenter, light.ShadowRadius);
         m_blends.Begin(world.Clock.Time);
-        m_casters.Begin(toShadow, keeps: camera.Target is null);
         Gather(world, camera, new WindowLight(light), surface.Height, toClip, toShadow);
-        m_things.Sort();
-        m_casters.End();
-        m_instances.Upload(m_things, m_casters.Moving, m_casters.Resting, m_casters.Kept);
-        m_lines.Upload();
-        m_frame.Set(FrameData.From(camera, light, toClip, toShadow, world.Clock.Time));
-
-        m_instances.Bind();
-        DrawShadows(isWithKept: camera.Target is null);
-        surface.Bind();
-        m_gl.ColorMask(true, true, true, true);
-        m_gl.DepthMask(true);
-        Colour background = camera.Background;
-        m_gl.ClearColor(background.R, background.G, background.B, 1);
-        m_gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
-        if (camera.ShowsSky)
-            (m_sky ??= new Sky(m_gl)).Draw();
-        Draw(m_things, 0);
+        FrameData frame = FrameData.From(camera, light, toClip, toShadow);
+        bool isDrawn = IsNew(camera, surface, frame) || !isForNews;
+        if (isDrawn)
+            Draw(camera, surface, frame);
         m_things.Clear();
         m_casters.Clear();
+        m_instances.Clear();
+        m_lines.Clear();
         m_store.EndFrame();
+        return isDrawn;
     }
 
     public void Dispose()
@@ -90,6 +83,45 @@ internal sealed class SceneRenderer : IDisposable
         m_shadows.Dispose();
         m_lines.Dispose();
         m_sky?.Dispose();
+    }
+
+    /// <summary>Whether anything differs from the last picture.</summary>
+    private bool IsNew(Camera camera, Surface surface, in FrameData frame)
+    {
+        bool isElsewhere = surface != m_lastSurface;
+        m_lastSurface = surface;
+        m_content.Add(frame);
+        m_content.Add((camera.Background, camera.ShowsSky ? 1 : 0, m_things.Count, m_casters.All.Length));
+        m_content.Add(m_things.Keys);
+        foreach (ref readonly DrawItem item in m_things.Unsorted)
+            m_content.Add(item);
+        foreach (ref readonly Casters.Caster caster in m_casters.All)
+            m_content.Add(caster.Item);
+        m_content.Add(m_instances.Shapes);
+        m_content.Add(m_lines.Vertices);
+        return m_content.End() || isElsewhere || IsSharpening;
+    }
+
+    private void Draw(Camera camera, Surface surface, in FrameData frame)
+    {
+        bool keepsShadows = camera.Target is null;
+        m_things.Sort();
+        m_casters.Part(frame.ToShadow, keepsShadows);
+        m_instances.Upload(m_things, m_casters.Moving, m_casters.Resting, m_casters.Kept);
+        m_lines.Upload();
+        m_frame.Set(frame);
+
+        m_instances.Bind();
+        DrawShadows(keepsShadows);
+        surface.Bind();
+        m_gl.ColorMask(true, true, true, true);
+        m_gl.DepthMask(true);
+        Colour background = camera.Background;
+        m_gl.ClearColor(background.R, background.G, background.B, 1);
+        m_gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
+        if (camera.ShowsSky)
+            (m_sky ??= new Sky(m_gl)).Draw();
+        Draw(m_things, 0);
     }
 
     private void DrawShadows(bool isWithKept)

@@ -11,7 +11,11 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Action draw
     private const float k_wantedRate = 72;
     private const int k_mostStepsPerPicture = 4;
 
+    /// <summary>Pictures come a little early or late even on a steady display: so much of a frame is forgiven.</summary>
+    private const double k_forgiven = 0.25;
+
     private readonly double m_frameTime = 1 / SceneRate(window.RefreshRate);
+    private long m_counted;
     private double m_owed;
 
     /// <summary>The display's rate divided by the whole number that comes nearest to 72.</summary>
@@ -28,7 +32,7 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Action draw
     /// <summary>Until the window is asked to close or the condition fails.</summary>
     public void Run(Func<bool>? goOn = null)
     {
-        long last = Stopwatch.GetTimestamp();
+        m_counted = Stopwatch.GetTimestamp();
         m_owed = m_frameTime;
         while (!window.IsCloseRequested && (goOn?.Invoke() ?? true))
         {
@@ -38,18 +42,25 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Action draw
                 step((float)m_frameTime);
             if (steps > 0 && !window.IsHidden)
                 draw();
-            else
-                Thread.Sleep(1);
-            long now = Stopwatch.GetTimestamp();
-            m_owed += Stopwatch.GetElapsedTime(last, now).TotalSeconds;
-            last = now;
+            CountTime();
+            if (TimeToStep is > 0 and double seconds)
+                Thread.Sleep((int)Math.Ceiling(seconds * 1000));
+            CountTime();
         }
+    }
+
+    private double TimeToStep => (1 - k_forgiven) * m_frameTime - m_owed;
+
+    private void CountTime()
+    {
+        long now = Stopwatch.GetTimestamp();
+        m_owed += Stopwatch.GetElapsedTime(m_counted, now).TotalSeconds;
+        m_counted = now;
     }
 
     private int TakeSteps()
     {
-        // Pictures come a little early or late even on a steady display: a quarter of a frame is forgiven.
-        int steps = (int)(m_owed / m_frameTime + 0.25);
+        int steps = (int)(m_owed / m_frameTime + k_forgiven);
         m_owed -= steps * m_frameTime;
         if (steps <= k_mostStepsPerPicture)
             return steps;

@@ -3,6 +3,10 @@ namespace Platform.Graphics;
 /// <summary>What a lit surface shows beside its colour, point by point. Never changed once made: materials share it.</summary>
 public sealed class SurfaceDetail
 {
+    private static int s_count;
+
+    public int Id { get; } = Interlocked.Increment(ref s_count);
+
     /// <summary>Bumps. Red points to the right on the picture, green up, blue out of it.</summary>
     public SurfaceMap? Normals { get; init; }
 

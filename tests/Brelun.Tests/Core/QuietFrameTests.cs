@@ -1,3 +1,5 @@
+using Brelun.Tests.Xr;
+
 namespace Brelun.Tests.Core;
 
 public sealed class QuietFrameTests : RoomTest
@@ -6,7 +8,7 @@ public sealed class QuietFrameTests : RoomTest
     [Fact]
     public void A_frame_in_which_nothing_happens_leaves_no_garbage()
     {
-        Start();
+        _ = new Desk(Start());
         Run(3);
         Assert.Equal(0, Garbage.Of(() => Step(30)));
     }

@@ -12,6 +12,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     private static readonly Vector2 s_lowerLeft = -Vector2.One, s_upperRight = Vector2.One, s_lowerRight = new(1, -1);
 
+    private readonly KeyUse[] m_hinted = [table.MoveThing, table.SizeThing, table.TurnThing];
     private readonly HashSet<KeyUse> m_used = [];
     private UIBeforeCamera? m_help;
     private UIBeforeCamera? m_hint;
@@ -70,18 +71,17 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <param name="isKept">Without a held button.</param>
     internal void ShowHint(HeldThing? held, bool isKept, float delta)
     {
-        KeyUse[] uses = [table.MoveThing, table.SizeThing, table.TurnThing];
-        foreach (KeyUse use in uses)
+        foreach (KeyUse use in m_hinted)
             if (use.IsHeld || use.Notches != 0)
                 m_used.Add(use);
         m_holdingTime = held is null ? 0 : m_holdingTime + delta;
-        if (held is not { IsSolid: true } thing || m_holdingTime < k_beforeHint || IsHelpShown || uses.All(m_used.Contains) && !isKept)
+        if (held is not { IsSolid: true } thing || m_holdingTime < k_beforeHint || IsHelpShown || m_hinted.All(m_used.Contains) && !isKept)
         {
             Hide(ref m_hint);
             return;
         }
         if (!m_hint.IsAlive())
-            m_hint = UIBeforeCamera.Show(KeyCard.Hint(isKept, uses, input));
+            m_hint = UIBeforeCamera.Show(KeyCard.Hint(isKept, m_hinted, input));
         Bounds box = thing.FindBox();
         m_hint.StandBeside(box with { Center = box.Center + thing.SceneObject.Transform.Position });
     }

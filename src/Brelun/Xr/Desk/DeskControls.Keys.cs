@@ -132,7 +132,8 @@ public sealed partial class DeskControls
 
     private string DescribeMode()
     {
-        var words = new List<string>();
+        List<string> words = m_modeWords;
+        words.Clear();
         if (World.Clock.Time < k_timeToRead && DeviceFamilies.DescribeChosen(World) is { Length: > 0 } difference)
             words.Add(difference);
         if (m_driven != Driven.Right)

@@ -11,6 +11,8 @@ namespace Brelun.Xr;
 public sealed partial class DeskControls : Singleton<DeskControls>
 {
     private readonly HeadControls m_head = new();
+    private readonly List<string> m_modeWords = [];
+    private readonly Func<DeskState, bool> m_applies;
     private DeskKeys m_allKeys = null!;
     private WaysOut m_open = null!;
     private DeskTable m_keys = null!;
@@ -29,6 +31,8 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private bool m_isClosingPress, m_isClosingKey;
 
     private enum Driven { None, Left, Right, Both }
+
+    public DeskControls() => m_applies = Applies;
 
     /// <summary>Set by an editor as long as it is open.</summary>
     internal I_DeskTool? Tool { get; set; }
@@ -78,7 +82,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         Pose headBefore = m_rig.Head;
         TakeEvents();
         FollowToy();
-        m_allKeys.Read(m_input, Applies);
+        m_allKeys.Read(m_input, m_applies);
         UseKeys();
         // What the button holds already stays in the hand while its menu is used.
         if (m_input.PressedKey == Key.MouseLeft)

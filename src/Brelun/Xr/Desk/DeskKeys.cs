@@ -35,7 +35,7 @@ public sealed class DeskKeys
     }
 
     /// <summary>Some use that has the pointer is held.</summary>
-    internal bool HoldsPointer => m_groups.Exists(group => group.Uses.Any(use => use is { HoldsPointer: true, IsHeld: true }));
+    internal bool HoldsPointer => m_groups.Exists(static group => Array.Exists(group.Uses, static use => use is { HoldsPointer: true, IsHeld: true }));
 
     internal void Read(DeskInput input, Func<DeskState, bool> applies)
     {

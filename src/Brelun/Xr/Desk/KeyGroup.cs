@@ -4,7 +4,7 @@ namespace Brelun.Xr;
 public sealed class KeyGroup(string title, params KeyUse[] uses)
 {
     public string Title { get; } = title;
-    public IReadOnlyList<KeyUse> Uses { get; } = uses;
+    public KeyUse[] Uses { get; } = uses;
 
     /// <summary>Beside the title.</summary>
     public string Icon { get; init; } = "";

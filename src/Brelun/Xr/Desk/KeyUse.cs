@@ -15,7 +15,7 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
 
     public DeskState State { get; } = state;
     public string Effect { get; } = effect;
-    public IReadOnlyList<Key> Keys { get; } = keys;
+    public Key[] Keys { get; } = keys;
 
     /// <summary>Together with Ctrl. The key is then the one on which its letter is printed.</summary>
     public bool WithCtrl { get; init; }
@@ -49,7 +49,7 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
     internal void Read(DeskInput input, bool[] taken)
     {
         Release();
-        for (int i = 0; i < Keys.Count; i++)
+        for (int i = 0; i < Keys.Length; i++)
         {
             Key key = Keys[i];
             if (WithCtrl)

@@ -27,8 +27,8 @@ internal static class PadKeys
         (gamepad.LeftStick, gamepad.RightStick) = (real.LeftStick, real.RightStick);
         (gamepad.LeftTrigger, gamepad.RightTrigger) = (real.LeftTrigger, real.RightTrigger);
         gamepad.Buttons = real.Buttons;
-        foreach (KeyGroup group in keys.Groups)
-            foreach (KeyUse use in group.Uses)
+        for (int i = 0; i < keys.Groups.Count; i++)
+            foreach (KeyUse use in keys.Groups[i].Uses)
                 if (use.IsHeld)
                     use.Steers?.Invoke(use, gamepad);
         gamepad.LeftStick = Vector2.Clamp(gamepad.LeftStick, -Vector2.One, Vector2.One);

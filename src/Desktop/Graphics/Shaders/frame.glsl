@@ -8,7 +8,7 @@ layout(std140) uniform Frame
     vec4 u_ambientBelow;
     vec4 u_ambientAbove;
     vec4 u_air;             // colour, density
-    vec4 u_window;          // x of the wall, where air begins, time
+    vec4 u_window;          // x of the wall, where air begins
     vec4 u_opening;         // z and y: least, most
     vec4 u_columns;         // of panes: least and most z of each
     vec4 u_rowsFrom;        // least y of each

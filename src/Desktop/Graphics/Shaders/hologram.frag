@@ -16,7 +16,7 @@ void main()
 #endif
     float bright = dot(colour.rgb, vec3(0.299, 0.587, 0.114));
     float facing = abs(dot(normalize(v_normal), normalize(u_eye.xyz - v_position)));
-    float line = 0.5 + 0.5 * sin((v_position.y + u_window.z * 0.004) * 6.2832 / 0.0035);
+    float line = 0.5 + 0.5 * sin(v_position.y * 6.2832 / 0.0035);
     // Lines finer than the screen's points would flicker.
     line = mix(line, 0.5, smoothstep(0.0006, 0.0016, fwidth(v_position.y)));
     float alpha = min(mix(0.5, 0.84, line) + 0.3 * pow(1.0 - facing, 2.0), 0.94);
