@@ -60,7 +60,7 @@ public sealed class LoadingFrame : Component
 
     public void SetName(string name)
     {
-        m_name = name;
+        m_name = name.AsLetters();
         WriteTag();
     }
 

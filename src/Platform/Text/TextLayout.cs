@@ -41,6 +41,8 @@ internal sealed class TextLayout
             end = length < 0 ? m_markup.Shown.Length : start + length;
             SetParagraph(start, end, style);
         }
+        if (style.KeepsEnd)
+            KeepEnd(style.LineWidth);
         if (style.IsVertical)
             PlaceColumns(style);
         else
@@ -71,7 +73,7 @@ internal sealed class TextLayout
         }
         if (size == 0)
             size = runs[m_run].Look.Size;
-        if (style.LineWidth > 0 && !style.IsVertical)
+        if (style.LineWidth > 0 && !style.IsVertical && !style.KeepsEnd)
             Wrap(first, style, size);
         else
             m_lines.Add(new TextLine(first, m_letters.Count, size, m_justify));
@@ -174,6 +176,17 @@ internal sealed class TextLayout
         m_lines[^1] = new TextLine(line.First, m_letters.Count, line.Size, line.Justify);
     }
 
+    private void KeepEnd(float room)
+    {
+        TextLine line = m_lines[^1];
+        int first = line.First;
+        while (first < m_letters.Count && m_letters[^1].Position.X + m_letters[^1].Advance - m_letters[first].Position.X > room)
+            first++;
+        m_letters.RemoveRange(0, first);
+        m_lines.Clear();
+        m_lines.Add(new TextLine(0, m_letters.Count, line.Size, line.Justify));
+    }
+
     private void PlaceLines(in TextStyle style)
     {
         Span<TextLine> lines = CollectionsMarshal.AsSpan(m_lines);
@@ -186,7 +199,8 @@ internal sealed class TextLayout
         float baseLine = 0;
         for (int i = 1; i < lines.Length; i++)
             baseLine += TextStyle.k_linePitch * lines[i].Size * style.LineSpacing;
-        Size = new TextSize(width, baseLine + lines[0].Size, lines.Length, m_isCut);
+        float pen = m_letters.Count > 0 ? m_letters[^1].Position.X + m_letters[^1].Advance - lines[^1].Left : 0;
+        Size = new TextSize(width, baseLine + lines[0].Size, lines.Length, m_isCut, pen);
 
         Vector2 corner = CornerOf(style.Anchor);
         float y = corner.Y - lines[0].Size;
@@ -261,7 +275,8 @@ internal sealed class TextLayout
 
 /// <summary>What a text takes up: the width of its ink and the height from the top of the capitals to the last base line.</summary>
 /// <param name="IsCut">There was more than its lines could take.</param>
-public readonly record struct TextSize(float Width, float Height, int Lines, bool IsCut = false);
+/// <param name="Pen">From the left end of the last line's ink to where the next letter would stand.</param>
+public readonly record struct TextSize(float Width, float Height, int Lines, bool IsCut = false, float Pen = 0);
 
 internal struct PlacedLetter
 {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 
 namespace Platform.Text;
 
@@ -6,7 +7,7 @@ namespace Platform.Text;
 /// Takes the tags out of a text and remembers what they say: size, color, font, zpos, depth, space and justify, as
 /// in "&lt;color=red&gt;". "&lt;br&gt;" breaks the line, doubled brackets stand for themselves.
 /// </summary>
-internal sealed class TextMarkup
+internal sealed partial class TextMarkup
 {
     private const float k_smallestSize = 0.001f;
 
@@ -37,14 +38,19 @@ internal sealed class TextMarkup
             Show(text);
     }
 
-    private static string Prepare(string text) => text
-        .Replace("\0", "")
-        .Replace("\r", "")
-        .Replace("\t", "    ")
-        .Replace("<<", k_opening.ToString())
+    private static string Prepare(string text) => BracketsBehindTag().Replace(text
+            .Replace("\0", "")
+            .Replace("\r", "")
+            .Replace("\t", "    ")
+            .Replace("<<", k_opening.ToString()),
+            static tag => tag.Groups[1].Value + new string(k_closing, tag.Groups[2].Length / 2))
         .Replace(">>", k_closing.ToString())
         .Replace("<br>", "\n")
         .Replace("<BR>", "\n");
+
+    /// <summary>The first of an odd number ends the tag, the others are letters.</summary>
+    [GeneratedRegex("(<[^<>]*>)((?:>>)+)(?!>)")]
+    private static partial Regex BracketsBehindTag();
 
     private void TakeTagsOut(string text)
     {

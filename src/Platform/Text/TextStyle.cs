@@ -20,6 +20,9 @@ public record struct TextStyle()
     /// <summary>If there is more, the last of them ends with "…"; 0 for no limit.</summary>
     public int MostLines { get; set; }
 
+    /// <summary>One line alone, the last. What it has no room for is missing at its beginning: for what is being typed.</summary>
+    public bool KeepsEnd { get; set; }
+
     /// <summary>In multiples of the usual distance.</summary>
     public float LineSpacing { get; set; } = 1;
 

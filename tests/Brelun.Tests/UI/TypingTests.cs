@@ -83,8 +83,11 @@ public sealed class TypingTests : WidgetTest
         World.Text.Type("Ada");
         World.Text.Press(TextKey.Backspace);
         Assert.Equal("Ad[]", first.m_text.GetTextString());
-        Frames();
         Transform text = first.GetDetachableInputContainer();
+        Frames();
+        Assert.Equal(Vector3.Zero, text.LocalPosition);
+        Keyboard.m_unfoldButton.OnPointerClick(s_pointer);
+        Frames();
         Assert.NotEqual(Vector3.Zero, text.LocalPosition);
 
         second.OnPointerClick(s_pointer);
@@ -97,6 +100,57 @@ public sealed class TypingTests : WidgetTest
         World.Text.Press(TextKey.Enter);
         Assert.False(Keyboard.SceneObject.IsActive);
         Assert.Null(World.Text.Receiver);
+    }
+
+    [Fact]
+    public void Keys_stay_folded_until_somebody_wants_them()
+    {
+        UIInputTextField field = MakeField();
+        field.OnPointerClick(s_pointer);
+        Assert.False(Keyboard.m_myPivot.IsActive);
+        Keyboard.m_unfoldButton.OnPointerClick(s_pointer);
+        Assert.True(Keyboard.m_myPivot.IsActive);
+        field.DisconnectKeyboard();
+        field.OnPointerClick(s_pointer);
+        Assert.True(Keyboard.m_myPivot.IsActive);
+        Keyboard.SceneObject.GetAllBelow<UIButton3D>().Single(key => key.SceneObject.Name == "Close").OnPointerClick(s_pointer);
+        field.OnPointerClick(s_pointer);
+        Assert.False(Keyboard.m_myPivot.IsActive);
+    }
+
+    [Fact]
+    public void What_is_typed_stays_in_the_field_and_its_end_in_view()
+    {
+        UIInputTextField field = MakeField();
+        field.OnPointerClick(s_pointer);
+        World.Text.Type("one ");
+        float behindSpace = CaretOf(field);
+        World.Text.Type("two");
+        Assert.True(CaretOf(field) > behindSpace);
+        World.Text.Type(" three four five six seven eight nine ten");
+        float end = field.m_boxSize.X / 2 - UiStyle.k_stepWidth;
+        Assert.InRange(CaretOf(field), end - 0.015f, end);
+        Assert.True(field.m_text.GetTextBoundsUnscaled().Size.X < field.m_boxSize.X);
+
+        static float CaretOf(UIInputTextField field) => field.Transform.ToLocalPoint(field.SceneObject.GetBelow<UICaret>()!.Transform.Position).X;
+    }
+
+    [Fact]
+    public void Tab_leads_to_the_next_field()
+    {
+        UIInputTextField first = null!, second = null!;
+        Make(Ui.Window<UIWindow3D>("Form", theme: -1, (_, ui) =>
+        {
+            ui.Frame("Form", 0.2f);
+            first = ui.TextField("First", () => { });
+            second = ui.TextField("Second", () => { });
+        }));
+        first.OnPointerClick(s_pointer);
+        World.Text.Press(TextKey.Tab);
+        World.Text.Type("a");
+        World.Text.Press(TextKey.Tab);
+        World.Text.Type("b");
+        Assert.Equal(("", "ab"), (first.GetTextString(), second.GetTextString()));
     }
 
     [Fact]
@@ -116,6 +170,7 @@ public sealed class TypingTests : WidgetTest
     {
         UIInputTextField field = MakeField();
         field.OnPointerClick(s_pointer);
+        Keyboard.m_unfoldButton.OnPointerClick(s_pointer);
         PressShift();
         Press("a");
         Press("a");

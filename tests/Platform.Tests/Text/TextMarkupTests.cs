@@ -12,6 +12,7 @@ public sealed class TextMarkupTests : WorldTest
     [InlineData("a > <color=red>b", "a > <color=red>b", "")]
     [InlineData("a < b", "a < b", "")]
     [InlineData("x\0y<BR>z>>", "xy\nz>", "")]
+    [InlineData("a<color=red>>>", "a>", "1:#FF0000")]
     [InlineData("<size=0>a< size = \"0.02\" >b", "ab", "0:size 0.001 1:size 0.02")]
     [InlineData("<size=1,5>a<size=99999999999999999999999999999999999999999>b<depth=-1>c", "abc", "2:depth 0")]
     [InlineData("<font=1>a<font=roboto slab>b<font=99>c<font=-1>d", "abcd", "0:font 1 1:font 2")]

@@ -44,8 +44,8 @@ public sealed class FilmControls : Component
     internal void ShowTitle(string title)
     {
         title = GameUtils.Shorten(title, k_longestTitle);
-        m_titleText.SetText(title);
-        m_optionsTitleText.SetText(title);
+        m_titleText.SetPlainText(title);
+        m_optionsTitleText.SetPlainText(title);
     }
 
     internal void ShowId(string id) => m_optionsVideoIdText.SetText($"YouTube Id:<br>{id}");

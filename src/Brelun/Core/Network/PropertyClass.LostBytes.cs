@@ -1,3 +1,5 @@
+using Platform.Text;
+
 namespace Brelun.Core;
 
 /// <summary>
@@ -22,7 +24,7 @@ public sealed partial class PropertyClass
 
     internal void GiveUpBytesSince(double time) => Array.ForEach(m_components.ToArray(), component => component.GiveUpBytesSince(time));
 
-    internal string Title => Get<NetworkObject>()?.GetTitle() is { Length: > 0 } title ? title : "A model";
+    internal string Title => Get<NetworkObject>()?.GetTitle() is { Length: > 0 } title ? title.AsLetters() : "A model";
 
     private bool IsMakerGone => World.Room.FindPlayer(m_networkView!.Maker) is null;
 

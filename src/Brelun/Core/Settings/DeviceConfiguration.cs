@@ -11,6 +11,10 @@ public sealed class DeviceConfiguration
     public bool seeThroughDisplay = true;
     public ApplicationMode defaultApplicationMode = ApplicationMode.STANDING;
     public float keyboardScale = 1;
+
+    /// <summary>Its user has real keys: those of the interface stay folded until somebody asks for them.</summary>
+    public bool hasRealKeyboard = true;
+
     public bool grabToggleIsDefault = true;
     public bool grabToggleIsForced;
     public bool allowGrabToggleInPlayMode;

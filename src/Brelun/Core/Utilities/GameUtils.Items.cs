@@ -1,4 +1,5 @@
 using Brelun.Physics;
+using Platform.Text;
 
 namespace Brelun.Core;
 
@@ -8,7 +9,7 @@ public static partial class GameUtils
     public static string NameOf(SceneObject? thing)
     {
         if (thing.OrNull()?.Get<NetworkObject>()?.GetTitle() is { Length: > 0 } title)
-            return title;
+            return title.AsLetters();
         if (thing.OrNull()?.Get<NetView>()?.GetSpawnData() is not { } kind)
             return "Thing";
         return (ItemType)kind.itemType == ItemType.Internal

@@ -83,7 +83,7 @@ public sealed class SketchfabAccountPage : AccountPanels, I_UiLayout<SketchfabAc
         if (!isOnline)
             ShowError("No internet");
         else if (isLoggedIn && SketchfabManager.Instance.GetProfile() is { } profile)
-            m_userText.SetText(profile.username);
+            m_userText.SetPlainText(profile.username);
     }
 
     private void SetToRequestingState()

@@ -1,5 +1,3 @@
-using Platform.Text;
-
 namespace Brelun.Menus;
 
 /// <summary>What it says and offers in each state.</summary>
@@ -8,8 +6,8 @@ public sealed partial class AssetBody
     private void ShowAsFound()
     {
         m_currentState = ImportState.EXPANDED;
-        m_title.SetText(m_currentRemoteAsset!.title.AsLetters());
-        m_description.SetText(m_currentRemoteAsset.description.Length > 0 ? m_currentRemoteAsset.description : "No description provided.");
+        m_title.SetPlainText(m_currentRemoteAsset!.title);
+        m_description.SetPlainText(m_currentRemoteAsset.description.Length > 0 ? m_currentRemoteAsset.description : "No description provided.");
         ShowWords(m_wordsContent);
         ShowButtons(Icons.Import, "Download", "Close");
     }

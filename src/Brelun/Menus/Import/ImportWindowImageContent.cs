@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.Content.Cloud;
-using Platform.Text;
 
 namespace Brelun.Menus;
 
@@ -73,7 +72,7 @@ public sealed partial class ImportWindowImageContent : ImportWindowDeployableCon
     {
         Reset(stopsDrag: true);
         (m_myImport, m_fileExtension) = (anImport, extension);
-        m_titleText.SetText(GameUtils.Shorten(anImport.title, k_longestTitle).AsLetters());
+        m_titleText.SetPlainText(GameUtils.Shorten(anImport.title, k_longestTitle));
         ShowLoaded(false);
         if (!m_picture.Load(anImport.data, extension, OnPicture))
         {
@@ -109,7 +108,7 @@ public sealed partial class ImportWindowImageContent : ImportWindowDeployableCon
         m_giphyLogo.SetActive(source[0] == "GIPHY");
         m_redditLogo.SetActive(source[0] == "REDDIT");
         if (source is [_, { Length: > 0 } author])
-            m_fileSizeText.SetText(GameUtils.Shorten(author, k_longestAuthor));
+            m_fileSizeText.SetPlainText(GameUtils.Shorten(author, k_longestAuthor));
         ShowLoaded(true);
     }
 

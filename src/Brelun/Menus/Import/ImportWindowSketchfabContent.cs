@@ -113,13 +113,13 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
         m_currentModelInfo = model;
         model.MarkAsInUse();
         SetCanBeTaken(false);
-        m_modelNameText.SetText(GameUtils.Shorten(model.name ?? "", k_longestName).AsLetters());
-        m_authorText.SetText(model.author ?? "");
+        m_modelNameText.SetPlainText(GameUtils.Shorten(model.name ?? "", k_longestName));
+        m_authorText.SetPlainText(model.author ?? "");
         m_trianglesText.SetText($"Polys: {model.faceCount / 1000}K");
         m_animatedToggle.SetToggleVisual(model.hasAnimation);
         m_animatedToggle.SetActive(model.hasAnimation);
         string description = SketchfabManager.SplitPeriodsAsNewLines(model.description.TrimEnd('.', ' ', '\n')).TrimEnd();
-        m_descriptionText.SetText(description.Length == 0 ? "No description provided."
+        m_descriptionText.SetPlainText(description.Length == 0 ? "No description provided."
             : description.Length > k_longestDescription ? description[..k_longestDescription] + "..." : description);
         m_previewModel.SceneObject.SetActive(false);
         model.FetchPreview(ShowPicture);
@@ -145,8 +145,8 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
             : licence["fullName"].Exists ? $"{licence["label"].Text}\n\n{SketchfabManager.SplitPeriodsAsNewLines(licence["requirements"].Text)}"
             : model.vertexCount != 0 ? "Personal\nYou own this model"
             : null;
-        m_licenseText.SetText(text ?? "");
-        m_licenseButton.SetButtonText(model.licenseJson?["label"].Text ?? "Licence");
+        m_licenseText.SetPlainText(text ?? "");
+        m_licenseButton.SetButtonText(model.licenseJson?["label"].Text?.AsLetters() ?? "Licence");
         return text is not null;
     }
 

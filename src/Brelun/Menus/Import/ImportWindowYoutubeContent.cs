@@ -1,6 +1,5 @@
 using Brelun.Content;
 using Brelun.Content.Cloud;
-using Platform.Text;
 using static Brelun.Content.YoutubePlayerModel;
 
 namespace Brelun.Menus;
@@ -99,8 +98,8 @@ public sealed partial class ImportWindowYoutubeContent : ImportWindowDeployableC
     private void Show(YTData film)
     {
         m_videoData = film;
-        m_titleText.SetText(GameUtils.Shorten(m_myImport!.title, k_longestTitle).AsLetters());
-        m_authorText.SetText(GameUtils.Shorten(film.snippet.channelTitle ?? "", k_longestAuthor).AsLetters());
+        m_titleText.SetPlainText(GameUtils.Shorten(m_myImport!.title, k_longestTitle));
+        m_authorText.SetPlainText(GameUtils.Shorten(film.snippet.channelTitle ?? "", k_longestAuthor));
         m_myWindow.ShowMainContent(this);
         bool isLive = film.snippet.liveBroadcastContent is "live" or "upcoming";
         SetCanBeTaken(!isLive);

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Brelun.VoxelEditor;
+using Platform.Text;
 
 namespace Brelun.Menus;
 
@@ -34,7 +35,7 @@ public abstract class InventoryButtonSaveLoad : ButtonWithVoxelPreview
 
     /// <summary>For users, when they point at it.</summary>
     internal (string Name, string Words) Explain() =>
-        (Title.Length > 0 ? Title : $"{m_bagNumber} - {m_slotId}", m_savedAt?.ToString("d MMM, HH:mm", CultureInfo.InvariantCulture) ?? "Empty");
+        (Title.Length > 0 ? Title.AsLetters() : $"{m_bagNumber} - {m_slotId}", m_savedAt?.ToString("d MMM, HH:mm", CultureInfo.InvariantCulture) ?? "Empty");
 
     public override void OnPointerEnter(BodyPartPointerEventData eventData)
     {

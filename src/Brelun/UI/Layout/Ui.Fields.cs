@@ -18,8 +18,8 @@ public sealed partial class Ui
         (field.m_contentType, field.m_isReplacedByTyping) = (UIInputTextField.CONTENT_TYPE.DECIMAL, true);
         field.m_edgePadding = padding;
         field.m_text.m_alignment = TextJustify.Center;
-        field.m_plusButton = AddStep(field.SceneObject, Icons.Plus, 0, 0);
-        field.m_minusButton = AddStep(field.SceneObject, Icons.Minus, 0, 0);
+        field.m_plusButton = AddStep(field.SceneObject, k_more, Icons.Plus, 0, 0);
+        field.m_minusButton = AddStep(field.SceneObject, k_less, Icons.Minus, 0, 0);
         return field;
     }
 
@@ -30,7 +30,7 @@ public sealed partial class Ui
         T field = sceneObject.Add<T>();
         field.m_emptyFieldText = placeholder;
         field.AddOnInputCompleteListener(onComplete);
-        field.m_text = AddText(Child("Text", sceneObject), "", UiStyle.k_labelText);
+        field.m_text = AddText<UIFieldText>(Child("Text", sceneObject), "", UiStyle.k_labelText);
         field.m_text.m_alignment = TextJustify.Left;
         field.m_myModel = AddModel(sceneObject, "Box");
         field.m_myModel.m_defaultMaterial = m_assets.Field;

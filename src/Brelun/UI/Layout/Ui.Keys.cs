@@ -41,7 +41,7 @@ public sealed partial class Ui
     }
 
     /// <summary>A body like that of a window, to scale as a whole. By the bar below it the user moves it with all around it.</summary>
-    public SceneObject Panel(string name, Action content)
+    public SceneObject Panel(string name, Action content, Action<Vector2> onPlaced)
     {
         SceneObject panel = Child(name);
         Add(new UiColumn
@@ -50,11 +50,20 @@ public sealed partial class Ui
             Padding = new Vector2(UiStyle.k_windowPadding),
             OnPlaced = size =>
             {
-                AddGround(panel, UiStyle.Body(size), m_assets.Flat(UiStyle.s_body));
+                AddBody(panel, size);
                 AddGrabBar(panel, size);
+                onPlaced(size);
             },
         }, content);
         return panel;
+    }
+
+    /// <summary>In place of all keys, to lie in what is typed into.</summary>
+    public UIButton3D UnfoldKey(Action onPressed)
+    {
+        UIButton3D button = AddStep(m_parent, "Unfold", Icons.Keyboard, 0, 0);
+        button.AddOnClickListener(onPressed);
+        return button;
     }
 
     private static SlabLook KeyLook(string caption, int units, bool isIcon) => new(caption, null)

@@ -4,6 +4,9 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
+    /// <summary>Names of the buttons for single steps.</summary>
+    private const string k_more = "More", k_less = "Less";
+
     private static readonly Vector3 s_hair = new(0, 0, UiStyle.k_hair);
 
     /// <summary>
@@ -80,8 +83,8 @@ public sealed partial class Ui
                 AddSliderCaption(sceneObject, caption, unit, new Vector3(-end, above, 0));
             if (step > 0 && labelHeight > 0)
             {
-                slider.m_plusButton = AddStep(sceneObject, Icons.Plus, length + end, above);
-                slider.m_minusButton = AddStep(sceneObject, Icons.Minus, length + end - UiStyle.k_stepWidth - UiStyle.k_betweenEquals, above);
+                slider.m_plusButton = AddStep(sceneObject, k_more, Icons.Plus, length + end, above);
+                slider.m_minusButton = AddStep(sceneObject, k_less, Icons.Minus, length + end - UiStyle.k_stepWidth - UiStyle.k_betweenEquals, above);
             }
         }
     }
@@ -148,9 +151,9 @@ public sealed partial class Ui
         }
     }
 
-    private UIButton3D AddStep(SceneObject slider, string icon, float right, float y)
+    private UIButton3D AddStep(SceneObject slider, string name, string icon, float right, float y)
     {
-        SceneObject sceneObject = Child(icon == Icons.Plus ? "More" : "Less", slider);
+        SceneObject sceneObject = Child(name, slider);
         sceneObject.Transform.LocalPosition = new Vector3(right - UiStyle.k_stepWidth / 2, y, -UiStyle.k_slabHeight);
         UIButton3D button = sceneObject.Add<UIButton3D>();
         button.m_myModel = AddModel(sceneObject, "Model");

@@ -52,10 +52,7 @@ public sealed partial class Ui
             OnPlaced = size =>
             {
                 (m_ceiling, m_floor) = (size.Y / 2, -size.Y / 2);
-                Cover(body, UiStyle.Body(size), m_assets.Flat(UiStyle.s_body));
-                AddBack(body, size);
-                body.Layer = Layers.UI_BACKGROUND;
-                BoxCollider box = body.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_windowThickness));
+                BoxCollider box = AddBody(body, size);
                 SceneObject? bar = m_hasGrabBar ? AddGrabBar(m_root, size) : null;
                 if (!m_wideBody.IsAlive())
                     return;
@@ -65,6 +62,14 @@ public sealed partial class Ui
                 m_placeUnfolded?.Invoke();
             },
         };
+    }
+
+    private BoxCollider AddBody(SceneObject body, Vector2 size)
+    {
+        Cover(body, UiStyle.Body(size), m_assets.Flat(UiStyle.s_body));
+        AddBack(body, size);
+        body.Layer = Layers.UI_BACKGROUND;
+        return body.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_windowThickness));
     }
 
     /// <summary>Whoever walks round a window sees a plain back, not its dark inside.</summary>

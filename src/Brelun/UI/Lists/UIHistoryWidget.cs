@@ -1,3 +1,5 @@
+using Platform.Text;
+
 namespace Brelun.UI;
 
 /// <summary>Lists the latest entries, newest first, and hands back the one that the user picks.</summary>
@@ -58,6 +60,6 @@ public sealed class UIHistoryWidget : UIButton3DPopupMenu
     private void RefreshCaptions()
     {
         for (int i = 0; i < m_historyButtons.Length; i++)
-            m_historyButtons[i].SetButtonText(i < m_currentHistory.Count ? m_currentHistory[i] : "");
+            m_historyButtons[i].SetButtonText(i < m_currentHistory.Count ? m_currentHistory[i].AsLetters() : "");
     }
 }

@@ -114,5 +114,6 @@ public static class Icons
     public const string BackSpace = "\U000F0B5C";
     public const string Enter = "\U000F0311";
     public const string ClearText = "\U000F015A";
+    public const string Keyboard = "\U000F030C";
     public const string CloseKeyboard = "\U000F030F";
 }

@@ -17,7 +17,7 @@ public sealed class TextService : Singleton<TextService>
     /// <summary>A new text object below the widget's own.</summary>
     public SceneObject GetTextObject(UIText3D text)
     {
-        SceneObject made = Generator.MakeText(text.m_text, text.GetStyle(), text.m_frontMaterial, text.m_sideMaterial, text.SceneObject);
+        SceneObject made = Generator.MakeText(text.Letters, text.GetStyle(), text.m_frontMaterial, text.m_sideMaterial, text.SceneObject);
         made.Get<TextObjectData>()?.SetIsRuntimeGenerated(true);
         return made;
     }
@@ -26,9 +26,9 @@ public sealed class TextService : Singleton<TextService>
         Generator.UpdateText(widget.GetTextObject(), text, widget.GetStyle(), widget.m_frontMaterial, widget.m_sideMaterial);
 
     /// <summary>What the text takes up, whether or not it has been built.</summary>
-    public TextSize Measure(UIText3D text) => Generator.Measure(text.m_text, text.GetStyle());
+    public TextSize Measure(UIText3D text) => Generator.Measure(text.Letters, text.GetStyle());
 
-    public void RebuildTextObject(UIText3D widget) => UpdateTextObject(widget, widget.m_text);
+    public void RebuildTextObject(UIText3D widget) => UpdateTextObject(widget, widget.Letters);
 
     public void ChangeMaterials(UIText3D widget, Material? front, Material? side)
     {

@@ -72,7 +72,7 @@ public partial class UIText3D
         m_myTextData.Transform.LocalPosition = new Vector3(offset, 0, 0);
     }
 
-    internal TextStyle GetStyle() => new()
+    internal virtual TextStyle GetStyle() => new()
     {
         Font = m_font,
         Size = m_size,

@@ -47,6 +47,9 @@ public partial class UIText3D : Component, I_UIText
     /// <summary>The generated text.</summary>
     protected SceneObject? m_myTextData;
 
+    /// <summary>What is built of the text.</summary>
+    internal virtual string Letters => m_text;
+
     private MeshRenderer? m_textMeshFilter;
     private bool m_initialized;
     private bool m_looksOff;
@@ -67,6 +70,9 @@ public partial class UIText3D : Component, I_UIText
         m_myTextData = copies.Of(original.m_myTextData.OrNull());
     }
 
+    /// <summary>For words that people typed or that come from elsewhere: their brackets begin no tags.</summary>
+    public void SetPlainText(string text) => SetText(text.AsLetters());
+
     public void SetText(string text) => SetText(text, m_frontMaterial, m_sideMaterial);
 
     public void SetText(string text, Material? frontMaterial, Material? sideMaterial)
@@ -80,7 +86,7 @@ public partial class UIText3D : Component, I_UIText
             InitializeOnDemand();
         else if (m_myTextData.IsAlive() && TextService.Instance.OrNull() is { } letters)
         {
-            letters.UpdateTextObject(this, text);
+            letters.UpdateTextObject(this, Letters);
             AdjustOffsetForAlignment();
             ShowIfOff();
         }

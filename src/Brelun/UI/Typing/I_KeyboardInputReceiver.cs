@@ -6,6 +6,9 @@ public interface I_KeyboardInputReceiver
     void OnKeyboardConnected(UIKeyboard keyboard);
     void OnKeyboardDisconnected();
 
+    /// <summary>The keys were folded or unfolded while they serve it.</summary>
+    void OnKeysFolded() { }
+
     /// <summary>The user wants the keyboard gone.</summary>
     void OnKeyboardCloseRequest();
 
@@ -19,6 +22,10 @@ public interface I_KeyboardInputReceiver
 
     /// <summary>The text was finished with the Enter key; the keyboard has gone.</summary>
     void OnEntered() { }
+
+    /// <summary>Whatever comes next is to be typed.</summary>
+    void OnTabbed() { }
+
     UI_KEYBOARD_TYPE GetDesiredKeyboardLayout();
     bool CanBeCleared();
     void ClearText();
@@ -29,7 +36,7 @@ public interface I_KeyboardInputReceiver
     /// <summary>Where the line ends that leads back from a keyboard that was moved away.</summary>
     Vector3 GetDetachedModeCableLocationWorldPosition();
 
-    /// <summary>Travels with the keyboard until it is given back.</summary>
+    /// <summary>Travels with unfolded keys until it is given back.</summary>
     Transform? GetDetachableInputContainer();
 
     void TakeBackDetachableInputContainer(Transform container);

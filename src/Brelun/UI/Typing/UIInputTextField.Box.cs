@@ -3,8 +3,8 @@ using Platform.Text;
 namespace Brelun.UI;
 
 /// <summary>
-/// What is seen: the text in a box that grows with it. Both hang in a container that the keyboard carries while it
-/// serves the field; there the box is as wide as the keyboard's place for it.
+/// What is seen: the text in a box that grows with it. Both hang in a container that unfolded keys carry while they
+/// serve the field; there the box is as wide as the keyboard's place for it.
 /// </summary>
 public partial class UIInputTextField
 {
@@ -41,6 +41,15 @@ public partial class UIInputTextField
         ShowValue();
     }
 
+    private UIKeyboard? UnfoldedKeys => m_connectedKeyboard.OrNull() is { IsFolded: false } keyboard ? keyboard : null;
+
+    /// <summary>Of the box while one types.</summary>
+    private float TypingWidth => UnfoldedKeys is { } keyboard ? keyboard.InputWidth - WidthBesides : m_boxSize.X;
+
+    private float FoldedKeysWidth => IsEditing && UnfoldedKeys is null ? UIKeyboard.k_foldedWidth : 0;
+
+    private float LettersWidth(float boxWidth) => boxWidth - m_textInset - 2 * m_edgePadding;
+
     private void BuildContainer()
     {
         m_detachableContainer = World.CreateObject("DetachableContainer", SceneObject);
@@ -59,22 +68,24 @@ public partial class UIInputTextField
             : m_editingTextString.AsLetters();
         m_text.SetColour(isPlaceholder || LooksOff ? UiStyle.s_dim : UiStyle.s_cream);
         m_text.m_mostLines = IsEditing ? 0 : m_linesAtRest;
-        m_text.m_lineWidth = !IsEditing && m_linesAtRest == 1 ? m_boxSize.X - m_textInset - 2 * m_edgePadding : 0;
-        m_text.SetText(IsEditing && !m_isSelected ? shown + "[]" : shown);
+        m_text.m_lineWidth = m_linesAtRest == 1 ? LettersWidth(m_boxSize.X) : 0;
+        m_text.m_typingWidth = IsEditing ? LettersWidth(TypingWidth) - FoldedKeysWidth : 0;
+        m_text.SetText(IsEditing && !m_isSelected ? shown + UIFieldText.k_caret : shown);
+        ShowStandIn(shown);
         m_text.Transform.LocalScale = isPlaceholder ? new Vector3(1, 1, 0.25f) : Vector3.One;
         AdjustBackgroundPanel(isPlaceholder ? 0 : m_textZOffset);
         ShowSelection();
     }
 
     /// <summary>
-    /// The box never becomes smaller than its own size. It grows to where the text goes on, but to the left while it
-    /// is being typed in: at the right are keys.
+    /// The box never becomes smaller than its own size, and grows to where the text goes on. While one types it stays as
+    /// it is, and the text moves.
     /// </summary>
     protected virtual void AdjustBackgroundPanel(float textZ)
     {
         Bounds text = m_text.GetTextBoundsUnscaled();
-        float width = m_connectedKeyboard.OrNull() is { } keyboard ? keyboard.InputWidth - WidthBesides : m_boxSize.X;
-        var growth = new Vector2(
+        float width = IsEditing ? TypingWidth : m_boxSize.X;
+        Vector2 growth = IsEditing ? default : new Vector2(
             Growth(text.Size.X + m_textInset + 2 * m_edgePadding - width),
             Growth(text.Size.Y + 2 * m_edgePadding - m_boxSize.Y));
         int side = m_text.m_alignment switch
@@ -83,10 +94,12 @@ public partial class UIInputTextField
             TextJustify.Right => 1,
             _ => 0,
         };
-        float middle = IsEditing ? -growth.X / 2 : -side * growth.X / 2;
+        float middle = -side * growth.X / 2;
         ShowBox(new Rect(middle, 0, width + growth.X, m_boxSize.Y + growth.Y));
+        m_connectedKeyboard.OrNull()?.PlaceUnfoldButton(width / 2);
         float edge = (width + growth.X) / 2 - m_edgePadding;
-        m_text.Transform.LocalPosition = new Vector3(middle + side * edge + m_textInset, 0, textZ);
+        float besides = FoldedKeysWidth * (side + 1) / 2;
+        m_text.Transform.LocalPosition = new Vector3(middle + side * edge + m_textInset - besides, 0, textZ);
 
         static float Growth(float missing) => missing > 0 ? MathF.Ceiling(missing / k_growth) * k_growth : 0;
     }

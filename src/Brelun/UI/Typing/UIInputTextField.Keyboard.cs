@@ -39,6 +39,12 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
         ShowValue();
     }
 
+    public void OnKeysFolded()
+    {
+        ShowValue();
+        m_text.Rebuild();
+    }
+
     public void OnKeyboardDisconnected()
     {
         m_connectedKeyboard = null;
@@ -89,6 +95,12 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
         if (m_onEnteredEvents.Count > 0)
             m_onEnteredEvents.Run("exception thrown by m_onEnteredEvents");
         else if (NextField() is { } next)
+            UIManager.Instance.ConnectKeyboardTo(next);
+    }
+
+    public void OnTabbed()
+    {
+        if (NextField() is { } next)
             UIManager.Instance.ConnectKeyboardTo(next);
     }
 

@@ -35,7 +35,7 @@ public partial class UIInputTextField : UIElement3D
     /// <summary>Room for an icon before the text.</summary>
     [Authored(optional: true)] public float m_textInset;
 
-    [Authored] public UIText3D m_text = null!;
+    [Authored] public UIFieldText m_text = null!;
     [Authored] public SceneObject m_inputBox = null!;
 
     /// <summary>Its size while the text is short.</summary>

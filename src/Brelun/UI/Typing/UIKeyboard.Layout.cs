@@ -14,7 +14,7 @@ public sealed partial class UIKeyboard
             {
                 keyboard.m_inputPlace = ui.Room("Input", UiStyle.k_widgetHeight, size => keyboard.m_inputWidth = size.X);
                 keyboard.m_clearButton = ui.CommandKey("Clear", Icons.ClearText, keyboard.OnClearPressed).SceneObject;
-                ui.CommandKey("Close", Icons.CloseKeyboard, keyboard.CloseRequest);
+                ui.CommandKey("Close", Icons.CloseKeyboard, keyboard.OnClosePressed);
             });
             ui.Gap();
             ui.Stack(() =>
@@ -37,7 +37,8 @@ public sealed partial class UIKeyboard
                     keyboard.m_enterReplacements = ui.CommandKey("Done", Icons.Confirm, keyboard.CloseRequest).SceneObject;
                 });
             });
-        });
+        }, size => keyboard.m_size = size);
+        keyboard.m_unfoldButton = ui.UnfoldKey(keyboard.OnUnfoldPressed);
         keyboard.m_laserPointer = ui.PointerArrow();
     });
 

@@ -22,6 +22,8 @@ public sealed partial class UIKeyboard : I_TextReceiver
     {
         if (key == TextKey.Backspace)
             KeyPressed(UI_KEYBOARD_KEY.BACKSPACE);
+        else if (key == TextKey.Tab)
+            Receiver?.OnTabbed();
         else if (key == TextKey.Enter && Receiver?.UsesEnterKey() == true)
             KeyPressed(UI_KEYBOARD_KEY.ENTER);
         else if (key is TextKey.Enter or TextKey.Escape)

@@ -1,14 +1,12 @@
 namespace Brelun.UI;
 
 /// <summary>
-/// The one keyboard. It stands at whatever it types into, and carries that text with it when the user moves it away.
+/// The one keyboard. Folded, it is a button at the end of the field that it types into. Its keys hang below the field's
+/// window, and show the text as it is typed.
 /// </summary>
 public sealed partial class UIKeyboard : UIAttachment
 {
     private const float k_timeForCapsLock = 1.5f;
-
-    /// <summary>The keys stand this far before the text field, clear of what surrounds it.</summary>
-    private const float k_distanceFromField = 0.015f;
 
     [Authored] public SceneObject m_lettersLayout = null!, m_symbolsLayout = null!;
     [Authored] public UIToggle3D m_shiftButton = null!, m_layoutSwitchToggle = null!;
@@ -19,6 +17,9 @@ public sealed partial class UIKeyboard : UIAttachment
 
     /// <summary>Holds the keys. The device sets its scale.</summary>
     [Authored] public SceneObject m_myPivot = null!;
+
+    /// <summary>Of the plate with the keys.</summary>
+    [Authored] public Vector2 m_size;
 
     /// <summary>Among the keys: here lies the text while it is being typed.</summary>
     [Authored] public SceneObject m_inputPlace = null!;
@@ -39,13 +40,19 @@ public sealed partial class UIKeyboard : UIAttachment
 
     private I_KeyboardInputReceiver? Receiver => m_currentReceiver.OrNull();
 
+    /// <summary>Whoever has bare hands has laid them aside.</summary>
+    private static bool HasRealKeys =>
+        Device is not { hasRealKeyboard: false } && GameSettings.Instance.OrNull()?.GetHandTrackingEnabled() != true;
+
+    private static DeviceConfiguration? Device => DeviceManager.Instance.OrNull()?.GetDeviceConfiguration();
+
     protected override void OnCreated()
     {
         base.OnCreated();
         m_buttons = SceneObject.GetAllBelow<UIKeyboardButton3D>(inactiveToo: true);
         foreach (UIKeyboardButton3D button in m_buttons)
             button.SetOwner(this);
-        PlaceKeys(DeviceManager.Instance.OrNull()?.GetDeviceConfiguration().keyboardScale ?? 1);
+        m_myPivot.Transform.LocalScale = new Vector3(Device?.keyboardScale ?? 1);
     }
 
     protected override void OnFrame()
@@ -55,7 +62,7 @@ public sealed partial class UIKeyboard : UIAttachment
             return;
         if (m_laserPointer.SceneObject.IsActive)
             m_laserPointer.PointAt(receiver.GetDetachedModeCableLocationWorldPosition());
-        if (m_currentDetachableContainer is { } container && container.SceneObject.IsAlive())
+        if (!IsFolded && m_currentDetachableContainer is { } container && container.SceneObject.IsAlive())
             container.SetPose(m_inputPlace.Transform.Position, m_inputPlace.Transform.Rotation);
     }
 
@@ -92,6 +99,7 @@ public sealed partial class UIKeyboard : UIAttachment
         SwitchToLayout(letters: aReceiver.GetDesiredKeyboardLayout() != UI_KEYBOARD_TYPE.NUMBERS);
         RefreshClearButton();
         SetAttachmentTransform(aReceiver.GetAttachmentTransform());
+        Fold(!m_areKeysWanted && HasRealKeys);
         aReceiver.OnKeyboardConnected(this);
         m_currentDetachableContainer = aReceiver.GetDetachableInputContainer();
     }
@@ -112,15 +120,6 @@ public sealed partial class UIKeyboard : UIAttachment
         if (container is not null && container.SceneObject.IsAlive())
             receiver.TakeBackDetachableInputContainer(container);
         receiver.OnKeyboardDisconnected();
-    }
-
-    /// <summary>The text's place among them comes to lie right before the field.</summary>
-    private void PlaceKeys(float scale)
-    {
-        Transform keys = m_myPivot.Transform;
-        keys.LocalScale = new Vector3(scale);
-        Vector3 input = Transform.ToLocalPoint(m_inputPlace.Transform.Position);
-        keys.LocalPosition -= new Vector3(input.X, input.Y, k_distanceFromField);
     }
 
     /// <summary>Whoever presses elsewhere has done with typing.</summary>

@@ -34,6 +34,14 @@ public class UIAttachment : Component, I_InteractibleExtension
         ApplyOffset();
     }
 
+    /// <summary>Where it stands as seen from what it follows.</summary>
+    protected void SetOffset(Vector3 position, Quaternion rotation)
+    {
+        m_localPositionOffset = position;
+        m_localRotationOffset = rotation;
+        ApplyOffset();
+    }
+
     /// <summary>Follows nothing, and forgets where the user has put it.</summary>
     public void ResetAttachment()
     {

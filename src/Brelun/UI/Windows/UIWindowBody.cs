@@ -43,6 +43,19 @@ public sealed class UIWindowBody : Component
         return new Rect(-size.X / 2, -size.Y / 2, size.X, size.Y);
     }
 
+    /// <summary>What it takes at the moment, with the bar below it.</summary>
+    internal static Rect ShownRoomOf(SceneObject window)
+    {
+        if (GroundOf(window) is not { } ground)
+            return default;
+        Vector3 middle = window.Transform.ToLocalPoint(ground.Transform.Position);
+        var room = new Rect(middle.X - ground.Size.X / 2, middle.Y - ground.Size.Y / 2, ground.Size.X, ground.Size.Y);
+        if (window.GetBelow<UIElementGrabHandle>() is not { } bar)
+            return room;
+        Vector3 below = window.Transform.ToLocalPoint(bar.Transform.Position);
+        return room.With(new Rect(below.X, below.Y - UiStyle.k_grabBarHeight / 2, 0, 0));
+    }
+
     /// <summary>Front, back and what can be pointed at.</summary>
     internal static void Resize(BoxCollider ground, Vector2 size)
     {

@@ -56,13 +56,18 @@ public static class DeviceFamilies
     /// <summary>What its user has to know who knows the desktop, in a line.</summary>
     internal static string DescribeChosen(World world) => s_differences[world.Service<ChosenDevice>().Index];
 
-    /// <summary>Windows have no fixed place: a companion brings them to where one looks.</summary>
-    private static DeviceManager.DeviceImplementation Family(int index, Action<BuildScope> bodyParts) => DesktopDevice.Record with
+    /// <summary>Windows have no fixed place: a companion brings them to where one looks. One types by hand.</summary>
+    private static DeviceManager.DeviceImplementation Family(int index, Action<BuildScope> bodyParts)
     {
-        m_deviceName = s_names[index],
-        m_cameraImplementationPrefab = new Template("Camera", DesktopDevice.AddEye),
-        m_bodyPartManagerImplementationPrefab = new Template("Body parts", bodyParts),
-    };
+        DeviceManager.DeviceImplementation family = DesktopDevice.Record with
+        {
+            m_deviceName = s_names[index],
+            m_cameraImplementationPrefab = new Template("Camera", DesktopDevice.AddEye),
+            m_bodyPartManagerImplementationPrefab = new Template("Body parts", bodyParts),
+        };
+        family.m_deviceConfiguration.hasRealKeyboard = false;
+        return family;
+    }
 
     /// <summary>A desktop whose user sits at the table: things come smaller, and nearer to it.</summary>
     private static DeviceManager.DeviceImplementation AtTable
