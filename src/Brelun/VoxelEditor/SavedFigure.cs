@@ -26,7 +26,7 @@ public sealed class SavedFigure : Component, I_PersistenceAsyncCallback
             return;
         m_figure = m_figure.OrNull() ?? PoolManager.Instance.BorrowVoxelPreview(SceneObject);
         m_figure.LoadPreview(preview);
-        m_case.Show(m_figure);
+        m_case.Show(m_figure, preview.description);
     }
 
     protected override void OnDestroyed()

@@ -40,6 +40,25 @@ public sealed class ScenePagesTests : RoomTest
         Assert.Equal(new Vector3(0.5f, 1, 1), Assert.Single(world.FindAll<Probe>()).Transform.LocalPosition);
     }
 
+    [Fact]
+    public void Where_one_thing_stands_for_a_scene_the_others_are_counted()
+    {
+        World world = Start();
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Assert.Contains("One of 2 things", Drive(world, """
+            spawn SoccerCar -0.3 1 1
+            spawn SoccerCar 0.3 1 1
+            click Scene
+            click "Save scene"
+            until 5 "One of 2 things"
+            click Save
+            wait 0.3
+            click "01 Empty"
+            wait 0.5
+            texts
+            """));
+    }
+
     [Theory]
     [InlineData("0 1.6 0", false)]
     [InlineData("-2 1.6 -1.5", true)]

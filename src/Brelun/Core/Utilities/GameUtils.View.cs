@@ -64,6 +64,13 @@ public static partial class GameUtils
         return (least, most);
     }
 
+    /// <summary>How far a point lies below the view, in metres at its distance. Negative within the view.</summary>
+    internal static float FindWayBelowView(Vector3 point)
+    {
+        Vector3 seen = Eye.Transform.ToLocalPoint(point);
+        return -seen.Y - seen.Z * Eye.HalfHeight;
+    }
+
     /// <param name="extraPadding">Widens the picture on every side by this part of it.</param>
     public static bool IsInCameraView(Vector3 worldPosition, Camera camera, float extraPadding)
     {

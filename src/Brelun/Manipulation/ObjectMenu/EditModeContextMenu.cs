@@ -109,8 +109,11 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
     /// <summary>Above the ring stands what is pointed at, else whose menu it is.</summary>
     private void Explain(OptionsMenuGenerator.MenuPage menu, string thing)
     {
-        m_headline.SetRest(thing, m_menuConfiguredForPlaymode ? "Play mode" : "Create mode");
-        if (menu.centerButtonTitle.Length > 0)
+        string mode = m_menuConfiguredForPlaymode ? "Play mode" : "Create mode";
+        bool canBeDriven = menu.centerButtonTitle.Length > 0;
+        // The word alone sounds like a network.
+        m_headline.SetRest(thing, canBeDriven ? $"{mode}. {menu.centerButtonTitle} to drive it" : mode);
+        if (canBeDriven)
             m_headline.ExplainWhilePointed(menu.button!, () => (menu.centerButtonTitle, menu.description));
         foreach (OptionsMenuGenerator.MenuPage entry in menu.childPages)
             m_headline.ExplainWhilePointed(entry.button!, () => (entry.title.Replace("<br>", " "), entry.description));

@@ -17,6 +17,12 @@ public sealed class PulledOut : Component
     /// <summary>Metres at which a tag has the size of those in windows; farther away it grows.</summary>
     private const float k_readable = 0.5f;
 
+    /// <summary>Of the way to the picture.</summary>
+    private const float k_tagDistance = 0.8f;
+
+    /// <summary>What the keys do takes so much at the right of the picture. Where the view ends it stands at the left, below the tag.</summary>
+    private const float k_keysWidth = 0.132f, k_aboveKeys = 0.05f;
+
     /// <summary>Where nobody sees windows or points at them, though they go on with what they do.</summary>
     private static readonly Vector3 s_aside = new(0, -100, 0);
 
@@ -114,15 +120,23 @@ public sealed class PulledOut : Component
             ? PicturePlace.Find(World.Physics, wall.Point, wall.Normal, m_frame.Size * body.LocalScale.X)
             : new Pose(Transform.Position, Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 }));
         body.SetPose(place.Position, place.Rotation);
-        PlaceTag(sight.Length() / k_readable / body.LocalScale.X);
+        PlaceTag();
     }
 
-    /// <summary>Above the picture, which may stand on something, and to its left: at its right stands what the keys do.</summary>
-    private void PlaceTag(float scale)
+    /// <summary>
+    /// Above the picture, which may stand on something, and to its left: at its right stands what the keys do. It faces the
+    /// eyes and hangs before the picture, which may be beside a wall.
+    /// </summary>
+    private void PlaceTag()
     {
-        float width = m_tag!.GetTextBoundsUnscaled().Size.X * scale;
-        m_tag.Transform.LocalScale = new Vector3(scale);
-        m_tag.Transform.LocalPosition = new Vector3((m_frame.Size.X - width) / 2, m_frame.Size.Y / 2 + UiStyle.k_tagHeight * scale, -UiStyle.k_slabHeight);
+        Transform body = m_frame.m_body.Transform, tag = m_tag!.Transform, eye = GameCamera.main.Transform;
+        Vector3 corner = Vector3.Lerp(eye.Position, body.ToWorldPoint(new Vector3(m_frame.Size / 2, 0)), k_tagDistance);
+        float scale = (corner - eye.Position).Length() / k_readable;
+        Vector3 seen = eye.ToLocalPoint(corner);
+        bool areKeysLeft = seen.X / seen.Z * k_readable + k_keysWidth > UIBeforeCamera.HalfView.X;
+        Vector2 way = new Vector2(-m_tag.Width / 2, areKeysLeft ? k_aboveKeys : UiStyle.k_tagHeight) * scale;
+        tag.SetPose(corner + eye.Right * way.X + eye.Up * way.Y, eye.Rotation);
+        tag.LocalScale = new Vector3(scale / body.LocalScale.X);
     }
 
     private RayHit? FindWall(Vector3 sight)

@@ -51,7 +51,7 @@ public sealed class MainMenuSaveScenePage : UIPage3D, I_UIWindowObserver, I_UiLa
         Show("Save scene", "Keeps everything that was placed.", "Load it again from your inventory.", isSaved: false);
         m_figure = PoolManager.Instance.BorrowVoxelPreview(SceneObject);
         if (GameManager.Instance.GetStage() is { } stage && stage.GetItemCount() > 0)
-            m_figure.Scan(stage.SceneObject, serializeVolumeToo: true, () => m_case.Show(m_figure));
+            m_figure.Scan(stage.SceneObject, serializeVolumeToo: true, () => m_case.Show(m_figure, stage.GetDescription()));
     }
 
     protected override void OnDisabled()
@@ -97,7 +97,7 @@ public sealed class MainMenuSaveScenePage : UIPage3D, I_UIWindowObserver, I_UiLa
         if (m_figure.OrNull() is not { } figure || PersistenceManager.Instance.LoadPreviewFromDisk(place.Name) is not { } preview)
             return;
         figure.LoadPreview(preview);
-        m_case.Show(figure);
+        m_case.Show(figure, preview.description);
     }
 
     private void Show(string title, string words, string details, bool isSaved)

@@ -28,8 +28,11 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_UiLayout<MainM
                 + " Its thing comes out of the code, to be taken from there. A room's code leads to the others in that room."));
         }, growsHigh: false);
         WayOut.AddTo(page.m_helpTooltip, WayOutOf.Menu, page.HelpTooltipPressed, whole: page.SceneObject);
-        page.m_statusText = ui.Detail("", lines: 2);
-        page.m_roomButton = ui.Button("Open Multiplayer", Icons.Multiplayer, () => page.m_mainMenuWindow.OpenRoom(page.m_roomCode));
+        ui.Stack(() =>
+        {
+            page.m_statusText = ui.Detail("", lines: 2);
+            page.m_roomButton = ui.Button("Open Multiplayer", Icons.Multiplayer, () => page.m_mainMenuWindow.OpenRoom(page.m_roomCode));
+        }, growsHigh: false);
     }
 
     protected override void OnCreated() => QRCodePublishingManager.Instance.RegisterScanQRPage(this);

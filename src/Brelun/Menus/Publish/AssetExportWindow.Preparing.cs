@@ -104,7 +104,7 @@ public sealed partial class AssetExportWindow : I_PersistenceAsyncCallback
             return;
         }
         m_previewToPublish = preview;
-        m_case.Show(m_voxelPreview!);
+        m_case.Show(m_voxelPreview!, WholeOf(preview));
         ShowKind();
     }
 
@@ -113,9 +113,11 @@ public sealed partial class AssetExportWindow : I_PersistenceAsyncCallback
         m_previewToPublish = preview;
         m_voxelPreview = m_voxelPreview.OrNull() ?? PoolManager.Instance.BorrowVoxelPreview(SceneObject);
         m_voxelPreview.LoadPreview(preview);
-        m_case.Show(m_voxelPreview);
+        m_case.Show(m_voxelPreview, WholeOf(preview));
         ShowKind();
     }
+
+    private string WholeOf(VoxelPreview preview) => IsScene ? preview.description : "";
 
     private void ShowKind()
     {

@@ -1,4 +1,5 @@
 using Brelun.VoxelEditor;
+using Platform.Text;
 
 namespace Brelun.UI;
 
@@ -17,11 +18,14 @@ public sealed partial class Ui
         glass.Transform.LocalScale = new Vector3(1, 1, UICase.k_depth);
         tilt.Transform.LocalEuler = new Vector3(UICase.k_tilt, 0, 0);
         hollow.m_pivot = Child("Thing", tilt).Add<SpinningModel>();
+        hollow.m_note = AddText(Child("Note", sceneObject), "", UiStyle.k_smallText);
+        (hollow.m_note.m_alignment, hollow.m_note.m_frontColor) = (TextJustify.Left, UiStyle.s_soft);
         hollow.m_floor = floor.Add<MeshRenderer>(renderer => renderer.CastsShadows = false);
         Add(new UiLeaf(UiKind.Picture, height / 2, height, (middle, size) =>
         {
             sceneObject.Transform.LocalPosition = new Vector3(middle, 0);
             CoverAt(sceneObject, "Hollow", 0, UiStyle.Hollow(size), m_assets.Flat(UiStyle.s_groove));
+            hollow.m_note.Transform.LocalPosition = new Vector3(new Vector2(-size.X, size.Y) / 2 + UiStyle.k_captionInset * new Vector2(1, -1.5f), -2 * UiStyle.k_grooveHeight);
             // A deep floor would leave no height to what stands on it.
             float wide = MathF.Min(size.X, size.Y * k_widestCase);
             hollow.m_size = size with { X = wide };

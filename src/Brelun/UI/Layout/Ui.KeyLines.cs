@@ -28,7 +28,7 @@ public sealed partial class Ui
         }
         UIText3D text = AddText(Child("Words", line), words, UiStyle.k_labelText);
         text.m_alignment = TextJustify.Left;
-        float start = MathF.Max(wordsAt, x + UiStyle.k_betweenEquals);
+        float start = wordsAt > 0 ? MathF.Max(wordsAt, x) : x + UiStyle.k_betweenEquals;
         text.Transform.LocalPosition = new Vector3(start, 0, 0);
         Add(new UiLeaf(UiKind.Slab, start + Measure(text).Width, UiStyle.k_capSide, (middle, size) =>
             line.Transform.LocalPosition = new Vector3(middle.X - size.X / 2, middle.Y, 0)) { Object = line });

@@ -19,6 +19,7 @@ public sealed class UICase : Component
 
     [Authored] public Vector2 m_size;
     [Authored] public MeshRenderer m_floor = null!;
+    [Authored] public UIText3D m_note = null!;
     [Authored] public Mesh m_roundFloor = null!, m_squareFloor = null!;
 
     /// <summary>Carries the thing, its foot in the middle of the floor.</summary>
@@ -36,11 +37,13 @@ public sealed class UICase : Component
     {
         Thing?.SetParent(null);
         m_thing = null;
+        m_note.SetText("");
         m_floor.SceneObject.SetActive(false);
     }
 
     /// <summary>The preview may still be loading. It stays its pool's.</summary>
-    public void Show(VoxelPreviewController preview)
+    /// <param name="whole">What the thing is one of, as "8 things": nobody shall think that the others are lost.</param>
+    public void Show(VoxelPreviewController preview, string whole = "")
     {
         Clear();
         preview.SetIsSpinning(false);
@@ -48,6 +51,7 @@ public sealed class UICase : Component
         preview.Transform.LocalScale = Vector3.One;
         preview.SceneObject.SetActive(true);
         Show(preview.SceneObject, Bounds.FromSize(Vector3.Zero, preview.GetSize()));
+        m_note.SetPlainText(whole.Length > 0 ? $"One of {whole}" : "");
     }
 
     /// <summary>Shows the thing as large as it fits.</summary>

@@ -12,6 +12,9 @@ public sealed partial class UIKeyboard
     /// <summary>The plate hangs so far below the window's bar, and before the window.</summary>
     private const float k_belowWindow = 0.012f, k_nearer = 0.05f;
 
+    /// <summary>For their own bar.</summary>
+    private const float k_belowKeys = 0.02f;
+
     /// <summary>Degrees, as keys lie on a desk.</summary>
     private const float k_tilt = 30;
 
@@ -55,6 +58,7 @@ public sealed partial class UIKeyboard
             HangBelow(receiver.GetAttachmentTransform());
     }
 
+    /// <summary>Below a high window it hangs as low as the view allows.</summary>
     private void HangBelow(Transform field)
     {
         SceneObject window = field.SceneObject;
@@ -64,7 +68,9 @@ public sealed partial class UIKeyboard
         Rect room = UIWindowBody.ShownRoomOf(window);
         Quaternion tilt = Rotation.FromEuler(k_tilt, 0, 0);
         Vector3 top = new(room.X + room.Width / 2, room.Y - k_belowWindow, -k_nearer);
-        Vector3 middle = top - Vector3.Transform(new Vector3(0, m_size.Y / 2 * m_myPivot.Transform.LocalScale.Y, 0), tilt);
+        Vector3 half = Vector3.Transform(new Vector3(0, m_size.Y / 2 * m_myPivot.Transform.LocalScale.Y, 0), tilt);
+        float missing = GameUtils.FindWayBelowView(window.Transform.ToWorldPoint(top - 2 * half)) + k_belowKeys;
+        Vector3 middle = top - half + new Vector3(0, Math.Clamp(missing, 0, m_size.Y / 2), 0);
         SetOffset(field.ToLocalPoint(window.Transform.ToWorldPoint(middle)), field.Rotation.Inverse() * window.Transform.Rotation * tilt);
     }
 }

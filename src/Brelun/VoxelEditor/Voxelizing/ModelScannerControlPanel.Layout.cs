@@ -30,8 +30,8 @@ public sealed partial class ModelScannerControlPanel
         ui.Row(() =>
         {
             ui.Title("Voxelize");
-            ui.Help(TooltipID.VOXELIZER);
             m_warningsButton = ui.IconButton(Icons.Error, "Warnings", OnShowWarningsPressed).SceneObject;
+            ui.Help(TooltipID.VOXELIZER);
             ui.CloseButton(ClosePressed);
         });
         ui.Stack(() =>

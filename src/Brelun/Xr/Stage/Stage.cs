@@ -65,6 +65,8 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
     /// <summary>Placed things, without the players.</summary>
     public int GetItemCount() => GetChildren().Count(child => !child.IsPartOfPerson);
 
+    public override string GetDescription() => GetItemCount() is > 1 and int count ? $"{count} things" : "";
+
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.STAGE_COMPONENT;
     public int GetDataModelVersion() => 1;
     public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
