@@ -13,11 +13,15 @@ public sealed class ToyRescueTests : RoomTest
 {
     public static TheoryData<ToysItems> Toys => EveryToyTests.Toys;
 
+    public static MatrixTheoryData<ToysItems, float> ToysMadeInGravities => new([.. Toys.Select(row => row.Data)], [0.1f, 1]);
+
+    /// <param name="first">In which it was made, and got springs that suit it.</param>
     [Theory]
-    [MemberData(nameof(Toys))]
-    public void Put_back_on_the_table_it_stands_and_moves_in_any_gravity(ToysItems kind)
+    [MemberData(nameof(ToysMadeInGravities))]
+    public void Put_back_on_the_table_it_stands_and_moves_in_any_gravity(ToysItems kind, float first)
     {
         World world = Start();
+        In(world, () => PhysicsManager.Instance.SetGravityMagnitude(first));
         var toy = SpawnToy<NetworkObject>(world, kind, HomeRoom.TableTop + new Vector3(-0.5f, 0.06f, 0.25f), Rotation.FromEuler(0, 90, 0));
         var desk = new Desk(world);
         Run(0.5f);
@@ -25,7 +29,7 @@ public sealed class ToyRescueTests : RoomTest
         Run(0.5f);
         var airplane = toy as AirplaneController;
         Key start = airplane is not null && toy.SceneObject.GetBelow<Engine>() is null ? Key.Space : Key.W;
-        foreach (float gravity in (float[])[1, 0.1f, 2])
+        foreach (float gravity in (float[])[first == 1 ? 0.1f : 1, 2])
         {
             In(world, () => PhysicsManager.Instance.SetGravityMagnitude(gravity));
             foreach (bool hasWheelsIn in airplane is { m_hasGear: true } ? (bool[])[false, true] : [false])
@@ -61,9 +65,13 @@ public sealed class ToyRescueTests : RoomTest
     {
         World world = Start();
         Bounds room = HomeRoom.Inside, withFloor = Bounds.FromMinMax(room.Min - new Vector3(0, 0.002f, 0), room.Max);
-        // Where no furniture stands.
-        Vector3[] places = [new(room.Min.X, 0.1f, -0.3f), new(room.Max.X, 0.1f, 1.5f), new(0.2f, 0.1f, room.Min.Z), new(-1.1f, 0.1f, room.Max.Z)];
-        RigidBody[] toys = [.. places.Select(place => SpawnToy<RigidBody>(world, kind, place))];
+        // Where no furniture stands, in the corner behind the shelf, in the door and in the sofa.
+        (Vector3 Place, Vector3 Turn)[] places =
+        [
+            (new(room.Min.X, 0.1f, -0.3f), default), (new(room.Max.X, 0.8f, room.Max.Z), new(-90, 120, 0)),
+            (new(2.25f, 0.1f, room.Min.Z), new(0, 90, 0)), (new(0.93f, 0.1f, room.Max.Z), new(50, 30, 180)),
+        ];
+        RigidBody[] toys = [.. places.Select(place => SpawnToy<RigidBody>(world, kind, place.Place, Rotation.FromEuler(place.Turn)))];
         for (int i = 0; i < 10 && !Array.TrueForAll(toys, toy => toy.IsSleeping); i++)
             Run(1);
         Assert.All(toys, toy => Assert.True(toy.IsSleeping && withFloor.Contains(toy.Position), $"{kind} {toy.IsSleeping} {toy.Position} {toy.Velocity} {toy.AngularVelocity}"));

@@ -12,7 +12,7 @@ public sealed partial class PhysicsComponent
     private bool m_isHeldHere;
     private bool m_networkObjectIsReady;
 
-    private bool IsTempAsleep => m_tempSleeping && GetRigidBody().IsSleeping;
+    internal bool IsTempAsleep => m_tempSleeping && GetRigidBody().IsSleeping;
 
     void I_InteractibleExtension.OnBeforeInteractionBeginLocal()
     {

@@ -34,6 +34,7 @@ internal static partial class ToyTemplates
         if (isDriven)
             scope.Add<InputSocket>();
         scope.Add<T>();
+        scope.Add<ToyRescue>();
         SceneObject model = scope.Child("Model");
         model.Layer = Layers.DynamicObj;
         Show(model, look);

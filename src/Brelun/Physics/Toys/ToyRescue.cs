@@ -1,0 +1,115 @@
+namespace Brelun.Physics;
+
+/// <summary>
+/// Out of a wall alone the solver pushes a toy by itself. Between wall, boards and floor, which push in different ways, it
+/// would shake for ever: after a while it stands upright where the nearest room for it is.
+/// </summary>
+internal sealed class ToyRescue : Component
+{
+    private const float k_time = 0.5f;
+    private const int k_patience = 3;
+
+    /// <summary>What only touches is never in so deep, in metres.</summary>
+    private const float k_deep = 0.003f;
+
+    /// <summary>What shakes touches now this and now that.</summary>
+    private const float k_touch = 0.005f;
+    private const float k_step = 0.05f, k_farthest = 2, k_margin = 0.01f, k_rise = 0.3f, k_drop = 3;
+    private const int k_directions = 16;
+
+    private readonly Collider?[] m_found = new Collider?[4];
+    private Collider[] m_colliders = [];
+    private PhysicsComponent m_physics = null!;
+    private NetView m_view = null!;
+    private InputSocket? m_socket;
+    private int m_timesStuck;
+    private bool m_isFree;
+
+    protected override void OnStart()
+    {
+        (m_physics, m_view, m_socket) = (Get<PhysicsComponent>()!, Get<NetView>()!, Get<InputSocket>());
+        m_colliders = [.. SceneObject.GetAllBelow<Collider>().Where(collider => !collider.IsTrigger)];
+        After(k_time, Look);
+    }
+
+    private void Look()
+    {
+        After(k_time, Look);
+        RigidBody body = m_physics.GetRigidBody();
+        if (m_isFree && body.IsSleeping || body.IsKinematic || m_physics.IsTempAsleep || !m_view.IsMine)
+            return;
+        m_isFree = !IsStuck(isMovedByNobody: !body.IsSleeping && m_socket.OrNull()?.IsConnected() != true);
+        m_timesStuck = m_isFree ? 0 : m_timesStuck + 1;
+        if (m_timesStuck < k_patience || FindRoom() is not { } place)
+            return;
+        m_timesStuck = 0;
+        m_physics.PutDownLocal(place);
+    }
+
+    /// <param name="isMovedByNobody">And yet it moves: held between two pieces of the room, it shakes.</param>
+    private bool IsStuck(bool isMovedByNobody)
+    {
+        SceneObject? first = null;
+        foreach (Collider collider in m_colliders)
+        {
+            if (!collider.IsAlive() || !collider.SceneObject.IsActiveInHierarchy)
+                continue;
+            if (FindSolids(collider, -k_deep, Layers.k_room) > 0)
+                return true;
+            for (int i = isMovedByNobody ? FindSolids(collider, k_touch, 1 << Layers.SpatialMapping) : 0; i-- > 0;)
+            {
+                first ??= m_found[i]!.SceneObject;
+                if (m_found[i]!.SceneObject != first)
+                    return true;
+            }
+        }
+        return false;
+    }
+
+    private int FindSolids(Collider collider, float growth, int layers)
+    {
+        Transform place = collider.Transform;
+        Vector3 scale = place.WorldScale;
+        return collider switch
+        {
+            BoxCollider box => World.Physics.OverlapBox(place.ToWorldPoint(box.Center), Vector3.Max(box.Size * scale / 2 + new Vector3(growth), default), place.Rotation, m_found, layers, triggers: false),
+            SphereCollider ball => World.Physics.OverlapSphere(place.ToWorldPoint(ball.Center), ball.Radius * scale.X + growth, m_found, layers, triggers: false),
+            _ => 0,
+        };
+    }
+
+    private Pose? FindRoom()
+    {
+        if (SceneObject.UnturnedColliderBounds(collider => !collider.IsTrigger) is not { } solid)
+            return null;
+        Vector3 middle = solid.Center - Transform.Position, half = solid.Extents + new Vector3(k_margin, 0, k_margin);
+        Quaternion rotation = Rotation.FromEuler(0, Transform.Rotation.ToEuler().Y, 0);
+        bool hasWalls = World.Find<HomeRoom>() is not null && !GameCamera.main.ShowsSky;
+        for (float way = k_step; way <= k_farthest; way += k_step)
+            for (int i = 0; i < k_directions; i++)
+            {
+                Vector3 place = Transform.Position + Rotation.FromEuler(0, 360f * i / k_directions, 0).Rotate(Vector3.UnitZ) * way + Vector3.UnitY * k_rise;
+                var down = new Ray(place + rotation.Rotate(middle), -Vector3.UnitY);
+                if (hasWalls && !HomeRoom.Inside.Contains(down.Origin))
+                    continue;
+                if (World.Physics.BoxCast(down, half, rotation, k_rise + k_drop, out RayHit ground, Layers.k_solid, triggers: false, IsOther)
+                    && ground.Distance > 0 && IsLevel(down.At(ground.Distance), half, rotation))
+                    return new Pose(place - Vector3.UnitY * ground.Distance, rotation);
+            }
+        return null;
+    }
+
+    /// <summary>On the edge of a board it would rock, and fall.</summary>
+    private bool IsLevel(Vector3 middle, Vector3 half, Quaternion rotation)
+    {
+        for (int i = 0; i < 4; i++)
+        {
+            Vector3 corner = rotation.Rotate(new Vector3((i % 2 - 0.5f) * half.X, -half.Y, (i / 2 - 0.5f) * half.Z));
+            if (!World.Physics.Raycast(new Ray(middle + corner + Vector3.UnitY * k_margin, -Vector3.UnitY), 2 * k_margin, out _, Layers.k_solid, triggers: false, IsOther))
+                return false;
+        }
+        return true;
+    }
+
+    private bool IsOther(Collider collider) => !collider.SceneObject.IsBelow(SceneObject);
+}
