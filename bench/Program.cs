@@ -16,6 +16,7 @@ switch (args)
     case ["echo-server"]: MessageFigures.ServeEcho(); break;
     case ["view"]: FirstViewFigures.Measure(); break;
     case ["views"]: OtherViewsFigures.Measure(); break;
+    case ["room"]: RoomFigures.Measure(); break;
     case ["toys"]: ManyToysFigures.Measure(); break;
     case ["discover"]: DiscoverFigures.Measure(); break;
     case ["content"]: ContentFigures.Measure(); break;

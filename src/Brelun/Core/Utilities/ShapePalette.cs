@@ -46,6 +46,7 @@ public static class ShapePalette
         ["terra"] = new(Colour.Hex("C77B5E"), k_furniture),
         ["frame"] = new(Colour.Hex("D3B08A"), k_furniture),
         ["paper"] = new(Colour.Hex("F7EFE0"), k_furniture),
+        ["moss"] = new(Colour.Hex("AFC49C"), k_furniture),
         ["iris"] = new(Colour.Hex("8C98BD"), k_furniture),
     };
 }

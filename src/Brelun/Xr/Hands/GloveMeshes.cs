@@ -9,7 +9,6 @@ internal static class GloveMeshes
     internal static readonly Colour32 s_glove = Colour.Hex("#666DBB").ToBytes();
     private static readonly Colour32 s_tip = Colour.Hex("#9DA4EA").ToBytes();
     private static readonly Colour32 s_cuff = Colour.Hex("#F5EAD6").ToBytes();
-    private static readonly Colour32 s_inside = Colour.Hex("#5B4A5E").ToBytes();
     internal static readonly Colour32 s_light = Colour.Hex("#7FD4FF").ToBytes();
 
     // First and last radius of thumb, index, middle, ring and little finger.
@@ -84,9 +83,12 @@ internal static class GloveMeshes
         builder.Colour = s_light;
         Limbs.AddHull(builder, 2.3f, [new(-0.006f, 0, 0.062f, 0.042f), new(0.002f, 0, 0.061f, 0.041f)]);
         builder.Colour = s_cuff;
-        Limbs.AddHull(builder, 2.3f, [new(-0.052f, 0, 0.076f, 0.056f), new(-0.030f, 0, 0.068f, 0.048f), new(-0.004f, 0, 0.063f, 0.043f)]);
-        builder.Colour = s_inside;
-        Limbs.AddHull(builder, 2.3f, [new(-0.056f, 0, 0.064f, 0.045f), new(-0.050f, 0, 0.064f, 0.045f)]);
+        // Nobody has an arm: it ends round and closed.
+        Limbs.AddHull(builder, 2.3f,
+        [
+            new(-0.071f, 0, 0.034f, 0.024f), new(-0.065f, 0, 0.056f, 0.041f), new(-0.054f, 0, 0.071f, 0.052f),
+            new(-0.038f, 0, 0.073f, 0.053f), new(-0.004f, 0, 0.063f, 0.043f),
+        ]);
         if (isLeft)
             builder.Transform(Matrix4x4.CreateScale(-1, 1, 1));
         return builder.ToMesh("Palm");

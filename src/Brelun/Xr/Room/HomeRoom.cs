@@ -44,6 +44,13 @@ public sealed partial class HomeRoom : Component
         ("lamp", new(-1.28f, 0, -2.62f), 0), ("stool", new(-1.2f, 0, -1.98f), 20), ("prints", new(3.285f, 0, -0.5f), 0), ("pot", new(-2.32f, 0, 1.3f), 130),
     ];
 
+    /// <summary>Painting the country takes as long as some frames.</summary>
+    protected override void OnStart() => World.Background.Run(this, () => Meadow.BehindWindows, outside =>
+    {
+        foreach (Mesh piece in outside)
+            Show(m_looks, "Outside", new Vector3(0, -0.3f, 0), piece, Meadow.s_behindWindows);
+    });
+
     protected override void OnFrame()
     {
         bool isShown = !GameCamera.main.ShowsSky;
@@ -88,7 +95,6 @@ public sealed partial class HomeRoom : Component
         Show(looks, "Lamp shades", default, HomeLamps.MakeShades(), HomeLamps.s_shade);
         Show(looks, "Lamp light", default, HomeLamps.MakeGlow(), HomeLamps.s_glow);
         Show(looks, "Window frames", default, HomeWindows.MakeFrames());
-        Show(looks, "Sky", default, HomeWindows.MakeSky(), HomeWindows.s_sky);
         Show(looks, "Shades", default, HomeShades.Make(), HomeShades.s_material);
         // Things stand on it under any sky.
         Show(table, "Legs", TableTop with { Y = 0 }, models.MakeShaded("table"));

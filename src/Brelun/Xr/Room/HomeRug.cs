@@ -4,7 +4,8 @@ namespace Brelun.Xr;
 internal static class HomeRug
 {
     /// <summary>From the floor to its top: wheels don't notice it.</summary>
-    private const float k_height = 0.003f, k_layer = 0.0004f;
+    private const float k_height = 0.001f, k_layer = 0.0002f;
+    private const int k_layers = 16;
 
     private const int k_steps = 8;
     private const float k_road = 0.32f;
@@ -15,26 +16,36 @@ internal static class HomeRug
     internal static Mesh Make()
     {
         var builder = new MeshBuilder();
-        int layer = 0;
-        AddPatch("E9DCC3", s_size, 0.24f, default);
-        AddPatch("BFD3AE", s_size - new Vector2(0.10f), 0.20f, default);
-        AddPatch("A3A0BC", s_size - new Vector2(0.36f), 0.55f, default);
-        AddPatch("BFD3AE", s_size - new Vector2(0.36f + 2 * k_road), 0.25f, default);
-        AddPatch("E9DCC3", new Vector2(0.62f, 0.42f), 0.21f, new Vector2(-0.45f, 0.05f));
-        AddPatch("A5D0E4", new Vector2(0.54f, 0.34f), 0.17f, new Vector2(-0.45f, 0.05f));
+        // From above to below: what lies under another colour is then never painted.
+        int layer = k_layers;
         AddDashes();
+        foreach ((float x, float z, float size) in (ReadOnlySpan<(float, float, float)>)[(0.05f, -0.2f, 0.18f), (0.22f, 0.14f, 0.24f), (0.46f, -0.16f, 0.24f), (0.6f, 0.16f, 0.28f)])
+        {
+            AddOval("B2C9A6", new Vector2(size, size * 0.7f) * 0.55f, new Vector2(x, z));
+            AddOval("9FBC98", new Vector2(size, size * 0.7f), new Vector2(x, z));
+        }
+        AddOval("B9DBE8", new Vector2(0.36f, 0.20f), new Vector2(-0.45f, 0.05f));
+        AddOval("A5D0E4", new Vector2(0.58f, 0.38f), new Vector2(-0.45f, 0.05f));
+        AddPatch("BFD3AE", s_size - new Vector2(0.38f + 2 * k_road), new Vector2(0.24f), default);
+        AddPatch("E9DCC3", s_size - new Vector2(0.36f + 2 * k_road), new Vector2(0.25f), default);
+        AddPatch("A3A0BC", s_size - new Vector2(0.36f), new Vector2(0.55f), default);
+        AddPatch("E9DCC3", s_size - new Vector2(0.34f), new Vector2(0.56f), default);
+        AddPatch("BFD3AE", s_size - new Vector2(0.10f), new Vector2(0.20f), default);
+        AddPatch("E9DCC3", s_size, new Vector2(0.24f), default);
         return builder.ToMesh("Rug");
 
-        void AddPatch(string colour, Vector2 size, float radius, Vector2 at)
+        void AddOval(string colour, Vector2 size, Vector2 at) => AddPatch(colour, size, size / 2, at);
+
+        void AddPatch(string colour, Vector2 size, Vector2 radius, Vector2 at)
         {
             builder.Colour = Colour.Hex(colour).ToBytes();
-            Vector3 middle = s_middle + new Vector3(at.X, k_layer * layer++, at.Y);
+            Vector3 middle = s_middle + new Vector3(at.X, k_layer * --layer, at.Y);
             int first = builder.AddVertex(middle, Vector3.UnitY);
             foreach ((float x, float z, float from) in (ReadOnlySpan<(float, float, float)>)[(1, 1, 0), (1, -1, 90), (-1, -1, 180), (-1, 1, 270)])
                 for (int step = 0; step <= k_steps; step++)
                 {
                     (float sine, float cosine) = MathF.SinCos((from + 90f * step / k_steps) * Scalar.k_degToRad);
-                    Vector2 corner = new Vector2(x, z) * (size / 2 - new Vector2(radius)) + new Vector2(sine, cosine) * radius;
+                    Vector2 corner = new Vector2(x, z) * (size / 2 - radius) + new Vector2(sine, cosine) * radius;
                     builder.AddVertex(middle + new Vector3(corner.X, 0, corner.Y), Vector3.UnitY);
                 }
             int count = builder.VertexCount - first - 1;
@@ -42,23 +53,33 @@ internal static class HomeRug
                 builder.AddTriangle(first, first + 1 + i, first + 1 + (i + 1) % count);
         }
 
+        // In the middle of the road, all the way round, with a crossing on the side of the door.
         void AddDashes()
         {
-            const float length = 0.11f, width = 0.012f;
+            const float bend = 0.4f, crossing = 0.16f;
             builder.Colour = Colour.Hex("E9DCC3").ToBytes();
-            Vector2 way = (s_size - new Vector2(0.36f + k_road)) / 2;
+            Vector2 way = (s_size - new Vector2(0.36f + k_road)) / 2, straight = way - new Vector2(bend);
+            for (float at = -straight.X; at <= straight.X + 0.01f; at += straight.X / 4)
+                for (int side = -1; side <= 1; side += 2)
+                    if (side > 0 || MathF.Abs(at) > crossing)
+                        AddStripe(new Vector2(at, side * way.Y), Vector2.UnitX);
             for (int side = -1; side <= 1; side += 2)
-                for (float at = -0.72f; at < 0.73f; at += 0.24f)
+                AddStripe(new Vector2(side * way.X, 0), Vector2.UnitY);
+            for (int corner = 0; corner < 4; corner++)
+                for (int i = 1; i <= 3; i++)
                 {
-                    AddStripe(new Vector2(at, side * way.Y), new Vector2(length, width));
-                    if (MathF.Abs(at) < 0.4f)
-                        AddStripe(new Vector2(side * way.X, at), new Vector2(width, length));
+                    (float sine, float cosine) = MathF.SinCos(i * MathF.PI / 8);
+                    Vector2 sign = new((corner & 1) * 2 - 1, (corner & 2) - 1);
+                    AddStripe((straight + new Vector2(sine, cosine) * bend) * sign, new Vector2(cosine, -sine) * sign);
                 }
+            for (float across = -0.12f; across < 0.13f; across += 0.048f)
+                AddStripe(new Vector2(0, across - way.Y), Vector2.UnitX, 0.2f, 0.024f);
         }
 
-        void AddStripe(Vector2 at, Vector2 size)
+        void AddStripe(Vector2 at, Vector2 way, float length = 0.11f, float width = 0.012f)
         {
-            Vector3 middle = s_middle + new Vector3(at.X, k_layer * layer, at.Y), x = new(size.X / 2, 0, 0), z = new(0, 0, size.Y / 2);
+            Vector3 middle = s_middle + new Vector3(at.X, k_layer * layer, at.Y);
+            Vector3 x = new Vector3(way.X, 0, way.Y) * (length / 2), z = new Vector3(-way.Y, 0, way.X) * (width / 2);
             builder.AddFace(middle - x - z, middle - x + z, middle + x + z, middle + x - z);
         }
     }

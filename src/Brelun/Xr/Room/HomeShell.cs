@@ -42,25 +42,50 @@ internal static class HomeShell
         return Enumerable.Range(0, pieces).Select(i => MakePiece(from + way * ((float)i / pieces), way / pieces));
     }
 
-    private static Mesh MakePiece(Vector3 from, Vector3 way)
+    private static Mesh MakePiece(Vector3 corner, Vector3 way)
     {
         var builder = new MeshBuilder();
         Vector3 up = Vector3.UnitY, inward = Vector3.Normalize(Vector3.Cross(up, way));
-        AddArea(builder, from, up * k_dado, way, s_lowerWall);
-        AddArea(builder, from + up * k_dado, up * (s_max.Y - k_dado), way, s_upperWall);
+        Vector4[] holes = inward.X > 0.5f ? [.. HomeWindows.Holes] : [];
+        AddBands(0, k_dado, s_lowerWall);
+        AddBands(k_dado, s_max.Y, s_upperWall);
         AddTrim(0, 0.1f, 0.014f);
         AddTrim(k_dado - 0.0175f, 0.035f, 0.018f);
         // The rail's shade.
-        AddArea(builder, from + up * (k_dado - 0.034f) + inward * 0.001f, up * 0.0165f, way, s_lowerWall * 0.8f);
+        AddStrip(up * (k_dado - 0.034f) + inward * 0.001f, up * 0.0165f, s_lowerWall * 0.8f);
         return builder.ToMesh("Wall");
+
+        // From one edge of a window to the next, so that each band is whole or cut from top to bottom.
+        void AddBands(float foot, float top, Colour colour)
+        {
+            float[] edges = [foot, .. holes.SelectMany(hole => (float[])[hole.Z, hole.W]).Where(edge => edge > foot && edge < top).Distinct().Order(), top];
+            for (int i = 0; i + 1 < edges.Length; i++)
+                AddStrip(up * edges[i], up * (edges[i + 1] - edges[i]), colour);
+        }
+
+        // All along the piece but where a window is.
+        void AddStrip(Vector3 foot, Vector3 side, Colour colour)
+        {
+            float height = foot.Y + side.Y / 2, at = corner.Z, end = corner.Z + way.Z;
+            foreach (Vector4 hole in holes.Where(hole => height > hole.Z && height < hole.W && hole.X < end && hole.Y > at).OrderBy(hole => hole.X))
+            {
+                if (hole.X > at)
+                    AddArea(builder, foot + corner with { Z = at }, side, way with { Z = hole.X - at }, colour);
+                at = hole.Y;
+            }
+            if (holes.Length == 0)
+                AddArea(builder, foot + corner, side, way, colour);
+            else if (at < end)
+                AddArea(builder, foot + corner with { Z = at }, side, way with { Z = end - at }, colour);
+        }
 
         void AddTrim(float height, float width, float depth)
         {
-            Vector3 foot = from + up * height + inward * depth;
-            AddArea(builder, foot, up * width, way, s_trim);
-            AddArea(builder, foot + up * width, -inward * depth, way, s_trim);
+            Vector3 foot = up * height + inward * depth;
+            AddStrip(foot, up * width, s_trim);
+            AddStrip(foot + up * width, -inward * depth, s_trim);
             if (height > 0)
-                AddArea(builder, foot - inward * depth, inward * depth, way, s_trim);
+                AddStrip(foot - inward * depth, inward * depth, s_trim);
         }
     }
 

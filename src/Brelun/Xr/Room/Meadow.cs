@@ -4,7 +4,7 @@ namespace Brelun.Xr;
 /// Open country in place of the room. Its light is worked out once: it is drawn as it is painted. In pieces by direction,
 /// so that what lies behind the user isn't drawn.
 /// </summary>
-internal static class Meadow
+internal static partial class Meadow
 {
     private const int k_sectors = 8;
 
@@ -14,43 +14,43 @@ internal static class Meadow
     private const float k_rim = 150;
 
     internal static readonly Material s_material = new(Shading.Unlit, Colour.White);
-    internal static readonly Material s_shade = new(Shading.Unlit, Colour.Hex("#3E6B3A").WithAlpha(0.3f)) { IsTransparent = true, DrawOrder = 2501 };
+    internal static readonly Material s_shade = new(Shading.Unlit, Colour.Hex("#3E6B3A").WithAlpha(0.36f)) { IsTransparent = true, DrawOrder = 2501 };
 
-    private static readonly Vector3 s_toSun = Vector3.Normalize(new Vector3(-0.638f, 0.658f, -0.399f));
-    private static readonly Colour s_grass = Colour.Hex("#B1D089"), s_farGrass = Colour.Hex("#9AC27A"), s_path = Colour.Hex("#EFE6D3"), s_trunk = Colour.Hex("#94694C");
-
-    private static readonly Colour[] s_crowns =
-        [Colour.Hex("#86B98C"), Colour.Hex("#97C37E"), Colour.Hex("#A4CB8C"), Colour.Hex("#97C37E"), Colour.Hex("#E7B36E"), Colour.Hex("#86B98C"), Colour.Hex("#E6A594")];
-
-    /// <summary>Ring by ring: how far, how high, how wide, and in which colour.</summary>
-    private static readonly (float Distance, float Height, float Radius, int Count, Colour Colour)[] s_hills =
-        [(27, 1.5f, 13, 9, Colour.Hex("#A6C884")), (47, 4, 20, 11, Colour.Hex("#96C09A")), (82, 8.6f, 34, 12, Colour.Hex("#8DBBBC"))];
+    /// <summary>Drawn last, as walls hide most of it.</summary>
+    internal static readonly Material s_behindWindows = new(Shading.Unlit, Colour.White) { DrawOrder = 2200 };
 
     private static readonly Vector3 s_middle = HomeRoom.TableTop with { Y = 0 };
     private static readonly Vector3 s_mill = new(11.5f, 0, 22.5f), s_pond = new(5.6f, 0, 6.6f), s_balloon = new(-6.5f, 5.6f, 15);
 
+    private static readonly Colour s_grass = Colour.Hex("#BCD58D"), s_brightGrass = Colour.Hex("#D0DFA2"), s_path = Colour.Hex("#EFE6D3"), s_pathRim = Colour.Hex("#E5DDB8");
+
+    private static readonly Hill[] s_hills = [.. PlaceHills()];
     private static readonly Lazy<(Mesh[] Land, Mesh Shades)> s_meshes = new(Build);
 
     internal static Mesh[] Land => s_meshes.Value.Land;
     internal static Mesh Shades => s_meshes.Value.Shades;
 
+    /// <summary>What is seen through the room's windows, which are all in one wall.</summary>
+    internal static IEnumerable<Mesh> BehindWindows => [.. Land.Skip(k_sectors / 2), MakeSky()];
+
     /// <summary>Places and heights; the same on every machine.</summary>
     internal static IReadOnlyList<(Vector3 Foot, float Height)> Trees { get; } = PlantTrees();
 
-    private static List<(Vector3, float)> PlantTrees()
+    /// <param name="Size">Radius and height.</param>
+    private readonly record struct Hill(Vector3 Middle, Vector2 Size, Colour Colour)
     {
-        var random = new Random(5);
-        var trees = new List<(Vector3 Foot, float Height)>();
-        while (trees.Count < 30)
+        internal float HeightAt(Vector3 place)
         {
-            float distance = 5 + 17 * MathF.Pow(random.NextSingle(), 1.2f), angle = random.NextSingle() * MathF.Tau;
-            Vector3 foot = s_middle + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * distance;
-            bool isFree = Vector3.Distance(foot, s_pond) > 3.2f && DistanceToPath(foot) > 1.1f && trees.TrueForAll(tree => Vector3.Distance(tree.Foot, foot) > 2.2f);
-            // Straight ahead one looks far.
-            if (isFree && !(foot.Z > 0 && MathF.Abs(foot.X - s_middle.X) < 1.6f && distance < 12))
-                trees.Add((foot, 1.2f + 1.1f * random.NextSingle()));
+            float reach = Vector3.Distance(place with { Y = 0 }, Middle) / Size.X;
+            return reach < 1 ? Size.Y * (0.5f + 0.5f * MathF.Cos(reach * MathF.PI)) : 0;
         }
-        return trees;
+
+        internal Vector3 NormalAt(Vector3 place)
+        {
+            Vector3 way = (place - Middle) with { Y = 0 };
+            float steep = Size.Y / Size.X * MathF.PI / 2 * MathF.Sin(MathF.Min(way.Length() / Size.X, 1) * MathF.PI);
+            return Vector3.Normalize(way.NormalisedOrZero() * steep + Vector3.UnitY);
+        }
     }
 
     private static (Mesh[], Mesh) Build()
@@ -58,64 +58,121 @@ internal static class Meadow
         MeshBuilder[] sectors = [.. Enumerable.Range(0, k_sectors).Select(_ => new MeshBuilder())];
         for (int i = 0; i < k_sectors; i++)
             AddGround(sectors[i], i);
-        foreach ((float distance, float height, float radius, int count, Colour colour) in s_hills)
-            for (int i = 0; i < count; i++)
-            {
-                float angle = (i + 0.37f * distance) * MathF.Tau / count;
-                var way = new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle));
-                // Low where the first view looks.
-                float rise = height * (way.Z > 0.8f ? 0.55f : 0.8f + 0.2f * MathF.Sin(i * 2.4f));
-                AddHill(SectorOf(way), way * distance, new Vector2(radius * (1 + 0.25f * MathF.Sin(i * 1.7f)), rise), colour);
-            }
+        AddPath(SectorOf(s_pond));
+        AddPond(SectorOf(s_pond));
+        foreach (Hill hill in s_hills)
+            AddHill(SectorOf(hill.Middle), hill);
         var shades = new MeshBuilder();
         Mesh shade = SoftDisc.Make("Shade", 16, (0.7f, 1), (1.1f, 0));
-        var random = new Random(9);
-        foreach ((Vector3 foot, float height) in Trees)
+        foreach ((int i, (Vector3 foot, float height)) in Trees.Index())
         {
-            AddTree(SectorOf(foot), foot, height, s_crowns[random.Next(s_crowns.Length)]);
-            AddShade(shades, shade, foot + new Vector3(0.638f, 0, 0.399f) * height * 0.6f, height * 0.42f);
+            AddTree(SectorOf(foot), foot, height, i);
+            AddShade(shades, shade, foot + new Vector3(0.638f, 0, 0.399f) * height * 0.45f, height * 0.34f);
         }
-        for (int i = 0; i < 16; i++)
-        {
-            float angle = i * 2.4f, distance = i < 6 ? 7 + i : 26 + i * 2.5f;
-            var place = new Vector3(MathF.Sin(angle) * distance, i < 6 ? 2.7f + 0.25f * i : 8 + i * 0.9f, MathF.Cos(angle) * distance);
-            AddCloud(SectorOf(place), place, i < 6 ? 0.42f : 2.4f, random);
-        }
+        AddClouds(SectorOf);
         AddMill(SectorOf(s_mill));
         AddBalloon(SectorOf(s_balloon));
-        AddFlowers(sectors);
+        AddFlowers(SectorOf);
         return ([.. sectors.Select(sector => sector.ToMesh("Land"))], shades.ToMesh("Shades of trees"));
 
         MeshBuilder SectorOf(Vector3 way) => sectors[(int)(Scalar.Repeat(MathF.Atan2(way.X, way.Z) / MathF.Tau, 1) * k_sectors) % k_sectors];
     }
 
-    private static Colour Lit(Colour colour, Vector3 normal) => colour * (0.80f + 0.24f * MathF.Max(Vector3.Dot(normal, s_toSun), 0) + 0.06f * normal.Y);
+    /// <summary>Half a dome in the colours that the camera shows outdoors.</summary>
+    private static Mesh MakeSky()
+    {
+        const float radius = 94;
+        const int steps = 8;
+        var builder = new MeshBuilder();
+        ReadOnlySpan<(float Up, string Colour)> rows = [(-4, "#F4F5EE"), (0, "#F4F5EE"), (3, "#E4EFF0"), (7, "#CBE7F3"), (10, "#BEE2F4"), (22, "#A9D5EF"), (35, "#87BFE8"), (60, "#75B5E3")];
+        foreach ((float up, string colour) in rows)
+        {
+            builder.Colour = Colour.Hex(colour).ToBytes();
+            for (int i = 0; i <= steps; i++)
+            {
+                Vector3 way = Rotation.FromEuler(-up, 180 + 180f * i / steps, 0).Rotate(Vector3.UnitZ);
+                builder.AddVertex(way * radius, -way);
+            }
+        }
+        for (int row = 0; row + 1 < rows.Length; row++)
+            for (int i = 0; i < steps; i++)
+            {
+                int at = row * (steps + 1) + i, above = at + steps + 1;
+                builder.AddQuad(at, above, above + 1, at + 1);
+            }
+        return builder.ToMesh("Sky");
+    }
 
-    /// <summary>Grass, and on it the road, the way to the mill and the pond.</summary>
+    /// <summary>Three rings, low where the first view looks, and one hill for the mill.</summary>
+    private static IEnumerable<Hill> PlaceHills()
+    {
+        foreach ((float distance, float height, float radius, int count, string colour) in ((float, float, float, int, string)[])
+            [(27, 1.5f, 13, 9, "#B6D08C"), (47, 4, 20, 11, "#96C09A"), (82, 8.6f, 34, 12, "#8DBBBC")])
+            for (int i = 0; i < count; i++)
+            {
+                float angle = (i + 0.37f * distance) * MathF.Tau / count;
+                var way = new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle));
+                float rise = height * (way.Z > 0.8f ? 0.55f : 0.8f + 0.2f * MathF.Sin(i * 2.4f));
+                yield return new Hill(way * distance, new Vector2(radius * (1 + 0.25f * MathF.Sin(i * 1.7f)), rise), Colour.Hex(colour));
+            }
+        yield return new Hill(s_mill, new Vector2(11, 1.6f), s_grass);
+    }
+
+    private static List<(Vector3, float)> PlantTrees()
+    {
+        var random = new Random(5);
+        // What the first view shows is composed.
+        var trees = new List<(Vector3 Foot, float Height)> { (new(-3, 0, 6.2f), 1.7f), (new(-9.5f, 0, 12.6f), 1.5f), (new(0.2f, 0, 14.5f), 1.7f), (new(1.5f, 0, 8.1f), 1.55f) };
+        for (int i = 0; i < trees.Count; i++)
+            trees[i] = trees[i] with { Foot = trees[i].Foot with { Y = HeightAt(trees[i].Foot) } };
+        while (trees.Count < 30)
+        {
+            float distance = 5 + 17 * MathF.Pow(random.NextSingle(), 1.2f), angle = random.NextSingle() * MathF.Tau;
+            Vector3 foot = s_middle + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * distance;
+            bool isFree = Vector3.Distance(foot, s_pond) > 3.2f && DistanceToPath(foot) > 1.1f && trees.TrueForAll(tree => Vector3.Distance(tree.Foot, foot) > 2.2f);
+            if (isFree && (MathF.Cos(angle) < 0.6f || distance > 16))
+                trees.Add((foot with { Y = HeightAt(foot) }, 1.2f + 1.1f * random.NextSingle()));
+        }
+        return trees;
+    }
+
+    private static float HeightAt(Vector3 place)
+    {
+        float height = 0;
+        foreach (Hill hill in s_hills)
+            height = MathF.Max(height, hill.HeightAt(place));
+        return height;
+    }
+
+    private static Colour GrassAt(Vector3 place) =>
+        Colour.Lerp(s_grass, s_brightGrass, 0.5f + 0.35f * MathF.Sin(place.X * 0.43f + 1.3f) * MathF.Sin(place.Z * 0.37f + 0.4f) + 0.25f * MathF.Sin(place.X * 0.13f - place.Z * 0.19f));
+
+    /// <summary>Sun from one side, and ever more air before what is farther from the table.</summary>
+    private static Colour32 Paint(Colour colour, Vector3 normal, Vector3 place)
+    {
+        Colour lit = colour * (0.78f + 0.36f * MathF.Max(Vector3.Dot(normal, s_toSun), 0) + 0.06f * normal.Y);
+        return InAir(lit, place);
+    }
+
+    private static Colour32 InAir(Colour colour, Vector3 place) =>
+        Colour.Lerp(colour, s_air, 1 - MathF.Exp(-0.0125f * Vector3.Distance(place, s_middle))).ToBytes();
+
+    /// <summary>Grass, and in it the road round the table.</summary>
     private static void AddGround(MeshBuilder builder, int sector)
     {
         const int steps = 8;
-        ReadOnlySpan<(float Radius, Colour Colour)> rings =
-        [
-            (0, s_grass), (k_roadFrom, s_grass), (k_roadFrom, s_path), (k_roadTo, s_path), (k_roadTo, s_grass), (12, s_grass), (40, s_farGrass), (k_rim, Colour.Hex("#A9C9A6")),
-        ];
-        for (int ring = 0; ring + 1 < rings.Length; ring++)
+        ReadOnlySpan<float> radii = [0, 1.6f, k_roadFrom, k_roadFrom + 0.05f, k_roadTo - 0.05f, k_roadTo, 5, 6.8f, 9, 12, 16, 21, 28, 40, 65, k_rim];
+        for (int ring = 0; ring + 1 < radii.Length; ring++)
+        {
+            (float inner, float outer) = (radii[ring], radii[ring + 1]);
+            Colour? road = inner < k_roadFrom || outer > k_roadTo ? null : outer - inner < 0.1f ? s_pathRim : s_path;
             for (int i = 0; i < steps; i++)
             {
-                (float inner, float outer) = (rings[ring].Radius, rings[ring + 1].Radius);
-                if (inner == outer)
-                    continue;
                 int first = builder.VertexCount;
                 builder.AddFace(At(inner, i), At(outer, i), At(outer, i + 1), At(inner, i + 1));
-                for (int corner = 0; corner < 4; corner++)
-                    builder.Colours[first + corner] = rings[corner is 0 or 3 ? ring : ring + 1].Colour.ToBytes();
+                for (int corner = first; corner < builder.VertexCount; corner++)
+                    builder.Colours[corner] = InAir(road ?? GrassAt(builder.Vertices[corner]), builder.Vertices[corner]);
             }
-        if (sector == 0)
-        {
-            AddPath(builder);
-            AddDisc(builder, s_pond + Vector3.UnitY * 0.004f, 2.35f, s_path);
-            AddDisc(builder, s_pond + Vector3.UnitY * 0.008f, 2.1f, Colour.Hex("#A5D0E4"));
-            AddDisc(builder, s_pond + new Vector3(0.2f, 0.012f, 0.1f), 1.3f, Colour.Hex("#B8DCEB"));
         }
 
         Vector3 At(float radius, int step)
@@ -125,157 +182,120 @@ internal static class Meadow
         }
     }
 
-    private static Vector3 PathAt(float t) =>
-        Vector3.Lerp(s_middle + new Vector3(1.6f, 0, 3), s_mill, t) + new Vector3(MathF.Sin(t * 9) * 0.9f * (1 - t * 0.4f), 0, 0);
+    /// <summary>Past the pond, in soft bends.</summary>
+    private static Vector3 PathAt(float t)
+    {
+        ReadOnlySpan<Vector2> bends = [new(2, 3.9f), new(2.3f, 6.9f), new(7.2f, 13), new(10.8f, 20.6f)];
+        float z = Scalar.Lerp(bends[0].Y, bends[^1].Y, t);
+        int i = 1;
+        while (i + 1 < bends.Length && z > bends[i].Y)
+            i++;
+        float part = Scalar.InverseLerp(bends[i - 1].Y, bends[i].Y, z);
+        return new Vector3(Scalar.Lerp(bends[i - 1].X, bends[i].X, part * part * (3 - 2 * part)), 0, z);
+    }
 
-    private static float DistanceToPath(Vector3 place) => Enumerable.Range(0, 21).Min(i => Vector3.Distance(PathAt(i / 20f), place));
+    private static float DistanceToPath(Vector3 place) => Enumerable.Range(0, 21).Min(i => Vector3.Distance(PathAt(i / 20f), place with { Y = 0 }));
 
+    /// <summary>To the mill.</summary>
     private static void AddPath(MeshBuilder builder)
     {
-        const int steps = 28;
-        builder.Colour = s_path.ToBytes();
-        var up = new Vector3(0, 0.004f, 0);
+        const int steps = 40;
+        ReadOnlySpan<(float Aside, Colour Colour)> strips = [(-0.46f, s_pathRim), (-0.41f, s_pathRim), (-0.41f, s_path), (0.41f, s_path), (0.41f, s_pathRim), (0.46f, s_pathRim)];
+        int first = builder.VertexCount;
+        for (int i = 0; i <= steps; i++)
+        {
+            Vector3 way = PathAt((i + 0.5f) / steps) - PathAt((i - 0.5f) / steps), side = Vector3.Normalize(new Vector3(way.Z, 0, -way.X));
+            foreach ((float aside, Colour colour) in strips)
+            {
+                Vector3 place = PathAt((float)i / steps) + side * aside;
+                // Farther off it needs more to stay above the grass.
+                place.Y = HeightAt(place) + 0.004f + 0.05f * i / steps;
+                builder.Colour = InAir(colour, place);
+                builder.AddVertex(place, Vector3.UnitY);
+            }
+        }
         for (int i = 0; i < steps; i++)
-        {
-            (Vector3 from, Vector3 to) = (PathAt((float)i / steps) + up, PathAt((i + 1f) / steps) + up);
-            Vector3 side = SideAt(i), next = SideAt(i + 1);
-            builder.AddFace(from - side, to - next, to + next, from + side);
-        }
-
-        static Vector3 SideAt(int i)
-        {
-            Vector3 way = PathAt((i + 0.5f) / steps) - PathAt((i - 0.5f) / steps);
-            return Vector3.Normalize(new Vector3(way.Z, 0, -way.X)) * 0.32f;
-        }
+            for (int strip = 0; strip < strips.Length; strip += 2)
+            {
+                int at = first + i * strips.Length + strip;
+                builder.AddQuad(at, at + strips.Length, at + strips.Length + 1, at + 1);
+            }
     }
 
-    private static void AddDisc(MeshBuilder builder, Vector3 middle, float radius, Colour colour)
+    private static void AddPond(MeshBuilder builder)
     {
-        const int sides = 28;
-        builder.Colour = colour.ToBytes();
-        for (int i = 0; i < sides; i++)
-            builder.AddFace(middle, At(i), At(i + 1), At(i + 1));
-
-        Vector3 At(int step)
-        {
-            (float sine, float cosine) = MathF.SinCos(step * MathF.Tau / sides);
-            return middle + new Vector3(sine * 1.15f, 0, cosine) * radius;
-        }
+        const int sides = 32;
+        Colour water = Colour.Hex("#B4D8E4"), middle = Colour.Hex("#C6DEE3");
+        ReadOnlySpan<(float Radius, Colour Colour)> rings = [(0, middle), (1.1f, middle), (1.1f, water), (1.85f, water), (1.85f, s_path), (2, s_pathRim)];
+        int first = builder.VertexCount;
+        foreach ((float radius, Colour colour) in rings)
+            for (int i = 0; i < sides; i++)
+            {
+                (float sine, float cosine) = MathF.SinCos(i * MathF.Tau / sides);
+                float bent = radius * (1 + 0.05f * MathF.Sin(i * MathF.Tau / sides * 3));
+                Vector3 place = s_pond + new Vector3(sine * 1.1f * bent, 0.006f, cosine * bent);
+                builder.Colour = InAir(colour, place);
+                builder.AddVertex(place, Vector3.UnitY);
+            }
+        for (int ring = 0; ring < rings.Length; ring += 2)
+            for (int i = 0; i < sides; i++)
+            {
+                int at = first + ring * sides, next = (i + 1) % sides;
+                builder.AddQuad(at + i, at + sides + i, at + sides + next, at + next);
+            }
     }
 
-    private static void AddHill(MeshBuilder builder, Vector3 middle, Vector2 size, Colour colour)
+    private static void AddHill(MeshBuilder builder, Hill hill)
     {
-        const int sides = 20, rings = 5;
+        bool isNear = hill.Middle.Length() < 30;
+        int sides = isNear ? 24 : 20, rings = isNear ? 7 : 5, first = builder.VertexCount;
+        for (int ring = 0; ring <= rings; ring++)
+            for (int i = 0; i < sides; i++)
+            {
+                (float sine, float cosine) = MathF.SinCos(i * MathF.Tau / sides);
+                Vector3 place = hill.Middle + new Vector3(sine, 0, cosine) * (hill.Size.X * ring / rings);
+                Vector3 normal = hill.NormalAt(place);
+                place.Y = hill.HeightAt(place) - 0.02f;
+                // Its foot has the colour of the grass around it.
+                Colour colour = Colour.Lerp(hill.Colour, GrassAt(place), isNear ? (float)ring / rings : 0);
+                builder.Colour = InAir(colour * (1 + (isNear ? 0.25f : 0.9f) * (Vector3.Dot(normal, s_toSun) - s_toSun.Y)), place);
+                builder.AddVertex(place, normal);
+            }
         for (int ring = 0; ring < rings; ring++)
             for (int i = 0; i < sides; i++)
             {
-                int first = builder.VertexCount;
-                builder.AddFace(At(ring, i), At(ring + 1, i), At(ring + 1, i + 1), At(ring, i + 1));
-                for (int corner = first; corner < builder.VertexCount; corner++)
-                    builder.Colours[corner] = Lit(colour, NormalAt(builder.Vertices[corner])).ToBytes();
+                int at = first + ring * sides, next = (i + 1) % sides;
+                builder.AddQuad(at + i, at + sides + i, at + sides + next, at + next);
             }
-
-        Vector3 At(int ring, int step)
-        {
-            float reach = (float)ring / rings;
-            (float sine, float cosine) = MathF.SinCos(step * MathF.Tau / sides);
-            return middle + new Vector3(sine * reach * size.X, size.Y * (0.5f + 0.5f * MathF.Cos(reach * MathF.PI)) - 0.02f, cosine * reach * size.X);
-        }
-
-        Vector3 NormalAt(Vector3 place)
-        {
-            Vector3 way = (place - middle) with { Y = 0 };
-            float steep = size.Y / size.X * MathF.PI / 2 * MathF.Sin(way.Length() / size.X * MathF.PI);
-            return Vector3.Normalize(way.NormalisedOrZero() * steep + Vector3.UnitY);
-        }
     }
 
-    private static void AddTree(MeshBuilder builder, Vector3 foot, float height, Colour colour)
-    {
-        int first = builder.VertexCount;
-        builder.Colour = s_trunk.ToBytes();
-        Solids.AddRod(builder, height * 0.035f, foot, foot + Vector3.UnitY * height * 0.5f);
-        builder.Colour = colour.ToBytes();
-        Solids.AddBall(builder, new Vector3(0.27f, 0.26f, 0.27f) * height, foot + Vector3.UnitY * height * 0.62f, 9);
-        Solids.AddBall(builder, new Vector3(0.19f, 0.17f, 0.19f) * height, foot + new Vector3(0.04f, 0.84f, 0.02f) * height, 8);
-        Paint(builder, first);
-    }
-
-    private static void AddCloud(MeshBuilder builder, Vector3 place, float size, Random random)
-    {
-        int first = builder.VertexCount;
-        builder.Colour = Colour.White.ToBytes();
-        for (int i = 0; i < 4; i++)
-        {
-            float part = 1 - 0.22f * MathF.Abs(i - 1.4f);
-            var middle = new Vector3((i - 1.5f) * size * 0.8f, 0.1f * size * random.NextSingle(), 0.25f * size * random.NextSingle());
-            Solids.AddBall(builder, new Vector3(0.62f, 0.36f, 0.5f) * size * part, place + middle, 10);
-        }
-        for (int i = first; i < builder.VertexCount; i++)
-            builder.Colours[i] = Colour.Lerp(Colour.Hex("#D9E2F0"), Colour.White, 0.5f + 0.6f * builder.Normals[i].Y).ToBytes();
-    }
-
-    private static void AddMill(MeshBuilder builder)
-    {
-        int first = builder.VertexCount;
-        builder.Colour = Colour.Hex("#F1E8DA").ToBytes();
-        Solids.AddLathe(builder, [new(1.15f, 0), new(0.75f, 3.4f), new(0, 3.4f)], s_mill, Quaternion.Identity, 12);
-        builder.Colour = Colour.Hex("#D98F7E").ToBytes();
-        Solids.AddLathe(builder, [new(0.85f, 3.4f), new(0, 4.3f)], s_mill, Quaternion.Identity, 12);
-        builder.Colour = Colour.Hex("#E9DCC3").ToBytes();
-        for (int i = 0; i < 4; i++)
-        {
-            Quaternion turn = Rotation.FromEuler(0, 25, 25 + 90 * i);
-            Solids.AddBox(builder, new Vector3(0.34f, 1.9f, 0.04f), s_mill + new Vector3(-0.4f, 3.5f, -0.95f) + turn.Rotate(new Vector3(0, 1.05f, 0)), turn);
-        }
-        Paint(builder, first);
-    }
-
-    private static void AddBalloon(MeshBuilder builder)
-    {
-        const float radius = 1.15f;
-        int first = builder.VertexCount;
-        Solids.AddBall(builder, new Vector3(radius, radius * 1.12f, radius), s_balloon, 20);
-        for (int i = first; i < builder.VertexCount; i++)
-        {
-            Vector3 way = builder.Vertices[i] - s_balloon;
-            bool isStripe = (int)(Scalar.Repeat(MathF.Atan2(way.X, way.Z) / MathF.Tau, 1) * 10 + 0.01f) % 2 == 0;
-            builder.Colours[i] = (MathF.Abs(way.Y) < 0.16f ? Colour.Hex("#EBD9B0") : isStripe ? Colour.Hex("#E38A76") : Colour.Hex("#F4ECE0")).ToBytes();
-        }
-        builder.Colour = Colour.Hex("#B98D62").ToBytes();
-        Vector3 basket = s_balloon - Vector3.UnitY * 1.95f;
-        Solids.AddBox(builder, new Vector3(0.36f, 0.24f, 0.36f), basket, Quaternion.Identity);
-        foreach ((float x, float z) in (ReadOnlySpan<(float, float)>)[(1, 1), (1, -1), (-1, 1), (-1, -1)])
-            Solids.AddRod(builder, 0.012f, basket + new Vector3(0.16f * x, 0.1f, 0.16f * z), s_balloon + new Vector3(0.42f * x, -1, 0.42f * z));
-        Paint(builder, first);
-    }
-
-    private static void AddFlowers(MeshBuilder[] sectors)
+    private static void AddFlowers(Func<Vector3, MeshBuilder> sectorOf)
     {
         var random = new Random(3);
         ReadOnlySpan<string> colours = ["FFFFFF", "F6E3A0", "F3BFC0"];
-        for (int i = 0; i < 420; i++)
+        for (int i = 0; i < 520; i++)
         {
-            float angle = random.NextSingle() * MathF.Tau, distance = 4 + 13 * random.NextSingle(), size = 0.02f + 0.03f * random.NextSingle();
-            Vector3 place = s_middle + new Vector3(MathF.Sin(angle) * distance, 0.006f, MathF.Cos(angle) * distance), x = new(size, 0, 0), z = new(0, 0, size * 0.7f);
-            if (Vector3.Distance(place, s_pond) < 2.7f || DistanceToPath(place) < 0.6f)
+            float angle = random.NextSingle() * MathF.Tau, distance = 4 + 12 * random.NextSingle(), size = 0.025f + 0.035f * random.NextSingle();
+            Vector3 place = s_middle + new Vector3(MathF.Sin(angle) * distance, 0, MathF.Cos(angle) * distance), x = new(size, 0, 0), z = new(0, 0, size * 0.7f);
+            if (Vector3.Distance(place, s_pond) < 2.9f || DistanceToPath(place) < 0.8f)
                 continue;
-            MeshBuilder builder = sectors[(int)(angle / MathF.Tau * k_sectors) % k_sectors];
-            builder.Colour = Colour.Hex(colours[random.Next(colours.Length)]).ToBytes();
+            place.Y = HeightAt(place) + 0.008f + 0.002f * distance;
+            MeshBuilder builder = sectorOf(place);
+            builder.Colour = InAir(Colour.Hex(colours[random.Next(colours.Length)]), place);
             builder.AddFace(place - x, place + z, place + x, place - z);
         }
     }
 
+    /// <summary>Leans as the ground does.</summary>
     private static void AddShade(MeshBuilder builder, Mesh shade, Vector3 middle, float radius)
     {
+        const float step = 0.5f;
         int first = builder.VertexCount;
         builder.Add(shade);
-        builder.Transform(Matrix4x4.CreateScale(1.5f * radius, 1, radius) * Matrix4x4.CreateTranslation(middle with { Y = 0.01f }), first);
-    }
-
-    private static void Paint(MeshBuilder builder, int first)
-    {
-        for (int i = first; i < builder.VertexCount; i++)
-            builder.Colours[i] = Lit(Colour.FromBytes(builder.Colours[i].R, builder.Colours[i].G, builder.Colours[i].B), builder.Normals[i]).ToBytes();
+        float height = HeightAt(middle);
+        Matrix4x4 slope = Matrix4x4.Identity;
+        slope.M12 = (HeightAt(middle + Vector3.UnitX * step) - height) / step;
+        slope.M32 = (HeightAt(middle + Vector3.UnitZ * step) - height) / step;
+        builder.Transform(Matrix4x4.CreateScale(1.5f * radius, 1, radius) * slope * Matrix4x4.CreateTranslation(middle with { Y = height + 0.02f }), first);
     }
 }
