@@ -10,13 +10,14 @@ using Platform.Maths;
 using Platform.Physics;
 using RigidBody = Platform.Physics.RigidBody;
 using Solid = Jitter2.Dynamics.RigidBody;
+using ThreadPool = Jitter2.Parallelization.ThreadPool;
 using World = Platform.Scene.World;
 
 namespace Bench.Busy;
 
 /// <summary>
 /// A frame of 20 ms for a heap of toys that never sleep, and the same bodies with the same settings on the bare solver.
-/// The two take turns.
+/// The two take turns and have the same threads.
 /// </summary>
 internal static class HeapFigures
 {
@@ -46,7 +47,7 @@ internal static class HeapFigures
         for (int i = 0; i < rounds; i++)
         {
             ours.Add(() => world.Step(k_step));
-            theirs.Add(() => Step(bare, solids));
+            theirs.Add(() => Step(bare, solids, world.Physics.UsesThreads));
         }
         int cars = world.FindAll<WheelCollider>().Select(wheel => wheel.SceneObject.GetAbove<RigidBody>()).Distinct().Count();
         Console.WriteLine($"| 20 ms step, {toys} awake toys in a heap ({solids.Sum(solid => solid.Shapes.Count)} shapes, {cars} on wheels) | {ours}; without toys {empty.Best:0.00} | bare solver {theirs} |");
@@ -81,7 +82,7 @@ internal static class HeapFigures
 
     private static Jitter2.World Copy(World world, out List<Solid> solids)
     {
-        var bare = new Jitter2.World { Gravity = default, SolveMode = SolveMode.Deterministic, AllowDeactivation = false, SolverIterations = world.Physics.Solver.SolverIterations };
+        var bare = new Jitter2.World { Gravity = default, SolveMode = SolveMode.Deterministic, AllowDeactivation = false, SolverIterations = world.Physics.Solver.SolverIterations, ThreadModel = world.Physics.Solver.ThreadModel };
         solids = [];
         foreach (Solid original in world.Physics.Solver.RigidBodies)
         {
@@ -108,7 +109,7 @@ internal static class HeapFigures
             world.Step(k_step);
     }
 
-    private static void Step(Jitter2.World bare, List<Solid> solids)
+    private static void Step(Jitter2.World bare, List<Solid> solids, bool usesThreads)
     {
         const int parts = 4;
         const float time = k_step / parts;
@@ -116,7 +117,9 @@ internal static class HeapFigures
         {
             foreach (Solid solid in solids)
                 solid.Data.DeltaVelocity = new JVector(0, -9.81f * 20 * time, 0);
-            bare.Step(time, solids.Count > 300);
+            bare.Step(time, usesThreads);
         }
+        if (usesThreads)
+            ThreadPool.Instance.PauseWorkers();
     }
 }

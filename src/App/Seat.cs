@@ -69,5 +69,6 @@ internal sealed class Seat : IDisposable
     {
         m_game.Step(time);
         m_sound.Update(m_game.World);
+        m_mixer.HasVoices = m_sound.HasVoices;
     }
 }

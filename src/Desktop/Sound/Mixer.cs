@@ -15,6 +15,8 @@ public sealed unsafe partial class Mixer : IDisposable
 
     private readonly nint m_device;
     private readonly nint m_context;
+    private volatile bool m_hasVoices = true;
+    private bool m_isSilent;
 
     public Mixer() : this("null")
     {
@@ -40,11 +42,21 @@ public sealed unsafe partial class Mixer : IDisposable
     /// <summary>Without a sound card its library would complain at length; sound servers may still lead elsewhere.</summary>
     public static Mixer ForSpeakers() => new(Directory.Exists("/dev/snd") ? "pipewire,pulse,alsa" : "pipewire,pulse");
 
-    /// <summary>The next samples, left and right in turn. May run on any thread.</summary>
+    /// <summary>Without any, the rest of what was heard dies away, and then there is nothing to mix.</summary>
+    public bool HasVoices { set => m_hasVoices = value; }
+
+    /// <summary>The next samples, left and right in turn. May run on any thread, but not on two at once.</summary>
     public void Render(Span<float> samples)
     {
-        fixed (float* first = samples)
-            OpenAl.Render(m_device, first, samples.Length / 2);
+        bool hasVoices = m_hasVoices;
+        if (hasVoices || !m_isSilent)
+        {
+            fixed (float* first = samples)
+                OpenAl.Render(m_device, first, samples.Length / 2);
+            m_isSilent = !hasVoices && !samples.ContainsAnyExcept(0);
+        }
+        else
+            samples.Clear();
         Mixed?.Invoke(samples);
     }
 

@@ -21,6 +21,8 @@ public sealed unsafe class WorldSound
             m_free.Push(new Voice());
     }
 
+    public bool HasVoices => m_busy.Count > 0;
+
     /// <summary>After each step of the world.</summary>
     public void Update(World world)
     {

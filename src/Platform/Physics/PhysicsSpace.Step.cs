@@ -28,7 +28,7 @@ public sealed partial class PhysicsSpace
     private bool m_isBusy;
     private bool m_hasWheels;
 
-    private bool UsesThreads => m_isBusy || Crowd.IsParting;
+    internal bool UsesThreads => m_isBusy || Crowd.IsParting;
 
     internal int StepCount { get; private set; }
 

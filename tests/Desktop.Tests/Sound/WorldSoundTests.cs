@@ -114,6 +114,7 @@ public sealed class WorldSoundTests : WorldTest
         {
             Step(frameTime: 1f / rate);
             m_sound.Update(World);
+            m_mixer.HasVoices = m_sound.HasVoices;
             m_mixer.Render(samples);
             for (int i = 0; i < samples.Length; i += 2)
             {
