@@ -240,6 +240,27 @@ public class QueryTests : WorldTest
         }
     }
 
+    /// <summary>The buttons of a round menu, a metre from the eyes: the middle of each is an edge.</summary>
+    [Fact]
+    public void No_ray_slips_between_small_triangles()
+    {
+        var random = new Random(5);
+        int missed = 0;
+        for (int i = 0; i < 20_000; i++)
+        {
+            Vector3 Somewhere(float reach) => new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle()) * reach - new Vector3(reach / 2);
+            Vector3 a = new Vector3(0, 1.4f, 0.4f) + Somewhere(0.01f), b = a + Somewhere(0.01f), c = a + Somewhere(0.01f);
+            Vector3 d = a + b - c;
+            // Front and back of a flat quad: one of the two is seen.
+            var tree = new TriangleTree([a, b, c, d], [0, 1, 2, 1, 0, 3, 0, 2, 1, 1, 3, 0]);
+            Vector3 eye = a + Somewhere(1), way = Vector3.Normalize(Vector3.Lerp(a, b, 0.1f + 0.8f * random.NextSingle()) - eye);
+            bool isEdgeOn = MathF.Abs(Vector3.Dot(way, Vector3.Normalize(Vector3.Cross(b - a, c - a)))) < 1e-3f;
+            if (!isEdgeOn && !tree.Raycast(eye, way, 9, out _))
+                missed++;
+        }
+        Assert.Equal(0, missed);
+    }
+
     private static void Near(Vector3 expected, Vector3 actual, float tolerance = 1e-3f) =>
         Assert.True(Vector3.Distance(expected, actual) <= tolerance, $"{actual} instead of {expected}");
 }

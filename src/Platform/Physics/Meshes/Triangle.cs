@@ -23,22 +23,21 @@ internal readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int number)
 
     internal bool IsHit(Vector3 origin, Vector3 direction, float length, out float distance, out float v, out float w)
     {
-        // A hair beyond the edges: a ray through a shared one must not slip between.
         const float k_edge = 1e-5f;
-        Vector3 ab = B - A, ac = C - A, normal = Vector3.Cross(ab, ac);
-        float facing = -Vector3.Dot(direction, normal);
+        Vector3 a = A - origin, b = B - origin, c = C - origin;
+        // Both triangles at an edge find exactly opposite numbers for it: no ray slips between them, however small they are.
+        float atA = Vector3.Dot(direction, Vector3.Cross(c, b)), atB = Vector3.Dot(direction, Vector3.Cross(a, c)), atC = Vector3.Dot(direction, Vector3.Cross(b, a));
+        float sum = atA + atB + atC, least = -k_edge * sum;
         distance = v = w = 0;
-        if (facing <= 0)
+        if (!(sum > 0) || atA < least || atB < least || atC < least)
             return false;
-        Vector3 from = origin - A;
-        float scale = 1 / facing;
-        distance = Vector3.Dot(from, normal) * scale;
-        if (!(distance >= 0) || distance > length)
+        Vector3 normal = Normal;
+        float facing = Vector3.Dot(direction, normal);
+        if (facing >= 0)
             return false;
-        Vector3 cross = Vector3.Cross(from, direction);
-        v = Vector3.Dot(ac, cross) * scale;
-        w = -Vector3.Dot(ab, cross) * scale;
-        return v >= -k_edge && w >= -k_edge && v + w <= 1 + k_edge;
+        distance = Vector3.Dot(a, normal) / facing;
+        (v, w) = (atB / sum, atC / sum);
+        return distance >= 0 && distance <= length;
     }
 
     internal Vector3 ClosestPoint(Vector3 point, Vector3 scale) =>
