@@ -29,7 +29,7 @@ public sealed partial class BodyPartManager : Singleton<BodyPartManager>
 
     public Vector3 GetPosition(BPNode bodyPart) => m_implementation.GetPosition(bodyPart);
     public Quaternion GetRotation(BPNode bodyPart) => m_implementation.GetRotation(bodyPart);
-    public Pose GetPointer(BPNode bodyPart) => m_implementation.GetPointer(bodyPart);
+    public Pose? GetPointer(BPNode bodyPart) => m_implementation.GetPointer(bodyPart);
     public bool IsInPointingState(BPNode bodyPart) => m_implementation.IsInPointingState(bodyPart);
     public bool GetIndexFingerPosition(BPNode bodyPart, out Vector3 position) => m_implementation.GetIndexFingerPosition(bodyPart, out position);
 

@@ -21,7 +21,7 @@ public interface I_BodyPartManagerImplementation
     Quaternion GetRotation(BPNode bodyPart);
 
     /// <summary>Where the part's ray begins, in its own frame, for devices that hold hand and pointer apart.</summary>
-    Pose GetPointer(BPNode bodyPart) => Pose.Identity;
+    Pose? GetPointer(BPNode bodyPart) => null;
 
     bool IsInPointingState(BPNode bodyPart) => true;
 

@@ -9,10 +9,10 @@ public sealed class SimulatedHand(bool isLeft)
     public Pose Pose { get; set; } = new(new Vector3(isLeft ? -0.175f : 0.175f, 1.42f, 0.55f), Quaternion.Identity);
 
     /// <summary>
-    /// Its pointer, in the hand's frame. Usually the two are one; past what stands before the hand and not before the
-    /// eyes, it points from elsewhere.
+    /// The pointer that a mouse has chosen, in the hand's frame; none where the hand itself points. Usually the two are
+    /// one; past what stands before the hand and not before the eyes, it points from elsewhere.
     /// </summary>
-    public Pose Pointer { get; set; } = Pose.Identity;
+    public Pose? Pointer { get; set; }
 
     /// <summary>How a bare hand's palm is turned against where it points.</summary>
     public Quaternion PalmTurn { get; set; } = Quaternion.Identity;

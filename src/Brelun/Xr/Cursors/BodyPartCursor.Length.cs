@@ -43,7 +43,7 @@ public sealed partial class BodyPartCursor
     {
         if (!m_config.dynamicOriginPosition)
             return;
-        bool isNear = !IsRayChosen && (s_nearFieldLayers & 1 << m_cursorHitLayer) != 0
+        bool isNear = Pointer is null && (s_nearFieldLayers & 1 << m_cursorHitLayer) != 0
             && m_lastHitDistance < m_config.dynamicOriginPositionNearFieldDistance / GameManager.s_worldScale;
         Vector3 target = isNear ? m_config.dynamicOriginNearFieldTranslation / GameManager.s_worldScale : Vector3.Zero;
         Transform.LocalPosition = Transform.LocalPosition.LerpTo(target, 5 * World.Clock.Delta / GameManager.s_worldScale);

@@ -31,11 +31,8 @@ public sealed partial class BodyPartCursor : Component
     private Vector3? m_grabPosition;
     private bool m_initialized;
 
-    /// <summary>Where the ray begins, in the frame of this object.</summary>
-    internal Pose Pointer { get; set; } = Pose.Identity;
-
-    /// <summary>By a mouse, which is steady and exact.</summary>
-    private bool IsRayChosen => Pointer != Pose.Identity;
+    /// <summary>The ray that a mouse has chosen, in the frame of this object: it is steady and exact.</summary>
+    internal Pose? Pointer { get; set; }
 
     public Vector3 GetCursorOrigin() => m_cursorOrigin;
     public Vector3 GetCursorDirection() => m_cursorDirection;
@@ -134,10 +131,10 @@ public sealed partial class BodyPartCursor : Component
         if (m_cursorStabilizer is { } stabilizer)
         {
             stabilizer.UpdateStability(hand.Position, hand.Rotation);
-            if (!IsRayChosen)
+            if (Pointer is null)
                 hand = hand with { Rotation = stabilizer.StableRotation };
         }
-        Pose ray = hand.ToWorld(Pointer);
+        Pose ray = Pointer is { } pointer ? hand.ToWorld(pointer) : hand;
         m_lastCursorOrigin = m_isRayNew ? ray.Position : m_cursorOrigin;
         m_isRayNew = false;
         m_cursorOrigin = ray.Position;

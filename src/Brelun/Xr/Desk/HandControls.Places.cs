@@ -126,7 +126,7 @@ internal sealed partial class HandControls
         Pose goal = IsReaching ? PlaceToReach(seen) : PlaceToAim(seen);
         m_glideLeft = MathF.Max(m_glideLeft - input.Delta, 0);
         Hand.Pose = goal.LerpTo(m_glideStart, m_glideLeft / k_glideTime);
-        Hand.Pointer = m_dragging.Point is null && (IsReaching || m_wrist.IsIdentity) ? FindPointer(seen) : Pose.Identity;
+        Hand.Pointer = m_dragging.Point is null && (IsReaching || m_wrist.IsIdentity) ? FindPointer(seen) : null;
     }
 
     private Pose PlaceToReach(in HandInput input)

@@ -87,7 +87,7 @@ public sealed class BodyPartManagerNRealImplementation : Component, I_BodyPartMa
 
     public Vector3 GetPosition(BPNode bodyPart) => IsHand(bodyPart) ? ControllerOf(bodyPart).Pose.Position : Vector3.Zero;
     public Quaternion GetRotation(BPNode bodyPart) => IsHand(bodyPart) ? ControllerOf(bodyPart).Pose.Rotation : Quaternion.Identity;
-    public Pose GetPointer(BPNode bodyPart) => IsHand(bodyPart) ? ControllerOf(bodyPart).Pointer : Pose.Identity;
+    public Pose? GetPointer(BPNode bodyPart) => IsHand(bodyPart) ? ControllerOf(bodyPart).Pointer : null;
 
     public Template? Get3DModelRig(BPNode bodyPart, bool forRemotePeer, out bool doParentAndManage)
     {

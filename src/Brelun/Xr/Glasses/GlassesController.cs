@@ -15,7 +15,7 @@ public sealed class GlassesController(SimulatedRig rig, bool isLeft)
 
     public bool IsAvailable => Hand.IsRaised;
     public Pose Pose => Hand.Pose;
-    public Pose Pointer => Hand.Pointer;
+    public Pose? Pointer => Hand.Pointer;
 
     /// <summary>-1 to 1 on each axis; null while nothing touches the pad.</summary>
     public Vector2? Touch => Hand.Thumb ?? ScreenTouch;

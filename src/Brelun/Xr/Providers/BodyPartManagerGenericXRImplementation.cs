@@ -79,8 +79,8 @@ public partial class BodyPartManagerGenericXRImplementation : Component, I_BodyP
     public virtual Vector3 GetPosition(BPNode bodyPart) => NodeOf(bodyPart).effectivePosition;
     public virtual Quaternion GetRotation(BPNode bodyPart) => NodeOf(bodyPart).effectiveRotation;
 
-    public virtual Pose GetPointer(BPNode bodyPart) =>
-        IsHand(bodyPart) ? World.Xr.Rig.Hand(bodyPart == BPNode.LeftHand).Pointer : Pose.Identity;
+    public virtual Pose? GetPointer(BPNode bodyPart) =>
+        IsHand(bodyPart) ? World.Xr.Rig.Hand(bodyPart == BPNode.LeftHand).Pointer : null;
 
     public virtual bool IsInPointingState(BPNode bodyPart) => NodeOf(bodyPart).inPointingPose;
 

@@ -21,12 +21,12 @@ public sealed class BodyPartManagerHololens1Implementation : BodyPartManagerGene
     public override Quaternion GetRotation(BPNode bodyPart) => GameCamera.main.Transform.Rotation;
 
     /// <summary>Who sits at a desk looks at the mouse, wherever the head is turned.</summary>
-    public override Pose GetPointer(BPNode bodyPart)
+    public override Pose? GetPointer(BPNode bodyPart)
     {
         if (!DeskControls.Instance.IsAlive() || bodyPart is not (BPNode.LeftHand or BPNode.RightHand))
             return base.GetPointer(bodyPart);
         SimulatedHand hand = World.Xr.Rig.Hand(bodyPart == BPNode.LeftHand);
-        return new Pose(GetPosition(bodyPart), GetRotation(bodyPart)).ToLocal(hand.Seen.ToWorld(hand.Pointer));
+        return new Pose(GetPosition(bodyPart), GetRotation(bodyPart)).ToLocal(hand.Seen.ToWorld(hand.Pointer ?? Pose.Identity));
     }
 
     public override bool IsBodyPartActive(BPNode bodyPart) => bodyPart switch

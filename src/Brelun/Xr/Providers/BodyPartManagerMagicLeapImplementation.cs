@@ -74,7 +74,7 @@ public sealed class BodyPartManagerMagicLeapImplementation : Component, I_BodyPa
     public Quaternion GetRotation(BPNode bodyPart) =>
         bodyPart == BPNode.CenterEye ? GameCamera.main.Transform.Rotation : StateOf(bodyPart)?.pose.Rotation ?? Quaternion.Identity;
 
-    public Pose GetPointer(BPNode bodyPart) => StateOf(bodyPart)?.pointer ?? Pose.Identity;
+    public Pose? GetPointer(BPNode bodyPart) => StateOf(bodyPart)?.pointer;
 
     public Template? Get3DModelRig(BPNode bodyPart, bool forRemotePeer, out bool doParentAndManage)
     {

@@ -12,7 +12,7 @@ public sealed class MLBodyPartState
     public readonly MLGestureState menuGesture = new(), selectGesture = new(), grabGesture = new(), touchpadPressGesture = new();
 
     public Pose pose = Pose.Identity;
-    public Pose pointer = Pose.Identity;
+    public Pose? pointer;
     public bool controllerInUse = true;
     public bool m_handVisible;
 

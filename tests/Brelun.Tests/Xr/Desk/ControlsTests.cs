@@ -28,7 +28,7 @@ public sealed class ControlsTests : RoomTest
 
     private SimulatedHand Hand => m_world.Xr.Rig.Right;
 
-    private Pose Pointer => Hand.Pose.ToWorld(Hand.Pointer);
+    private Pose Pointer => Hand.Pose.ToWorld(Hand.Pointer ?? Pose.Identity);
 
     [Theory]
     [InlineData(Layers.DynamicObj)]
