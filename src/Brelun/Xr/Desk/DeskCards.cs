@@ -20,6 +20,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private KeyGroup? m_toyKeys;
     private UIBeforeCamera? m_mode;
     private string m_modeWords = "";
+    private KeyGroup? m_modeToy;
     private UIBeforeCamera? m_options;
     private string? m_optionsWords;
     private float m_holdingTime;
@@ -47,11 +48,13 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     internal void ShowMode(string words)
     {
-        if (m_mode.IsAlive() && m_modeWords == words || !GameCamera.main.IsAlive())
+        // Who is stuck, or has driven enough, needs these keys when the toy's card is long gone.
+        KeyGroup? driven = m_toy.IsAlive() || m_toyKeys == DrawingKeys ? null : m_toyKeys;
+        if (m_mode.IsAlive() && m_modeWords == words && m_modeToy == driven || !GameCamera.main.IsAlive())
             return;
-        m_modeWords = words;
+        (m_modeWords, m_modeToy) = (words, driven);
         Hide(ref m_mode);
-        m_mode = UIBeforeCamera.Show(KeyCard.Short(words, table.Help, input), s_lowerLeft);
+        m_mode = UIBeforeCamera.Show(KeyCard.Short(words, table.Help, input, driven is null ? [] : [table.PutBack, WayOutOf(driven)]), s_lowerLeft);
     }
 
     /// <param name="words">What the key for options does now, or null.</param>
@@ -124,7 +127,9 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         return groups;
     }
 
-    private KeyUse[] OfAllToys(KeyGroup toyKeys) => toyKeys == DrawingKeys ? [] : [table.Look, table.PutBack, new KeyUse(DeskState.Driving, toyKeys.WayOut, Key.Escape)];
+    private KeyUse[] OfAllToys(KeyGroup toyKeys) => toyKeys == DrawingKeys ? [] : [table.Look, table.PutBack, WayOutOf(toyKeys)];
+
+    private static KeyUse WayOutOf(KeyGroup toyKeys) => new(DeskState.Driving, toyKeys.WayOut, Key.Escape);
 
     private static bool Hide(ref UIBeforeCamera? card)
     {

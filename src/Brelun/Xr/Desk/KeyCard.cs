@@ -9,6 +9,9 @@ internal sealed class KeyCard : UIWindow3D
 
     private const float k_closing = 0.064f;
 
+    /// <summary>Room for one key.</summary>
+    private const float k_shortWords = 0.0235f;
+
     /// <summary>Room for four keys.</summary>
     private const float k_helpWords = 0.0625f;
 
@@ -62,10 +65,11 @@ internal sealed class KeyCard : UIWindow3D
     });
 
     /// <summary>A few words at the edge of the view, and the key that they are about.</summary>
-    internal static Template Short(string words, KeyUse use, DeskInput input) => Ui.Window<KeyCard>("Short", theme: 0, (_, ui) =>
+    internal static Template Short(string words, KeyUse use, DeskInput input, params KeyUse[] others) => Ui.Window<KeyCard>("Short", theme: 0, (_, ui) =>
     {
         ui.Frame();
-        ui.KeyLine(words, 0, KeyNames.Of(use, input));
+        ui.KeyLine(words, others.Length > 0 ? k_shortWords : 0, KeyNames.Of(use, input));
+        AddLines(ui, others, input, k_shortWords);
     });
 
     private static void AddLines(Ui ui, IEnumerable<KeyUse> uses, DeskInput input, float wordsAt)
