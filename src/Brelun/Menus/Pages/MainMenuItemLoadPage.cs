@@ -1,3 +1,5 @@
+using Brelun.VoxelEditor;
+
 namespace Brelun.Menus;
 
 /// <summary>What the user saved: things to place, and scenes to load.</summary>
@@ -8,6 +10,8 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
     /// <summary>A window whose page goes may be about to show another one.</summary>
     private const float k_clearDelay = 0.001f;
 
+    private const float k_tileHeight = 0.1f;
+
     [Authored] public MainMenuWindow m_mainMenuWindow = null!;
     [Authored] public RoundWindow m_ourContentWindow = null!;
     [Authored] public UIToggleGroup m_tabToggleGroup = null!;
@@ -15,7 +19,7 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
     [Authored] private UIRightEnd m_titleEnd = null!;
     [Authored] private SceneObject m_help = null!, m_emptyContent = null!;
     [Authored] private UIText3D m_emptyText = null!;
-    [Authored] private UIButton3D m_saveSceneButton = null!;
+    [Authored] private UIPictureTile m_saveSceneTile = null!;
 
     private UIPage3D? m_currentInventoryPage;
     private PageShownState m_currentPageState;
@@ -34,13 +38,18 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
             page.m_emptyContent = ui.Group("Empty", () =>
             {
                 page.m_emptyText = ui.Text("Things that you save wait here.", lines: 1);
-                page.m_saveSceneButton = ui.MainButton("Save this scene", Icons.Save, () => page.m_mainMenuWindow.ShowSaveScenePage());
+                page.m_saveSceneTile = ui.PictureTile(k_tileHeight);
+                StageFigure.AddTo(page.m_saveSceneTile.m_case);
             });
             page.m_forbiddenToOperateContent = RoomMasterPage.AddRequest(ui, "Only the room master can<br>load scenes.");
         });
     }
 
-    protected override void OnCreated() => m_ourContentWindow.AddWindowObserver(this);
+    protected override void OnCreated()
+    {
+        m_ourContentWindow.AddWindowObserver(this);
+        m_saveSceneTile.Show("Save this scene", picture: null, m_mainMenuWindow.ShowSaveScenePage);
+    }
 
     protected override void OnEnabled()
     {
@@ -107,7 +116,7 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
         bool isOfScenes = m_currentPageState == PageShownState.SCENE;
         m_emptyContent.SetActive(isEmpty);
         m_emptyText.SetText(isOfScenes ? "Scenes that you save wait here." : "Things that you save wait here.");
-        m_saveSceneButton.SetActive(isOfScenes && !GameSettings.Instance.GetPlayModeEnabled());
+        m_saveSceneTile.SetActive(isOfScenes && !GameSettings.Instance.GetPlayModeEnabled());
         // Its title takes the place of the help.
         m_titleEnd.Show(m_help, !isEmpty);
     }

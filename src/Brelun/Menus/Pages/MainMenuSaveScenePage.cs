@@ -11,21 +11,17 @@ public sealed class MainMenuSaveScenePage : UIPage3D, I_UIWindowObserver, I_UiLa
     [Authored] public MainMenuWindow m_mainMenuWindow = null!;
     [Authored] public RoundWindow m_saveContentWindow = null!;
     [Authored] public SceneObject m_confirmDialog = null!;
-    [Authored] private UICase m_case = null!;
     [Authored] private UIText3D m_words = null!, m_details = null!;
     [Authored] private UIButton3D m_saveButton = null!, m_againButton = null!;
 
     private UIPage3D? m_currentInventoryPage;
     private InventorySaveDataSource? m_scene;
 
-    /// <summary>Of what stands for the scene.</summary>
-    private VoxelPreviewController? m_figure;
-
     public static void Layout(MainMenuSaveScenePage page, Ui ui) => ui.Stack(() =>
     {
         page.m_confirmDialog = ui.Group("Question", () =>
         {
-            page.m_case = ui.Case(k_caseHeight, isScene: true);
+            StageFigure.AddTo(ui.Case(k_caseHeight, isScene: true));
             page.m_words = ui.Text("Keeps everything that was placed.", lines: 1);
             page.m_details = ui.Detail("Load it again from your inventory.", lines: 1);
             ui.Stack(() =>
@@ -49,19 +45,9 @@ public sealed class MainMenuSaveScenePage : UIPage3D, I_UIWindowObserver, I_UiLa
     {
         base.OnEnabled();
         Show("Save scene", "Keeps everything that was placed.", "Load it again from your inventory.", isSaved: false);
-        m_figure = PoolManager.Instance.BorrowVoxelPreview(SceneObject);
-        if (GameManager.Instance.GetStage() is { } stage && stage.GetItemCount() > 0)
-            m_figure.Scan(stage.SceneObject, serializeVolumeToo: true, () => m_case.Show(m_figure, stage.GetDescription()));
     }
 
-    protected override void OnDisabled()
-    {
-        ClearSavePage();
-        m_case.Clear();
-        if (m_figure is not null)
-            PoolManager.Instance.OrNull()?.ReturnVoxelPreviewToPool(m_figure);
-        m_figure = null;
-    }
+    protected override void OnDisabled() => ClearSavePage();
 
     public void OnContentChanged() { }
 
@@ -94,10 +80,6 @@ public sealed class MainMenuSaveScenePage : UIPage3D, I_UIWindowObserver, I_UiLa
             return;
         string time = DateTime.Now.ToString("HH:mm", CultureInfo.InvariantCulture);
         Show("Saved", $"Saved to {place.BoxId} - {place.SlotId}, today at {time}.", "You find it in Home, Inventory, Scenes.", isSaved: true);
-        if (m_figure.OrNull() is not { } figure || PersistenceManager.Instance.LoadPreviewFromDisk(place.Name) is not { } preview)
-            return;
-        figure.LoadPreview(preview);
-        m_case.Show(figure, preview.description);
     }
 
     private void Show(string title, string words, string details, bool isSaved)

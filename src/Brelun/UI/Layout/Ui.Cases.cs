@@ -34,13 +34,24 @@ public sealed partial class Ui
             floor.Transform.LocalPosition = middleOfFloor;
             glass.Transform.LocalPosition = middleOfFloor - s_hair;
             hollow.m_roundFloor = FloorOf(ground with { Y = ground.X }, ground.X / 2);
-            hollow.m_squareFloor = FloorOf(ground, UiStyle.k_fieldEdge);
+            hollow.m_squareFloor = SquareFloor(ground);
             hollow.m_floor.Material = m_assets.Flat(UiStyle.s_slab);
             hollow.SetIsScene(isScene);
         }) { Object = sceneObject });
         return hollow;
 
-        Mesh FloorOf(Vector2 size, float radius) => m_assets.MeshOf(new Slab(size.X, size.Y, radius) { Thickness = 0, Bevel = 0, Shadow = 0 });
+        Mesh FloorOf(Vector2 size, float radius) => m_assets.MeshOf(FloorSlab(size, radius));
+    }
+
+    private static Slab FloorSlab(Vector2 size, float radius) => new(size.X, size.Y, radius) { Thickness = 0, Bevel = 0, Shadow = 0 };
+
+    /// <summary>Its far edge is shorter, or it would seem to stand like a wall.</summary>
+    private static Mesh SquareFloor(Vector2 size)
+    {
+        const float shorter = 0.3f;
+        Mesh mesh = SlabMesh.Make(FloorSlab(size, UiStyle.k_fieldEdge));
+        mesh.Vertices = [.. mesh.Vertices.Select(p => p with { X = p.X * (1 - shorter * (0.5f + p.Y / size.Y)) })];
+        return mesh;
     }
 
     /// <summary>A hollow with a thing that can be pressed, and taken out once it may be.</summary>

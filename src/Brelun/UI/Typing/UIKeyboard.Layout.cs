@@ -39,6 +39,7 @@ public sealed partial class UIKeyboard
             });
         }, size => keyboard.m_size = size);
         keyboard.m_unfoldButton = ui.UnfoldKey(keyboard.OnUnfoldPressed);
+        keyboard.m_unfoldButton.SceneObject.SetActive(false);
         keyboard.m_laserPointer = ui.PointerArrow();
     });
 
