@@ -58,7 +58,7 @@ public sealed partial class UIKeyboard
             HangBelow(receiver.GetAttachmentTransform());
     }
 
-    /// <summary>Below a high window it hangs as low as the view allows.</summary>
+    /// <summary>Where the view ends it hangs higher, but never over the field.</summary>
     private void HangBelow(Transform field)
     {
         SceneObject window = field.SceneObject;
@@ -70,7 +70,8 @@ public sealed partial class UIKeyboard
         Vector3 top = new(room.X + room.Width / 2, room.Y - k_belowWindow, -k_nearer);
         Vector3 half = Vector3.Transform(new Vector3(0, m_size.Y / 2 * m_myPivot.Transform.LocalScale.Y, 0), tilt);
         float missing = GameUtils.FindWayBelowView(window.Transform.ToWorldPoint(top - 2 * half)) + k_belowKeys;
-        Vector3 middle = top - half + new Vector3(0, Math.Clamp(missing, 0, m_size.Y / 2), 0);
+        float free = window.Transform.ToLocalPoint(field.Position).Y - UiStyle.k_widgetHeight - top.Y;
+        Vector3 middle = top - half + new Vector3(0, Math.Clamp(missing, 0, MathF.Max(free, 0)), 0);
         SetOffset(field.ToLocalPoint(window.Transform.ToWorldPoint(middle)), field.Rotation.Inverse() * window.Transform.Rotation * tilt);
     }
 }
