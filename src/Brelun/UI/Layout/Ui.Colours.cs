@@ -3,7 +3,7 @@ namespace Brelun.UI;
 public sealed partial class Ui
 {
     /// <summary>A disc to pick colours from. The listener asks <see cref="UIButton3DColorPicker.GetPickedColor"/>.</summary>
-    /// <param name="radius">By default as large as the column is wide.</param>
+    /// <param name="radius">By default as large as the column is wide, within reason.</param>
     public UIButton3DColorPicker ColourDisc(Action onPicked, float? radius = null)
     {
         SceneObject sceneObject = Child("Colours");
@@ -19,7 +19,7 @@ public sealed partial class Ui
         picker.m_insideModelRenderer = Child("Inside", sceneObject).Add<MeshRenderer>();
         picker.m_colorContainer = AddSwatch(sceneObject);
         float side = 2 * ((radius ?? UiStyle.k_discRadius) + UiStyle.k_discRim);
-        Add(new UiLeaf(UiKind.Picture, side, width => radius is null ? width : side, Place) { GrowsWide = radius is null });
+        Add(new UiLeaf(UiKind.Picture, side, width => radius is null ? MathF.Min(width, UiStyle.k_largestDisc) : side, Place) { GrowsWide = radius is null });
         return picker;
 
         void Place(Vector2 middle, Vector2 size)

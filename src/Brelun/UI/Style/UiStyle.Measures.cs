@@ -71,6 +71,10 @@ public static partial class UiStyle
     public const float k_historyWidth = 0.12f;
     public const float k_helpWidth = 0.15f;
     public const float k_discRadius = 0.02f;
+
+    /// <summary>From side to side. In a popup it leaves the window's title free.</summary>
+    public const float k_largestDisc = 0.088f;
+
     public const float k_discRim = 0.0015f;
     public const float k_swatch = 0.0056f;
     public const float k_padSide = 0.04f;
