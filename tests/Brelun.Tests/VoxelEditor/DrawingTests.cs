@@ -179,20 +179,24 @@ public sealed class DrawingTests : EditorTest
     }
 
     [Fact]
-    public void A_click_stamps_a_tall_copy_once()
+    public void A_click_stamps_a_tall_copy_once_and_whole()
     {
         World world = Start();
         VoxelVolumeController model = Create(world);
         SetMode(world, EditMode.BOX_ADD);
         Draw(world, (1, 1), (43, 43));
-        DrawHigh(world, (8, 30), (10, 32), height: 14);
+        DrawHigh(world, (8, 30), (14, 32), height: 14);
         SetMode(world, EditMode.COPY);
-        DrawHigh(world, (13, 26), (5, 36), height: 14);
-        int before = SetVoxels(model).Count;
+        DrawHigh(world, (17, 26), (5, 36), height: 14);
         SetMode(world, EditMode.ADD);
         In(world, () => EditorOf(world).SetBrushType(useCustom: true));
-        Draw(world, (28, 20));
-        Assert.Equal(In(world, EditorOf(world).GetCustomBrush).GetBrushVoxels().Count(voxel => voxel.Active), SetVoxels(model).Count - before);
+        // The second time by the wall of the box.
+        foreach ((int, int) place in (ReadOnlySpan<(int, int)>)[(28, 20), (42, 10)])
+        {
+            int before = SetVoxels(model).Count;
+            Draw(world, place);
+            Assert.Equal(In(world, EditorOf(world).GetCustomBrush).GetBrushVoxels().Count(voxel => voxel.Active), SetVoxels(model).Count - before);
+        }
     }
 
     [Fact]

@@ -150,13 +150,15 @@ internal sealed class BrushChoice
     /// <summary>The own one lies as it did when it came, or, if it does so already, on another side.</summary>
     internal void Turn(Quaternion side)
     {
-        if (Orientation != m_straight)
+        if (!IsSame(Orientation, m_straight))
             Straighten();
         else
-            Lay(BrushSnap.ToQuarters(side) is var turned && turned != m_straight ? turned : Rotation.FromEuler(0, 90, 0) * m_straight);
+            Lay(BrushSnap.ToQuarters(side) is var turned && !IsSame(turned, m_straight) ? turned : Rotation.FromEuler(0, 90, 0) * m_straight);
     }
 
     internal void Straighten() => Lay(m_straight);
+
+    private static bool IsSame(Quaternion a, Quaternion b) => MathF.Abs(Quaternion.Dot(a, b)) > 0.999f;
 
     private void Lay(Quaternion orientation)
     {

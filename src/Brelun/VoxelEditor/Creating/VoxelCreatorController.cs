@@ -20,6 +20,7 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     private UIArrow[] m_arrows = [];
     private SceneObject? m_spawnedModel;
     private bool m_startIn2D;
+    private float m_shownScale = 1;
 
     private static float ScaleOf(Interactible? interactible) => interactible?.m_currentScale ?? 1;
 
@@ -55,11 +56,17 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     {
         VoxelGrid size = m_controlPanel.GetSize();
         float voxel = m_controlPanel.GetVoxelSize();
-        m_printBed.SetPrintParameters(voxel, size.X, size.Y, size.Z, Vector3.Zero, Scale);
         Vector3 box = size.ToVector() * (voxel * Scale);
         Get<Interactible>()?.SetBeaconCustomBounds(Bounds.FromSize(box / 2, box));
+        ShowBox(size, voxel);
+    }
+
+    private void ShowBox(VoxelGrid size, float voxel)
+    {
+        m_shownScale = Scale;
+        m_printBed.SetPrintParameters(voxel, size.X, size.Y, size.Z, Vector3.Zero, Scale);
         for (int axis = 0; axis < 3; axis++)
-            m_arrows[axis].SetLength(box[axis]);
+            m_arrows[axis].SetLength(size.ToVector()[axis] * voxel * Scale);
     }
 
     /// <summary>That of the brush that the user copied or loaded, if there is one.</summary>
@@ -99,6 +106,15 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
         m_arrows = [MakeArrow("Width", Vector3.UnitX), MakeArrow("Height", Vector3.UnitY), MakeArrow("Length", Vector3.UnitZ)];
         m_controlPanel = World.Instantiate(VoxelEditorCreatePanel.Template, SceneObject).Get<VoxelEditorCreatePanel>()!;
         m_controlPanel.SetOwner(this);
+    }
+
+    /// <summary>A hand makes it larger.</summary>
+    protected override void OnFrame()
+    {
+        if (Scale == m_shownScale)
+            return;
+        SetModelScaleText();
+        ShowBox(m_controlPanel.GetSize(), m_controlPanel.GetVoxelSize());
     }
 
     /// <summary>Closed while the model was not ready yet: nobody wants it.</summary>

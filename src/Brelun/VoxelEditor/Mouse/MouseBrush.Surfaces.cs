@@ -35,8 +35,9 @@ internal sealed partial class MouseBrush
 
     private Vector3 PlaceAt(in Spot spot)
     {
-        m_rise = spot.Normal * (m_lift + service.GetFootOfOwnBrush(spot.Normal));
-        return GroundAt(spot) + m_rise;
+        Vector3 ground = GroundAt(spot), place = service.KeepOwnBrushInside(ground + spot.Normal * (m_lift + service.GetFootOfOwnBrush(spot.Normal)));
+        m_rise = place - ground;
+        return place;
     }
 
     /// <summary>Where the sight meets the plane through a place; null when it never does.</summary>

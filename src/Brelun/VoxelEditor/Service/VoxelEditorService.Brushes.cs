@@ -74,6 +74,21 @@ public sealed partial class VoxelEditorService
         return (int)MathF.Round((up[axis] > 0 ? middle : size[axis] - 1 - middle) * Brush.OwnScale);
     }
 
+    /// <summary>Where all of the user's own brush is in the box: what reaches out of it is lost.</summary>
+    internal Vector3 KeepOwnBrushInside(Vector3 place)
+    {
+        Vector3 size = m_myVolume!.Size.ToVector();
+        for (int axis = 0; axis < 3 && Brush.IsOwn; axis++)
+        {
+            Vector3 way = default;
+            way[axis] = 1;
+            float least = GetFootOfOwnBrush(way) + 0.5f, most = size[axis] - GetFootOfOwnBrush(-way) - 0.5f;
+            if (least <= most)
+                place[axis] = Math.Clamp(place[axis], least, most);
+        }
+        return place;
+    }
+
     /// <summary>After a copy: its voxels keep their own colours, and it lies in the hand as it was seen.</summary>
     private void TakeCopiedBrush(BPNode hand)
     {
