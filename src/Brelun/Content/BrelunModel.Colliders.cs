@@ -38,7 +38,6 @@ public partial class BrelunModel
     public void SetCollisionMode(CollisionMode mode)
     {
         m_collisionMode = mode;
-        Bounds bounds = GetMeshBounds();
         DestroyColliders();
         switch (mode)
         {
@@ -58,7 +57,7 @@ public partial class BrelunModel
                 AddMeshColliders(isConvex: mode == CollisionMode.MeshColliderConvex);
                 break;
         }
-        MeshChangedAdjustCollider(bounds);
+        MeshChangedAdjustCollider();
         ApplyPhysicMaterial();
     }
 

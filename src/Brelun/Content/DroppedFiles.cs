@@ -9,9 +9,6 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private const float k_farthest = 10;
     private const float k_inFrontOfEyes = 1.2f;
 
-    /// <summary>Seconds in which all files of one drop come, one after the other.</summary>
-    private const float k_longestDrop = 0.3f;
-
     /// <summary>Times the size of a picture.</summary>
     private const float k_besideEachOther = 1.1f;
 
@@ -26,7 +23,6 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private readonly List<string> m_waiting = [];
     private readonly List<Action> m_toPlace = [];
     private Vector2 m_mouse;
-    private (Vector2 Mouse, double Time, int Count) m_drop;
 
     protected override void OnCreated() => World.FileDropped += Take;
     protected override void OnDestroyed() => World.FileDropped -= Take;
@@ -71,7 +67,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private void Fetch(Uri link, Vector2 mouse) => World.Web.Send(this, new WebRequest(link.AbsoluteUri) { LargestAnswer = k_largest }, answer =>
     {
         if (answer.HasSucceeded)
-            Bring(Uri.UnescapeDataString(link.AbsolutePath), () => answer.Bytes, mouse);
+            Bring(Uri.UnescapeDataString(link.AbsolutePath), () => answer.Bytes, mouse, 0);
         else
             FloatingTextManager.Instance.Display("It can't be fetched:<br>save it, then drop the file");
     });
@@ -81,29 +77,28 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         Cancel(BringAll);
         string[] files = [.. m_waiting];
         m_waiting.Clear();
-        Bring(files, m_mouse);
+        Bring(files, m_mouse, 0);
     }
 
-    private void Bring(string[] files, Vector2 mouse)
+    /// <param name="companions">That came before them: they stand beside each other.</param>
+    private void Bring(string[] files, Vector2 mouse, int companions)
     {
         if (Array.Find(files, LooseModel.IsOne) is not { } model)
         {
             foreach (string file in files)
-                Bring(file, () => Read(file), mouse);
+                Bring(file, () => Read(file), mouse, companions++);
             return;
         }
         World.Background.Run(this, () => LooseModel.Pack(model, files), packed =>
         {
-            Bring(model, () => packed.Archive, mouse);
-            Bring([.. files.Except(packed.Used)], mouse);
+            Bring(model, () => packed.Archive, mouse, companions);
+            Bring([.. files.Except(packed.Used)], mouse, companions + 1);
         }, TellWhyNot);
     }
 
-    private void Bring(string path, Func<byte[]> read, Vector2 mouse)
+    private void Bring(string path, Func<byte[]> read, Vector2 mouse, int companions)
     {
-        bool isCompanion = m_drop.Count > 0 && mouse == m_drop.Mouse && World.Clock.Time - m_drop.Time < k_longestDrop;
-        m_drop = (mouse, World.Clock.Time, isCompanion ? m_drop.Count + 1 : 1);
-        (Vector3 point, Vector3 normal) = FindPlace(mouse, m_drop.Count - 1);
+        (Vector3 point, Vector3 normal) = FindPlace(mouse, companions);
         World.Background.Run(this, read, file => Bring(file, Path.GetFileNameWithoutExtension(path), point, normal), TellWhyNot);
     }
 

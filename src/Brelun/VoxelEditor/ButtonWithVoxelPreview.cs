@@ -4,7 +4,7 @@ namespace Brelun.VoxelEditor;
 public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_PersistenceAsyncCallback
 {
     /// <summary>Seen from the side, deeper ones would stand beside their place.</summary>
-    private const float k_flatness = 0.16f;
+    internal const float k_flatness = 0.16f;
 
     private VoxelPreviewController? m_voxelPreview;
     private bool m_pendingLoadFromDisk;

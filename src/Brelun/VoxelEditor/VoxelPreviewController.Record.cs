@@ -9,6 +9,20 @@ public sealed partial class VoxelPreviewController
     private SerializedVoxelVolume? m_serializedVolumeResult;
     private VoxelPreview? m_record;
 
+    /// <summary>Made here and now. Null for what has nothing to show.</summary>
+    internal static VoxelPreview? MakeThumbnail(SceneObject thing)
+    {
+        VoxelPreviewController scanner = PoolManager.Instance.BorrowVoxelPreview(PoolManager.Instance.SceneObject);
+        VoxelPreview? thumbnail = null;
+        if (scanner.Scan(thing, serializeVolumeToo: true, null))
+        {
+            scanner.ForceCompleteScan();
+            thumbnail = scanner.GetSerializedPreview();
+        }
+        PoolManager.Instance.ReturnVoxelPreviewToPool(scanner);
+        return thumbnail;
+    }
+
     /// <summary>To be taken once, after the scan.</summary>
     public VoxelPreview? GetSerializedPreview()
     {

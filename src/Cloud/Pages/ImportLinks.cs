@@ -26,6 +26,9 @@ internal static partial class ImportLinks
         return link.AbsolutePath.EndsWith(".gifv", StringComparison.OrdinalIgnoreCase) ? (k_picture, link.AbsoluteUri) : null;
     }
 
+    /// <summary>What the program takes for a published thing.</summary>
+    internal static string CodeOf(string thing) => $"BRL:A:{thing}";
+
     [GeneratedRegex(@"^BRL:A:([\w-]+)$")]
     private static partial Regex Code();
 

@@ -22,8 +22,6 @@ internal sealed class SharePages(Catalogue catalogue, Users users, FileStore fil
         routes.MapGet("/share/asset/{uid}/code.png", ShowCode);
     }
 
-    private static string CodeOf(Asset asset) => $"BRL:A:{asset.Uid}";
-
     private Asset? Find(HttpContext context) => catalogue.FindPublished((string)context.GetRouteValue("uid")!);
 
     private Task Show(HttpContext context)
@@ -42,7 +40,7 @@ internal sealed class SharePages(Catalogue catalogue, Users users, FileStore fil
               <h2>Bring it into your room</h2>
               <img class=code src="{here}/code.png" alt="Its code as a picture">
               <p>In Brelun XR open Import, Enter a code, and type or paste this code, or drop the picture above on the window:</p>
-              <p><strong class=id>{Page.Text(CodeOf(asset))}</strong></p>
+              <p><strong class=id>{Page.Text(ImportLinks.CodeOf(asset.Uid))}</strong></p>
             </div>
             """, about: (asset.Description.Length > 0 ? asset.Description : $"A {kind} for Brelun XR", $"{here}/picture.png"));
     }
@@ -62,7 +60,7 @@ internal sealed class SharePages(Catalogue catalogue, Users users, FileStore fil
             context.Refuse(404);
             return;
         }
-        Texture code = ScanCode.Draw(CodeOf(asset), new Colour32(0, 0, 0), new Colour32(255, 255, 255), k_pointsOfCell);
+        Texture code = ScanCode.Draw(ImportLinks.CodeOf(asset.Uid), new Colour32(0, 0, 0), new Colour32(255, 255, 255), k_pointsOfCell);
         await Give(context, PictureFile.ToPng(code.Width, code.Height, code.Pixels));
     }
 

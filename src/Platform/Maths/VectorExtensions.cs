@@ -42,5 +42,12 @@ public static class VectorExtensions
         return length <= step || length < 1e-9f ? to : from + way * (step / length);
     }
 
+    /// <summary>The number of the axis along which a vector reaches farthest, forwards or backwards.</summary>
+    public static int LongestAxis(this Vector3 v)
+    {
+        Vector3 size = Vector3.Abs(v);
+        return size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
+    }
+
     public static float LargestComponent(this Vector3 v) => MathF.Max(v.X, MathF.Max(v.Y, v.Z));
 }

@@ -4,7 +4,7 @@ public partial class Interactible
 {
     private bool m_forceReturnBeaconBoundsAsMeshBounds;
 
-    /// <summary>At scale 1, as if the object were not turned; null until somebody asks again.</summary>
+    /// <summary>Of what is drawn, at scale 1, as if the object were not turned; null until somebody asks again.</summary>
     private Bounds? m_meshBoundsUnscaled;
 
     /// <summary>Size of the box that hands find.</summary>
@@ -28,8 +28,9 @@ public partial class Interactible
     /// </summary>
     public Bounds GetMeshBounds(bool returnBeaconBoundsifEmpty)
     {
-        Bounds unscaled = m_meshBoundsUnscaled ??= MeasureMesh(returnBeaconBoundsifEmpty);
-        return new Bounds(unscaled.Center * m_currentScale, unscaled.Extents * m_currentScale);
+        if (!m_forceReturnBeaconBoundsAsMeshBounds && (m_meshBoundsUnscaled ??= MeasureMesh()) is { } unscaled)
+            return new Bounds(unscaled.Center * m_currentScale, unscaled.Extents * m_currentScale);
+        return m_forceReturnBeaconBoundsAsMeshBounds || returnBeaconBoundsifEmpty ? Bounds.FromSize(Vector3.Zero, GetBoundingBoxSize()) : default;
     }
 
     /// <summary>The same for the box that hands find.</summary>
@@ -46,7 +47,8 @@ public partial class Interactible
 
     private Matrix4x4 Unturned => Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.CreateFromQuaternion(Transform.Rotation.Inverse());
 
-    private Bounds MeasureMesh(bool beaconIfEmpty)
+    /// <summary>Null when nothing is drawn.</summary>
+    private Bounds? MeasureMesh()
     {
         Matrix4x4 unturned = Unturned;
         Bounds? drawn = null;
@@ -58,8 +60,6 @@ public partial class Interactible
             if (!renderer.IsBacking && bounds.Extents != Vector3.Zero)
                 drawn = drawn?.With(bounds) ?? bounds;
         }
-        if (m_forceReturnBeaconBoundsAsMeshBounds || drawn is null && beaconIfEmpty)
-            drawn = Bounds.FromSize(Vector3.Zero, GetBoundingBoxSize());
-        return drawn is { } box ? new Bounds(box.Center / m_currentScale, box.Extents / m_currentScale) : default;
+        return drawn is { } box ? new Bounds(box.Center / m_currentScale, box.Extents / m_currentScale) : null;
     }
 }

@@ -10,7 +10,6 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     private const int k_saveModeThemeIndex = 1;
     private const float k_radius = 0.021f;
     private const float k_thumbnailScale = 0.15f;
-    private const float k_flatness = 0.16f;
 
     private static readonly Vector3 s_thumbnailPlace = new(0, 0.004f, -0.016f);
 
@@ -173,7 +172,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
         m_voxelPreview = PoolManager.Instance.BorrowVoxelPreview(m_iconContainer!);
         m_voxelPreview.Transform.SetLocalPose(s_thumbnailPlace, Quaternion.Identity);
         m_voxelPreview.Transform.LocalScale = new Vector3(k_thumbnailScale);
-        m_iconContainer!.Transform.LocalScale = new Vector3(1, 1, k_flatness);
+        m_iconContainer!.Transform.LocalScale = new Vector3(1, 1, ButtonWithVoxelPreview.k_flatness);
         PersistenceManager.Instance.LoadPreviewFromDiskAsync(filename, this, null);
     }
 

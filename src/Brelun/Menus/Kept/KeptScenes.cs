@@ -166,7 +166,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         // What is being edited has its latest changes only then.
         ServiceManager.Instance.DisconnectFromAllServices();
         Stage.SceneState state = stage.State;
-        return RecordData(stage) is { } data ? new KeptScene(data, MakeThumbnail(stage)) { State = state } : null;
+        return RecordData(stage) is { } data ? new KeptScene(data, VoxelPreviewController.MakeThumbnail(stage.SceneObject)) { State = state } : null;
     }
 
     private static DataSave? RecordData(Stage stage)
@@ -182,19 +182,6 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             if (thing.Get<Persistence>() is not null && !PersistenceManager.Instance.BuildDataSave(thing.SceneObject, out _))
                 NetManager.Instance.DestroyNetworkObject(thing.SceneObject);
         return PersistenceManager.Instance.BuildDataSave(stage.SceneObject, out DataSave rest) ? rest : null;
-    }
-
-    private VoxelPreview? MakeThumbnail(Stage stage)
-    {
-        VoxelPreviewController scanner = PoolManager.Instance.BorrowVoxelPreview(SceneObject);
-        VoxelPreview? thumbnail = null;
-        if (scanner.Scan(stage.SceneObject, serializeVolumeToo: true, null))
-        {
-            scanner.ForceCompleteScan();
-            thumbnail = scanner.GetSerializedPreview();
-        }
-        PoolManager.Instance.ReturnVoxelPreviewToPool(scanner);
-        return thumbnail;
     }
 
     private void StoreShared(KeptScene scene, string what)

@@ -43,25 +43,17 @@ public sealed class MainMenuWorkshopPage : UIPage3D, I_UiLayout<MainMenuWorkshop
 
     private void OnOffsetHandsPressed() => World.Find<HandTrackingModule>()?.SetHandOffset(m_offsetHandsToggle.IsToggled() ? 0.1f : 0);
 
-    private void OnShowHandTuningConsole()
-    {
-        GameManager.Instance.HideDeveloperConsole();
-        GameManager.Instance.HideSceneToolsConsole();
-        GameManager.Instance.ShowHandTuningConsole(ConsolePlace);
-    }
+    private static GameManager Consoles => GameManager.Instance;
 
-    private void OnShowConsole()
-    {
-        GameManager.Instance.HideHandTuningConsole();
-        GameManager.Instance.HideSceneToolsConsole();
-        GameManager.Instance.ShowDeveloperConsole(ConsolePlace);
-    }
+    private void OnShowHandTuningConsole() => Show(Consoles.ShowHandTuningConsole, Consoles.HideDeveloperConsole, Consoles.HideSceneToolsConsole);
+    private void OnShowConsole() => Show(Consoles.ShowDeveloperConsole, Consoles.HideHandTuningConsole, Consoles.HideSceneToolsConsole);
+    private void OnShowSceneTools() => Show(Consoles.ShowSceneToolsConsole, Consoles.HideHandTuningConsole, Consoles.HideDeveloperConsole);
 
-    private void OnShowSceneTools()
+    private void Show(Action<Vector3> console, Action hideOne, Action hideOther)
     {
-        GameManager.Instance.HideHandTuningConsole();
-        GameManager.Instance.HideDeveloperConsole();
-        GameManager.Instance.ShowSceneToolsConsole(ConsolePlace);
+        hideOne();
+        hideOther();
+        console(ConsolePlace);
     }
 
     private void DebugImageCapturePressed() => GameSettings.Instance.SetEnableDebugImageCamera(m_debugImageCameraToggle.IsToggled());

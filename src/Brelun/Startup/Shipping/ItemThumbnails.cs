@@ -20,12 +20,6 @@ internal static class ItemThumbnails
     {
         // Users can't turn tools into voxels, but their thumbnails are made that way.
         model.Get<Interactible>()?.GetBeacon()!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT);
-        VoxelPreviewController scanner = PoolManager.Instance.GetVoxelPreviewInstance().Get<VoxelPreviewController>()!;
-        scanner.SceneObject.SetActive(true);
-        scanner.Scan(model, serializeVolumeToo: true, null);
-        scanner.ForceCompleteScan();
-        VoxelPreview preview = scanner.GetSerializedPreview()!;
-        PoolManager.Instance.ReturnVoxelPreviewToPool(scanner);
-        return preview;
+        return VoxelPreviewController.MakeThumbnail(model)!;
     }
 }

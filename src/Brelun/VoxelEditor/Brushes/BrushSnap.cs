@@ -27,8 +27,8 @@ internal static class BrushSnap
     /// <summary>The axis that is nearest to a direction.</summary>
     internal static Vector3 MainAxis(Vector3 direction)
     {
-        Vector3 size = Vector3.Abs(direction), main = default;
-        int axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
+        Vector3 main = default;
+        int axis = direction.LongestAxis();
         main[axis] = direction[axis] < 0 ? -1 : 1;
         return main;
     }

@@ -68,8 +68,8 @@ public sealed partial class VoxelEditorService
             return 0;
         Vector3 size = Brush.Own.GetBrushSize().ToFloatVector();
         Quaternion turn = m_myVolume!.Transform.Rotation.Inverse() * m_cursorDataMap[BPNode.RightHand].m_brushModelRotation;
-        Vector3 up = turn.Inverse().Rotate(normal), part = Vector3.Abs(up);
-        int axis = part.X >= part.Y && part.X >= part.Z ? 0 : part.Y >= part.Z ? 1 : 2;
+        Vector3 up = turn.Inverse().Rotate(normal);
+        int axis = up.LongestAxis();
         int middle = (int)size[axis] / 2;
         return (int)MathF.Round((up[axis] > 0 ? middle : size[axis] - 1 - middle) * Brush.OwnScale);
     }

@@ -143,8 +143,8 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
 
         private static ulong Side(JVector normal)
         {
-            Vector3 n = normal.Plain(), size = Vector3.Abs(n);
-            int axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
+            Vector3 n = normal.Plain();
+            int axis = n.LongestAxis();
             return (ulong)(axis * 2 + (n[axis] < 0 ? 1 : 0));
         }
     }

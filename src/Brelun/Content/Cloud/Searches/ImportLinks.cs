@@ -11,7 +11,7 @@ public sealed class ImportLinks(ServiceAddresses services)
         if (string.IsNullOrEmpty(link))
             return null;
         if (RestAfter(link, services.Share + "/asset/") is { } asset)
-            return new BrelunImport { type = ImportType.BRELUN_ASSET, data = "BRL:A:" + asset };
+            return new BrelunImport { type = ImportType.BRELUN_ASSET, data = DecodedQRCode.TextOf(DecodedQRCode.QRCodeType.ASSET, asset) };
         if (RestAfter(link, services.Library + "/3d-models/") is { } model)
             return new BrelunImport { type = ImportType.SKETCHFAB, data = model.LastIndexOf('-') is var dash and > 0 ? model[(dash + 1)..] : model };
         if (RestAfter(link, services.VideoPages + "/watch?") is { } query && RestAfter("?" + query, "v=") is { } video)

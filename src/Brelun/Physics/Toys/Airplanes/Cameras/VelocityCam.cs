@@ -6,6 +6,9 @@ public sealed class VelocityCam : AircraftCamera
     /// <summary>Metres at scale 1. Nearer to the airplane it would be inside.</summary>
     private const float k_nearest = 0.3f;
 
+    /// <summary>Seconds. Hemmed in, no other place is better.</summary>
+    private const float k_leastTime = 0.5f;
+
     private static readonly Vector3[] s_sides = [new(1, 1, 1), new(-1, 1, 1), new(1, 1, -1), new(-1, 1, -1)];
 
     [Authored(optional: true)] public Vector3 StartOffset = new(0.5f, 0.25f, 0.9f);
@@ -31,7 +34,7 @@ public sealed class VelocityCam : AircraftCamera
             OnCameraEnabled();
         m_currentPosition += m_velocity * delta;
         Vector3 plane = TargetAeroplane.Transform.Position, reach = FindReach(m_currentPosition);
-        if (reach.Length() < k_nearest * TargetAeroplane.Scale)
+        if (m_currentTime > k_leastTime && reach.Length() < k_nearest * TargetAeroplane.Scale)
         {
             OnCameraEnabled();
             reach = FindReach(m_currentPosition);
