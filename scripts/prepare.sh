@@ -2,6 +2,8 @@
 
 # Compilers that wait for the next build would take a gigabyte while one plays.
 export MSBUILDDISABLENODEREUSE=1 UseSharedCompilation=false DOTNET_NOLOGO=1
+# A first build by a new user would leave a certificate that nobody needs, and a riddle about workloads.
+export DOTNET_GENERATE_ASPNET_CERTIFICATE=false DOTNET_SKIP_WORKLOAD_INTEGRITY_CHECK=1
 
 need_sdk() {
     if ! [ -w . ]; then
