@@ -27,7 +27,8 @@ internal static class ContentFigures
         for (int i = 0; i < k_gifs; i++)
             Place($"/files/{i}.gif", MakeGif((byte)i), new Vector3(i % 6 * 0.3f, 1 + i / 6 * 0.3f, 2));
         Run(world, 300);
-        Console.WriteLine($"{world.FindAll<ImageNetworkObject>().Count(image => image.ModelIsReady)} GIFs of 500 x 500 hold {world.FindAll<ImageNetworkObject>().Sum(image => image.GetMemoryUse()) >> 20} MB");
+        Console.WriteLine($"{world.FindAll<ImageNetworkObject>().Count(image => image.ModelIsReady)} GIFs of 500 x 500 "
+            + $"hold {world.FindAll<ImageNetworkObject>().Sum(image => image.GetMemoryUse()) >> 20} MB");
         Report($"with {k_gifs} GIFs", Run(world, k_frames));
 
         var text = ItemManager.Instance.Spawn(GameManager.m_textLabelItemId, ItemType.Internal, Vector3.Zero, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!;

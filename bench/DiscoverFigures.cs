@@ -50,12 +50,14 @@ internal static class DiscoverFigures
                 first = Memory();
         }
         (int cards, int loading) = CountCards(search);
-        Console.WriteLine($"{cards} cards, {loading} of them still loading; longest frame of a page: first {longest[0]:0.0} ms, then median {longest.Order().ElementAt(k_pages / 2):0.0} ms, worst {longest.Skip(1).Max():0.0} ms");
+        Console.WriteLine($"{cards} cards, {loading} of them still loading; longest frame of a page: first {longest[0]:0.0} ms, "
+            + $"then median {longest.Order().ElementAt(k_pages / 2):0.0} ms, worst {longest.Skip(1).Max():0.0} ms");
         Console.WriteLine($"memory after 10 pages {first >> 20} MB, after {k_pages} pages {Memory() >> 20} MB");
         List<WeakReference> pictures = FindPictures(world);
         menu.ShowMainMenuPage(menu.m_modePage);
         Run(k_framesOfPage);
-        Console.WriteLine($"before all of it {before >> 20} MB, after leaving {Memory() >> 20} MB, {world.FindAll<ImportPreviewCard>(inactiveToo: true).Count} cards, {pictures.Count(picture => picture.IsAlive)} of {pictures.Count} pictures still held");
+        Console.WriteLine($"before all of it {before >> 20} MB, after leaving {Memory() >> 20} MB, "
+            + $"{world.FindAll<ImportPreviewCard>(inactiveToo: true).Count} cards, {pictures.Count(picture => picture.IsAlive)} of {pictures.Count} pictures still held");
 
         double Run(int frames)
         {
@@ -83,7 +85,8 @@ internal static class DiscoverFigures
     /// <summary>Pools keep memory for a while; so this says more than its amount.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     private static List<WeakReference> FindPictures(World world) =>
-        [.. world.FindAll<BrelunGIFPlayer>().Select(player => player.Texture).OfType<Texture>().SelectMany(texture => (WeakReference[])[new(texture), new(texture.Pixels)])];
+        [.. world.FindAll<BrelunGIFPlayer>().Select(player => player.Texture).OfType<Texture>()
+            .SelectMany(texture => (WeakReference[])[new(texture), new(texture.Pixels)])];
 
     /// <summary>What the shelf has, some of it twice, until all cards are in use.</summary>
     private static string FullPage(Uri home)

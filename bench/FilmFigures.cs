@@ -41,7 +41,8 @@ internal static class FilmFigures
     private static void Write(string file)
     {
         string fields = string.Join(',', Enumerable.Range(0, k_bits).Select(bit =>
-            $"drawbox=x={bit * k_field}:y=0:w={k_field}:h={k_field}:t=fill:c=black,drawbox=x={bit * k_field}:y=0:w={k_field}:h={k_field}:t=fill:c=white:enable='gte(mod(n,{2 << bit}),{1 << bit})'"));
+            $"drawbox=x={bit * k_field}:y=0:w={k_field}:h={k_field}:t=fill:c=black,"
+            + $"drawbox=x={bit * k_field}:y=0:w={k_field}:h={k_field}:t=fill:c=white:enable='gte(mod(n,{2 << bit}),{1 << bit})'"));
         using Process ffmpeg = Process.Start("ffmpeg",
         [
             "-v", "error", "-y", "-f", "lavfi", "-i", $"testsrc2=s=1920x1080:r={k_rate}:d={k_seconds},{fields}",
@@ -72,7 +73,8 @@ internal static class FilmFigures
             world.CreateObject("Camera").Add<Camera>();
             AudioSource output = world.CreateObject("Sound").Add<AudioSource>(source => source.SpatialBlend = 0);
             m_player = world.CreateObject("Film").Add<VideoPlayer>(player => player.Output = output);
-            var screen = world.CreateObject("Screen").Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Picture, new Material(Shading.Unlit, Colour.White)));
+            var screen = world.CreateObject("Screen")
+                .Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Picture, new Material(Shading.Unlit, Colour.White)));
             screen.Transform.Position = new(0, 0, 1);
             m_player.Ready.Add(() => screen.Material!.Texture = m_player.Texture);
             m_player.Failed.Add(Console.Error.WriteLine);
@@ -94,7 +96,8 @@ internal static class FilmFigures
             // The best one says when the film began.
             double begin = shown.Min(picture => picture.Time - (double)picture.Picture / k_rate);
             int span = shown[^1].Picture - shown[0].Picture + 1;
-            Console.WriteLine($"{span} pictures were due, {shown.Length} came, the latest {shown.Max(picture => picture.Time - (double)picture.Picture / k_rate - begin) * 1000:0} ms after its time");
+            Console.WriteLine($"{span} pictures were due, {shown.Length} came, "
+                + $"the latest {shown.Max(picture => picture.Time - (double)picture.Picture / k_rate - begin) * 1000:0} ms after its time");
             Console.WriteLine($"a frame with the film costs {m_costs.Average():0.00} ms, the worst {m_costs.Max():0.0} ms; while it is paused {still:0.00} ms");
         }
 
@@ -106,7 +109,8 @@ internal static class FilmFigures
                 m_player.Time = place;
                 Run(2.5);
                 foreach (double beep in m_beeps)
-                    gaps.AddRange(m_pictures.Where(picture => picture.Picture % k_rate == 0 && Math.Abs(picture.Time - beep) < 0.4).Take(1).Select(picture => beep - picture.Time));
+                    gaps.AddRange(m_pictures.Where(picture => picture.Picture % k_rate == 0 && Math.Abs(picture.Time - beep) < 0.4).Take(1)
+                        .Select(picture => beep - picture.Time));
             }
             Console.WriteLine($"after ten jumps {gaps.Count} beeps came {gaps.Min() * 1000:0} to {gaps.Max() * 1000:0} ms after their pictures");
         }
@@ -118,7 +122,8 @@ internal static class FilmFigures
             m_beeps.Clear();
             m_costs.Clear();
             int last = -1;
-            for (double end = m_time.Elapsed.TotalSeconds + seconds; m_time.Elapsed.TotalSeconds < end; m_next = Math.Max(m_next + k_step, m_time.Elapsed.TotalSeconds - k_step))
+            double end = m_time.Elapsed.TotalSeconds + seconds;
+            for (; m_time.Elapsed.TotalSeconds < end; m_next = Math.Max(m_next + k_step, m_time.Elapsed.TotalSeconds - k_step))
             {
                 while (m_time.Elapsed.TotalSeconds < m_next)
                     Thread.Sleep(1);
@@ -139,7 +144,8 @@ internal static class FilmFigures
             m_mixer.Dispose();
         }
 
-        private static int NumberOf(byte[] planes) => Enumerable.Range(0, k_bits).Sum(bit => planes[k_field / 2 * k_width + bit * k_field + k_field / 2] > 128 ? 1 << bit : 0);
+        private static int NumberOf(byte[] planes) =>
+            Enumerable.Range(0, k_bits).Sum(bit => planes[k_field / 2 * k_width + bit * k_field + k_field / 2] > 128 ? 1 << bit : 0);
 
         private void Listen()
         {

@@ -33,7 +33,8 @@ internal static class ModelFigures
         Product.Start(world);
         string path = data.PathOf("large.zip");
         File.WriteAllBytes(path, Write(world));
-        Console.WriteLine($"{k_parts * k_side * k_side * 2:N0} triangles, {k_parts} textures of {k_pictureSide} x {k_pictureSide}, an archive of {new FileInfo(path).Length >> 20} MB");
+        Console.WriteLine($"{k_parts * k_side * k_side * 2:N0} triangles, {k_parts} textures of {k_pictureSide} x {k_pictureSide}, "
+            + $"an archive of {new FileInfo(path).Length >> 20} MB");
         RunFor(world, 60);
         for (int round = 1; round <= 4; round++)
         {
@@ -60,7 +61,8 @@ internal static class ModelFigures
                 .Get<SketchfabNetworkObject>()!.InitializeWith(first.GetModelId());
         start = Stopwatch.GetTimestamp();
         longest = RunUntil(world, () => world.FindAll<SketchfabNetworkObject>().All(model => model.IsReady));
-        Console.WriteLine($"  {k_copies - 1} copies after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms, longest frame {longest:0.0} ms, {Memory() - before >> 20} MB together");
+        Console.WriteLine($"  {k_copies - 1} copies after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms, "
+            + $"longest frame {longest:0.0} ms, {Memory() - before >> 20} MB together");
         foreach (SketchfabNetworkObject model in world.FindAll<SketchfabNetworkObject>().ToArray())
             model.SceneObject.Destroy();
         RunFor(world, 60);

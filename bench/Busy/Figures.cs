@@ -25,7 +25,8 @@ internal sealed class Figures
     internal double Best => m_times.Min();
 
     /// <summary>What a person sees as a jerk.</summary>
-    internal string Jerks => $"longest {m_times.Max():0} ms, {m_times.Sum(time => Math.Max(time - k_smoothFrame, 0)):0} ms beyond {k_smoothFrame} in {m_times.Count} frames";
+    internal string Jerks => $"longest {m_times.Max():0} ms, {m_times.Sum(time => Math.Max(time - k_smoothFrame, 0)):0} ms "
+        + $"beyond {k_smoothFrame} in {m_times.Count} frames";
 
     public override string ToString() =>
         $"best {Best:0.00} ms, median {m_times.Order().ElementAt(m_times.Count / 2):0.00}, work {m_work.TotalMilliseconds / m_times.Count:0.00}";

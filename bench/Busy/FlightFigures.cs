@@ -29,7 +29,8 @@ internal static class FlightFigures
         for (int i = 0; i < k_steps; i++)
             empty.Add(() => world.Step(k_step));
 
-        RigidBody[] planes = [.. s_kinds.Select((kind, i) => ItemManager.Instance.Spawn((int)kind, ItemType.Toys, PlaceOf(i), Quaternion.Identity, 0)!.Get<RigidBody>()!)];
+        RigidBody[] planes = [.. s_kinds.Select((kind, i) =>
+            ItemManager.Instance.Spawn((int)kind, ItemType.Toys, PlaceOf(i), Quaternion.Identity, 0)!.Get<RigidBody>()!)];
         world.Step(k_step);
         foreach (RigidBody plane in planes)
             plane.SceneObject.Notify("InputConnectedEvent");

@@ -28,7 +28,8 @@ internal static class LoadFigures
         HeapFigures.AddWall(world, new Vector3(0, -0.5f, 0), new Vector3(100, 1, 100));
         int side = (int)MathF.Ceiling(MathF.Sqrt(toys));
         for (int i = 0; i < toys; i++)
-            ItemManager.Instance.Spawn((int)HeapFigures.Kinds[i % HeapFigures.Kinds.Length], ItemType.Toys, new Vector3(i % side + 5, 0.01f, i / side) * k_cell, Quaternion.Identity, 0);
+            ItemManager.Instance.Spawn((int)HeapFigures.Kinds[i % HeapFigures.Kinds.Length], ItemType.Toys,
+                new Vector3(i % side + 5, 0.01f, i / side) * k_cell, Quaternion.Identity, 0);
         Run(world, k_framesToSettle);
         PersistenceManager.Instance.SaveToDisk("scene", stage.SceneObject, null);
         Run(world, 1);

@@ -36,7 +36,8 @@ internal static class CrowdFigures
         }
         long allocated = GC.GetAllocatedBytesForCurrentThread() - before;
         Array.Sort(times);
-        Console.WriteLine($"{k_objects} objects, {k_materials} materials: median {times[k_pictures / 2]:0.00} ms, slowest of 20 {times[k_pictures * 19 / 20]:0.00} ms, {allocated / k_pictures} bytes a picture");
+        Console.WriteLine($"{k_objects} objects, {k_materials} materials: median {times[k_pictures / 2]:0.00} ms, "
+            + $"slowest of 20 {times[k_pictures * 19 / 20]:0.00} ms, {allocated / k_pictures} bytes a picture");
     }
 
     private static SceneObject[] Fill(World world)

@@ -61,6 +61,7 @@ internal static class FirstScene
         view.Screenshot(world, file);
         Array.Sort(steps);
         Array.Sort(pictures);
-        Console.WriteLine($"{name}: a scene frame {steps[k_pictures / 2]:0.00} ms, a picture {pictures[k_pictures / 2]:0.0} ms (median; a tenth below {pictures[k_pictures / 10]:0.0}), {work.TotalMilliseconds / k_pictures:0} ms of all cores' work, see {file}");
+        Console.WriteLine($"{name}: a scene frame {steps[k_pictures / 2]:0.00} ms, a picture {pictures[k_pictures / 2]:0.0} ms (median; "
+            + $"a tenth below {pictures[k_pictures / 10]:0.0}), {work.TotalMilliseconds / k_pictures:0} ms of all cores' work, see {file}");
     }
 }

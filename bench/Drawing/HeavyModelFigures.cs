@@ -37,7 +37,8 @@ internal static class HeavyModelFigures
             world.Step(1 / 72f);
         double[] later = [.. Enumerable.Range(0, k_pictures).Select(_ => Draw(world, view)).Order()];
         view.Screenshot(world, "artifacts/heavy.png");
-        Console.WriteLine($"a million triangles, 80 pixels wide: frames take {empty:0.0} ms without them, {later[k_pictures / 2]:0.0} with them; longest while they come {Math.Max(longest, first.Max()):0} ms");
+        Console.WriteLine($"a million triangles, 80 pixels wide: frames take {empty:0.0} ms without them, {later[k_pictures / 2]:0.0} with them; "
+            + $"longest while they come {Math.Max(longest, first.Max()):0} ms");
     }
 
     private static double Draw(World world, GameView view)

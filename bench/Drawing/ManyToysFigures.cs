@@ -46,7 +46,8 @@ internal static class ManyToysFigures
             for (int i = 0; i < columns * rows; i++)
             {
                 var offset = new Vector3((i % columns - (columns - 1) / 2f) * cell.X, 0.08f, (i / columns - (rows - 1) / 2f) * cell.Y);
-                SceneObject toy = ItemManager.Instance.Spawn((int)kinds[count % kinds.Length], ItemType.Toys, middle + offset, Rotation.FromEuler(0, 200 + 37 * count, 0), 0)!;
+                SceneObject toy = ItemManager.Instance.Spawn((int)kinds[count % kinds.Length], ItemType.Toys, middle + offset,
+                    Rotation.FromEuler(0, 200 + 37 * count, 0), 0)!;
                 toy.Get<Interactible>()!.SetIsLockedLocal(false);
                 count++;
             }

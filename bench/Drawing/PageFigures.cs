@@ -31,7 +31,8 @@ internal static class PageFigures
             page.DestroyNow();
             Frame();
         }
-        Console.WriteLine($"a page of 60 widgets: made in {Median(making):0.00} ms, its first frame takes {Median(frames) - Median(nextFrames):0.00} ms more than the next");
+        Console.WriteLine($"a page of 60 widgets: made in {Median(making):0.00} ms, "
+            + $"its first frame takes {Median(frames) - Median(nextFrames):0.00} ms more than the next");
 
         double before = StepTime();
         for (int i = 0; i < k_hiddenPages; i++)

@@ -36,7 +36,9 @@ internal static class ScanFigures
             Thread.Sleep(TimeSpan.FromMilliseconds(Math.Max(0, 1000 / 72f - frames[^1])));
         }
         int set = volume.GetCurrentFrame().VoxelArray!.Take(volume.Size.Count).Count(voxel => voxel.Active);
-        Console.WriteLine($"| {thing.Get<MeshRenderer>()!.Mesh!.TriangleCount} triangles into {volume.Size.X} x {volume.Size.Y} x {volume.Size.Z}, {set} voxels set | {Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s, of processors {(Process.GetCurrentProcess().TotalProcessorTime - busy).TotalSeconds:0.0} s, first call {first:0.0} ms, frames: median {frames.Order().ElementAt(frames.Count / 2):0.0} ms, longest {frames.Max():0.0} ms |");
+        Console.WriteLine($"| {thing.Get<MeshRenderer>()!.Mesh!.TriangleCount} triangles into {volume.Size.X} x {volume.Size.Y} x {volume.Size.Z}, {set} voxels set | "
+            + $"{Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s, of processors {(Process.GetCurrentProcess().TotalProcessorTime - busy).TotalSeconds:0.0} s, "
+            + $"first call {first:0.0} ms, frames: median {frames.Order().ElementAt(frames.Count / 2):0.0} ms, longest {frames.Max():0.0} ms |");
     }
 
     private static Mesh MakeBall()

@@ -49,7 +49,8 @@ internal static class StrokeFigures
             desk.Release(Key.MouseLeft);
             Run(10);
             int drawn = model.GetCurrentFrame().VoxelArray!.Take(model.Size.Count).Count(voxel => voxel.Active);
-            Console.WriteLine($"| stroke {stroke + 1} in {model.Size.X} x {model.Size.Y} x {model.Size.Z}, {drawn} voxels set | median {times.Order().ElementAt(times.Count / 2):0.0} ms, longest {times.Max():0.0} ms |");
+            Console.WriteLine($"| stroke {stroke + 1} in {model.Size.X} x {model.Size.Y} x {model.Size.Z}, {drawn} voxels set | "
+                + $"median {times.Order().ElementAt(times.Count / 2):0.0} ms, longest {times.Max():0.0} ms |");
         }
 
         void PointAt(float angle)

@@ -13,7 +13,8 @@ namespace Analyser;
 public sealed class DestroyedAnalyser : DiagnosticAnalyzer
 {
     private static readonly DiagnosticDescriptor s_rule = new(
-        "BRL001", "Destroyed things aren't null", "'{0}' may hold something destroyed, which isn't null: write {1}", "Scene", DiagnosticSeverity.Warning, isEnabledByDefault: true);
+        "BRL001", "Destroyed things aren't null", "'{0}' may hold something destroyed, which isn't null: write {1}", "Scene",
+        DiagnosticSeverity.Warning, isEnabledByDefault: true);
 
     public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics { get; } = [s_rule];
 
@@ -66,7 +67,8 @@ public sealed class DestroyedAnalyser : DiagnosticAnalyzer
     private static bool IsField(IOperation operation) => operation switch
     {
         IFieldReferenceOperation => true,
-        IPropertyReferenceOperation { Property: var property } => property.ContainingType.GetMembers().OfType<IFieldSymbol>().Any(field => SymbolEqualityComparer.Default.Equals(field.AssociatedSymbol, property)),
+        IPropertyReferenceOperation { Property: var property } => property.ContainingType.GetMembers().OfType<IFieldSymbol>()
+            .Any(field => SymbolEqualityComparer.Default.Equals(field.AssociatedSymbol, property)),
         _ => false,
     };
 

@@ -62,7 +62,8 @@ internal sealed partial class GalleryCommand
     private SceneObject Ask()
     {
         var dialog = m_world.Instantiate(ModalDialog3D.Template).Get<ModalDialog3D>()!;
-        dialog.Display("Quit game", "Are you sure you want to quit?", "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, null, null);
+        dialog.Display("Quit game", "Are you sure you want to quit?", "Yes", "No", UIManager.Instance.m_confirmIconPrefab,
+            UIManager.Instance.m_cancelIconPrefab, null, null);
         dialog.m_leftButton.OnPointerEnter(new BodyPartPointerEventData(BPNode.RightHand));
         return dialog.SceneObject;
     }

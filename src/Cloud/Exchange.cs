@@ -83,7 +83,8 @@ internal static class Exchange
     /// <summary>Who sends, as far as a network tells.</summary>
     internal static string Machine(this HttpContext context) => $"{context.Connection.RemoteIpAddress}";
 
-    internal static Task Answer(this HttpContext context, object answer) => context.Response.WriteAsJsonAsync(answer, s_format, "application/json", context.RequestAborted);
+    internal static Task Answer(this HttpContext context, object answer) =>
+        context.Response.WriteAsJsonAsync(answer, s_format, "application/json", context.RequestAborted);
 
     internal static void Refuse(this HttpContext context, int code) => context.Response.StatusCode = code;
 

@@ -16,7 +16,8 @@ public abstract class RoomTest : WorldTest
     /// <summary>A program in its offline room, or in an online one from the start, its player ready.</summary>
     /// <param name="data">What an earlier program left.</param>
     /// <param name="isFirstStart">The first window asks whether to show the tutorial.</param>
-    protected World Start(string room = "", bool isFirstStart = false, DataFolder? data = null, Action<World>? prepare = null, string device = DesktopDevice.k_name, ShippedFiles? shipped = null)
+    protected World Start(string room = "", bool isFirstStart = false, DataFolder? data = null, Action<World>? prepare = null,
+        string device = DesktopDevice.k_name, ShippedFiles? shipped = null)
     {
         TemplateCatalogue templates = Product.FindTemplates().AddFrom(typeof(Probe).Assembly);
         var options = new WorldOptions { Templates = templates, Data = data };

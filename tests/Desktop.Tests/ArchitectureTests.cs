@@ -29,6 +29,20 @@ public sealed class ArchitectureTests
         }
     }
 
+    /// <summary>Even code that can't be broken well: beside it another window must fit.</summary>
+    [Fact]
+    public void No_line_is_longer_than_170_letters()
+    {
+        string root = Path.GetFullPath(Path.Combine(FolderArrowsTests.FindSources(), "../.."));
+        char separator = Path.DirectorySeparatorChar;
+        Assert.Empty(
+            from file in Directory.EnumerateFiles(root, "*.cs", SearchOption.AllDirectories)
+            where !file.Contains($"{separator}obj{separator}") && !file.Contains($"{separator}bin{separator}")
+            from line in File.ReadLines(file).Index()
+            where line.Item.Length > 170
+            select $"{Path.GetRelativePath(root, file)}:{line.Index + 1}");
+    }
+
     /// <summary>What changes belongs to a world: several run in one process.</summary>
     [Fact]
     public void No_static_field_can_be_set_anew()

@@ -40,7 +40,7 @@ public sealed partial class FolderArrowsTests
         Assert.True(count <= k_left, $"{count} words point up:\n{string.Join('\n', up)}");
     }
 
-    private static string FindSources()
+    internal static string FindSources()
     {
         string? folder = AppContext.BaseDirectory;
         while (!File.Exists(Path.Combine(folder!, "Brelun.slnx")))

@@ -9,7 +9,8 @@ internal static class Paintings
     internal const int k_height = 480;
 
     private static readonly SKColor[] s_palette =
-        [SKColor.Parse("#2E2A4F"), SKColor.Parse("#575098"), SKColor.Parse("#EF7F9A"), SKColor.Parse("#F4B848"), SKColor.Parse("#8FE3FF"), SKColor.Parse("#6DB36F"), SKColor.Parse("#F7EBD6"), SKColor.Parse("#D0714C")];
+        [SKColor.Parse("#2E2A4F"), SKColor.Parse("#575098"), SKColor.Parse("#EF7F9A"), SKColor.Parse("#F4B848"), SKColor.Parse("#8FE3FF"),
+            SKColor.Parse("#6DB36F"), SKColor.Parse("#F7EBD6"), SKColor.Parse("#D0714C")];
 
     /// <summary>Each paints one moment of a round, from 0 to 1; a picture is the first.</summary>
     internal static readonly (string Title, string Words, string[] Communities, Action<SKCanvas, float> Paint)[] All =
@@ -39,7 +40,8 @@ internal static class Paintings
 
     private static void PaintHills(SKCanvas canvas, float time)
     {
-        using var sky = new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(0, k_height), [s_palette[1], s_palette[2], s_palette[3]], SKShaderTileMode.Clamp) };
+        SKColor[] colours = [s_palette[1], s_palette[2], s_palette[3]];
+        using var sky = new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(0, k_height), colours, SKShaderTileMode.Clamp) };
         canvas.DrawPaint(sky);
         using SKPaint sun = Fill(6);
         canvas.DrawCircle(430, 250 + 40 * MathF.Sin(2 * MathF.PI * time), 70, sun);

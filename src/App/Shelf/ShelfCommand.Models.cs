@@ -38,7 +38,8 @@ internal sealed partial class ShelfCommand
         var writer = new GltfWriter();
         writer.Add(thing);
         // A propeller can run.
-        SceneObject? propeller = thing.GetAllBelow<MeshRenderer>().Select(renderer => renderer.SceneObject).FirstOrDefault(part => part.Parent?.Name == "Propeller" || part.Name == "Propeller");
+        SceneObject? propeller = thing.GetAllBelow<MeshRenderer>().Select(renderer => renderer.SceneObject)
+            .FirstOrDefault(part => part.Parent?.Name == "Propeller" || part.Name == "Propeller");
         if (propeller is not null)
             AddTurning(writer, propeller);
         thing.Transform.Rotation = turn;
@@ -62,13 +63,16 @@ internal sealed partial class ShelfCommand
     /// <summary>The middle of a photograph.</summary>
     private static byte[] SquareOf(byte[] pixels)
     {
-        using var whole = new SkiaSharp.SKBitmap(new SkiaSharp.SKImageInfo(Studio.k_width, Studio.k_height, SkiaSharp.SKColorType.Rgba8888, SkiaSharp.SKAlphaType.Unpremul));
+        using var whole = new SkiaSharp.SKBitmap(
+            new SkiaSharp.SKImageInfo(Studio.k_width, Studio.k_height, SkiaSharp.SKColorType.Rgba8888, SkiaSharp.SKAlphaType.Unpremul));
         System.Runtime.InteropServices.Marshal.Copy(pixels, 0, whole.GetPixels(), pixels.Length);
-        using var square = new SkiaSharp.SKBitmap(new SkiaSharp.SKImageInfo(k_modelPicture, k_modelPicture, SkiaSharp.SKColorType.Rgba8888, SkiaSharp.SKAlphaType.Unpremul));
+        using var square = new SkiaSharp.SKBitmap(
+            new SkiaSharp.SKImageInfo(k_modelPicture, k_modelPicture, SkiaSharp.SKColorType.Rgba8888, SkiaSharp.SKAlphaType.Unpremul));
         using var canvas = new SkiaSharp.SKCanvas(square);
         int left = (Studio.k_width - Studio.k_height) / 2;
         using var image = SkiaSharp.SKImage.FromBitmap(whole);
-        canvas.DrawImage(image, SkiaSharp.SKRect.Create(left, 0, Studio.k_height, Studio.k_height), SkiaSharp.SKRect.Create(k_modelPicture, k_modelPicture), new SkiaSharp.SKSamplingOptions(SkiaSharp.SKCubicResampler.Mitchell));
+        canvas.DrawImage(image, SkiaSharp.SKRect.Create(left, 0, Studio.k_height, Studio.k_height),
+            SkiaSharp.SKRect.Create(k_modelPicture, k_modelPicture), new SkiaSharp.SKSamplingOptions(SkiaSharp.SKCubicResampler.Mitchell));
         canvas.Flush();
         return square.Bytes;
     }

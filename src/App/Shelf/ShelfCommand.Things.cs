@@ -18,7 +18,8 @@ internal sealed partial class ShelfCommand
         foreach (Shipment _ in TableScene.Build(stage))
         {
             m_studio.World.Rest(PictureWorld.k_framesToRest);
-            Publish(stage.SceneObject, "The table of the first day", "Everything stands where it stood when you came.", ItemThumbnails.Scan(stage.SceneObject), isScene: true);
+            Publish(stage.SceneObject, "The table of the first day", "Everything stands where it stood when you came.",
+                ItemThumbnails.Scan(stage.SceneObject), isScene: true);
         }
         stage.ClearStage();
     }

@@ -37,7 +37,8 @@ internal sealed partial class ShelfCommand : IDisposable
         command.Photograph();
         command.Paint();
         command.PublishScene();
-        new Shelf { Pictures = Task.WhenAll(command.m_pictures).GetAwaiter().GetResult(), Models = [.. command.m_models], Things = [.. command.m_things], Films = command.MakeFilms() }.Save(folder);
+        new Shelf { Pictures = Task.WhenAll(command.m_pictures).GetAwaiter().GetResult(), Models = [.. command.m_models],
+            Things = [.. command.m_things], Films = command.MakeFilms() }.Save(folder);
         return 0;
     }
 
@@ -78,7 +79,8 @@ internal sealed partial class ShelfCommand : IDisposable
         AddPainted("A planet with a lot of water", "planet ball space globe sea", Primitives.Sphere, "Waves");
         foreach ((string title, string words, string[] communities, Action<SkiaSharp.SKCanvas, float> paint) in Paintings.All)
         {
-            AddPicture(title, words, [.. communities, "pics"], PictureFile.ToPng(Paintings.k_width, Paintings.k_height, Paintings.Paint(paint, 0, Paintings.k_width, Paintings.k_height)));
+            AddPicture(title, words, [.. communities, "pics"],
+                PictureFile.ToPng(Paintings.k_width, Paintings.k_height, Paintings.Paint(paint, 0, Paintings.k_width, Paintings.k_height)));
             if (communities.Contains("woahdude") || communities.Contains("music"))
                 AddFilm(title, words, [.. communities, "gifs"], k_gifWidth, k_gifHeight, time => Paintings.Paint(paint, time, k_gifWidth, k_gifHeight));
         }

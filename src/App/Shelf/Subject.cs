@@ -44,11 +44,15 @@ internal static class Subjects
         Toy(ToysItems.Horse, "A horse for everybody", "horse animal pony ride", ["aww", "pics"], "#CDE3B8", Turn) with { Model = "Animals" },
         Toy(ToysItems.BlueDragon, "He only wants to play", "dragon animal blue wings", ["aww", "pics"], "#F6DDB5", Hover) with { Model = "Animals" },
         Toy(ToysItems.PinkDragon, "She guards the sweets", "dragon animal pink wings", ["aww", "pics"], "#C6E6E0", Turn),
-        Figure(Figures.Robot, "A robot with a green thumb", "robot plant flower voxel", ["brelun", "art"], "#F2CDBB", Turn) with { Model = "Characters", Story = "It waters itself and waits for spring." },
-        Figure(Figures.Owl, "Wide awake", "owl bird animal night voxel", ["brelun", "aww"], "#F3E2B3", Sway) with { Model = "Animals", Story = "Never blinks. Never sleeps. Guards your desk at night." },
+        Figure(Figures.Robot, "A robot with a green thumb", "robot plant flower voxel", ["brelun", "art"], "#F2CDBB", Turn)
+            with { Model = "Characters", Story = "It waters itself and waits for spring." },
+        Figure(Figures.Owl, "Wide awake", "owl bird animal night voxel", ["brelun", "aww"], "#F3E2B3", Sway)
+            with { Model = "Animals", Story = "Never blinks. Never sleeps. Guards your desk at night." },
         Figure(Figures.Snail, "At home everywhere", "snail animal house voxel", ["brelun", "aww"], "#CFE3F0", Turn) with { Story = "Slow, but it never has to pack." },
-        Figure(Figures.Cactus, "Free hugs", "cactus plant flower green voxel", ["brelun", "art"], "#F6D9C2") with { Story = "Looks prickly and is made of cubes. Needs no water." },
-        Figure(Figures.Whale, "Singing in the bath", "whale fish sea water animal voxel", ["brelun", "aww", "music"], "#BFE3EA") with { Story = "Small enough for every tub." },
+        Figure(Figures.Cactus, "Free hugs", "cactus plant flower green voxel", ["brelun", "art"], "#F6D9C2")
+            with { Story = "Looks prickly and is made of cubes. Needs no water." },
+        Figure(Figures.Whale, "Singing in the bath", "whale fish sea water animal voxel", ["brelun", "aww", "music"], "#BFE3EA")
+            with { Story = "Small enough for every tub." },
     ];
 
     private static Subject Toy(ToysItems toy, string title, string words, string[] communities, string ground, Motion? motion = null) =>
@@ -66,7 +70,8 @@ internal static class Subjects
     private static (Vector3 Shift, Vector3 Turn) Sway(float time) => (default, new Vector3(0, 35 * Wave(time), 12 * Wave(time + 0.25f)));
     private static (Vector3 Shift, Vector3 Turn) Roll(float time) => (default, new Vector3(0, 0, 360 * time));
     private static (Vector3 Shift, Vector3 Turn) Hover(float time) => (new Vector3(0, 0.08f * Wave(time), 0), new Vector3(4 * Wave(time), 20 * Wave(time + 0.25f), 0));
-    private static (Vector3 Shift, Vector3 Turn) Bounce(float time) => (new Vector3(0, 0.3f - 1.2f * (time - 0.5f) * (time - 0.5f) - 0.15f, 0), new Vector3(360 * time, 0, 0));
+    private static (Vector3 Shift, Vector3 Turn) Bounce(float time) =>
+        (new Vector3(0, 0.3f - 1.2f * (time - 0.5f) * (time - 0.5f) - 0.15f, 0), new Vector3(360 * time, 0, 0));
 
     private static float Wave(float time) => MathF.Sin(2 * MathF.PI * time);
 }

@@ -18,7 +18,9 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     {
         float half = FirstSize / 2;
         // What will stand there may be lower than the frame: so much it is raised, not to stand in the table.
-        float sunk = World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), half, out RayHit hit, Layers.k_surfaces, triggers: false) ? half - hit.Distance : 0;
+        float sunk = World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), half, out RayHit hit, Layers.k_surfaces, triggers: false)
+            ? half - hit.Distance
+            : 0;
         frame.LocalScale = new Vector3(FirstSize / LoadingFrame.k_side);
         frame.Position += Vector3.UnitY * sunk;
         Get<Interactible>()!.SetBeaconCustomBounds(Bounds.FromSize(new Vector3(0, sunk, 0), new Vector3(FirstSize, FirstSize, UiStyle.k_widgetHeight)));

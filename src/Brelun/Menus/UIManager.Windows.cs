@@ -49,7 +49,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>Its controller decides when it goes.</summary>
-    public SceneObject InstantiateImportAssetWindow(I_ImportWindowController windowController, RemoteAssetDetails details, Vector3 worldPosition, Quaternion worldRotation)
+    public SceneObject InstantiateImportAssetWindow(I_ImportWindowController windowController, RemoteAssetDetails details, Vector3 worldPosition,
+        Quaternion worldRotation)
     {
         SceneObject sceneObject = MakeElement(m_assetImportWindowPrefab);
         sceneObject.Name = "import Window";

@@ -16,7 +16,8 @@ public sealed partial class Player
     public void ShowModalUI(SceneObject ui, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView) =>
         m_uiPlacementModule?.ShowModalUI(ui, targetTransform, autoRotation, fastTracking, keepInView);
 
-    public void ShowTwoButtonModalDialog(string title, string body, string leftText, string rightText, Template? leftIcon, Template? rightIcon, Action? leftAction, Action? rightAction) =>
+    public void ShowTwoButtonModalDialog(string title, string body, string leftText, string rightText, Template? leftIcon, Template? rightIcon,
+        Action? leftAction, Action? rightAction) =>
         m_uiPlacementModule?.ShowTwoButtonModalDialog(title, body, leftText, rightText, leftIcon, rightIcon, leftAction, rightAction);
 
     public void ModalDialogComplete() => m_uiPlacementModule?.ModalDialogComplete();

@@ -11,7 +11,8 @@ internal sealed class ModelCounts(FileStore files, Database data)
     {
         lock (m_gate)
         {
-            if (data.Read($"select vertices, faces, animations from models where file = {file}", row => new ModelFacts(row.GetInt32(0), row.GetInt32(1), row.GetInt32(2))) is [var known])
+            if (data.Read($"select vertices, faces, animations from models where file = {file}", row =>
+                new ModelFacts(row.GetInt32(0), row.GetInt32(1), row.GetInt32(2))) is [var known])
                 return known;
             using Stream? content = files.Open(file);
             ModelFacts facts = content is null ? default : ModelFacts.Of(content);

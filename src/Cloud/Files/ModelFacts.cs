@@ -81,7 +81,8 @@ internal readonly record struct ModelFacts(int Vertices, int Faces, int Animatio
     {
         int[] lengths = [.. model["accessors"].Items.Select(accessor => accessor["count"].Number)];
         Json[] parts = [.. model["meshes"].Items.SelectMany(mesh => mesh["primitives"].Items)];
-        return new ModelFacts(parts.Sum(Vertices), parts.Sum(part => (part["indices"].Exists ? LengthOf(part["indices"]) : Vertices(part)) / 3), model["animations"].Items.Count());
+        return new ModelFacts(parts.Sum(Vertices), parts.Sum(part => (part["indices"].Exists ? LengthOf(part["indices"]) : Vertices(part)) / 3),
+            model["animations"].Items.Count());
 
         int Vertices(Json part) => LengthOf(part["attributes"]["POSITION"]);
         int LengthOf(Json accessor) => accessor.Exists ? lengths.ElementAtOrDefault(accessor.Number) : 0;

@@ -48,7 +48,8 @@ internal sealed partial class ImportPages
         foreach (Import import in imports.Of(user))
             list.Append($"""
                 <li>{PictureOf(import)}<span>{Page.Text(import.Name)}</span>
-                <form method=post action="{k_here}/delete"><input type=hidden name=uid value="{import.Uid}"><button class=small aria-label="Delete {Page.Text(import.Name)}">Delete</button></form></li>
+                <form method=post action="{k_here}/delete"><input type=hidden name=uid value="{import.Uid}">
+                <button class=small aria-label="Delete {Page.Text(import.Name)}">Delete</button></form></li>
                 """);
         return context.ShowPage("My imports", $"""
             <div class=card>

@@ -139,7 +139,8 @@ internal sealed partial class ImportPages(
     {
         bool isTaken = ImportLinks.Read(link) switch
         {
-            (ImportLinks.k_thing, var uid) => imports.Add(user, (catalogue.FindPublished(uid) ?? throw Unknown("thing")).Title, ImportLinks.k_thing, ImportLinks.CodeOf(uid)),
+            (ImportLinks.k_thing, var uid) =>
+                imports.Add(user, (catalogue.FindPublished(uid) ?? throw Unknown("thing")).Title, ImportLinks.k_thing, ImportLinks.CodeOf(uid)),
             (ImportLinks.k_model, var uid) => imports.Add(user, (catalogue.FindModel(uid) ?? throw Unknown("3D model")).Name, ImportLinks.k_model, uid),
             (ImportLinks.k_film, var id) => imports.Add(user, (catalogue.FindFilm(id) ?? throw Unknown("video")).Title, ImportLinks.k_film, id),
             var (type, data) => imports.Add(user, link, type, data),

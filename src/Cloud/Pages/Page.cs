@@ -18,9 +18,11 @@ internal static class Page
         img.wide { width: 100%; border-radius: .75rem; display: block; margin-bottom: 1rem }
         img.code { width: 9rem; image-rendering: pixelated; display: block; margin: .5rem auto }
         label { display: block; margin: .75rem 0 .25rem }
-        input { font: inherit; width: 100%; box-sizing: border-box; padding: .6rem .75rem; border: 1px solid #857660; border-radius: .6rem; background: #fff; color: inherit }
+        input { font: inherit; color: inherit; width: 100%; box-sizing: border-box; padding: .6rem .75rem; border: 1px solid #857660;
+          border-radius: .6rem; background: #fff }
         input[type=file] { padding: 1.5rem .75rem; border-style: dashed }
-        button { font: inherit; font-weight: 600; width: 100%; margin-top: .75rem; padding: .65rem; border: 0; border-radius: .6rem; background: #46407c; color: #fff; cursor: pointer }
+        button { font: inherit; font-weight: 600; width: 100%; margin-top: .75rem; padding: .65rem; border: 0; border-radius: .6rem;
+          background: #46407c; color: #fff; cursor: pointer }
         button.small { width: auto; margin: 0; padding: .3rem .75rem; font-size: .9rem; background: #e6dac4; color: #2e2a4f }
         li { display: flex; gap: .75rem; align-items: center; padding: .5rem 0; border-top: 1px solid #e6dac4 } ul { list-style: none; margin: 0; padding: 0 }
         li img { width: 3rem; height: 3rem; object-fit: cover; border-radius: .5rem } li span { flex: 1; min-width: 0; overflow-wrap: anywhere }
@@ -28,7 +30,8 @@ internal static class Page
         .error { background: #7c2b46; color: #fff; border-radius: .6rem; padding: .6rem .75rem }
         @media (prefers-color-scheme: dark) {
           body { color: #f7ebd6; background: #1b1730 } .card { background: #2e2a4f } .soft { color: #b9b2d8 }
-          input { background: #1b1730; border-color: #8a83cf } li { border-color: #46407c } button { background: #a6552f } button.small { background: #46407c; color: #f7ebd6 }
+          input { background: #1b1730; border-color: #8a83cf } li { border-color: #46407c }
+          button { background: #a6552f } button.small { background: #46407c; color: #f7ebd6 }
         }
         """;
 

@@ -48,7 +48,8 @@ public sealed class CloudScript
         await request.Body.CopyToAsync(body);
         request.Body.Position = 0;
         string target = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;
-        var received = new ReceivedRequest(request.Method, target, request.Headers.ToDictionary(h => h.Key, h => h.Value.ToString(), StringComparer.OrdinalIgnoreCase), body.ToArray());
+        var received = new ReceivedRequest(request.Method, target,
+            request.Headers.ToDictionary(h => h.Key, h => h.Value.ToString(), StringComparer.OrdinalIgnoreCase), body.ToArray());
         ScriptedAnswer? answer = null;
         lock (m_gate)
         {

@@ -18,7 +18,11 @@ internal sealed class ModelRoutes(Shelf shelf, Catalogue catalogue, FileStore fi
     {
         routes.MapGet("/models/v3/categories", ListCategories);
         routes.MapGet("/models/v3/search", Search);
-        routes.MapGet("/models/v3/me/search", context => context.Answer(new { results = Array.Empty<object>(), cursors = new { previous = (string?)null, next = (string?)null } }));
+        routes.MapGet("/models/v3/me/search", context => context.Answer(new
+        {
+            results = Array.Empty<object>(),
+            cursors = new { previous = (string?)null, next = (string?)null },
+        }));
         routes.MapMethods("/models/v3/models/{uid}", ["GET", "HEAD"], Describe);
         routes.MapGet("/models/v3/models/{uid}/download", Link);
         routes.MapGet("/models/archives/{token}", Download);

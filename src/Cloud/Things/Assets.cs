@@ -36,7 +36,8 @@ internal sealed class Assets
 
     internal Asset? Find(string? uid) => m_data.Read(
         $"select uid, owner, type, title, description, version, status, prev, dat from assets where uid = {uid}",
-        static row => new Asset(row.GetString(0), row.GetString(1), row.GetInt32(2), row.GetString(3), row.GetString(4), row.GetString(5), row.GetString(6), Text(row, 7), Text(row, 8)))
+        static row => new Asset(row.GetString(0), row.GetString(1), row.GetInt32(2), row.GetString(3), row.GetString(4), row.GetString(5),
+            row.GetString(6), Text(row, 7), Text(row, 8)))
         .FirstOrDefault();
 
     internal Asset? Create(string owner, string title, string description)

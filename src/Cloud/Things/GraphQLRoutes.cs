@@ -46,10 +46,17 @@ internal sealed class GraphQLRoutes(Assets assets, Imports imports, Tokens token
                 return imports.Delete(user, call["import_uid"]) ? new { uid = call["import_uid"] } : null;
             case "user":
                 // The program turns them round.
-                return new { imports = imports.Of(user).AsEnumerable().Reverse().Select(import => new { uid = import.Uid, name = import.Name, data = import.Data, type = import.Type }) };
+                var latest = imports.Of(user).AsEnumerable().Reverse();
+                return new { imports = latest.Select(import => new { uid = import.Uid, name = import.Name, data = import.Data, type = import.Type }) };
             // A room is made by whoever enters it first; its code is only a way to write its name.
             case "room":
-                return string.IsNullOrWhiteSpace(call["uid"]) ? null : new { uid = call["uid"], title = call["uid"], description = "", owner = new { uid = "everybody" } };
+                return string.IsNullOrWhiteSpace(call["uid"]) ? null : new
+                {
+                    uid = call["uid"],
+                    title = call["uid"],
+                    description = "",
+                    owner = new { uid = "everybody" },
+                };
             default:
                 return null;
         }

@@ -27,5 +27,6 @@ internal struct DrawItem
 
     /// <summary>Whether both can be instances of the same draw.</summary>
     internal readonly bool IsLike(in DrawItem other) =>
-        Mesh is not null && Mesh == other.Mesh && Part == other.Part && PartCount == other.PartCount && PipelineKey == other.PipelineKey && Material.Texture == other.Material.Texture && Material.Detail == other.Material.Detail;
+        Mesh is not null && Mesh == other.Mesh && Part == other.Part && PartCount == other.PartCount && PipelineKey == other.PipelineKey
+            && Material.Texture == other.Material.Texture && Material.Detail == other.Material.Detail;
 }

@@ -56,7 +56,8 @@ internal sealed class ShaderProgram : IDisposable
     /// <summary>Where the next draw finds its first instance.</summary>
     internal void SetFirstInstance(int first) => m_gl.Uniform1(m_first, first);
 
-    internal void SetDetail(ReadOnlySpan<Vector4> detail) => m_gl.Uniform4(m_detail, (uint)detail.Length, System.Runtime.InteropServices.MemoryMarshal.Cast<Vector4, float>(detail));
+    internal void SetDetail(ReadOnlySpan<Vector4> detail) =>
+        m_gl.Uniform4(m_detail, (uint)detail.Length, System.Runtime.InteropServices.MemoryMarshal.Cast<Vector4, float>(detail));
 
     public void Dispose() => m_gl.DeleteProgram(m_program);
 

@@ -11,7 +11,8 @@ internal sealed unsafe class GamepadControls : IDisposable
     [
         (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_SOUTH, GamepadButtons.A), (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_EAST, GamepadButtons.B),
         (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_WEST, GamepadButtons.X), (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_NORTH, GamepadButtons.Y),
-        (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_LEFT_SHOULDER, GamepadButtons.LeftBumper), (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_RIGHT_SHOULDER, GamepadButtons.RightBumper),
+        (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_LEFT_SHOULDER, GamepadButtons.LeftBumper),
+        (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_RIGHT_SHOULDER, GamepadButtons.RightBumper),
         (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_LEFT_STICK, GamepadButtons.LeftStick), (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_RIGHT_STICK, GamepadButtons.RightStick),
         (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_BACK, GamepadButtons.Back), (SDL_GamepadButton.SDL_GAMEPAD_BUTTON_START, GamepadButtons.Start),
     ];

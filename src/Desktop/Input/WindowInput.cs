@@ -109,13 +109,25 @@ public sealed unsafe class WindowInput : IDisposable
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                return new DeskEvent(DeskEventKind.Move) { Position = ToViewport(e.motion.x, e.motion.y), Way = new Vector2(e.motion.xrel, -e.motion.yrel) / windowSize.Y };
+                return new DeskEvent(DeskEventKind.Move)
+                {
+                    Position = ToViewport(e.motion.x, e.motion.y),
+                    Way = new Vector2(e.motion.xrel, -e.motion.yrel) / windowSize.Y,
+                };
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 return new DeskEvent(DeskEventKind.Wheel) { Way = new Vector2(e.wheel.x, e.wheel.y) };
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.button <= SDL_BUTTON_RIGHT:
-                return new DeskEvent(e.button.down ? DeskEventKind.ButtonDown : DeskEventKind.ButtonUp) { Key = Key.Mouse + e.button.button, Position = ToViewport(e.button.x, e.button.y) };
+                return new DeskEvent(e.button.down ? DeskEventKind.ButtonDown : DeskEventKind.ButtonUp)
+                {
+                    Key = Key.Mouse + e.button.button,
+                    Position = ToViewport(e.button.x, e.button.y),
+                };
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP when (int)e.key.scancode <= (int)Key.RightAlt:
-                return new DeskEvent(!e.key.down ? DeskEventKind.KeyUp : e.key.repeat ? DeskEventKind.KeyRepeat : DeskEventKind.KeyDown) { Key = (Key)e.key.scancode, Letter = LetterOf(e.key.key) };
+                return new DeskEvent(!e.key.down ? DeskEventKind.KeyUp : e.key.repeat ? DeskEventKind.KeyRepeat : DeskEventKind.KeyDown)
+                {
+                    Key = (Key)e.key.scancode,
+                    Letter = LetterOf(e.key.key),
+                };
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 return new DeskEvent(DeskEventKind.Text) { Text = e.text.GetText() ?? "" };
             // What is dragged out of a browser comes as its address.

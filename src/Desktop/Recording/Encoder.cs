@@ -9,7 +9,12 @@ internal static class Encoder
 {
     internal static Process Start(params string[] arguments)
     {
-        var start = new ProcessStartInfo("ffmpeg", ["-v", "error", "-y", .. arguments]) { RedirectStandardInput = true, RedirectStandardError = true, UseShellExecute = false };
+        var start = new ProcessStartInfo("ffmpeg", ["-v", "error", "-y", .. arguments])
+        {
+            RedirectStandardInput = true,
+            RedirectStandardError = true,
+            UseShellExecute = false,
+        };
         try
         {
             return Process.Start(start)!;

@@ -10,7 +10,8 @@ public sealed class DriverCommands
 
     public DriverCommands() => AddFrom(typeof(DriverCommands).Assembly);
 
-    public IEnumerable<string> Usages => m_commands.OrderBy(command => command.Key, StringComparer.Ordinal).Select(command => $"{command.Key} {command.Value.Usage}".TrimEnd());
+    public IEnumerable<string> Usages =>
+        m_commands.OrderBy(command => command.Key, StringComparer.Ordinal).Select(command => $"{command.Key} {command.Value.Usage}".TrimEnd());
 
     /// <summary>Takes in every method marked <see cref="DriverCommandAttribute"/> or <see cref="DriverTargetAttribute"/>.</summary>
     public DriverCommands AddFrom(Assembly assembly)

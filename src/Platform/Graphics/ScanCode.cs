@@ -27,7 +27,8 @@ public static class ScanCode
     {
         LuminanceSource seen = new RGBLuminanceSource(picture.Pixels, picture.Width, picture.Height, RGBLuminanceSource.BitmapFormat.RGBA32);
         if (options.Greys < ScanOptions.k_allGreys)
-            seen = new RGBLuminanceSource(Array.ConvertAll(seen.Matrix, grey => Round(grey, options.Greys)), seen.Width, seen.Height, RGBLuminanceSource.BitmapFormat.Gray8);
+            seen = new RGBLuminanceSource(Array.ConvertAll(seen.Matrix, grey => Round(grey, options.Greys)), seen.Width, seen.Height,
+                RGBLuminanceSource.BitmapFormat.Gray8);
         return new BarcodeReaderGeneric
         {
             AutoRotate = options.AutoRotate,

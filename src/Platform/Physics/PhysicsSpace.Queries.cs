@@ -39,7 +39,8 @@ public sealed partial class PhysicsSpace
     }
 
     /// <summary>The same for a box; the distance is that of its middle.</summary>
-    public bool BoxCast(Ray ray, Vector3 halfSize, Quaternion rotation, float length, out RayHit hit, int mask = k_allLayers, bool triggers = true, Predicate<Collider>? filter = null)
+    public bool BoxCast(Ray ray, Vector3 halfSize, Quaternion rotation, float length, out RayHit hit, int mask = k_allLayers, bool triggers = true,
+        Predicate<Collider>? filter = null)
     {
         hit = default;
         return halfSize.IsInReach() && rotation.IsFinite()
@@ -115,7 +116,8 @@ public sealed partial class PhysicsSpace
         Refresh();
         m_question = question;
         SweepLength = MathF.Min(length, Intake.k_reach);
-        if (!m_trees.SweepCast(body, turn.ToJitter(), ray.Origin.ToUnits(), ray.Direction.ToUnits(), SweepLength, mask, m_sweepFilter, out DynamicTree.SweepCastResult nearest))
+        if (!m_trees.SweepCast(body, turn.ToJitter(), ray.Origin.ToUnits(), ray.Direction.ToUnits(), SweepLength, mask, m_sweepFilter,
+            out DynamicTree.SweepCastResult nearest))
             return false;
         hit = new RayHit(((ColliderProxy)nearest.Entity!).Collider, nearest.PointB.ToMetres(), nearest.Normal.Plain(), nearest.Lambda);
         return true;

@@ -93,7 +93,8 @@ internal sealed class FilmGate : IDisposable
                 throw new IOException("No question");
             length += read;
         }
-        string? range = Encoding.ASCII.GetString(head, 0, length).Split("\r\n").FirstOrDefault(static row => row.StartsWith("Range:", StringComparison.OrdinalIgnoreCase));
+        string? range = Encoding.ASCII.GetString(head, 0, length).Split("\r\n")
+            .FirstOrDefault(static row => row.StartsWith("Range:", StringComparison.OrdinalIgnoreCase));
         return range is not null && RangeHeaderValue.TryParse(range["Range:".Length..], out RangeHeaderValue? value) ? value : null;
     }
 

@@ -53,10 +53,12 @@ internal static class FilmProcess
         arguments.AddRange(
         [
             "-map", "0:v:0", "-c:v", "rawvideo", "-vsync", "0",
-            "-vf", $"fps={rate}:start_time=0,scale={facts.Width}:{facts.Height}:flags=fast_bilinear:out_color_matrix=bt709:out_range=tv,format=nv12,setpts=PTS+{Number(soundAhead)}/TB",
+            "-vf", $"fps={rate}:start_time=0,scale={facts.Width}:{facts.Height}:flags=fast_bilinear:out_color_matrix=bt709:out_range=tv,"
+            + $"format=nv12,setpts=PTS+{Number(soundAhead)}/TB",
         ]);
         if (facts.HasSound)
-            arguments.AddRange(["-map", "0:a:0", "-c:a", "pcm_f32le", "-ac", "1", "-ar", $"{FilmReader.k_soundRate}", "-af", $"aresample={FilmReader.k_soundRate}:async=1000:first_pts=0"]);
+            arguments.AddRange(["-map", "0:a:0", "-c:a", "pcm_f32le", "-ac", "1", "-ar", $"{FilmReader.k_soundRate}", "-af",
+                $"aresample={FilmReader.k_soundRate}:async=1000:first_pts=0"]);
         return Start("ffmpeg", [.. arguments, "-f", "avi", "pipe:1"]);
     }
 

@@ -12,10 +12,14 @@ public static class HandSkeleton
     // Bend of the three joints, then the sideways spread, in degrees.
     private static readonly Finger[] s_fingers =
     [
-        new(new(-0.030f, 0.003f, 0.090f), new(0.040f, 0.025f, 0.019f), Rest: new(14, 20, 12, -7), Point: new(3, 6, 4, -3), Pinch: new(44, 50, 24, -2), Fist: new(76, 98, 46, -1)),
-        new(new(-0.009f, 0.005f, 0.094f), new(0.044f, 0.028f, 0.020f), Rest: new(19, 25, 14, -1), Point: new(74, 96, 44, 0), Pinch: new(24, 30, 16, 2), Fist: new(80, 100, 46, 0)),
-        new(new(0.012f, 0.0035f, 0.090f), new(0.041f, 0.026f, 0.019f), Rest: new(24, 29, 16, 5), Point: new(78, 98, 46, 2), Pinch: new(18, 26, 14, 8), Fist: new(82, 100, 46, 1)),
-        new(new(0.0315f, -0.0005f, 0.081f), new(0.032f, 0.020f, 0.017f), Rest: new(27, 31, 18, 12), Point: new(80, 96, 46, 5), Pinch: new(12, 22, 12, 16), Fist: new(84, 98, 46, 3)),
+        new(new(-0.030f, 0.003f, 0.090f), new(0.040f, 0.025f, 0.019f), Rest: new(14, 20, 12, -7), Point: new(3, 6, 4, -3), Pinch: new(44, 50, 24, -2),
+            Fist: new(76, 98, 46, -1)),
+        new(new(-0.009f, 0.005f, 0.094f), new(0.044f, 0.028f, 0.020f), Rest: new(19, 25, 14, -1), Point: new(74, 96, 44, 0),
+            Pinch: new(24, 30, 16, 2), Fist: new(80, 100, 46, 0)),
+        new(new(0.012f, 0.0035f, 0.090f), new(0.041f, 0.026f, 0.019f), Rest: new(24, 29, 16, 5), Point: new(78, 98, 46, 2), Pinch: new(18, 26, 14, 8),
+            Fist: new(82, 100, 46, 1)),
+        new(new(0.0315f, -0.0005f, 0.081f), new(0.032f, 0.020f, 0.017f), Rest: new(27, 31, 18, 12), Point: new(80, 96, 46, 5),
+            Pinch: new(12, 22, 12, 16), Fist: new(84, 98, 46, 3)),
     ];
 
     private static readonly Vector3 s_thumbRoot = new(-0.025f, -0.006f, 0.025f);

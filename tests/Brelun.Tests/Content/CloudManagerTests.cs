@@ -56,7 +56,8 @@ public sealed class CloudManagerTests : CloudTest, I_GetImportsCallback, I_Login
         Step(6);
         Assert.Equal(["ERROR", "SUCCESS", "SUCCESS"], m_told.Select(news => news == "NETWORK_ERROR" ? "ERROR" : news).Order());
         Assert.Equal((2, 6), (Asked(k_refresh), Asked(k_graphQL)));
-        Assert.All(Script.Received.Where(request => request.ToString() == k_graphQL), request => Assert.Equal($"Bearer {IdToken("ann")}", request.Headers["Authorization"]));
+        Assert.All(Script.Received.Where(request => request.ToString() == k_graphQL), request =>
+            Assert.Equal($"Bearer {IdToken("ann")}", request.Headers["Authorization"]));
         Assert.Empty(world.Find<CloudManager>()!.SceneObject.Children);
     }
 

@@ -17,12 +17,14 @@ public sealed class CloudRequestTests : CloudTest, I_DownloadFileCallback, I_Exp
     void I_ExportToQRCallback.QRCodeExportComplete(bool success, string assetId, string errorMessage) => m_told.Add($"{success} {assetId} {errorMessage}");
 
     [Theory]
-    [InlineData("""{"data":{"item":{"type":1,"meta":{"title":"T","description":"D","version":"0.1"},"status":"PUBLISHED","links":[{"type":"prev","url":"P"},{"type":"dat","url":"Q"}],"owner":{"nickname":"Zoë"}}}}""", "OK ROOM_SCENE T P Q Zoë")]
+    [InlineData("""{"data":{"item":{"type":1,"meta":{"title":"T","description":"D","version":"0.1"},"status":"PUBLISHED","links":"""
+        + """[{"type":"prev","url":"P"},{"type":"dat","url":"Q"}],"owner":{"nickname":"Zoë"}}}}""", "OK ROOM_SCENE T P Q Zoë")]
     [InlineData("""{"data":{"item":{"type":"7","meta":{"title":"T","description":"D"},"status":"INIT"}}}""", "NOT_PUBLISHED MODEL T   ")]
     [InlineData("""{"data":{"item":{"meta":{"title":"T","description":"D","version":"9.0"},"status":"PUBLISHED"}}}""", "OUTDATED_VERSION MODEL T   ")]
     [InlineData("""{"data":{"item":{"meta":{"title":"T","description":"D","version":"soon"},"status":"PUBLISHED"}}}""", "INVALID MODEL T   ")]
     [InlineData("""{"data":{"item":{"meta":{"title":"T","description":"D"},"status":"BLOCKED"}}}""", "BLOCKED MODEL T   ")]
-    [InlineData("""{"data":{"item":{"meta":{"title":"T","description":"D"},"status":"PUBLISHED","links":[{"type":"prev","url":"P"},{"type":"x"},{"type":"dat","url":"Q"}]}}}""", "INVALID MODEL T P  ")]
+    [InlineData("""{"data":{"item":{"meta":{"title":"T","description":"D"},"status":"PUBLISHED","links":[{"type":"prev","url":"P"},"""
+        + """{"type":"x"},{"type":"dat","url":"Q"}]}}}""", "INVALID MODEL T P  ")]
     [InlineData("""{"data":{"item":{"meta":{"title":"T"},"status":"PUBLISHED"}}}""", "INVALID MODEL T   ")]
     [InlineData("""{"data":{"item":null}}""", "INVALID MODEL    ")]
     [InlineData("[1", "INVALID MODEL    ")]

@@ -141,11 +141,13 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
     public async Task Nobody_gets_in_with_a_forged_token_or_another_ones_name()
     {
         string ann = await TokenOf("ann@brelun.example"), bob = await TokenOf("bob@brelun.example");
-        string uid = (await AskGraphQL(ann, $$"""mutation{createAsset(user_uid:"{{SubjectOf(ann)}}",input:{title:"YQ==",description:"YQ=="}){uid} }"""))["data"]["createAsset"]["uid"].Text!;
+        string question = $$"""mutation{createAsset(user_uid:"{{SubjectOf(ann)}}",input:{title:"YQ==",description:"YQ=="}){uid} }""";
+        string uid = (await AskGraphQL(ann, question))["data"]["createAsset"]["uid"].Text!;
         Assert.NotEmpty(uid);
 
         Assert.True((await AskGraphQL(bob, $$"""{user(uid:"{{SubjectOf(ann)}}"){imports{uid} } }"""))["errors"].Exists);
-        Assert.True((await AskGraphQL(bob, $$"""mutation{publishAsset(user_uid:"{{SubjectOf(bob)}}",asset_uid:"{{uid}}",input:{type:"0",version:"1.0",status:"PUBLISHED"}){uid} }"""))["errors"].Exists);
+        Assert.True((await AskGraphQL(bob, $$"""mutation{publishAsset(user_uid:"{{SubjectOf(bob)}}",asset_uid:"{{uid}}",input:"""
+            + $$"""{type:"0",version:"1.0",status:"PUBLISHED"}){uid} }"""))["errors"].Exists);
         Assert.Equal(HttpStatusCode.Forbidden, (await Get($"/cloud/v1/share?asset_uid={uid}&asset_type=prev", bob)).StatusCode);
         Assert.Equal(HttpStatusCode.Unauthorized, (await Get($"/cloud/v1/share?asset_uid={uid}&asset_type=prev", ann[..^2])).StatusCode);
         Assert.Equal(HttpStatusCode.Unauthorized, (await Get($"/cloud/v1/share?asset_uid={uid}&asset_type=prev", "")).StatusCode);
@@ -169,7 +171,8 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
         Assert.Equal(HttpStatusCode.BadRequest, (await Put("..%2F..%2Fkey")).StatusCode);
         Assert.Equal(HttpStatusCode.OK, (await Put($"{hash}.html")).StatusCode);
         HttpResponseMessage answer = await Get($"/files/{hash}.html");
-        Assert.Equal(("application/octet-stream", "attachment"), (answer.Content.Headers.ContentType?.MediaType, answer.Content.Headers.ContentDisposition?.DispositionType));
+        Assert.Equal(("application/octet-stream", "attachment"),
+            (answer.Content.Headers.ContentType?.MediaType, answer.Content.Headers.ContentDisposition?.DispositionType));
         Assert.Equal(page, await answer.Content.ReadAsByteArrayAsync());
 
         using var part = new HttpRequestMessage(HttpMethod.Get, $"/files/{hash}.html") { Headers = { { "Range", "bytes=1-4" } } };
@@ -189,7 +192,8 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
         writer.Add(box);
         byte[] boastful = [.. "glTF--------"u8, 150, 0, 0, 0, .. "JSON"u8, .. Encoding.UTF8.GetBytes(
             """{"accessors":[{"count":2000000000}],"meshes":[{"primitives":[{"attributes":{"POSITION":0}},{"attributes":{"POSITION":0}}]}]}""".PadRight(150))];
-        foreach ((byte[] file, int faces) in ((byte[], int)[])[(writer.ToBytes(), 12), (writer.ToArchive(), 12), ("glTF and nothing more behind it"u8.ToArray(), 0), (boastful, 0)])
+        foreach ((byte[] file, int faces) in ((byte[], int)[])[(writer.ToBytes(), 12), (writer.ToArchive(), 12),
+            ("glTF and nothing more behind it"u8.ToArray(), 0), (boastful, 0)])
         {
             string uid = Convert.ToHexString(SHA256.HashData(file));
             await m_http.PutAsync($"/files/{uid}.glb", new ByteArrayContent(file));

@@ -27,13 +27,15 @@ public sealed class FilmObjectTests : CloudTest
         byte[] content = File.ReadAllBytes(TestFilm.Long);
         string file = $"{Convert.ToHexString(SHA256.HashData(content))}.mp4";
         File.WriteAllBytes(Path.Combine(folder, file), content);
-        new Shelf { Films = [new ShelfFilm("green", "Forty seconds of green for everybody who is in a hurry", "Brelun", "", "", "PT40S", "", [new ShelfStream(360, file)])] }.Save(folder);
+        new Shelf { Films = [new ShelfFilm("green", "Forty seconds of green for everybody who is in a hurry", "Brelun", "", "", "PT40S", "",
+            [new ShelfStream(360, file)])] }.Save(folder);
         return folder;
     }
 
     private static YoutubeNetworkObject Spawn(World world, string id = "green", YoutubeQuality quality = YoutubeQuality.p360) => In(world, () =>
     {
-        var film = ItemManager.Instance.Spawn((int)InternalItems.Youtubeobject, ItemType.Internal, new Vector3(0, 1.2f, 1), Quaternion.Identity, 0)!.Get<YoutubeNetworkObject>()!;
+        var film = ItemManager.Instance.Spawn((int)InternalItems.Youtubeobject, ItemType.Internal, new Vector3(0, 1.2f, 1), Quaternion.Identity, 0)!
+            .Get<YoutubeNetworkObject>()!;
         film.InitializeWith(id, "Brelun");
         film.LocalSetQuality(quality);
         return film;
@@ -108,7 +110,8 @@ public sealed class FilmObjectTests : CloudTest
         DataSave save = In(world, () => PersistenceManager.Instance.BuildDataSave(film.SceneObject, out DataSave built) ? built : null)!;
         In(world, () => film.Get<Interactible>()!.DespawnRequest());
         Run(0.2f);
-        var loaded = In(world, () => ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!.Get<YoutubeNetworkObject>()!);
+        var loaded = In(world, () => ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!
+            .Get<YoutubeNetworkObject>()!);
         Run(1);
         AssertAt(30, isPlaying: false, loaded);
         Assert.Equal(1.7f * YoutubeNetworkObject.k_height, In(world, () => GameUtils.GetBounds(loaded.Model!.Transform, useOnlyRenderables: true).Size.Y), 0.01f);
@@ -127,7 +130,8 @@ public sealed class FilmObjectTests : CloudTest
         Spawn(world, "c", YoutubeQuality.p720);
         Run(1);
         Assert.Contains(Script.Received, request => request.Path == "/films/watch?v=a%26v%3Db");
-        Assert.Equal(["/lines/1080.mp4", "/lines/720.mp4"], Script.Received.Select(request => request.Path).Where(path => path.StartsWith("/lines", StringComparison.Ordinal)).Distinct().Order());
+        Assert.Equal(["/lines/1080.mp4", "/lines/720.mp4"],
+            Script.Received.Select(request => request.Path).Where(path => path.StartsWith("/lines", StringComparison.Ordinal)).Distinct().Order());
     }
 
     [Theory]
@@ -194,7 +198,8 @@ public sealed class FilmObjectTests : CloudTest
         Script.Answer("GET " + page, 200, $"<!doctype html><title>Sea</title><video loop src=\"{link}\"></video>");
         var image = In(world, () =>
         {
-            var image = ItemManager.Instance.Spawn(GameManager.m_imageObjectItemId, ItemType.Internal, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<ImageNetworkObject>()!;
+            var image = ItemManager.Instance.Spawn(GameManager.m_imageObjectItemId, ItemType.Internal, new Vector3(0, 1, 1), Quaternion.Identity, 0)!
+                .Get<ImageNetworkObject>()!;
             image.InitializeWith(page);
             return image;
         });

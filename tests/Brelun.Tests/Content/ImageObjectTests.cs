@@ -22,7 +22,8 @@ public sealed class ImageObjectTests : CloudTest
 
     private static ImageNetworkObject SpawnImage(World world, string url, Mode mode = Mode.BasicBox) => In(world, () =>
     {
-        var image = ItemManager.Instance.Spawn(GameManager.m_imageObjectItemId, ItemType.Internal, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<ImageNetworkObject>()!;
+        var image = ItemManager.Instance.Spawn(GameManager.m_imageObjectItemId, ItemType.Internal, new Vector3(0, 1, 1), Quaternion.Identity, 0)!
+            .Get<ImageNetworkObject>()!;
         image.InitializeWith(url);
         image.LocalSetCollisionMode(mode);
         return image;
@@ -46,7 +47,8 @@ public sealed class ImageObjectTests : CloudTest
                 Assert.True(seen.GetState() == ImageNetworkObject.ObjectState.SUCCESS, Drive(world, "texts"));
                 Vector3 size = In(world, () => GameUtils.GetBounds(seen.Transform, useOnlyRenderables: true).Size);
                 Assert.True(Vector3.Distance(new Vector3(0.2f, 0.1f, 0), size) < 1e-3f);
-                Assert.Equal(new Vector3(0.2f, 0.1f, 0.005f), seen.SceneObject.GetBelow<BrelunModel>()!.Get<BoxCollider>()!.WorldBounds.Size, (a, b) => Vector3.Distance(a, b) < 1e-3f);
+                Assert.Equal(new Vector3(0.2f, 0.1f, 0.005f), seen.SceneObject.GetBelow<BrelunModel>()!.Get<BoxCollider>()!.WorldBounds.Size,
+                    (a, b) => Vector3.Distance(a, b) < 1e-3f);
             }
         Assert.Equal(2, CountAsked(k_cat));
         string key = GameUtils.GetSHA256(k_cat)!;
@@ -131,7 +133,8 @@ public sealed class ImageObjectTests : CloudTest
         In(world, () => image.Get<Interactible>()!.DespawnRequest());
         Run(0.2f);
         world.Web.Home = Task.FromResult<Uri?>(null);
-        var loaded = In(world, () => ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!.Get<ImageNetworkObject>()!);
+        var loaded = In(world, () => ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!
+            .Get<ImageNetworkObject>()!);
         Run(0.5f);
         Assert.Equal(0.7f, In(world, () => GameUtils.GetBounds(loaded.Transform, useOnlyRenderables: true).Size.X), 1e-3f);
         Assert.True(loaded.SceneObject.GetBelow<BrelunModel>()!.Get<BoxCollider>()!.IsTrigger);
@@ -182,7 +185,8 @@ public sealed class ImageObjectTests : CloudTest
         ImageNetworkObject image = SpawnImage(world, k_cat);
         Run(1);
         Assert.Equal(ImageNetworkObject.ObjectState.SUCCESS, image.GetState());
-        Assert.True(In(world, () => PersistentFileCacheManager.Instance.GetWebCache().IsInPersistentModels(key, "img.png", null, out string? path) && world.Data.Files.Read(path).Length == s_png.Length));
+        Assert.True(In(world, () => PersistentFileCacheManager.Instance.GetWebCache()
+            .IsInPersistentModels(key, "img.png", null, out string? path) && world.Data.Files.Read(path).Length == s_png.Length));
     }
 
     private static Texture TextureOf(ImageNetworkObject image) => image.SceneObject.GetBelow<MeshRenderer>()!.Material!.Texture!;

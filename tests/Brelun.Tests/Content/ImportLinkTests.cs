@@ -68,7 +68,8 @@ public sealed class ImportLinkTests : IDisposable
         foreach (string path in (string[])["/cat.jpeg", "/Cat.PNG", "/photo/12345", "/a%20cat.png", "/"])
             m_script.Answer("GET " + path, new ScriptedAnswer(200, picture));
         m_script.Answer("GET /cats.html", 200, "<html>");
-        m_script.Answer("GET /cat", new ScriptedAnswer(302) { Headers = [("Location", link.Contains("near") ? $"http://127.0.0.1:{m_elsewhere.Port}/cat.jpeg" : "http://pictures.example/cat.jpeg")] });
+        string place = link.Contains("near") ? $"http://127.0.0.1:{m_elsewhere.Port}/cat.jpeg" : "http://pictures.example/cat.jpeg";
+        m_script.Answer("GET /cat", new ScriptedAnswer(302) { Headers = [("Location", place)] });
         await Send("login", ("email", k_email));
         await Send("verify", ("email", k_email), ("code", m_code));
 

@@ -8,7 +8,8 @@ namespace Brelun.Tests.Content;
 public sealed class ModelLibraryTests : CloudTest
 {
     private const string k_token = "0123456789-0123456789-0123456789";
-    private const string k_user = """{"username":"ann","displayName":"Ann","account":"pro","avatar":{"images":[{"width":32,"url":"/a/32"},{"width":100,"url":"/a/100"}]}}""";
+    private const string k_user =
+        """{"username":"ann","displayName":"Ann","account":"pro","avatar":{"images":[{"width":32,"url":"/a/32"},{"width":100,"url":"/a/100"}]}}""";
 
     private static readonly byte[] s_picture = PictureFile.ToPng(256, 64, [.. Enumerable.Repeat((byte)200, 256 * 64 * 4)]);
 
@@ -155,7 +156,8 @@ public sealed class ModelLibraryTests : CloudTest
         Script.Answer("GET /models/v3/models/a", 200, Model("a"));
         Script.Answer("GET /models/v3/models/a", 200, Model("a"));
         Script.Answer("GET /models/v3/models/gone", 404);
-        Script.Answer("GET /models/v3/models/slow", new ScriptedAnswer(200, System.Text.Encoding.UTF8.GetBytes(Model("slow"))) { Delay = TimeSpan.FromMilliseconds(100) });
+        Script.Answer("GET /models/v3/models/slow",
+            new ScriptedAnswer(200, System.Text.Encoding.UTF8.GetBytes(Model("slow"))) { Delay = TimeSpan.FromMilliseconds(100) });
         Caller broken = new() { Fails = true }, second = new(), gone = new(), slow = new();
         Log.Expect("exception at m_completedModelInfoCallbacks");
         Ask("a", broken);
@@ -208,6 +210,6 @@ public sealed class ModelLibraryTests : CloudTest
 
     /// <summary>"c" has no picture that is small enough.</summary>
     private static string Model(string uid) =>
-        """{"uid":"UID","name":"UID","animationCount":1,"license":{"label":"CC0"},"thumbnails":{"images":[{"width":WIDTH,"url":"/UID.png"},{"width":720,"url":"/large"}]}}"""
-            .Replace("UID", uid).Replace("WIDTH", uid == "c" ? "999" : "256");
+        $$$"""{"uid":"{{{uid}}}","name":"{{{uid}}}","animationCount":1,"license":{"label":"CC0"},"""
+        + $$$"""  "thumbnails":{"images":[{"width":{{{(uid == "c" ? 999 : 256)}}},"url":"/{{{uid}}}.png"},{"width":720,"url":"/large"}]}}""";
 }

@@ -15,7 +15,10 @@ namespace Brelun.Tests.Content;
 
 public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
 {
-    private const string k_details = """{"uid":"box","name":"Box","description":"One. Two","faceCount":12,"isDownloadable":true,"animationCount":0,"license":{"label":"CC Attribution-nonCOMMERCIAL- NoDerivs"}}""";
+    private const string k_details = """
+        {"uid":"box","name":"Box","description":"One. Two","faceCount":12,"isDownloadable":true,"animationCount":0,
+        "license":{"label":"CC Attribution-nonCOMMERCIAL- NoDerivs"}}
+        """;
 
     private readonly List<BrelunImport> m_imports = [];
 
@@ -114,7 +117,8 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
         Assert.True(model.IsReady && seen.IsReady);
         // Its lower side is on what was under the mouse.
         Bounds box = In(ann, () => GameUtils.GetBounds(model.Transform, useOnlyRenderables: true));
-        Assert.True(ann.Physics.Raycast(new Ray(box.Center, -Vector3.UnitY), 5, out Platform.Physics.RayHit below, Layers.k_pointable & ~(1 << Layers.StaticObj | 1 << Layers.DynamicObj)));
+        Assert.True(ann.Physics.Raycast(new Ray(box.Center, -Vector3.UnitY), 5, out Platform.Physics.RayHit below,
+            Layers.k_pointable & ~(1 << Layers.StaticObj | 1 << Layers.DynamicObj)));
         Assert.Equal(box.Min.Y, below.Point.Y, 2);
     }
 
@@ -240,7 +244,9 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
         AssertFails(world, "box", State.ERROR, "Invalid compressed data");
         GiveArchive([1, 2, 3]);
         AssertFails(world, "box", State.ERROR, "Invalid compressed data");
-        GiveArchive(Zip(("scene.gltf", """{"asset":{"version":"2.0"},"extensionsUsed":["KHR_draco_mesh_compression"],"extensionsRequired":["KHR_draco_mesh_compression"]}"""u8.ToArray())));
+        GiveArchive(Zip(("scene.gltf", """
+            {"asset":{"version":"2.0"},"extensionsUsed":["KHR_draco_mesh_compression"],"extensionsRequired":["KHR_draco_mesh_compression"]}
+            """u8.ToArray())));
         AssertFails(world, "box", State.ERROR, "3D Model not supported<br>It is compressed with Draco");
         AssertFails(world, "../items", State.ERROR, "Internal error");
 
@@ -294,7 +300,8 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
 
     private static SketchfabNetworkObject Spawn(World world, string uid) => In(world, () =>
     {
-        SketchfabNetworkObject model = ItemManager.Instance.Spawn(GameManager.m_sketchfabItemId, ItemType.Internal, new Vector3(0, 1, 1), Quaternion.Identity, 0)!.Get<SketchfabNetworkObject>()!;
+        SketchfabNetworkObject model = ItemManager.Instance.Spawn(GameManager.m_sketchfabItemId, ItemType.Internal, new Vector3(0, 1, 1),
+            Quaternion.Identity, 0)!.Get<SketchfabNetworkObject>()!;
         model.InitializeWith(uid);
         model.LocalSetCollisionMode(Mode.BasicBox);
         return model;

@@ -25,7 +25,8 @@ public sealed class SampleLoaderTests : RoomTest
         });
         Run(0.5f);
 
-        Assert.Equal([1, 0.5f], new[] { shown, loaded }.Select(thing => In(world, () => GameUtils.GetUnturnedBounds(thing.Transform)).Size.X), (a, b) => MathF.Abs(a - b) < 0.001f);
+        Assert.Equal([1, 0.5f], new[] { shown, loaded }.Select(thing => In(world, () => GameUtils.GetUnturnedBounds(thing.Transform)).Size.X),
+            (a, b) => MathF.Abs(a - b) < 0.001f);
         Assert.All(new[] { shown, loaded }, thing => Assert.True(thing.GetBeacon()!.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.SCANNABLE_OBJECT)));
     }
 

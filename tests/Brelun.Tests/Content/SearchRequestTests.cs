@@ -87,7 +87,8 @@ public sealed class SearchRequestTests : CloudTest, I_GiphySearchCallback, I_Red
               {"id":{"videoId":"a"},"snippet":{"title":"Cars 🚗 &amp; toys","channelTitle":"Table","thumbnails":{"default":{"url":"/a.jpg","width":120}}}},
               {"id":{"videoId":"b"},"snippet":{"title":"B"}}]}
             """);
-        Script.Answer("GET /videos/youtube/v3/videos/", 200, """{"items":[{"id":"c","snippet":{"title":"C"},"contentDetails":{"contentRating":{"ytRating":"ytAgeRestricted"}}}]}""");
+        Script.Answer("GET /videos/youtube/v3/videos/", 200,
+            """{"items":[{"id":"c","snippet":{"title":"C"},"contentDetails":{"contentRating":{"ytRating":"ytAgeRestricted"}}}]}""");
         In(world, () => CloudManager.Instance.PerformCloudRequest(SearchYoutubeCloudRequest.CreateRequest(this, "cars & toys", "P", 24)));
         Step(4);
         In(world, () => CloudManager.Instance.PerformCloudRequest(YouTubeInfoCloudRequest.CreateRequest(this, "c")));

@@ -33,9 +33,12 @@ public sealed class ShelfTests : CloudTest
         File.WriteAllBytes(Path.Combine(folder, archive), s_file);
         new Shelf
         {
-            Pictures = [.. Enumerable.Range(0, 30).Select(i => new ShelfPicture($"{i}.gif", i == 20 ? "A horse" : $"Thing {i}", "Ann", "CC0", "", i < 3 ? ["aww"] : [], film))],
-            Films = [new ShelfFilm("f1", "A ball", "Ann", "", "soccer", "PT3S", "p.png", []), new ShelfFilm("f2", "A horse", "Ann", "", "", "PT3S", "p.png", [new ShelfStream(360, film)])],
-            Models = [new ShelfModel("m1", "Box", "", "Ann", "CC0", "", "Things", archive, s_file.Length, "p.png", 256, 8, 12, 0, true), new ShelfModel("m2", "Tower", "", "Ann", "CC0", "", "Things", archive, 1, "p.png", 256, 8, 60_000, 1, false)],
+            Pictures = [.. Enumerable.Range(0, 30)
+                .Select(i => new ShelfPicture($"{i}.gif", i == 20 ? "A horse" : $"Thing {i}", "Ann", "CC0", "", i < 3 ? ["aww"] : [], film))],
+            Films = [new ShelfFilm("f1", "A ball", "Ann", "", "soccer", "PT3S", "p.png", []),
+                new ShelfFilm("f2", "A horse", "Ann", "", "", "PT3S", "p.png", [new ShelfStream(360, film)])],
+            Models = [new ShelfModel("m1", "Box", "", "Ann", "CC0", "", "Things", archive, s_file.Length, "p.png", 256, 8, 12, 0, true),
+                new ShelfModel("m2", "Tower", "", "Ann", "CC0", "", "Things", archive, 1, "p.png", 256, 8, 60_000, 1, false)],
         }.Save(folder);
         return folder;
     }

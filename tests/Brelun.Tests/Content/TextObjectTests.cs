@@ -48,7 +48,8 @@ public sealed class TextObjectTests : RoomTest
             Assert.Equal(0.02f, letters.Mesh!.Bounds.Size.Z, 1e-4f);
             Assert.Equal(0.04f, letters.WorldBounds.Size.Z, 1e-4f);
             Assert.Equal(letters.WorldBounds.Size.X, text.GetInteractible()!.GetBoundingBoxSize().X, 1e-3f);
-            Assert.Equal(letters.WorldBounds.Size, text.SceneObject.GetBelow<BrelunModel>()!.Get<BoxCollider>()!.WorldBounds.Size, (x, y) => Vector3.Distance(x, y) < 1e-3f);
+            Assert.Equal(letters.WorldBounds.Size, text.SceneObject.GetBelow<BrelunModel>()!.Get<BoxCollider>()!.WorldBounds.Size, (x, y) =>
+                Vector3.Distance(x, y) < 1e-3f);
         }
     }
 
@@ -61,7 +62,8 @@ public sealed class TextObjectTests : RoomTest
         Run(0.2f);
         In(world, () => text.GetInteractible()!.LocalScaleTo(3));
         DataSave save = In(world, () => PersistenceManager.Instance.BuildDataSave(text.SceneObject, out DataSave built) ? built : null)!;
-        TextNetworkObject loaded = In(world, () => ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
+        TextNetworkObject loaded = In(world, () =>
+            ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
         Run(0.2f);
         Assert.Equal("Saved", loaded.GetText());
         Assert.False(loaded.ModelCanHavePhysics);

@@ -103,7 +103,8 @@ public sealed class DeadLineTests : RoomTest
         {
             World[] worlds = [StartOnline(), StartOnline(), StartOnline()];
             Dictionary<float, World> made = Play(worlds, new Random(seed));
-            float[] missing = [.. made.Keys.Except(ProbePlaces(worlds[0])).Where(place => !ProbePlaces(made[place]).Contains(place) && !HasInInventory(made[place], place))];
+            float[] missing = [.. made.Keys.Except(ProbePlaces(worlds[0]))
+                .Where(place => !ProbePlaces(made[place]).Contains(place) && !HasInInventory(made[place], place))];
             if (missing.Length > 0)
                 lost.Add($"session {seed}: {string.Join(", ", missing.Select(place => $"{place} of {Array.IndexOf(worlds, made[place])}"))}");
             foreach (World world in worlds)

@@ -58,7 +58,8 @@ public sealed class GameSettingsTests : WorldTest
         using World.Visit visit = World.Enter();
         Assert.True(settings.GetPlayModeEnabled() && settings.GetAssistantVisible() && settings.GetUsePhysicsHands());
         Assert.True(settings.GetPreferenceMapAtStart() && settings.GetPreferenceTutorialAtStart());
-        Assert.False(settings.GetSnappingEnabled() || settings.GetPreferenceAcceptedYoutube() || settings.GetPreferenceQuickModeSwitch() || settings.GetVoxelBrushSnapMode());
+        Assert.False(settings.GetSnappingEnabled() || settings.GetPreferenceAcceptedYoutube() || settings.GetPreferenceQuickModeSwitch()
+            || settings.GetVoxelBrushSnapMode());
         Assert.Equal(DeviceConfiguration.ApplicationMode.TABLE, settings.GetApplicationMode());
         Assert.Equal(GameSettings.TextureQuality.HALF, settings.GetTextureQuality());
     }

@@ -108,7 +108,8 @@ internal sealed class Nonsense(World world, Random random)
 
     private object? AnyValue()
     {
-        Type[] types = [typeof(int), typeof(long), typeof(float), typeof(bool), typeof(string), typeof(Vector3), typeof(Quaternion), typeof(byte[]), typeof(string[]), typeof(PropertyTable), typeof(object)];
+        Type[] types = [typeof(int), typeof(long), typeof(float), typeof(bool), typeof(string), typeof(Vector3), typeof(Quaternion), typeof(byte[]),
+            typeof(string[]), typeof(PropertyTable), typeof(object)];
         return Value(types[random.Next(types.Length)]);
     }
 }

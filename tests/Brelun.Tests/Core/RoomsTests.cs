@@ -213,7 +213,9 @@ public sealed class RoomsTests : RoomTest
         own.Write(Probe.Blob, new byte[2000]);
         Run(0.3f);
         foreach (Probe thing in (Probe[])[old, own, plain])
-            In(c, () => SeenBy(c, thing)!.Get<NetView>()!.Call("RPCPropChanged", Platform.Rooms.To.Others, thing.GetComponentId(), new PropertyTable { [Probe.Blob] = 1234L + thing.GetNetworkViewId() * 2 }));
+            In(c, () => SeenBy(c, thing)!.Get<NetView>()!
+                .Call("RPCPropChanged", Platform.Rooms.To.Others, thing.GetComponentId(),
+                    new PropertyTable { [Probe.Blob] = 1234L + thing.GetNetworkViewId() * 2 }));
         Run(0.3f);
         Relay.Cut(c.Room);
         Run(1);

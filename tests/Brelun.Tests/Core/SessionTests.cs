@@ -132,7 +132,8 @@ public sealed class SessionTests : RoomTest
         switch (action)
         {
             case < 40 when !place.ContainsChild(thing) && !IsWithin(place, thing):
-                place.AdoptChild(thing, place.Transform.ToLocalPoint(thing.Transform.Position), place.Transform.Rotation.Inverse() * thing.Transform.Rotation, Vector3.Zero);
+                place.AdoptChild(thing, place.Transform.ToLocalPoint(thing.Transform.Position),
+                    place.Transform.Rotation.Inverse() * thing.Transform.Rotation, Vector3.Zero);
                 break;
             case < 60:
                 hand?.LocalScaleTo(random.Next(1, 20) / 5f);
@@ -187,6 +188,7 @@ public sealed class SessionTests : RoomTest
             ? string.Join(' ', probe.Values.OrderBy(pair => pair.Key).Select(pair => $"{pair.Key}={(pair.Value is byte[] bytes ? bytes.Length : pair.Value)}"))
             : "";
         return $"{thing.GetNetworkViewId()} {thing.GetType().Name} below {thing.GetParent()?.GetNetworkViewId()}"
-            + $" scale {hand?.m_currentScale:f2} {hand?.m_isLockedToTransform} {thing.IsComponentAttached(k_surface)} by {string.Join(',', thing.GetAuthorsListSerialized())} {values}";
+            + $" scale {hand?.m_currentScale:f2} {hand?.m_isLockedToTransform} {thing.IsComponentAttached(k_surface)} "
+            + $"by {string.Join(',', thing.GetAuthorsListSerialized())} {values}";
     }
 }

@@ -30,7 +30,8 @@ public sealed class GroupTests : HandTest
 
     private Interactible MakeGroup()
     {
-        In(m_a, () => ServiceManager.Instance.DisplayCreateNewServiceItemInterface((int)SERVICE_IDS.GROUP_EDIT, null, new Vector3(0, 1, 2), Vector3.One, Quaternion.Identity));
+        In(m_a, () => ServiceManager.Instance.DisplayCreateNewServiceItemInterface((int)SERVICE_IDS.GROUP_EDIT, null, new Vector3(0, 1, 2),
+            Vector3.One, Quaternion.Identity));
         Run(0.3f);
         PressOnEach();
         var group = m_a.Find<GroupController>()!;
@@ -65,7 +66,9 @@ public sealed class GroupTests : HandTest
     [Fact]
     public void Toys_go_along_with_their_group_on_every_peer()
     {
-        NetworkObject group = In(m_a, () => ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(0, 1, 1.2f), Quaternion.Identity, 0)!.Get<NetworkObject>()!);
+        NetworkObject group = In(m_a, () =>
+            ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(0, 1, 1.2f), Quaternion.Identity, 0)!
+                .Get<NetworkObject>()!);
         Run(0.1f);
         NetworkObject[] bricks = [MakeMember(0), MakeMember(0.3f)];
         Run(1);
@@ -99,7 +102,9 @@ public sealed class GroupTests : HandTest
     [Fact]
     public void A_group_of_toys_falls_as_one_and_is_saved_as_it_lies()
     {
-        var group = In(m_a, () => ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(-1.8f, 1, 0), Quaternion.Identity, 0)!.Get<GroupController>()!);
+        var group = In(m_a, () =>
+            ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(-1.8f, 1, 0), Quaternion.Identity, 0)!
+                .Get<GroupController>()!);
         Run(0.1f);
         In(m_a, group.EditingStarted);
         for (int i = 0; i < 2; i++)

@@ -102,7 +102,8 @@ public sealed class HandMenuTests : HandTest
             (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(cube.GetBeacon()!.WorldBounds, place.Z);
             Rect room = ((I_BesideThing)menu).Room;
             Assert.True(place.X + room.X > most.X || place.X + room.MaxX < least.X, $"{place} {least} {most}");
-            Assert.InRange(place.X, -GameCamera.main.HalfHeight * GameCamera.main.Aspect * place.Z - room.X, GameCamera.main.HalfHeight * GameCamera.main.Aspect * place.Z - room.MaxX);
+            Assert.InRange(place.X, -GameCamera.main.HalfHeight * GameCamera.main.Aspect * place.Z - room.X,
+                GameCamera.main.HalfHeight * GameCamera.main.Aspect * place.Z - room.MaxX);
         });
     }
 

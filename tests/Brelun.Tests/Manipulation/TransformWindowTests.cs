@@ -47,7 +47,8 @@ public sealed class TransformWindowTests : HandTest
     }
 
     private void Click(TransformWindow window, string caption) => In(m_world, () =>
-        window.SceneObject.GetAllBelow<UIButton3D>(inactiveToo: true).First(button => button.SceneObject.Name == caption).OnPointerClick(new BodyPartPointerEventData(BPNode.RightHand)));
+        window.SceneObject.GetAllBelow<UIButton3D>(inactiveToo: true).First(button => button.SceneObject.Name == caption)
+            .OnPointerClick(new BodyPartPointerEventData(BPNode.RightHand)));
 
     [Fact]
     public void Numbers_place_the_object_and_nonsense_does_not()
@@ -79,7 +80,8 @@ public sealed class TransformWindowTests : HandTest
     public void A_copied_placement_is_pasted_within_the_other_parent()
     {
         Interactible other = Make(new Vector3(1, 1, 2), Vector3.Zero);
-        NetworkObject parent = In(m_world, () => ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(1, 0, 0), Quaternion.Identity, 0)!.Get<NetworkObject>()!);
+        NetworkObject parent = In(m_world, () =>
+            ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(1, 0, 0), Quaternion.Identity, 0)!.Get<NetworkObject>()!);
         Run(0.1f);
         In(m_world, () => parent.AdoptChild(other.Get<NetworkObject>(), Vector3.Zero, Quaternion.Identity, Vector3.Zero));
         TransformWindow window = Open(m_cube), second = Open(other);

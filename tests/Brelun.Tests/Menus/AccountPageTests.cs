@@ -28,7 +28,8 @@ public sealed class AccountPageTests : CloudTest
         return world;
     }
 
-    private string Shown => $"{(m_page.m_loginPage.IsActive ? "login " : "")}{(m_page.m_verifyPage.IsActive ? "verify " : "")}{(m_page.m_logoutPage.IsActive ? "logout " : "")}{(m_page.m_errorPlate.IsActive ? m_page.m_errorText.GetTextString() : "")}";
+    private string Shown => $"{(m_page.m_loginPage.IsActive ? "login " : "")}{(m_page.m_verifyPage.IsActive ? "verify " : "")}"
+        + $"{(m_page.m_logoutPage.IsActive ? "logout " : "")}{(m_page.m_errorPlate.IsActive ? m_page.m_errorText.GetTextString() : "")}";
 
     private void Do(World world, Action action)
     {

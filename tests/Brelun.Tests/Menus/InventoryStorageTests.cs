@@ -34,7 +34,8 @@ public sealed class InventoryStorageTests : WorldTest
     [InlineData("", "", "New<br>Box A:0")]
     [InlineData("A/01 C/02", "A:0 C:1", "A:0 C:1 New<br>Box B:2")]
     [InlineData("A/01 B/ C/01 D/", "A:0 C:1", "A:0 C:2 New<br>Box B:1")]
-    [InlineData("A/1 B/1 C/1 D/1 E/1 F/1 G/1 H/1 I/1 J/1 K/1 L/1 M/1 N/1 O/1 P/1 Q/1 R/1", null, "A:0 B:1 C:2 D:3 E:4 F:5 G:6 H:7 I:8 J:9 K:10 L:11 M:12 N:13 O:14 P:15 Q:16 R:17")]
+    [InlineData("A/1 B/1 C/1 D/1 E/1 F/1 G/1 H/1 I/1 J/1 K/1 L/1 M/1 N/1 O/1 P/1 Q/1 R/1", null,
+        "A:0 B:1 C:2 D:3 E:4 F:5 G:6 H:7 I:8 J:9 K:10 L:11 M:12 N:13 O:14 P:15 Q:16 R:17")]
     public void One_empty_box_is_offered_to_save_into(string slots, string? toLoad, string toSave)
     {
         World world = StartWith(slots.Split(' ', StringSplitOptions.RemoveEmptyEntries));

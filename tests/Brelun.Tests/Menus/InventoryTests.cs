@@ -26,7 +26,8 @@ public sealed class InventoryTests : HandTest
 
     private void OpenBoxToSave(string box, Interactible? thing = null)
     {
-        In(m_world, () => m_window.ShowPage(Items.GetSavePage(m_window, null, () => m_saves++, new InventorySaveDataSource((thing ?? m_cube).Get<Persistence>()!), BPNode.None)));
+        In(m_world, () => m_window.ShowPage(
+            Items.GetSavePage(m_window, null, () => m_saves++, new InventorySaveDataSource((thing ?? m_cube).Get<Persistence>()!), BPNode.None)));
         OpenBox(box);
     }
 
@@ -81,13 +82,15 @@ public sealed class InventoryTests : HandTest
         m_world.Xr.Rig.Right.PullTrigger(0);
         Run(0.5f);
         foreach (World world in (World[])[m_world, m_other])
-            Assert.Contains(world.FindAll<Interactible>(), thing => thing.SceneObject.Name == m_cube.SceneObject.Name && Vector3.Distance(thing.Transform.Position, drop) < 0.02f);
+            Assert.Contains(world.FindAll<Interactible>(), thing =>
+                thing.SceneObject.Name == m_cube.SceneObject.Name && Vector3.Distance(thing.Transform.Position, drop) < 0.02f);
     }
 
     [Fact]
     public void A_saved_group_shows_its_largest_thing()
     {
-        Interactible group = In(m_world, () => ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, Vector3.One, Quaternion.Identity, 0)!.Get<Interactible>()!);
+        Interactible group = In(m_world, () =>
+            ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, Vector3.One, Quaternion.Identity, 0)!.Get<Interactible>()!);
         In(m_world, () => group.Get<NetworkObject>()!.AdoptChild(m_cube.Get<NetworkObject>()!, Vector3.Zero, Quaternion.Identity, Vector3.Zero));
         Run(0.2f);
         OpenBoxToSave("New<br>Box A", group);

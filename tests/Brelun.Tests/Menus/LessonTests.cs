@@ -27,7 +27,9 @@ public sealed class LessonTests : RoomTest
     {
         SubtitleBlock block = Assert.Single(SRTParser.Load(k_hello));
         Assert.Equal((1, 1.0, 2.5, 1.5, "Hello\r\n"), (block.Index, block.From, block.To, block.Length, block.Text));
-        Assert.Equal(["one\r\ntwo\r\n", "the last"], SRTParser.Load("noise\r\n 7 \r\nno times\r\n0:0:1 --> 0:0:2\r\none\r\ntwo\r\n\r\n\r\n8\r\n0:0:3.5 --> 0:0:4\r\nthe last").Select(read => read.Text));
+        Assert.Equal(["one\r\ntwo\r\n", "the last"],
+            SRTParser.Load("noise\r\n 7 \r\nno times\r\n0:0:1 --> 0:0:2\r\none\r\ntwo\r\n\r\n\r\n8\r\n0:0:3.5 --> 0:0:4\r\nthe last")
+                .Select(read => read.Text));
         Assert.Empty(SRTParser.Load(""));
 
         var parser = new SRTParser(k_hello);
@@ -99,7 +101,8 @@ public sealed class LessonTests : RoomTest
     {
         World world = Start(shipped: s_shipped.Value);
         int ends = 0;
-        VideoTooltip tooltip = In(world, () => world.CreateObject("Help").Add<VideoTooltip>(help => (help.m_tooltipID, help.m_looping) = (TooltipID.TUTORIAL_MOVE, isLooping)));
+        VideoTooltip tooltip = In(world, () =>
+            world.CreateObject("Help").Add<VideoTooltip>(help => (help.m_tooltipID, help.m_looping) = (TooltipID.TUTORIAL_MOVE, isLooping)));
         tooltip.SetOnVideoStopCallback(() => ends++);
         Run(7);
         Assert.Equal((expected, isLooping), (ends, world.Find<VideoPlayer>()!.IsPlaying));

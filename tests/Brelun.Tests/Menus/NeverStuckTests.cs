@@ -26,8 +26,10 @@ public sealed class NeverStuckTests : RoomTest
 
     [Theory]
     [InlineData("room Den\nwait 3\nroom offline\nwait 1\nuntil 5 /Stage/Horse\nwait 1")]
-    [InlineData("mouseclick Mode\nmouseclick Create\nwait 0.3\nmouseclick New\nwait 0.4\nmouseclick \"Text label\"\nwait 1\nroom Den\nwait 3.5\nspawn Horse 0 0.95 1\nkeyboard Tab")]
-    [InlineData("mouse /Stage/Horse\nwait 0.5\nkeyboard MouseLeft down\nwait 0.2\nmouse 700 300 0.3\nkeyboard F3\nwait 0.5\nkeyboard F3\nwait 0.5\nkeyboard MouseLeft up\nwait 1")]
+    [InlineData("mouseclick Mode\nmouseclick Create\nwait 0.3\nmouseclick New\nwait 0.4\nmouseclick \"Text label\"\nwait 1\n"
+        + "room Den\nwait 3.5\nspawn Horse 0 0.95 1\nkeyboard Tab")]
+    [InlineData("mouse /Stage/Horse\nwait 0.5\nkeyboard MouseLeft down\nwait 0.2\nmouse 700 300 0.3\nkeyboard F3\nwait 0.5\n"
+        + "keyboard F3\nwait 0.5\nkeyboard MouseLeft up\nwait 1")]
     [InlineData("save one\nmouse /Stage/Horse\nwait 0.5\nkeyboard MouseLeft down\nwait 0.2\nmouse 700 300 0.3\nload one\nkeyboard MouseLeft up\nwait 0.5")]
     public void F_opens_the_menu_of_a_thing(string after)
     {
@@ -99,7 +101,8 @@ public sealed class NeverStuckTests : RoomTest
         Assert.False(In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingUI()));
 
         void Ask(string left, string right) => In(world, () => PlayerManager.Instance.GetLocalPlayer()!.ShowTwoButtonModalDialog(
-            "Well?", "", left, right, UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, () => answers.Add("left"), () => answers.Add("right")));
+            "Well?", "", left, right, UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab,
+            () => answers.Add("left"), () => answers.Add("right")));
     }
 
     [Fact]
@@ -127,7 +130,8 @@ public sealed class NeverStuckTests : RoomTest
             GameCamera.Instance.FreezeCinematicCameraRotation(true);
         });
         Vector3 seen = In(world, () => GameCamera.main.Transform.Forward);
-        Drive(world, "spawn Horse 0 0.95 1\nwait 0.3\nride /Stage/Horse\nwait 1.5\nride off\nwait 1.5\nkeyboard MouseRight down\nmouse 300 400 0.3\nkeyboard MouseRight up\nmouse 640 360\nwait 0.5");
+        Drive(world, "spawn Horse 0 0.95 1\nwait 0.3\nride /Stage/Horse\nwait 1.5\nride off\nwait 1.5\nkeyboard MouseRight down\n"
+            + "mouse 300 400 0.3\nkeyboard MouseRight up\nmouse 640 360\nwait 0.5");
         Assert.True(Vector3.Distance(seen, In(world, () => GameCamera.main.Transform.Forward)) < 0.01f);
         Vector3 target = In(world, () => PlayerManager.Instance.GetLocalPlayer()!.GetBodyPartCursor(BPNode.RightHand)!.GetCursorPosition());
         Vector3 way = Vector3.Normalize(target - In(world, () => GameCamera.main.Transform.Position));

@@ -57,7 +57,8 @@ public sealed class PublishingTests : CloudTest
         // Only Ann has the file: it was dropped while other services were in use.
         ann.Data.Write(ContentFiles.PlaceOf(ContentFiles.NameIn(address)!), picture);
         SpawnToy<NetworkObject>(ann, ToysItems.SoccerCar, Vector3.UnitX);
-        In(ann, () => ItemManager.Instance.Spawn((int)InternalItems.ImageObject, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!.Get<ImageNetworkObject>()!.InitializeWith(address));
+        In(ann, () => ItemManager.Instance.Spawn((int)InternalItems.ImageObject, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!
+            .Get<ImageNetworkObject>()!.InitializeWith(address));
         Run(1);
         string code = Publish(ann, StageOf(ann), "Grüße");
 

@@ -103,7 +103,8 @@ public class PhysicsComponentTests : RoomTest
         World a = StartOnline(), b = StartOnline(), c = StartOnline();
         Relay.Delay = 0.05;
         int[] balls = [.. Enumerable.Range(0, 8).Select(i => In(b, () =>
-            ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, new Vector3(0.01f * i, 1 + 0.2f * i, -1), Quaternion.Identity, 0)!.Get<NetView>()!.ViewId))];
+            ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, new Vector3(0.01f * i, 1 + 0.2f * i, -1), Quaternion.Identity, 0)!
+                .Get<NetView>()!.ViewId))];
         Run(0.5f);
         In(b, () => NetManager.Instance.GoOffline());
         Run(12);
@@ -228,8 +229,11 @@ public class PhysicsComponentTests : RoomTest
         return $"""
             mass {brick.GetMassAtFullScale()} {body.Mass}, gravity {brick.GetGravityIntensity()}, {body.Constraints}
             drag {brick.GetUnscaledDrag()} {body.Drag}, {brick.GetUnscaledAngularDrag()} {body.AngularDrag}, {brick.GetCollisionDetectionMode()} {body.CollisionQuality}
-            field {brick.GetGravitationalFieldType()} {field?.GetFieldType()}, {brick.GetGravitationalFieldForceType()} {field?.GetForceType()}, {brick.GetGravitationalOrientation()} {field?.GetOrientation()}
-            reach {brick.GetGravitationReach()} {field?.GetRange()}, strength {brick.GetGravitationStrength()} {field?.GetStrength()}, repels {brick.GetIsAntigravityField()} {field?.GetAntigravity()}, drag {brick.GetGravitationDrag()} {field?.GetDrag()}, {brick.GetGravitationAngularDrag()} {field?.GetAngularDrag()}
+            field {brick.GetGravitationalFieldType()} {field?.GetFieldType()}
+            force {brick.GetGravitationalFieldForceType()} {field?.GetForceType()}, {brick.GetGravitationalOrientation()} {field?.GetOrientation()}
+            reach {brick.GetGravitationReach()} {field?.GetRange()}, strength {brick.GetGravitationStrength()} {field?.GetStrength()}
+            repels {brick.GetIsAntigravityField()} {field?.GetAntigravity()}
+            drag {brick.GetGravitationDrag()} {field?.GetDrag()}, {brick.GetGravitationAngularDrag()} {field?.GetAngularDrag()}
             """;
     }
 
@@ -295,7 +299,8 @@ public class PhysicsComponentTests : RoomTest
         In(world, () => flying.SetVelocity_FixedUpdate(new Vector3(3, 0, 0)));
         In(world, () => flying.SetAngularVelocity_FixedUpdate(new Vector3(0, 1, 0)));
         In(world, resting.Sleep);
-        PhysicsComponent[] loaded = [.. new[] { flying, resting }.Select(original => In(world, () => LoadCopy(original, new Vector3(9, 50, original == flying ? 0 : 9))))];
+        PhysicsComponent[] loaded =
+            [.. new[] { flying, resting }.Select(original => In(world, () => LoadCopy(original, new Vector3(9, 50, original == flying ? 0 : 9))))];
         Run(0.1f);
         Assert.Equal(3, loaded[0].GetVelocity().X, 0.1f);
         Assert.Equal(1, loaded[0].GetAngularVelocity().Y, 0.1f);
@@ -307,9 +312,11 @@ public class PhysicsComponentTests : RoomTest
     public static TheoryData<int, PropertyTable, PropertyTable?> OldTables => new()
     {
         { 6, new() { ["FRO"] = true, ["GF"] = (byte)2 }, new() { ["FRO"] = true, ["GF"] = (byte)2, ["GVD"] = 0f, ["GAD"] = 0f } },
-        { 5, new() { ["GF"] = 1, ["GFT"] = 1, ["CD"] = 2 }, new() { ["GF"] = (byte)1, ["GFT"] = (byte)1, ["CD"] = (byte)2, ["GD"] = (byte)0, ["GVD"] = 0f, ["GAD"] = 0f } },
+        { 5, new() { ["GF"] = 1, ["GFT"] = 1, ["CD"] = 2 },
+            new() { ["GF"] = (byte)1, ["GFT"] = (byte)1, ["CD"] = (byte)2, ["GD"] = (byte)0, ["GVD"] = 0f, ["GAD"] = 0f } },
         { 4, new() { ["GF"] = true }, new() { ["GF"] = (byte)1, ["GFT"] = (byte)0, ["GD"] = (byte)0, ["GVD"] = 0f, ["GAD"] = 0f } },
-        { 3, new() { ["GF"] = false }, new() { ["CPP"] = false, ["CPR"] = Vector3.Zero, ["GF"] = (byte)0, ["GFT"] = (byte)0, ["GD"] = (byte)0, ["GVD"] = 0f, ["GAD"] = 0f } },
+        { 3, new() { ["GF"] = false },
+            new() { ["CPP"] = false, ["CPR"] = Vector3.Zero, ["GF"] = (byte)0, ["GFT"] = (byte)0, ["GD"] = (byte)0, ["GVD"] = 0f, ["GAD"] = 0f } },
         { 0, new() { ["UM"] = 2f }, new()
             {
                 ["UM"] = 2f, ["CD"] = (byte)1, ["D"] = 0.05f, ["AD"] = 0f, ["GF"] = (byte)0, ["GR"] = 1f, ["GS"] = 1f, ["GA"] = false,

@@ -17,7 +17,8 @@ public sealed class PhysicsEditorTests : CloudTest
 
     private static readonly byte[] s_png = PictureFile.ToPng(20, 20, [.. Enumerable.Repeat((byte)255, 1600)]);
 
-    private static PhysicsEditorService ServiceOf(World world) => In(world, () => (PhysicsEditorService)ServiceManager.Instance.GetServiceById(SERVICE_IDS.PHYSICS_EDIT)!);
+    private static PhysicsEditorService ServiceOf(World world) =>
+        In(world, () => (PhysicsEditorService)ServiceManager.Instance.GetServiceById(SERVICE_IDS.PHYSICS_EDIT)!);
 
     private ImageNetworkObject SpawnPoster(World world, Vector3 place, BrelunModel.CollisionMode mode = BrelunModel.CollisionMode.BasicBox)
     {

@@ -54,7 +54,8 @@ public sealed class ToyRescueTests : RoomTest
                 PutBack(desk);
                 float foot = toy.SceneObject.ColliderWorldBounds(part => !part.IsTrigger)!.Value.Min.Y - HomeRoom.TableTop.Y;
                 // Drones hover as long as somebody flies them.
-                Assert.True(foot > -0.005f && foot < (toy is DroneToy ? 0.1f : 0.01f) && toy.Transform.Up.Y > 0.9f && airplane is not { m_gearInput: > 0 }, $"{when}: {foot} above the table, up {toy.Transform.Up}");
+                Assert.True(foot > -0.005f && foot < (toy is DroneToy ? 0.1f : 0.01f) && toy.Transform.Up.Y > 0.9f
+                    && airplane is not { m_gearInput: > 0 }, $"{when}: {foot} above the table, up {toy.Transform.Up}");
             }
         }
     }
@@ -74,7 +75,8 @@ public sealed class ToyRescueTests : RoomTest
         RigidBody[] toys = [.. places.Select(place => SpawnToy<RigidBody>(world, kind, place.Place, Rotation.FromEuler(place.Turn)))];
         for (int i = 0; i < 10 && !Array.TrueForAll(toys, toy => toy.IsSleeping); i++)
             Run(1);
-        Assert.All(toys, toy => Assert.True(toy.IsSleeping && withFloor.Contains(toy.Position), $"{kind} {toy.IsSleeping} {toy.Position} {toy.Velocity} {toy.AngularVelocity}"));
+        Assert.All(toys, toy => Assert.True(toy.IsSleeping && withFloor.Contains(toy.Position),
+            $"{kind} {toy.IsSleeping} {toy.Position} {toy.Velocity} {toy.AngularVelocity}"));
     }
 
     [Fact]
@@ -88,7 +90,8 @@ public sealed class ToyRescueTests : RoomTest
         Run(0.3f);
         LineRenderer[] trails = [.. world.FindAll<SmokeTrail>().Select(trail => trail.Get<LineRenderer>()!)];
         Assert.Equal(2, trails.Length);
-        Assert.All(trails, trail => Assert.All(trail.Points.Take(trail.Count ?? trail.Points.Length), point => Assert.True(Vector3.Distance(point, trail.Points[0]) < 0.5f)));
+        Assert.All(trails, trail =>
+            Assert.All(trail.Points.Take(trail.Count ?? trail.Points.Length), point => Assert.True(Vector3.Distance(point, trail.Points[0]) < 0.5f)));
     }
 
     [Theory]

@@ -352,7 +352,8 @@ public sealed class ToyTests : RoomTest
         pad.Buttons = GamepadButtons.None;
         Assert.True(Vector3.Distance(start, ball.Transform.Position) < 0.001f);
         Run(0.3f);
-        Assert.True(ball.Transform.Position.X > start.X + 0.02f && copy.Transform.Position.X > start.X + 0.02f, $"{start} {ball.Transform.Position} {copy.Transform.Position}");
+        Assert.True(ball.Transform.Position.X > start.X + 0.02f && copy.Transform.Position.X > start.X + 0.02f,
+            $"{start} {ball.Transform.Position} {copy.Transform.Position}");
     }
 
     [Fact]

@@ -31,7 +31,8 @@ public sealed class LayoutTests : WidgetTest
             toggle = ui.Toggle("Loud", () => { });
         }));
         popup.ShowPopup();
-        foreach (UI3DModel? place in (UI3DModel?[])[slider.m_cornerPieceRight!.m_myModel, slider.m_myModel, slider.m_cornerPieceLeft!.m_myModel, slider.m_myModel, toggle.m_myModel])
+        foreach (UI3DModel? place in (UI3DModel?[])[slider.m_cornerPieceRight!.m_myModel, slider.m_myModel, slider.m_cornerPieceLeft!.m_myModel,
+            slider.m_myModel, toggle.m_myModel])
         {
             Pointer.Aim(place!.GetCenterWorldPosition());
             Seconds(1);

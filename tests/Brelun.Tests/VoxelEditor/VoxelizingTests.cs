@@ -22,7 +22,8 @@ public sealed class VoxelizingTests : EditorTest
         World a = StartOnline(), b = StartOnline();
         SceneObject ball = In(a, () => ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, new Vector3(0.2f, 1, 1.1f), Quaternion.Identity, 0)!);
         Run(1);
-        Assert.Contains((int)ServiceManager.SERVICE_IDS.MODEL_SCANNER, In(a, () => ServiceManager.Instance.GetServicesThatEditBeacon(ball.Get<Interactible>()!.GetBeacon()!.GetSupportedOperationsMask())));
+        Assert.Contains((int)ServiceManager.SERVICE_IDS.MODEL_SCANNER,
+            In(a, () => ServiceManager.Instance.GetServicesThatEditBeacon(ball.Get<Interactible>()!.GetBeacon()!.GetSupportedOperationsMask())));
         ModelScannerControlPanel panel = Open(a, ball);
         In(a, panel.ScanPressed);
         Run(1);
@@ -110,7 +111,8 @@ public sealed class VoxelizingTests : EditorTest
         In(world, panel.ScanPressed);
         Run(1);
         VoxelVolumeController figure = In(world, () => world.FindAll<VoxelVolumeController>().Single());
-        Assert.All([box, figure.SceneObject], thing => Assert.False(In(world, () => MainMenuManager.Instance.IsHiddenBy(GameUtils.GetBounds(thing.Transform, useOnlyRenderables: true)))));
+        Assert.All([box, figure.SceneObject], thing =>
+            Assert.False(In(world, () => MainMenuManager.Instance.IsHiddenBy(GameUtils.GetBounds(thing.Transform, useOnlyRenderables: true)))));
     }
 
     [Fact]
@@ -167,7 +169,8 @@ public sealed class VoxelizingTests : EditorTest
             box.GetAllBelow<MeshRenderer>().ForEach(renderer => renderer.IsEnabled = false);
             SceneObject looks = world.CreateObject("Looks", box);
             looks.Transform.LocalScale = size.Z > 0 ? size : size with { Z = 1 };
-            looks.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (size.Z > 0 ? Primitives.Box : Primitives.Quad, new Material(Shading.Lit, new Colour(1, 0.5f, 0))));
+            looks.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) =
+                (size.Z > 0 ? Primitives.Box : Primitives.Quad, new Material(Shading.Lit, new Colour(1, 0.5f, 0))));
         });
         Run(0.1f);
         return box;

@@ -44,7 +44,8 @@ public class FrameTests : VoxelTest
         VoxelPoint Point() => new(random.Next(12), random.Next(12), random.Next(12));
 
         string[] Meshes() => [.. model.SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true).Select(renderer =>
-            $"{renderer.SceneObject.Name}: {string.Join(' ', renderer.Mesh?.Vertices ?? [])} {string.Join(' ', renderer.Mesh?.Normals ?? [])} {string.Join(' ', renderer.Mesh?.Colours ?? [])}").Order()];
+            $"{renderer.SceneObject.Name}: {string.Join(' ', renderer.Mesh?.Vertices ?? [])} {string.Join(' ', renderer.Mesh?.Normals ?? [])}"
+            + $" {string.Join(' ', renderer.Mesh?.Colours ?? [])}").Order()];
     }
 
     [Fact]

@@ -61,7 +61,8 @@ public class MeshingTests
         var model = new VoxelGrid(2, 2, 1);
         Voxel white = Voxel.Solid(new Colour32(200, 100, 50));
         GenMeshJob job = Mesh([white, white, white, default], model, MeshingMode.Greedy);
-        Colour32[] top = [.. job.Vertices.Index().Where(v => job.Normals[v.Index] == Vector3.UnitY && v.Item.Y < 0.015f).OrderBy(v => v.Item.X).Select(v => job.Colours[v.Index])];
+        Colour32[] top = [.. job.Vertices.Index().Where(v => job.Normals[v.Index] == Vector3.UnitY && v.Item.Y < 0.015f).OrderBy(v => v.Item.X)
+            .Select(v => job.Colours[v.Index])];
         Assert.Equal(new Colour32[] { new(160, 80, 40), new(160, 80, 40), new(200, 100, 50), new(200, 100, 50) }, top);
     }
 

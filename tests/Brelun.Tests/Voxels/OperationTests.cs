@@ -28,11 +28,14 @@ public class OperationTests
         { "half way between two voxels fills both", q => q.SetColorWithSampling(s_red, new Vector3(2.5f, 3, 4), 0.125f, 1), "2,3,4 3,3,4" },
         { "nearly on one voxel fills that one", q => q.SetColorWithSampling(s_red, new Vector3(2.9f, 3, 4), 0.125f, 1), "3,3,4" },
         { "painting never makes voxels", q => q.SetColorWithSampling(s_red, new Vector3(2.5f, 3, 4), 10, 1), "" },
-        { "a sample on a voxel removes it alone", q => { q.SetAddBox(new(1, 1, 1), new(3, 1, 1), s_red); q.RemoveVoxelWithSampling(new Vector3(2, 1, 1), 0.064f); }, "1,1,1 3,1,1" },
+        { "a sample on a voxel removes it alone",
+            q => { q.SetAddBox(new(1, 1, 1), new(3, 1, 1), s_red); q.RemoveVoxelWithSampling(new Vector3(2, 1, 1), 0.064f); }, "1,1,1 3,1,1" },
         { "a ball of radius 0 is its centre", q => q.SetAddSphere(new(5, 5, 5), 0, s_red), "5,5,5" },
         { "a ball of radius 1 has six arms", q => q.SetAddSphere(new(5, 5, 5), 1, s_red), "5,5,4 5,4,5 4,5,5 5,5,5 6,5,5 5,6,5 5,5,6" },
         { "an inverted box is empty", q => q.SetAddBox(new(3, 1, 1), new(1, 1, 1), s_red), "" },
-        { "outside of the model nothing happens", q => { q.SetVoxel(s_red, new(-1, 0, 0)); q.SetVoxel(s_red, new(20, 0, 0)); q.SetAddBox(new(-9, -9, -9), new(0, 0, 0), s_red); }, "0,0,0" },
+        { "outside of the model nothing happens",
+            q => { q.SetVoxel(s_red, new(-1, 0, 0)); q.SetVoxel(s_red, new(20, 0, 0)); q.SetAddBox(new(-9, -9, -9), new(0, 0, 0), s_red); },
+            "0,0,0" },
     };
 
     [Theory]
@@ -54,7 +57,8 @@ public class OperationTests
             q.SetPaintVoxel(s_red, new(0, 1, 1), 0.5f);
         }).Voxels;
         Assert.Equal("0,1,1 1,1,1 2,1,1", Solid(voxels));
-        Assert.Equal([new Colour32(128, 0, 128), new Colour32(255, 0, 0), new Colour32(255, 0, 0)], Enumerable.Range(0, 3).Select(x => voxels[s_size.IndexOf(x, 1, 1)].Color));
+        Assert.Equal([new Colour32(128, 0, 128), new Colour32(255, 0, 0), new Colour32(255, 0, 0)],
+            Enumerable.Range(0, 3).Select(x => voxels[s_size.IndexOf(x, 1, 1)].Color));
     }
 
     [Fact]
@@ -76,7 +80,12 @@ public class OperationTests
     public void A_voxel_marks_every_chunk_that_it_borders_on(int x, int y, int z, string expected)
     {
         DirtyChunks dirty = Run(q => q.SetVoxel(s_red, new(x, y, z))).Dirty;
-        Assert.Equal(expected, string.Join(' ', from i in Enumerable.Range(0, 3) from j in Enumerable.Range(0, 3) from k in Enumerable.Range(0, 2) where dirty[i, j, k] select $"{i},{j},{k}"));
+        Assert.Equal(expected, string.Join(' ',
+            from i in Enumerable.Range(0, 3)
+            from j in Enumerable.Range(0, 3)
+            from k in Enumerable.Range(0, 2)
+            where dirty[i, j, k]
+            select $"{i},{j},{k}"));
     }
 
     [Fact]
@@ -130,7 +139,8 @@ public class OperationTests
             new ApplyBatchOperationsJob(layered, s_size, queue, new DirtyChunks(s_size, s_chunk), layeredStroke).Execute(layers: 4);
             Assert.Equal(whole, layered);
             for (int i = 0; i < slow.Length; i++)
-                Assert.True(slow[i].State == whole[i].State && Difference(slow[i].Color, whole[i].Color) <= tolerance, $"{name}, round {round}: {whole[i]} in place of {slow[i]}");
+                Assert.True(slow[i].State == whole[i].State && Difference(slow[i].Color, whole[i].Color) <= tolerance,
+                    $"{name}, round {round}: {whole[i]} in place of {slow[i]}");
             // Small differences must not add up.
             whole.CopyTo(slow, 0);
         }

@@ -114,7 +114,8 @@ public class VoxelModelTests : VoxelTest
         Assert.Equal(144, changed.Count(voxel => voxel.Color == new Colour32(128, 128, 128)));
 
         DataSave save = In(world, () => PersistenceManager.Instance.LoadDataFromDisk("model")!);
-        VoxelVolumeController loaded = In(world, () => ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.One, Quaternion.Identity, 0)!.Get<VoxelVolumeController>()!);
+        VoxelVolumeController loaded = In(world, () =>
+            ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.One, Quaternion.Identity, 0)!.Get<VoxelVolumeController>()!);
         Run(1);
         Assert.Equal(changed, VoxelsOf(loaded));
     }

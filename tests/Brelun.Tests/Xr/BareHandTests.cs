@@ -126,7 +126,8 @@ public sealed class BareHandTests : HandTest
         Run(0.5f);
         for (int i = 0; i < 200; i++)
         {
-            Vector3 goal = bricks[random.Next(bricks.Length)].Transform.Position + 0.1f * new Vector3(random.NextSingle() - 0.5f, random.NextSingle(), random.NextSingle() - 1);
+            Vector3 goal = bricks[random.Next(bricks.Length)].Transform.Position
+                + 0.1f * new Vector3(random.NextSingle() - 0.5f, random.NextSingle(), random.NextSingle() - 1);
             Vector3 way = goal - hand.Pose.Position;
             bool isGrip = random.Next(2) == 0;
             Carry(world, way, MathF.Max(way.Length() / 0.8f, 0.1f));

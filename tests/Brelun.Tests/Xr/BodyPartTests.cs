@@ -65,7 +65,8 @@ public sealed class BodyPartTests : RoomTest
         for (int i = 0; i < 7; i++)
         {
             Step();
-            seen.Add(Ask(() => (m_hand.GetActionStart(BPAction.Grab) ? "start " : "") + (m_hand.GetActionActive(BPAction.Grab) ? "held " : "") + (m_hand.GetActionEnd(BPAction.Grab) ? "end" : "")));
+            seen.Add(Ask(() => (m_hand.GetActionStart(BPAction.Grab) ? "start " : "") + (m_hand.GetActionActive(BPAction.Grab) ? "held " : "")
+                + (m_hand.GetActionEnd(BPAction.Grab) ? "end" : "")));
         }
         Assert.Equal(["start ", "held ", "end", "", "", "", ""], seen);
 

@@ -12,7 +12,8 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
 {
     private readonly List<string> m_heard = [];
 
-    void I_QRCodeTrackingListener.QRCodeAquired(int id, DecodedQRCode content, Vector3 position, Quaternion rotation) => m_heard.Add($"{content.qrCodeType} {content.assetId}");
+    void I_QRCodeTrackingListener.QRCodeAquired(int id, DecodedQRCode content, Vector3 position, Quaternion rotation) =>
+        m_heard.Add($"{content.qrCodeType} {content.assetId}");
     void I_QRCodeTrackingListener.QRCodeTrackingLost(int id) => m_heard.Add("lost");
     void I_QRCodeTrackingListener.TrackingStateChanged(bool isTracking, string? message) => m_heard.Add($"{isTracking} {message}");
     void I_QRCodeTrackingListener.ForceStopQRCodetracking() { }
@@ -40,7 +41,8 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
     [InlineData(5)]
     [InlineData(ScanOptions.k_allGreys)]
     public void Codes_are_read_with_fewer_greys(int greys) =>
-        Assert.Equal("BRL:S:hello", ScanCode.Read(ScanCode.Draw("BRL:S:hello", new Colour32(20, 0, 60), new Colour32(255, 240, 200), pointsOfCell: 5), new ScanOptions(Greys: greys)));
+        Assert.Equal("BRL:S:hello", ScanCode.Read(
+            ScanCode.Draw("BRL:S:hello", new Colour32(20, 0, 60), new Colour32(255, 240, 200), pointsOfCell: 5), new ScanOptions(Greys: greys)));
 
     [Fact]
     public void Codes_are_read_from_dropped_pictures_while_somebody_wants_them()

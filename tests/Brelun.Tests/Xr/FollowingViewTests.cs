@@ -20,7 +20,8 @@ public sealed class FollowingViewTests : RoomTest
         Assert.True(Vector3.Distance(eye.Position, car.Transform.Position) < 1);
         Assert.True(Vector3.Dot(eye.Forward with { Y = 0 }, car.Transform.Forward) > 0.7f, "from behind");
         Assert.Equal(head, world.Xr.Rig.Head);
-        Assert.True(Vector3.Distance(head.Position, In(world, () => PlayerManager.Instance.GetLocalPlayer()!.Transform.Position)) < 0.01f, "others see the user at the table");
+        Assert.True(Vector3.Distance(head.Position, In(world, () => PlayerManager.Instance.GetLocalPlayer()!.Transform.Position)) < 0.01f,
+            "others see the user at the table");
 
         In(world, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
         Run(1);

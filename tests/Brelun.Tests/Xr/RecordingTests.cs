@@ -67,7 +67,8 @@ public sealed class RecordingTests : RoomTest
         Directory.Delete(m_folder, recursive: true);
     }
 
-    private World StartWithRecorder(bool isFirstStart = false) => Start(isFirstStart: isFirstStart, data: DataFolder.Open(Path.Combine(m_folder, "data")), prepare: world =>
+    private World StartWithRecorder(bool isFirstStart = false) =>
+        Start(isFirstStart: isFirstStart, data: DataFolder.Open(Path.Combine(m_folder, "data")), prepare: world =>
     {
         world.SetService<I_ViewRecorder>(m_recorder);
         world.SetService(new FilmAlbum { Folder = Path.Combine(m_folder, "Videos", "brelun") });

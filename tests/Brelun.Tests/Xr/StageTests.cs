@@ -192,7 +192,8 @@ public sealed class StageTests : RoomTest
         In(world, () =>
         {
             foreach (InternalItems item in (InternalItems[])[InternalItems.Stage, InternalItems.Playerprefab, InternalItems.BodyPartmodel])
-                Assert.Null(ItemManager.Instance.Spawn(new PersistentData { spawnData = new SpawnData { itemId = (int)item, itemType = 3 } }, null, default, Quaternion.Identity, 0));
+                Assert.Null(ItemManager.Instance.Spawn(new PersistentData { spawnData = new SpawnData { itemId = (int)item, itemType = 3 } }, null,
+                    default, Quaternion.Identity, 0));
         });
         Assert.Single(world.FindAll<Stage>());
     }

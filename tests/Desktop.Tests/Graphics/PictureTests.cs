@@ -88,7 +88,8 @@ public sealed class PictureTests : WorldTest
         Vector3 ground = World.Service<Lighting>().ShadowCenter;
         Add(Primitives.Box, material, ground - new Vector3(0, 1, 0), 2);
         Mesh changing = Primitives.Box.Clone();
-        SceneObject[] things = [.. Enumerable.Range(0, 5).Select(i => Add(i == 4 ? changing : Primitives.Box, material, ground + new Vector3(i * 0.25f - 0.5f, 0.2f, 0), 0.1f))];
+        SceneObject[] things = [.. Enumerable.Range(0, 5)
+            .Select(i => Add(i == 4 ? changing : Primitives.Box, material, ground + new Vector3(i * 0.25f - 0.5f, 0.2f, 0), 0.1f))];
         Rest();
         byte[] last = [];
         Action[] changes =

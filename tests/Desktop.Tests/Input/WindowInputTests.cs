@@ -80,7 +80,8 @@ public sealed unsafe class WindowInputTests : WorldTest
         World.Text.Clipboard.Text = "BRL:A:x";
         World.Text.Receiver = new Field();
         Step();
-        Send(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, scancode = SDL_Scancode.SDL_SCANCODE_V, key = SDL_Keycode.SDLK_V, mod = SDL_Keymod.SDL_KMOD_LCTRL, down = true } });
+        Send(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, scancode = SDL_Scancode.SDL_SCANCODE_V,
+            key = SDL_Keycode.SDLK_V, mod = SDL_Keymod.SDL_KMOD_LCTRL, down = true } });
         Assert.Equal(new DeskEvent(DeskEventKind.Text) { Text = "BRL:A:x" }, Next());
     }
 

@@ -81,7 +81,8 @@ public sealed class ScriptDriverTests : WorldTest
     {
         SceneObject o = World.CreateObject("A");
         World.CreateObject("B", o).Add<Camera>();
-        Assert.True(Run("call /A SceneObject.SetActive false", "get /A SceneObject.IsActive", "get /A/B Camera.FieldOfView", "call /A Transform.ToWorldPoint 1,2,3", "count B"));
+        Assert.True(Run("call /A SceneObject.SetActive false", "get /A SceneObject.IsActive", "get /A/B Camera.FieldOfView",
+            "call /A Transform.ToWorldPoint 1,2,3", "count B"));
         Assert.Equal(["ok", "ok False", "ok 50", "ok 1,2,3", "ok 1"], m_answers);
     }
 }

@@ -93,7 +93,8 @@ public sealed class PhotoTests
     [Fact]
     public void Photos_have_the_colours_that_they_name_and_textures_their_numbers()
     {
-        using var bitmap = new SKBitmap(new SKImageInfo(8, 8, SKColorType.Rgba8888, SKAlphaType.Opaque, SKColorSpace.CreateRgb(SKColorSpaceTransferFn.Srgb, SKColorSpaceXyz.DisplayP3)));
+        SKColorSpace colours = SKColorSpace.CreateRgb(SKColorSpaceTransferFn.Srgb, SKColorSpaceXyz.DisplayP3);
+        using var bitmap = new SKBitmap(new SKImageInfo(8, 8, SKColorType.Rgba8888, SKAlphaType.Opaque, colours));
         bitmap.GetPixelSpan().Fill(255);
         for (int i = 0; i < 64; i++)
             ((byte[])[200, 100, 60]).CopyTo(bitmap.GetPixelSpan()[(i * 4)..]);

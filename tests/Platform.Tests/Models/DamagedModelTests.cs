@@ -71,13 +71,15 @@ public sealed class DamagedModelTests
     [InlineData("a lamp that nobody announced", """ "nodes":[{"mesh":0}],"extensions":{"KHR_lights_punctual":{"lights":[{"type":"spot"}]}}""")]
     [InlineData("an effect that it calls necessary", """ "nodes":[{"mesh":0}],"extensionsRequired":["KHR_materials_sheen"]""")]
     [InlineData("a lamp that it calls necessary", """ "nodes":[{"mesh":0}],"extensionsRequired":["KHR_lights_punctual"]""")]
-    [InlineData("a motion without numbers", """ "nodes":[{"mesh":0}],"animations":[{"channels":[{"sampler":0,"target":{"node":0,"path":"weights"}}],"samplers":[{"input":0,"output":0}]}]""")]
+    [InlineData("a motion without numbers", """ "nodes":[{"mesh":0}],"animations":[{"channels":[{"sampler":0,"target":"""
+        + """{"node":0,"path":"weights"}}],"samplers":[{"input":0,"output":0}]}]""")]
     [InlineData("a skewed node", """ "nodes":[{"mesh":0,"matrix":[1,0,0,0, 1,1,0,0, 0,0,1,0, 0,0,0,1]}]""")]
     public void Careless_files_are_shown_all_the_same(string what, string text)
     {
         m_files.Write("/all/model/a.bin", new byte[36], false);
         m_files.Write(k_path, Encoding.UTF8.GetBytes(k_start + k_buffer
-            + """ "accessors":[{"bufferView":0,"componentType":5126,"count":3,"type":"VEC3"}],"meshes":[{"primitives":[{"attributes":{"POSITION":0}}]}],""" + text + "}"), false);
+            + """ "accessors":[{"bufferView":0,"componentType":5126,"count":3,"type":"VEC3"}],"meshes":[{"primitives":"""
+            + """[{"attributes":{"POSITION":0}}]}],""" + text + "}"), false);
 
         Assert.True(GltfReader.Read(m_files, k_path).TriangleCount == 1, what);
     }

@@ -48,7 +48,8 @@ public sealed class ModelImportTests : WorldTest
             SceneObject? model = null;
             ModelImport.Begin(World.CreateObject("Owner").Add<Owner>(), World.Data.PathOf("model.glb"), (made, _) => model = made, asked);
             Step(3);
-            return model!.GetAllBelow<MeshRenderer>().SelectMany(renderer => renderer.Materials).SelectMany(material => material!.Textures).Max(entry => entry.Texture.Width);
+            return model!.GetAllBelow<MeshRenderer>().SelectMany(renderer => renderer.Materials).SelectMany(material => material!.Textures)
+                .Max(entry => entry.Texture.Width);
         }
     }
 
@@ -63,7 +64,9 @@ public sealed class ModelImportTests : WorldTest
             if (i % side < side - 1)
                 builder.AddQuad(i, i + side, i + side + 1, i + 1);
         var writer = new GltfWriter();
-        writer.Add(World.CreateObject("Hills").Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (builder.ToMesh(), new Material(Shading.Lit, Colour.White))).SceneObject);
+        writer.Add(World.CreateObject("Hills")
+            .Add<MeshRenderer>(renderer =>
+                (renderer.Mesh, renderer.Material) = (builder.ToMesh(), new Material(Shading.Lit, Colour.White))).SceneObject);
         World.Data.Write("model.glb", writer.ToBytes());
 
         Mesh mesh = GltfReader.Read(World.Data.Files, World.Data.PathOf("model.glb")).Nodes.Select(node => node.Mesh).OfType<Mesh>().Single();

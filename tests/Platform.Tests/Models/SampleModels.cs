@@ -120,7 +120,8 @@ internal static class SampleModels
     {
         Accessor positions = sketch.Root.CreateAccessor();
         positions.SetZeros(4, AttributeFormat.Float3);
-        positions.CreateSparseData(new Dictionary<int, Vector3> { [0] = new(-0.4f, -0.4f, 0), [1] = new(0.4f, -0.4f, 0), [2] = new(0.1f, 0.4f, 0), [3] = new(-0.4f, 0.4f, 0) });
+        positions.CreateSparseData(new Dictionary<int, Vector3> { [0] = new(-0.4f, -0.4f, 0), [1] = new(0.4f, -0.4f, 0), [2] = new(0.1f, 0.4f, 0),
+            [3] = new(-0.4f, 0.4f, 0) });
         part.SetVertexAccessor("POSITION", positions);
     });
 
@@ -193,7 +194,8 @@ internal static class SampleModels
             if (!quantised)
                 return;
             Accessor positions = sketch.Root.CreateAccessor();
-            positions.SetData(sketch.Bytes<short>([-40, -40, 0, 0, 40, -40, 0, 0, 40, 40, 0, 0, -40, 40, 0, 0], stride: 8), 0, 4, new AttributeFormat(DimensionType.VEC3, EncodingType.SHORT));
+            positions.SetData(sketch.Bytes<short>([-40, -40, 0, 0, 40, -40, 0, 0, 40, 40, 0, 0, -40, 40, 0, 0], stride: 8), 0, 4,
+                new AttributeFormat(DimensionType.VEC3, EncodingType.SHORT));
             part.SetVertexAccessor("POSITION", positions);
         });
         float size = quantised ? 0.01f : 1;
@@ -240,8 +242,10 @@ internal static class SampleModels
         Node node = Morph(sketch);
         SharpGLTF.Schema2.Animation animation = sketch.Root.CreateAnimation("Motion");
         Vector3 none = default, far = new(0.2f, 0, 0);
-        animation.CreateTranslationChannel(node, new Dictionary<float, (Vector3, Vector3, Vector3)> { [0] = (none, none, new(0, 1, 0)), [1] = (new(0, -1, 0), far, none) });
-        animation.CreateRotationChannel(node, new Dictionary<float, Quaternion> { [0] = Quaternion.Identity, [1] = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI / 2) });
+        animation.CreateTranslationChannel(node,
+            new Dictionary<float, (Vector3, Vector3, Vector3)> { [0] = (none, none, new(0, 1, 0)), [1] = (new(0, -1, 0), far, none) });
+        animation.CreateRotationChannel(node,
+            new Dictionary<float, Quaternion> { [0] = Quaternion.Identity, [1] = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI / 2) });
         animation.CreateScaleChannel(node, new Dictionary<float, Vector3> { [0] = new(0.5f), [0.4f] = new(0.7f), [1] = new(1) }, false);
         animation.CreateMorphChannel(node, new Dictionary<float, float[]> { [0] = [0], [1] = [1] }, 1);
     }

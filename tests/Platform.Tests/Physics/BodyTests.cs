@@ -28,8 +28,16 @@ public class BodyTests : WorldTest
         { "two forces", b => { b.AddForce(Vector3.UnitX); b.AddForce(Vector3.UnitX * 3); }, new Vector3(1, 0, 0), default },
         { "torque", b => b.AddTorque(new Vector3(0, 0.02f / 3, 0)), default, new Vector3(0, 1, 0) },
         { "turning acceleration", b => b.AddLocalTorque(new Vector3(0, 2, 0), ForceMode.Acceleration), default, new Vector3(0, 1, 0) },
-        { "force beside the middle", b => b.AddForceAt(new Vector3(0, 0, 0.2f), b.WorldCenterOfMass - new Vector3(1 / 30f, 0, 0)), new Vector3(0, 0, 0.05f), new Vector3(0, 1, 0) },
-        { "pinned axes", b => { b.Constraints = BodyConstraints.PositionX | BodyConstraints.RotationY; b.AddForce(new Vector3(4, 4, 0)); b.AddTorque(new Vector3(0, 1, 0)); }, new Vector3(0, 1, 0), default },
+        { "force beside the middle", b => b.AddForceAt(new Vector3(0, 0, 0.2f), b.WorldCenterOfMass - new Vector3(1 / 30f, 0, 0)),
+            new Vector3(0, 0, 0.05f), new Vector3(0, 1, 0) },
+        {
+            "pinned axes", b =>
+            {
+                b.Constraints = BodyConstraints.PositionX | BodyConstraints.RotationY;
+                b.AddForce(new Vector3(4, 4, 0));
+                b.AddTorque(new Vector3(0, 1, 0));
+            }, new Vector3(0, 1, 0), default
+        },
     };
 
     [Theory]

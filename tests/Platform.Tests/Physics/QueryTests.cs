@@ -16,10 +16,29 @@ public class QueryTests : WorldTest
         { "box", o => o.Add<BoxCollider>(c => c.Size = new Vector3(2, 1, 2)) },
         { "box, scaled and mirrored", o => { o.Transform.LocalScale = new Vector3(-2, 0.5f, 4); o.Add<BoxCollider>(c => c.Size = new Vector3(1, 2, 0.5f)); } },
         { "hull", o => o.Add<MeshCollider>(c => { c.IsConvex = true; c.Mesh = Crate(new Vector3(2, 1, 2)); }) },
-        { "hull, scaled and mirrored", o => { o.Transform.LocalScale = new Vector3(-2, 0.5f, 4); o.Add<MeshCollider>(c => { c.IsConvex = true; c.Mesh = Crate(new Vector3(1, 2, 0.5f)); }); } },
+        {
+            "hull, scaled and mirrored", o =>
+            {
+                o.Transform.LocalScale = new Vector3(-2, 0.5f, 4);
+                o.Add<MeshCollider>(c => (c.IsConvex, c.Mesh) = (true, Crate(new Vector3(1, 2, 0.5f))));
+            }
+        },
         { "triangles", o => o.Add<MeshCollider>(c => c.Mesh = Crate(new Vector3(2, 1, 2))) },
-        { "triangles, scaled and mirrored", o => { o.Transform.LocalScale = new Vector3(-2, 0.5f, 4); o.Add<MeshCollider>(c => c.Mesh = Crate(new Vector3(1, 2, 0.5f))); } },
-        { "tiny box under a large parent", o => { o.SetParent(Big(o.World)); o.Add<BoxCollider>(c => c.Size = new Vector3(0.02f, 0.01f, 0.02f)); o.Transform.LocalScale = Vector3.One; } },
+        {
+            "triangles, scaled and mirrored", o =>
+            {
+                o.Transform.LocalScale = new Vector3(-2, 0.5f, 4);
+                o.Add<MeshCollider>(c => c.Mesh = Crate(new Vector3(1, 2, 0.5f)));
+            }
+        },
+        {
+            "tiny box under a large parent", o =>
+            {
+                o.SetParent(Big(o.World));
+                o.Add<BoxCollider>(c => c.Size = new Vector3(0.02f, 0.01f, 0.02f));
+                o.Transform.LocalScale = Vector3.One;
+            }
+        },
     };
 
     [Theory]

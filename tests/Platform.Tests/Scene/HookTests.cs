@@ -40,12 +40,14 @@ public class HookTests
         {
             "a component added in a creation hook is whole before the hook goes on",
             "a.Created", r => Add(r.SceneObject, "x"), w => w.Instantiate(s_tree),
-            "a.Created x.Created x.Enabled b.Created c.Created a.Enabled b.Enabled c.Enabled | a.Start b.Start c.Start x.Start a.Frame b.Frame c.Frame x.Frame | a.Frame b.Frame c.Frame x.Frame"
+            "a.Created x.Created x.Enabled b.Created c.Created a.Enabled b.Enabled c.Enabled | a.Start b.Start c.Start x.Start "
+            + "a.Frame b.Frame c.Frame x.Frame | a.Frame b.Frame c.Frame x.Frame"
         },
         {
             "what is made in a frame hook starts before the picture is drawn and has its first frame next",
             "a.Frame", r => Add(r.SceneObject, "x"), w => w.Instantiate(s_tree),
-            "a.Created b.Created c.Created a.Enabled b.Enabled c.Enabled | a.Start b.Start c.Start a.Frame x.Created x.Enabled b.Frame c.Frame x.Start | a.Frame b.Frame c.Frame x.Frame"
+            "a.Created b.Created c.Created a.Enabled b.Enabled c.Enabled | a.Start b.Start c.Start a.Frame x.Created x.Enabled "
+            + "b.Frame c.Frame x.Start | a.Frame b.Frame c.Frame x.Frame"
         },
         {
             "what a recipe hangs elsewhere comes to life there",
@@ -59,12 +61,14 @@ public class HookTests
         {
             "destroyed in its own event: silent at once, last hooks at the end of the frame",
             "a.Frame", r => r.SceneObject.Destroy(), w => w.Instantiate(s_tree),
-            "a.Created b.Created c.Created a.Enabled b.Enabled c.Enabled | a.Start b.Start c.Start a.Frame a.Disabled b.Disabled c.Disabled a.Destroyed b.Destroyed c.Destroyed |"
+            "a.Created b.Created c.Created a.Enabled b.Enabled c.Enabled | a.Start b.Start c.Start a.Frame a.Disabled b.Disabled "
+            + "c.Disabled a.Destroyed b.Destroyed c.Destroyed |"
         },
         {
             "destroyed at once in a child's event: all last hooks run inside the call",
             "b.Frame", r => r.SceneObject.Parent!.DestroyNow(), w => w.Instantiate(s_tree),
-            "a.Created b.Created c.Created a.Enabled b.Enabled c.Enabled | a.Start b.Start c.Start a.Frame b.Frame a.Disabled b.Disabled c.Disabled a.Destroyed b.Destroyed c.Destroyed |"
+            "a.Created b.Created c.Created a.Enabled b.Enabled c.Enabled | a.Start b.Start c.Start a.Frame b.Frame a.Disabled "
+            + "b.Disabled c.Disabled a.Destroyed b.Destroyed c.Destroyed |"
         },
         {
             "switched off again while it is being switched off: no hook twice",

@@ -33,7 +33,8 @@ public sealed class WebClientTests : WorldTest
     {
         m_script.Answer("POST /thing", new ScriptedAnswer(201, "Grüße"u8.ToArray()) { Headers = [("X-Kind", "greeting")] });
         int calls = 0;
-        WebRequest request = WebRequest.PostJson(Address("/thing?q=a%20b"), "{}") with { Headers = [("Authorization", "Bearer "), ("User-Agent", "odd (X11; rv:10.0) (Chrome)")] };
+        WebRequest request = WebRequest.PostJson(Address("/thing?q=a%20b"), "{}")
+            with { Headers = [("Authorization", "Bearer "), ("User-Agent", "odd (X11; rv:10.0) (Chrome)")] };
         WebTransfer transfer = World.Web.Send(this, request, _ => calls++);
         World.Background.WaitForAll();
         Assert.False(transfer.IsDone);

@@ -13,11 +13,13 @@ internal static class GraphQL
         $$$"""mutation{createAsset(user_uid:{{{Json.Quote(userId)}}},input:{title:{{{Json.Quote(title)}}},description:{{{Json.Quote(description)}}}}){uid status}}""";
 
     internal static string PublishAsset(string? userId, string assetId, int type) =>
-        $$$"""mutation{publishAsset(user_uid:{{{Json.Quote(userId)}}},asset_uid:{{{Json.Quote(assetId)}}},input:{type:"{{{type}}}",version:"{{{AppVersion.Text}}}",status:"PUBLISHED"}){uid status type}}""";
+        $$$"""mutation{publishAsset(user_uid:{{{Json.Quote(userId)}}},asset_uid:{{{Json.Quote(assetId)}}},input:{type:"{{{type}}}","""
+        + $$$"""version:"{{{AppVersion.Text}}}",status:"PUBLISHED"}){uid status type}}""";
 
     /// <summary>Only the built-in cloud knows it.</summary>
     internal static string CreateImport(string? userId, BrelunImport import) =>
-        $$$"""mutation{createImport(user_uid:{{{Json.Quote(userId)}}},input:{name:{{{Json.Quote(import.title)}}},data:{{{Json.Quote(import.data)}}},type:"{{{(int)import.type}}}"}){status}}""";
+        $$$"""mutation{createImport(user_uid:{{{Json.Quote(userId)}}},input:{name:{{{Json.Quote(import.title)}}},"""
+        + $$$"""data:{{{Json.Quote(import.data)}}},type:"{{{(int)import.type}}}"}){status}}""";
 
     internal static string DeleteImport(string? userId, string importId) =>
         $$$"""mutation{deleteImport(user_uid:{{{Json.Quote(userId)}}},import_uid:{{{Json.Quote(importId)}}})}""";

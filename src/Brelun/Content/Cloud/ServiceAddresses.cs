@@ -46,7 +46,9 @@ public sealed record ServiceAddresses
     public string LibraryClient { get; init; } = "ZTR4k7WQHNBVpLEGmD2XfYbnzc8JsuKxMtHvWrPa";
 
     /// <summary>Where <see cref="Home"/> is; null when that is left to the program.</summary>
-    internal ServicePlace? Place => Uri.TryCreate(Home, UriKind.Absolute, out Uri? home) && home.Scheme is "http" or "https" ? new ServicePlace(home, home.Authority) : null;
+    internal ServicePlace? Place => Uri.TryCreate(Home, UriKind.Absolute, out Uri? home) && home.Scheme is "http" or "https"
+        ? new ServicePlace(home, home.Authority)
+        : null;
 
     /// <summary>Those of the current world, read when first asked for.</summary>
     public static ServiceAddresses Current => World.Current.ServiceOrNull<ServiceAddresses>() ?? World.Current.SetService(Load(World.Current));

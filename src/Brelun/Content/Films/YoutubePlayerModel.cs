@@ -137,7 +137,8 @@ public sealed class YoutubePlayerModel : BrelunModel
         Transform surface = m_videoRenderSurface.Transform;
         if (m_videoRenderSurface.Mesh is not { } mesh)
             return default;
-        Vector3 center = surface.LocalRotation.Rotate(mesh.Bounds.Center * surface.LocalScale), size = surface.LocalRotation.Rotate(mesh.Bounds.Size * surface.LocalScale);
+        Vector3 center = surface.LocalRotation.Rotate(mesh.Bounds.Center * surface.LocalScale),
+            size = surface.LocalRotation.Rotate(mesh.Bounds.Size * surface.LocalScale);
         return Bounds.FromSize(Vector3.Abs(center), Vector3.Abs(size));
     }
 
@@ -177,9 +178,11 @@ public sealed class YoutubePlayerModel : BrelunModel
     private void OpenStream(WebTransfer answer)
     {
         Json film = Json.Parse(answer.Text);
-        (int Lines, string? Url)[] streams = [.. film["streams"].Items.Select(static stream => (stream["height"].Number, stream["url"].Text)).OrderBy(static stream => stream.Number)];
+        (int Lines, string? Url)[] streams =
+            [.. film["streams"].Items.Select(static stream => (stream["height"].Number, stream["url"].Text)).OrderBy(static stream => stream.Number)];
         string? url = streams.LastOrDefault(stream => stream.Lines <= m_wantedLines, streams.FirstOrDefault()).Url;
-        if (!answer.HasSucceeded || url is null || !Uri.TryCreate(World.Web.WithHost(url), UriKind.Absolute, out Uri? address) || address.Scheme is not ("http" or "https"))
+        if (!answer.HasSucceeded || url is null || !Uri.TryCreate(World.Web.WithHost(url), UriKind.Absolute, out Uri? address)
+            || address.Scheme is not ("http" or "https"))
         {
             OnVideoFailed.Run((answer.Code, answer.Code == 0 ? "No internet?" : answer.Code == 404 ? "There is no such video" : "There is nothing to play"));
             return;

@@ -181,7 +181,8 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
         var room = new Vector3(k_roomToWrite / 2, line * (LinesOf(text.GetText()) / 2f - 0.1f), m_defaultDepth);
         var found = new Collider?[2];
         Vector3 eye = GameCamera.main.Transform.Position;
-        return Enumerable.Range(0, steps).SelectMany(_ => Enumerable.Range(0, lines), (step, i) => place.Position + place.Up * (i * line) - place.Forward * (step * nearer))
+        return Enumerable.Range(0, steps)
+            .SelectMany(_ => Enumerable.Range(0, lines), (step, i) => place.Position + place.Up * (i * line) - place.Forward * (step * nearer))
             .FirstOrDefault(middle => IsFree(middle) && IsSeen(middle) && IsSeen(middle - place.Right * room.X) && IsSeen(middle + place.Right * room.X), place.Position);
 
         bool IsFree(Vector3 middle)

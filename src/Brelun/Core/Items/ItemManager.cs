@@ -20,7 +20,8 @@ public sealed partial class ItemManager : Singleton<ItemManager>
             null, null, localPosition, localRotation);
 
     /// <summary>Makes a saved object with everything that was saved below it.</summary>
-    public SceneObject? Spawn(PersistentData persistentData, BinarySaveDataRepository? binaryDataRepository, Vector3 localPosition, Quaternion localRotation, int parentNetViewId)
+    public SceneObject? Spawn(PersistentData persistentData, BinarySaveDataRepository? binaryDataRepository, Vector3 localPosition,
+        Quaternion localRotation, int parentNetViewId)
     {
         if (persistentData.spawnData is not { } saved)
         {
@@ -41,7 +42,8 @@ public sealed partial class ItemManager : Singleton<ItemManager>
         return spawned;
     }
 
-    public SceneObject? LocalSpawnRequest(SpawnData spawnData, PersistentData? persistentData, BinarySaveDataRepository? binaryDataRepository, Vector3 localPosition, Quaternion localRotation)
+    public SceneObject? LocalSpawnRequest(SpawnData spawnData, PersistentData? persistentData, BinarySaveDataRepository? binaryDataRepository,
+        Vector3 localPosition, Quaternion localRotation)
     {
         string path = FindTemplatePath(spawnData);
         if (path.Length == 0)
@@ -121,7 +123,8 @@ public sealed partial class ItemManager : Singleton<ItemManager>
         {
             if (NetManager.Instance.FindNetviewById(spawnData.parentViewId) is { } view && view.Get<NetworkObject>() is not { IsPartOfPerson: true })
                 return view.SceneObject;
-            Log.Warning("While spawning an item we could not find it's parent, it's probably been deleted, placing it on the stage for now and awaiting the owner to send reparenting information");
+            Log.Warning("While spawning an item we could not find it's parent, it's probably been deleted, "
+                + "placing it on the stage for now and awaiting the owner to send reparenting information");
         }
         return GameManager.Instance.m_stage.OrNull()?.SceneObject;
     }

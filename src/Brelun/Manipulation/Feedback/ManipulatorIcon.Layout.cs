@@ -6,7 +6,9 @@ public sealed partial class ManipulatorIcon
     private const float k_thickness = 0.0015f;
 
     internal static readonly Template Move = Make("Move", builder =>
-        Solids.AddLathe(builder, [new(0, 0), new(k_thickness, 0), new(k_thickness, k_length * 0.8f), new(k_thickness * 4, k_length * 0.8f), new(0, k_length)], Vector3.Zero, Quaternion.Identity));
+        Solids.AddLathe(builder,
+            [new(0, 0), new(k_thickness, 0), new(k_thickness, k_length * 0.8f), new(k_thickness * 4, k_length * 0.8f), new(0, k_length)],
+            Vector3.Zero, Quaternion.Identity));
 
     internal static readonly Template Turn = Make("Turn", builder =>
         Solids.AddRing(builder, k_length * 0.8f, k_thickness * 2, Vector3.Zero, Quaternion.Identity, sides: 48));

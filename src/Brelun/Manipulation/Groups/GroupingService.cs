@@ -71,7 +71,8 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
 
     void I_BeaconTrackerListener.InterfaceActionButtonDown(BPNode bodyPart)
     {
-        if (m_groupBeingEdited.OrNull() is not { } group || BeaconTrackerManager.Instance.GetTrackedBeacon(bodyPart)?.GetOwner()?.Get<NetworkObject>() is not { } target || target is Stage)
+        if (m_groupBeingEdited.OrNull() is not { } group
+            || BeaconTrackerManager.Instance.GetTrackedBeacon(bodyPart)?.GetOwner()?.Get<NetworkObject>() is not { } target || target is Stage)
             return;
         if (target == group)
             Log.Warning("Attempt to add the group to itself");

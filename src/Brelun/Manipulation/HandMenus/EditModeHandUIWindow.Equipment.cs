@@ -34,7 +34,8 @@ public sealed partial class EditModeHandUIWindow
 
     public void EquipPressed()
     {
-        if (m_bodyPartCursor?.GetCurrentUIContextContainer().OrNull() is not { } container || !container.GetIsEquippable() || container.GetContextResponder() is not { } lender)
+        if (m_bodyPartCursor?.GetCurrentUIContextContainer().OrNull() is not { } container || !container.GetIsEquippable()
+            || container.GetContextResponder() is not { } lender)
             Log.Error("Got an equip call but the context was not equippable");
         else
             Equip(lender, container.GetContextID(), emitEquippedText: true);

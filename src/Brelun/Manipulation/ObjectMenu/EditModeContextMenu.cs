@@ -96,7 +96,8 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
             return;
         if (!m_interactibleBeingEdited.IsAlive())
             CleanUpAndBeDone(andStopEditingInteractible: true);
-        else if (!m_modeChangeCheckCooldown.IsOnCooldown() && GetCurrentActivePage() == m_firstPage && GameSettings.Instance.GetPlayModeEnabled() != m_menuConfiguredForPlaymode)
+        else if (!m_modeChangeCheckCooldown.IsOnCooldown() && GetCurrentActivePage() == m_firstPage
+            && GameSettings.Instance.GetPlayModeEnabled() != m_menuConfiguredForPlaymode)
             ReloadMenu();
     }
 

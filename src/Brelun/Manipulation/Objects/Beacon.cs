@@ -14,7 +14,8 @@ public sealed partial class Beacon : Component
 
     /// <summary>The beacon that the place has on this layer, or a new one.</summary>
     /// <param name="referenceTransform">What it hangs from; the owner itself by default.</param>
-    public static Beacon GetOrCreateBeacon(SceneObject owner, string layerName, Transform? referenceTransform = null, bool useCustomBounds = false, Bounds customBounds = default)
+    public static Beacon GetOrCreateBeacon(SceneObject owner, string layerName, Transform? referenceTransform = null, bool useCustomBounds = false,
+        Bounds customBounds = default)
     {
         int layer = FindLayer(layerName);
         SceneObject parent = (referenceTransform ?? owner.Transform).SceneObject;

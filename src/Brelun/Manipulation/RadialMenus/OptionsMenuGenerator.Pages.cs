@@ -64,7 +64,8 @@ public sealed partial class OptionsMenuGenerator
             button.AddOnClickListener(action);
     }
 
-    private static UIButton3D AddMiddleButton(MenuPage data, OptionsMenuPage page, Template template, string title, Template? icon, WindowTheme theme, float scale, Action onClick)
+    private static UIButton3D AddMiddleButton(MenuPage data, OptionsMenuPage page, Template template, string title, Template? icon, WindowTheme theme,
+        float scale, Action onClick)
     {
         UIButton3D button = BuildButtonFromData(
             template, title, icon, 1, 1, page.SceneObject, theme,

@@ -153,7 +153,8 @@ public partial class BeaconTrackerEdit
             maySnap: !isScaled, lead?.MayFly);
         // A body follows its hand a little later: the beam ends on what is seen.
         ShowBeam(hand.ContactOn(interactible.Transform));
-        bool isBeamBusy = World.Clock.Time < m_humsUntil || isScaled || isMoved && m_inputMotionVector.Y != 0 || isTurned && (m_inputMotionVector.X != 0 || m_inputMotionVector.Z != 0);
+        bool isBeamBusy = World.Clock.Time < m_humsUntil || isScaled || isMoved && m_inputMotionVector.Y != 0
+            || isTurned && (m_inputMotionVector.X != 0 || m_inputMotionVector.Z != 0);
         ReportMotion(isMoved || isTurned || isScaled, isBeamBusy);
         return true;
     }

@@ -69,7 +69,8 @@ public partial class BeaconTrackerEdit
     private void ApplyToggle(ref GrabSignals signals)
     {
         double age = World.Clock.Time - m_grabToggleActivationTime;
-        bool isReleased = signals.ReleaseSelect && (age > k_longPress || IsWindow(m_grabToggledBeacon)) && !DeviceManager.Instance.GetDeviceConfiguration().grabToggleIsForced;
+        bool isReleased = signals.ReleaseSelect && (age > k_longPress || IsWindow(m_grabToggledBeacon))
+            && !DeviceManager.Instance.GetDeviceConfiguration().grabToggleIsForced;
         bool isPressedAgain = signals.ActionDown && age >= k_newToggle;
         signals.ActionDown = isPressedAgain;
         if (m_trackedBeacon == m_grabToggledBeacon && !signals.Begin && !isReleased && !isPressedAgain && GetGrabToggleAllowed())

@@ -12,7 +12,8 @@ public partial class BeaconTrackerEdit
 
     private readonly Collider?[] m_raycastColliders = new Collider?[30];
 
-    protected override Beacon? AquireLockOnTarget(Vector3 origin, Vector3 direction, Vector3 cursorPosition, Vector3 gazeOrigin, Vector3 gazeDirection, out float lockOnTime)
+    protected override Beacon? AquireLockOnTarget(Vector3 origin, Vector3 direction, Vector3 cursorPosition, Vector3 gazeOrigin,
+        Vector3 gazeDirection, out float lockOnTime)
     {
         lockOnTime = k_lockOnTime;
         Beacon? target = m_beaconBeingEdited.OrNull() ?? FindBeaconUnderCursor();

@@ -19,7 +19,8 @@ public abstract class BeaconTrackerLockOn : BeaconTrackerBase
     }
 
     /// <param name="lockOnTime">Seconds for which the target is kept without being seen.</param>
-    protected abstract Beacon? AquireLockOnTarget(Vector3 origin, Vector3 direction, Vector3 cursorPosition, Vector3 gazeOrigin, Vector3 gazeDirection, out float lockOnTime);
+    protected abstract Beacon? AquireLockOnTarget(Vector3 origin, Vector3 direction, Vector3 cursorPosition, Vector3 gazeOrigin,
+        Vector3 gazeDirection, out float lockOnTime);
 
     protected void ProcessAquiredTarget(Beacon target, float targetLockonTime, bool ignoreLockonDelay)
     {

@@ -83,7 +83,8 @@ public sealed class SearchMenuProviderYoutube : SearchMenuProvider, I_YoutubeSea
 
     private void SayLimitIsReached()
     {
-        m_mySearchPage.SetStatusText("Sorry<br><br>We've reached our daily<br>search limit. Try again later<br><br>You can still import YouTube<br>web-links through<br><br>"
+        m_mySearchPage.SetStatusText(
+            "Sorry<br><br>We've reached our daily<br>search limit. Try again later<br><br>You can still import YouTube<br>web-links through<br><br>"
             + World.Web.WithHost(ServiceAddresses.Current.Share));
         GameManager.Instance.Analytics_SendCustomEvent("yt_quota_reached", new Dictionary<string, object>());
     }

@@ -11,7 +11,8 @@ public sealed class BrelunPreviewCard : PicturePreviewCard
     public override void InitializeWith(BrelunImport anImport)
     {
         base.InitializeWith(anImport);
-        if (Read(0, anImport.data) is { status: DecodedQRCodeStatus.OK, qrCodeType: QRCodeType.ASSET, assetId: { } id } && CloudManager.Instance.FindPictureOf(id) is { } picture)
+        if (Read(0, anImport.data) is { status: DecodedQRCodeStatus.OK, qrCodeType: QRCodeType.ASSET, assetId: { } id }
+            && CloudManager.Instance.FindPictureOf(id) is { } picture)
             LoadPicture(picture, "png");
     }
 }

@@ -110,7 +110,8 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
         Pose seen = m_pulledOut.Pose;
         Vector3 ahead = seen.Forward;
         Quaternion looking = GameUtils.WorldToStageRotation(Rotation.LookRotation(facesBack ? -ahead : ahead));
-        SceneObject? made = ItemManager.Instance.Spawn((int)item, ItemType.Internal, GameUtils.WorldToStagePoint(seen.Position), Rotation.FromEuler(0, looking.ToEuler().Y, 0), stage.GetNetworkViewId());
+        SceneObject? made = ItemManager.Instance.Spawn((int)item, ItemType.Internal, GameUtils.WorldToStagePoint(seen.Position),
+            Rotation.FromEuler(0, looking.ToEuler().Y, 0), stage.GetNetworkViewId());
         if (made?.Get<T>() is { } thing)
             configure(thing);
         else

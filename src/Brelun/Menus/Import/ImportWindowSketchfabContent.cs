@@ -14,7 +14,8 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
 
     private static readonly string[] s_colliders = ["None", "Box", "Ball", "Aprox", "Exact"];
 
-    [Authored] public UIText3D m_modelNameText = null!, m_authorText = null!, m_descriptionText = null!, m_trianglesText = null!, m_fileSizeText = null!, m_licenseText = null!;
+    [Authored] public UIText3D m_modelNameText = null!, m_authorText = null!, m_descriptionText = null!, m_trianglesText = null!,
+        m_fileSizeText = null!, m_licenseText = null!;
     [Authored] public UIToggle3D m_animatedToggle = null!;
     [Authored] public UIButton3D m_licenseButton = null!;
     [Authored] public SceneObject m_warningsPopup = null!;

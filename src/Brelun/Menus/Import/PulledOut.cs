@@ -142,7 +142,9 @@ public sealed class PulledOut : Component
     private RayHit? FindWall(Vector3 sight)
     {
         var ray = new Ray(Eye, Vector3.Normalize(sight));
-        return m_canHang && World.Physics.Raycast(ray, sight.Length() + k_beforeWall, out RayHit hit, Layers.k_solid, triggers: false, Aim.s_canPointAt) && PicturePlace.IsWall(hit.Normal)
+        return m_canHang
+            && World.Physics.Raycast(ray, sight.Length() + k_beforeWall, out RayHit hit, Layers.k_solid, triggers: false, Aim.s_canPointAt)
+            && PicturePlace.IsWall(hit.Normal)
             ? hit
             : null;
     }

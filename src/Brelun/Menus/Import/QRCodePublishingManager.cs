@@ -59,7 +59,8 @@ public sealed class QRCodePublishingManager : Singleton<QRCodePublishingManager>
             Tell("Online mode is not<br>open to the public");
             m_scanQRPage.OrNull()?.OfferRoom(content);
         }
-        else if (content.qrCodeType == QRCodeType.ASSET && !CloudManager.Instance.PerformCloudRequest(FetchAssetDetailsCloudRequest.CreateRequest(content.assetId!, codeTrackingId, this)))
+        else if (content.qrCodeType == QRCodeType.ASSET
+            && !CloudManager.Instance.PerformCloudRequest(FetchAssetDetailsCloudRequest.CreateRequest(content.assetId!, codeTrackingId, this)))
             Tell("Failed to get<br>details");
     }
 

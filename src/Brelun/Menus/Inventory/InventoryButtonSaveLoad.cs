@@ -82,7 +82,8 @@ public sealed class InventoryItemButtonSaveLoad : InventoryButtonSaveLoad, UIBut
     protected override void Load() { }
 
     void I_DeploymentCompleteCallback.DeploymentStarted(out Action<Vector3, Quaternion>? action) => action = null;
-    void I_DeploymentCompleteCallback.DeploymentComplete(Vector3 stagePosition, Quaternion stageRotation) => m_parentPage.OrNull()?.LoadRequest(m_slotId, stagePosition, stageRotation);
+    void I_DeploymentCompleteCallback.DeploymentComplete(Vector3 stagePosition, Quaternion stageRotation) =>
+        m_parentPage.OrNull()?.LoadRequest(m_slotId, stagePosition, stageRotation);
     void I_DeploymentCompleteCallback.DeploymentCancelled() { }
 }
 

@@ -97,7 +97,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
 
     /// <summary>Nobody has put anything there.</summary>
     private static bool IsFree(Stage stage) => stage.GetItemCount() == 0
-        || (stage.IsForgotten && !Array.Exists(stage.GetChildren(), thing => !thing.IsPartOfPerson && World.Current.Room.FindPlayer(thing.Get<NetView>()?.Maker ?? 0) is not null));
+        || (stage.IsForgotten && !Array.Exists(stage.GetChildren(), static thing =>
+            !thing.IsPartOfPerson && World.Current.Room.FindPlayer(thing.Get<NetView>()?.Maker ?? 0) is not null));
 
     /// <summary>The stage still stands, on this peer alone.</summary>
     [Notice]

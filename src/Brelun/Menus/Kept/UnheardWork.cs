@@ -61,7 +61,8 @@ internal sealed class UnheardWork
         // Views mean the same things only on the same stage.
         bool GiveBack(int viewId, PersistentData save, BinarySaveDataRepository bytes)
         {
-            if (formerViews is not null || NetManager.Instance.FindNetviewById(viewId) is not { } view || view.Get<EditLock>() is { IsTakenByAnother: true } || !view.TryTakeOver())
+            if (formerViews is not null || NetManager.Instance.FindNetviewById(viewId) is not { } view
+                || view.Get<EditLock>() is { IsTakenByAnother: true } || !view.TryTakeOver())
                 return false;
             view.Get<Persistence>()?.Load(save, bytes);
             return true;

@@ -55,7 +55,8 @@ public sealed partial class MainMenuWindow
         m_importPage = ui.Page<MainMenuImportPage>("Web imports", isWide: true);
         m_featuredItemsPage = ui.Page<MainMenuFeaturedItemsPage>("Featured");
         m_scanPage = ui.Page<MainMenuScanQRPage>("Enter a code");
-        m_welcomePage.m_mainMenuWindow = m_importSelectPage.m_mainMenuWindow = m_scanPage.m_mainMenuWindow = m_featuredItemsPage.m_mainMenuWindow = m_importPage.m_mainMenuWindow = this;
+        m_welcomePage.m_mainMenuWindow = m_importSelectPage.m_mainMenuWindow =
+            m_scanPage.m_mainMenuWindow = m_featuredItemsPage.m_mainMenuWindow = m_importPage.m_mainMenuWindow = this;
         m_modePage = ui.Page<MainMenuModePage>("Mode", TooltipID.MODE);
         m_multiplayerPage = ui.Page<MainMenuMultiplayerPage>("Multiplayer");
         m_tutorialPage = ui.Page<MainMenuTutorialPage>("Tutorials");

@@ -4,7 +4,8 @@ using static Brelun.Core.RemoteAssetDetails;
 namespace Brelun.Menus;
 
 /// <summary>One recommended thing after the other. The list is asked for every few hours.</summary>
-public sealed class MainMenuFeaturedItemsPage : UIPage3D, I_UiSubPage, I_UiLayout<MainMenuFeaturedItemsPage>, I_FetchFeaturedItemsCallback, I_FetchRemoteAssetDetailsCallback
+public sealed class MainMenuFeaturedItemsPage
+    : UIPage3D, I_UiSubPage, I_UiLayout<MainMenuFeaturedItemsPage>, I_FetchFeaturedItemsCallback, I_FetchRemoteAssetDetailsCallback
 {
     private const float k_hoursTillNextFetch = 6, k_secondsOfHour = 3600, k_pauseAfterInvalid = 0.01f;
 
@@ -63,7 +64,8 @@ public sealed class MainMenuFeaturedItemsPage : UIPage3D, I_UiSubPage, I_UiLayou
             return;
         }
         m_featuredItemIds.Clear();
-        m_featuredItemIds.AddRange(list.m_featuredItems.Where(static item => item is { compatibleGameVersion: true, assetId: not null }).Select(static item => item.assetId!));
+        m_featuredItemIds.AddRange(list.m_featuredItems.Where(static item => item is { compatibleGameVersion: true, assetId: not null })
+            .Select(static item => item.assetId!));
         if (list.m_featuredItems.Exists(static item => !item.compatibleGameVersion))
             FloatingTextManager.Instance.Display("Please update your App<br>Some items are incompatible with this version");
         m_nextRetrieveTime = (float)World.Clock.Time + k_hoursTillNextFetch * k_secondsOfHour;

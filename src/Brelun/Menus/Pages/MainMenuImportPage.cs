@@ -3,7 +3,8 @@ using Brelun.Content.Cloud;
 namespace Brelun.Menus;
 
 /// <summary>What the user has collected on the product's web site.</summary>
-public sealed class MainMenuImportPage : ImportWindowHostPage, I_GetImportsCallback, I_DeleteImportCallback, I_GridDisplayOwner, I_UiSubPage, I_UiLayout<MainMenuImportPage>
+public sealed class MainMenuImportPage
+    : ImportWindowHostPage, I_GetImportsCallback, I_DeleteImportCallback, I_GridDisplayOwner, I_UiSubPage, I_UiLayout<MainMenuImportPage>
 {
     private const float k_secondsBetweenFetches = 5;
 
@@ -54,7 +55,8 @@ public sealed class MainMenuImportPage : ImportWindowHostPage, I_GetImportsCallb
         {
             ClearResults();
             SetStatusText("", hideRefresh: true);
-            m_statusText.Show("You are not logged in. Please log in @<br>Control panel - Settings - Account", Icons.Account, "Open Account", () => m_mainMenuWindow.OpenAccount());
+            m_statusText.Show("You are not logged in. Please log in @<br>Control panel - Settings - Account", Icons.Account, "Open Account",
+                () => m_mainMenuWindow.OpenAccount());
         }
         else if (!cloud.HasInternetConnection())
             SetStatusText("No Internet", hideRefresh: false);

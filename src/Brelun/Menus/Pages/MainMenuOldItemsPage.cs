@@ -14,7 +14,13 @@ public sealed class MainMenuOldItemsPage : UIPage3D, I_UiLayout<MainMenuOldItems
     {
         base.OnStart();
         OptionsMenuGenerator generator = OptionsMenuGenerator.Instance;
-        var root = new MenuPage { title = "Build", centerButtonTitle = "Back", iconPrefab = UIManager.Instance.m_backIconPrefab, onClickAction = SceneObject.GetAbove<MainMenuWindow>()!.ClearShownPage };
+        var root = new MenuPage
+        {
+            title = "Build",
+            centerButtonTitle = "Back",
+            iconPrefab = UIManager.Instance.m_backIconPrefab,
+            onClickAction = SceneObject.GetAbove<MainMenuWindow>()!.ClearShownPage,
+        };
         foreach (StoreEntry entry in generator.m_homeStoreEntries)
             AddKinds(root, entry, generator);
         SceneObject first = generator.GenerateUIPagesFromData(root, m_containingWindow.SceneObject, null, WindowThemeManager.Instance.GetWindowTheme(0));

@@ -138,7 +138,8 @@ public sealed partial class AssetExportWindow : UIWindow3D
 
     private void Publish()
     {
-        var publication = new Publication(this, m_titleInput.GetTextString().Trim(), m_descriptionInput.GetTextString().Trim(), m_previewToPublish!, m_datasaveToPublish!);
+        var publication = new Publication(this, m_titleInput.GetTextString().Trim(), m_descriptionInput.GetTextString().Trim(), m_previewToPublish!,
+            m_datasaveToPublish!);
         m_publication = publication;
         m_currentState = ExportState.UPLOADING;
         ShowPage(m_uploadingPage);

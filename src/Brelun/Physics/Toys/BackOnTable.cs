@@ -60,7 +60,8 @@ internal static class BackOnTable
     private static float FindWay(SceneObject toy, Vector3 middle, Vector3 half, Quaternion rotation, float enough)
     {
         var ahead = new Ray(middle, rotation.Rotate(Vector3.UnitZ));
-        bool isStopped = toy.World.Physics.BoxCast(ahead, half, rotation, enough, out RayHit hit, k_obstacles, triggers: false, collider => !collider.SceneObject.IsBelow(toy));
+        bool isStopped = toy.World.Physics.BoxCast(ahead, half, rotation, enough, out RayHit hit, k_obstacles, triggers: false, collider =>
+            !collider.SceneObject.IsBelow(toy));
         return !isStopped ? enough : hit.Distance > 0 ? hit.Distance : float.NegativeInfinity;
     }
 }

@@ -22,7 +22,8 @@ internal static partial class ToyTemplates
         foreach (float z in (ReadOnlySpan<float>)[0.054f, -0.066f])
             foreach (float x in (ReadOnlySpan<float>)[0.019f, -0.019f])
                 AddBox(model, new(0.022f, 0.1f, 0.022f), new(x, 0.05f, z));
-        scope.Add<AnimalController>(animal => animal.m_legs = [.. Enumerable.Range(0, 4).Select(i => AddLimb(model, $"horseleg{i}", i < 2 ? new(0, 0.118f, 0.052f) : new(0, 0.122f, -0.062f)))]);
+        scope.Add<AnimalController>(animal => animal.m_legs =
+            [.. Enumerable.Range(0, 4).Select(i => AddLimb(model, $"horseleg{i}", i < 2 ? new(0, 0.118f, 0.052f) : new(0, 0.122f, -0.062f)))]);
         scope.Child("Kick", new(0, 0.08f, 0.11f), parent: model).Add<KickerAction>();
     }
 

@@ -26,7 +26,8 @@ internal static partial class ToyTemplates
         AddBox(model, new(0.058f, 0.028f, 0.05f), new(0, 0.052f, 0.012f));
         AddWheels(scope, model, new Wheels("flyingcarwheel", 0.0165f, 0.033f, 0.046f, Frequency: 44));
         var car = scope.Root.Get<FlyingCarController>()!;
-        car.m_thrusters = AddThrusters(scope, model, new(0.043f, 0.036f, -0.052f), new(-0.043f, 0.036f, -0.052f), new(0.036f, 0.026f, 0.05f), new(-0.036f, 0.026f, 0.05f));
+        car.m_thrusters = AddThrusters(scope, model, new(0.043f, 0.036f, -0.052f), new(-0.043f, 0.036f, -0.052f), new(0.036f, 0.026f, 0.05f),
+            new(-0.036f, 0.026f, 0.05f));
         car.m_boostVFX = AddBoost(scope, model, new(0, 0.032f, -0.08f), new(0.043f, 0.008f, -0.009f), new(-0.043f, 0.008f, -0.009f));
     }
 
@@ -54,7 +55,8 @@ internal static partial class ToyTemplates
         AddBox(model, new(0.04f, 0.018f, 0.05f), new(0, 0.043f, -0.01f));
         AddWheels(scope, model, new Wheels("soccercarwheel", 0.0155f, 0.032f, 0.034f, Frequency: 44));
         scope.Child("Kick", new(0, 0.025f, 0.06f), parent: model).Add<KickerAction>(kick => (kick.m_kickSphereRadius, kick.m_kickForce) = (0.05f, new(0.012f, 0.005f)));
-        ThrusterVFX[] thrusters = AddThrusters(scope, model, new(0.03f, 0.02f, 0.045f), new(-0.03f, 0.02f, 0.045f), new(0.03f, 0.02f, -0.045f), new(-0.03f, 0.02f, -0.045f));
+        ThrusterVFX[] thrusters = AddThrusters(scope, model, new(0.03f, 0.02f, 0.045f), new(-0.03f, 0.02f, 0.045f), new(0.03f, 0.02f, -0.045f),
+            new(-0.03f, 0.02f, -0.045f));
         scope.Add<DroneController>(drone => drone.m_thrusters = thrusters);
         scope.Root.Get<SoccerCarController>()!.m_boostVFX = AddBoost(scope, model, new(0, 0.027f, -0.068f), default(Vector3));
     }

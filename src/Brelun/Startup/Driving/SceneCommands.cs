@@ -16,7 +16,7 @@ internal static class SceneCommands
         Template? template = call.World.Options.Templates.Find(name);
         foreach (ItemType type in Enum.GetValues<ItemType>())
         {
-            if (ItemSystemUtility.vidLists.ItemsOf(type)!.FirstOrDefault(item => item.itemPrefab is { } prefab && (prefab == template || prefab.Name == name) || item.itemName.Equals(name, StringComparison.OrdinalIgnoreCase)) is not { } item)
+            if (ItemSystemUtility.vidLists.ItemsOf(type)!.FirstOrDefault(IsMeant) is not { } item)
                 continue;
             SceneObject? spawned = ItemManager.Instance.Spawn(item.itemID, type, place, Quaternion.Identity, 0);
             return spawned?.Path ?? throw new DriverException($"{name} can't be made");
@@ -24,6 +24,9 @@ internal static class SceneCommands
         SceneObject made = call.Make(name);
         made.Transform.Position = place;
         return made.Path;
+
+        bool IsMeant(ItemBase item) => item.itemName.Equals(name, StringComparison.OrdinalIgnoreCase)
+            || item.itemPrefab is { } prefab && (prefab == template || prefab.Name == name);
     }
 
     [DriverCommand("save", "NAME")]
@@ -31,7 +34,9 @@ internal static class SceneCommands
     {
         string name = call.Word("name");
         Stage stage = StageOf(call);
-        return PersistenceManager.Instance.SaveToDisk(name, stage.SceneObject, null, KeptScenes.FollowSave(stage, name)) ? name : throw new DriverException($"{name} is not saved");
+        return PersistenceManager.Instance.SaveToDisk(name, stage.SceneObject, null, KeptScenes.FollowSave(stage, name))
+            ? name
+            : throw new DriverException($"{name} is not saved");
     }
 
     /// <summary>Goes on when everything saved stands.</summary>

@@ -57,7 +57,8 @@ internal sealed partial class UIBodyPartInput
     internal bool LeadsSlider(in Ray ray, out PointerHit hit)
     {
         hit = default;
-        if (!m_isActionActive || GetFocusedObject() is not { IsActiveInHierarchy: true } pressed || pressed.Get<UI3DModel>()?.GetOwner() is not (UISlider3D or UISliderEnd))
+        if (!m_isActionActive || GetFocusedObject() is not { IsActiveInHierarchy: true } pressed
+            || pressed.Get<UI3DModel>()?.GetOwner() is not (UISlider3D or UISliderEnd))
             return false;
         Vector3 normal = pressed.Transform.Forward, last = pressed.Transform.ToWorldPoint(m_pressedPoint);
         float distance = Vector3.Dot(last - ray.Origin, normal) / Vector3.Dot(ray.Direction, normal);

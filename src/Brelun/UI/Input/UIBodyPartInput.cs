@@ -67,7 +67,8 @@ internal sealed partial class UIBodyPartInput(UIInputManager manager, BodyPart b
     private PointerHit FindTarget(BodyPartCursor cursor)
     {
         PointerHit hit = Cast(cursor);
-        if (hit.Target.OrNull() is not { } target || hit.Distance > cursor.GetMaxRayDistance() / GameManager.s_worldScale || !manager.CanInputOperateOnObject(target, Slot))
+        if (hit.Target.OrNull() is not { } target || hit.Distance > cursor.GetMaxRayDistance() / GameManager.s_worldScale
+            || !manager.CanInputOperateOnObject(target, Slot))
             return default;
         if (hit.Distance < cursor.GetHitDistance())
             cursor.ExternalPrimaryCursorPosition(hit.Point, target.Layer);

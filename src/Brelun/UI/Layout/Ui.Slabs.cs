@@ -69,7 +69,11 @@ public sealed partial class Ui
             element.m_textContainer.SetActive(false);
         if (look.Icon is not null)
             AddIcon(Child(k_iconName, element.m_iconContainer), look.Icon, look.IconSize);
-        Add(new UiLeaf(UiKind.Slab, LeastWidth(element.m_myText, look), look.Height, Place) { Object = sceneObject, GrowsWide = look.Width is null && (look.IsWide || !look.IsIconOnly) });
+        Add(new UiLeaf(UiKind.Slab, LeastWidth(element.m_myText, look), look.Height, Place)
+        {
+            Object = sceneObject,
+            GrowsWide = look.Width is null && (look.IsWide || !look.IsIconOnly),
+        });
         return element;
 
         void Place(Vector2 middle, Vector2 size)

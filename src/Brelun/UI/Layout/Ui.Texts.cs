@@ -57,7 +57,11 @@ public sealed partial class Ui
         UIText3D sign = AddIcon(Child("Sign", badge), icon, UiStyle.k_stepIcon);
         sign.m_frontColor = UiStyle.s_ink;
         Cover(badge, new Slab(side, side, radius) { Thickness = UiStyle.k_hair, Shadow = 0 }, m_assets.Flat(colour));
-        Add(new UiLeaf(UiKind.Text, side, side, (middle, _) => badge.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_hair)) { Object = badge, GrowsWide = false });
+        Add(new UiLeaf(UiKind.Text, side, side, (middle, _) => badge.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_hair))
+        {
+            Object = badge,
+            GrowsWide = false,
+        });
         return badge;
     }
 

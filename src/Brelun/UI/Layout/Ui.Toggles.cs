@@ -78,14 +78,16 @@ public sealed partial class Ui
     public UIToggleGroup ChoiceGrid(int columns, float height, Action onPicked, params ReadOnlySpan<(string Caption, string Icon)> choices)
     {
         SceneObject grid = Child("Choice");
-        return AddGroup(grid, new UiGrid(columns) { Object = grid }, choices.ToArray().Select(choice => new SlabLook(choice.Caption, choice.Icon) { Height = height }), m_assets.Rest, onPicked);
+        return AddGroup(grid, new UiGrid(columns) { Object = grid },
+            choices.ToArray().Select(choice => new SlabLook(choice.Caption, choice.Icon) { Height = height }), m_assets.Rest, onPicked);
     }
 
     /// <summary>One of several icons, side by side. Their names show below them while a pointer is on them.</summary>
     public UIToggleGroup IconChoice(Action onPicked, params ReadOnlySpan<(string Name, string Icon)> choices)
     {
         SceneObject bar = Child("Choice");
-        return AddGroup(bar, new UiRow { Object = bar, GrowsWide = false }, choices.ToArray().Select(choice => new SlabLook(choice.Name, choice.Icon) { IsIconOnly = true }), m_assets.Rest, onPicked);
+        return AddGroup(bar, new UiRow { Object = bar, GrowsWide = false },
+            choices.ToArray().Select(choice => new SlabLook(choice.Name, choice.Icon) { IsIconOnly = true }), m_assets.Rest, onPicked);
     }
 
     /// <summary>Tabs of a window: each runs its own listener.</summary>
@@ -95,7 +97,8 @@ public sealed partial class Ui
     public UIToggleGroup Tabs(float? width, params ReadOnlySpan<(string Caption, Action OnPicked)> tabs)
     {
         SceneObject bar = Child("Tabs");
-        UIToggleGroup group = AddGroup(bar, new UiRow { Object = bar, GrowsWide = width is null }, tabs.ToArray().Select(tab => new SlabLook(tab.Caption, null) { Width = width }), m_assets.Rest);
+        UIToggleGroup group = AddGroup(bar, new UiRow { Object = bar, GrowsWide = width is null },
+            tabs.ToArray().Select(tab => new SlabLook(tab.Caption, null) { Width = width }), m_assets.Rest);
         for (int i = 0; i < tabs.Length; i++)
             group.m_togglesToPreregister[i].AddOnClickListener(tabs[i].OnPicked);
         return group;
@@ -105,7 +108,8 @@ public sealed partial class Ui
     public UIToggleGroup Options(Action onPicked, params ReadOnlySpan<string> captions)
     {
         SceneObject list = Child("Options");
-        return AddGroup(list, new UiColumn { Object = list }, captions.ToArray().Select(caption => new SlabLook(caption, null) { IsLeft = true }), m_assets.Rest, onPicked);
+        return AddGroup(list, new UiColumn { Object = list }, captions.ToArray().Select(caption => new SlabLook(caption, null) { IsLeft = true }),
+            m_assets.Rest, onPicked);
     }
 
     /// <summary>The same without one of them, which keeps its index: for groups that mean the same everywhere.</summary>

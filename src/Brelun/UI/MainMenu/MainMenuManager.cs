@@ -45,7 +45,8 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     /// </summary>
     public void ShowMainMenuInFrontOfPlayer(bool force)
     {
-        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player || !force && (GameManager.Instance.IsStartingUp || GameCamera.IsAway || player.IsShowingModalDialog()))
+        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player
+            || !force && (GameManager.Instance.IsStartingUp || GameCamera.IsAway || player.IsShowingModalDialog()))
             return;
         bool isOpening = player.GetCurrentlyShowingUI() != menu || !menu.IsActive;
         if (isOpening)

@@ -11,13 +11,15 @@ public sealed partial class PlayerUIPlacementModule
         // A modal over a modal keeps what the first one has saved.
         if (!m_showingModal)
             m_beforeModal = Shown is { } shown
-                ? new SavedWindow(shown, m_targetUITransform, m_autoUIRotation, m_bodyPartThatTriggeredUI, m_trackingSpeed, m_keepInView, shown.Transform.Position, shown.Transform.Rotation)
+                ? new SavedWindow(shown, m_targetUITransform, m_autoUIRotation, m_bodyPartThatTriggeredUI, m_trackingSpeed, m_keepInView,
+                    shown.Transform.Position, shown.Transform.Rotation)
                 : null;
         m_showingModal = true;
         ShowUI(ui, BPNode.CenterEye, targetTransform, autoRotation, fastTracking, keepInView);
     }
 
-    public void ShowTwoButtonModalDialog(string title, string body, string leftText, string rightText, Template? leftIcon, Template? rightIcon, Action? leftAction, Action? rightAction)
+    public void ShowTwoButtonModalDialog(string title, string body, string leftText, string rightText, Template? leftIcon, Template? rightIcon,
+        Action? leftAction, Action? rightAction)
     {
         if (m_twoButtonModalUI.OrNull() is not { } dialog)
             return;

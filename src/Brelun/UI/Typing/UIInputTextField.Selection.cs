@@ -20,7 +20,8 @@ public partial class UIInputTextField
             return;
         UiAssets assets = World.Service<UiAssets>();
         m_selection = m_selection.OrNull() ?? World.CreateObject("Selection", m_text.SceneObject);
-        MeshRenderer ground = m_selection.Get<MeshRenderer>() ?? m_selection.Add<MeshRenderer>(made => (made.Material, made.CastsShadows) = (assets.Flat(UiStyle.s_pointed), false));
+        MeshRenderer ground = m_selection.Get<MeshRenderer>() ?? m_selection.Add<MeshRenderer>(made =>
+            (made.Material, made.CastsShadows) = (assets.Flat(UiStyle.s_pointed), false));
         float width = m_text.GetTextBoundsUnscaled().Size.X;
         ground.Mesh = assets.MeshOf(new Slab(width + 2 * k_besideSelected, k_selectionHeight, k_besideSelected) { Thickness = UiStyle.k_hair, Shadow = 0 });
         m_selection.Transform.LocalPosition = new Vector3(m_text.GetTextObject()?.Transform.LocalPosition.X ?? 0, 0, -UiStyle.k_hair);

@@ -22,7 +22,8 @@ public sealed partial class ModalDialog3D : UIWindow3D
     /// <summary>Told when the question is answered.</summary>
     public void SetOwnerPlayer(Player player) => m_myPlayer = player;
 
-    public void Display(string titleText, string bodyText, string leftText, string rightText, Template? leftIcon, Template? rightIcon, Action? leftAction, Action? rightAction)
+    public void Display(string titleText, string bodyText, string leftText, string rightText, Template? leftIcon, Template? rightIcon,
+        Action? leftAction, Action? rightAction)
     {
         m_title.SetText(titleText);
         m_body.SetText(bodyText);

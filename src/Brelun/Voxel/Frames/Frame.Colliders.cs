@@ -60,8 +60,8 @@ public partial class Frame
         if (mode == CollisionMode.BasicBox)
             SceneObject.Add<BoxCollider>(collider => (collider.Center, collider.Size) = (box.Center, box.Size)).Material = ParentVolume.GetPhysicMaterial();
         else
-            SceneObject.Add<SphereCollider>(collider =>
-                (collider.Center, collider.Radius) = (box.Center, MathF.Min(box.Extents.X, MathF.Min(box.Extents.Y, box.Extents.Z)))).Material = ParentVolume.GetPhysicMaterial();
+            SceneObject.Add<SphereCollider>(collider => (collider.Center, collider.Radius) =
+                (box.Center, MathF.Min(box.Extents.X, MathF.Min(box.Extents.Y, box.Extents.Z)))).Material = ParentVolume.GetPhysicMaterial();
         SceneObject.Get<Collider>()!.IsTrigger = ParentVolume.CollisionTrigger;
     }
 

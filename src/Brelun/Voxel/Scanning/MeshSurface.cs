@@ -46,7 +46,9 @@ internal sealed class MeshSurface
         float u = 1 - hit.V - hit.W;
         Paint paint = m_paints[part];
         if (paint.Texture is { } texture)
-            return m_texturePoints.Length == 0 ? paint.Colour : paint.Colour * Texel(texture, paint, u * m_texturePoints[a] + hit.V * m_texturePoints[b] + hit.W * m_texturePoints[c]);
+            return m_texturePoints.Length == 0
+                ? paint.Colour
+                : paint.Colour * Texel(texture, paint, u * m_texturePoints[a] + hit.V * m_texturePoints[b] + hit.W * m_texturePoints[c]);
         if (m_colours.Length == 0)
             return paint.Colour;
         Vector4 colour = u * m_colours[a].ToVector() + hit.V * m_colours[b].ToVector() + hit.W * m_colours[c].ToVector();

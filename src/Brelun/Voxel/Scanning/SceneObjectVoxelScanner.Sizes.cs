@@ -6,7 +6,8 @@ public sealed partial class SceneObjectVoxelScanner
 
     /// <summary>A grid with the object's proportions that holds about as many voxels as the budget allows.</summary>
     /// <param name="maxSideLength">What the longest side is to measure.</param>
-    public static void CalculateSizesForBudget(int voxelBudget, float maxSideLength, Vector3 itsWorldDimensions, out int sizeX, out int sizeY, out int sizeZ, out float voxelSize)
+    public static void CalculateSizesForBudget(int voxelBudget, float maxSideLength, Vector3 itsWorldDimensions, out int sizeX, out int sizeY,
+        out int sizeZ, out float voxelSize)
     {
         if (voxelBudget <= 0)
         {

@@ -97,7 +97,8 @@ public sealed partial class VoxelVolume
         if (m_compression is not { } run)
             return;
         m_compression = null;
-        Log.Info("We already are working on writting frame properties. We will assume we don't care about the previous writeframe job and forget about it. It's probably safe for this message to not be an error");
+        Log.Info("We already are working on writting frame properties. We will assume we don't care about the previous writeframe "
+            + "job and forget about it. It's probably safe for this message to not be an error");
         MultithreadedTaskManager.Instance.OrNull()?.ForgetTask(run.Task!);
         run.DirtyFrames.ForEach(frame => frame.MarkAsDirty());
     }

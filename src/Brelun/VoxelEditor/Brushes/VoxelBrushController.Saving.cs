@@ -43,7 +43,9 @@ public sealed partial class VoxelBrushController : I_SaveHook, I_LoadHook, I_Vox
     {
         m_brushOrientation = persistence.LoadData(k_orientationKey) is Quaternion orientation && orientation.IsFinite() ? orientation : Quaternion.Identity;
         m_brushSnapDegrees = persistence.LoadData(k_snapDegreesKey) is float degrees ? degrees : m_brushSnapDegrees;
-        m_colorBlend = persistence.ContainsData(k_colorBlendKey) && persistence.LoadData(k_colorBlendKey) is (int)ColorBlendMode.NONE ? ColorBlendMode.NONE : ColorBlendMode.MULTIPLY;
+        m_colorBlend = persistence.ContainsData(k_colorBlendKey) && persistence.LoadData(k_colorBlendKey) is (int)ColorBlendMode.NONE
+            ? ColorBlendMode.NONE
+            : ColorBlendMode.MULTIPLY;
         if (persistence.ContainsData(k_voxelVolumeKey) && persistence.LoadRecord<SerializedVoxelVolume>(k_voxelVolumeKey) is { } snapshot)
             GetVoxelVolume().LoadFromSerializedVolume(snapshot, useThreading: false);
         else

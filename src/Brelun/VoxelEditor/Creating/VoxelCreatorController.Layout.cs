@@ -27,7 +27,8 @@ public sealed partial class VoxelCreatorController
 
     internal static readonly Template Template = new("New voxel model", scope =>
     {
-        scope.Add<Interactible>(box => (box.m_isNetworked, box.m_BoundsType, box.m_CustomBounds) = (false, Interactible.BoundsType.Custom, Bounds.FromSize(Vector3.Zero, Vector3.One)));
+        scope.Add<Interactible>(box => (box.m_isNetworked, box.m_BoundsType, box.m_CustomBounds) =
+            (false, Interactible.BoundsType.Custom, Bounds.FromSize(Vector3.Zero, Vector3.One)));
         scope.Add<VoxelCreatorController>();
     });
 
@@ -65,7 +66,8 @@ public sealed partial class VoxelCreatorController
             {
                 Vector3 part = i == 4 ? new Vector3(0.5f) : new Vector3(i & 1, i >> 1, 0.5f);
                 var sight = new Ray(eye, Vector3.Normalize(corner + Transform.Rotation.Rotate(size * part) - eye));
-                if (World.Physics.Raycast(sight, k_farthestHidden, out RayHit behind, Layers.k_solid, triggers: false) && behind.SceneObject.GetAbove<Interactible>() is not null)
+                if (World.Physics.Raycast(sight, k_farthestHidden, out RayHit behind, Layers.k_solid, triggers: false)
+                    && behind.SceneObject.GetAbove<Interactible>() is not null)
                     return false;
             }
             return true;
@@ -77,7 +79,8 @@ public sealed partial class VoxelCreatorController
             foreach (Vector3 part in (ReadOnlySpan<Vector3>)[Vector3.Zero, Vector3.UnitX, Vector3.UnitZ, new(1, 0, 1), new(0.5f, 0, 0.5f)])
             {
                 Vector3 above = corner + Transform.Rotation.Rotate(size * part) with { Y = size.Y };
-                if (!World.Physics.Raycast(new Ray(above, -Vector3.UnitY), 2, out RayHit below, Layers.k_room) || MathF.Abs(below.Point.Y - (height ??= below.Point.Y)) > k_aboveTable)
+                if (!World.Physics.Raycast(new Ray(above, -Vector3.UnitY), 2, out RayHit below, Layers.k_room)
+                    || MathF.Abs(below.Point.Y - (height ??= below.Point.Y)) > k_aboveTable)
                     return null;
             }
             Vector3 place = corner with { Y = height!.Value + k_aboveTable };
@@ -87,7 +90,8 @@ public sealed partial class VoxelCreatorController
         bool IsWhole(Vector3 corner)
         {
             for (int i = 0; i < 8; i++)
-                if (GameCamera.main.ToViewport(corner + Transform.Rotation.Rotate(size * new Vector3(i & 1, i >> 1 & 1, i >> 2))) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 })
+                if (GameCamera.main.ToViewport(corner + Transform.Rotation.Rotate(size * new Vector3(i & 1, i >> 1 & 1, i >> 2)))
+                    is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 })
                     return false;
             return true;
         }

@@ -11,7 +11,8 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     private const int k_unlit = 2;
     private const float k_checkAgainAfter = 0.1f;
 
-    internal static readonly VoxelGrid s_max3DSize = new(90, 90, 90), s_default3DSize = new(45, 45, 45), s_max2DSize = new(512, 512, 1), s_default2DSize = new(256, 256, 1);
+    internal static readonly VoxelGrid s_max3DSize = new(90, 90, 90), s_default3DSize = new(45, 45, 45), s_max2DSize = new(512, 512, 1),
+        s_default2DSize = new(256, 256, 1);
 
     private VoxelEditorCreatePanel m_controlPanel = null!;
     private VoxelPrintEnclosure m_printBed = null!;
@@ -85,7 +86,8 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
         VoxelGrid size = m_controlPanel.GetSize();
         float voxel = m_controlPanel.GetVoxelSize();
         Vector3 middle = Transform.LocalPosition + Transform.LocalRotation.Rotate(size.ToVector() * (voxel * Scale / 2));
-        SceneObject? made = ItemManager.Instance.Spawn((int)InternalItems.VoxelVolume, ItemType.Internal, middle, Transform.LocalRotation, GameManager.Instance.GetStage()!.GetNetworkViewId());
+        SceneObject? made = ItemManager.Instance.Spawn((int)InternalItems.VoxelVolume, ItemType.Internal, middle, Transform.LocalRotation,
+            GameManager.Instance.GetStage()!.GetNetworkViewId());
         if (made?.Get<VoxelVolumeController>() is not { } controller)
         {
             Log.Error($"Couldn't spawn empty voxel volume. id: {(int)InternalItems.VoxelVolume}");

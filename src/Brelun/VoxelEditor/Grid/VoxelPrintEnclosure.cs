@@ -6,7 +6,8 @@ public sealed partial class VoxelPrintEnclosure : Component
     /// <summary>A wall's surface at scale 1.</summary>
     private const float k_wallSide = 10;
 
-    [Authored] public GridSurface m_bottomSurface = null!, m_topSurface = null!, m_frontSurface = null!, m_backSurface = null!, m_leftSurface = null!, m_rightSurface = null!;
+    [Authored] public GridSurface m_bottomSurface = null!, m_topSurface = null!, m_frontSurface = null!, m_backSurface = null!, m_leftSurface = null!,
+        m_rightSurface = null!;
     [Authored] private Edge[] m_edges = null!;
 
     private (float VoxelSize, int X, int Y, int Z, Vector3 Pivot, float Scale) m_current;

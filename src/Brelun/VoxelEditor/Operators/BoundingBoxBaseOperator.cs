@@ -8,7 +8,8 @@ public sealed partial class VoxelEditorService
     /// A shape between two points: the press fixes the first, the release commits. Meanwhile the shape is drawn into a copy
     /// of the model, now and then, and its outline in every frame.
     /// </summary>
-    public abstract class BoundingBoxBaseOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase? operation) : VoxelStandardOperator(service, bodyPart, operation)
+    public abstract class BoundingBoxBaseOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase? operation)
+        : VoxelStandardOperator(service, bodyPart, operation)
     {
         private const float k_previewInterval = 1;
 
@@ -21,7 +22,10 @@ public sealed partial class VoxelEditorService
         protected double NextPreviewTime { get; set; }
         protected VoxelPoint FirstPoint { get; private set; } = new(0, 0, 0);
         protected VoxelBox CurrentBox { get; private set; } = new(0, 0, 0, 0, 0, 0);
-        protected Colour OutlineColour => Operation is null || Operation.GetOperationType() == ConcreteVoxelOperationBase.VoxelOperationType.REMOVE_VOXEL ? Colour.White : Service.m_currentColor;
+        protected Colour OutlineColour =>
+            Operation is null || Operation.GetOperationType() == ConcreteVoxelOperationBase.VoxelOperationType.REMOVE_VOXEL
+                ? Colour.White
+                : Service.m_currentColor;
 
         private Frame? Frame => Model?.GetCurrentFrame();
 

@@ -12,7 +12,8 @@ public sealed partial class VoxelEditorService
             Operation!.PerformBoxOperation(CurrentBox.BottomLeftFront, CurrentBox.TopRightBack, Service.m_currentColor);
     }
 
-    public sealed class LineOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation) : BoundingBoxBaseOperator(service, bodyPart, operation)
+    public sealed class LineOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation)
+        : BoundingBoxBaseOperator(service, bodyPart, operation)
     {
         private const float k_firstPreview = 0.25f;
 
@@ -45,7 +46,8 @@ public sealed partial class VoxelEditorService
         protected override void OperateOverCurrentBoundingBox() => OperateOverLine(m_start, m_end);
     }
 
-    public sealed class SphereOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation) : BoundingBoxBaseOperator(service, bodyPart, operation)
+    public sealed class SphereOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation)
+        : BoundingBoxBaseOperator(service, bodyPart, operation)
     {
         private float m_radius = 1;
 

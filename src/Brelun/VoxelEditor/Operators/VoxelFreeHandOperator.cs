@@ -5,7 +5,8 @@ namespace Brelun.VoxelEditor;
 public sealed partial class VoxelEditorService
 {
     /// <summary>Works along the way of the cursor as long as the press lasts.</summary>
-    public class VoxelFreeHandOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation) : VoxelStandardOperator(service, bodyPart, operation)
+    public class VoxelFreeHandOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation)
+        : VoxelStandardOperator(service, bodyPart, operation)
     {
         private VoxelPoint m_lastPoint = new(0, 0, 0);
 
@@ -59,7 +60,8 @@ public sealed partial class VoxelEditorService
         }
     }
 
-    public sealed class AdjustColorsOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation) : VoxelFreeHandOperator(service, bodyPart, operation)
+    public sealed class AdjustColorsOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase operation)
+        : VoxelFreeHandOperator(service, bodyPart, operation)
     {
         public override void ActionButtonDown()
         {

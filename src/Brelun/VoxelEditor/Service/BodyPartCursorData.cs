@@ -93,7 +93,8 @@ public sealed partial class VoxelEditorService
         line.SceneObject.Name = $"Cursor line {node}";
         line.SetWidth(k_cursorLineWidth);
         line.SetActive(false);
-        (ConcreteVoxelOperationBase add, ConcreteVoxelOperationBase remove, ConcreteVoxelOperationBase paint) = (m_pointOperatorAdd, m_pointOperatorRemove, m_pointOperatorPaint);
+        (ConcreteVoxelOperationBase add, ConcreteVoxelOperationBase remove, ConcreteVoxelOperationBase paint) =
+            (m_pointOperatorAdd, m_pointOperatorRemove, m_pointOperatorPaint);
         VoxelOperatorBase[] operators =
         [
             new VoxelOperatorBase(this, node),
@@ -117,7 +118,8 @@ public sealed partial class VoxelEditorService
     }
 
     /// <summary>Those that draw with the chosen brush.</summary>
-    private IEnumerable<VoxelStandardOperator> BrushOperators => OperatorsOf(EditMode.ADD, EditMode.REMOVE, EditMode.PAINT_VOXEL, EditMode.LINE_ADD, EditMode.LINE_REMOVE, EditMode.LINE_PAINT, EditMode.ADJUST_COLORS);
+    private IEnumerable<VoxelStandardOperator> BrushOperators => OperatorsOf(EditMode.ADD, EditMode.REMOVE, EditMode.PAINT_VOXEL, EditMode.LINE_ADD,
+        EditMode.LINE_REMOVE, EditMode.LINE_PAINT, EditMode.ADJUST_COLORS);
 
     private IEnumerable<VoxelStandardOperator> FreeHandOperators => OperatorsOf(EditMode.ADD, EditMode.REMOVE, EditMode.PAINT_VOXEL, EditMode.ADJUST_COLORS);
 

@@ -57,7 +57,8 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
         data.m_isLedByMouse = m_mouse.IsLeading && bodyPart != BPNode.CenterEye;
         data.m_handPosition = cursor.Transform.Position;
         (data.m_cursorDirection, data.m_cursorOrigin, data.m_cursorUp) = (cursor.GetCursorDirection(), cursor.GetCursorOrigin(), cursor.GetCursorUp());
-        if (!data.m_isLedByMouse && cursor.GetUsesFingerCursor() && BodyPartManager.Instance.GetCursorForHandDrawing(bodyPart, out Quaternion rotation, out Vector3 origin))
+        if (!data.m_isLedByMouse && cursor.GetUsesFingerCursor()
+            && BodyPartManager.Instance.GetCursorForHandDrawing(bodyPart, out Quaternion rotation, out Vector3 origin))
             (data.m_cursorDirection, data.m_cursorOrigin, data.m_cursorUp) = (rotation.Rotate(Vector3.UnitZ), origin, rotation.Rotate(Vector3.UnitY));
         data.m_brushDistanceForDrawing = cursor.GetBrushDistanceForDrawing();
         data.m_brushModelRotation = Rotation.LookRotation(data.m_cursorDirection, data.m_cursorUp) * Brush.Orientation;

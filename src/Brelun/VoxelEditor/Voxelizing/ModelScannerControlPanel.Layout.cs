@@ -10,7 +10,8 @@ public sealed partial class ModelScannerControlPanel
     /// <summary>Thousands of voxels.</summary>
     private const int k_smallest = 1, k_first = 32;
 
-    [Authored] private SceneObject m_scanEnabledContent = null!, m_scanDisabledContent = null!, m_scanDialog = null!, m_warningsDialog = null!, m_warningsButton = null!, m_solidLooks = null!;
+    [Authored] private SceneObject m_scanEnabledContent = null!, m_scanDisabledContent = null!, m_scanDialog = null!, m_warningsDialog = null!,
+        m_warningsButton = null!, m_solidLooks = null!;
     [Authored] private LaserPointerArrow m_laserPointer = null!;
     [Authored] private UIProgressBar m_progress = null!;
     [Authored] private UIText3D m_gridSizeText = null!, m_voxelSizeText = null!, m_sourceStatsText = null!, m_voxelStatsText = null!, m_warningsText = null!;

@@ -65,7 +65,8 @@ public sealed partial class ModelScannerControlPanel : UIWindow3D
     public void OnBudgetSliderChanged()
     {
         Vector3 size = m_owner.GetTargetModelDimensions(out float longest);
-        SceneObjectVoxelScanner.CalculateSizesForBudget(GetVoxelBudget(), longest, size, out m_currentSizeX, out m_currentSizeY, out m_currentSizeZ, out m_currentVoxelSize);
+        SceneObjectVoxelScanner.CalculateSizesForBudget(GetVoxelBudget(), longest, size, out m_currentSizeX, out m_currentSizeY, out m_currentSizeZ,
+            out m_currentVoxelSize);
         m_gridSizeText.SetText($"X: {m_currentSizeX} Y: {m_currentSizeY} Z: {m_currentSizeZ}");
         m_voxelSizeText.SetText(FormattableString.Invariant($"Unit size: {m_currentVoxelSize * 1000:0.0000} mm"));
         m_owner.OnGridParametersChanged(m_currentVoxelSize, m_currentSizeX, m_currentSizeY, m_currentSizeZ);

@@ -13,7 +13,9 @@ public sealed partial class ModelScanningService
     private ScannedThing m_source;
     private bool m_objectIs2D;
 
-    public Vector3 GetEditObjectPosition() => m_objectBeingScanned.OrNull()?.Transform is { } place ? place.Position + place.Rotation.Rotate(m_source.Box.Center) : Vector3.Zero;
+    public Vector3 GetEditObjectPosition() => m_objectBeingScanned.OrNull()?.Transform is { } place
+        ? place.Position + place.Rotation.Rotate(m_source.Box.Center)
+        : Vector3.Zero;
 
     public Vector3 GetTargetModelDimensions(out float maxDimension)
     {

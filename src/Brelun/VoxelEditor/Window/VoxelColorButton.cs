@@ -11,7 +11,8 @@ public sealed class VoxelColorButton : UIToggle3D
         button.m_textContainer!.SetActive(false);
     });
 
-    private readonly Material m_rest = UiStyle.MakeFlat(Colour.White), m_pointed = UiStyle.MakeSlab(Colour.White, UiStyle.s_periwinkle), m_on = UiStyle.MakeSlab(Colour.White, UiStyle.s_cream);
+    private readonly Material m_rest = UiStyle.MakeFlat(Colour.White), m_pointed = UiStyle.MakeSlab(Colour.White, UiStyle.s_periwinkle),
+        m_on = UiStyle.MakeSlab(Colour.White, UiStyle.s_cream);
 
     private Material[] Materials => [m_rest, m_pointed, m_on];
 

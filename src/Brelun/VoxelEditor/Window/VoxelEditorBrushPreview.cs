@@ -111,7 +111,8 @@ public sealed partial class VoxelEditorBrushPreview : UIElement3D, I_OnPointerUp
 
     public void OnPointerPositionUpdate(Vector3 worldPosition)
     {
-        if (m_canChangeOrientation && !m_voxelEditorService.IsDrawnByMouse && m_voxelEditorService.GetDrawCursorOriginAndRotation(m_pointingPart, out Quaternion hand, out _))
+        if (m_canChangeOrientation && !m_voxelEditorService.IsDrawnByMouse
+            && m_voxelEditorService.GetDrawCursorOriginAndRotation(m_pointingPart, out Quaternion hand, out _))
             m_orientationIndicator.Transform.LocalRotation = m_myCursor.Transform.Rotation.Inverse() * hand;
     }
 

@@ -33,5 +33,6 @@ public sealed class DebugImageCamera : UIWindow3D
 
     internal void ShowFrame(Texture picture) => m_preview.Show(picture);
 
-    private void TakeOptions() => m_tracker!.Options = new ScanOptions(m_tryHarder.IsToggled(), m_tryInverted.IsToggled(), m_autoRotate.IsToggled(), (int)m_greys.GetValue());
+    private void TakeOptions() =>
+        m_tracker!.Options = new ScanOptions(m_tryHarder.IsToggled(), m_tryInverted.IsToggled(), m_autoRotate.IsToggled(), (int)m_greys.GetValue());
 }

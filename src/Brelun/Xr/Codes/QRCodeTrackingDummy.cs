@@ -6,7 +6,8 @@ public sealed class QRCodeTrackingDummy : Component, I_QRCodeTrackingImplementat
     private const float k_distance = 0.38f, k_timeToReport = 0.01f, k_timeToCode = 1, k_lifeOfCode = 10;
 
     /// <summary>The first things on the shelf of every service.</summary>
-    private static readonly string[] s_codes = [.. Enumerable.Range(0, 3).Select(static number => DecodedQRCode.TextOf(DecodedQRCode.QRCodeType.ASSET, $"shelf-{number}"))];
+    private static readonly string[] s_codes =
+        [.. Enumerable.Range(0, 3).Select(static number => DecodedQRCode.TextOf(DecodedQRCode.QRCodeType.ASSET, $"shelf-{number}"))];
 
     private bool m_isTracking;
     private int m_trackId;

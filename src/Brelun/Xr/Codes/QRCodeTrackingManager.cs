@@ -27,7 +27,8 @@ public sealed class QRCodeTrackingManager : Singleton<QRCodeTrackingManager>
     public bool IsTracking() => m_implementation.IsTracking();
     public bool IsDummyImplementation() => m_implementation.IsDummyImplementation();
     public void ResetTrackedCodes() => m_implementation.ResetTrackedCodes();
-    public bool GetTrackingState(int codeTrackingId, out Vector3 position, out Quaternion rotation) => m_implementation.GetTrackingState(codeTrackingId, out position, out rotation);
+    public bool GetTrackingState(int codeTrackingId, out Vector3 position, out Quaternion rotation) =>
+        m_implementation.GetTrackingState(codeTrackingId, out position, out rotation);
     public DecodedQRCode PerformDecodeQRCode(int codeTrackingId, string? content) => DecodedQRCode.Read(codeTrackingId, content);
 
     /// <summary>For codes that people bring themselves; null with a device that finds them.</summary>

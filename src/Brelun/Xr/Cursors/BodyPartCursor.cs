@@ -145,7 +145,8 @@ public sealed partial class BodyPartCursor : Component
     /// <summary>Answers the layer of what it hit.</summary>
     private int CastRay()
     {
-        bool isHit = PerformRaycast(m_cursorOrigin, m_cursorDirection, m_maxGazeDistance / GameManager.s_worldScale, m_raycastLayerMask, out CursorHit hit, out int hitLayer);
+        bool isHit = PerformRaycast(m_cursorOrigin, m_cursorDirection, m_maxGazeDistance / GameManager.s_worldScale, m_raycastLayerMask,
+            out CursorHit hit, out int hitLayer);
         m_cursorPosition = hit.Point;
         m_lastHitDistance = hit.Distance;
         m_cursorHitObject = hit.SceneObject;
@@ -172,7 +173,8 @@ public sealed partial class BodyPartCursor : Component
             hit = new CursorHit(origin + direction * maxDistance, Vector3.UnitY, maxDistance);
             hitLayer = Layers.Miss;
         }
-        if (m_customRaycast.OrNull() is not { } custom || !custom.CustomRaycast(origin, direction, out CursorHit other, maxDistance, out int otherLayer) || other.Distance >= hit.Distance)
+        if (m_customRaycast.OrNull() is not { } custom
+            || !custom.CustomRaycast(origin, direction, out CursorHit other, maxDistance, out int otherLayer) || other.Distance >= hit.Distance)
             return isHit;
         hit = other;
         hitLayer = otherLayer;

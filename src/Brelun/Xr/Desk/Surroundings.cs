@@ -53,7 +53,8 @@ internal sealed class Surroundings
         Bounds box = held.FindBox();
         var foot = new Ray(start + box.Center with { Y = box.Min.Y }, direction);
         bool isPassing = berth is not null;
-        if (!isPassing && physics.Raycast(foot, longest, out RayHit hit, Layers.k_solid, triggers: false, m_isOther) && hit.SceneObject.GetAbove<Interactible>() is { } thing)
+        if (!isPassing && physics.Raycast(foot, longest, out RayHit hit, Layers.k_solid, triggers: false, m_isOther)
+            && hit.SceneObject.GetAbove<Interactible>() is { } thing)
         {
             // Behind it one would lose sight of it.
             m_seen = thing.SceneObject;
@@ -88,7 +89,8 @@ internal sealed class Surroundings
         if (berth is { } margin && held.Cast(start, direction, way, Layers.k_solid, m_isOtherThing, k_berth + margin) is { } free)
             return new Landing(skipped + free - k_berth, IsGround: false, Vector3.Zero);
         Vector3 place = start + direction * way, shift = Vector3.Zero;
-        if (!isPassing && FindRise(held, place, 0) > 0 && FindRoomBeside(held, place, Math.Clamp(MathF.Min(box.Extents.X, box.Extents.Z), k_leastAside, k_mostAside)) is var aside)
+        if (!isPassing && FindRise(held, place, 0) > 0
+            && FindRoomBeside(held, place, Math.Clamp(MathF.Min(box.Extents.X, box.Extents.Z), k_leastAside, k_mostAside)) is var aside)
         {
             if (aside == Vector3.Zero && FindWayBack(held, place, -direction) is > 0 and var back)
                 return new Landing(skipped + way - back, IsGround: false, Vector3.Zero);

@@ -84,7 +84,9 @@ public static class DesktopDevice
             AddEye(scope);
             FixedWindowPlace.AddTo(scope);
         }),
-        m_bodyPartManagerImplementationPrefab = new Template("Body parts", BodyPartManagerGenericXRImplementation.Recipe<BodyPartManagerGenericXRImplementation>(stabilizesHands: false, HandTrackingModule.s_steady, s_rightHand, s_leftHand, s_sight)),
+        m_bodyPartManagerImplementationPrefab = new Template("Body parts",
+            BodyPartManagerGenericXRImplementation.Recipe<BodyPartManagerGenericXRImplementation>(stabilizesHands: false, HandTrackingModule.s_steady,
+            s_rightHand, s_leftHand, s_sight)),
         m_spatialMappingImplementationPrefab = SpatialMappingWMRImplementation.Template,
         m_spatialAnchorsImplementationPrefab = new Template("Anchors", scope => scope.Add<SpatialAnchorsDummyImplementation>()),
         m_QRCodeTrackingImplementationPrefab = new Template("Codes", scope => scope.Add<QRCodeTrackingDesktop>()),

@@ -32,8 +32,10 @@ public static class DeviceFamilies
     internal static DeviceManager.DeviceImplementation[] All =>
     [
         DesktopDevice.Record,
-        Family(1, BodyPartManagerGenericXRImplementation.Recipe<BodyPartManagerOculusImplementation>(stabilizesHands: true, HandTrackingModuleOculus.s_template, Sticks(DesktopDevice.s_rightHand), Sticks(DesktopDevice.s_leftHand), DesktopDevice.s_sight)),
-        Family(2, BodyPartManagerGenericXRImplementation.Recipe<BodyPartManagerHololens1Implementation>(stabilizesHands: true, null, DesktopDevice.s_rightHand, DesktopDevice.s_leftHand, DesktopDevice.s_sight)),
+        Family(1, BodyPartManagerGenericXRImplementation.Recipe<BodyPartManagerOculusImplementation>(stabilizesHands: true,
+            HandTrackingModuleOculus.s_template, Sticks(DesktopDevice.s_rightHand), Sticks(DesktopDevice.s_leftHand), DesktopDevice.s_sight)),
+        Family(2, BodyPartManagerGenericXRImplementation.Recipe<BodyPartManagerHololens1Implementation>(stabilizesHands: true, null,
+            DesktopDevice.s_rightHand, DesktopDevice.s_leftHand, DesktopDevice.s_sight)),
         Family(3, scope =>
         {
             OwnHands.AddTo(scope);

@@ -8,7 +8,11 @@ public partial class HandTrackingModule
     private const float k_buttonWidth = 0.045f;
 
     /// <summary>Gloves are thicker than hands.</summary>
-    private static readonly HandConfigValues s_overGlove = new() { m_menuButtonOffsetPosition = new Vector3(0, 0.034f, -0.02f), m_menuButtonOffsetRotation = new Vector3(90, 0, 0) };
+    private static readonly HandConfigValues s_overGlove = new()
+    {
+        m_menuButtonOffsetPosition = new Vector3(0, 0.034f, -0.02f),
+        m_menuButtonOffsetRotation = new Vector3(90, 0, 0),
+    };
 
     private static readonly Template s_menuButton = Ui.LoneButton("Wrist button", "Menu", k_buttonWidth);
 

@@ -34,12 +34,14 @@ public sealed partial class HandPhysicsTuningWindow
         m_dynamicDetectionToggle = ui.Toggle("Dynamic detection", OnCollisionDetectionChanged);
         AddNumber(ui, "Steady place", 0, 1, 0.005f, () => FindModule()?.m_stabilizerPositionValue ?? 0, value => ApplyHalfLives(position: value));
         AddNumber(ui, "Steady turn", 0, 1, 0.01f, () => FindModule()?.m_stabilizerRotationValue ?? 0, value => ApplyHalfLives(rotation: value));
-        AddNumber(ui, "Ray samples", 1, 500, 1, () => Pointer?.Config.cursorNumSamples ?? 0, value => ChangePointers(config => config.cursorNumSamples = (int)MathF.Round(value)));
+        AddNumber(ui, "Ray samples", 1, 500, 1, () => Pointer?.Config.cursorNumSamples ?? 0, value =>
+            ChangePointers(config => config.cursorNumSamples = (int)MathF.Round(value)));
         AddNumber(ui, "Ray blend", 0, 100, 0.1f, () => Pointer?.Config.cursorLerpFactor ?? 0, value => ChangePointers(config => config.cursorLerpFactor = value));
         AddNumber(ui, "Ray boost", 0, 100, 0.1f, () => Pointer?.Config.cursorLerpBoost ?? 0, value => ChangePointers(config => config.cursorLerpBoost = value));
     }
 
-    private SceneObject AddGroup(Ui ui, string name, Func<HandPhysicsConfiguration.Group> get, Action<HandPhysicsConfiguration.Group> set, Action? more = null) => ui.Group(name, () =>
+    private SceneObject AddGroup(Ui ui, string name, Func<HandPhysicsConfiguration.Group> get, Action<HandPhysicsConfiguration.Group> set,
+        Action? more = null) => ui.Group(name, () =>
     {
         AddNumber(ui, "Top speed", 0.1f, 10, 0.1f, () => get().MaxVelocity, value => set(get() with { MaxVelocity = value }));
         AddNumber(ui, "Top turn", 1, 100, 1, () => get().MaxAngularVelocity, value => set(get() with { MaxAngularVelocity = value }));
@@ -50,8 +52,10 @@ public sealed partial class HandPhysicsTuningWindow
     /// <param name="mass">Of what it drives: from it, frequency and damping become a spring and its damper.</param>
     private void AddDrive(Ui ui, string name, float mass, Func<HandDrive> get, Action<HandDrive> set)
     {
-        AddNumber(ui, $"{name}: swings", 0, 1000, 1, () => get().FrequencyOf(mass), value => set(HandDrive.FromFrequency(mass, value, get().RatioOf(mass), get().MaxForce)));
-        AddNumber(ui, $"{name}: damped", 0, 10, 0.1f, () => get().RatioOf(mass), value => set(HandDrive.FromFrequency(mass, get().FrequencyOf(mass), value, get().MaxForce)));
+        AddNumber(ui, $"{name}: swings", 0, 1000, 1, () => get().FrequencyOf(mass), value =>
+            set(HandDrive.FromFrequency(mass, value, get().RatioOf(mass), get().MaxForce)));
+        AddNumber(ui, $"{name}: damped", 0, 10, 0.1f, () => get().RatioOf(mass), value =>
+            set(HandDrive.FromFrequency(mass, get().FrequencyOf(mass), value, get().MaxForce)));
         AddNumber(ui, $"{name}: force", 0, 1000, 0.1f, () => get().MaxForce, value => set(get() with { MaxForce = value }));
     }
 

@@ -45,7 +45,8 @@ public sealed partial class HandPhysicsTuningWindow : UIWindow3D
     {
         if (FindModule() is not { } module)
             return;
-        module.SetHandPhysicsQuality((int)(solver ?? module.m_handSolverIterations), (int)(velocity ?? module.m_handSolverVelocityIterations), PhysicsManager.Instance.GetTimestep());
+        module.SetHandPhysicsQuality((int)(solver ?? module.m_handSolverIterations), (int)(velocity ?? module.m_handSolverVelocityIterations),
+            PhysicsManager.Instance.GetTimestep());
         RefreshText();
     }
 

@@ -2,7 +2,8 @@ namespace Brelun.Xr;
 
 public partial class BodyPartManagerGenericXRImplementation
 {
-    internal static Action<BuildScope> Recipe<T>(bool stabilizesHands, Template? handTracking, params BodyPartKeyMapping[] keyMappings) where T : BodyPartManagerGenericXRImplementation, new() => scope =>
+    internal static Action<BuildScope> Recipe<T>(bool stabilizesHands, Template? handTracking,
+        params BodyPartKeyMapping[] keyMappings) where T : BodyPartManagerGenericXRImplementation, new() => scope =>
     {
         OwnHands.AddTo(scope);
         scope.Add<T>(provider =>

@@ -79,7 +79,8 @@ public sealed class HomeModels() : ShapeLibrary(ShapePalette.Colours, typeof(Hom
         {
             float z = -0.415f + i * width;
             builder.Colour = (oak * (0.97f + i * 7 % 4 * 0.014f)).ToBytes();
-            builder.AddFace(new(-length / 2, top, z + 0.001f), new(-length / 2, top, z + width - 0.001f), new(length / 2, top, z + width - 0.001f), new(length / 2, top, z + 0.001f));
+            builder.AddFace(new(-length / 2, top, z + 0.001f), new(-length / 2, top, z + width - 0.001f), new(length / 2, top, z + width - 0.001f),
+                new(length / 2, top, z + 0.001f));
             if (i == 0)
                 continue;
             builder.Colour = (oak * 0.8f).ToBytes();

@@ -117,7 +117,8 @@ public sealed partial class HomeRoom : Component
         Show(meadow, "Shades", default, Meadow.Shades, Meadow.s_shade);
         foreach ((Vector3 foot, float height) in Meadow.Trees)
             AddBoxes(trees, Layers.SpatialMapping,
-                (new Vector3(0.08f, 0.5f, 0.08f) * height, foot + Vector3.UnitY * 0.25f * height), (new Vector3(0.42f, 0.5f, 0.42f) * height, foot + Vector3.UnitY * 0.68f * height));
+                (new Vector3(0.08f, 0.5f, 0.08f) * height, foot + Vector3.UnitY * 0.25f * height),
+                (new Vector3(0.42f, 0.5f, 0.42f) * height, foot + Vector3.UnitY * 0.68f * height));
         return meadow;
     }
 
@@ -161,7 +162,8 @@ public sealed partial class HomeRoom : Component
             (new(0.03f, 1.86f, 0.3f), new(0.485f, 0.93f, 0)), (new(0.03f, 1.86f, 0.3f), new(-0.485f, 0.93f, 0)),
             (new(0.96f, 0.073f, 0.29f), new(0, 0.0365f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 0.46f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 0.86f, 0)),
             (new(0.96f, 0.026f, 0.29f), new(0, 1.24f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 1.6f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 1.845f, 0)),
-            (new(0.92f, 0.23f, 0.12f), new(0, 0.588f, 0.08f)), (new(0.59f, 0.23f, 0.12f), new(-0.165f, 0.988f, 0.08f)), (new(0.63f, 0.23f, 0.12f), new(0.145f, 1.368f, 0.08f)),
+            (new(0.92f, 0.23f, 0.12f), new(0, 0.588f, 0.08f)), (new(0.59f, 0.23f, 0.12f), new(-0.165f, 0.988f, 0.08f)),
+            (new(0.63f, 0.23f, 0.12f), new(0.145f, 1.368f, 0.08f)),
             (new(0.14f, 0.18f, 0.14f), new(0.24f, 0.964f, 0)), (new(0.13f, 0.16f, 0.13f), new(-0.28f, 1.334f, 0)),
             (new(0.3f, 0.14f, 0.24f), new(-0.28f, 0.145f, 0)), (new(0.3f, 0.14f, 0.24f), new(0.2f, 0.145f, 0)));
         AddBoxes(scope.Child("Pot", s_pot, parent: solids), Layers.SpatialMapping, (new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)));

@@ -18,7 +18,8 @@ public sealed partial class Stage
     private Queue<NetworkObject> m_thingsToGo = new();
 
     public override bool AwaitsChildren =>
-        base.AwaitsChildren || m_dataSaveToLoad is not null || m_thingsToGo.Count > 0 || (!NetManager.Instance.IsMasterClient && PlayerManager.Instance.GetLocalPlayer() is { AwaitsScene: true });
+        base.AwaitsChildren || m_dataSaveToLoad is not null || m_thingsToGo.Count > 0
+            || (!NetManager.Instance.IsMasterClient && PlayerManager.Instance.GetLocalPlayer() is { AwaitsScene: true });
 
     private void RemoveNextThings()
     {

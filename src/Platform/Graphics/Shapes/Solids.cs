@@ -154,11 +154,14 @@ public static class Solids
     public static void AddDrum(MeshBuilder builder, float radius, float length, Vector3 center, Quaternion turn, int sides = 14)
     {
         float half = length / 2, round = MathF.Min(radius, half) * 0.3f;
-        AddLathe(builder, [new(0, -half), new(radius - round, -half), new(radius, round - half), new(radius, half - round), new(radius - round, half), new(0, half)], center, turn, sides);
+        Vector2[] outline =
+            [new(0, -half), new(radius - round, -half), new(radius, round - half), new(radius, half - round), new(radius - round, half), new(0, half)];
+        AddLathe(builder, outline, center, turn, sides);
     }
 
     public static void AddRod(MeshBuilder builder, float radius, Vector3 from, Vector3 to) =>
-        AddLathe(builder, [new(0, 0), new(radius, 0), new(radius, Vector3.Distance(from, to)), new(0, Vector3.Distance(from, to))], from, Rotation.FromTo(Vector3.UnitY, to - from), 6);
+        AddLathe(builder, [new(0, 0), new(radius, 0), new(radius, Vector3.Distance(from, to)), new(0, Vector3.Distance(from, to))], from,
+            Rotation.FromTo(Vector3.UnitY, to - from), 6);
 
     /// <summary>A round ring about the y axis of the frame.</summary>
     public static void AddRing(MeshBuilder builder, float radius, float thickness, Vector3 center, Quaternion turn, int sides = 18)

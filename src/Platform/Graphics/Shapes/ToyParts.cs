@@ -6,7 +6,8 @@ internal static class ToyParts
     private const float k_tipFrom = 0.8f;
 
     /// <summary>Half a wing from its root outward along the x axis of the frame; its outer fifth may have another colour.</summary>
-    internal static void AddWing(MeshBuilder builder, float length, float chord, float thickness, float taper, Vector3 root, Quaternion turn, Colour32 colour, Colour32 tip)
+    internal static void AddWing(MeshBuilder builder, float length, float chord, float thickness, float taper, Vector3 root, Quaternion turn,
+        Colour32 colour, Colour32 tip)
     {
         builder.Colour = colour;
         AddPiece(builder, [0, k_tipFrom / 2, k_tipFrom], isTip: false);
@@ -22,7 +23,8 @@ internal static class ToyParts
                 float width = chord * Scalar.Lerp(1, taper, place) * round, height = thickness * Scalar.Lerp(1, taper, place) * round;
                 rings.Add(Solids.Ring(10, around => root + turn.Rotate(new Vector3(place * length, around.Y * height / 2, around.X * width / 2))));
             }
-            Vector3 inner = root + turn.Rotate(new Vector3(places[0] * length, 0, 0)), outer = root + turn.Rotate(new Vector3(places[^1] * length + (isTip ? length * 0.015f : 0), 0, 0));
+            Vector3 inner = root + turn.Rotate(new Vector3(places[0] * length, 0, 0)),
+                outer = root + turn.Rotate(new Vector3(places[^1] * length + (isTip ? length * 0.015f : 0), 0, 0));
             Loft.Add(into, rings, isTip ? null : inner, isTip ? outer : null);
         }
     }
@@ -56,7 +58,9 @@ internal static class ToyParts
         builder.Colour = skin;
         Solids.AddBall(builder, new Vector3(radius), center);
         builder.Colour = cap;
-        Solids.AddLathe(builder, [new(radius * 1.08f, radius * 0.25f), new(radius * 0.95f, radius * 0.68f), new(radius * 0.55f, radius), new(0, radius * 1.12f)], center, Quaternion.Identity, 12);
+        Solids.AddLathe(builder,
+            [new(radius * 1.08f, radius * 0.25f), new(radius * 0.95f, radius * 0.68f), new(radius * 0.55f, radius), new(0, radius * 1.12f)], center,
+            Quaternion.Identity, 12);
         builder.Colour = eyes;
         for (int side = -1; side <= 1; side += 2)
             Solids.AddBall(builder, new Vector3(radius * 0.14f), center + new Vector3(side * 0.36f, 0.02f, 0.9f) * radius);

@@ -11,7 +11,8 @@ internal sealed class GltfNumbers(Allowance allowance)
     private readonly Dictionary<(int Accessor, Type Type), Array> m_read = [];
 
     /// <summary>Places and directions, with x turned round: glTF's x points to the left. What is nowhere comes to 0.</summary>
-    internal Vector3[] Vectors(Accessor accessor) => Read<Vector3>(accessor, () => accessor.AsVector3Array(), 12, static v => IsPlace(v) ? new Vector3(-v.X, v.Y, v.Z) : default);
+    internal Vector3[] Vectors(Accessor accessor) =>
+        Read<Vector3>(accessor, () => accessor.AsVector3Array(), 12, static v => IsPlace(v) ? new Vector3(-v.X, v.Y, v.Z) : default);
 
     internal Vector2[] Points(Accessor accessor) => Read<Vector2>(accessor, () => accessor.AsVector2Array(), 8);
 

@@ -111,7 +111,13 @@ internal sealed class GltfPictures : IDisposable
     internal static Texture Finish(Texture picture, TextureEdge x, TextureEdge y)
     {
         MipMaps.AddTo(picture);
-        return new Texture(picture.Width, picture.Height, picture.Pixels) { EdgeX = x, EdgeY = y, Filter = TextureFilter.SmoothWithMips, SmallerLevels = picture.SmallerLevels };
+        return new Texture(picture.Width, picture.Height, picture.Pixels)
+        {
+            EdgeX = x,
+            EdgeY = y,
+            Filter = TextureFilter.SmoothWithMips,
+            SmallerLevels = picture.SmallerLevels,
+        };
     }
 
     private static void FillAlpha(byte[] pixels)

@@ -51,7 +51,8 @@ internal sealed class GltfSurfaceReader
         Material material = IsGlossy && !m_source.Unlit ? ReadGlossy() : ReadUsual();
         material.IsDoubleSided = m_source.DoubleSided;
         // Many programs let everything blend that has any hole. Holes alone are better cut: then what is behind stays behind.
-        bool isCut = m_source.Alpha == AlphaMode.MASK || m_source.Alpha == AlphaMode.BLEND && material.Colour.A >= 1 && material.Texture is { } picture && PictureEdges.Find(picture, k_mostOnRims) == PictureEdge.CutOut;
+        bool isCut = m_source.Alpha == AlphaMode.MASK || m_source.Alpha == AlphaMode.BLEND && material.Colour.A >= 1
+            && material.Texture is { } picture && PictureEdges.Find(picture, k_mostOnRims) == PictureEdge.CutOut;
         material.IsTransparent = m_source.Alpha == AlphaMode.BLEND && !isCut;
         material.AlphaCutoff = isCut ? MathF.Max(m_source.AlphaCutoff - k_underCutoff, 0) : 0;
         if (m_source.Alpha == AlphaMode.OPAQUE)

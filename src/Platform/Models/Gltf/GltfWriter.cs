@@ -169,7 +169,9 @@ public sealed class GltfWriter
         switch (track.Target)
         {
             case TrackTarget.Position: animation.CreateTranslationChannel(node, Keys(values => Mirrored(new Vector3(values))), isSmooth); break;
-            case TrackTarget.Rotation: animation.CreateRotationChannel(node, Keys(values => new Quaternion(values[0], -values[1], -values[2], values[3])), isSmooth); break;
+            case TrackTarget.Rotation:
+                animation.CreateRotationChannel(node, Keys(values => new Quaternion(values[0], -values[1], -values[2], values[3])), isSmooth);
+                break;
             case TrackTarget.Scale: animation.CreateScaleChannel(node, Keys(values => new Vector3(values)), isSmooth); break;
             default: throw new NotSupportedException("Only what moves whole objects can be written");
         }

@@ -75,7 +75,8 @@ public abstract partial class Collider
 
         public bool Visit(in Triangle triangle, int index)
         {
-            if (NarrowPhase.Sweep(triangle.Scaled(scale * Units.k_perMetre), m_body, turn, place, way, out JVector point, out _, out JVector normal, out float part) && part < Part)
+            if (NarrowPhase.Sweep(triangle.Scaled(scale * Units.k_perMetre), m_body, turn, place, way, out JVector point, out _, out JVector normal,
+                out float part) && part < Part)
             {
                 Hit = true;
                 (Part, Point, Normal) = (part, point, normal);

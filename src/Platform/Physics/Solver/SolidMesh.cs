@@ -94,7 +94,8 @@ internal sealed class SolidMesh : IDynamicTreeProxy, IUpdatableBoundingBox
         m_triangles.Visit(Bounds.FromMinMax(Vector3.Min(a, b), Vector3.Max(a, b)), ref visitor);
     }
 
-    private readonly struct ContactVisitor(SolidMesh mesh, SolidPart part, JQuaternion turn, JVector place, JVector way, Vector3 meshPlace, Quaternion meshTurn) : I_TriangleVisitor
+    private readonly struct ContactVisitor(SolidMesh mesh, SolidPart part, JQuaternion turn, JVector place, JVector way, Vector3 meshPlace,
+        Quaternion meshTurn) : I_TriangleVisitor
     {
         public bool Visit(in Triangle triangle, int index)
         {

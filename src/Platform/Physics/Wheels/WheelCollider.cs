@@ -101,7 +101,8 @@ public sealed partial class WheelCollider : Component
         var original = (WheelCollider)source;
         (Center, Radius, Mass) = (original.Center, original.Radius, original.Mass);
         (SuspensionDistance, Spring, Damper, TargetPosition) = (original.SuspensionDistance, original.Spring, original.Damper, original.TargetPosition);
-        (ForceApplicationPointDistance, ForwardFriction, SidewaysFriction) = (original.ForceApplicationPointDistance, original.ForwardFriction, original.SidewaysFriction);
+        (ForceApplicationPointDistance, ForwardFriction, SidewaysFriction) =
+            (original.ForceApplicationPointDistance, original.ForwardFriction, original.SidewaysFriction);
     }
 
     /// <summary>A new input wakes a parked car.</summary>

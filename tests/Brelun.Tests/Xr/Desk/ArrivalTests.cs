@@ -64,9 +64,11 @@ public sealed class ArrivalTests : RoomTest
     /// <summary>The page opens as it was left.</summary>
     /// <param name="back">So many pages.</param>
     private static string Build(string thing, int back, params ReadOnlySpan<string> on) =>
-        string.Join("\n", ["mouseclick Build", .. Enumerable.Repeat("mouseclick Back", back), .. on.ToArray().Select(page => $"mouseclick {page}"), ""]).Replace("\n", "\nwait 0.6\n") + Pull($"\"{thing}\"");
+        string.Concat(((string[])["Build", .. Enumerable.Repeat("Back", back), .. on]).Select(button => $"mouseclick {button}\nwait 0.6\n"))
+        + Pull($"\"{thing}\"");
 
-    private static string FromSlot(int number) => $"mouseclick Inventory\nwait 0.6\n{(number == 1 ? "mouseclick A\nwait 1\n" : "")}{Pull($"\"{string.Format(k_slot, number)}\"")}";
+    private static string FromSlot(int number) =>
+        $"mouseclick Inventory\nwait 0.6\n{(number == 1 ? "mouseclick A\nwait 1\n" : "")}{Pull($"\"{string.Format(k_slot, number)}\"")}";
 
     private static string Pull(string thing) => $"mouse {thing}\nwait 0.4\ndrag 900 560 0.6";
 

@@ -70,7 +70,8 @@ public sealed class ControlsTests : RoomTest
         wall.Add<BoxCollider>(box => box.Size = new Vector3(12, 12, 0.1f));
         var random = new Random(5);
         for (int i = 0; i < 12; i++)
-            AddBall(i % 2 == 0 ? Layers.DynamicObj : Layers.UI, new Vector3(random.NextSingle() - 0.5f, 0.9f + random.NextSingle() * 0.7f, 1.3f + random.NextSingle()), 0.06f);
+            AddBall(i % 2 == 0 ? Layers.DynamicObj : Layers.UI,
+                new Vector3(random.NextSingle() - 0.5f, 0.9f + random.NextSingle() * 0.7f, 1.3f + random.NextSingle()), 0.06f);
 
         m_desk.Press(Key.W);
         m_desk.Press(Key.D);

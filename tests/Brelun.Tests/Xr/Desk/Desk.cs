@@ -37,7 +37,9 @@ internal sealed class Desk
     }
 
     internal void Press(Key key, Key letter = Key.None) =>
-        Send(key > Key.Mouse ? new DeskEvent(DeskEventKind.ButtonDown) { Key = key, Position = Place } : new DeskEvent(DeskEventKind.KeyDown) { Key = key, Letter = letter });
+        Send(key > Key.Mouse
+            ? new DeskEvent(DeskEventKind.ButtonDown) { Key = key, Position = Place }
+            : new DeskEvent(DeskEventKind.KeyDown) { Key = key, Letter = letter });
 
     internal void Release(Key key) =>
         Send(key > Key.Mouse ? new DeskEvent(DeskEventKind.ButtonUp) { Key = key, Position = Place } : new DeskEvent(DeskEventKind.KeyUp) { Key = key });

@@ -49,7 +49,8 @@ public sealed class DraggingTests : WorldTest
         {
             Drag(brick, place, seconds);
             // It is held by its front.
-            Assert.True(Vector3.Distance(place, FootOf(brick)) < 2 * k_half && MathF.Abs(place.Y - FootOf(brick).Y) < 0.002f, $"meant for {place}, it lies at {FootOf(brick)}");
+            Assert.True(Vector3.Distance(place, FootOf(brick)) < 2 * k_half && MathF.Abs(place.Y - FootOf(brick).Y) < 0.002f,
+                $"meant for {place}, it lies at {FootOf(brick)}");
         }
     }
 
@@ -86,7 +87,8 @@ public sealed class DraggingTests : WorldTest
         Run(0.3f);
 
         Vector3 place = picture.Transform.Position;
-        m_world.Physics.Raycast(new Ray(place - Vector3.UnitZ, Vector3.UnitZ), 2, out RayHit behind, triggers: false, filter: collider => !collider.SceneObject.IsBelow(picture.SceneObject));
+        m_world.Physics.Raycast(new Ray(place - Vector3.UnitZ, Vector3.UnitZ), 2, out RayHit behind, triggers: false, filter: collider =>
+            !collider.SceneObject.IsBelow(picture.SceneObject));
         Assert.InRange(behind.Point.Z - place.Z, 0.002f, 0.006f);
         Assert.True(Vector3.Dot(picture.Transform.Forward, -behind.Normal) > 0.9999f, $"it looks {-picture.Transform.Forward}");
         Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(place)) < 15);
@@ -440,8 +442,10 @@ public sealed class DraggingTests : WorldTest
     {
         const string address = "/files/card.png";
         using World.Visit visit = m_world.Enter();
-        PersistentFileCacheManager.Instance.GetWebCache().SaveByteArrayToPersistentModels(PictureFile.ToPng(20, 10, new byte[800]), GameUtils.GetSHA256(address), "img.png");
-        var picture = ItemManager.Instance.Spawn(GameManager.m_imageObjectItemId, ItemType.Internal, GameUtils.WorldToStagePoint(place), Rotation.FromEuler(0, turn, 0), 0)!.Get<ImageNetworkObject>()!;
+        PersistentFileCacheManager.Instance.GetWebCache()
+            .SaveByteArrayToPersistentModels(PictureFile.ToPng(20, 10, new byte[800]), GameUtils.GetSHA256(address), "img.png");
+        var picture = ItemManager.Instance.Spawn(GameManager.m_imageObjectItemId, ItemType.Internal, GameUtils.WorldToStagePoint(place),
+            Rotation.FromEuler(0, turn, 0), 0)!.Get<ImageNetworkObject>()!;
         picture.InitializeWith(address);
         picture.LocalSetCollisionMode(BrelunModel.CollisionMode.BasicBox);
         Run(0.3f);

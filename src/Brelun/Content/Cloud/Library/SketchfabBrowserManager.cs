@@ -59,7 +59,8 @@ public sealed class SketchfabBrowserManager
 
     public List<string> getCategories() => [.. m_categories.Select(static category => category.Name)];
 
-    public void search(string query, bool staffpicked, bool animated, SORT_BY sortby, string categoryName, TRIANGLES_FILTER maxFaceCount, TRIANGLES_FILTER minFaceCount, bool myModels)
+    public void search(string query, bool staffpicked, bool animated, SORT_BY sortby, string categoryName, TRIANGLES_FILTER maxFaceCount,
+        TRIANGLES_FILTER minFaceCount, bool myModels)
     {
         string address = myModels ? SketchfabManager.Urls.ownModelsSearchEndpoint : SketchfabManager.Urls.searchEndpoint;
         if (query.Length > 0)

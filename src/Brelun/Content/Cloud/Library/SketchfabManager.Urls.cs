@@ -23,7 +23,8 @@ public sealed partial class SketchfabManager
 
         /// <summary>Whether an address belongs to the library itself.</summary>
         internal static bool IsOwn(World world, string url) =>
-            url.StartsWith('/') || AuthorityOf(url) is { } asked && (asked == AuthorityOf(world.Web.WithHost(BaseApi)) || asked == AuthorityOf(world.Web.WithHost(Server)));
+            url.StartsWith('/') || AuthorityOf(url) is { } asked
+                && (asked == AuthorityOf(world.Web.WithHost(BaseApi)) || asked == AuthorityOf(world.Web.WithHost(Server)));
 
         private static string? AuthorityOf(string url) => Uri.TryCreate(url, UriKind.Absolute, out Uri? address) ? address.GetLeftPart(UriPartial.Authority) : null;
     }

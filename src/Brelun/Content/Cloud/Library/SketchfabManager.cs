@@ -76,7 +76,8 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
     public List<string> GetSearchCategories() => m_browserManager.getCategories();
 
     /// <param name="callback">Hears of this search and of all its pages, until the next search.</param>
-    public void PerformSearch(string text, bool featured, bool animated, SORT_BY sortby, TRIANGLES_FILTER maxTriangles, SketchfabBrowserManager.SketchfabSearchCallback callback)
+    public void PerformSearch(string text, bool featured, bool animated, SORT_BY sortby, TRIANGLES_FILTER maxTriangles,
+        SketchfabBrowserManager.SketchfabSearchCallback callback)
     {
         m_pendingSearchCallback = callback;
         m_browserManager.search(text, featured, animated, sortby, "", maxTriangles, TRIANGLES_FILTER.ANY, myModels: false);

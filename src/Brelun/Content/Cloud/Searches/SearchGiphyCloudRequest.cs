@@ -20,7 +20,8 @@ public sealed class SearchGiphyCloudRequest : CloudRequest
 
     public enum CONTENT_RATING { G = 0, PG = 1, PG13 = 2, R = 3 }
 
-    public static I_CloudRequest CreateRequest(I_GiphySearchCallback callback, string? searchText, bool stickersOnly, CONTENT_RATING contentRating, int pageSize, int pageOffset)
+    public static I_CloudRequest CreateRequest(I_GiphySearchCallback callback, string? searchText, bool stickersOnly, CONTENT_RATING contentRating,
+        int pageSize, int pageOffset)
     {
         var request = Create<SearchGiphyCloudRequest>("GiphySearch");
         request.m_callback = callback;

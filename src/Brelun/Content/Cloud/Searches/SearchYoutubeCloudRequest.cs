@@ -19,7 +19,8 @@ public sealed class SearchYoutubeCloudRequest : CloudRequest
     public static I_CloudRequest CreateRequest(I_YoutubeSearchCallback callback, string? searchText, string? pageToken, int maxResults)
     {
         var request = Create<SearchYoutubeCloudRequest>("YTSearch");
-        (request.m_callback, request.m_searchString, request.m_pageToken, request.m_maxResults) = (callback, Uri.EscapeDataString(searchText ?? ""), pageToken, maxResults);
+        (request.m_callback, request.m_searchString, request.m_pageToken, request.m_maxResults) =
+            (callback, Uri.EscapeDataString(searchText ?? ""), pageToken, maxResults);
         return request;
     }
 

@@ -36,7 +36,8 @@ public sealed record YTTumbnails(YTThumbnailData defaultThumbnail, YTThumbnailDa
 
 public sealed record YTThumbnailData(string? url, string? width, string? height);
 
-public sealed record YTContentDetails(string? duration, string? dimension, string? definition, string? caption, string? licensedContent, string? projection, bool ageRestrict);
+public sealed record YTContentDetails(string? duration, string? dimension, string? definition, string? caption, string? licensedContent,
+    string? projection, bool ageRestrict);
 
 public sealed record YTStatus(string? license, bool embeddable, bool madeForKids);
 

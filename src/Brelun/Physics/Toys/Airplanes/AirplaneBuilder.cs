@@ -65,7 +65,8 @@ internal sealed class AirplaneBuilder
     /// <param name="rise">Of the tips, in degrees.</param>
     /// <param name="sweep">How far behind the root the tip is.</param>
     /// <param name="flaps">The colour of the ailerons.</param>
-    internal void AddWings(Vector3 root, float reach, float chord, string flaps, float rise = 3, float tips = 1, float sweep = 0, float thickness = 0.005f, Aerofoil? shape = null)
+    internal void AddWings(Vector3 root, float reach, float chord, string flaps, float rise = 3, float tips = 1, float sweep = 0,
+        float thickness = 0.005f, Aerofoil? shape = null)
     {
         for (int side = -1; side <= 1; side += 2)
         {
@@ -77,7 +78,8 @@ internal sealed class AirplaneBuilder
 
     /// <param name="place">Its middle.</param>
     internal void AddElevator(Vector3 place, float span, float chord, string flaps, float thickness = 0.004f) =>
-        AddFlap(AddWing(place - new Vector3(span / 2, 0, 0), default, span, chord, Aerofoil.s_straight, 1, 0, 2), AircraftChannel.ELEVATOR, 20, isInverted: true, 0.06f, 0.94f, 0.4f, thickness, flaps);
+        AddFlap(AddWing(place - new Vector3(span / 2, 0, 0), default, span, chord, Aerofoil.s_straight, 1, 0, 2), AircraftChannel.ELEVATOR, 20,
+            isInverted: true, 0.06f, 0.94f, 0.4f, thickness, flaps);
 
     /// <summary>Turns as a whole.</summary>
     internal void AddMovingTail(Vector3 root, float reach, float chord, string colour, float sweep)
@@ -85,7 +87,9 @@ internal sealed class AirplaneBuilder
         for (int side = -1; side <= 1; side += 2)
         {
             Wing wing = AddWing(root with { X = root.X * side }, default, side * reach, chord, Aerofoil.s_straight, 0.6f, -sweep, 2);
-            SceneObject plate = MakePart(wing.SceneObject, default, Text($"plate {colour} .0045 0 0 0 0, 0 {chord / 2}, {side * reach} {chord * 0.1f - sweep}, {side * reach} {-chord * 0.5f - sweep}, 0 {-chord / 2}"));
+            float tip = side * reach;
+            SceneObject plate = MakePart(wing.SceneObject, default,
+                Text($"plate {colour} .0045 0 0 0 0, 0 {chord / 2}, {tip} {chord * 0.1f - sweep}, {tip} {-chord * 0.5f - sweep}, 0 {-chord / 2}"));
             wing.SceneObject.Add<ControlSurfaceAllMoving>(tail =>
                 (tail.m_channel, tail.MaxDeflectionDegrees, tail.Controller, tail.Model) = (AircraftChannel.ELEVATOR, 12, new InputController { Invert = true }, plate));
         }
@@ -111,7 +115,12 @@ internal sealed class AirplaneBuilder
         steered.Add<SteerableNosewheel>(wheel =>
         {
             wheel.MaxDeflectionDegrees = third.Z > main.Z ? 25 : -25;
-            wheel.Controller = new InputController { Source = InputController.InputSource.Reflected, ReflectedComponent = m_controller, ReflectedFieldName = nameof(AirplaneController.m_yawInput) };
+            wheel.Controller = new InputController
+            {
+                Source = InputController.InputSource.Reflected,
+                ReflectedComponent = m_controller,
+                ReflectedFieldName = nameof(AirplaneController.m_yawInput),
+            };
         });
     }
 
@@ -130,7 +139,8 @@ internal sealed class AirplaneBuilder
 
     /// <param name="power">Its part of what the airplane weighs, at full power and cruise.</param>
     /// <param name="pull">Standing, in percent of that.</param>
-    internal Engine AddPropeller(Vector3 hub, float length, float power, AudioClip sound, string colour = "wood", int blades = 2, string hubColour = "gold", float pull = 150)
+    internal Engine AddPropeller(Vector3 hub, float length, float power, AudioClip sound, string colour = "wood", int blades = 2,
+        string hubColour = "gold", float pull = 150)
     {
         SceneObject pivot = m_scope.Child("Propeller", hub, parent: Model);
         SceneObject slow = MakePart(pivot, default, Text($"blades {colour} {blades} {length} {length * 0.19f} 0 0 0"));
@@ -169,7 +179,8 @@ internal sealed class AirplaneBuilder
 
     /// <summary>A little jet that turns it while it hovers.</summary>
     internal void AddPuffer(Vector3 place, AircraftChannel channel, bool isInverted) =>
-        m_scope.Child("Puffer", place, Rotation.FromEuler(-90, 0, 0), Model).Add<ThrustNozzle>(nozzle => (nozzle.m_channel, nozzle.m_invertInput) = (channel, isInverted));
+        m_scope.Child("Puffer", place, Rotation.FromEuler(-90, 0, 0), Model)
+            .Add<ThrustNozzle>(nozzle => (nozzle.m_channel, nozzle.m_invertInput) = (channel, isInverted));
 
     internal ParticleThrustJetController AddExhaust(SceneObject parent, Vector3 place, Vector3 turn, float size)
     {
@@ -179,7 +190,8 @@ internal sealed class AirplaneBuilder
         return exhaust.Get<ParticleThrustJetController>()!;
     }
 
-    internal Engine AddEngine(Vector3 place, float power, AudioClip sound, Action<Engine> configure, float pull = 150) => m_scope.Child("Engine", place, parent: Model).Add<Engine>(engine =>
+    internal Engine AddEngine(Vector3 place, float power, AudioClip sound, Action<Engine> configure, float pull = 150) =>
+        m_scope.Child("Engine", place, parent: Model).Add<Engine>(engine =>
     {
         float knots = m_cruise * 1.94f;
         engine.PercentageForceAppliedVSAirspeedKTS = new Curve((0, pull), (knots, 100), (knots * 2, 35));

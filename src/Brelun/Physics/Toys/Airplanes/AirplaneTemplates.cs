@@ -42,7 +42,8 @@ internal static class AirplaneTemplates
     [Template("Toys/TwinEngine")]
     private static void TwinEngine(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "twinengine", mass: 0.16f, cruise: 0.95f, new(0, 0, 0.012f), balance => (balance.m_turn, balance.m_climb, balance.m_rollRate) = (38, 24, 110));
+        var plane = new AirplaneBuilder(scope, "twinengine", mass: 0.16f, cruise: 0.95f, new(0, 0, 0.012f), balance =>
+            (balance.m_turn, balance.m_climb, balance.m_rollRate) = (38, 24, 110));
         plane.AddBox(new(0.04f, 0.042f, 0.25f), new(0, 0.002f, -0.03f));
         plane.AddBox(new(0.36f, 0.012f, 0.046f), new(0, -0.004f, 0));
         plane.AddBox(new(0.15f, 0.026f, 0.08f), new(0, -0.003f, 0.02f));
@@ -106,7 +107,8 @@ internal static class AirplaneTemplates
     [Template("Toys/A10")]
     private static void A10(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "a10", mass: 0.18f, cruise: 0.95f, new(0, 0, 0.012f), balance => (balance.m_turn, balance.m_climb, balance.m_rollRate) = (46, 26, 130));
+        var plane = new AirplaneBuilder(scope, "a10", mass: 0.18f, cruise: 0.95f, new(0, 0, 0.012f), balance =>
+            (balance.m_turn, balance.m_climb, balance.m_rollRate) = (46, 26, 130));
         plane.AddBox(new(0.032f, 0.034f, 0.25f), new(0, 0.002f, -0.022f));
         plane.AddBox(new(0.33f, 0.012f, 0.044f), new(0, -0.005f, 0.002f));
         plane.AddBox(new(0.086f, 0.034f, 0.05f), new(0, 0.026f, -0.045f));
@@ -181,7 +183,8 @@ internal static class AirplaneTemplates
     [Template("Toys/VoxelBiplane")]
     private static void VoxelBiplane(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "voxelbiplane", mass: 0.12f, cruise: 0.85f, new(0, 0.008f, 0.018f), balance => (balance.m_turn, balance.m_rollRate) = (38, 120));
+        var plane = new AirplaneBuilder(scope, "voxelbiplane", mass: 0.12f, cruise: 0.85f, new(0, 0.008f, 0.018f), balance =>
+            (balance.m_turn, balance.m_rollRate) = (38, 120));
         plane.AddBox(new(0.04f, 0.04f, 0.22f), new(0, 0, -0.03f));
         plane.AddBox(new(0.32f, 0.01f, 0.05f), new(0, 0.065f, 0.015f));
         plane.AddBox(new(0.3f, 0.01f, 0.05f), new(0, -0.015f, 0.005f));
@@ -202,7 +205,8 @@ internal static class AirplaneTemplates
     [Template("Toys/Glider")]
     private static void Glider(BuildScope scope)
     {
-        var plane = new AirplaneBuilder(scope, "glider", mass: 0.08f, cruise: 0.95f, new(0, 0, 0.014f), balance => (balance.m_turn, balance.m_climb, balance.m_glide) = (36, 18, 4));
+        var plane = new AirplaneBuilder(scope, "glider", mass: 0.08f, cruise: 0.95f, new(0, 0, 0.014f), balance =>
+            (balance.m_turn, balance.m_climb, balance.m_glide) = (36, 18, 4));
         plane.AddBox(new(0.026f, 0.0385f, 0.2f), new(0, -0.00225f, -0.02f));
         plane.AddBox(new(0.39f, 0.014f, 0.032f), new(0, 0.024f, 0.004f));
         plane.AddBox(new(0.084f, 0.03f, 0.02f), new(0, 0.04f, -0.118f));

@@ -65,7 +65,8 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         m_carController = SceneObject.GetBelow<CarController>()!;
         m_myBody = Get<RigidBody>()!;
         m_physics = Get<PhysicsComponent>()!;
-        foreach (InputCodeAxis axis in (ReadOnlySpan<InputCodeAxis>)[InputCodeAxis.L_HORIZ, InputCodeAxis.L_VERT, InputCodeAxis.R_HORIZ, InputCodeAxis.R_VERT, InputCodeAxis.TRIGGER])
+        foreach (InputCodeAxis axis in (ReadOnlySpan<InputCodeAxis>)[InputCodeAxis.L_HORIZ, InputCodeAxis.L_VERT, InputCodeAxis.R_HORIZ,
+            InputCodeAxis.R_VERT, InputCodeAxis.TRIGGER])
             m_inputSocket.RegisterAxisUse(axis, transmitToOthers: true, deadZone: 0.01f);
         m_inputSocket.RegisterKeyUse(InputCodeKey.L_BUMPER, transmitToOthers: true);
         m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_RIGHT, transmitToOthers: true);
@@ -145,7 +146,8 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         InputSocket socket = m_inputSocket;
         Input = new Inputs(
             Shape(socket.GetAxis(InputCodeAxis.L_HORIZ)), -socket.GetAxis(InputCodeAxis.L_VERT), Shape(socket.GetAxis(InputCodeAxis.R_HORIZ)),
-            Shape(socket.GetAxis(InputCodeAxis.R_VERT)), socket.GetAxis(InputCodeAxis.TRIGGER), socket.GetKey(InputCodeKey.L_BUMPER), socket.GetKey(InputCodeKey.B_R_RIGHT));
+            Shape(socket.GetAxis(InputCodeAxis.R_VERT)), socket.GetAxis(InputCodeAxis.TRIGGER), socket.GetKey(InputCodeKey.L_BUMPER),
+            socket.GetKey(InputCodeKey.B_R_RIGHT));
 
         // Fine around the middle.
         static float Shape(float stick) => stick * MathF.Abs(stick);

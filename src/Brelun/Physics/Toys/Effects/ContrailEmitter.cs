@@ -14,6 +14,7 @@ public sealed class ContrailEmitter : SmokeEmitter
         m_lastFrameVelocity = velocity;
         float gravity = Physics.GetGravity().Length();
         // Without gravity nothing is heavy.
-        SetEmission(gravity > 0.01f && !Body.IsKinematic && !Body.IsSleeping && MathF.Abs(Vector3.Dot(change, Transform.Up)) > m_emitGforce * gravity * World.Clock.Delta);
+        SetEmission(gravity > 0.01f && !Body.IsKinematic && !Body.IsSleeping
+            && MathF.Abs(Vector3.Dot(change, Transform.Up)) > m_emitGforce * gravity * World.Clock.Delta);
     }
 }

@@ -51,7 +51,8 @@ public sealed class HoverWheels : Component
     private void MakeRings()
     {
         var builder = new MeshBuilder();
-        foreach ((float ring, float below, byte alpha) in (ReadOnlySpan<(float, float, byte)>)[(m_radius + 0.003f, 0, 230), (m_radius * 0.8f, 0.017f, 160), (m_radius * 0.5f, 0.029f, 100)])
+        foreach ((float ring, float below, byte alpha) in (ReadOnlySpan<(float, float, byte)>)[(m_radius + 0.003f, 0, 230),
+            (m_radius * 0.8f, 0.017f, 160), (m_radius * 0.5f, 0.029f, 100)])
         {
             builder.Colour = Colour32.White with { A = alpha };
             Solids.AddRing(builder, ring, 0.0022f, new Vector3(0, -below, 0), Quaternion.Identity);

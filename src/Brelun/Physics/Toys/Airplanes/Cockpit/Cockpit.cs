@@ -21,14 +21,16 @@ internal static class Cockpit
         AddDial(builder, board, -0.0035f, NeedleInstrument.InstrumentSource.RateOfClimbFPM, -200, 200);
         AddDial(builder, board, 0.0105f, NeedleInstrument.InstrumentSource.EngineRPM, 0, 3000);
         builder.MakePart(board, new Vector3(0.0035f, 0, -0.001f), "ring gold .0031 .0007 z 0 0 0");
-        builder.MakePart(board, new Vector3(0.0035f, 0, -0.002f), "box sky .0044 .0022 .0004 0 .0011 0\nbox bark .0044 .0022 .0004 0 -.0011 0\nbox cream .0056 .0004 .0006 0 0 0").Add<AttitudeIndicator>();
+        builder.MakePart(board, new Vector3(0.0035f, 0, -0.002f),
+            "box sky .0044 .0022 .0004 0 .0011 0\nbox bark .0044 .0022 .0004 0 -.0011 0\nbox cream .0056 .0004 .0006 0 0 0").Add<AttitudeIndicator>();
 
         builder.MakePart(cockpit, new Vector3(0, k_shelfTop, 0.0175f), "rod night .0005 0 0 0 0 .0034 0\nball coral .0009 .0011 .0009 0 .0038 0").Add<Yoke>(yoke =>
         {
             yoke.PitchController = ReadFrom(controls, nameof(AirplaneController.m_pitchInput));
             yoke.RollController = ReadFrom(controls, nameof(AirplaneController.m_rollInput));
         });
-        builder.MakePart(cockpit, new Vector3(-0.0095f, k_shelfTop, 0.018f), "rod steel .0005 0 0 0 0 .003 0\nball gold .0009 .0009 .0009 0 .0033 0").Add<ThrottleStick>(stick =>
+        builder.MakePart(cockpit, new Vector3(-0.0095f, k_shelfTop, 0.018f), "rod steel .0005 0 0 0 0 .003 0\nball gold .0009 .0009 .0009 0 .0033 0")
+            .Add<ThrottleStick>(stick =>
             stick.Controller = ReadFrom(controls, nameof(AirplaneController.m_throttleInput)));
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
             builder.MakePart(cockpit, new Vector3(side * 0.004f, k_shelfTop + 0.0007f, 0.0232f), "box steel .0026 .0014 .0006 0 0 0").Add<RudderPedal>(pedal =>

@@ -13,6 +13,7 @@ public sealed class Yoke : AircraftAttachment
     protected override void OnFrame()
     {
         if (Controllable)
-            Transform.LocalRotation = m_initialRotation * Rotation.FromEuler(-PitchController.GetAxisInput() * MaxPitchDegrees, 0, -RollController.GetAxisInput() * MaxRollDeflectionDegrees);
+            Transform.LocalRotation = m_initialRotation * Rotation.FromEuler(-PitchController.GetAxisInput() * MaxPitchDegrees, 0,
+                -RollController.GetAxisInput() * MaxRollDeflectionDegrees);
     }
 }
