@@ -265,8 +265,11 @@ public class PhysicsComponentTests : RoomTest
         const string settings = """
             mass 3 3, gravity 0.5, Position, RotationX, RotationZ
             drag 0.25 0.25, 0.75 0.75, Discrete Discrete
-            field FLAT FLAT, CONSTANT CONSTANT, LEFT LEFT
-            reach 2 2, strength 4 4, repels True True, drag 0.5 0.5, 1.5 1.5
+            field FLAT FLAT
+            force CONSTANT CONSTANT, LEFT LEFT
+            reach 2 2, strength 4 4
+            repels True True
+            drag 0.5 0.5, 1.5 1.5
             """;
         Assert.Equal(settings, Describe(brick));
 
