@@ -72,7 +72,8 @@ internal sealed class ToyRescue : Component
         Vector3 scale = place.WorldScale;
         return collider switch
         {
-            BoxCollider box => World.Physics.OverlapBox(place.ToWorldPoint(box.Center), Vector3.Max(box.Size * scale / 2 + new Vector3(growth), default), place.Rotation, m_found, layers, triggers: false),
+            BoxCollider box => World.Physics.OverlapBox(place.ToWorldPoint(box.Center),
+                Vector3.Max(box.Size * scale / 2 + new Vector3(growth), default), place.Rotation, m_found, layers, triggers: false),
             SphereCollider ball => World.Physics.OverlapSphere(place.ToWorldPoint(ball.Center), ball.Radius * scale.X + growth, m_found, layers, triggers: false),
             _ => 0,
         };
@@ -105,7 +106,8 @@ internal sealed class ToyRescue : Component
         for (int i = 0; i < 4; i++)
         {
             Vector3 corner = rotation.Rotate(new Vector3((i % 2 - 0.5f) * half.X, -half.Y, (i / 2 - 0.5f) * half.Z));
-            if (!World.Physics.Raycast(new Ray(middle + corner + Vector3.UnitY * k_margin, -Vector3.UnitY), 2 * k_margin, out _, Layers.k_solid, triggers: false, IsOther))
+            if (!World.Physics.Raycast(new Ray(middle + corner + Vector3.UnitY * k_margin, -Vector3.UnitY), 2 * k_margin, out _, Layers.k_solid,
+                triggers: false, IsOther))
                 return false;
         }
         return true;

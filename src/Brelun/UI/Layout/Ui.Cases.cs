@@ -25,7 +25,8 @@ public sealed partial class Ui
         {
             sceneObject.Transform.LocalPosition = new Vector3(middle, 0);
             CoverAt(sceneObject, "Hollow", 0, UiStyle.Hollow(size), m_assets.Flat(UiStyle.s_groove));
-            hollow.m_note.Transform.LocalPosition = new Vector3(new Vector2(-size.X, size.Y) / 2 + UiStyle.k_captionInset * new Vector2(1, -1.5f), -2 * UiStyle.k_grooveHeight);
+            hollow.m_note.Transform.LocalPosition =
+                new Vector3(new Vector2(-size.X, size.Y) / 2 + UiStyle.k_captionInset * new Vector2(1, -1.5f), -2 * UiStyle.k_grooveHeight);
             // A deep floor would leave no height to what stands on it.
             float wide = MathF.Min(size.X, size.Y * k_widestCase);
             hollow.m_size = size with { X = wide };
