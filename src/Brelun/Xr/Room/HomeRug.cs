@@ -19,7 +19,8 @@ internal static class HomeRug
         // From above to below: what lies under another colour is then never painted.
         int layer = k_layers;
         AddDashes();
-        foreach ((float x, float z, float size) in (ReadOnlySpan<(float, float, float)>)[(0.05f, -0.2f, 0.18f), (0.22f, 0.14f, 0.24f), (0.46f, -0.16f, 0.24f), (0.6f, 0.16f, 0.28f)])
+        foreach ((float x, float z, float size) in (ReadOnlySpan<(float, float, float)>)[(0.05f, -0.2f, 0.18f), (0.22f, 0.14f, 0.24f),
+            (0.46f, -0.16f, 0.24f), (0.6f, 0.16f, 0.28f)])
         {
             AddOval("B2C9A6", new Vector2(size, size * 0.7f) * 0.55f, new Vector2(x, z));
             AddOval("9FBC98", new Vector2(size, size * 0.7f), new Vector2(x, z));

@@ -22,7 +22,8 @@ internal static partial class Meadow
     private static readonly Vector3 s_middle = HomeRoom.TableTop with { Y = 0 };
     private static readonly Vector3 s_mill = new(11.5f, 0, 22.5f), s_pond = new(5.6f, 0, 6.6f), s_balloon = new(-6.5f, 5.6f, 15);
 
-    private static readonly Colour s_grass = Colour.Hex("#BCD58D"), s_brightGrass = Colour.Hex("#D0DFA2"), s_path = Colour.Hex("#EFE6D3"), s_pathRim = Colour.Hex("#E5DDB8");
+    private static readonly Colour s_grass = Colour.Hex("#BCD58D"), s_brightGrass = Colour.Hex("#D0DFA2"), s_path = Colour.Hex("#EFE6D3"),
+        s_pathRim = Colour.Hex("#E5DDB8");
 
     private static readonly Hill[] s_hills = [.. PlaceHills()];
     private static readonly Lazy<(Mesh[] Land, Mesh Shades)> s_meshes = new(Build);
@@ -84,7 +85,8 @@ internal static partial class Meadow
         const float radius = 94;
         const int steps = 8;
         var builder = new MeshBuilder();
-        ReadOnlySpan<(float Up, string Colour)> rows = [(-4, "#F4F5EE"), (0, "#F4F5EE"), (3, "#E4EFF0"), (7, "#CBE7F3"), (10, "#BEE2F4"), (22, "#A9D5EF"), (35, "#87BFE8"), (60, "#75B5E3")];
+        ReadOnlySpan<(float Up, string Colour)> rows =
+            [(-4, "#F4F5EE"), (0, "#F4F5EE"), (3, "#E4EFF0"), (7, "#CBE7F3"), (10, "#BEE2F4"), (22, "#A9D5EF"), (35, "#87BFE8"), (60, "#75B5E3")];
         foreach ((float up, string colour) in rows)
         {
             builder.Colour = Colour.Hex(colour).ToBytes();
@@ -122,7 +124,8 @@ internal static partial class Meadow
     {
         var random = new Random(5);
         // What the first view shows is composed.
-        var trees = new List<(Vector3 Foot, float Height)> { (new(-3, 0, 6.2f), 1.7f), (new(-9.5f, 0, 12.6f), 1.5f), (new(0.2f, 0, 14.5f), 1.7f), (new(1.5f, 0, 8.1f), 1.55f) };
+        List<(Vector3 Foot, float Height)> trees =
+            [(new(-3, 0, 6.2f), 1.7f), (new(-9.5f, 0, 12.6f), 1.5f), (new(0.2f, 0, 14.5f), 1.7f), (new(1.5f, 0, 8.1f), 1.55f)];
         for (int i = 0; i < trees.Count; i++)
             trees[i] = trees[i] with { Foot = trees[i].Foot with { Y = HeightAt(trees[i].Foot) } };
         while (trees.Count < 30)
@@ -145,7 +148,9 @@ internal static partial class Meadow
     }
 
     private static Colour GrassAt(Vector3 place) =>
-        Colour.Lerp(s_grass, s_brightGrass, 0.5f + 0.35f * MathF.Sin(place.X * 0.43f + 1.3f) * MathF.Sin(place.Z * 0.37f + 0.4f) + 0.25f * MathF.Sin(place.X * 0.13f - place.Z * 0.19f));
+        Colour.Lerp(s_grass, s_brightGrass,
+            0.5f + 0.35f * MathF.Sin(place.X * 0.43f + 1.3f) * MathF.Sin(place.Z * 0.37f + 0.4f)
+            + 0.25f * MathF.Sin(place.X * 0.13f - place.Z * 0.19f));
 
     /// <summary>Sun from one side, and ever more air before what is farther from the table.</summary>
     private static Colour32 Paint(Colour colour, Vector3 normal, Vector3 place)
@@ -200,7 +205,8 @@ internal static partial class Meadow
     private static void AddPath(MeshBuilder builder)
     {
         const int steps = 40;
-        ReadOnlySpan<(float Aside, Colour Colour)> strips = [(-0.46f, s_pathRim), (-0.41f, s_pathRim), (-0.41f, s_path), (0.41f, s_path), (0.41f, s_pathRim), (0.46f, s_pathRim)];
+        ReadOnlySpan<(float Aside, Colour Colour)> strips =
+            [(-0.46f, s_pathRim), (-0.41f, s_pathRim), (-0.41f, s_path), (0.41f, s_path), (0.41f, s_pathRim), (0.46f, s_pathRim)];
         int first = builder.VertexCount;
         for (int i = 0; i <= steps; i++)
         {
