@@ -50,7 +50,8 @@ internal static class HeapFigures
             theirs.Add(() => Step(bare, solids, world.Physics.UsesThreads));
         }
         int cars = world.FindAll<WheelCollider>().Select(wheel => wheel.SceneObject.GetAbove<RigidBody>()).Distinct().Count();
-        Console.WriteLine($"| 20 ms step, {toys} awake toys in a heap ({solids.Sum(solid => solid.Shapes.Count)} shapes, {cars} on wheels) | {ours}; without toys {empty.Best:0.00} | bare solver {theirs} |");
+        Console.WriteLine($"| 20 ms step, {toys} awake toys in a heap ({solids.Sum(solid => solid.Shapes.Count)} shapes, {cars} on wheels) | {ours}; "
+            + $"without toys {empty.Best:0.00} | bare solver {theirs} |");
     }
 
     private static void Fill(World world, int toys)
@@ -82,7 +83,14 @@ internal static class HeapFigures
 
     private static Jitter2.World Copy(World world, out List<Solid> solids)
     {
-        var bare = new Jitter2.World { Gravity = default, SolveMode = SolveMode.Deterministic, AllowDeactivation = false, SolverIterations = world.Physics.Solver.SolverIterations, ThreadModel = world.Physics.Solver.ThreadModel };
+        var bare = new Jitter2.World
+        {
+            Gravity = default,
+            SolveMode = SolveMode.Deterministic,
+            AllowDeactivation = false,
+            SolverIterations = world.Physics.Solver.SolverIterations,
+            ThreadModel = world.Physics.Solver.ThreadModel,
+        };
         solids = [];
         foreach (Solid original in world.Physics.Solver.RigidBodies)
         {
