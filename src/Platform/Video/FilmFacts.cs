@@ -13,8 +13,11 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
 
     private const double k_usualRate = 30, k_mostRate = 60;
 
-    /// <summary>For each of its points, the pictures that ffmpeg keeps and those that wait here.</summary>
-    private const int k_bytesPerPoint = 16;
+    /// <summary>For each of its points, the pictures that ffmpeg keeps and those that wait here: the most that was seen.</summary>
+    private const int k_bytesPerPoint = 40;
+
+    /// <summary>What ffmpeg takes for itself, and what the largest films count as, which keep fewer pictures.</summary>
+    private const long k_bytesOfProcess = 16 << 20, k_mostBytes = 600 << 20;
 
     /// <summary>Of the longer side; more could hardly be moved, let alone seen.</summary>
     private const int k_longestSide = 3840;
@@ -22,7 +25,7 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
     internal int PointsInFile { get; private init; }
 
     /// <summary>While it plays, here and in ffmpeg.</summary>
-    internal long MemoryUse => (long)k_bytesPerPoint * PointsInFile;
+    internal long MemoryUse => Math.Min(k_bytesOfProcess + (long)k_bytesPerPoint * PointsInFile, k_mostBytes);
 
     /// <summary>For workers: it may take a while.</summary>
     /// <exception cref="FilmException">There is no film, or none that can be shown.</exception>

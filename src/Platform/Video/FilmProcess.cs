@@ -47,12 +47,12 @@ internal static class FilmProcess
             arguments.AddRange(["-stream_loop", "-1"]);
         if (start > 0)
             arguments.AddRange(["-ss", Number(start)]);
-        if (facts.PointsInFile > k_pointsForManyThreads)
-            arguments.AddRange(["-threads", "2"]);
+        arguments.AddRange(["-threads", facts.PointsInFile > k_pointsForManyThreads ? "2" : "4"]);
         arguments.AddRange(Input(address));
         arguments.AddRange(
         [
-            "-map", "0:v:0", "-c:v", "rawvideo", "-vsync", "0",
+            // More threads would only collect pictures that are done.
+            "-map", "0:v:0", "-c:v", "rawvideo", "-threads", "1", "-vsync", "0",
             "-vf", $"fps={rate}:start_time=0,scale={facts.Width}:{facts.Height}:flags=fast_bilinear:out_color_matrix=bt709:out_range=tv,"
             + $"format=nv12,setpts=PTS+{Number(soundAhead)}/TB",
         ]);
