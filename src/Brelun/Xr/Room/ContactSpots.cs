@@ -32,12 +32,16 @@ public sealed class ContactSpots : Component
     private readonly List<RigidBody> m_bodies = [];
     private readonly Dictionary<RigidBody, Spot> m_spots = [];
     private readonly Stack<MeshRenderer> m_unused = new();
+    private readonly List<MeshRenderer> m_looks = [];
 
     /// <summary>What is known of one body, and its spot if it has one.</summary>
     private sealed class Spot
     {
         internal uint Stamp;
         internal int SeenIn;
+
+        /// <summary>Around all that is seen of it, in its own frame; nothing for what throws no shadow.</summary>
+        internal Bounds? Box;
         internal MeshRenderer? Shown;
     }
 
@@ -54,9 +58,12 @@ public sealed class ContactSpots : Component
             if (isNew)
                 m_spots.Add(body, spot = new Spot());
             spot!.SeenIn = frame;
-            if (!isNew && stamp == spot.Stamp && (i + frame) % k_framesAtRest != 0)
+            bool isDue = isNew || (i + frame) % k_framesAtRest == 0;
+            if (stamp == spot.Stamp && !isDue)
                 continue;
             spot.Stamp = stamp;
+            if (isDue)
+                spot.Box = Measure(body);
             if (!LiesUnder(body, spot))
                 Hide(spot);
         }
@@ -83,12 +90,24 @@ public sealed class ContactSpots : Component
         spot.Shown = null;
     }
 
+    private Bounds? Measure(RigidBody body)
+    {
+        m_looks.Clear();
+        body.SceneObject.GetAllBelow(m_looks);
+        Matrix4x4 toBody = body.Transform.ToLocal();
+        Bounds? box = null;
+        foreach (MeshRenderer look in m_looks)
+            if (look is { CastsShadows: true, IsEnabled: true, IsBacking: false, Mesh: { Vertices.Length: > 0 } mesh } && mesh.Bounds.Transformed(look.Transform.ToWorld * toBody) is var part)
+                box = box?.With(part) ?? part;
+        return box;
+    }
+
     /// <summary>Places the spot if the thing is near enough to what is below it.</summary>
     private bool LiesUnder(RigidBody body, Spot spot)
     {
-        if (body.SceneObject.GetBelow<MeshRenderer>() is not { CastsShadows: true, IsEnabled: true, Mesh: { } mesh } look)
+        if (spot.Box is not { } box)
             return false;
-        (Matrix4x4 toWorld, Bounds box) = (look.Transform.ToWorld, mesh.Bounds);
+        Matrix4x4 toWorld = body.Transform.ToWorld;
         Vector3 middle = Vector3.Transform(box.Center, toWorld);
         Vector3 x = Vector3.TransformNormal(new Vector3(box.Extents.X, 0, 0), toWorld);
         Vector3 y = Vector3.TransformNormal(new Vector3(0, box.Extents.Y, 0), toWorld);
@@ -108,7 +127,7 @@ public sealed class ContactSpots : Component
         length.Y = width.Y = 0;
         if (length.LengthSquared() < 1e-8f)
             length = Vector3.UnitZ * 0.001f;
-        shown.Transform.Position = hit.Point + Vector3.UnitY * k_aboveSurface;
+        shown.Transform.Position = hit.Point + Vector3.UnitY * (k_aboveSurface + HomeRug.HeightNear(hit.Point, MathF.Max(width.Length(), length.Length())));
         shown.Transform.Rotation = Rotation.LookRotation(Vector3.Normalize(length));
         shown.Transform.LocalScale = new Vector3(width.Length(), 1, length.Length()) * (1 + k_growth * height);
         return true;

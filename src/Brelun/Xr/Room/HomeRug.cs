@@ -13,6 +13,13 @@ internal static class HomeRug
     private static readonly Vector2 s_size = new(2.8f, 1.96f);
     private static readonly Vector3 s_middle = new(0.30f, k_height, -1.35f);
 
+    /// <summary>How far its top lies above the floor within a reach of a point that may be on it.</summary>
+    internal static float HeightNear(Vector3 point, float reach)
+    {
+        Vector3 away = Vector3.Abs(point - s_middle);
+        return away.X < s_size.X / 2 + reach && away.Z < s_size.Y / 2 + reach && away.Y < 0.01f ? k_height + k_layer * k_layers : 0;
+    }
+
     internal static Mesh Make()
     {
         var builder = new MeshBuilder();

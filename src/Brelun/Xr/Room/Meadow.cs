@@ -155,7 +155,7 @@ internal static partial class Meadow
     /// <summary>Sun from one side, and ever more air before what is farther from the table.</summary>
     private static Colour32 Paint(Colour colour, Vector3 normal, Vector3 place)
     {
-        Colour lit = colour * (0.78f + 0.36f * MathF.Max(Vector3.Dot(normal, s_toSun), 0) + 0.06f * normal.Y);
+        Colour lit = colour * (0.84f + 0.28f * MathF.Max(Vector3.Dot(normal, s_toSun), 0) + 0.06f * normal.Y);
         return InAir(lit, place);
     }
 
