@@ -58,8 +58,11 @@ internal sealed class ToyRescue : Component
                 return true;
             for (int i = isMovedByNobody ? FindSolids(collider, k_touch, 1 << Layers.SpatialMapping) : 0; i-- > 0;)
             {
-                first ??= m_found[i]!.SceneObject;
-                if (m_found[i]!.SceneObject != first)
+                // What was scanned lies where the same pieces are.
+                if (m_found[i] is not BoxCollider { SceneObject: var piece })
+                    continue;
+                first ??= piece;
+                if (piece != first)
                     return true;
             }
         }
