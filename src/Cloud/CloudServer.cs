@@ -54,6 +54,7 @@ public sealed class CloudServer : IDisposable
             m_app.UseForwardedHeaders(new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.All });
         if (options.Script is { } script)
             m_app.Use(script.Answer);
+        m_app.Use(Page.ExplainNothing);
 
         var shelf = Shelf.Load(options.Shelf);
         var files = new FileStore(folder, options.Shelf, m_data, options.Clock);

@@ -20,10 +20,11 @@ internal static class Page
         label { display: block; margin: .75rem 0 .25rem }
         input { font: inherit; color: inherit; width: 100%; box-sizing: border-box; padding: .6rem .75rem; border: 1px solid #857660;
           border-radius: .6rem; background: #fff }
-        input[type=file] { padding: 1.5rem .75rem; border-style: dashed }
+        input[type=file] { padding: 1.5rem .75rem; border-style: dashed; font-size: .9rem } input::placeholder { color: inherit; opacity: .7 }
         button { font: inherit; font-weight: 600; width: 100%; margin-top: .75rem; padding: .65rem; border: 0; border-radius: .6rem;
           background: #46407c; color: #fff; cursor: pointer }
-        button.small { width: auto; margin: 0; padding: .3rem .75rem; font-size: .9rem; background: #e6dac4; color: #2e2a4f }
+        button.small, ::file-selector-button { width: auto; margin: 0; padding: .3rem .75rem; font-size: .9rem; background: #e6dac4; color: #2e2a4f }
+        ::file-selector-button { font: inherit; font-weight: 600; border: 0; border-radius: .6rem; margin-right: .5rem }
         li { display: flex; gap: .75rem; align-items: center; padding: .5rem 0; border-top: 1px solid #e6dac4 } ul { list-style: none; margin: 0; padding: 0 }
         li img { width: 3rem; height: 3rem; object-fit: cover; border-radius: .5rem } li span { flex: 1; min-width: 0; overflow-wrap: anywhere }
         .id { user-select: all; -webkit-user-select: all }
@@ -31,7 +32,7 @@ internal static class Page
         @media (prefers-color-scheme: dark) {
           body { color: #f7ebd6; background: #1b1730 } .card { background: #2e2a4f } .soft { color: #b9b2d8 }
           input { background: #1b1730; border-color: #8a83cf } li { border-color: #46407c }
-          button { background: #a6552f } button.small { background: #46407c; color: #f7ebd6 }
+          button { background: #a6552f } button.small, ::file-selector-button { background: #46407c; color: #f7ebd6 }
         }
         """;
 
@@ -55,6 +56,19 @@ internal static class Page
             <main>{body}</main>
             </html>
             """, context.RequestAborted);
+    }
+
+    internal static Task ShowNothing(this HttpContext context) =>
+        context.ShowPage("Nothing here",
+            "<div class=card><h1>Nothing here</h1><p>This link leads nowhere, or what it led to isn't published any more.</div>", 404);
+
+    /// <summary>Programs read the number; people in a browser get a page.</summary>
+    internal static async Task ExplainNothing(HttpContext context, RequestDelegate next)
+    {
+        await next(context);
+        bool isPerson = HttpMethods.IsGet(context.Request.Method) && context.Request.Headers.Accept.ToString().Contains("text/html");
+        if (isPerson && context.Response is { StatusCode: 404, HasStarted: false })
+            await context.ShowNothing();
     }
 
     /// <summary>The program's sign: a little cube seen from a corner.</summary>

@@ -27,8 +27,7 @@ internal sealed class SharePages(Catalogue catalogue, Users users, FileStore fil
     private Task Show(HttpContext context)
     {
         if (Find(context) is not { } asset)
-            return context.ShowPage("Nothing here",
-                "<div class=card><h1>Nothing here</h1><p>This link leads nowhere, or what it led to isn't published any more.</div>", 404);
+            return context.ShowNothing();
         string kind = asset.Type == 1 ? "scene" : "thing", here = $"/share/asset/{asset.Uid}";
         return context.ShowPage(asset.Title, $"""
             <div class=card>
