@@ -119,7 +119,7 @@ public sealed class GameView : IDisposable
                 PaintInto(camera.Target, world, camera);
         if (shown is null)
             return;
-        shown.Aspect = (float)width / height;
+        (shown.Aspect, shown.Height) = ((float)width / height, height);
         m_isShown &= !m_renderer.Draw(world, shown, m_surface, isForNews);
     }
 

@@ -18,6 +18,9 @@ public sealed class Camera : Component
     /// <summary>Width by height; the window keeps it true.</summary>
     public float Aspect { get; set; } = 16f / 9;
 
+    /// <summary>Of its picture, in points; the window keeps it true.</summary>
+    public int Height { get; set; } = 720;
+
     public Colour Background { get; set; } = Colour.Hex("#DED0BA");
 
     /// <summary>A sky instead of the plain background.</summary>

@@ -23,6 +23,14 @@ public static partial class GameUtils
         return eye.Position + Rotation.AngleAxis(separationAngle, axis).Rotate(eye.Forward) * distanceAway;
     }
 
+    /// <summary>Nearer where the picture has few points: letters that small can still be read.</summary>
+    /// <param name="capital">Height of the smallest capital letters.</param>
+    internal static float FindReadingDistance(float distance, float capital)
+    {
+        const float leastPoints = 8;
+        return MathF.Min(distance, capital * Eye.Height / (2 * Eye.HalfHeight * leastPoints));
+    }
+
     /// <summary>The nearest place at which all of a window is seen that faces the user.</summary>
     public static Vector3 KeepInView(Vector3 place, Vector2 size)
     {

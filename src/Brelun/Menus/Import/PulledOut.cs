@@ -133,7 +133,7 @@ public sealed class PulledOut : Component
         Vector3 corner = Vector3.Lerp(eye.Position, body.ToWorldPoint(new Vector3(m_frame.Size / 2, 0)), k_tagDistance);
         float scale = (corner - eye.Position).Length() / k_readable;
         Vector3 seen = eye.ToLocalPoint(corner);
-        bool areKeysLeft = seen.X / seen.Z * k_readable + k_keysWidth > UIBeforeCamera.HalfView.X;
+        bool areKeysLeft = seen.X / seen.Z * UIBeforeCamera.Distance + k_keysWidth > UIBeforeCamera.HalfView.X;
         Vector2 way = new Vector2(-m_tag.Width / 2, areKeysLeft ? k_aboveKeys : UiStyle.k_tagHeight) * scale;
         tag.SetPose(corner + eye.Right * way.X + eye.Up * way.Y, eye.Rotation);
         tag.LocalScale = new Vector3(scale / body.LocalScale.X);

@@ -6,25 +6,30 @@ public sealed class FixedWindowPlace : Component
     // Even the widest window stays on screen there, and the table stays in sight.
     private static readonly Vector3 s_besideTheView = new(-0.17f, 0.085f, 0.53f);
 
-    /// <summary>Half of the widest window as it stands there, and a little air.</summary>
-    private const float k_roomBeside = 0.2f;
+    /// <summary>Half of the largest window as it stands there, and a little air.</summary>
+    private static readonly Vector2 s_roomAround = new(0.2f, 0.14f);
 
     /// <summary>Degrees towards the eyes: half of what would face them, so that rows of letters hardly slant.</summary>
     private const float k_turn = 9;
 
-    private float m_aspect;
+    /// <summary>So much farther is the far side of a window that is turned.</summary>
+    private const float k_slant = 0.026f;
+
+    private (float Aspect, int Height) m_picture;
 
     protected override void OnCreated() => UIManager.Instance.OrNull()?.UseFixedUIPlacement(Transform);
 
-    /// <summary>Nearer to the middle in a narrow view.</summary>
+    /// <summary>Nearer to the middle in a narrow view, and to the eyes in a low one.</summary>
     protected override void OnFrame()
     {
         Camera eye = GameCamera.main;
-        if (eye.Aspect == m_aspect)
+        if (m_picture == (eye.Aspect, eye.Height))
             return;
-        m_aspect = eye.Aspect;
-        float halfView = s_besideTheView.Z * eye.HalfHeight * m_aspect;
-        Transform.LocalPosition = s_besideTheView with { X = -Math.Clamp(halfView - k_roomBeside, 0, -s_besideTheView.X) };
+        m_picture = (eye.Aspect, eye.Height);
+        float distance = GameUtils.FindReadingDistance(s_besideTheView.Z, UiStyle.k_smallText) - k_slant;
+        Vector2 room = new Vector2(eye.Aspect, 1) * eye.HalfHeight * distance - s_roomAround;
+        Transform.LocalPosition = new Vector3(
+            -Math.Clamp(room.X, 0, -s_besideTheView.X), Math.Clamp(room.Y, 0, s_besideTheView.Y), distance);
     }
 
     /// <summary>Below an eye: at its upper left, so that the middle of the view stays free.</summary>

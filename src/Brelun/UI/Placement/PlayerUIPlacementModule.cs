@@ -20,6 +20,9 @@ public sealed partial class PlayerUIPlacementModule
     private bool m_keepInView;
     private float m_trackingSpeed = 5;
 
+    /// <summary>In the view. It changes with the size of the program's window.</summary>
+    private Vector3? m_fixedPlace;
+
     public PlayerUIPlacementModule(Player player)
     {
         m_myPlayer = player;
@@ -78,8 +81,10 @@ public sealed partial class PlayerUIPlacementModule
             Log.Warning("The window shown is gone");
             StopShowingUI();
         }
+        Vector3? fixedPlace = m_fixedUIRotation ? UIManager.Instance.m_fixedUIReferenceTransform?.LocalPosition : null;
         if (Shown is not null)
-            UpdateUITransform(positionImmediately: false);
+            UpdateUITransform(positionImmediately: fixedPlace != m_fixedPlace);
+        m_fixedPlace = fixedPlace;
     }
 
     public bool IsShowingUI() => Shown is not null;

@@ -1,13 +1,13 @@
 namespace Brelun.UI;
 
 /// <summary>
-/// A window that hangs before the camera, as large as others are half a metre away, and before everything else. It can't
-/// be pointed at.
+/// A window that hangs before the camera, as large as others are half a metre away, and before everything else. In a low
+/// picture it is larger, as far as there is room. It can't be pointed at.
 /// </summary>
 [FrameOrder(FrameOrder.Windows)]
 public sealed class UIBeforeCamera : Component
 {
-    private const float k_distance = 0.1f, k_asSeenFrom = 0.5f, k_scale = k_distance / k_asSeenFrom;
+    private const float k_distance = 0.1f, k_asSeenFrom = 0.5f;
 
     /// <summary>So flat that its sides don't show.</summary>
     private const float k_depth = 0.07f;
@@ -28,8 +28,23 @@ public sealed class UIBeforeCamera : Component
         return shown;
     }
 
-    /// <summary>Half of what is seen, measured as the window is.</summary>
-    public static Vector2 HalfView => k_asSeenFrom * GameCamera.main.HalfHeight * new Vector2(GameCamera.main.Aspect, 1);
+    /// <summary>From which they are seen, but for those that need more room.</summary>
+    public static float Distance => GameUtils.FindReadingDistance(k_asSeenFrom, UiStyle.k_smallText);
+
+    /// <summary>Half of what is seen from there, measured as the windows are.</summary>
+    public static Vector2 HalfView => Distance * HalfPicture;
+
+    /// <summary>A metre away.</summary>
+    private static Vector2 HalfPicture => GameCamera.main.HalfHeight * new Vector2(GameCamera.main.Aspect, 1);
+
+    private float AsSeenFrom
+    {
+        get
+        {
+            Vector2 whole = (m_size / 2 + new Vector2(k_margin)) / HalfPicture;
+            return MathF.Max(Distance, MathF.Max(whole.X, whole.Y));
+        }
+    }
 
     /// <summary>Of the window's body.</summary>
     public Vector2 Size => m_size;
@@ -44,8 +59,8 @@ public sealed class UIBeforeCamera : Component
     /// <summary>Right of a thing, or left of it where the view ends; never over it.</summary>
     public void StandBeside(Bounds thing)
     {
-        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(thing, k_asSeenFrom);
-        Vector2 room = HalfView - m_size / 2;
+        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(thing, AsSeenFrom);
+        Vector2 room = HalfPicture * AsSeenFrom - m_size / 2;
         float right = most.X + k_besideThing + m_size.X / 2, left = least.X - k_besideThing - m_size.X / 2;
         MoveTo(new Vector2(right <= room.X ? right : MathF.Max(left, -room.X), Math.Clamp((least.Y + most.Y) / 2, -room.Y, room.Y)));
     }
@@ -55,7 +70,6 @@ public sealed class UIBeforeCamera : Component
 
     protected override void OnCreated()
     {
-        Transform.LocalScale = new Vector3(k_scale, k_scale, k_depth);
         m_size = UIWindowBody.GroundOf(SceneObject)?.Size is { } size ? new Vector2(size.X, size.Y) : default;
         foreach (BoxCollider box in SceneObject.GetAllBelow<BoxCollider>(inactiveToo: true))
             box.Destroy();
@@ -64,7 +78,12 @@ public sealed class UIBeforeCamera : Component
     /// <summary>The program's window may change its shape.</summary>
     protected override void OnFrame() => Place();
 
-    private Vector2 Middle => m_place ?? m_side * (HalfView - m_size / 2 - new Vector2(k_margin));
+    private Vector2 Middle => m_place ?? m_side * (HalfPicture * AsSeenFrom - m_size / 2 - new Vector2(k_margin));
 
-    private void Place() => Transform.LocalPosition = new Vector3(Middle * k_scale, k_distance);
+    private void Place()
+    {
+        float scale = k_distance / AsSeenFrom;
+        Transform.LocalScale = new Vector3(scale, scale, k_depth);
+        Transform.LocalPosition = new Vector3(Middle * scale, k_distance);
+    }
 }

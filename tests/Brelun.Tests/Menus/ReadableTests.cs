@@ -1,0 +1,64 @@
+using Brelun.Menus;
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Maths;
+
+namespace Brelun.Tests.Menus;
+
+public sealed class ReadableTests : RoomTest
+{
+    /// <summary>Points that a capital letter needs, but for rounding.</summary>
+    private const float k_least = 7.95f;
+
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(1024, 768)]
+    [InlineData(1080, 1920)]
+    public void Each_page_of_the_menu_is_whole_and_readable(int width, int height)
+    {
+        World world = Start();
+        using World.Visit visit = world.Enter();
+        GameSettings.Instance.SetEnablePlayMode(false);
+        (GameCamera.main.Aspect, GameCamera.main.Height) = ((float)width / height, height);
+        Run(0.1f);
+        UIWindow3D menu = UIManager.Instance.GetMainMenu()!;
+        var pages = menu.SceneObject.GetAllBelow<UIPage3D>(inactiveToo: true).Where(page => page.GetParentWindow() is MainMenuCentralWindow).ToList();
+        Assert.True(pages.Count > 20);
+        Assert.All(pages, page =>
+        {
+            page.GetParentWindow()!.ShowPage(page);
+            Run(0.05f);
+            AssertIsWhole(menu.SceneObject, UIWindowBody.GroundOf(menu.SceneObject)!.Size);
+            AssertIsReadable(menu.SceneObject);
+        });
+        Drive(world, "keyboard F1\nwait 0.1");
+        Assert.All(world.FindAll<UIBeforeCamera>(), card =>
+        {
+            AssertIsWhole(card.SceneObject, new Vector3(card.Size, 0));
+            AssertIsReadable(card.SceneObject);
+        });
+    }
+
+    private static void AssertIsWhole(SceneObject window, Vector3 size)
+    {
+        Transform body = UIWindowBody.GroundOf(window)?.Transform ?? window.Transform;
+        for (int i = 0; i < 4; i++)
+        {
+            Vector3 corner = GameCamera.main.ToViewport(body.ToWorldPoint(new Vector3(((i & 1) - 0.5f) * size.X, ((i >> 1) - 0.5f) * size.Y, 0)));
+            Assert.True(corner is { X: > 0 and < 1, Y: > 0 and < 1 }, $"{window.Name}: a corner at {corner}");
+        }
+    }
+
+    private static void AssertIsReadable(SceneObject window)
+    {
+        Camera eye = GameCamera.main;
+        foreach (UIText3D text in window.GetAllBelow<UIText3D>())
+        {
+            bool isIcon = text.m_text.Length == 0 || char.IsSurrogate(text.m_text[0]);
+            Vector3 foot = text.Transform.Position, head = foot + text.Transform.Up * (text.m_size * text.Transform.WorldScale.Y);
+            float capital = MathF.Abs(eye.ToViewport(head).Y - eye.ToViewport(foot).Y) * eye.Height;
+            Assert.True(isIcon || capital >= k_least, $"{capital}: {text.m_text}");
+        }
+    }
+}
