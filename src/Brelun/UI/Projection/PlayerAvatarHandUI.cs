@@ -85,6 +85,8 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
         // While the menu has no page there is nothing to project.
         I_UIPage? page = GetCHUI()?.GetCurrentActivePage();
         SetVisualsEnabled(page is not null);
+        if (page is null)
+            m_hiddenPart = k_hidden;
         if (page is not null && GameCamera.Instance.IsAlive())
             TurnTo(GameCamera.main.Transform, isAtWrist: page is HandUIPageGrabbing or HandUIPageGrabbingTouchpad);
     }
