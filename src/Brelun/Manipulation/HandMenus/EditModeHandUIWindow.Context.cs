@@ -64,7 +64,7 @@ public sealed partial class EditModeHandUIWindow
             ReturnContextMenu();
     }
 
-    internal bool HasContextMenu => m_currentContextLender.IsHeld();
+    internal override bool HasContextMenu => m_currentContextLender.IsHeld();
 
     public void ReturnContextMenu()
     {

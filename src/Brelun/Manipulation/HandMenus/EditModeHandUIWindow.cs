@@ -72,8 +72,7 @@ public sealed partial class EditModeHandUIWindow : HandUIWindow, I_BeaconTracker
             ShowPage(page);
     }
 
-    /// <summary>What the middle of the menu does, while there is nothing else on it: a key and a few words say as much.</summary>
-    internal string? OnlyDeed =>
+    internal override string? OnlyDeed =>
         GetCurrentActivePage() is { } page && page != m_grabbingPage && page != m_currentEquipment ? page.GetTitle() : null;
 
     public void InterfaceFocusStart(Beacon beacon, BPNode bodyPart) => SetSelecting(true);

@@ -22,6 +22,12 @@ public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
     protected BodyPartCursor? m_bodyPartCursor => m_bodyPart.OrNull()?.GetCursor().OrNull();
     public BodyPartCursor? GetBodyPartCursor() => m_bodyPartCursor;
 
+    /// <summary>What the middle of the menu does, while there is nothing else on it: a key and a few words say as much.</summary>
+    internal virtual string? OnlyDeed => null;
+
+    /// <summary>A window is on loan to the hand.</summary>
+    internal virtual bool HasContextMenu => false;
+
     public virtual void SetControllingBodyPart(BPNode node)
     {
         m_bodyPartNode = node;

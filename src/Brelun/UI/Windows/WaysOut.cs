@@ -22,6 +22,8 @@ public sealed class WaysOut
             m_lastClosed = way.World.Clock.Time;
     }
 
+    internal bool IsBesideNewest(SceneObject? pointedAt) => m_open[^1].IsBeside(pointedAt);
+
     internal void Accept() => m_open[^1].Accept!();
 
     /// <summary>Of what lies at least so far in front. False if there is nothing.</summary>

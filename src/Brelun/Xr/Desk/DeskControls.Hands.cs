@@ -143,7 +143,7 @@ public sealed partial class DeskControls
     private static bool IsOnMenu(HandControls hand, SceneObject part) =>
         hand.IsLatched && BodyPartOf(hand)?.GetHandUI()?.GetCHUI() is { } menu && part.IsBelow(menu.SceneObject);
 
-    private static EditModeHandUIWindow? HandMenuOf(HandControls hand) => BodyPartOf(hand)?.GetHandUI()?.GetCHUI() as EditModeHandUIWindow;
+    private static HandUIWindow? HandMenuOf(HandControls hand) => BodyPartOf(hand)?.GetHandUI()?.GetCHUI();
 
     private static BodyPart? BodyPartOf(HandControls hand) => BodyPartOf(hand.Node);
 

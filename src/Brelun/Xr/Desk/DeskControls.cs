@@ -19,6 +19,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private DeskInput m_input = null!;
     private SimulatedRig m_rig = null!;
     private DeskCards m_cards = null!;
+    private KeyPointer m_keyPointer = null!;
     private HandControls m_left = null!;
     private HandControls m_right = null!;
 
@@ -50,6 +51,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         m_open = World.Service<WaysOut>();
         m_keys = new DeskTable(m_allKeys);
         m_cards = new DeskCards(m_input, m_allKeys, m_keys);
+        m_keyPointer = new KeyPointer(World);
         m_left = new HandControls(m_rig.Left);
         m_right = new HandControls(m_rig.Right);
         HeadControls.Recentre(m_rig);
@@ -84,6 +86,8 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         FollowToy();
         m_allKeys.Read(m_input, m_applies);
         UseKeys();
+        if (!m_keys.HandMenu.IsHeld)
+            m_keyPointer.Update(m_keys.Choose, delta);
         // What the button holds already stays in the hand while its menu is used.
         if (m_input.PressedKey == Key.MouseLeft)
             m_isThumbPress = m_keys.HandMenu.IsHeld;
@@ -112,6 +116,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         m_input.BeginFrame();
         while (m_input.TryPeek(out DeskEvent e))
         {
+            e = m_keyPointer.Translate(e, m_open, m_isGamepad);
             if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && MustWait(e))
                 break;
             m_input.Skip();

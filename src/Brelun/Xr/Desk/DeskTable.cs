@@ -21,6 +21,9 @@ internal sealed class DeskTable
     internal readonly KeyUse MoveHand = new(Walking, "", Key.Wheel);
     internal readonly KeyUse ThingMenu = new(Walking, "Menu of the thing, also to drive", Key.F);
 
+    internal readonly KeyUse Choose = new(Walking, "Next button or thing", Key.Up, Key.Left, Key.Down, Key.Right);
+    internal readonly KeyUse Press = new(Walking, "Press it, as the mouse does", Key.Enter);
+
     internal readonly KeyUse MainMenu = new(Walking, "Main menu", Key.Tab);
     internal readonly KeyUse HandMenu = new(Walking, "Hold: menu on the hand", Key.LeftAlt) { HoldsPointer = true };
     internal readonly KeyUse Stop = new(Always, "Stop, let go", Key.Escape);
@@ -37,9 +40,7 @@ internal sealed class DeskTable
     internal readonly KeyUse Keep = new(Walking, "Keep holding", Key.L);
     internal readonly KeyUse LowerHands = new(Walking, "Hands down, look to point", Key.D0);
     internal readonly KeyUse HalfPull = new(Walking, "", Key.LeftControl);
-    internal readonly KeyUse Thumb = new(Walking, "", Key.Up, Key.Left, Key.Down, Key.Right);
     internal readonly KeyUse Answer = new(Answering, "", Key.Enter, Key.PadEnter);
-    internal readonly KeyUse PressThumb = new(Walking, "", Key.Enter);
 
     /// <summary>For what is driven and has no keys of its own.</summary>
     internal readonly KeyGroup Pad = PadKeys.MakeGroup();
@@ -53,8 +54,8 @@ internal sealed class DeskTable
         [
             new KeyGroup("Look and walk", new(Always, "Point", Key.Mouse), Look, Turn, Walk, Run, Rise, Restart),
             new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), MoveThing, SizeThing, TurnThing, ThingMenu, MoveHand),
-            new KeyGroup("Menus and window", MainMenu, HandMenu, Stop, Answer, Cancel, FullScreen, Gamepad, Help, HandTracking),
-            new KeyGroup("Hands, if you like", ChooseHand, Reach, TurnWrist, Grab, Keep, LowerHands, HalfPull, Thumb, PressThumb),
+            new KeyGroup("Menus and window", MainMenu, Choose, Press, HandMenu, Stop, Answer, Cancel, FullScreen, Gamepad, Help, HandTracking),
+            new KeyGroup("Hands, if you like", ChooseHand, Reach, TurnWrist, Grab, Keep, LowerHands, HalfPull),
         ];
         foreach (KeyGroup group in Groups)
             keys.Add(group);

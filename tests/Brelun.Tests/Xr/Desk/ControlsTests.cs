@@ -136,6 +136,7 @@ public sealed class ControlsTests : RoomTest
     public void A_hand_that_is_no_longer_driven_lets_go_of_its_buttons()
     {
         m_desk.Press(Key.MouseLeft);
+        m_desk.Press(Key.LeftAlt);
         m_desk.Press(Key.Enter);
         Step(20);
         Assert.Equal(HandButtons.Select | HandButtons.TouchpadPress, Hand.Buttons);

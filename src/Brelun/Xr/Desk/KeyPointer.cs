@@ -1,0 +1,131 @@
+using Platform.Input;
+
+namespace Brelun.Xr;
+
+/// <summary>
+/// The mouse for who has none: arrows take its pointer to the next button or thing on their side, and Enter presses
+/// there. While Enter is held they move it evenly, which slides what it has pressed.
+/// </summary>
+internal sealed class KeyPointer(World world)
+{
+    /// <summary>Heights of the picture in a second.</summary>
+    private const float k_speed = 0.4f;
+
+    private Vector2? m_place;
+    private bool m_isPressing;
+
+    /// <summary>Nobody has moved the mouse since.</summary>
+    private bool IsOn => m_place is { } place && Vector2.DistanceSquared(place, world.Desk.Position) < 1e-8f;
+
+    internal void Update(KeyUse arrows, float delta)
+    {
+        if (m_isPressing && arrows.IsHeld)
+            Move(world.Desk.Position + arrows.Direction.NormalisedOrZero() / Picture * k_speed * delta);
+        else if (arrows.WentDown && FindNext(arrows.Direction.NormalisedOrZero()) is { } next)
+            Move(next);
+    }
+
+    /// <summary>In the window that it is on, if there is something on that side.</summary>
+    private Vector2? FindNext(Vector2 way) =>
+        (WindowOf(Aim.Find(world, world.Desk.Position).Hit) is { } window ? FindNext(way, window) : null) ?? FindNext(way, null);
+
+    private static SceneObject? WindowOf(SceneObject? part)
+    {
+        SceneObject? window = null;
+        for (; part.IsAlive(); part = part.Parent)
+            if (part.Get<UIWindow3D>() is not null)
+                window = part;
+        return window;
+    }
+
+    /// <summary>Enter, as the mouse button that it stands for.</summary>
+    /// <param name="isDriving">Enter then is no mouse, but what it has pressed is let go.</param>
+    internal DeskEvent Translate(in DeskEvent e, WaysOut open, bool isDriving)
+    {
+        bool isDown = e.Kind == DeskEventKind.KeyDown;
+        if (e.Key is not (Key.Enter or Key.PadEnter) || !isDown && e.Kind != DeskEventKind.KeyUp || !(isDown ? !isDriving && Presses(open) : m_isPressing))
+            return e;
+        m_isPressing = isDown;
+        return e with { Kind = isDown ? DeskEventKind.ButtonDown : DeskEventKind.ButtonUp, Key = Key.MouseLeft, Position = world.Desk.Position };
+    }
+
+    /// <summary>A question that it isn't on gets its first answer instead.</summary>
+    private bool Presses(WaysOut open) =>
+        IsOn && world.Text.Receiver is null && !(open.IsAsking && open.IsBesideNewest(Aim.Find(world, world.Desk.Position).Hit));
+
+    private static Vector2 Picture => new(GameCamera.main.Aspect, 1);
+
+    private void Move(Vector2 place)
+    {
+        m_place = Vector2.Clamp(place, Vector2.Zero, Vector2.One);
+        world.Desk.Take(new DeskEvent(DeskEventKind.Move) { Position = m_place.Value });
+    }
+
+    private Vector2? FindNext(Vector2 way, SceneObject? window)
+    {
+        Target[] targets = [.. FindTargets()];
+        SceneObject? pointedAt = Aim.Find(world, world.Desk.Position).Hit;
+        Target from = targets.FirstOrDefault(target => pointedAt.IsAlive() && pointedAt.IsBelow(target.Object), Target.At(world.Desk.Position));
+        Vector2? next = null;
+        float least = float.MaxValue;
+        foreach (Target target in targets)
+        {
+            if (target.Object == from.Object || window is not null && !target.Object.IsBelow(window) || from.WayTo(target, way) is not { } far || far >= least)
+                continue;
+            // Not what something else hides.
+            if (target.Place == Vector2.Clamp(target.Place, Vector2.Zero, Vector2.One) && Aim.Find(world, target.Place).Hit.OrNull() is { } hit && hit.IsBelow(target.Object))
+                (next, least) = (target.Place, far);
+        }
+        return next;
+    }
+
+    private IEnumerable<Target> FindTargets()
+    {
+        foreach (UI3DModel widget in world.FindAll<UI3DModel>())
+            if (widget.GetInteractionEnabled() && widget.GetOwner().IsAlive() && widget.Get<Collider>() is { } shape)
+                yield return Target.Of(widget.SceneObject, widget.GetCenterWorldPosition(), shape.WorldBounds);
+        foreach (var thing in world.FindAll<Interactible>())
+            if (thing.GetBeacon()?.WorldBounds is { } box)
+                yield return Target.Of(thing.SceneObject, box.Center, box);
+    }
+
+    /// <summary>A button or thing as it is seen.</summary>
+    /// <param name="Place">Of its middle, 0 to 1 from the picture's lower left.</param>
+    /// <param name="Least">Of its edges, in the same way.</param>
+    private readonly record struct Target(SceneObject Object, Vector2 Place, Vector2 Least, Vector2 Most)
+    {
+        /// <summary>What lies aside counts so many times as far: its edge, and its middle.</summary>
+        private const float k_aside = 2.5f, k_middleAside = 0.3f;
+
+        /// <summary>More than any way: first comes what lies straight ahead.</summary>
+        private const float k_notAhead = 10;
+
+        /// <summary>In heights of the picture; nearer ones are the same place.</summary>
+        private const float k_nearest = 0.01f;
+
+        /// <summary>Only a place.</summary>
+        internal static Target At(Vector2 place) => new(null!, place, place, place);
+
+        internal static Target Of(SceneObject thing, Vector3 middle, Bounds box)
+        {
+            Vector3 seen = GameCamera.main.ToViewport(middle);
+            (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(box, 1);
+            Vector2 picture = 2 * GameCamera.main.HalfHeight * Picture, half = new(0.5f);
+            // What lies behind the eyes is outside the picture.
+            return new Target(thing, seen.Z > 0 ? new Vector2(seen.X, seen.Y) : -Vector2.One, least / picture + half, most / picture + half);
+        }
+
+        /// <summary>Null for what isn't on that side.</summary>
+        internal float? WayTo(in Target other, Vector2 way)
+        {
+            Vector2 across = new(MathF.Abs(way.Y), MathF.Abs(way.X)), to = (other.Place - Place) * Picture;
+            Vector2 gap = Vector2.Max(Vector2.Max(other.Least - Most, Least - other.Most), Vector2.Zero) * Picture;
+            float ahead = Vector2.Dot(to, way), between = Vector2.Dot(gap, Vector2.Abs(way));
+            float aside = Vector2.Dot(gap, across), middleAside = MathF.Abs(Vector2.Dot(to, across));
+            // Side by side, or in a ring, the middles decide.
+            if (ahead < k_nearest || aside > ahead || between == 0 && middleAside > ahead)
+                return null;
+            return ahead + middleAside * k_middleAside + (aside > 0 ? k_notAhead + aside * k_aside : 0);
+        }
+    }
+}

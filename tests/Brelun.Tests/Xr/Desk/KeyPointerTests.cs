@@ -1,0 +1,47 @@
+using Brelun.UI;
+using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Maths;
+
+namespace Brelun.Tests.Xr;
+
+public sealed class KeyPointerTests : RoomTest
+{
+    private World m_world = null!;
+
+    [Fact]
+    public void Keys_alone_lead_from_the_first_question_to_a_saved_scene()
+    {
+        m_world = Start(isFirstStart: true);
+        Drive(m_world, "keyboard F5\nuntil 5 No\nwait 0.6\nkeyboard Escape\nuntil 5 Home\nspawn Horse 0 0.95 1\nwait 1");
+        foreach (string button in (string[])["Mode", "Create", "Scene", "Save scene", "Save", "01 Empty"])
+            Press(button);
+        Drive(m_world, "until 5 Saved");
+    }
+
+    /// <summary>As a person does: always by the arrow that points there.</summary>
+    private void Press(string button)
+    {
+        const int mostSteps = 15;
+        Drive(m_world, $"until 3 \"{button}\"\nwait 0.6");
+        for (int step = 0; step < mostSteps; step++)
+        {
+            Vector2 way = In(m_world, () => WayTo(button));
+            if (way.Length() < 0.02f)
+            {
+                Drive(m_world, "keyboard Enter\nwait 0.3");
+                return;
+            }
+            string arrow = MathF.Abs(way.X) > MathF.Abs(way.Y) ? way.X > 0 ? "Right" : "Left" : way.Y > 0 ? "Up" : "Down";
+            Drive(m_world, $"keyboard {arrow}\nframes 3");
+        }
+        Assert.Fail($"no way to {button}");
+    }
+
+    private Vector2 WayTo(string button)
+    {
+        UIText3D text = m_world.FindAll<UIText3D>().First(text => text.SceneObject.IsActiveInHierarchy && text.GetTextString().Replace("<br>", " ") == button);
+        Vector3 seen = GameCamera.main.ToViewport(text.SceneObject.GetAbove<UIElement3D>()!.SceneObject.GetBelow<UI3DModel>()!.GetCenterWorldPosition());
+        return (new Vector2(seen.X, seen.Y) - m_world.Desk.Position) * new Vector2(GameCamera.main.Aspect, 1);
+    }
+}
