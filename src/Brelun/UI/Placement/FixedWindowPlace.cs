@@ -7,7 +7,10 @@ public sealed class FixedWindowPlace : Component
     private static readonly Vector3 s_besideTheView = new(-0.17f, 0.085f, 0.53f);
 
     /// <summary>Half of the largest window as it stands there, and a little air.</summary>
-    private static readonly Vector2 s_roomAround = new(0.2f, 0.14f);
+    private static readonly Vector2 s_roomAround = new(0.178f, 0.14f);
+
+    /// <summary>The menu in its larger size, and the window that opens beside it.</summary>
+    private const float k_roomForTwo = 0.64f;
 
     /// <summary>Degrees towards the eyes: half of what would face them, so that rows of letters hardly slant.</summary>
     private const float k_turn = 9;
@@ -19,15 +22,17 @@ public sealed class FixedWindowPlace : Component
 
     protected override void OnCreated() => UIManager.Instance.OrNull()?.UseFixedUIPlacement(Transform);
 
-    /// <summary>Nearer to the middle in a narrow view, and to the eyes in a low one.</summary>
+    /// <summary>Nearer to the middle in a narrow view, and to the eyes in a low one, as far as there is room.</summary>
     protected override void OnFrame()
     {
         Camera eye = GameCamera.main;
         if (m_picture == (eye.Aspect, eye.Height))
             return;
         m_picture = (eye.Aspect, eye.Height);
-        float distance = GameUtils.FindReadingDistance(s_besideTheView.Z, UiStyle.k_smallText) - k_slant;
-        Vector2 room = new Vector2(eye.Aspect, 1) * eye.HalfHeight * distance - s_roomAround;
+        Vector2 view = new Vector2(eye.Aspect, 1) * eye.HalfHeight;
+        float reading = GameUtils.FindReadingDistance(s_besideTheView.Z + k_slant, UiStyle.k_smallText) - k_slant;
+        float distance = MathF.Min(MathF.Max(reading, k_roomForTwo / (2 * view.X)), s_besideTheView.Z);
+        Vector2 room = view * distance - s_roomAround;
         Transform.LocalPosition = new Vector3(
             -Math.Clamp(room.X, 0, -s_besideTheView.X), Math.Clamp(room.Y, 0, s_besideTheView.Y), distance);
     }
