@@ -14,7 +14,7 @@ public sealed class KeyPointerTests : RoomTest
     {
         m_world = Start(isFirstStart: true);
         Drive(m_world, "keyboard F5\nuntil 5 No\nwait 0.6\nkeyboard Escape\nuntil 5 Home\nspawn Horse 0 0.95 1\nwait 1");
-        foreach (string button in (string[])["Mode", "Create", "Scene", "Save scene", "Save", "01 Empty"])
+        foreach (string button in (string[])["Mode", "Create", "Scene", "Save scene", "Save", "03 Empty"])
             Press(button);
         Drive(m_world, "until 5 Saved");
     }
@@ -40,7 +40,7 @@ public sealed class KeyPointerTests : RoomTest
 
     private Vector2 WayTo(string button)
     {
-        UIText3D text = m_world.FindAll<UIText3D>().First(text => text.SceneObject.IsActiveInHierarchy && text.GetTextString().Replace("<br>", " ") == button);
+        UIText3D text = m_world.FindAll<UIText3D>().First(text => text.SceneObject.IsActiveInHierarchy && $"{text.GetTextString()}".Replace("<br>", " ") == button);
         Vector3 seen = GameCamera.main.ToViewport(text.SceneObject.GetAbove<UIElement3D>()!.SceneObject.GetBelow<UI3DModel>()!.GetCenterWorldPosition());
         return (new Vector2(seen.X, seen.Y) - m_world.Desk.Position) * new Vector2(GameCamera.main.Aspect, 1);
     }
