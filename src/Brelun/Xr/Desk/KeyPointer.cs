@@ -73,7 +73,8 @@ internal sealed class KeyPointer(World world)
             if (target.Object == from.Object || window is not null && !target.Object.IsBelow(window) || from.WayTo(target, way) is not { } far || far >= least)
                 continue;
             // Not what something else hides.
-            if (target.Place == Vector2.Clamp(target.Place, Vector2.Zero, Vector2.One) && Aim.Find(world, target.Place).Hit.OrNull() is { } hit && hit.IsBelow(target.Object))
+            bool isInPicture = target.Place == Vector2.Clamp(target.Place, Vector2.Zero, Vector2.One);
+            if (isInPicture && Aim.Find(world, target.Place).Hit.OrNull() is { } hit && hit.IsBelow(target.Object))
                 (next, least) = (target.Place, far);
         }
         return next;
