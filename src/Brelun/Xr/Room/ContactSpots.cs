@@ -97,7 +97,8 @@ public sealed class ContactSpots : Component
         Matrix4x4 toBody = body.Transform.ToLocal();
         Bounds? box = null;
         foreach (MeshRenderer look in m_looks)
-            if (look is { CastsShadows: true, IsEnabled: true, IsBacking: false, Mesh: { Vertices.Length: > 0 } mesh } && mesh.Bounds.Transformed(look.Transform.ToWorld * toBody) is var part)
+            if (look is { CastsShadows: true, IsEnabled: true, IsBacking: false, Mesh: { Vertices.Length: > 0 } mesh }
+                && mesh.Bounds.Transformed(look.Transform.ToWorld * toBody) is var part)
                 box = box?.With(part) ?? part;
         return box;
     }
