@@ -30,6 +30,9 @@ public sealed class FileMemory
     /// <summary>Pictures while they are read.</summary>
     public static FileMemory Pictures { get; } = new(320);
 
+    /// <summary>Films while their size is found out: two at a time.</summary>
+    public static FileMemory Films { get; } = new(640);
+
     /// <summary>What is seen, as long as it is there: here and on the graphics device, which may have no memory of its own.</summary>
     public static FileMemory Shown { get; } = new(800);
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Platform.Jobs;
 using Platform.Web;
 
 namespace Platform.Video;
@@ -22,6 +23,9 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
     /// <summary>Of the longer side; more could hardly be moved, let alone seen.</summary>
     private const int k_longestSide = 3840;
 
+    /// <summary>To find its size, ffprobe reads a picture. How large that is nobody knows before.</summary>
+    private const long k_bytesToLook = 320 << 20;
+
     internal int PointsInFile { get; private init; }
 
     /// <summary>While it plays, here and in ffmpeg.</summary>
@@ -31,7 +35,9 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
     /// <exception cref="FilmException">There is no film, or none that can be shown.</exception>
     internal static FilmFacts Read(string address)
     {
-        Json answer = Json.Parse(FilmProcess.Describe(address));
+        Json answer;
+        using (FileMemory.Films.Take(k_bytesToLook))
+            answer = Json.Parse(FilmProcess.Describe(address));
         Json picture = answer["streams"].Items.FirstOrDefault(static stream => stream["codec_type"].Text == "video");
         int width = picture["width"].Number, height = picture["height"].Number;
         if (!picture.Exists)
