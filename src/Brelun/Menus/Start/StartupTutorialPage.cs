@@ -141,6 +141,9 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
         {
             if (m_stepsDone > 0)
                 GameSettings.Instance.SetPreferenceTutorialAtStart(false);
+            // It is nobody's work: the first scene takes its place.
+            if (m_spawnedTutorialItem.OrNull() is { } item)
+                NetManager.Instance.DestroyNetworkObject(item);
             m_window.EvaluateNextStep();
             return;
         }
