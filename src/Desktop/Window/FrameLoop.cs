@@ -14,6 +14,9 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Action draw
     /// <summary>Pictures come a little early or late even on a steady display: so much of a frame is forgiven.</summary>
     private const double k_forgiven = 0.25;
 
+    /// <summary>Nobody sees or steers it then. Others in the room still hear of it 30 times a second.</summary>
+    private const int k_stepsWhileHidden = 2;
+
     private readonly double m_frameTime = 1 / SceneRate(window.RefreshRate);
     private long m_counted;
     private double m_owed;
@@ -49,7 +52,7 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Action draw
         }
     }
 
-    private double TimeToStep => (1 - k_forgiven) * m_frameTime - m_owed;
+    private double TimeToStep => ((window.IsHidden ? k_stepsWhileHidden : 1) - k_forgiven) * m_frameTime - m_owed;
 
     private void CountTime()
     {
