@@ -17,4 +17,7 @@ public sealed class VoxelPreview
     public int m_licenseMask;
     public long m_memoryUse;
     public bool m_restricted;
+
+    /// <summary>Degrees by which it is turned to look at the user. Older records don't know.</summary>
+    public float? m_frontAngle;
 }

@@ -1,3 +1,4 @@
+using Brelun.Content;
 using Brelun.VoxelEngine;
 using static Brelun.Core.RemoteAssetDetails;
 
@@ -55,6 +56,7 @@ public sealed partial class VoxelPreviewController
         Volume.LoadFromSerializedVolume(voxels, useThreading: true);
         Volume.ChangeCollisionMode(CollisionMode.None, evaluateImmediately: true);
         m_targetPhysicalDimensions = aSavedPreview.physicalDimensions;
+        m_frontAngle = aSavedPreview.m_frontAngle;
         FaceUser();
     }
 
@@ -69,5 +71,15 @@ public sealed partial class VoxelPreviewController
         m_licenseMask = networkObject.GetLicenseMask(),
         m_memoryUse = networkObject.GetMemoryUse(),
         m_restricted = networkObject.GetIsRestrictedWithChildren(),
+        m_frontAngle = FindFrontAngle(networkObject),
+    };
+
+    /// <summary>What people make has its front wherever they see it: on the side that they look at as they save it.</summary>
+    private static float? FindFrontAngle(NetworkObject thing) => thing switch
+    {
+        Stage => null,
+        ImageNetworkObject or TextNetworkObject or YoutubeNetworkObject => 0,
+        VoxelVolumeController or GroupController => Vector3.Dot(thing.Transform.Forward, GameCamera.main.Transform.Forward) > 0 ? 0 : 180,
+        _ => 180,
     };
 }

@@ -22,6 +22,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     private Action? m_onCompleteCallback;
     private Vector3 m_targetPhysicalDimensions = Vector3.One;
     private bool m_scanReady;
+    private float? m_frontAngle;
     private bool m_serializeVolume;
 
     protected override void OnCreated() => Initialize();
@@ -31,8 +32,8 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
 
     public bool IsFlat => Volume.ZSize <= k_thinnest;
 
-    /// <summary>Degrees by which it is turned to look at the user. Pictures are read from behind, everything else looks ahead.</summary>
-    public float FrontAngle => IsFlat ? 0 : 180;
+    /// <summary>Degrees by which it is turned to look at the user. Pictures are read from behind, most things look ahead.</summary>
+    public float FrontAngle => m_frontAngle ?? (IsFlat ? 0 : 180);
 
     /// <summary>On a widget: a little from the side, and for a while before it spins.</summary>
     internal void FaceUser()
@@ -104,6 +105,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     {
         m_meshScanner.CancelScan();
         m_myVolume.OrNull()?.DiscardWriteFrameTasks();
+        m_frontAngle = null;
         (m_scanReady, m_onCompleteCallback, m_record, m_serializedVolumeResult) = (false, null, null, null);
     }
 

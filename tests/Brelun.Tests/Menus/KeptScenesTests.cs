@@ -74,9 +74,14 @@ public sealed class KeptScenesTests : RoomTest
         Spawn(a, Vector3.UnitX);
         GoOnline(a);
         Spawn(a, 2 * Vector3.UnitX);
-        GoOffline(a);
+        In(a, () => NetManager.Instance.GoOffline());
+        Run(1);
         Assert.Equal([1], ProbePlaces(a));
-        Assert.Contains(a.FindAll<FloatingText>(), text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
+        Assert.True(Enumerable.Range(0, 15).Any(_ =>
+        {
+            Run(0.2f);
+            return a.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
+        }));
         Assert.NotNull(In(a, () => PersistenceManager.Instance.LoadPreviewFromDisk("layouts/A/01/01")));
         In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
         Run(2);

@@ -209,8 +209,10 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
     private void StandOnBar()
     {
         float depth = m_controlBar.Depth * Interactible.m_currentScale;
-        if (World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), depth, out RayHit hit, Layers.k_surfaces, triggers: false))
-            Interactible.LocalTranslateTo(GameUtils.WorldToStagePoint(Transform.Position + Vector3.UnitY * (depth - hit.Distance)));
+        if (!World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), depth, out RayHit hit, Layers.k_surfaces, triggers: false))
+            return;
+        var half = new Vector3(FirstWidth / 2, depth, UiStyle.k_slabHeight);
+        Interactible.LocalTranslateTo(GameUtils.WorldToStagePoint(SightLine.Raise(World, Transform.Position, depth - hit.Distance, half, Transform.Rotation)));
     }
 
     private void OpenFilm(string id)

@@ -81,9 +81,11 @@ internal static class DroppedModels
         float half = GameManager.Instance.GetDefault3DModelSize() / 2;
         if (normal.Y < k_flat)
             point = FindGround(world, point + normal * half, half);
-        Vector3 toUser = (GameCamera.main.Transform.Position - point) with { Y = 0 };
+        Vector3 toUser = (GameCamera.main.Transform.Position - point) with { Y = 0 }, middle = point + Vector3.UnitY * half;
+        if (normal.Y >= k_flat)
+            middle = SightLine.Raise(world, point, half, new Vector3(half), Rotation.LookRotation(toUser));
         SceneObject? spawned = ItemManager.Instance.Spawn(GameManager.m_sketchfabItemId, ItemType.Internal,
-            GameUtils.WorldToStagePoint(point + Vector3.UnitY * half), GameUtils.WorldToStageRotation(Rotation.LookRotation(toUser)), 0);
+            GameUtils.WorldToStagePoint(middle), GameUtils.WorldToStageRotation(Rotation.LookRotation(toUser)), 0);
         if (spawned?.Get<SketchfabNetworkObject>() is not { } model)
             return null;
         model.InitializeWith(uid);

@@ -49,7 +49,8 @@ public sealed partial class SketchfabNetworkObject
         FirstShown?.Invoke();
         AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.SKETCHFAB, m_modelKey));
         // It stands where its frame stood, however low it is.
-        Get<Interactible>()!.LocalTranslateTo(Transform.LocalPosition + Vector3.UnitY * ((size.Y - FirstSize) / 2 + k_aboveGround));
+        Vector3 place = SightLine.Raise(World, Transform.Position, (size.Y - FirstSize) / 2 + k_aboveGround, size / 2, Transform.Rotation);
+        Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(place));
     }
 
     protected override void OnPlaced()

@@ -31,7 +31,7 @@ internal static class DroppedPicture
             (string address, Vector2 size) = kept;
             SharedFiles.Instance.Share(address, file, new BrelunImport { type = BrelunImport.ImportType.IMAGE, title = title, data = address });
             size *= GameManager.Instance.GetDefaultImageSize() / MathF.Max(size.X, size.Y);
-            DroppedFiles.Instance.PlaceWhenThereIsRoom(() => Place(address, PicturePlace.Find(world.Physics, point, normal, size)));
+            DroppedFiles.Instance.PlaceWhenThereIsRoom(() => Place(address, PicturePlace.Find(world, point, normal, size)));
         }, DroppedFiles.TellWhyNot);
     }
 

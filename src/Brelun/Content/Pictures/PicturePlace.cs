@@ -17,9 +17,13 @@ internal static class PicturePlace
     internal static Quaternion FlatOn(Vector3 wall) => Rotation.LookRotation(-wall with { Y = 0 });
 
     /// <param name="size">Width and height in metres.</param>
-    internal static Pose Find(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size) => IsWall(normal)
-        ? new Pose(point + normal * (FindLedge(physics, point, normal, size) + k_fromWall), FlatOn(normal))
-        : new Pose(point + Vector3.UnitY * (size.Y / 2), Rotation.LookRotation((point - GameCamera.main.Transform.Position) with { Y = 0 }));
+    internal static Pose Find(World world, Vector3 point, Vector3 normal, Vector2 size)
+    {
+        if (IsWall(normal))
+            return new Pose(point + normal * (FindLedge(world.Physics, point, normal, size) + k_fromWall), FlatOn(normal));
+        Quaternion rotation = Rotation.LookRotation((point - GameCamera.main.Transform.Position) with { Y = 0 });
+        return new Pose(SightLine.Raise(world, point, size.Y / 2, new Vector3(size / 2, k_fromWall), rotation), rotation);
+    }
 
     /// <summary>How far the wall reaches out behind the picture, beside the point that was hit.</summary>
     private static float FindLedge(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)

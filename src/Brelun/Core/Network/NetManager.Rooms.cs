@@ -7,6 +7,7 @@ public sealed partial class NetManager
     /// <summary>A newcomer is put at a place of their own first and gets the menu, before which they read where they are.</summary>
     private const float k_timeToArrive = 1;
 
+    /// <summary>Who goes home by choice finds the own things there at once; after a failure there is something to read.</summary>
     private const float k_pauseBetweenRooms = 2;
 
     /// <summary>In a change to an online room: the old room is left and the server was called.</summary>
@@ -90,7 +91,7 @@ public sealed partial class NetManager
         switch (State)
         {
             case NET_MANAGER_STATE.TRANSITION_OFFLINE:
-                DisconnectedAndGoOffline();
+                DisconnectedAndGoOffline(pause: 0);
                 break;
             case NET_MANAGER_STATE.TRANSITION_ONLINE when !m_hasCalledServer:
                 DisconnectedAndReconnect();
@@ -138,22 +139,24 @@ public sealed partial class NetManager
     {
         State = NET_MANAGER_STATE.TRANSITION_ONLINE;
         ClearEverything();
-        Schedule(GoOnlineAndJoinRoom);
+        Schedule(GoOnlineAndJoinRoom, k_pauseBetweenRooms);
     }
 
-    private void DisconnectedAndGoOffline()
+    private void DisconnectedAndGoOffline() => DisconnectedAndGoOffline(k_pauseBetweenRooms);
+
+    private void DisconnectedAndGoOffline(float pause)
     {
         State = NET_MANAGER_STATE.TRANSITION_OFFLINE;
         ClearEverything();
-        Schedule(JoinOfflineRoom);
+        Schedule(JoinOfflineRoom, pause);
     }
 
     /// <summary>One change of room at a time: the last one asked for counts.</summary>
-    private void Schedule(Action next)
+    private void Schedule(Action next, float pause)
     {
         Cancel(GoOnlineAndJoinRoom);
         Cancel(JoinOfflineRoom);
-        After(k_pauseBetweenRooms, next);
+        After(pause, next);
     }
 
     private void GoOnlineAndJoinRoom()

@@ -44,7 +44,11 @@ public static partial class GameUtils
 
     /// <summary>Where a window that faces the user hides nothing of a thing: right of it, or left where the view ends.</summary>
     /// <param name="window">Around its place.</param>
-    internal static Vector3 FindPlaceBeside(Bounds thing, Rect window, float distance, float gap)
+    internal static Vector3 FindPlaceBeside(Bounds thing, Rect window, float distance, float gap) =>
+        Eye.Transform.ToWorldPoint(new Vector3(FindPlaceInView(thing, window, distance, gap), distance));
+
+    /// <summary>The same from the middle of the view.</summary>
+    internal static Vector2 FindPlaceInView(Bounds thing, Rect window, float distance, float gap)
     {
         Camera eye = Eye;
         (Vector2 least, Vector2 most) = FindAreaInView(thing, distance);
@@ -52,7 +56,7 @@ public static partial class GameUtils
         float right = most.X + gap - window.X, left = least.X - gap - window.MaxX;
         bool isRight = right + window.MaxX <= wide || wide - most.X > wide + least.X;
         float x = Clamp(isRight ? right : left, window.X, window.MaxX, wide), y = Clamp((least.Y + most.Y) / 2, window.Y, window.MaxY, high);
-        return eye.Transform.ToWorldPoint(new Vector3(x, y, distance));
+        return new Vector2(x, y);
 
         static float Clamp(float at, float from, float to, float edge) => MathF.Max(MathF.Min(at, edge - to), -edge - from);
     }

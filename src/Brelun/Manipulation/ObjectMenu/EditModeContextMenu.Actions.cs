@@ -84,18 +84,12 @@ public sealed partial class EditModeContextMenu
             return;
         SceneObject window = World.Instantiate(m_transformPrefab);
         window.Name = "transformWindow";
-        window.Transform.SetPose(FindPlaceBeside(m_beaconBeingEdited!, window), GameCamera.main.Transform.Rotation);
+        // The object shall be seen while it is changed.
+        Vector3 place = GameUtils.FindPlaceBeside(m_beaconBeingEdited!.WorldBounds, UIWindowBody.RoomWithHandle(window), k_windowDistance, UiStyle.k_betweenGroups);
+        window.Transform.SetPose(place, GameCamera.main.Transform.Rotation);
         UIManager.Instance.ParentUIElementToUIContainer(window.Transform);
         window.Get<TransformWindow>()!.ConfigureWith(m_beaconBeingEdited!, interactible, m_bodyPartNode);
         CleanUpAndBeDone(andStopEditingInteractible: false);
-    }
-
-    /// <summary>The object shall be seen while it is changed, and all of the window with its handle.</summary>
-    private static Vector3 FindPlaceBeside(Beacon beacon, SceneObject window)
-    {
-        const float handle = UiStyle.k_aboveGrabBar + 2 * UiStyle.k_grabBarHeight;
-        Rect body = UIWindowBody.RoomOf(window), room = body with { Y = body.Y - handle, Height = body.Height + handle };
-        return GameUtils.FindPlaceBeside(beacon.WorldBounds, room, k_windowDistance, UiStyle.k_betweenGroups);
     }
 
     public void EditCurrentBeacon(int serviceId)

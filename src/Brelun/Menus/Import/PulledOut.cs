@@ -49,9 +49,11 @@ public sealed class PulledOut : Component
         get
         {
             Transform body = m_frame.m_body.Transform;
+            if (m_canHang || !m_home.IsAlive())
+                return new Pose(body.Position, body.Rotation);
             // Solid things wait in a square frame, which stands where the picture does.
-            float above = m_canHang || !m_home.IsAlive() ? 0 : (GameManager.Instance.GetDefault3DModelSize() - m_frame.Size.Y * body.LocalScale.Y) / 2;
-            return new Pose(body.Position + new Vector3(0, above, 0), body.Rotation);
+            float side = GameManager.Instance.GetDefault3DModelSize();
+            return new Pose(SightLine.Raise(World, body.Position, (side - m_frame.Size.Y * body.LocalScale.Y) / 2, new Vector3(side / 2), body.Rotation), body.Rotation);
         }
     }
 
@@ -117,7 +119,7 @@ public sealed class PulledOut : Component
     {
         Transform body = m_frame.m_body.Transform;
         Pose place = FindWall(sight) is { } wall
-            ? PicturePlace.Find(World.Physics, wall.Point, wall.Normal, m_frame.Size * body.LocalScale.X)
+            ? PicturePlace.Find(World, wall.Point, wall.Normal, m_frame.Size * body.LocalScale.X)
             : new Pose(Transform.Position, Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 }));
         body.SetPose(place.Position, place.Rotation);
         PlaceTag();

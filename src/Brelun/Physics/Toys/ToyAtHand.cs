@@ -19,9 +19,10 @@ internal static class ToyAtHand
         SceneObject? found = stage.GetChildren().FirstOrDefault(thing => IsFree(thing, toy))?.SceneObject;
         if (found is not null && !isNear && found.Transform.Up.Y > k_upright)
             return found;
+        bool isNew = found is null;
         found ??= Make(toy, stage);
-        if (found is not null)
-            BackOnTable.Put(found, isNear ? k_littleWay : BackOnTable.k_enoughWay);
+        if (found is not null && !BackOnTable.Put(found, isNear ? k_littleWay : BackOnTable.k_enoughWay) && isNew)
+            GameUtils.HandleNewItemSpawnLogic(found);
         return found;
     }
 
@@ -34,8 +35,6 @@ internal static class ToyAtHand
     private static SceneObject? Make(ToysItems toy, Stage stage)
     {
         Vector3 place = GameUtils.WorldToStagePoint(GameCamera.main.Transform.ToWorldPoint(s_beforeEyes));
-        SceneObject? made = ItemManager.Instance.Spawn((int)toy, ItemType.Toys, place, Quaternion.Identity, stage.GetNetworkViewId());
-        GameUtils.HandleNewItemSpawnLogic(made);
-        return made;
+        return ItemManager.Instance.Spawn((int)toy, ItemType.Toys, place, Quaternion.Identity, stage.GetNetworkViewId());
     }
 }

@@ -57,13 +57,8 @@ public sealed class UIBeforeCamera : Component
     }
 
     /// <summary>Right of a thing, or left of it where the view ends; never over it.</summary>
-    public void StandBeside(Bounds thing)
-    {
-        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(thing, AsSeenFrom);
-        Vector2 room = HalfPicture * AsSeenFrom - m_size / 2;
-        float right = most.X + k_besideThing + m_size.X / 2, left = least.X - k_besideThing - m_size.X / 2;
-        MoveTo(new Vector2(right <= room.X ? right : MathF.Max(left, -room.X), Math.Clamp((least.Y + most.Y) / 2, -room.Y, room.Y)));
-    }
+    public void StandBeside(Bounds thing) =>
+        MoveTo(GameUtils.FindPlaceInView(thing, new Rect(-m_size.X / 2, -m_size.Y / 2, m_size.X, m_size.Y), AsSeenFrom, k_besideThing));
 
     /// <summary>Right of another one.</summary>
     public void StandBeside(UIBeforeCamera other) => MoveTo(other.Middle + new Vector2((other.m_size.X + m_size.X + k_margin) / 2, 0));

@@ -122,8 +122,7 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
         (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(thing, seen.Z);
         if (seen.X < least.X - half || seen.X > most.X + half || seen.Y < least.Y - half || seen.Y > most.Y + half)
             return 0;
-        float right = most.X + half, edge = GameCamera.main.HalfHeight * GameCamera.main.Aspect * seen.Z - half;
-        return (right <= edge ? right : least.X - half) - seen.X;
+        return GameUtils.FindPlaceInView(thing, new Rect(-half, -half, 2 * half, 2 * half), seen.Z, gap: 0).X - seen.X;
     }
 
     private void TakeInHand(SceneObject theUI)

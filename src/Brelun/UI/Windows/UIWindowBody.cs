@@ -56,6 +56,14 @@ public sealed class UIWindowBody : Component
         return room.With(new Rect(below.X, below.Y - UiStyle.k_grabBarHeight / 2, 0, 0));
     }
 
+    /// <summary>The same with the handle below it.</summary>
+    internal static Rect RoomWithHandle(SceneObject window)
+    {
+        const float handle = UiStyle.k_aboveGrabBar + 2 * UiStyle.k_grabBarHeight;
+        Rect body = RoomOf(window);
+        return body with { Y = body.Y - handle, Height = body.Height + handle };
+    }
+
     /// <summary>Front, back and what can be pointed at.</summary>
     internal static void Resize(BoxCollider ground, Vector2 size)
     {

@@ -133,8 +133,20 @@ public sealed partial class DeskControls
         if (hand != MenuHand || BodyPartOf(hand) is not { } part)
             return;
         bool isClicked = m_isThumbPress && m_input.PressedKey == Key.MouseLeft && !part.GetTouchpad(out _);
-        if (isClicked || m_keys.ThingMenu.WentDown && !m_isClosingKey)
+        bool isKeyDown = m_keys.ThingMenu.WentDown && !m_isClosingKey;
+        if (isKeyDown && hand.Held is not null && part.GetHandUI()?.GetCHUI() is EditModeHandUIWindow menu && menu.IsTargettingBeaconWithOptions())
+            OpenMenuOfHeld(menu);
+        else if (isClicked || isKeyDown)
             part.SimulateAction(BPAction.SecondarySelect);
+    }
+
+    /// <summary>It is put down there. What the middle of the menu does with it, other keys do here.</summary>
+    private void OpenMenuOfHeld(EditModeHandUIWindow menu)
+    {
+        menu.ShowBeaconContextMenuPressed();
+        m_input.ReleaseAll();
+        MenuHand.Reset();
+        Drive(m_driven);
     }
 
     /// <summary>One hand may press the menu of the other.</summary>

@@ -41,7 +41,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
     internal HeldThing? Held => m_dragging.Held;
 
     /// <summary>It has something though no button is held.</summary>
-    internal bool KeepsThing => Held is not null && m_wanted == HandButtons.None;
+    internal bool KeepsThing => Held is not null && m_wanted == HandButtons.None && !IsOnItsWay && !IsLettingGo;
 
     /// <param name="wanted">Buttons that are held now.</param>
     /// <param name="pull">Strength of the trigger while select is wanted.</param>

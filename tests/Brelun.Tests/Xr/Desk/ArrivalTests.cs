@@ -1,38 +1,41 @@
 using Brelun.Content;
+using Brelun.Content.Cloud;
 using Brelun.Manipulation;
+using Brelun.Tests.Content;
+using Brelun.VoxelEngine;
 using Brelun.Xr;
+using Cloud.Shelves;
 using Platform.Graphics;
 using Platform.Maths;
+using Platform.Models.Gltf;
 using Platform.Physics;
 using Platform.Storage;
 
 namespace Brelun.Tests.Xr;
 
 /// <summary>Whatever somebody pulls or drops into the room stands where the mouse let it go, and somebody else sees it there too.</summary>
-public sealed class ArrivalTests : RoomTest
+public sealed class ArrivalTests : CloudTest
 {
     private const string k_slot = "/UI container/Main menu/Pages/Box A/Boxes/Box A/A/Window/Box A/0{0}/Icon/Voxel preview";
 
-    private readonly string m_folder = Directory.CreateTempSubdirectory("brelun-").FullName;
+    private const string k_search = "/UI container/Main menu/Pages/Discover/Search", k_found = "/UI container/import Window";
+
+    private string? m_folder;
+
+    protected override string? ShelfFolder => m_folder ??= MakeShelf();
 
     public override void Dispose()
     {
         base.Dispose();
-        Directory.Delete(m_folder, recursive: true);
+        Directory.Delete(m_folder!, recursive: true);
     }
 
     [Fact]
     public void Whatever_way_a_thing_comes_it_stands_where_it_was_put()
     {
-        ShippedRecords.Build(Product.FindTemplates(), m_folder, Log);
-        string picture = Path.Combine(m_folder, "card.png");
+        string picture = Path.Combine(m_folder!, "card.png");
         File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
-        World me = Start(shipped: new ShippedFiles(m_folder)), friend = Start();
-        foreach (World world in (World[])[me, friend])
-            In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
-        Run(3);
-        In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
-        Drive(me, "head 0 1.6 0 0 20");
+        (World me, World friend) = StartTogether();
 
         var faults = new List<string>();
         foreach ((string name, string way) in (ReadOnlySpan<(string, string)>)
@@ -61,6 +64,144 @@ public sealed class ArrivalTests : RoomTest
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 
+    [Fact]
+    public void What_is_found_stands_where_it_was_put()
+    {
+        (World me, World friend) = StartTogether();
+        var faults = new List<string>();
+        foreach ((string name, bool isRead, string way) in (ReadOnlySpan<(string, bool, string)>)
+        [
+            ("Picture", true, Discover("Pictures", "Image", "Picture")),
+            ("Library model", false, Discover("3D models", "Model", "Model")),
+            ("Film", true, Discover("Videos", "Video", "Film")),
+            ("Thing behind a code", false, Lines("mouseclick Import", "mouseclick \"Enter a code\"", "mouseclick BRL:A:...", "type BRL:A:owl", "key Enter", $"until 5 \"{k_found}\"", "wait 1.5",
+                $"mouseclick \"{k_found}/Small/Thing/Model\"", $"mouseclick \"{k_found}/Asset/Buttons/Download\"", "wait 1") + Pull($"\"{k_found}/Asset/Thing/Model\"")),
+        ])
+        {
+            Drive(me, $"clear\nwait 0.3\n{way}");
+            Run(2);
+            if (FindFault(me, friend, isRead ? -Vector3.UnitZ : Vector3.UnitZ) is { } fault)
+                faults.Add($"{name}: {fault}");
+        }
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+    }
+
+    private static string Discover(string tab, string card, string window) =>
+        Lines("mouseclick Discover", $"mouseclick \"{tab}\"") + (tab == "Videos" ? Lines("mouseclick Accept", "type green", "key Enter") : "")
+        + Lines($"until 10 \"{k_search}/Cards/ItemSlots/Slot1/{card} card\"", $"mouseclick \"{k_search}/Cards/ItemSlots/Slot1/{card} card\"", $"until 10 \"/UI container/Import window/{window}/Hollow/Model\"")
+        + Pull($"\"/UI container/Import window/{window}/Hollow/Model\"");
+
+    /// <summary>One of each kind.</summary>
+    private string MakeShelf()
+    {
+        string folder = Directory.CreateTempSubdirectory("brelun-").FullName;
+        ShippedRecords.Build(Product.FindTemplates(), folder, Log);
+        string owl = Path.Combine(folder, "samples", "items", "A", "01", "01");
+        using var workshop = new World(new WorldOptions());
+        byte[] archive = In(workshop, () => WriteBox(workshop).ToArchive());
+        string picture = Keep(PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]), "png");
+        new Shelf
+        {
+            Pictures = [new ShelfPicture(picture, "A card", "Ann", "CC0", "", ["brelun"])],
+            Models = [new ShelfModel("box", "A box", "", "Ann", "CC0", "", "Things", Keep(archive, "zip"), archive.Length, picture, 20, 8, 12, 0, true)],
+            Films = [new ShelfFilm("green", "Green", "Ann", "", "", "PT40S", picture, [new ShelfStream(360, Keep(File.ReadAllBytes(TestFilm.Long), "mp4"))])],
+            Things = [new ShelfThing("owl", false, "An owl", "", "Ann", "0.1.0", Keep(File.ReadAllBytes(owl + ".prev"), "prev"), Keep(File.ReadAllBytes(owl + ".dat"), "dat"))],
+        }.Save(folder);
+        return folder;
+
+        string Keep(byte[] file, string extension)
+        {
+            string name = ContentFiles.NameOf(file, extension);
+            File.WriteAllBytes(Path.Combine(folder, name), file);
+            return name;
+        }
+    }
+
+    /// <summary>It looked at whoever made it, and does so again.</summary>
+    [Fact]
+    public void What_somebody_made_comes_out_of_the_inventory_as_it_was()
+    {
+        string model = Path.Combine(m_folder!, "box.glb"), picture = Path.Combine(m_folder!, "card.png");
+        (World me, World friend) = StartTogether();
+        File.WriteAllBytes(model, In(me, () => WriteBox(me).ToBytes()));
+        File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
+        var faults = new List<string>();
+        int slot = 4;
+        foreach ((string name, Action make) in (ReadOnlySpan<(string, Action)>)
+        [
+            ("Text", () => Drive(me, Lines("mouseclick New", "mouseclick \"Text label\"", "type Hello", "keyboard Escape", "keyboard Escape"))),
+            ("Group", () => MakeGroup(me)),
+            ("Voxel model", () => Drive(me, Lines("mouseclick New", "mouseclick \"Voxel model\"", "mouseclick Create", "until 5 \"Grab Model\"", "mouseclick Box", "mouse 800 480", "drag 870 430", "keyboard Escape", "wait 0.5"))),
+            ("Library model", () => Drop(me, model)),
+            ("Picture", () => Drop(me, picture)),
+        ])
+        {
+            make();
+            NetworkObject made = ThingsOf(me)[^1];
+            Vector3 front = made.Transform.ToLocalDirection((In(me, () => GameCamera.main).Transform.Position - made.Transform.Position) with { Y = 0 });
+            Drive(me, Lines("mouseclick New", $"mouse {PointOn(me, made)}", "keyboard F", "mouseclick Save", "mouseclick A", $"mouseclick \"{slot:00} Empty\"", "clear") + FromSlot(slot));
+            slot++;
+            Run(0.8f);
+            if (FindFault(me, friend, front) is { } fault)
+                faults.Add($"{name}: {fault}");
+            Drive(me, "clear\nwait 0.5");
+        }
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+    }
+
+    private (World Me, World Friend) StartTogether()
+    {
+        World me = Start(prepare: Connect, shipped: new ShippedFiles(m_folder!)), friend = Start(prepare: Connect);
+        foreach (World world in (World[])[me, friend])
+            In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(3);
+        In(me, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome("ann@brelun.example")));
+        In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(me, "head 0 1.6 0 0 20");
+        return (me, friend);
+
+        void Connect(World world) => world.Web.Home = Task.FromResult<Uri?>(Server.Home);
+    }
+
+    /// <summary>Its middle may be empty.</summary>
+    private static string PointOn(World me, NetworkObject thing)
+    {
+        Vector3 point = In(me, () => thing.SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: false).First(part => part.Mesh is { TriangleCount: > 0 })).WorldBounds.Center;
+        return FormattableString.Invariant($"{point.X},{point.Y},{point.Z}");
+    }
+
+    private static string Lines(params string[] lines) => string.Join("\nwait 0.6\n", lines) + "\nwait 0.6\n";
+
+    private void MakeGroup(World me)
+    {
+        In(me, () => Figures.Owl.Spawn(HomeRoom.TableTop + new Vector3(0.1f, 0, 0), 198));
+        In(me, () => Figures.Robot.Spawn(HomeRoom.TableTop + new Vector3(0.25f, 0, 0), 198));
+        Run(0.5f);
+        (Vector3 owl, Vector3 robot) = (ThingsOf(me)[0].Transform.Position, ThingsOf(me)[1].Transform.Position);
+        Drive(me, Lines("mouseclick New", "mouseclick Group", $"mouseclick {Point(owl)}", $"mouseclick {Point(robot)}", "keyboard Escape"));
+
+        static string Point(Vector3 place) => FormattableString.Invariant($"{place.X},{place.Y + 0.05f},{place.Z}");
+    }
+
+    private void Drop(World me, string file)
+    {
+        In(me, () => me.DropFile(file, new Vector2(900 / 1280f, 1 - 560 / 720f)));
+        Run(3);
+    }
+
+    private static GltfWriter WriteBox(World world)
+    {
+        SceneObject box = world.CreateObject("Box");
+        box.Transform.LocalScale = new Vector3(2, 1, 1);
+        box.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Box, new Material(Shading.Lit, new Colour(1, 0, 0))));
+        var writer = new GltfWriter();
+        writer.Add(box);
+        box.DestroyNow();
+        return writer;
+    }
+
+    private static NetworkObject[] ThingsOf(World world) => In(world, () => GameManager.Instance.GetStage()!.GetChildren().Where(child => !child.IsPartOfPerson).ToArray());
+
     /// <summary>The page opens as it was left.</summary>
     /// <param name="back">So many pages.</param>
     private static string Build(string thing, int back, params ReadOnlySpan<string> on) =>
@@ -72,25 +213,31 @@ public sealed class ArrivalTests : RoomTest
 
     private static string Pull(string thing) => $"mouse {thing}\nwait 0.4\ndrag 900 560 0.6";
 
-    private string? FindFault(World me, World friend)
+    private string? FindFault(World me, World friend, Vector3? ownFront = null)
     {
-        NetworkObject[] things = In(me, () => GameManager.Instance.GetStage()!.GetChildren().Where(child => !child.IsPartOfPerson).ToArray());
+        NetworkObject[] things = ThingsOf(me);
         if (things.Length != 1)
             return $"{things.Length} things came";
         NetworkObject thing = things[0];
         Camera eye = In(me, () => GameCamera.main);
         Vector3 sight = eye.Transform.Rotation.Rotate(new Vector3((900 / 640f - 1) * eye.HalfHeight * eye.Aspect, (1 - 560 / 360f) * eye.HalfHeight, 1));
         Bounds box = thing.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger)!.Value;
-        Vector3 place = thing.Transform.Position, toMiddle = box.Center - eye.Transform.Position, toUser = -toMiddle with { Y = 0 };
-        bool isPicture = thing is ImageNetworkObject, drives = thing.Get<InputSocket>() is not null;
+        // A film stands on its bar, and is held by its screen.
+        Vector3 middle = thing.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0)!.Value.Center;
+        Vector3 place = thing.Transform.Position, toMiddle = middle - eye.Transform.Position, toUser = -toMiddle with { Y = 0 };
+        bool drives = thing.Get<InputSocket>() is not null;
         // Pictures and panels are read from behind, and the wind blows away from the user.
-        Vector3 front = isPicture || thing.Get<NetView>()!.GetSpawnData() is { itemType: (int)ItemType.Tools } ? -thing.Transform.Forward : thing.Transform.Forward;
+        Vector3 front = thing is ImageNetworkObject || thing.Get<NetView>()!.GetSpawnData() is { itemType: (int)ItemType.Tools } ? -thing.Transform.Forward : thing.Transform.Forward;
+        if (ownFront is { } own)
+            front = thing.Transform.ToWorldDirection(own);
         float aside = toMiddle.ProjectOnPlane(sight).Length();
         float turn = front.AngleTo(toUser);
         Run(5);
-        if (aside > (isPicture ? 0.1f : 0.02f))
+        // At the edge of the table there is no room for the bar farther before it.
+        bool isFilm = thing is YoutubeNetworkObject;
+        if (aside > (isFilm ? 0.12f : 0.02f))
             return $"it stands {aside:0.000} m beside the mouse";
-        if (thing.Transform.Up.Y < 0.97f || MathF.Abs(box.Min.Y - HomeRoom.TableTop.Y) > 0.01f)
+        if (thing.Transform.Up.Y < 0.97f || MathF.Abs(box.Min.Y - HomeRoom.TableTop.Y) > (isFilm ? 0.03f : 0.01f))
             return $"it doesn't stand: {thing.Transform.Up}, foot at {box.Min.Y:0.000}";
         if (turn > (drives ? 95 : 30))
             return $"it looks {turn:0} degrees away from its user";

@@ -185,6 +185,21 @@ public sealed class DraggingTests : WorldTest
     }
 
     [Fact]
+    public void What_a_click_has_taken_says_so_at_once_and_its_menu_is_one_key_away()
+    {
+        using (m_world.Enter())
+            GameSettings.Instance.SetEnablePlayMode(false);
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.25f);
+        Assert.Contains(m_world.FindAll<UIText3D>(), text => text.m_text == "Click: put down");
+        Click(Key.F);
+        Assert.Single(m_world.FindAll<EditModeContextMenu>());
+    }
+
+    [Fact]
     public void At_the_edge_of_the_view_a_hasty_click_into_its_menu_removes_nothing()
     {
         using (m_world.Enter())
