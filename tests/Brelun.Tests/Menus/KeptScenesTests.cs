@@ -77,11 +77,13 @@ public sealed class KeptScenesTests : RoomTest
         In(a, () => NetManager.Instance.GoOffline());
         Run(1);
         Assert.Equal([1], ProbePlaces(a));
-        Assert.True(Enumerable.Range(0, 15).Any(_ =>
+        bool isTold = false;
+        for (int i = 0; i < 15 && !isTold; i++)
         {
             Run(0.2f);
-            return a.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
-        }));
+            isTold = a.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains("Inventory, Scenes: A - 01"));
+        }
+        Assert.True(isTold);
         Assert.NotNull(In(a, () => PersistenceManager.Instance.LoadPreviewFromDisk("layouts/A/01/01")));
         In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
         Run(2);
