@@ -182,6 +182,7 @@ public sealed partial class NetManager
     /// <summary>The scene belongs to the room that was left: all of it goes, on this peer only.</summary>
     private void ClearEverything()
     {
+        Cancel(TellRoom);
         World.NotifyAll("OnSceneIsBeingLeft", m_sceneOf);
         // The menus on the user's hands stay: only now, because an editor that closes puts them on again.
         BeaconTrackerManager.Instance.OrNull()?.SetToNull_Mode();
