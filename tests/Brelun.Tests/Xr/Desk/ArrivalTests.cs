@@ -74,8 +74,9 @@ public sealed class ArrivalTests : CloudTest
             ("Picture", true, Discover("Pictures", "Image", "Picture")),
             ("Library model", false, Discover("3D models", "Model", "Model")),
             ("Film", true, Discover("Videos", "Video", "Film")),
-            ("Thing behind a code", false, Lines("mouseclick Import", "mouseclick \"Enter a code\"", "mouseclick BRL:A:...", "type BRL:A:owl", "key Enter", $"until 5 \"{k_found}\"", "wait 1.5",
-                $"mouseclick \"{k_found}/Small/Thing/Model\"", $"mouseclick \"{k_found}/Asset/Buttons/Download\"", "wait 1") + Pull($"\"{k_found}/Asset/Thing/Model\"")),
+            ("Thing behind a code", false, Lines("mouseclick Import", "mouseclick \"Enter a code\"", "mouseclick BRL:A:...", "type BRL:A:owl", "key Enter",
+                $"until 5 \"{k_found}\"", "wait 1.5", $"mouseclick \"{k_found}/Small/Thing/Model\"",
+                $"mouseclick \"{k_found}/Asset/Buttons/Download\"", "wait 1") + Pull($"\"{k_found}/Asset/Thing/Model\"")),
         ])
         {
             Drive(me, $"clear\nwait 0.3\n{way}");
@@ -88,7 +89,8 @@ public sealed class ArrivalTests : CloudTest
 
     private static string Discover(string tab, string card, string window) =>
         Lines("mouseclick Discover", $"mouseclick \"{tab}\"") + (tab == "Videos" ? Lines("mouseclick Accept", "type green", "key Enter") : "")
-        + Lines($"until 10 \"{k_search}/Cards/ItemSlots/Slot1/{card} card\"", $"mouseclick \"{k_search}/Cards/ItemSlots/Slot1/{card} card\"", $"until 10 \"/UI container/Import window/{window}/Hollow/Model\"")
+        + Lines($"until 10 \"{k_search}/Cards/ItemSlots/Slot1/{card} card\"", $"mouseclick \"{k_search}/Cards/ItemSlots/Slot1/{card} card\"",
+            $"until 10 \"/UI container/Import window/{window}/Hollow/Model\"")
         + Pull($"\"/UI container/Import window/{window}/Hollow/Model\"");
 
     /// <summary>One of each kind.</summary>
@@ -105,9 +107,11 @@ public sealed class ArrivalTests : CloudTest
             Pictures = [new ShelfPicture(picture, "A card", "Ann", "CC0", "", ["brelun"])],
             Models = [new ShelfModel("box", "A box", "", "Ann", "CC0", "", "Things", Keep(archive, "zip"), archive.Length, picture, 20, 8, 12, 0, true)],
             Films = [new ShelfFilm("green", "Green", "Ann", "", "", "PT40S", picture, [new ShelfStream(360, Keep(File.ReadAllBytes(TestFilm.Long), "mp4"))])],
-            Things = [new ShelfThing("owl", false, "An owl", "", "Ann", "0.1.0", Keep(File.ReadAllBytes(owl + ".prev"), "prev"), Keep(File.ReadAllBytes(owl + ".dat"), "dat"))],
+            Things = [new ShelfThing("owl", false, "An owl", "", "Ann", "0.1.0", KeepOwl("prev"), KeepOwl("dat"))],
         }.Save(folder);
         return folder;
+
+        string KeepOwl(string extension) => Keep(File.ReadAllBytes($"{owl}.{extension}"), extension);
 
         string Keep(byte[] file, string extension)
         {
@@ -131,7 +135,8 @@ public sealed class ArrivalTests : CloudTest
         [
             ("Text", () => Drive(me, Lines("mouseclick New", "mouseclick \"Text label\"", "type Hello", "keyboard Escape", "keyboard Escape"))),
             ("Group", () => MakeGroup(me)),
-            ("Voxel model", () => Drive(me, Lines("mouseclick New", "mouseclick \"Voxel model\"", "mouseclick Create", "until 5 \"Grab Model\"", "mouseclick Box", "mouse 800 480", "drag 870 430", "keyboard Escape", "wait 0.5"))),
+            ("Voxel model", () => Drive(me, Lines("mouseclick New", "mouseclick \"Voxel model\"", "mouseclick Create", "until 5 \"Grab Model\"",
+                "mouseclick Box", "mouse 800 480", "drag 870 430", "keyboard Escape", "wait 0.5"))),
             ("Library model", () => Drop(me, model)),
             ("Picture", () => Drop(me, picture)),
         ])
@@ -139,7 +144,8 @@ public sealed class ArrivalTests : CloudTest
             make();
             NetworkObject made = ThingsOf(me)[^1];
             Vector3 front = made.Transform.ToLocalDirection((In(me, () => GameCamera.main).Transform.Position - made.Transform.Position) with { Y = 0 });
-            Drive(me, Lines("mouseclick New", $"mouse {PointOn(me, made)}", "keyboard F", "mouseclick Save", "mouseclick A", $"mouseclick \"{slot:00} Empty\"", "clear") + FromSlot(slot));
+            Drive(me, Lines("mouseclick New", $"mouse {PointOn(me, made)}", "keyboard F", "mouseclick Save", "mouseclick A",
+                $"mouseclick \"{slot:00} Empty\"", "clear") + FromSlot(slot));
             slot++;
             Run(0.8f);
             if (FindFault(me, friend, front) is { } fault)
@@ -166,7 +172,8 @@ public sealed class ArrivalTests : CloudTest
     /// <summary>Its middle may be empty.</summary>
     private static string PointOn(World me, NetworkObject thing)
     {
-        Vector3 point = In(me, () => thing.SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: false).First(part => part.Mesh is { TriangleCount: > 0 })).WorldBounds.Center;
+        MeshRenderer seen = thing.SceneObject.GetAllBelow<MeshRenderer>().First(part => part.Mesh is { TriangleCount: > 0 });
+        Vector3 point = In(me, () => seen.WorldBounds.Center);
         return FormattableString.Invariant($"{point.X},{point.Y},{point.Z}");
     }
 
@@ -200,7 +207,8 @@ public sealed class ArrivalTests : CloudTest
         return writer;
     }
 
-    private static NetworkObject[] ThingsOf(World world) => In(world, () => GameManager.Instance.GetStage()!.GetChildren().Where(child => !child.IsPartOfPerson).ToArray());
+    private static NetworkObject[] ThingsOf(World world) =>
+        In(world, () => GameManager.Instance.GetStage()!.GetChildren().Where(child => !child.IsPartOfPerson).ToArray());
 
     /// <summary>The page opens as it was left.</summary>
     /// <param name="back">So many pages.</param>
@@ -223,11 +231,13 @@ public sealed class ArrivalTests : CloudTest
         Vector3 sight = eye.Transform.Rotation.Rotate(new Vector3((900 / 640f - 1) * eye.HalfHeight * eye.Aspect, (1 - 560 / 360f) * eye.HalfHeight, 1));
         Bounds box = thing.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger)!.Value;
         // A film stands on its bar, and is held by its screen.
-        Vector3 middle = thing.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0)!.Value.Center;
+        Vector3 middle = thing.SceneObject.ColliderWorldBounds(static collider =>
+            !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0)!.Value.Center;
         Vector3 place = thing.Transform.Position, toMiddle = middle - eye.Transform.Position, toUser = -toMiddle with { Y = 0 };
         bool drives = thing.Get<InputSocket>() is not null;
         // Pictures and panels are read from behind, and the wind blows away from the user.
-        Vector3 front = thing is ImageNetworkObject || thing.Get<NetView>()!.GetSpawnData() is { itemType: (int)ItemType.Tools } ? -thing.Transform.Forward : thing.Transform.Forward;
+        bool isRead = thing is ImageNetworkObject || thing.Get<NetView>()!.GetSpawnData() is { itemType: (int)ItemType.Tools };
+        Vector3 front = isRead ? -thing.Transform.Forward : thing.Transform.Forward;
         if (ownFront is { } own)
             front = thing.Transform.ToWorldDirection(own);
         float aside = toMiddle.ProjectOnPlane(sight).Length();
