@@ -19,7 +19,7 @@ public sealed class Camera : Component
     public float Aspect { get; set; } = 16f / 9;
 
     /// <summary>Of its picture, in points; the window keeps it true.</summary>
-    public int Height { get; set; } = 720;
+    public int Height { get; set; } = 1080;
 
     public Colour Background { get; set; } = Colour.Hex("#DED0BA");
 

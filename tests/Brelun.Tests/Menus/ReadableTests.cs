@@ -19,6 +19,7 @@ public sealed class ReadableTests : RoomTest
         World world = Start();
         using World.Visit visit = world.Enter();
         GameSettings.Instance.SetEnablePlayMode(false);
+        Drive(world, "mouse 640 200\nwait 0.1");
         (GameCamera.main.Aspect, GameCamera.main.Height) = ((float)width / height, height);
         Run(0.1f);
         UIWindow3D menu = UIManager.Instance.GetMainMenu()!;

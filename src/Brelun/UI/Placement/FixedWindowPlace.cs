@@ -18,7 +18,10 @@ public sealed class FixedWindowPlace : Component
     /// <summary>So much farther is the far side of a window that is turned.</summary>
     private const float k_slant = 0.026f;
 
-    private (float Aspect, int Height) m_picture;
+    private (float Aspect, int Height, bool IsNear) m_picture;
+
+    /// <summary>A hand that is held out would be behind a nearer window; one that the mouse leads stays before it.</summary>
+    private bool m_isLedByMouse;
 
     protected override void OnCreated() => UIManager.Instance.OrNull()?.UseFixedUIPlacement(Transform);
 
@@ -26,12 +29,13 @@ public sealed class FixedWindowPlace : Component
     protected override void OnFrame()
     {
         Camera eye = GameCamera.main;
-        if (m_picture == (eye.Aspect, eye.Height))
+        m_isLedByMouse |= World.Xr.Rig.Right.IsLedByMouse || World.Xr.Rig.Left.IsLedByMouse;
+        if (m_picture == (eye.Aspect, eye.Height, m_isLedByMouse))
             return;
-        m_picture = (eye.Aspect, eye.Height);
+        m_picture = (eye.Aspect, eye.Height, m_isLedByMouse);
         Vector2 view = new Vector2(eye.Aspect, 1) * eye.HalfHeight;
         float reading = GameUtils.FindReadingDistance(s_besideTheView.Z + k_slant, UiStyle.k_smallText) - k_slant;
-        float distance = MathF.Min(MathF.Max(reading, k_roomForTwo / (2 * view.X)), s_besideTheView.Z);
+        float distance = m_isLedByMouse ? MathF.Min(MathF.Max(reading, k_roomForTwo / (2 * view.X)), s_besideTheView.Z) : s_besideTheView.Z;
         Vector2 room = view * distance - s_roomAround;
         Transform.LocalPosition = new Vector3(
             -Math.Clamp(room.X, 0, -s_besideTheView.X), Math.Clamp(room.Y, 0, s_besideTheView.Y), distance);
