@@ -9,7 +9,7 @@ internal sealed class Pipeline(ShaderProgram program, int key)
     internal const int k_ignoresDepth = 1 << 8, k_shiny = 1 << 9, k_shadowed = 1 << 10, k_fromSun = 1 << 11;
     internal const int k_baked = 1 << 12, k_behindPanes = 1 << 13, k_sunless = 1 << 14;
     internal const int k_detailed = 1 << 15, k_cutOut = 1 << 16, k_morphed = 1 << 17, k_mirrored = 1 << 18;
-    internal const int k_metal = 1 << 19, k_bits = 20;
+    internal const int k_metal = 1 << 19, k_behindLargeWindow = 1 << 20, k_bits = 21;
 
     /// <summary>A shading that no material asks for: unlit ones have it while they show a film.</summary>
     internal const int k_film = 15;
@@ -21,7 +21,7 @@ internal sealed class Pipeline(ShaderProgram program, int key)
     internal Shading Shading => (Shading)(key & 15);
     internal bool IsBlended => (key & k_blended) != 0;
 
-    /// <param name="sunlight">What may keep the sun from lit things: <see cref="k_shadowed"/>, <see cref="k_behindPanes"/>, <see cref="k_sunless"/>.</param>
+    /// <param name="sunlight">What may keep the sun from lit things: <see cref="k_shadowed"/>, <see cref="k_behindPanes"/> and so on.</param>
     /// <param name="shape">Any of <see cref="k_shape"/>.</param>
     internal static int KeyOf(Material material, int shape, int sunlight)
     {

@@ -46,6 +46,8 @@ internal sealed class PipelineStore(GL gl) : IDisposable
             defines.Add("SHADOWED");
         if ((key & Pipeline.k_behindPanes) != 0)
             defines.Add("PANES");
+        if ((key & Pipeline.k_behindLargeWindow) != 0)
+            defines.Add("LARGE_WINDOW");
         if ((key & Pipeline.k_sunless) != 0)
             defines.Add("SUNLESS");
         if ((key & Pipeline.k_fromSun) != 0)

@@ -18,7 +18,7 @@ internal readonly struct WindowLight
             : new Vector4(float.MaxValue, float.MinValue, float.MaxValue, float.MinValue);
     }
 
-    /// <summary>What the wall leaves of the sun in a box: nothing, a part (<see cref="Pipeline.k_behindPanes"/>) or all.</summary>
+    /// <summary>What the wall leaves of the sun in a box: nothing, a part, by the windows that it comes through, or all.</summary>
     internal int Reaching(Bounds box)
     {
         if (m_opening is not { } opening)
@@ -32,7 +32,9 @@ internal readonly struct WindowLight
         Vector2 min = middle - reach, max = middle + reach;
         if (min.X > opening.X && max.X < opening.Y && min.Y > opening.Z && max.Y < opening.W)
             return 0;
-        return Touches(opening) || Touches(m_panes) || m_largeWindow is { } large && Touches(large) ? Pipeline.k_behindPanes : Pipeline.k_sunless;
+        int windows = (Touches(opening) || Touches(m_panes) ? Pipeline.k_behindPanes : 0)
+            | (m_largeWindow is { } large && Touches(large) ? Pipeline.k_behindLargeWindow : 0);
+        return windows != 0 ? windows : Pipeline.k_sunless;
 
         bool Touches(Vector4 hole) => max.X > hole.X && min.X < hole.Y && max.Y > hole.Z && min.Y < hole.W;
     }

@@ -90,7 +90,8 @@ public sealed partial class HomeRoom : Component
             Show(looks, name, place, models.MakeShaded(name));
         foreach ((string name, Vector3 place, float turn) in s_behind)
             Show(looks, name, place, models.MakeShaded(name)).Transform.LocalEuler = new Vector3(0, turn, 0);
-        Show(looks, "Curtains", default, HomeWindows.MakeCurtains(), HomeModels.s_surface);
+        foreach (Mesh curtain in HomeWindows.MakeCurtains())
+            Show(looks, curtain.Name, default, curtain);
         Show(looks, "Rug", default, HomeRug.Make(), HomeModels.s_surface);
         Show(looks, "Lamp shades", default, HomeLamps.MakeShades(), HomeLamps.s_shade);
         Show(looks, "Lamp light", default, HomeLamps.MakeGlow(), HomeLamps.s_glow);

@@ -8,6 +8,9 @@ internal static class HomeWindows
 
     private const float k_bar = 0.045f, k_barDepth = 0.03f, k_casing = 0.05f;
 
+    /// <summary>Width of a curtain, and where both hang.</summary>
+    private const float k_curtain = 0.44f, k_rodAt = 0.07f, k_rodHeight = 2.56f;
+
     private static readonly Colour s_frame = Colour.Hex("#F7EFE0"), s_curtain = Colour.Hex("#F3E6D1"), s_rod = Colour.Hex("#B07A5E");
 
     /// <summary>Least z, most z, least y, most y, and how many panes along each way.</summary>
@@ -15,32 +18,31 @@ internal static class HomeWindows
 
     internal static IEnumerable<Vector4> Holes => s_windows.Select(window => window.Place);
 
-    /// <summary>Beside the large window, in folds.</summary>
-    internal static Mesh MakeCurtains()
+    /// <summary>Beside the large window, in folds. One by one, as hardly any sun falls on the left one.</summary>
+    internal static IEnumerable<Mesh> MakeCurtains()
     {
-        const int folds = 10, steps = folds * 6;
-        const float width = 0.44f, top = 2.56f, foot = 0.10f, off = 0.07f, depth = 0.022f;
-        var builder = new MeshBuilder();
         Vector4 window = s_windows[0].Place;
-        foreach (float from in (ReadOnlySpan<float>)[window.X - width + 0.06f, window.Y - 0.06f])
+        return [MakeCurtain(window.X - k_curtain + 0.06f), MakeCurtain(window.Y - 0.06f)];
+    }
+
+    private static Mesh MakeCurtain(float from)
+    {
+        const int folds = 10, steps = folds * 4;
+        const float foot = 0.10f, depth = 0.022f;
+        var builder = new MeshBuilder();
+        for (int i = 0; i <= steps; i++)
         {
-            int first = builder.VertexCount;
-            for (int i = 0; i <= steps; i++)
-            {
-                (float sine, float cosine) = MathF.SinCos(MathF.Tau * folds * i / steps);
-                float z = from + width * i / steps, x = HomeShell.s_min.X + off + depth * sine;
-                Vector3 normal = Vector3.Normalize(new Vector3(1, 0, -cosine * depth * MathF.Tau * folds / width));
-                // Light reaches little of what lies between two folds.
-                builder.Colour = s_curtain.WithAlpha(0.78f + 0.2f * sine).ToBytes();
-                builder.AddVertex(new Vector3(x, foot, z), normal);
-                builder.AddVertex(new Vector3(x, top, z), normal);
-            }
-            for (int i = 0; i < steps; i++)
-                builder.AddQuad(first + 2 * i, first + 2 * i + 1, first + 2 * i + 3, first + 2 * i + 2);
+            (float sine, float cosine) = MathF.SinCos(MathF.Tau * folds * i / steps);
+            float z = from + k_curtain * i / steps, x = HomeShell.s_min.X + k_rodAt + depth * sine;
+            Vector3 normal = Vector3.Normalize(new Vector3(1, 0, -cosine * depth * MathF.Tau * folds / k_curtain));
+            // Light reaches little of what lies between two folds.
+            builder.Colour = s_curtain.WithAlpha(0.78f + 0.2f * sine).ToBytes();
+            builder.AddVertex(new Vector3(x, foot, z), normal);
+            builder.AddVertex(new Vector3(x, k_rodHeight, z), normal);
         }
-        builder.Colour = s_rod.ToBytes();
-        Solids.AddBox(builder, new(0.025f, 0.025f, window.Y - window.X + 2 * width), new(HomeShell.s_min.X + off, top, (window.X + window.Y) / 2), Quaternion.Identity);
-        return builder.ToMesh("Curtains");
+        for (int i = 0; i < 2 * steps; i += 2)
+            builder.AddQuad(i, i + 1, i + 3, i + 2);
+        return builder.ToMesh("Curtain");
     }
 
     internal static Mesh MakeFrames()
@@ -61,6 +63,9 @@ internal static class HomeWindows
             // The sill.
             Solids.AddBox(builder, new(0.12f + k_deep, 0.03f, size.X + 0.16f), new(wall + 0.06f - k_deep / 2, place.Z - 0.014f, middle.X), Quaternion.Identity);
         }
+        Vector4 large = s_windows[0].Place;
+        builder.Colour = s_rod.ToBytes();
+        Solids.AddBox(builder, new(0.025f, 0.025f, large.Y - large.X + 2 * k_curtain), new(wall + k_rodAt, k_rodHeight, (large.X + large.Y) / 2), Quaternion.Identity);
         return builder.ToMesh("Window frames");
 
         void AddBar(float deep, Vector2 at, Vector2 size) =>

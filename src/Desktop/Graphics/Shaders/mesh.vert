@@ -95,7 +95,7 @@ void main()
 #else
     v_colour = a_colour * colour;
 #endif
-#ifdef PANES
+#if defined(PANES) || defined(LARGE_WINDOW)
     float way = (u_window.x - position.x) / u_toSun.x;
     v_atWindow = vec3(position.zy + u_toSun.zy * way, way);
 #endif

@@ -2,13 +2,19 @@
 // at: where the ray passes the wall, as z and y, and how long its way is from there.
 float windowLight(vec3 at)
 {
-    float sharp = 1.0 / max(0.02 * at.z, 0.002);
+    float sharp = 1.0 / max(0.02 * at.z, 0.002), light = 0.0;
+#ifdef PANES
     vec2 opening = clamp(min(at.xy - u_opening.xz, u_opening.yw - at.xy) * sharp + 0.5, 0.0, 1.0);
     vec2 columns = clamp(min(at.x - u_columns.xz, u_columns.yw - at.x) * sharp + 0.5, 0.0, 1.0);
     vec3 rows = clamp(min(at.y - u_rowsFrom.xyz, u_rowsTo.xyz - at.y) * sharp + 0.5, 0.0, 1.0);
+    light += opening.x * opening.y + (columns.x + columns.y) * (rows.x + rows.y + rows.z);
+#endif
+#ifdef LARGE_WINDOW
     vec2 large = clamp(min(at.xy - u_largeWindow.xz, u_largeWindow.yw - at.xy) * sharp + 0.5, 0.0, 1.0);
     vec3 bars = clamp((abs(at.xxy - u_largeWindowBars.xyz) - u_largeWindowBars.w) * sharp + 0.5, 0.0, 1.0);
-    float light = min(opening.x * opening.y + large.x * large.y * bars.x * bars.y * bars.z + (columns.x + columns.y) * (rows.x + rows.y + rows.z), 1.0);
+    light += large.x * large.y * bars.x * bars.y * bars.z;
+#endif
+    light = min(light, 1.0);
     return light * light * (3.0 - 2.0 * light);
 }
 
@@ -28,7 +34,7 @@ float sunlight(sampler2DShadow map, vec3 atWindow, vec3 atShadow)
 #else
     float lit = 1.0;
 #endif
-#ifdef PANES
+#if defined(PANES) || defined(LARGE_WINDOW)
     lit = windowLight(atWindow);
 #endif
 #ifdef SHADOWED
