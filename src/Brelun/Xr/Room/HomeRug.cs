@@ -34,31 +34,44 @@ internal static class HomeRug
         }
         AddOval("B9DBE8", new Vector2(0.36f, 0.20f), new Vector2(-0.45f, 0.05f));
         AddOval("A5D0E4", new Vector2(0.58f, 0.38f), new Vector2(-0.45f, 0.05f));
-        AddPatch("BFD3AE", s_size - new Vector2(0.38f + 2 * k_road), new Vector2(0.24f), default);
-        AddPatch("E9DCC3", s_size - new Vector2(0.36f + 2 * k_road), new Vector2(0.25f), default);
-        AddPatch("A3A0BC", s_size - new Vector2(0.36f), new Vector2(0.55f), default);
-        AddPatch("E9DCC3", s_size - new Vector2(0.34f), new Vector2(0.56f), default);
-        AddPatch("BFD3AE", s_size - new Vector2(0.10f), new Vector2(0.20f), default);
-        AddPatch("E9DCC3", s_size, new Vector2(0.24f), default);
+        // One round the other.
+        Vector3[] edge = [];
+        foreach ((string colour, float margin, float radius) in (ReadOnlySpan<(string, float, float)>)
+            [("BFD3AE", 0.38f + 2 * k_road, 0.24f), ("E9DCC3", 0.36f + 2 * k_road, 0.25f), ("A3A0BC", 0.36f, 0.55f),
+                ("E9DCC3", 0.34f, 0.56f), ("BFD3AE", 0.1f, 0.2f), ("E9DCC3", 0, 0.24f)])
+            edge = AddPatch(colour, s_size - new Vector2(margin), new Vector2(radius), default, edge);
         return builder.ToMesh("Rug");
 
-        void AddOval(string colour, Vector2 size, Vector2 at) => AddPatch(colour, size, size / 2, at);
+        void AddOval(string colour, Vector2 size, Vector2 at) => AddPatch(colour, size, size / 2, at, []);
 
-        void AddPatch(string colour, Vector2 size, Vector2 radius, Vector2 at)
+        // Outside of an inner edge, if there is one. Answers with its own.
+        Vector3[] AddPatch(string colour, Vector2 size, Vector2 radius, Vector2 at, Vector3[] inner)
         {
             builder.Colour = Colour.Hex(colour).ToBytes();
             Vector3 middle = s_middle + new Vector3(at.X, k_layer * --layer, at.Y);
-            int first = builder.AddVertex(middle, Vector3.UnitY);
+            var outer = new List<Vector3>();
             foreach ((float x, float z, float from) in (ReadOnlySpan<(float, float, float)>)[(1, 1, 0), (1, -1, 90), (-1, -1, 180), (-1, 1, 270)])
                 for (int step = 0; step <= k_steps; step++)
                 {
                     (float sine, float cosine) = MathF.SinCos((from + 90f * step / k_steps) * Scalar.k_degToRad);
                     Vector2 corner = new Vector2(x, z) * (size / 2 - radius) + new Vector2(sine, cosine) * radius;
-                    builder.AddVertex(middle + new Vector3(corner.X, 0, corner.Y), Vector3.UnitY);
+                    outer.Add(middle + new Vector3(corner.X, 0, corner.Y));
                 }
-            int count = builder.VertexCount - first - 1;
+            int count = outer.Count, first = builder.VertexCount;
             for (int i = 0; i < count; i++)
-                builder.AddTriangle(first, first + 1 + i, first + 1 + (i + 1) % count);
+            {
+                builder.AddVertex(inner.Length > 0 ? inner[i] : middle, Vector3.UnitY);
+                builder.AddVertex(outer[i], Vector3.UnitY);
+            }
+            for (int i = 0; i < count; i++)
+            {
+                int here = first + 2 * i, next = first + 2 * ((i + 1) % count);
+                if (inner.Length > 0)
+                    builder.AddQuad(here, here + 1, next + 1, next);
+                else
+                    builder.AddTriangle(here, here + 1, next + 1);
+            }
+            return [.. outer];
         }
 
         // In the middle of the road, all the way round, with a crossing on the side of the door.
