@@ -3,6 +3,9 @@ namespace Brelun.Players;
 /// <summary>Windows in front of the user. Only the local player shows any.</summary>
 public sealed partial class Player
 {
+    /// <summary>Degrees from the middle of the view.</summary>
+    private const float k_aside = 18, k_higher = 11;
+
     private PlayerUIPlacementModule? m_uiPlacementModule;
     private SceneObject? m_loadingScreen;
     private int m_sceneLoader;
@@ -30,6 +33,18 @@ public sealed partial class Player
     }
 
     public void MoveUI(in Pose pose) => m_uiPlacementModule?.MoveUI(pose);
+
+    /// <summary>Where windows have no fixed place they open in the middle: the menu would hide what lies on the table.</summary>
+    public void MoveUIAside()
+    {
+        if (UIManager.Instance.GetFixedUIPlacementReferenceTransform() is not null || GetCurrentlyShowingUI() is not { } window)
+            return;
+        Transform eye = GameCamera.main.Transform;
+        Vector3 higher = Rotation.AngleAxis(-k_higher, eye.Right).Rotate(window.Transform.Position - eye.Position);
+        Vector3 way = Rotation.AngleAxis(-k_aside, eye.Up).Rotate(higher);
+        MoveUI(new Pose(eye.Position + way, Rotation.LookRotation(way, eye.Up)));
+    }
+
     public void RecalculateUIPosition() => m_uiPlacementModule?.RecalculateUIPosition();
     public bool IsShowingUI() => m_uiPlacementModule?.IsShowingUI() ?? false;
     public bool IsShowingModalDialog() => m_uiPlacementModule?.IsShowingModalDialog() ?? false;

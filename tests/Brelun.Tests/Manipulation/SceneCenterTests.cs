@@ -59,4 +59,16 @@ public sealed class SceneCenterTests : HandTest
         Run(0.5f);
         Assert.Equal(0, m_stage.Transform.Position.Y, 0.005f);
     }
+
+    [Theory]
+    [InlineData(-0.8f, 0.5f, 60)]
+    [InlineData(0.3f, -2.4f, 0)]
+    public void Whoever_begins_anew_stands_at_the_table_and_before_no_wall(float x, float z, float turn)
+    {
+        In(m_world, () => m_stage.RecenterAt(new Vector3(x, 0, z), Rotation.FromEuler(0, turn, 0)));
+        Pose place = m_world.Xr.Rig.Place;
+        Vector3 way = m_world.Find<HomeRoom>()!.GetTableCenterPosition() - place.Position;
+        Assert.InRange(Vector3.Dot(Vector3.Normalize(way), place.Forward), 0.9f, 1);
+        Assert.True(HomeRoom.Inside.Contains(place.Position));
+    }
 }

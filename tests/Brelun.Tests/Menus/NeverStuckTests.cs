@@ -40,6 +40,21 @@ public sealed class NeverStuckTests : RoomTest
         Assert.Single(world.FindAll<EditModeContextMenu>());
     }
 
+    [Fact]
+    public void Other_hands_neither_hide_the_menu_nor_bring_it_back()
+    {
+        World world = StartAtDesk();
+        for (int i = 0; i < 2; i++)
+        {
+            Drive(world, "keyboard Tab\nwait 0.5");
+            bool wasShown = IsShown();
+            Drive(world, "keyboard F3\nwait 0.5");
+            Assert.Equal(wasShown, IsShown());
+        }
+
+        bool IsShown() => In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingUI());
+    }
+
     [Theory]
     [InlineData("D1")]
     [InlineData("D2")]

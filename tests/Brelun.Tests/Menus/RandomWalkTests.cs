@@ -17,8 +17,8 @@ public sealed class RandomWalkTests : CloudTest
     /// <summary>Clips are made with the program, and not here.</summary>
     private const string k_noLessons = "Can't find file lessons/";
 
-    /// <summary>More of them by the environment: WALKS=20 WALK_PRESSES=10000.</summary>
-    public static TheoryData<int> Seeds => new(Enumerable.Range(1, Number("WALKS", 2)));
+    /// <summary>More of them by the environment: WALKS=20 WALK_PRESSES=10000, and FIRST_WALK=7 for one that failed.</summary>
+    public static TheoryData<int> Seeds => new(Enumerable.Range(Number("FIRST_WALK", 1), Number("WALKS", 2)));
 
     private static int Number(string name, int usual) => int.TryParse(Environment.GetEnvironmentVariable(name), out int number) ? number : usual;
 
@@ -64,13 +64,13 @@ public sealed class RandomWalkTests : CloudTest
             Run(0.1f);
         Assert.True(HasArrived(world), $"There is no room {when}");
         // As people do who want to begin anew.
-        if (In(world, () => GameSettings.Instance.GetHandTrackingEnabled()))
-            wanderer.Press(Key.F3, "");
         for (int i = 0; i < 12; i++)
         {
             wanderer.Press(Key.Escape, "");
             Run(0.1f);
         }
+        if (In(world, () => GameSettings.Instance.GetHandTrackingEnabled()))
+            wanderer.Press(Key.F3, "");
         if (world.FindAll<UIText3D>().Exists(text => text.GetTextString().Contains("Reaching", StringComparison.Ordinal)))
             wanderer.Press(Key.V, "");
         wanderer.Press(Key.F5, "");
@@ -98,23 +98,22 @@ public sealed class RandomWalkTests : CloudTest
         bool IsMenuShown() => In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingUI());
 
         string Tell(string what) =>
-            $"{what} {when}. There is:\n{Drive(world, "texts").Replace('\n', ' ')}\n{string.Join('\n', Log.Lines.TakeLast(12))}\n\n{wanderer.Deeds}";
+            $"{what} {when}, with the mouse on {MouseIsOn(world)}. There is:\n"
+            + $"{Drive(world, "texts").Replace('\n', ' ')}\n{string.Join('\n', Log.Lines.TakeLast(12))}\n\n{wanderer.Deeds}";
     }
+
+    private static string? MouseIsOn(World world) => In(world, () => Aim.Find(world, world.Desk.Position).Hit?.Path);
 
     private void UseToy(World world, Wanderer wanderer, Func<string, string> tell)
     {
+        // On the table, wherever that was moved.
         var place = new Vector3(0.1f, 1, 1);
-        In(world, () => Clear(thing => Vector3.Distance(thing.Transform.Position, place) < k_roomForToy));
+        In(world, () => Clear(thing => Vector3.Distance(thing.Transform.LocalPosition, place) < k_roomForToy));
         SceneObject toy = SpawnToy<Interactible>(world, ToysItems.Horse, place).SceneObject;
         Run(1);
         Vector3 middle = toy.Get<Interactible>()!.GetBeacon()!.WorldBounds.Center;
         Assert.True(wanderer.PlaceOf(middle) is not null, tell($"The toy went to {middle}"));
-        In(world, () =>
-        {
-            Vector3 eye = GameCamera.main.Transform.Position;
-            var sight = new Ray(eye, Vector3.Normalize(middle - eye));
-            Clear(thing => thing.SceneObject != toy && thing.GetBeacon()?.WorldBounds.Raycast(sight, out _) == true);
-        });
+        ClearSightOf(middle);
         wanderer.Move(wanderer.PlaceOf(middle)!.Value);
         Run(0.3f);
         wanderer.Press(Key.F, "on the toy");
@@ -131,6 +130,7 @@ public sealed class RandomWalkTests : CloudTest
         Run(0.3f);
         UIText3D? connect = world.FindAll<UIText3D>().Find(text => text.GetTextString() == "Connect");
         Assert.True(connect is not null, tell("There is no Connect"));
+        ClearSightOf(connect.Transform.Position);
         wanderer.Click(wanderer.PlaceOf(connect.Transform.Position)!.Value, "Connect");
         Run(1.5f);
         Assert.True(In(world, () => GameManager.Instance.m_localConnectedToy == toy), tell("The toy can't be driven"));
@@ -138,6 +138,13 @@ public sealed class RandomWalkTests : CloudTest
         Run(1);
         Assert.True(In(world, () => !GameManager.Instance.m_localConnectedToy.IsAlive() && BeaconTrackerManager.Instance.IsInEditMode()), tell("The drive doesn't end"));
         In(world, () => toy.Get<Interactible>()!.DespawnRequest());
+
+        void ClearSightOf(Vector3 point) => In(world, () =>
+        {
+            Vector3 eye = GameCamera.main.Transform.Position;
+            var sight = new Ray(eye, Vector3.Normalize(point - eye));
+            Clear(thing => thing.SceneObject != toy && thing.GetBeacon()?.WorldBounds.Raycast(sight, out _) == true);
+        });
     }
 
     /// <summary>Much has been put there by now.</summary>

@@ -48,7 +48,7 @@ public sealed partial class EditModeHandUIWindow
         BeaconTrackerManager trackers = BeaconTrackerManager.Instance;
         if (trackers.GetTargetBeacon(m_bodyPartNode) is not { } beacon)
         {
-            Log.Error("Got ShowBeaconContextMenuPressed  but there was no focusedBeacon");
+            Log.Warning("Got ShowBeaconContextMenuPressed  but there was no focusedBeacon");
             return;
         }
         trackers.StopTargettingBeaconForAll(beacon);

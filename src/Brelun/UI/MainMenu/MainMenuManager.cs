@@ -52,12 +52,13 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
         if (isOpening)
         {
             Show(player, menu, BPNode.CenterEye);
-            menu.Transform.SetPose(m_lastKnownMenuPosition, m_lastKnownMenuRotation);
+            player.MoveUI(new Pose(m_lastKnownMenuPosition, m_lastKnownMenuRotation));
             StandClear(menu);
         }
         if (!force && (isOpening && m_edited.IsAlive() ? IsWhollySeen(menu) : GameUtils.IsInCameraView(m_lastKnownMenuPosition, GameCamera.main, k_viewMargin)))
             return;
         player.RecalculateUIPosition();
+        player.MoveUIAside();
         StandClear(menu);
         if (force)
             ShowBreadcrumbTo(menu);
@@ -73,6 +74,8 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
         else if (player.IsShowingModalDialog() || player.IsShowingUI())
         {
             player.RecalculateUIPosition();
+            if (player.GetCurrentlyShowingUI() == menu)
+                player.MoveUIAside();
             StandClear(menu);
             if (player.GetCurrentlyShowingUI().OrNull() is { } shown)
                 ShowBreadcrumbTo(shown);
@@ -82,6 +85,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
             foreach (object other in m_needRoom.ToArray())
                 (other as I_FreeFloatingMenuWindow)?.ManagerRequestsClose();
             Show(player, menu, triggeringBodyPart);
+            player.MoveUIAside();
             StandClear(menu);
         }
         return true;

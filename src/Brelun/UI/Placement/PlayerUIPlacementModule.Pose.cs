@@ -22,8 +22,7 @@ public sealed partial class PlayerUIPlacementModule
         if (Shown is not { } shown)
             return;
         shown.Transform.SetPose(pose.Position, pose.Rotation);
-        if (m_fixedUIRotation)
-            m_levelRoll = shown.Transform.Euler.Z;
+        m_levelRoll = shown.Transform.Euler.Z;
     }
 
     private void UpdateUITransform(bool positionImmediately)
@@ -69,7 +68,7 @@ public sealed partial class PlayerUIPlacementModule
         Quaternion desired = Rotation.LookRotation(window.Position - m_myPlayer.Transform.Position);
         if (immediately)
         {
-            window.Rotation = desired;
+            (window.Rotation, m_levelRoll) = (desired, 0);
             return;
         }
         float angle = window.Rotation.AngleTo(desired);

@@ -9,6 +9,7 @@ public sealed partial class DeskControls
     private const int k_framesToFocus = 6;
 
     private const float k_longestWait = 0.12f;
+    private const float k_longestSearch = 0.7f;
     private const float k_halfPull = 0.4f;
     private const float k_spread = 0.09f;
     private const float k_nearHand = 0.15f;
@@ -31,6 +32,9 @@ public sealed partial class DeskControls
     private Vector2 m_restedAt = new(0.5f);
 
     private int m_stillFrames;
+
+    /// <summary>Seconds that the press may wait for its thing.</summary>
+    private float m_menuPressLeft;
     private float m_waited;
 
     /// <summary>A press on a widget waits until the pointer has rested there: else the one before it would be pressed.</summary>
@@ -113,7 +117,7 @@ public sealed partial class DeskControls
         // The key counts once, also for two hands.
         hand.Set(HandButtons.Menu, m_keys.MainMenu.IsHeld && !m_rig.HasBareHands && controls == MenuHand);
         hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);
-        PressMenu(controls);
+        PressMenu(controls, aim, delta);
     }
 
     /// <summary>A hand that keeps still shows its menu to the other one, which points wherever the mouse does.</summary>
@@ -127,7 +131,7 @@ public sealed partial class DeskControls
     }
 
     /// <summary>Not every device has a key for the middle of the menu, or a touchpad: F and a click there press it on all.</summary>
-    private void PressMenu(HandControls hand)
+    private void PressMenu(HandControls hand, in Aim aim, float delta)
     {
         // Once, also for two hands.
         if (hand != MenuHand || BodyPartOf(hand) is not { } part)
@@ -135,8 +139,18 @@ public sealed partial class DeskControls
         bool isClicked = m_isThumbPress && m_input.PressedKey == Key.MouseLeft && !part.GetTouchpad(out _);
         bool isKeyDown = m_keys.ThingMenu.WentDown && !m_isClosingKey;
         if (isKeyDown && hand.Held is not null && part.GetHandUI()?.GetCHUI() is EditModeHandUIWindow menu && menu.IsTargettingBeaconWithOptions())
+        {
             OpenMenuOfHeld(menu);
-        else if (isClicked || isKeyDown)
+            return;
+        }
+        if (isClicked || isKeyDown)
+            m_menuPressLeft = k_longestSearch;
+        if (m_menuPressLeft <= 0)
+            return;
+        // A hand that comes from a widget finds a thing a little later than the mouse.
+        bool isThere = HasMenu(hand) || hand.Held is not null || !aim.IsOnThing || HandControls.HasFound(aim.Hit!, TrackerOf(hand));
+        m_menuPressLeft = isThere ? 0 : m_menuPressLeft - delta;
+        if (m_menuPressLeft <= 0)
             part.SimulateAction(BPAction.SecondarySelect);
     }
 

@@ -27,7 +27,10 @@ public sealed partial class DeskControls
         if (m_keys.PutBack.WentDown)
             PutToyBack();
         if (m_keys.Restart.WentDown)
+        {
             HeadControls.Recentre(m_rig);
+            GameCamera.Instance.Stabilizer?.Face(m_rig.Head.Rotation);
+        }
         if (m_keys.FullScreen.WentDown)
             m_input.IsFullScreen = !m_input.IsFullScreen;
 

@@ -99,7 +99,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
     }
 
     /// <summary>The hand has noticed that it points there: from now on a press takes that thing.</summary>
-    private static bool HasFound(SceneObject part, BeaconTrackerEdit? tracker)
+    internal static bool HasFound(SceneObject part, BeaconTrackerEdit? tracker)
     {
         if (tracker is not { IsLookingForThings: true } || part.Layer is not (Layers.StaticObj or Layers.DynamicObj) || part.GetAbove<Interactible>() is not { } thing)
             return true;

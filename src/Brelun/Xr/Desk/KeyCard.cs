@@ -15,6 +15,9 @@ internal sealed class KeyCard : UIWindow3D
     /// <summary>Room for four keys.</summary>
     private const float k_helpWords = 0.0625f;
 
+    private const string k_gamepad = "Game controller: drives toys. With the hands down (0) look at a thing and hold Y to move it,"
+        + " X to turn it or B to change its size, all with the left stick and the triggers; Back opens its menu.";
+
     /// <summary>Everything at once.</summary>
     internal static Template Help(IReadOnlyList<KeyGroup> groups, DeskInput input, string device) => Ui.Window<KeyCard>("Keys", theme: 0, (_, ui) =>
     {
@@ -35,6 +38,7 @@ internal sealed class KeyCard : UIWindow3D
                 AddPlate(right);
             });
         }
+        ui.Detail(k_gamepad);
 
         void AddPlate(KeyGroup group) => ui.Plate(group.Title, () =>
         {

@@ -43,8 +43,12 @@ public partial class BodyPartManagerGenericXRImplementation
         devices.BodyPartConfigChanged(BPNode.RightHand);
         NodeOf(BPNode.LeftHand).isTracked = NodeOf(BPNode.RightHand).isTracked = false;
         // Trackers and hand menus were made for the other kind of hand.
-        if (PlayerManager.Instance.GetLocalPlayer().IsAlive() && BeaconTrackerManager.Instance.OrNull() is { } trackers && trackers.IsInEditMode())
-            trackers.SetToEditMode();
+        if (PlayerManager.Instance.GetLocalPlayer() is not { } player || BeaconTrackerManager.Instance.OrNull() is not { } trackers || !trackers.IsInEditMode())
+            return;
+        bool isMenuHidden = !player.IsShowingUI();
+        trackers.SetToEditMode();
+        if (isMenuHidden)
+            player.StopShowingUI();
     }
 
     public BodyPart3DModelRig? FindStandingRig(BPNode bodyPart) => m_handTrackingModule.OrNull()?.Get3DModelRig(bodyPart);

@@ -24,7 +24,11 @@ public sealed partial class HomeRoom : Component
     internal Transform TablePlace => m_table.Transform;
 
     /// <summary>The scene stands on the table, so the table goes where the scene goes.</summary>
-    internal void CarryTable(Transform stage) => m_table.Transform.SetPose(stage.Position, stage.Rotation);
+    internal void CarryTable(Transform stage)
+    {
+        m_table.Transform.SetPose(stage.Position, stage.Rotation);
+        Get<PlacesAtTable>()!.TableHasMoved();
+    }
 
     /// <summary>Whether the scene with its table can be put on this.</summary>
     internal bool CarriesScene(Collider ground) => ground.SceneObject.Layer == Layers.Floor || !ground.SceneObject.IsBelow(SceneObject);

@@ -7,12 +7,15 @@ public sealed class PlacesAtTable : RoomListener
 {
     private const float k_eyes = 1.6f;
     private const float k_lookingDown = 20;
+    private const float k_aroundHead = 0.2f;
 
     /// <summary>The places lie on an ellipse with these half axes.</summary>
     private static readonly Vector2 s_reach = new(1.6f, 1.08f);
 
     /// <summary>Tenths of the way round, so that those who come first stand far apart.</summary>
     private static readonly int[] s_order = [0, 5, 3, 8, 2, 7, 1, 6, 4, 9];
+
+    private Transform Table => Get<HomeRoom>()!.TablePlace;
 
     protected override void OnJoined()
     {
@@ -24,14 +27,30 @@ public sealed class PlacesAtTable : RoomListener
         rig.MoveTo(place);
     }
 
+    /// <summary>Whoever begins anew does so there.</summary>
+    internal void TableHasMoved() => World.Xr.Rig.Place = PlaceOf(World.Room.LocalPlayer.Seat);
+
+    /// <summary>The table may have been moved so far that a wall or a shelf is there: then another one.</summary>
     private Pose PlaceOf(int seat)
     {
-        (float sin, float cos) = MathF.SinCos(s_order[seat] * MathF.Tau / s_order.Length);
+        foreach (int further in s_order)
+            if (PlaceAt((s_order[seat] + further) % s_order.Length) is var place && SeesTable(place.Position))
+                return place;
+        return PlaceAt(s_order[seat]);
+    }
+
+    private Pose PlaceAt(int tenth)
+    {
+        (float sin, float cos) = MathF.SinCos(tenth * MathF.Tau / s_order.Length);
         Vector3 toTable = new(sin * s_reach.X, 0, cos * s_reach.Y);
         Vector3 place = HomeRoom.TableTop with { X = 0, Y = k_eyes } - toTable;
         Quaternion view = Rotation.FromEuler(k_lookingDown, float.RadiansToDegrees(MathF.Atan2(toTable.X, toTable.Z)), 0);
-        // The table may have been moved.
-        Transform scene = Get<HomeRoom>()!.TablePlace;
-        return new Pose(scene.ToWorldPoint(place), scene.Rotation * view);
+        return new Pose(Table.ToWorldPoint(place), Table.Rotation * view);
+    }
+
+    private bool SeesTable(Vector3 eyes)
+    {
+        Vector3 above = Table.ToWorldPoint(HomeRoom.TableTop with { Y = k_eyes }), way = eyes - above;
+        return !World.Physics.Raycast(new Ray(above, Vector3.Normalize(way)), way.Length() + k_aroundHead, out _, 1 << Layers.SpatialMapping);
     }
 }

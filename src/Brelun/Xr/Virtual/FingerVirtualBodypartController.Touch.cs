@@ -55,7 +55,7 @@ public sealed partial class FingerVirtualBodypartController
             (m_position, m_rotation) = (tip, Rotation.LookRotation(direction));
         bool goesOn = element.SceneObject.Layer switch
         {
-            Layers.UI => element.WorldBounds.Contains(tip) || element.Raycast(new Ray(tip, direction), Scale * k_distanceToDeactivatePress, out _),
+            Layers.UI => HasPushedIn(element, tip, way) || element.Raycast(new Ray(tip, direction), Scale * k_distanceToDeactivatePress, out _),
             Layers.UI_GRAB_ONLY => hand.GetActionActive(BPAction.Select) && !hand.GetActionEnd(BPAction.Select),
             _ => true,
         };
@@ -64,6 +64,10 @@ public sealed partial class FingerVirtualBodypartController
         else
             StopActivatingElement();
     }
+
+    /// <summary>However deep. Beside what stands askew, and before it, its bounds reach far.</summary>
+    private static bool HasPushedIn(Collider element, Vector3 tip, Vector3 wayBack) =>
+        Vector3.Dot(wayBack, GameCamera.main.Transform.Forward) <= 0 && element.WorldBounds.Contains(tip);
 
     private void LookForElement(BodyPart hand, Vector3 tip)
     {

@@ -38,15 +38,17 @@ public sealed class DeviceWalkTests : RoomTest
     }
 
     /// <summary>Its own menu lies under no mouse, but that of a hand which keeps still does, once the mouse comes near.</summary>
-    [Fact]
-    public void The_other_bare_hand_presses_the_menu()
+    [Theory]
+    [InlineData("")]
+    [InlineData("keyboard V")]
+    public void The_other_bare_hand_presses_the_menu_by_its_ray_or_its_finger(string reach)
     {
         m_world = Start();
-        Drive(m_world, $"mouse 640 200\nwait 0.2\nkeyboard F3\nkeyboard Tab\n{k_spawnHorse}{k_pointAtHorse}keyboard L\nkeyboard D1\nwait 0.3");
+        Drive(m_world, $"mouse 640 200\nwait 0.2\nkeyboard F3\nkeyboard Tab\n{k_spawnHorse}{k_pointAtHorse}keyboard L\nkeyboard D1\n{reach}\nwait 0.3");
         Transform disc = In(m_world, () => m_world.FindAll<CHUIButtonMain>().First(each => each.SceneObject.IsActiveInHierarchy).Transform);
         Assert.True(disc.WorldScale.X < 0.01f);
-        Drive(m_world, $"mouse {Write(disc.Position)}\nwait 0.3");
-        Drive(m_world, $"mouseclick {Write(disc.Position)}\nuntil 1 Connect");
+        Drive(m_world, $"mouse {Write(disc.Position)}\nwait 0.8");
+        Drive(m_world, "keyboard MouseLeft 0.3\nuntil 1 Connect");
     }
 
     [Fact]
