@@ -48,7 +48,7 @@ public sealed class DeviceWalkTests : RoomTest
         Transform disc = In(m_world, () => m_world.FindAll<CHUIButtonMain>().First(each => each.SceneObject.IsActiveInHierarchy).Transform);
         Assert.True(disc.WorldScale.X < 0.01f);
         Drive(m_world, $"mouse {Write(disc.Position)}\nwait 0.8");
-        Drive(m_world, "keyboard MouseLeft 0.3\nuntil 1 Connect");
+        Drive(m_world, $"mouse {Write(disc.Position)}\nwait 0.5\nkeyboard MouseLeft 0.3\nuntil 1 Connect");
     }
 
     [Fact]
