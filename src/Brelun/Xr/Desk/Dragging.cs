@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>
 /// Where a held thing goes. The point that was pressed stays under the mouse, and the thing stays on what is seen below
 /// it: so it lies where it is let go. Lifted off, it stays at its distance and never flees to what lies far behind. It
-/// rises over whatever is in its way, and the wheel moves it nearer or farther.
+/// passes before whatever is in its way, and the wheel moves it nearer or farther.
 /// </summary>
 internal sealed partial class Dragging
 {

@@ -218,16 +218,15 @@ internal sealed class Surroundings
     }
 
     /// <summary>How much higher nothing is in its way.</summary>
-    /// <param name="margin">Kept from other things; the room doesn't count then.</param>
-    private float FindRise(in HeldThing held, Vector3 place, float? margin = null)
+    /// <param name="margin">Kept from other things.</param>
+    private float FindRise(in HeldThing held, Vector3 place, float margin)
     {
         // Other things are looked for as high as there is room: the one on the next board of a shelf is no hindrance.
         float height = held.Cast(Above(k_gap), Vector3.UnitY, k_highest, Layers.k_solid, m_isRoom, -k_slack) ?? k_highest;
         bool isInRoom = height == 0;
         if (isInRoom)
             height = k_highest;
-        Predicate<Collider> filter = isInRoom && margin is null ? m_isOther : m_isOtherThing;
-        return held.Cast(Above(height), -Vector3.UnitY, height, Layers.k_solid, filter, margin - k_gap / 2 ?? -k_slack) switch
+        return held.Cast(Above(height), -Vector3.UnitY, height, Layers.k_solid, m_isOtherThing, margin - k_gap / 2) switch
         {
             null => 0,
             0 when isInRoom => 0,
