@@ -109,7 +109,7 @@ public sealed partial class DeskControls
         if (BodyPartOf(controls)?.GetHandUI() is { } menu)
         {
             menu.StaysInView = true;
-            menu.IsHidden = !m_keys.HandMenu.IsHeld && (controls.Held is not null || aim.IsOnWidget || HandMenuOf(controls)?.OnlyDeed is not null);
+            menu.IsHidden = !m_keys.HandMenu.IsHeld && (controls.Held is not null || aim.IsOnWidget || menu.GetCHUI()?.OnlyDeed is not null);
             menu.Pointed = aim.IsOnThing ? aim.Hit!.GetAbove<Interactible>()?.GetBeacon()?.WorldBounds : null;
         }
         ThumbControls.Update(hand, m_input, m_keys, m_isThumbPress, delta);
@@ -138,7 +138,7 @@ public sealed partial class DeskControls
             return;
         bool isClicked = m_isThumbPress && m_input.PressedKey == Key.MouseLeft && !part.GetTouchpad(out _);
         bool isKeyDown = m_keys.ThingMenu.WentDown && !m_isClosingKey;
-        if (isKeyDown && hand.Held is not null && part.GetHandUI()?.GetCHUI() is EditModeHandUIWindow menu && menu.IsTargettingBeaconWithOptions())
+        if (isKeyDown && hand.Held is not null && HandMenuOf(hand) is EditModeHandUIWindow menu && menu.IsTargettingBeaconWithOptions())
         {
             OpenMenuOfHeld(menu);
             return;
@@ -167,7 +167,7 @@ public sealed partial class DeskControls
     internal bool IsOnRestingHand(SceneObject part) => IsOnMenu(m_left, part) || IsOnMenu(m_right, part);
 
     private static bool IsOnMenu(HandControls hand, SceneObject part) =>
-        hand.IsLatched && BodyPartOf(hand)?.GetHandUI()?.GetCHUI() is { } menu && part.IsBelow(menu.SceneObject);
+        hand.IsLatched && HandMenuOf(hand) is { } menu && part.IsBelow(menu.SceneObject);
 
     private static HandUIWindow? HandMenuOf(HandControls hand) => BodyPartOf(hand)?.GetHandUI()?.GetCHUI();
 
