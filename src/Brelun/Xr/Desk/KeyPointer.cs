@@ -26,8 +26,14 @@ internal sealed class KeyPointer(World world)
     }
 
     /// <summary>In the window that it is on, if there is something on that side.</summary>
-    private Vector2? FindNext(Vector2 way) =>
-        (WindowOf(Aim.Find(world, world.Desk.Position).Hit) is { } window ? FindNext(way, window) : null) ?? FindNext(way, null);
+    private Vector2? FindNext(Vector2 way)
+    {
+        SceneObject? pointedAt = Aim.Find(world, world.Desk.Position).Hit;
+        Target[] targets = [.. FindTargets()];
+        Target from = targets.FirstOrDefault(target => pointedAt.IsAlive() && pointedAt.IsBelow(target.Object), Target.At(world.Desk.Position));
+        return (WindowOf(pointedAt) is { } window ? FindNext(way, from, targets.Where(target => target.Object.IsBelow(window))) : null)
+            ?? FindNext(way, from, targets);
+    }
 
     private static SceneObject? WindowOf(SceneObject? part)
     {
@@ -61,16 +67,13 @@ internal sealed class KeyPointer(World world)
         world.Desk.Take(new DeskEvent(DeskEventKind.Move) { Position = m_place.Value });
     }
 
-    private Vector2? FindNext(Vector2 way, SceneObject? window)
+    private Vector2? FindNext(Vector2 way, in Target from, IEnumerable<Target> targets)
     {
-        Target[] targets = [.. FindTargets()];
-        SceneObject? pointedAt = Aim.Find(world, world.Desk.Position).Hit;
-        Target from = targets.FirstOrDefault(target => pointedAt.IsAlive() && pointedAt.IsBelow(target.Object), Target.At(world.Desk.Position));
         Vector2? next = null;
         float least = float.MaxValue;
         foreach (Target target in targets)
         {
-            if (target.Object == from.Object || window is not null && !target.Object.IsBelow(window) || from.WayTo(target, way) is not { } far || far >= least)
+            if (target.Object == from.Object || from.WayTo(target, way) is not { } far || far >= least)
                 continue;
             // Not what something else hides.
             bool isInPicture = target.Place == Vector2.Clamp(target.Place, Vector2.Zero, Vector2.One);
