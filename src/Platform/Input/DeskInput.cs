@@ -10,6 +10,7 @@ public sealed class DeskInput
 {
     private readonly Queue<DeskEvent> m_waiting = new();
     private readonly bool[] m_held = new bool[(int)Key.Wheel + 1];
+    private readonly bool[] m_withCtrl = new bool[(int)Key.Wheel + 1];
     private Vector2 m_goal = new(0.5f);
 
     /// <summary>The key or button that was pressed in this frame.</summary>
@@ -106,12 +107,17 @@ public sealed class DeskInput
     }
 
     public bool IsHeld(Key key) => m_held[(int)key];
+    public bool HasCtrl => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl);
+
+    /// <summary>A letter or digit whose last press came while Ctrl was held.</summary>
+    public bool IsShortcut(Key key) => key is >= Key.A and <= Key.D0 && m_withCtrl[(int)key];
 
     public void ReleaseAll() => Array.Clear(m_held);
 
     private void Press(in DeskEvent e)
     {
         m_held[(int)e.Key] = true;
+        m_withCtrl[(int)e.Key] = HasCtrl;
         (PressedKey, PressedLetter) = (e.Key, e.Letter);
     }
 

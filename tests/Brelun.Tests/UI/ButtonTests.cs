@@ -97,6 +97,14 @@ public sealed class ButtonTests : WidgetTest
         Pointer.Aim(Vector3.UnitY);
         Seconds(0.5f);
         Assert.Empty(World.FindAll<UITag>());
+
+        // As a button for the last step back does, which nobody could press again.
+        Pointer.Aim(button.m_myModel!.Transform.Position);
+        Frames(2);
+        button.SetInteractionEnabled(false);
+        Pointer.Aim(Vector3.UnitY);
+        Seconds(0.5f);
+        Assert.Empty(World.FindAll<UITag>());
     }
 
     [Fact]

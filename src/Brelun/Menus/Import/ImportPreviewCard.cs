@@ -50,8 +50,12 @@ public partial class ImportPreviewCard : UIButton3D, I_GridDisplayItem
 
     public override void OnPointerExit(BodyPartPointerEventData eventData)
     {
+        bool isPulled = m_myModel!.GetClickedState();
         base.OnPointerExit(eventData);
         SetSize(1, Vector3.Zero);
+        // The window beside says from where it can be pulled.
+        if (isPulled)
+            m_myGrid.OrNull()?.OnItemPressed(this);
     }
 
     public override void OnPointerClick(BodyPartPointerEventData eventData)

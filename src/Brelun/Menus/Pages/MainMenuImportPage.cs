@@ -80,7 +80,14 @@ public sealed class MainMenuImportPage
     public void OnNextButtonPressed() => ShowImportPage(m_currentPage + 1);
     public void OnPreviousButtonPressed() => ShowImportPage(m_currentPage - 1);
     public void OnRefreshPressed() => RetrieveImports();
-    public void OnWebSitePressed() => GameUtils.OpenURL(World.Web.WithHost(ServiceAddresses.Current.Share));
+
+    public void OnWebSitePressed()
+    {
+        string address = World.Web.WithHost(ServiceAddresses.Current.Share);
+        GameUtils.OpenURL(address);
+        // Nobody hears whether the system has a browser.
+        FloatingTextManager.Instance.Display($"Your browser should open.<br>If not, go there to<br>{address}", m_titleLine.Transform.Position);
+    }
 
     public void OnDeleteImportCallback(string importId)
     {

@@ -48,6 +48,16 @@ public abstract partial class UICaptionedElement3D : UIElement3D, I_UIButton
         base.OnPointerExit(eventData);
     }
 
+    public override void SetInteractionEnabled(bool isEnabled)
+    {
+        base.SetInteractionEnabled(isEnabled);
+        if (isEnabled)
+            return;
+        // It would not hear that the pointer leaves.
+        HideTag();
+        ShowHoverCaption(false);
+    }
+
     /// <summary>Keeps the materials.</summary>
     public void SetButtonText(string text) => m_myText.OrNull()?.SetText(text);
 

@@ -36,7 +36,7 @@ internal sealed class DeskTable
     internal readonly KeyUse ChooseHand = new(Walking, "Left, right, both", Key.D1, Key.D2, Key.D3);
     internal readonly KeyUse Reach = new(Walking, "Reach instead of point", Key.V);
     internal readonly KeyUse TurnWrist = new(Walking, "Hold: turn the wrist", Key.R) { HoldsPointer = true };
-    internal readonly KeyUse Grab = new(Walking, "Grab", Key.G, Key.MouseMiddle);
+    internal readonly KeyUse Grab = new(Walking, "Grab", Key.G, Key.MouseMiddle) { AllowsCtrl = true };
     internal readonly KeyUse Keep = new(Walking, "Keep holding", Key.L);
     internal readonly KeyUse LowerHands = new(Walking, "Hands down, look to point", Key.D0);
     internal readonly KeyUse HalfPull = new(Walking, "", Key.LeftControl);

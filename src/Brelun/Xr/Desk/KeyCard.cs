@@ -13,7 +13,7 @@ internal sealed class KeyCard : UIWindow3D
     private const float k_shortWords = 0.0235f;
 
     /// <summary>Room for four keys.</summary>
-    private const float k_helpWords = 0.0625f;
+    private const float k_helpWords = 0.066f;
 
     private const string k_gamepad = "Game controller: drives toys. With the hands down (0) look at a thing and hold Y to move it,"
         + " X to turn it or B to change its size, all with the left stick and the triggers; Back opens its menu.";

@@ -23,6 +23,9 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
     /// <summary>And with Shift.</summary>
     public bool WithShift { get; init; }
 
+    /// <summary>Ctrl has a part in what the keys do. Else people who press both mean a command of other programs.</summary>
+    public bool AllowsCtrl { get; init; } = state == DeskState.Driving;
+
     /// <summary>Meanwhile the mouse turns or slides something (see <see cref="DeskInput.Way"/>), and its pointer rests.</summary>
     public bool HoldsPointer { get; init; }
 
@@ -54,7 +57,7 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
             Key key = Keys[i];
             if (WithCtrl)
                 ReadLetter(input, key, taken);
-            else if (!taken[(int)key])
+            else if (!taken[(int)key] && (AllowsCtrl || !input.IsShortcut(key)))
                 ReadKey(input, key, 1 << i);
         }
     }
@@ -75,7 +78,7 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
     private void ReadLetter(DeskInput input, Key letter, bool[] taken)
     {
         bool hasShift = input.IsHeld(Key.LeftShift) || input.IsHeld(Key.RightShift);
-        if (input.PressedLetter != letter || hasShift != WithShift || taken[(int)input.PressedKey] || !input.IsHeld(Key.LeftControl) && !input.IsHeld(Key.RightControl))
+        if (input.PressedLetter != letter || hasShift != WithShift || taken[(int)input.PressedKey] || !input.HasCtrl)
             return;
         m_pressed = 1;
         taken[(int)input.PressedKey] = true;

@@ -40,6 +40,7 @@ public sealed partial class StageBoundary : Component
     {
         if (m_renderablesActive)
             LightUpNearThings();
+        WarnDriver();
         if (m_boundaryAwaysVisible)
             return;
         Vector3 head = Transform.ToLocalPoint(GameCamera.main.Transform.Position);

@@ -260,6 +260,23 @@ public sealed class ControlsTests : RoomTest
     }
 
     [Fact]
+    public void With_Ctrl_a_letter_does_only_what_Ctrl_has_a_part_in()
+    {
+        KeyUse plain = new(DeskState.Drawing, "", Key.V), grab = new(DeskState.Drawing, "", Key.B) { AllowsCtrl = true };
+        m_world.Service<DeskKeys>().Add(new KeyGroup("Draw", plain, grab));
+        m_desk.Press(Key.LeftControl);
+        m_desk.Press(Key.V);
+        m_desk.Press(Key.B);
+        Step(3);
+        Assert.Equal((false, true), (plain.IsHeld, grab.IsHeld));
+        m_desk.Release(Key.LeftControl);
+        m_desk.Release(Key.V);
+        m_desk.Press(Key.V);
+        Step(3);
+        Assert.True(plain.IsHeld);
+    }
+
+    [Fact]
     public void Escape_ends_one_thing_at_a_time()
     {
         InputSocket horse = SpawnToy<InputSocket>(m_world, ToysItems.Horse, new Vector3(2, 1, 2));

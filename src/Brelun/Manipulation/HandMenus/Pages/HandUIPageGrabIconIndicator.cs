@@ -13,10 +13,6 @@ public sealed partial class HandUIPageGrabIconIndicator : Component
     /// <summary>The label grows with its distance from the eyes.</summary>
     [Authored(optional: true)] public bool m_autoAdjustTextSize = true;
 
-    /// <summary>It keeps its size below parents of any scale.</summary>
-    protected override void OnStart() =>
-        Transform.LocalScale /= Transform.WorldScale / UIManager.Instance.GetParentUITransformScale();
-
     /// <param name="textToShow">Null for no label.</param>
     public void SetState(bool top, bool bottom, bool left, bool right, string? textToShow)
     {
@@ -37,7 +33,10 @@ public sealed partial class HandUIPageGrabIconIndicator : Component
         label.Transform.LocalScale = new Vector3(distance > 1 ? distance : distance > 0 ? MathF.Sqrt(distance) : 1);
     }
 
-    /// <summary>At the end of a pointer, facing along it.</summary>
-    public void PlaceAt(BodyPartCursor cursor) =>
+    /// <summary>At the end of a pointer, facing along it. It has its own size there, also while the menu is small.</summary>
+    public void PlaceAt(BodyPartCursor cursor)
+    {
         Transform.SetPose(cursor.GetGrabPosition(), Rotation.LookRotation(cursor.GetCursorDirection(), cursor.GetCursorUp()));
+        Transform.LocalScale /= Transform.WorldScale / UIManager.Instance.GetParentUITransformScale();
+    }
 }

@@ -28,23 +28,15 @@ public sealed partial class HandUIPageGrabbingTouchpadLayer : Component
 
     private bool m_isOnTop;
     private string? m_cursorText;
-    private float m_cursorIconScale = 1;
-
-    protected override void OnCreated() => m_cursorIconScale = m_cursorIconIndicator.OrNull()?.Transform.LocalScale.X ?? 1;
 
     public void SetControllingBodypart(BPNode node)
     {
         BodyPartInputTypeChanged(BodyPartManager.Instance.GetBodyPartInputType(node));
-        if (node == BPNode.LeftHand)
-        {
-            Transform hint = m_tooltipText.Transform;
-            hint.LocalPosition *= new Vector3(-1, 1, 1);
-            hint.LocalEuler *= new Vector3(1, -1, -1);
-        }
-        if (m_cursorIconIndicator.OrNull()?.Transform is not { } icon)
+        if (node != BPNode.LeftHand)
             return;
-        icon.LocalScale = Vector3.One;
-        icon.LocalScale = new Vector3(m_cursorIconScale / icon.WorldScale.X);
+        Transform hint = m_tooltipText.Transform;
+        hint.LocalPosition *= new Vector3(-1, 1, 1);
+        hint.LocalEuler *= new Vector3(1, -1, -1);
     }
 
     public void BodyPartInputTypeChanged(BPInputType inputType) => m_tooltipText.SetText(inputType == BPInputType.Hand
