@@ -21,7 +21,7 @@ internal sealed class Surroundings
     /// <summary>So far above the ground, before another thing, it is put down and not on the other.</summary>
     private const float k_low = 0.04f;
 
-    /// <summary>The highest thing that another one rises over.</summary>
+    /// <summary>So far above a place it is asked what else is there.</summary>
     private const float k_highest = 0.4f;
 
     /// <summary>Height of the up direction of what one can stand on.</summary>
