@@ -61,10 +61,7 @@ public sealed partial class UIKeyboard
     /// <summary>Where the view ends it hangs higher, but never over the field.</summary>
     private void HangBelow(Transform field)
     {
-        SceneObject window = field.SceneObject;
-        for (SceneObject? above = window; above is not null; above = above.Parent)
-            if (above.Get<UIWindow3D>() is not null)
-                window = above;
+        SceneObject window = UIWindow3D.Around(field.SceneObject) ?? field.SceneObject;
         Rect room = UIWindowBody.ShownRoomOf(window);
         Quaternion tilt = Rotation.FromEuler(k_tilt, 0, 0);
         Vector3 top = new(room.X + room.Width / 2, room.Y - k_belowWindow, -k_nearer);

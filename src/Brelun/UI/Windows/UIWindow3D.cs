@@ -15,6 +15,16 @@ public partial class UIWindow3D : Component, I_UIWindow
     private string m_windowTitle = "";
     private Bounds? m_currentBounds;
 
+    /// <summary>The outermost window that a part is in.</summary>
+    internal static SceneObject? Around(SceneObject? part)
+    {
+        SceneObject? window = null;
+        for (; part.IsAlive(); part = part.Parent)
+            if (part.Get<UIWindow3D>() is not null)
+                window = part;
+        return window;
+    }
+
     protected override void OnCreated()
     {
         AdoptPages();

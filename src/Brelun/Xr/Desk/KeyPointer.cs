@@ -31,17 +31,8 @@ internal sealed class KeyPointer(World world)
         SceneObject? pointedAt = Aim.Find(world, world.Desk.Position).Hit;
         Target[] targets = [.. FindTargets()];
         Target from = targets.FirstOrDefault(target => pointedAt.IsAlive() && pointedAt.IsBelow(target.Object), Target.At(world.Desk.Position));
-        return (WindowOf(pointedAt) is { } window ? FindNext(way, from, targets.Where(target => target.Object.IsBelow(window))) : null)
+        return (UIWindow3D.Around(pointedAt) is { } window ? FindNext(way, from, targets.Where(target => target.Object.IsBelow(window))) : null)
             ?? FindNext(way, from, targets);
-    }
-
-    private static SceneObject? WindowOf(SceneObject? part)
-    {
-        SceneObject? window = null;
-        for (; part.IsAlive(); part = part.Parent)
-            if (part.Get<UIWindow3D>() is not null)
-                window = part;
-        return window;
     }
 
     /// <summary>Enter, as the mouse button that it stands for.</summary>
