@@ -49,16 +49,8 @@ public sealed class MainMenuTutorialPage : UIPage3D, I_UiLayout<MainMenuTutorial
         m_heading!.SetText(topic.GetTitle());
         m_buttonsParent.SetActive(false);
         m_film.SetActive(true);
-        m_currentVideoPlayer = m_currentVideoPlayer.OrNull() ?? MakeScreen();
+        m_currentVideoPlayer = m_currentVideoPlayer.OrNull() ?? VideoPlayerScreen.AddTo(m_videoPlace, ResetToInitialState);
         m_currentVideoPlayer.PlayVideo(video.clip, video.subtitles);
-    }
-
-    private VideoPlayerScreen MakeScreen()
-    {
-        VideoPlayerScreen screen = World.Instantiate(UIManager.Instance.m_videoPlayerPrefab, m_videoPlace).Get<VideoPlayerScreen>()!;
-        screen.SetOnVideoStopCallback(ResetToInitialState);
-        screen.SetVolume(VideoPlayerScreen.k_volume);
-        return screen;
     }
 
     private void ResetToInitialState()

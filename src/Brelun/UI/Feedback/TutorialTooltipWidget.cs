@@ -72,9 +72,7 @@ public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
         m_textModeText.SetText(video is null ? m_myTooltip.GetTooltipText() ?? "" : "");
         if (video is null)
             return;
-        m_currentVideoPlayer = World.Instantiate(UIManager.Instance.m_videoPlayerPrefab, m_videoPlayerParent).Get<VideoPlayerScreen>()!;
-        m_currentVideoPlayer.SetOnVideoStopCallback(DismissPopup);
-        m_currentVideoPlayer.SetVolume(VideoPlayerScreen.k_volume);
+        m_currentVideoPlayer = VideoPlayerScreen.AddTo(m_videoPlayerParent!, DismissPopup);
         m_currentVideoPlayer.PlayVideo(video.clip, video.subtitles);
     }
 

@@ -8,8 +8,8 @@ public sealed class VideoPlayerScreen : Component
 {
     internal const float k_width = 0.19f, k_height = k_pictureHeight + UiStyle.k_betweenEquals + UiStyle.k_widgetHeight;
 
-    /// <summary>For all who show clips beside other things.</summary>
-    internal const float k_volume = 0.8f;
+    /// <summary>Clips are shown beside other things.</summary>
+    private const float k_volume = 0.8f;
 
     private const float k_pictureHeight = k_width * 9 / 16;
     private const float k_subtitlePollDelay = 0.25f;
@@ -41,6 +41,15 @@ public sealed class VideoPlayerScreen : Component
         screen.m_slider.AddOnPointerDownListener(() => screen.m_isChangingTime = true);
         screen.m_slider.AddOnPointerUpListener(() => screen.m_isChangingTime = false);
     }));
+
+    /// <param name="onStop">See <see cref="SetOnVideoStopCallback"/>.</param>
+    internal static VideoPlayerScreen AddTo(SceneObject place, Action onStop)
+    {
+        VideoPlayerScreen screen = place.World.Instantiate(UIManager.Instance.m_videoPlayerPrefab, place).Get<VideoPlayerScreen>()!;
+        screen.SetOnVideoStopCallback(onStop);
+        screen.SetVolume(k_volume);
+        return screen;
+    }
 
     /// <param name="clip">Its place among the shipped files, as that of the subtitles.</param>
     public void PlayVideo(string clip, string? subtitles)

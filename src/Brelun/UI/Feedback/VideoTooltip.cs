@@ -39,11 +39,9 @@ public sealed class VideoTooltip : Component
             m_onVideoStop?.Invoke();
             return;
         }
-        VideoPlayerScreen screen = m_currentVideoPlayer = World.Instantiate(UIManager.Instance.m_videoPlayerPrefab, SceneObject).Get<VideoPlayerScreen>()!;
-        screen.SetOnVideoStopCallback(OnVideoStop);
-        screen.SetVolume(VideoPlayerScreen.k_volume);
-        screen.SetIsLooping(m_looping);
-        screen.PlayVideo(video.clip, video.subtitles);
+        m_currentVideoPlayer = VideoPlayerScreen.AddTo(SceneObject, OnVideoStop);
+        m_currentVideoPlayer.SetIsLooping(m_looping);
+        m_currentVideoPlayer.PlayVideo(video.clip, video.subtitles);
     }
 
     private void Close()
