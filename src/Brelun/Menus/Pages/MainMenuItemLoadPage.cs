@@ -114,9 +114,10 @@ public sealed class MainMenuItemLoadPage : UIPage3D, I_UIWindowObserver, I_UiLay
     private void ShowIfEmpty(bool isEmpty)
     {
         bool isOfScenes = m_currentPageState == PageShownState.SCENE;
+        // First, or the scene would be scanned for a tile that nobody sees.
+        m_saveSceneTile.SetActive(isEmpty && isOfScenes && !GameSettings.Instance.GetPlayModeEnabled());
         m_emptyContent.SetActive(isEmpty);
         m_emptyText.SetText(isOfScenes ? "Scenes that you save wait here." : "Things that you save wait here.");
-        m_saveSceneTile.SetActive(isOfScenes && !GameSettings.Instance.GetPlayModeEnabled());
         // Its title takes the place of the help.
         m_titleEnd.Show(m_help, !isEmpty);
     }
