@@ -43,8 +43,8 @@ public partial class UIInputTextField
 
     private UIKeyboard? UnfoldedKeys => m_connectedKeyboard.OrNull() is { IsFolded: false } keyboard ? keyboard : null;
 
-    /// <summary>Of the box while one types.</summary>
-    private float TypingWidth => UnfoldedKeys is { } keyboard ? keyboard.InputWidth - WidthBesides : m_boxSize.X;
+    /// <summary>Of the box, unless a longer text widens it.</summary>
+    private float OwnWidth => UnfoldedKeys is { } keyboard ? keyboard.InputWidth - WidthBesides : m_boxSize.X;
 
     private float FoldedKeysWidth => IsEditing && UnfoldedKeys is null ? UIKeyboard.k_foldedWidth : 0;
 
@@ -69,7 +69,7 @@ public partial class UIInputTextField
         m_text.SetColour(isPlaceholder || LooksOff ? UiStyle.s_dim : UiStyle.s_cream);
         m_text.m_mostLines = IsEditing ? 0 : m_linesAtRest;
         m_text.m_lineWidth = m_linesAtRest == 1 ? LettersWidth(m_boxSize.X) : 0;
-        m_text.m_typingWidth = IsEditing ? LettersWidth(TypingWidth) - FoldedKeysWidth : 0;
+        m_text.m_typingWidth = IsEditing ? LettersWidth(OwnWidth) - FoldedKeysWidth : 0;
         m_text.SetText(IsEditing && !m_isSelected ? shown + UIFieldText.k_caret : shown);
         ShowStandIn(shown);
         m_text.Transform.LocalScale = isPlaceholder ? new Vector3(1, 1, 0.25f) : Vector3.One;
@@ -84,7 +84,7 @@ public partial class UIInputTextField
     protected virtual void AdjustBackgroundPanel(float textZ)
     {
         Bounds text = m_text.GetTextBoundsUnscaled();
-        float width = IsEditing ? TypingWidth : m_boxSize.X;
+        float width = OwnWidth;
         Vector2 growth = IsEditing ? default : new Vector2(
             Growth(text.Size.X + m_textInset + 2 * m_edgePadding - width),
             Growth(text.Size.Y + 2 * m_edgePadding - m_boxSize.Y));

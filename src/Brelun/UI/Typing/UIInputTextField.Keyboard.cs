@@ -94,8 +94,8 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     {
         if (m_onEnteredEvents.Count > 0)
             m_onEnteredEvents.Run("exception thrown by m_onEnteredEvents");
-        else if (NextField() is { } next)
-            UIManager.Instance.ConnectKeyboardTo(next);
+        else
+            OnTabbed();
     }
 
     public void OnTabbed()
