@@ -43,6 +43,14 @@ public sealed class UIWindowBody : Component
         return new Rect(-size.X / 2, -size.Y / 2, size.X, size.Y);
     }
 
+    /// <summary>The same with the handle below it.</summary>
+    internal static Rect RoomWithHandle(SceneObject window)
+    {
+        const float handle = UiStyle.k_aboveGrabBar + 2 * UiStyle.k_grabBarHeight;
+        Rect body = RoomOf(window);
+        return body with { Y = body.Y - handle, Height = body.Height + handle };
+    }
+
     /// <summary>What it takes at the moment, with the bar below it.</summary>
     internal static Rect ShownRoomOf(SceneObject window)
     {
@@ -54,14 +62,6 @@ public sealed class UIWindowBody : Component
             return room;
         Vector3 below = window.Transform.ToLocalPoint(bar.Transform.Position);
         return room.With(new Rect(below.X, below.Y - UiStyle.k_grabBarHeight / 2, 0, 0));
-    }
-
-    /// <summary>The same with the handle below it.</summary>
-    internal static Rect RoomWithHandle(SceneObject window)
-    {
-        const float handle = UiStyle.k_aboveGrabBar + 2 * UiStyle.k_grabBarHeight;
-        Rect body = RoomOf(window);
-        return body with { Y = body.Y - handle, Height = body.Height + handle };
     }
 
     /// <summary>Front, back and what can be pointed at.</summary>
