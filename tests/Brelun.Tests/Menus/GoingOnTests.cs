@@ -102,5 +102,8 @@ public sealed class GoingOnTests : RoomTest
         next = Close(next);
         GoOn(next);
         Assert.Equal([1, 2], ProbePlaces(next));
+        Drive(next, "save layouts/B/04/04");
+        Run(1);
+        Assert.Equal("layouts/B/04/04", Offer(Close(next)));
     }
 }

@@ -14,6 +14,11 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
     public bool DataFileExists(string name) => Exists(name + k_dataExtension);
     public bool PreviewFileExists(string name) => Exists(name + k_previewExtension);
 
+    /// <summary>In UTC; null for what isn't there.</summary>
+    public DateTime? WhenWritten(string name) =>
+        FileStorageManager.Instance.GetFiles(Path.GetDirectoryName(name)!).FirstOrDefault(file => file.Name == Path.GetFileName(name) + k_dataExtension)
+            is { Path: not null } file ? file.LastWrite : null;
+
     /// <summary>Whether the root of the save store holds any file.</summary>
     public bool SaveFilesAvailable() => World.Data.Files.Files(World.Data.Root).Count > 0;
 

@@ -48,11 +48,8 @@ public sealed partial class InventoryStorage
         Files.GetFiles($"{BoxFolder(boxId)}/{contentId}").Any(file => file.Name.EndsWith(".dat", StringComparison.Ordinal));
 
     /// <summary>Local time; null for an empty slot.</summary>
-    public DateTime? WhenSaved(string boxId, string contentId)
-    {
-        FileEntry saved = Files.GetFiles($"{BoxFolder(boxId)}/{contentId}").FirstOrDefault(file => file.Name.EndsWith(".dat", StringComparison.Ordinal));
-        return saved.Path is null ? null : saved.LastWrite.ToLocalTime();
-    }
+    public DateTime? WhenSaved(string boxId, string contentId) =>
+        PersistenceManager.Instance.WhenWritten(GetContentFilename(boxId, contentId)!)?.ToLocalTime();
 
     public string? GetFirstContentFromBox(string boxId) => FilledSlots(boxId).FirstOrDefault();
 

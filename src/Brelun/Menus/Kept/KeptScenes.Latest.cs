@@ -9,8 +9,8 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     private const string k_latestFolder = "kept/latest";
 
     /// <summary>
-    /// The name, for its thumbnail too, of the scene that the user can go on with here: the one left unsaved, else the one
-    /// saved last. Null while there is none, or none but the one that stands here, and for who may not load any. A notice
+    /// The name, for its thumbnail too, of the scene that the user can go on with here: the one left unsaved or the one
+    /// saved last, whichever is newer. Null while there is none, or none but the one that stands here, and for who may not load any. A notice
     /// OnInventoryChanged tells when it may be another.
     /// </summary>
     public string? FindSceneToGoOnWith()
@@ -71,9 +71,9 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         // Online it waits for the way home, and can be shown to others.
         if (m_own is { State.HasUnsavedWork: true })
             yield return NameIn(k_ownFolder);
-        yield return NameIn(k_latestFolder);
-        if (new InventoryStorage(InventoryManager.m_scenesIdKey).FindLatest() is { } saved)
-            yield return saved;
+        string?[] others = [NameIn(k_latestFolder), new InventoryStorage(InventoryManager.m_scenesIdKey).FindLatest()];
+        foreach (string name in others.OfType<string>().OrderByDescending(PersistenceManager.Instance.WhenWritten))
+            yield return name;
     }
 
     [Notice]

@@ -40,10 +40,11 @@ internal sealed class ToyRescue : Component
             return;
         m_isFree = !IsStuck(isMovedByNobody: !body.IsSleeping && m_socket.OrNull()?.IsConnected() != true);
         m_timesStuck = m_isFree ? 0 : m_timesStuck + 1;
-        if (m_timesStuck < k_patience || FindRoom() is not { } place)
+        if (m_timesStuck < k_patience)
             return;
         m_timesStuck = 0;
-        m_physics.PutDownLocal(place);
+        if (FindRoom() is { } place)
+            m_physics.PutDownLocal(place);
     }
 
     /// <param name="isMovedByNobody">And yet it moves: held between two pieces of the room, it shakes.</param>

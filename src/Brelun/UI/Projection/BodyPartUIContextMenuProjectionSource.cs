@@ -54,7 +54,7 @@ public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
         {
             Vector3 eye = GameCamera.main.Transform.Position;
             Vector3 place = cursor.FindSuitableUIPosition(cursor.GetIdealContextUIDistance(), 0, s_windowSize);
-            float distance = MathF.Min(Vector3.Distance(eye, place), k_readable) - k_nearer;
+            float distance = MathF.Min(Vector3.Distance(eye, place), GameUtils.FindReadingDistance(k_readable, UiStyle.k_smallText)) - k_nearer;
             m_startSight = SightOf(cursor);
             theWindow.Transform.SetPose(FindPlaceAt(eye + m_startSight * distance), GameCamera.main.Transform.Rotation);
             m_distance = distance;
