@@ -1,5 +1,7 @@
 using Brelun.Menus;
+using Brelun.Players;
 using Brelun.UI;
+using Brelun.VoxelEditor;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Maths;
@@ -38,6 +40,39 @@ public sealed class ReadableTests : RoomTest
             AssertIsWhole(card.SceneObject, new Vector3(card.Size, 0));
             AssertIsReadable(card.SceneObject, points);
         });
+    }
+
+    [Fact]
+    public void The_largest_window_is_whole_and_its_pages_come_to_the_hand_with_Alt()
+    {
+        World world = Start();
+        using World.Visit visit = world.Enter();
+        GameSettings.Instance.SetEnablePlayMode(false);
+        (GameCamera.main.Aspect, GameCamera.main.Height) = (16f / 9, 720);
+        Drive(world, """
+            mouse 640 200
+            wait 0.2
+            mouseclick New
+            wait 0.5
+            mouseclick "Voxel model"
+            wait 0.6
+            mouseclick Create
+            until 5 "Grab Model"
+            wait 0.6
+            """);
+        SceneObject editor = world.Find<VoxelEditWindow>()!.SceneObject;
+        AssertIsWhole(editor, UIWindowBody.GroundOf(editor)!.Size);
+        Drive(world, """
+            mouse 900 340
+            wait 0.4
+            """);
+        PlayerAvatarHandUI hand = PlayerManager.Instance.m_localPlayer!.GetBodyPart(BPNode.RightHand)!.GetHandUI()!;
+        Assert.True(hand.IsHidden);
+        Drive(world, """
+            keyboard LeftAlt down
+            until 2 "Stamp mode"
+            """);
+        Assert.False(hand.IsHidden);
     }
 
     private static void AssertIsWhole(SceneObject window, Vector3 size)

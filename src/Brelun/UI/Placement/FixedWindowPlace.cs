@@ -7,7 +7,7 @@ public sealed class FixedWindowPlace : Component
     private static readonly Vector3 s_besideTheView = new(-0.17f, 0.085f, 0.53f);
 
     /// <summary>Half of the largest window as it stands there, and a little air.</summary>
-    private static readonly Vector2 s_roomAround = new(0.178f, 0.14f);
+    private static readonly Vector2 s_roomAround = new(0.178f, 0.15f);
 
     /// <summary>The menu in its larger size, and the window that opens beside it.</summary>
     private const float k_roomForTwo = 0.64f;

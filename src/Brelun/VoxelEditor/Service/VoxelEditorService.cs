@@ -137,9 +137,7 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
             }
             player.GetBodyPartCursor(node)?.SetCustomRaycaster(this);
         }
-        // Before a screen the panel is always in view.
-        if (!DeskControls.Instance.IsAlive())
-            ShowHandMenus(player);
+        ShowHandMenus(player);
     }
 
     /// <summary>At the first time one of them wears the brush's size.</summary>

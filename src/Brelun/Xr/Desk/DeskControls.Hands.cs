@@ -109,7 +109,9 @@ public sealed partial class DeskControls
         if (BodyPartOf(controls)?.GetHandUI() is { } menu)
         {
             menu.StaysInView = true;
-            menu.IsHidden = !m_keys.HandMenu.IsHeld && (controls.Held is not null || aim.IsOnWidget || menu.GetCHUI()?.OnlyDeed is not null);
+            // Before what one draws it would be in the way.
+            menu.IsHidden = !m_keys.HandMenu.IsHeld
+                && (Tool is not null || controls.Held is not null || aim.IsOnWidget || menu.GetCHUI()?.OnlyDeed is not null);
             menu.Pointed = aim.IsOnThing ? aim.Hit!.GetAbove<Interactible>()?.GetBeacon()?.WorldBounds : null;
         }
         ThumbControls.Update(hand, m_input, m_keys, m_isThumbPress, delta);
