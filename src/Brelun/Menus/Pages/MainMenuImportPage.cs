@@ -86,7 +86,7 @@ public sealed class MainMenuImportPage
         string address = World.Web.WithHost(ServiceAddresses.Current.Share);
         GameUtils.OpenURL(address);
         // Nobody hears whether the system has a browser.
-        FloatingTextManager.Instance.Display($"Your browser should open.<br>If not, go there to<br>{address}", m_titleLine.Transform.Position);
+        FloatingTextManager.Instance.Display($"Your browser should open.<br>If not, go there to<br>{address}", m_statusText.Transform.Position);
     }
 
     public void OnDeleteImportCallback(string importId)

@@ -58,7 +58,10 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         else if (QRCodeTrackingManager.Instance.IsDummyImplementation())
             RoomChosen(s_debugRoom);
         else
+        {
             FloatingTextManager.Instance.Display("Type a name", m_roomField.Transform.Position);
+            UIManager.Instance.ConnectKeyboardTo(m_roomField);
+        }
     }
 
     public void NetworkConfirm()
