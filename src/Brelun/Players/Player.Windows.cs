@@ -34,14 +34,18 @@ public sealed partial class Player
 
     public void MoveUI(in Pose pose) => m_uiPlacementModule?.MoveUI(pose);
 
-    /// <summary>Where windows have no fixed place they open in the middle: the menu would hide what lies on the table.</summary>
+    /// <summary>
+    /// Where windows have no fixed place they open in the middle: the menu would hide what lies on the table. Some open so
+    /// far away that a screen can't show their letters.
+    /// </summary>
     public void MoveUIAside()
     {
         if (UIManager.Instance.GetFixedUIPlacementReferenceTransform() is not null || GetCurrentlyShowingUI() is not { } window)
             return;
         Transform eye = GameCamera.main.Transform;
         Vector3 higher = Rotation.AngleAxis(-k_higher, eye.Right).Rotate(window.Transform.Position - eye.Position);
-        Vector3 way = Rotation.AngleAxis(-k_aside, eye.Up).Rotate(higher);
+        float distance = GameUtils.FindReadingDistance(higher.Length(), UiStyle.k_smallText);
+        Vector3 way = Rotation.AngleAxis(-k_aside, eye.Up).Rotate(higher.NormalisedOrZero()) * distance;
         MoveUI(new Pose(eye.Position + way, Rotation.LookRotation(way, eye.Up)));
     }
 
