@@ -68,7 +68,8 @@ public sealed class BrowserTests : CloudTest
         {
             return !element.Displayed;
         }
-        catch (StaleElementReferenceException)
+        // The browser has more than one word for it, depending on how far the new page is.
+        catch (Exception e) when (e is StaleElementReferenceException or UnknownErrorException)
         {
             return true;
         }

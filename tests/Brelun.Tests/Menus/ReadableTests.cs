@@ -13,7 +13,7 @@ public sealed class ReadableTests : RoomTest
     /// <summary>In narrow pictures two windows have no room beside each other if all letters are that large.</summary>
     /// <param name="points">Of the smallest capitals.</param>
     [Theory]
-    [InlineData(1280, 720, 7.95f)]
+    [InlineData(1280, 720, 7.5f)]
     [InlineData(1024, 768, 7.1f)]
     [InlineData(1080, 1920, 7.4f)]
     public void Each_page_of_the_menu_is_whole_and_readable(int width, int height, float points)

@@ -10,8 +10,7 @@ public sealed class MainMenuImportSelectPage : UIPage3D, I_UiLayout<MainMenuImpo
         ui.PurposeButton("Featured", "Made by others, picked for today", Icons.Featured, page.OnFeaturedItemsPressed);
         ui.PurposeButton("Web imports", "What you collected on our web site", Icons.Web, page.OnWeblinksPressed);
         ui.PurposeButton("Enter a code", "Opens what somebody published", Icons.QrCode, page.OnScanPressed);
-        ui.Gap();
-        ui.Detail("Pictures, films and models of your own:<br>drop their files into the room.", lines: 2);
+        ui.Detail("Files of your own: drop them into the room.");
     }
 
     public void OnScanPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_scanPage);

@@ -15,9 +15,6 @@ public sealed class FixedWindowPlace : Component
     /// <summary>Degrees towards the eyes: half of what would face them, so that rows of letters hardly slant.</summary>
     private const float k_turn = 9;
 
-    /// <summary>So much farther is the far side of a window that is turned.</summary>
-    private const float k_slant = 0.026f;
-
     private (float Aspect, int Height, bool IsNear) m_picture;
 
     /// <summary>A hand that is held out would be behind a nearer window; one that the mouse leads stays before it.</summary>
@@ -34,7 +31,7 @@ public sealed class FixedWindowPlace : Component
             return;
         m_picture = (eye.Aspect, eye.Height, m_isLedByMouse);
         Vector2 view = new Vector2(eye.Aspect, 1) * eye.HalfHeight;
-        float reading = GameUtils.FindReadingDistance(s_besideTheView.Z + k_slant, UiStyle.k_smallText) - k_slant;
+        float reading = GameUtils.FindReadingDistance(s_besideTheView.Z, UiStyle.k_smallText);
         float distance = m_isLedByMouse ? MathF.Min(MathF.Max(reading, k_roomForTwo / (2 * view.X)), s_besideTheView.Z) : s_besideTheView.Z;
         Vector2 room = view * distance - s_roomAround;
         Transform.LocalPosition = new Vector3(

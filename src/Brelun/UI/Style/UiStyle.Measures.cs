@@ -30,7 +30,7 @@ public static partial class UiStyle
     public const float k_tileHeight = 0.058f;
 
     /// <summary>Height of a button that says what it is for.</summary>
-    public const float k_purposeHeight = 0.048f;
+    public const float k_purposeHeight = 0.046f;
 
     // Buttons with a picture.
     public const float k_tileRadius = 0.0075f;
