@@ -4,6 +4,7 @@ using Brelun.Core;
 using Brelun.Menus;
 using Brelun.Players;
 using Brelun.Startup;
+using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;
 using Platform;
@@ -103,6 +104,9 @@ internal sealed class Game : IDisposable
         world.SetService<I_ServiceFinder>(m_services);
         using World.Visit visit = world.Enter();
         Product.Start(world, m_options.Device);
+        // Windows stand where they would in a window; without one no picture says how large it is.
+        if (m_options.IsHeadless)
+            GameCamera.main.Height = new WindowOptions().Height;
         if (m_options.RoomServer is { } server)
             NetManager.Instance.ServerAddress = server;
         if (m_options.Room is { } room)
