@@ -94,5 +94,5 @@ public sealed partial class GameManager : Singleton<GameManager>
     }
 
     /// <summary>Gives back what nothing refers to any more.</summary>
-    internal static void UnloadUnusedAssets() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
+    internal static void UnloadUnusedAssets() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
 }
