@@ -25,7 +25,8 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     {
         base.OnPointerClick(eventData);
         UIManager.Instance.OrNull()?.PlayClick(Transform.Position);
-        if (!IsEditing)
+        // Its page may have gone while it was pressed.
+        if (!IsEditing && SceneObject.IsActiveInHierarchy)
             UIManager.Instance.ConnectKeyboardTo(this);
     }
 
