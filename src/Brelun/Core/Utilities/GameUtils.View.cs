@@ -31,6 +31,8 @@ public static partial class GameUtils
         return MathF.Min(distance, capital * Eye.Height / (2 * Eye.HalfHeight * leastPoints));
     }
 
+    internal static void TurnToEyes(Transform part) => part.Rotation = Rotation.LookRotation(part.Position - Eye.Transform.Position);
+
     /// <summary>The nearest place at which all of a window is seen that faces the user.</summary>
     public static Vector3 KeepInView(Vector3 place, Vector2 size)
     {

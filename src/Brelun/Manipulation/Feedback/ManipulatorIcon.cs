@@ -35,9 +35,5 @@ public sealed class ManipulatorAxis : Component
         m_myLabel.SetText(currentValue.ToString("0.###", System.Globalization.CultureInfo.InvariantCulture));
     }
 
-    protected override void OnLateFrame()
-    {
-        Transform label = m_myLabel.Transform;
-        label.Rotation = Rotation.LookRotation(label.Position - GameCamera.main.Transform.Position);
-    }
+    protected override void OnLateFrame() => GameUtils.TurnToEyes(m_myLabel.Transform);
 }

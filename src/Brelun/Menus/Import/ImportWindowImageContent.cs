@@ -105,8 +105,8 @@ public sealed partial class ImportWindowImageContent : ImportWindowDeployableCon
         m_fileSizeText.SetText(string.Create(System.Globalization.CultureInfo.InvariantCulture,
             $"{width} x {height} - {m_picture.m_imageLoader.GetMemoryUse() / 1048576f:0.##} MB"));
         string[] source = m_myImport!.author.Split(':', 2);
-        m_giphyLogo.SetActive(source[0] == "GIPHY");
-        m_redditLogo.SetActive(source[0] == "REDDIT");
+        m_giphyLogo.SetActive(source[0] == GiphySearchResults.k_source);
+        m_redditLogo.SetActive(source[0] == RedditSearchResults.k_source);
         if (source is [_, { Length: > 0 } author])
             m_fileSizeText.SetPlainText(GameUtils.Shorten(author, k_longestAuthor));
         ShowLoaded(true);

@@ -10,8 +10,8 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
 
     /// <summary>
     /// The name, for its thumbnail too, of the scene that the user can go on with here: the one left unsaved or the one
-    /// saved last, whichever is newer. Null while there is none, or none but the one that stands here, and for who may not load any. A notice
-    /// OnInventoryChanged tells when it may be another.
+    /// saved last, whichever is newer. Null while there is none, or none but the one that stands here, and for who may not
+    /// load any. A notice OnInventoryChanged tells when it may be another.
     /// </summary>
     public string? FindSceneToGoOnWith()
     {

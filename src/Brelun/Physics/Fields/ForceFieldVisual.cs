@@ -37,6 +37,6 @@ public sealed partial class ForceFieldVisual : Component
     protected override void OnLateFrame()
     {
         if (m_arrows.IsAlive())
-            m_arrows.Transform.Rotation = Rotation.LookRotation(m_arrows.Transform.Position - GameCamera.main.Transform.Position);
+            GameUtils.TurnToEyes(m_arrows.Transform);
     }
 }

@@ -55,7 +55,7 @@ public sealed partial class GravityTool : NetworkObject, I_KeyDriven
     protected override void OnFrame()
     {
         // To the camera, which follows the tool: the user is elsewhere.
-        m_controlPanelTransform.Rotation = Rotation.LookRotation(m_controlPanelTransform.Position - GameCamera.main.Transform.Position);
+        GameUtils.TurnToEyes(m_controlPanelTransform);
         if (World.Clock.Time < m_nextAppleResetTime)
             return;
         m_nextAppleResetTime = World.Clock.Time + k_appleTimeToReset * (1 + 3 * (1 - m_slider.GetValue()));

@@ -167,12 +167,7 @@ public sealed class DraggingTests : WorldTest
     [Fact]
     public void Escape_puts_down_what_a_short_press_left_in_the_hand()
     {
-        using (m_world.Enter())
-            GameSettings.Instance.SetEnablePlayMode(false);
-        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
-        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
-        m_desk.Press(Key.MouseLeft);
-        m_desk.Release(Key.MouseLeft);
+        PhysicsComponent brick = TakeByClick();
         Run(0.5f);
         MoveMouse(m_desk.Mouse - new Vector2(0, 30), 0.2f);
         Assert.True(m_world.Xr.Rig.Right.Buttons == 0 && Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
@@ -187,12 +182,7 @@ public sealed class DraggingTests : WorldTest
     [Fact]
     public void What_a_click_has_taken_says_so_at_once_and_its_menu_is_one_key_away()
     {
-        using (m_world.Enter())
-            GameSettings.Instance.SetEnablePlayMode(false);
-        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
-        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
-        m_desk.Press(Key.MouseLeft);
-        m_desk.Release(Key.MouseLeft);
+        TakeByClick();
         Run(0.25f);
         Assert.Contains(m_world.FindAll<UIText3D>(), text => text.m_text == "Click: put down");
         Click(Key.F);
@@ -474,6 +464,18 @@ public sealed class DraggingTests : WorldTest
         MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
         m_desk.Press(Key.MouseLeft);
         Run(0.3f);
+    }
+
+    /// <summary>As in Create mode: it stays in the hand.</summary>
+    private PhysicsComponent TakeByClick()
+    {
+        using (m_world.Enter())
+            GameSettings.Instance.SetEnablePlayMode(false);
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        m_desk.Release(Key.MouseLeft);
+        return brick;
     }
 
     /// <summary>By its middle, so that its foot is seen there.</summary>

@@ -5,6 +5,9 @@ namespace Brelun.Content.Cloud;
 /// <summary>One page of a search for GIFs.</summary>
 public sealed class GiphySearchResults
 {
+    /// <summary>Stands before the authors of what was found there.</summary>
+    internal const string k_source = "GIPHY";
+
     private const string k_author = " by ";
 
     private readonly List<BrelunImport> m_results = [];
@@ -60,7 +63,7 @@ public sealed class GiphySearchResults
         {
             type = BrelunImport.ImportType.IMAGE,
             title = SearchAnswers.ReadableText(title),
-            author = "GIPHY:" + SearchAnswers.ReadableText(user),
+            author = k_source + ":" + SearchAnswers.ReadableText(user),
             data = picture,
             extraData = images["preview_gif"]["url"].Text ?? "",
         });

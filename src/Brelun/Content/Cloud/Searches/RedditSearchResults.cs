@@ -5,6 +5,9 @@ namespace Brelun.Content.Cloud;
 /// <summary>The posts of a community that can be imported.</summary>
 public sealed class RedditSearchResults
 {
+    /// <summary>Stands before the authors of what was found there.</summary>
+    internal const string k_source = "REDDIT";
+
     private readonly ImportLinks m_links = new(ServiceAddresses.Current);
     private readonly List<BrelunImport> m_results = [];
 
@@ -37,7 +40,7 @@ public sealed class RedditSearchResults
         if (post["removed_by_category"].Exists || post["over_18"].Flag || m_links.Read(post["url"].Text) is not { } import)
             return;
         import.title = SearchAnswers.ReadableText(post["title"].Text);
-        import.author = "REDDIT:" + SearchAnswers.ReadableText(post["author"].Text);
+        import.author = k_source + ":" + SearchAnswers.ReadableText(post["author"].Text);
         if (post["thumbnail"].Text is { } thumbnail && ImportLinks.IsImage(thumbnail))
             import.extraData = thumbnail;
         m_results.Add(import);
