@@ -18,7 +18,7 @@ namespace App;
 /// <summary>The running product: its world, and the script that uses it if there is one.</summary>
 internal sealed class Game : IDisposable
 {
-    private const float k_frameTime = 1 / 72f;
+    internal const float k_frameTime = 1 / 72f;
     private const string k_peersRoom = "Peers";
 
     private readonly TemplateCatalogue m_templates = Product.FindTemplates();

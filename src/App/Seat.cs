@@ -13,6 +13,9 @@ namespace App;
 /// <summary>What surrounds a person at the game: window, sound, mouse and keyboard.</summary>
 internal sealed class Seat : IDisposable
 {
+    /// <summary>The first picture already has the person in it: it would stand still while they come.</summary>
+    private const int k_stepsUntilAtHome = 3;
+
     private readonly GameView m_view = new();
     private readonly Mixer m_mixer = Mixer.ForSpeakers();
     private readonly Speakers m_speakers;
@@ -43,6 +46,8 @@ internal sealed class Seat : IDisposable
     /// <summary>Until the window is closed, the user quits or the script ends.</summary>
     internal int Run()
     {
+        for (int i = 0; i < k_stepsUntilAtHome; i++)
+            Step(Game.k_frameTime);
         new FrameLoop(m_view.Window, Step, Draw).Run(() => !m_game.IsOver);
         return m_game.ExitCode;
     }
