@@ -41,6 +41,22 @@ public sealed class BodyPartCursorTests : RoomTest
         Assert.True(m_cursor.GetMaxRayDistance() < 0.1f);
     }
 
+    /// <summary>Who has bare hands and clicks right after a long way of the mouse presses what is under it.</summary>
+    [Fact]
+    public void A_ray_that_a_mouse_chose_keeps_its_length_when_it_sweeps()
+    {
+        In(m_world, () => m_cursor.ConfigureWith(new BodyPartCursorConfig { dynamicRayDistance = true, cursorNumSamples = 1 }));
+        m_cursor.Pointer = new Pose(Vector3.Zero, Quaternion.Identity);
+        for (int i = 0; i < 20; i++)
+        {
+            m_cursor.SceneObject.Parent!.Transform.Position += new Vector3(i < 10 ? 0.05f : -0.05f, 0, 0);
+            Step();
+        }
+        SceneObject wall = AddWall(2);
+        Step();
+        Assert.Equal(wall, m_cursor.GetHitObject());
+    }
+
     [Theory]
     [InlineData(BPInputType.MotionControl, 5f, 0.8f)]
     [InlineData(BPInputType.MotionControl, 0.4f, 0.35f)]

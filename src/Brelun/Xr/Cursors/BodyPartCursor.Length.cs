@@ -54,6 +54,12 @@ public sealed partial class BodyPartCursor
         float delta = World.Clock.Delta;
         if (!m_config.dynamicRayDistance || m_usingCustomRayDistance || delta <= 0)
             return;
+        // Mice sweep all the time, and what is under them is pressed at once.
+        if (Pointer is not null)
+        {
+            m_maxGazeDistance = m_defaultMaxGazeDistance;
+            return;
+        }
         Vector3 velocity = (m_cursorOrigin - m_lastCursorOrigin) * (GameManager.s_worldScale / delta);
         m_cursorVelocityStats.AddSample(GameCamera.main.Transform.ToLocalDirection(velocity));
         Vector3 average = m_cursorVelocityStats.Average;
