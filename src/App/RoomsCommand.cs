@@ -1,5 +1,4 @@
 using System.Net;
-using System.Runtime.InteropServices;
 using Cloud;
 using Platform.Rooms.Udp;
 using Platform.Storage;
@@ -25,8 +24,7 @@ internal static class RoomsCommand
             return 2;
         }
         using var end = new CancellationTokenSource();
-        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
-        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
+        using var asked = new AskedToEnd(end.Cancel);
         try
         {
             using var relay = new UdpRelay(arguments.Port);
@@ -49,12 +47,6 @@ internal static class RoomsCommand
         {
             Console.Error.WriteLine(e.Message);
             return 1;
-        }
-
-        void Stop(PosixSignalContext context)
-        {
-            context.Cancel = true;
-            end.Cancel();
         }
     }
 

@@ -23,6 +23,7 @@ internal sealed class Seat : IDisposable
     private readonly WindowInput? m_input;
     private readonly WindowRecorder m_recorder;
     private readonly Game m_game;
+    private readonly AskedToEnd m_asked;
 
     /// <param name="starting">The game, which gets ready while window and sound do.</param>
     internal Seat(Task<Game> starting)
@@ -31,6 +32,7 @@ internal sealed class Seat : IDisposable
         m_recorder = new WindowRecorder(m_view, m_mixer);
         m_view.Rehearse();
         Game game = m_game = starting.GetAwaiter().GetResult();
+        m_asked = new AskedToEnd(game.World.End);
         game.World.SetService<I_Browser>(new SystemBrowser());
         game.World.SetService<I_ViewRecorder>(m_recorder);
         game.World.CreateObject("Memory watch").Add<MemoryWatch>();
@@ -61,6 +63,7 @@ internal sealed class Seat : IDisposable
         m_speakers.Dispose();
         m_mixer.Dispose();
         m_view.Dispose();
+        m_asked.Dispose();
     }
 
     private void Draw()
