@@ -55,11 +55,19 @@ internal sealed class FirstRun : Component, I_FirstRun
             m_currentPlacementWindow = null;
         }
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
-        // Who comes from another room finds the menu as it was.
-        if (UIManager.Instance.GetMainMenu() is { } menu && !menu.m_pagesCentralWindow.GetCurrentActivePage().IsAlive())
-            menu.ShowWelcomePage();
+        if (UIManager.Instance.GetMainMenu() is { } menu)
+            ShowFirstPage(menu);
         if (GameManager.Instance.GetStage() is { } stage)
             FillStage(stage);
+    }
+
+    /// <summary>Who comes from another room finds the menu as it was, unless there is something to read.</summary>
+    private static void ShowFirstPage(MainMenuWindow menu)
+    {
+        if (NetManager.Instance.Missed is not null)
+            menu.OpenMultiplayer();
+        else if (!menu.m_pagesCentralWindow.GetCurrentActivePage().IsAlive())
+            menu.ShowWelcomePage();
     }
 
     /// <summary>With the first scene once a run, once at home, and never over that of a room that somebody else keeps.</summary>

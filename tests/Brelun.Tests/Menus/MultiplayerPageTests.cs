@@ -51,6 +51,26 @@ public sealed class MultiplayerPageTests : RoomTest
         Assert.Equal("Status: Online", StatusOf(world));
     }
 
+    /// <summary>Whatever page was open before, and though the own scene is loaded meanwhile.</summary>
+    [Fact]
+    public void Who_reconnects_in_vain_reads_at_home_why_and_can_try_again()
+    {
+        World world = Start();
+        Spawn(world);
+        GoOnline(world, "garden");
+        Drive(world, "click Tutorials");
+        Relay.ShutDown();
+        Run(0.5f);
+        Drive(world, "click Reconnect\nwait 6\nuntil 0 \"Go Online\"");
+        Assert.Single(world.FindAll<Probe>());
+        Assert.True(In(world, () => PageOf(world).m_errorPlate.IsActiveInHierarchy));
+
+        world.Room.Network = new MemoryRelay();
+        Drive(world, "click \"Go Online\"\nwait 0.3\nclick Yes\nwait 4");
+        Assert.Equal("garden", world.Room.RoomName);
+        Assert.False(In(world, () => PageOf(world).m_errorPlate.IsActiveInHierarchy));
+    }
+
     [Fact]
     public void No_is_no_and_a_room_needs_a_name()
     {

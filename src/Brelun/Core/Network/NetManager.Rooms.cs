@@ -22,6 +22,9 @@ public sealed partial class NetManager
 
     public NET_MANAGER_STATE State { get; private set; }
 
+    /// <summary>The online room that this player didn't reach, until the next try.</summary>
+    internal (RoomDetails Room, RoomFailure Reason)? Missed { get; set; }
+
     /// <summary>Leaves the offline room for a named one, which is made if nobody is there.</summary>
     public void ConnectToOnlineRoom(RoomDetails aRoom)
     {
@@ -53,7 +56,7 @@ public sealed partial class NetManager
         if (reason == RoomFailure.RoomUnknown)
             m_client.Create(m_currentRoom.roomId, k_maxPlayers);
         else
-            GiveUp(text);
+            GiveUp(text, reason);
     }
 
     protected override void OnCreateFailed(RoomFailure reason, string text)
@@ -62,7 +65,7 @@ public sealed partial class NetManager
         if (reason == RoomFailure.RoomExists)
             m_client.Join(m_currentRoom.roomId);
         else
-            GiveUp(text);
+            GiveUp(text, reason);
     }
 
     protected override void OnJoined()
@@ -97,20 +100,20 @@ public sealed partial class NetManager
                 DisconnectedAndReconnect();
                 break;
             case NET_MANAGER_STATE.TRANSITION_ONLINE:
-                GoOfflineWithoutInternet();
+                GoOfflineWithoutInternet(reason);
                 break;
             default:
                 if (PlayerManager.Instance.OrNull()?.m_localPlayer is { } player && player.IsAlive())
                     AskWhatToDo(player, reason);
                 else
-                    GoOfflineWithoutInternet();
+                    GoOfflineWithoutInternet(reason);
                 break;
         }
     }
 
     /// <summary>Two answers that need their words: no icon tells them apart.</summary>
     private void AskWhatToDo(Player player, RoomFailure reason) =>
-        player.ShowTwoButtonModalDialog("Disconnected", Explain(reason), "Reconnect", "Offline", null, null, DisconnectedAndReconnect, DisconnectedAndGoOffline);
+        player.ShowTwoButtonModalDialog("Disconnected", Explain(reason), "Reconnect", "Offline", null, null, Reconnect, DisconnectedAndGoOffline);
 
     internal static string Explain(RoomFailure reason) => reason switch
     {
@@ -123,16 +126,24 @@ public sealed partial class NetManager
         _ => "The server refused it.",
     };
 
-    private void GoOfflineWithoutInternet()
+    private void GoOfflineWithoutInternet(RoomFailure reason)
     {
         Log.Warning("Disconnected and no player to show it. Going offline, (no internet almost certainly)");
-        GiveUp("Offline, no internet?");
+        GiveUp("Offline, no internet?", reason);
     }
 
-    private void GiveUp(string why)
+    private void GiveUp(string why, RoomFailure reason)
     {
         Tell(why);
+        Missed = (m_currentRoom, reason);
         DisconnectedAndGoOffline();
+    }
+
+    private void Reconnect()
+    {
+        DisconnectedAndReconnect();
+        // It may take seconds, in an empty room.
+        Tell("Connecting...");
     }
 
     private void DisconnectedAndReconnect()

@@ -87,9 +87,14 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
 
     internal void OpenRoom(DecodedQRCode code)
     {
+        OpenMultiplayer();
+        m_multiplayerPage.TakeCode(code);
+    }
+
+    internal void OpenMultiplayer()
+    {
         m_homeTabButton.SetToggleState(true, performCallbacks: true);
         m_multiplayerButton.SetToggleState(true, performCallbacks: true);
-        m_multiplayerPage.TakeCode(code);
     }
 
     public void OpenPictures()

@@ -41,9 +41,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
             Net.ConnectToOnlineRoom(m_pendingJoinRoom!.Value);
         SetToInitialState();
         if (answer != RoomFailure.None)
-            ShowError(answer == RoomFailure.ServerUnreachable
-                ? $"Nobody answers at {Server}.<br>Start a server there with<br>./run rooms"
-                : NetManager.Explain(answer));
+            ShowFailure(answer);
     }
 
     /// <summary>The one big button: go online, stop looking, go offline.</summary>
@@ -103,6 +101,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
 
     private void LookForServer()
     {
+        Net.Missed = null;
         // Also for the services of the room, when nobody has chosen a server.
         Net.ServerAddress = Net.ServerAddress;
         m_serverCall = new ServerCall(World, Net.ServerAddress);
@@ -134,6 +133,12 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         m_roomField.SetInteractionEnabled(!isOnline);
         m_serverField.SetInteractionEnabled(!isOnline);
         m_codeButton.SetInteractionEnabled(!isOnline);
+        if (!isOnline && Net.Missed is { } missed)
+        {
+            if (m_roomField.GetTextString().Length == 0)
+                m_roomField.SetTextString(missed.Room.title);
+            ShowFailure(missed.Reason);
+        }
     }
 
     private void ShowState(string status, string button, string icon, string note)
@@ -144,9 +149,11 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         ShowNote(isError: false);
     }
 
-    private void ShowError(string text)
+    private void ShowFailure(RoomFailure reason)
     {
-        m_errorText.SetText(text);
+        m_errorText.SetText(reason == RoomFailure.ServerUnreachable
+            ? $"Nobody answers at {Server}.<br>Start a server there with<br>./run rooms"
+            : NetManager.Explain(reason));
         ShowNote(isError: true);
     }
 
