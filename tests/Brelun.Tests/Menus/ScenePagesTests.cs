@@ -23,7 +23,9 @@ public sealed class ScenePagesTests : RoomTest
             """));
 
         In(world, () => StageOf(world).SetBoundarySize(new Vector3(4, 3, 4)));
-        Assert.Contains("Scene cleared", Drive(world, "click \"Clear scene\"\nclick Clear\nwait 0.3\ntexts"));
+        string afterwards = Drive(world, "click \"Clear scene\"\nclick Clear\nwait 0.3\ntexts");
+        Assert.Contains("Scene cleared", afterwards);
+        Assert.Contains("Go on with your scene", afterwards);
         Assert.Equal(0, In(world, () => StageOf(world).GetItemCount()));
         Assert.Equal(new Vector3(16, 5, 16), In(world, () => StageOf(world).GetBoundarySize()));
 

@@ -38,6 +38,22 @@ public sealed class WelcomePageTests : HandTest
         Assert.True(IsMenuShown(world));
     }
 
+    /// <summary>The table hides it from who sits there.</summary>
+    [Theory]
+    [InlineData("FlyingCar", true, "Drive the car")]
+    [InlineData("SoccerBall", true, "Throw the ball")]
+    [InlineData("FlyingCar", false, "Walk there")]
+    public void What_lies_on_the_floor_is_to_be_found_again(string toy, bool isPlaying, string way)
+    {
+        World world = Start();
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(isPlaying));
+        string Hint() => In(world, () => UIManager.Instance.GetMainMenu()!.m_welcomePage.m_hintText.GetTextString());
+        Drive(world, $"spawn {toy} 0 1 1\npress right menu\nwait 0.5\npress right menu\nwait 0.7");
+        Assert.Contains("Everything on the table", Hint());
+        Drive(world, $"clear\nspawn {toy} 0 0.1 1\npress right menu\nwait 0.5\npress right menu\nwait 0.7");
+        Assert.Contains(way, Hint());
+    }
+
     [Fact]
     public void Each_mode_has_its_own_beginnings()
     {

@@ -25,5 +25,7 @@ public sealed class MainMenuClearScenePage : RoomMasterPage, I_UiLayout<MainMenu
             FloatingTextManager.Instance.Display("Scene cleared", Transform.Position);
         }
         m_mainMenuWindow.ClearShownPage();
+        // Which leads back to what stood there.
+        m_mainMenuWindow.ShowWelcomePage();
     }
 }

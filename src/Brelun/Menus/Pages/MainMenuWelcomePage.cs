@@ -21,7 +21,7 @@ public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuW
         ui.Gap(belowTiles);
         ui.Stack(() =>
         {
-            page.m_hintText = ui.Detail("Everything on the table is yours, too:<br>point at a toy, press, and take it.", lines: 2);
+            page.m_hintText = ui.Detail(k_usualHint, lines: 2);
             page.m_remoteText = ui.Detail("", lines: 2);
             page.m_remoteText.m_frontColor = UiStyle.s_cream;
         });
@@ -42,6 +42,7 @@ public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuW
         base.OnEnabled();
         ShowNews();
         ShowBeginnings();
+        LookForToys();
     }
 
     /// <summary>News from the web may come when the page is open already.</summary>

@@ -8,6 +8,9 @@ internal static class ToyAtHand
 
     private const float k_littleWay = 0.03f;
 
+    /// <summary>Metres below the table: there the table hides it.</summary>
+    private const float k_low = 0.3f;
+
     /// <summary>Where there is no table.</summary>
     private static readonly Vector3 s_beforeEyes = new(0, -0.2f, 0.8f);
 
@@ -24,6 +27,16 @@ internal static class ToyAtHand
         if (found is not null && !BackOnTable.Put(found, isNear ? k_littleWay : BackOnTable.k_enoughWay) && isNew)
             GameUtils.HandleNewItemSpawnLogic(found);
         return found;
+    }
+
+    /// <summary>Those that fell off the table, or were driven off it.</summary>
+    internal static ToysItems[] FindOnFloor(Stage stage)
+    {
+        if (stage.World.Find<HomeRoom>() is not { } home)
+            return [];
+        float low = home.GetTableCenterPosition().Y - k_low;
+        return [.. stage.GetChildren().Where(thing => thing.Transform.Position.Y < low).Select(static thing => thing.Get<NetView>()?.GetSpawnData())
+            .OfType<SpawnData>().Where(static made => made.itemType == (int)ItemType.Toys).Select(static made => (ToysItems)made.itemId)];
     }
 
     private static bool IsFree(NetworkObject thing, ToysItems toy) =>
