@@ -50,13 +50,18 @@ internal sealed class GpuStore(GL gl) : IDisposable
         return copy;
     }
 
+    /// <summary>What was blurred in the last picture grows sharper. By now the device is done with that one, and need not be waited for.</summary>
+    internal void BeginFrame()
+    {
+        if (m_blurred?.Source.TryGetTarget(out Texture? texture) == true && texture.Version == m_blurred.Version)
+            m_blurred.Sharpen(texture);
+        m_blurred = null;
+    }
+
     internal void EndFrame()
     {
         IsSharpening = m_blurred is not null || m_isWaiting;
         (m_isWaiting, m_bytesLeft) = (false, k_bytesPerPicture);
-        if (m_blurred?.Source.TryGetTarget(out Texture? texture) == true && texture.Version == m_blurred.Version)
-            m_blurred.Sharpen(texture);
-        m_blurred = null;
         if (++m_frame % k_framesBetweenSweeps == 0)
             Sweep();
     }

@@ -70,24 +70,20 @@ internal sealed class GpuTexture : IDisposable
         Bind();
         bool mips = m_filter == TextureFilter.SmoothWithMips;
         int levels = mips ? texture.SmallerLevels.Length : 0;
+        GLEnum magnify = m_filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear;
+        Set(TextureParameterName.TextureMinFilter, mips ? GLEnum.LinearMipmapLinear : magnify);
+        Set(TextureParameterName.TextureMagFilter, magnify);
+        for (int level = 0; level <= levels; level++)
+            Reserve(texture, level);
         MissingLevels = 0;
-        for (int level = levels; level >= 0; level--)
-        {
-            (int width, int height) = MipMaps.SizeAt(level, texture.Width, texture.Height);
-            if (level < levels && width * height > k_smallLevel)
-            {
-                MissingLevels = level + 1;
-                break;
-            }
+        while (MissingLevels < levels && PointsOf(texture, MissingLevels) > k_smallLevel)
+            MissingLevels++;
+        for (int level = MissingLevels; level <= levels; level++)
             Upload(texture, level);
-        }
         if (mips && levels == 0)
             m_gl.GenerateMipmap(TextureTarget.Texture2D);
         Set(TextureParameterName.TextureBaseLevel, MissingLevels);
         Set(TextureParameterName.TextureMaxLevel, levels > 0 ? levels : 1000);
-        GLEnum magnify = m_filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear;
-        Set(TextureParameterName.TextureMinFilter, mips ? GLEnum.LinearMipmapLinear : magnify);
-        Set(TextureParameterName.TextureMagFilter, magnify);
         if (levels > 0 && m_slantedLooks > 1)
             m_gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxAnisotropy, m_slantedLooks);
         Set(TextureParameterName.TextureWrapS, ModeOf(texture.EdgeX));
@@ -132,11 +128,24 @@ internal sealed class GpuTexture : IDisposable
         Set(TextureParameterName.TextureWrapT, GLEnum.ClampToEdge);
     }
 
+    /// <summary>Levels that come later need their room from the start: else the device copies all of them into a larger one, and waits for that.</summary>
+    private unsafe void Reserve(Texture texture, int level)
+    {
+        (int width, int height) = MipMaps.SizeAt(level, texture.Width, texture.Height);
+        m_gl.TexImage2D(TextureTarget.Texture2D, level, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+    }
+
     private void Upload(Texture texture, int level)
     {
         (int width, int height) = MipMaps.SizeAt(level, texture.Width, texture.Height);
         byte[] pixels = level == 0 ? texture.Pixels : texture.SmallerLevels[level - 1];
-        m_gl.TexImage2D<byte>(TextureTarget.Texture2D, level, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+        m_gl.TexSubImage2D<byte>(TextureTarget.Texture2D, level, 0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+    }
+
+    private static int PointsOf(Texture texture, int level)
+    {
+        (int width, int height) = MipMaps.SizeAt(level, texture.Width, texture.Height);
+        return width * height;
     }
 
     private static GLEnum ModeOf(TextureEdge edge) => edge switch

@@ -16,7 +16,8 @@ internal static class Rehearsal
         (light.ToSun, light.WindowWall, light.ShadowCenter, light.ShadowRadius) = (-Vector3.UnitX, -3, new Vector3(0, 9, 5), 9);
         (light.Opening, light.LargeWindow) = (new Vector4(1, 3, -9, 9), new Vector4(3, 5, -9, 9));
         (light.PaneColumns, light.PaneRows) = ([new Vector2(5, 7)], [new Vector2(-9, 9)]);
-        var photo = new Texture(2, 2, new byte[16]);
+        // No power of two, as photographs are: shaders differ by that.
+        var photo = new Texture(3, 3, new byte[36]);
         MipMaps.AddTo(photo);
         var shaded = new Material(Shading.Lit, Colour.White) { HasBakedShade = true };
         foreach (float place in (ReadOnlySpan<float>)[2, 3, 4, 6, 8])

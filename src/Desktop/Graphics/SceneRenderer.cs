@@ -60,6 +60,7 @@ internal sealed class SceneRenderer : IDisposable
         var light = world.Service<Lighting>();
         Matrix4x4 toClip = Projection.Of(camera, (float)surface.Width / surface.Height);
         Matrix4x4 toShadow = Projection.FromSun(light.ToSun, light.ShadowCenter, light.ShadowRadius);
+        m_store.BeginFrame();
         m_blends.Begin(world.Clock.Time);
         Gather(world, camera, new WindowLight(light), surface.Height, toClip, toShadow);
         FrameData frame = FrameData.From(camera, light, toClip, toShadow);
