@@ -9,7 +9,7 @@ internal sealed class Pipeline(ShaderProgram program, int key)
     internal const int k_ignoresDepth = 1 << 8, k_shiny = 1 << 9, k_shadowed = 1 << 10, k_fromSun = 1 << 11;
     internal const int k_baked = 1 << 12, k_behindPanes = 1 << 13, k_sunless = 1 << 14;
     internal const int k_detailed = 1 << 15, k_cutOut = 1 << 16, k_morphed = 1 << 17, k_mirrored = 1 << 18;
-    internal const int k_metal = 1 << 19, k_behindLargeWindow = 1 << 20, k_bits = 21;
+    internal const int k_metal = 1 << 19, k_behindLargeWindow = 1 << 20, k_foremost = 1 << 21, k_bits = 22;
 
     /// <summary>A shading that no material asks for: unlit ones have it while they show a film.</summary>
     internal const int k_film = 15;
@@ -69,6 +69,8 @@ internal sealed class Pipeline(ShaderProgram program, int key)
         Switch(gl, EnableCap.SampleAlphaToCoverage, (key & k_cutOut) != 0);
         gl.FrontFace((key & k_mirrored) != 0 ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
         gl.DepthMask(!IsBlended);
+        // Nothing else is so near to the eye that it has a depth below this.
+        gl.DepthRange(0, (key & k_foremost) != 0 ? 0.4 : 1);
         bool paints = Shading != Shading.DepthOnly;
         gl.ColorMask(paints, paints, paints, paints);
     }

@@ -155,15 +155,18 @@ internal sealed class SceneRenderer : IDisposable
         FindHidden(world, eye);
         float pixel = 2 * camera.HalfHeight / height;
         m_shadowPixel = ShadowMap.PixelOf(world.Service<Lighting>());
+        SceneObject? foreground = camera.Foreground.OrNull();
         foreach (Renderer renderer in m_renderers)
         {
             if (!renderer.IsEnabled || (camera.CullingMask & 1 << renderer.SceneObject.Layer) == 0 || renderer.Materials.Length == 0)
                 continue;
             Bounds box = renderer.WorldBounds;
             float depth = Vector3.Dot(box.Center - eye, forward), reach = Vector3.Dot(box.Extents, Vector3.Abs(forward));
+            bool isForemost = foreground is not null && renderer.SceneObject.IsBelow(foreground);
             var sight = new Sight(depth, reach,
                 pixel * MathF.Max(depth - reach, camera.Near),
-                IsSeen: seen.Sees(box) && !IsHidden(box),
+                Foremost: isForemost ? Pipeline.k_foremost : 0,
+                IsSeen: seen.Sees(box) && (isForemost || !IsHidden(box)),
                 Casts: renderer.CastsShadows && casting.Sees(box),
                 Sunlight: (renderer.ReceivesShadows && box.Intersects(shadowed) && shaded.Sees(box) ? Pipeline.k_shadowed : 0) | windowLight.Reaching(box));
             if (!sight.IsSeen && !sight.Casts)
@@ -232,7 +235,7 @@ internal sealed class SceneRenderer : IDisposable
                 Part = seenFrom + part,
                 PartCount = end - part,
                 Material = material,
-                PipelineKey = Pipeline.KeyOf(material, shape, sight.Sunlight),
+                PipelineKey = Pipeline.KeyOf(material, shape, sight.Sunlight) | sight.Foremost,
                 Blend = sight.IsSeen && part == 0 && material.Shading == Shading.Interface ? m_blends.Of(renderer, material) : null,
                 ShapeData = shapeData,
                 ToWorld = toWorld,
@@ -241,9 +244,9 @@ internal sealed class SceneRenderer : IDisposable
             if (sight.IsSeen)
                 m_things.Add(item, sight.Depth);
             if (sight.IsSeen && material.Shading == Shading.Hologram)
-                m_things.Add(item with { PipelineKey = Pipeline.DepthKeyOf(material, shape) }, sight.Depth, k_depthBeforeBlending);
+                m_things.Add(item with { PipelineKey = Pipeline.DepthKeyOf(material, shape) | sight.Foremost }, sight.Depth, k_depthBeforeBlending);
             if (sight.IsSeen && material.ShowsNearestOnly)
-                m_things.Add(item with { PipelineKey = Pipeline.DepthKeyOf(material, shape) }, sight.Depth, DrawList.OrderOf(material) - 1);
+                m_things.Add(item with { PipelineKey = Pipeline.DepthKeyOf(material, shape) | sight.Foremost }, sight.Depth, DrawList.OrderOf(material) - 1);
             if (!sight.Casts || !Pipeline.CastsShadow(material))
                 continue;
             item.PipelineKey = Pipeline.ShadowKeyOf(material, shape);
@@ -369,5 +372,6 @@ internal sealed class SceneRenderer : IDisposable
 
     /// <summary>How a thing lies to the camera and the sun. Reach: from its middle to its farthest point, along the view.</summary>
     /// <param name="Pixel">What one measures at its nearest point.</param>
-    private readonly record struct Sight(float Depth, float Reach, float Pixel, bool IsSeen, bool Casts, int Sunlight);
+    /// <param name="Foremost">A bit for the pipeline.</param>
+    private readonly record struct Sight(float Depth, float Reach, float Pixel, int Foremost, bool IsSeen, bool Casts, int Sunlight);
 }

@@ -32,6 +32,9 @@ public sealed class Camera : Component
     /// <summary>One bit for each layer that it sees.</summary>
     public int CullingMask { get; set; } = -1;
 
+    /// <summary>Seen with all below it, whatever stands before it.</summary>
+    public SceneObject? Foreground { get; set; }
+
     /// <summary>x and y are 0..1 from the lower left inside the picture, z is the depth in metres.</summary>
     public Vector3 ToViewport(Vector3 world)
     {

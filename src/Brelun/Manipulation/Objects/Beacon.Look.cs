@@ -8,7 +8,7 @@ public sealed partial class Beacon
 {
     private static readonly Colour s_defaultHighlightColor = new(0, 0.7529412f, 1, 0.827451f);
     private static readonly Colour s_lockedColor = new(1, 0, 0);
-    private static readonly Colour s_selectionColor = new(0, 1, 0);
+    internal static readonly Colour s_selectionColor = new(0, 1, 0);
 
     private SelectionBox? m_selectionBoxGizmo;
     private XRayView? m_xRayView;

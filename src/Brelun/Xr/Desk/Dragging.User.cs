@@ -80,7 +80,7 @@ internal sealed partial class Dragging
         (m_isStirred, m_isTurned, m_companionDepth) = (m_shift.Length() > k_settled, false, null);
         (m_lastHead, m_heading, m_restingMouse, m_lastSight) = (input.Head, HeadingOf(input.Head), input.Aim.Mouse, input.Aim.Ray.Direction);
         (m_speed, m_settlingTime) = (0, 0);
-        m_surroundings.LookFor(held);
+        m_surroundings.Begin(held, input.Aim.Ray);
         m_isLifted = held is { Falls: false, IsSolid: true } && FindLanding(input, held, isPassing: false)?.HeldAt > m_depth + k_floating;
     }
 

@@ -70,6 +70,8 @@ internal sealed partial class Dragging
 
     internal void End()
     {
+        if (Held is { } held)
+            LeaveForeground(held);
         (Held, Point, IsSettling) = (null, null, false);
         m_spot.Hide();
     }
@@ -84,15 +86,16 @@ internal sealed partial class Dragging
             m_depth = HandControls.Push(m_depth, input.Push);
             return held;
         }
-        if (FindPlaceBeforeWindow(input, held) is { } before)
-        {
-            m_goal = m_depth = Ease(m_depth, before, input.Delta);
-            m_shift = Vector3.Zero;
-            m_spot.Hide();
-            return held;
-        }
         if (m_isInMenu)
+        {
+            if (FindPlaceInMenu(input, held) is { } before)
+            {
+                m_goal = m_depth = Ease(m_depth, before, input.Delta);
+                m_shift = Vector3.Zero;
+                return held;
+            }
             held = LeaveMenu(input, held);
+        }
         m_surroundings.LookFor(held);
         if (m_isLying && m_isStirred)
             StandUp(input, held);
@@ -110,6 +113,7 @@ internal sealed partial class Dragging
             ShowSpot(input, held, landing);
         else
             m_spot.Hide();
+        KeepInSight(input, held);
         return held;
     }
 
@@ -138,15 +142,6 @@ internal sealed partial class Dragging
         m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
         float left = MathF.Abs(goal - m_depth) + Vector3.Distance(shift, m_shift);
         IsSettling = left > k_settled && !isThrown && m_settlingTime < k_longestSettling;
-    }
-
-    /// <summary>Behind a window one would lose sight of it.</summary>
-    private float? FindPlaceBeforeWindow(in HandInput input, in HeldThing held)
-    {
-        if (!input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit window, Layers.k_interface, filter: Aim.s_canPointAt))
-            return null;
-        float depth = Vector3.Dot(window.Point - input.Head.Position, input.Head.Forward) - held.FindBox().Extents.Length();
-        return m_isInMenu || depth < FloatingDepth(input) ? MathF.Max(depth, HandControls.k_nearest) : null;
     }
 
     /// <summary>Its distance is the depth at which the thing is held there.</summary>

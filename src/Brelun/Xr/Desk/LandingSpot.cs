@@ -1,11 +1,18 @@
 namespace Brelun.Xr;
 
-/// <summary>Lies where a held thing will come to stand, while that is elsewhere than just below it.</summary>
+/// <summary>
+/// Lies where a held thing will come to stand, while that is elsewhere than just below it. Its rim shows through the thing.
+/// </summary>
 internal sealed class LandingSpot
 {
     private const float k_thickness = 0.001f, k_nearest = 0.03f;
 
     private static readonly Material s_shade = new(Shading.Unlit, UiStyle.s_shadow.WithAlpha(0.3f)) { IsTransparent = true };
+    private static readonly Material s_rim = new(Shading.Unlit, Beacon.s_selectionColor) { IgnoresDepth = true, IsTransparent = true, DrawOrder = 3900 };
+
+    /// <summary>Of a disc that is one wide.</summary>
+    private static readonly Lazy<Mesh> s_ring = MeshBuilder.DrawLater("Landing ring", static builder =>
+        Solids.AddRing(builder, 0.5f, 0.03f, Vector3.Zero, Rotation.FromEuler(90, 0, 0), sides: 36));
 
     private SceneObject? m_disc;
 
@@ -27,11 +34,12 @@ internal sealed class LandingSpot
                 renderer.Material = s_shade;
                 renderer.CastsShadows = false;
             });
+            world.CreateObject("Rim", m_disc).Add<MeshRenderer>(static rim => (rim.Mesh, rim.Material, rim.CastsShadows) = (s_ring.Value, s_rim, false));
             m_disc.Transform.Rotation = Rotation.FromEuler(90, 0, 0);
         }
         m_disc.SetActive(true);
         m_disc.Transform.Position = ground + Vector3.UnitY * k_thickness;
-        m_disc.Transform.LocalScale = new Vector3(2 * radius, 2 * radius, 1);
+        m_disc.Transform.LocalScale = new Vector3(2 * radius);
     }
 
     internal void Hide() => m_disc.OrNull()?.SetActive(false);

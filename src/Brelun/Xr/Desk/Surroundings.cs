@@ -1,7 +1,7 @@
 namespace Brelun.Xr;
 
 /// <summary>What a thing in the hand would stand on or run into.</summary>
-internal sealed class Surroundings
+internal sealed partial class Surroundings
 {
     /// <summary>Left between the thing and what is below it, which it would else drag along.</summary>
     private const float k_gap = 0.001f;
@@ -14,12 +14,6 @@ internal sealed class Surroundings
 
     /// <summary>Walls and furniture may be touched so much, beside it.</summary>
     private const float k_slack = 0.004f;
-
-    /// <summary>So much below the top of another thing one may point and mean it.</summary>
-    private const float k_easilyOn = 0.05f;
-
-    /// <summary>So far above the ground, before another thing, it is put down and not on the other.</summary>
-    private const float k_low = 0.04f;
 
     /// <summary>So far above a place it is asked what else is there.</summary>
     private const float k_highest = 0.4f;
@@ -53,25 +47,17 @@ internal sealed class Surroundings
         Bounds box = held.FindBox();
         var foot = new Ray(start + box.Center with { Y = box.Min.Y }, direction);
         bool isPassing = berth is not null;
-        if (!isPassing && physics.Raycast(foot, longest, out RayHit hit, Layers.k_solid, triggers: false, m_isOther)
-            && hit.SceneObject.GetAbove<Interactible>() is { } thing)
-        {
-            // Behind it one would lose sight of it.
-            m_seen = thing.SceneObject;
-            float before = (held.Cast(start, direction, hit.Distance, Layers.k_solid, m_isSeen) ?? hit.Distance) - k_berth;
-            if (Drop(foot.At(before), k_low, out Vector3 ground) && CountCorners(ground, box.Extents) == 4)
-                return new Landing(before, IsGround: true, ground + Vector3.UnitY * k_gap - foot.At(before), Before: before);
-            if (FindPlaceOn(thing.SceneObject, held, box, hit.Point) is { } top)
-            {
-                float above = top.Y + k_gap - hit.Point.Y;
-                float asHigh = above < k_easilyOn && direction.Y < 0 ? hit.Distance + above / direction.Y : before;
-                return new Landing(hit.Distance, IsGround: true, top + Vector3.UnitY * k_gap - hit.Point, Before: MathF.Max(asHigh, before));
-            }
-            if (hit.Normal.Y > k_flat)
-                return new Landing(hit.Distance, IsGround: true, Vector3.UnitY * k_gap);
-            return new Landing(before, IsGround: false, Vector3.Zero);
-        }
+        SceneObject? pointed = FindThing(new Ray(start - held.Offset, direction), out RayHit hit);
+        if (pointed != m_behind)
+            m_behind = null;
         float skipped = FindClearWay(held, start, direction, wanted);
+        if (!isPassing)
+        {
+            if (pointed is not null && pointed != m_behind && FindTop(held, pointed, hit, start, foot, skipped) is { } top)
+                return top;
+            if (FindThing(foot, out hit) is { } lower)
+                return FindLandingAt(held, lower, hit, start, foot, skipped);
+        }
         start += direction * skipped;
         foot = foot with { Origin = foot.At(skipped) };
         if (!isPassing && held.Falls && physics.Raycast(new Ray(start + box.Center, direction), longest, out hit, Layers.k_solid, triggers: false, m_isRoom)
@@ -172,40 +158,23 @@ internal sealed class Surroundings
         return Vector3.Zero;
     }
 
-    /// <summary>
-    /// On top of another thing, as near to a point of it as this one doesn't hang over, or in the middle where only that
-    /// is free, as between two ears; null where it would fall.
-    /// </summary>
-    private Vector3? FindPlaceOn(SceneObject other, in HeldThing held, in Bounds box, Vector3 point)
-    {
-        const float inner = 0.45f;
-        if (other.ColliderWorldBounds(m_isSolid) is not { } below)
-            return null;
-        Vector3 room = Vector3.Max(below.Extents - box.Extents, Vector3.Zero), toFoot = box.Center with { Y = box.Min.Y };
-        Vector3? best = null;
-        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(point, below.Center - room, below.Center + room), below.Center])
-        {
-            if (!Drop(place with { Y = below.Max.Y + k_highest }, k_highest + below.Size.Y, out Vector3 ground) || CountCorners(ground, box.Extents * inner) < 4)
-                continue;
-            if (FindRise(held, ground + Vector3.UnitY * k_gap - toFoot, 0) == 0)
-                return ground;
-            best ??= ground;
-        }
-        return best;
-    }
-
     /// <summary>At an edge, where it would fall. What is larger than its ground may stand all the same.</summary>
     private bool HangsOver(Vector3 foot, Vector3 size) => CountCorners(foot, size) is 1 or 2;
 
     /// <summary>Those of its foot that have ground below them.</summary>
     private int CountCorners(Vector3 foot, Vector3 size)
     {
-        const float unevenness = 0.01f;
         int count = 0;
         for (int i = 0; i < 4; i++)
-            if (Drop(foot + new Vector3((i % 2 * 2 - 1) * size.X, unevenness, (i / 2 * 2 - 1) * size.Z), 2 * unevenness, out _))
+            if (IsOnGround(foot + new Vector3((i % 2 * 2 - 1) * size.X, 0, (i / 2 * 2 - 1) * size.Z)))
                 count++;
         return count;
+    }
+
+    private bool IsOnGround(Vector3 point)
+    {
+        const float unevenness = 0.005f;
+        return Drop(point + Vector3.UnitY * unevenness, 2 * unevenness, out _);
     }
 
     internal Vector3? FindBelow(Vector3 foot) => Drop(foot, HandControls.k_farthest, out Vector3 ground) ? ground : null;

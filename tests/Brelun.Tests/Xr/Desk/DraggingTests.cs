@@ -239,6 +239,73 @@ public sealed class DraggingTests : WorldTest
         Assert.True(onOwl.Y > 0.08f, $"the ball is {onOwl} from the owl");
     }
 
+    /// <summary>Not only at its top.</summary>
+    [Theory]
+    [InlineData(0.02f)]
+    [InlineData(0.04f)]
+    public void Who_points_at_a_toy_puts_the_other_on_it(float above)
+    {
+        PhysicsComponent car, owl, robot, ball;
+        using (m_world.Enter())
+        {
+            car = SpawnToy(ToysItems.FlyingCar, new Vector3(0.04f, k_top + 0.05f, 0.85f), 90);
+            ball = SpawnToy(ToysItems.SoccerBall, new Vector3(-0.15f, k_top + 0.05f, 0.87f), 0);
+            owl = Figures.Owl.Spawn(new Vector3(0.32f, k_top, 1.16f), 198).Get<PhysicsComponent>()!;
+            robot = Figures.Robot.Spawn(new Vector3(-0.2f, k_top, 1.1f), 188).Get<PhysicsComponent>()!;
+        }
+        Run(1.5f);
+        DragOver(owl, car.Transform.Position + new Vector3(0, above, 0));
+        Assert.True((owl.Transform.Position - car.Transform.Position).Y > 0.1f, $"the owl is at {owl.Transform.Position}");
+        foreach (PhysicsComponent below in (PhysicsComponent[])[owl, robot])
+        {
+            DragOver(ball, below.Transform.Position);
+            Run(3);
+            Assert.True((ball.Transform.Position - below.Transform.Position).Y > 0.08f, $"the ball is at {ball.Transform.Position}");
+        }
+    }
+
+    [Fact]
+    public void Moved_a_little_before_another_it_stays_on_the_ground()
+    {
+        PhysicsComponent robot, owl;
+        using (m_world.Enter())
+        {
+            robot = Figures.Robot.Spawn(new Vector3(0, k_top, 1.1f), 188).Get<PhysicsComponent>()!;
+            owl = Figures.Owl.Spawn(new Vector3(0, k_top, 0.95f), 198).Get<PhysicsComponent>()!;
+        }
+        Run(0.5f);
+        float height = owl.Transform.Position.Y;
+        DragOver(owl, owl.Transform.Position + new Vector3(0.02f, 0, 0));
+        Assert.Equal(height, owl.Transform.Position.Y, 0.003f);
+        DragOver(owl, new Vector3(0.3f, k_top, 0.9f));
+        DragOver(owl, robot.Transform.Position);
+        Assert.Equal(height, owl.Transform.Position.Y, 0.003f);
+    }
+
+    [Fact]
+    public void Behind_a_window_it_keeps_its_distance_and_is_seen()
+    {
+        PhysicsComponent brick = Put(new Vector3(0.2f, k_top, 1));
+        Vector3 window;
+        using (m_world.Enter())
+        {
+            MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+            Run(1);
+            window = PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position;
+        }
+        Camera eye = m_world.Find<Camera>()!;
+        Take(brick);
+        float distance = Vector3.Distance(eye.Transform.Position, brick.Transform.Position);
+        Assert.True(Vector3.Distance(eye.Transform.Position, window) < distance - 0.2f && eye.Foreground is null);
+        MoveMouse(m_desk.ToWindow(window), 0.5f);
+        Run(0.5f);
+        Assert.True(Vector3.Distance(eye.Transform.Position, brick.Transform.Position) > distance - 0.1f, $"it is at {brick.Transform.Position}");
+        Assert.Equal(brick.SceneObject, eye.Foreground);
+        m_desk.Release(Key.MouseLeft);
+        Run(0.3f);
+        Assert.Null(eye.Foreground);
+    }
+
     [Fact]
     public void Put_a_little_into_another_it_stands_beside_it()
     {
@@ -484,6 +551,16 @@ public sealed class DraggingTests : WorldTest
         Take(brick);
         MoveMouse(m_desk.ToWindow(foot + new Vector3(0, k_half, 0)), seconds);
         Run(0.05f);
+        m_desk.Release(Key.MouseLeft);
+        Run(1.5f);
+    }
+
+    /// <summary>So that the mouse points there.</summary>
+    private void DragOver(PhysicsComponent thing, Vector3 point)
+    {
+        Take(thing);
+        MoveMouse(m_desk.ToWindow(point), 0.5f);
+        Run(0.2f);
         m_desk.Release(Key.MouseLeft);
         Run(1.5f);
     }
