@@ -22,10 +22,11 @@ internal static class SightLine
     }
 
     /// <summary>The hand that brings it is no hindrance.</summary>
-    private static bool IsFree(World world, Vector3 middle, Vector3 half, Quaternion rotation)
+    /// <param name="thing">Neither is this one.</param>
+    internal static bool IsFree(World world, Vector3 middle, Vector3 half, Quaternion rotation, SceneObject? thing = null)
     {
         var found = new Collider?[16];
         int count = world.Physics.OverlapBox(middle, half, rotation, found, Layers.k_solid, triggers: false);
-        return found.Take(count).All(static collider => collider!.SceneObject.GetAbove<NetworkObject>() is { IsPartOfPerson: true });
+        return found.Take(count).All(collider => collider!.SceneObject.GetAbove<NetworkObject>() is { } owner && (owner.IsPartOfPerson || owner.SceneObject == thing));
     }
 }

@@ -64,7 +64,7 @@ public sealed class FilmControls : Component
 
     protected override void OnFrame()
     {
-        if (!m_isChangingTime && m_film.Model is { } model && model.IsPlaying() && model.GetDuration() > 0
+        if (!m_isChangingTime && m_film.OrNull()?.Model is { } model && model.IsPlaying() && model.GetDuration() > 0
             && World.Clock.Time - m_lastSliderUpdateTime > k_betweenSliderUpdates)
             ShowPlace(model.GetCurrentPlaybackPercentage());
     }

@@ -50,6 +50,7 @@ public sealed partial class SketchfabNetworkObject
         AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.SKETCHFAB, m_modelKey));
         // It stands where its frame stood, however low it is.
         Vector3 place = SightLine.Raise(World, Transform.Position, (size.Y - FirstSize) / 2 + k_aboveGround, size / 2, Transform.Rotation);
+        place = FreeSpot.Find(SceneObject, place, size / 2, Transform.Rotation);
         Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(place));
     }
 

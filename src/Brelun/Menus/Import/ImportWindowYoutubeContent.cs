@@ -131,7 +131,7 @@ public sealed partial class ImportWindowYoutubeContent : ImportWindowDeployableC
     protected override void SetUp()
     {
         base.SetUp();
-        m_pulledOut.m_side = YoutubeNetworkObject.FirstWidth;
+        (m_pulledOut.m_side, m_pulledOut.m_below) = (YoutubeNetworkObject.FirstWidth, FilmControls.MakeTemplate());
         m_qualityToggleGroup.ForceInitialize();
         YoutubeQuality best = DeviceManager.Instance.GetDeviceConfiguration().maximumVideoQuality;
         for (int i = 1; i < s_qualities.Length; i++)

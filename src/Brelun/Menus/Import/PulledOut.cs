@@ -34,9 +34,13 @@ public sealed class PulledOut : Component
     /// <summary>Of its longer side in the room; 0 for that of pictures.</summary>
     [Authored(optional: true)] public float m_side;
 
+    /// <summary>What will hang below it there, as the bar of a film.</summary>
+    [Authored(optional: true)] public Template? m_below;
+
     private readonly List<(Transform Window, Vector3 Place)> m_windows = [];
     private SceneObject? m_home;
     private UITag? m_tag;
+    private SceneObject? m_hanging;
     private Vector3 m_firstSight;
     private bool m_isHeld;
 
@@ -74,6 +78,7 @@ public sealed class PulledOut : Component
         m_frame.m_body.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         m_frame.m_body.Transform.LocalScale = Vector3.One;
         m_tag.OrNull()?.SceneObject.Destroy();
+        m_hanging.OrNull()?.Destroy();
         if (m_home.OrNull() is { } home)
             SceneObject.SetParent(home);
         m_home = null;
@@ -107,12 +112,25 @@ public sealed class PulledOut : Component
             }
         float scale = (m_side > 0 ? m_side : GameManager.Instance.GetDefaultImageSize()) / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
         m_frame.m_body.Transform.LocalScale = new Vector3(scale);
+        if (m_below is not null)
+            HangBelow(m_below);
         // Measured without the tag: on this it is put down.
         InteractibleDeployable held = Get<InteractibleDeployable>()!;
         held.MeshSizeChanged();
         held.GetMeshBounds(returnBeaconBoundsifEmpty: false);
         m_tag = World.Instantiate(Ui.WholeCaptionTemplate, m_frame.m_body).Get<UITag>()!;
         m_tag.SetText("Where would you like to place it?");
+    }
+
+    /// <summary>Only to be seen.</summary>
+    private void HangBelow(Template template)
+    {
+        Transform body = m_frame.m_body.Transform;
+        m_hanging = World.CreateObject("Below", body.SceneObject);
+        m_hanging.Transform.LocalScale = Vector3.One / body.LocalScale;
+        World.Instantiate(template, m_hanging);
+        foreach (Collider collider in m_hanging.GetAllBelow<Collider>())
+            collider.IsEnabled = false;
     }
 
     private void ShowAsPlaced(Vector3 sight)

@@ -108,7 +108,7 @@ internal sealed partial class Dragging
             TurnFlat(input, held, landing!.Value.Wall!.Value);
         (float depth, Vector3 shift) = ChoosePlace(input, ref landing, held);
         if (m_isStirred)
-            GoTo(depth, shift, input);
+            GoTo(depth, shift, input, isThrown: m_speed > k_throwingSpeed && held.CanFly);
         if (held.Falls && !hangs)
             ShowSpot(input, held, landing);
         else
@@ -130,7 +130,7 @@ internal sealed partial class Dragging
     }
 
     /// <summary>Only its distance glides: it is always where the mouse points, but for what it would be put into.</summary>
-    private void GoTo(float goal, Vector3 shift, in HandInput input)
+    private void GoTo(float goal, Vector3 shift, in HandInput input, bool isThrown)
     {
         float change = goal - m_goal;
         m_goal = goal;
@@ -138,7 +138,6 @@ internal sealed partial class Dragging
             m_depth += Math.Clamp(change, -s_back.Fastest * input.Delta, s_away.Fastest * input.Delta);
         m_depth = Ease(m_depth, goal, input.Delta);
         m_shift = Vector3.Lerp(shift, m_shift, MathF.Exp(-s_back.Rate * input.Delta));
-        bool isThrown = m_speed > k_throwingSpeed;
         m_settlingTime = isThrown ? 0 : m_settlingTime + input.Delta;
         float left = MathF.Abs(goal - m_depth) + Vector3.Distance(shift, m_shift);
         IsSettling = left > k_settled && !isThrown && m_settlingTime < k_longestSettling;

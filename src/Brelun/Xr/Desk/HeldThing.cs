@@ -21,6 +21,9 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
     /// <summary>When it is let go.</summary>
     internal bool Falls => IsNew || Interactible.Get<PhysicsComponent>() is not null;
 
+    /// <summary>Let go in a swing. All else goes where the mouse was.</summary>
+    internal bool CanFly => !IsNew && Falls && GameSettings.Instance.GetPlayModeEnabled();
+
     /// <summary>As a picture is: thin from front to back.</summary>
     internal bool IsFlat => Parts.Count == 1 && Parts[0].Extents is var half && half.Z < k_thin * MathF.Max(half.X, half.Y);
 

@@ -87,6 +87,37 @@ public sealed class ArrivalTests : CloudTest
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 
+    /// <summary>It is larger than toys are, and nobody knows how large before it is here.</summary>
+    [Theory]
+    [InlineData(0.2f)]
+    [InlineData(0.3f)]
+    public void A_found_model_touches_nobody_in_a_gap_that_is_too_small(float gap)
+    {
+        (World me, World friend) = StartTogether();
+        Drive(me, "clear\nwait 0.3");
+        // Its middle will be a little above the table.
+        Ray sight = SightThroughMouse(me);
+        Vector3 pointed = sight.At((HomeRoom.TableTop.Y + 0.1f - sight.Origin.Y) / sight.Direction.Y) with { Y = HomeRoom.TableTop.Y };
+        NetworkObject[] neighbours = In(me, () => new[] { -1, 1 }.Select(side =>
+            Figures.Owl.Spawn(pointed + new Vector3(side * (gap / 2 + 0.07f), 0, 0), 180).Get<NetworkObject>()!).ToArray());
+        Run(1);
+        Vector3[] places = Array.ConvertAll(neighbours, static owl => owl.Transform.Position);
+        Drive(me, Discover("3D models", "Model", "Model"));
+        Run(5);
+
+        NetworkObject model = ThingsOf(me).Single(thing => thing is SketchfabNetworkObject);
+        Bounds box = model.SceneObject.ColliderWorldBounds()!.Value;
+        Assert.Equal(0.39f, box.Size.X, 0.03f);
+        Assert.Equal(HomeRoom.TableTop.Y, box.Min.Y, 0.01f);
+        Assert.All(neighbours, owl => Assert.False(owl.SceneObject.ColliderWorldBounds()!.Value.Intersects(box)));
+        Assert.True(places.Zip(neighbours).All(static pair => Vector3.Distance(pair.First, pair.Second.Transform.Position) < 0.003f));
+        float aside = (box.Center - sight.Origin).ProjectOnPlane(sight.Direction).Length();
+        Assert.True(aside < 0.15f, $"it stands {aside} m beside the mouse");
+        NetworkObject copy = SeenBy(friend, model)!;
+        Assert.True(Vector3.Distance(copy.Transform.Position, model.Transform.Position) < 0.01f);
+        Assert.Equal(box.Size.X, copy.SceneObject.ColliderWorldBounds()!.Value.Size.X, 0.001f);
+    }
+
     private static string Discover(string tab, string card, string window) =>
         Lines("mouseclick Discover", $"mouseclick \"{tab}\"") + (tab == "Videos" ? Lines("mouseclick Accept", "type green", "key Enter") : "")
         + Lines($"until 10 \"{k_search}/Cards/ItemSlots/Slot1/{card} card\"", $"mouseclick \"{k_search}/Cards/ItemSlots/Slot1/{card} card\"",
@@ -221,33 +252,36 @@ public sealed class ArrivalTests : CloudTest
 
     private static string Pull(string thing) => $"mouse {thing}\nwait 0.4\ndrag 900 560 0.6";
 
+    /// <summary>Where everything is let go.</summary>
+    private static Ray SightThroughMouse(World me)
+    {
+        Camera eye = In(me, () => GameCamera.main);
+        var seen = new Vector3((900 / 640f - 1) * eye.HalfHeight * eye.Aspect, (1 - 560 / 360f) * eye.HalfHeight, 1);
+        return new Ray(eye.Transform.Position, Vector3.Normalize(eye.Transform.Rotation.Rotate(seen)));
+    }
+
     private string? FindFault(World me, World friend, Vector3? ownFront = null)
     {
         NetworkObject[] things = ThingsOf(me);
         if (things.Length != 1)
             return $"{things.Length} things came";
         NetworkObject thing = things[0];
-        Camera eye = In(me, () => GameCamera.main);
-        Vector3 sight = eye.Transform.Rotation.Rotate(new Vector3((900 / 640f - 1) * eye.HalfHeight * eye.Aspect, (1 - 560 / 360f) * eye.HalfHeight, 1));
+        Ray sight = SightThroughMouse(me);
         Bounds box = thing.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger)!.Value;
-        // A film stands on its bar, and is held by its screen.
-        Vector3 middle = thing.SceneObject.ColliderWorldBounds(static collider =>
-            !collider.IsTrigger && (Layers.k_solid >> collider.SceneObject.Layer & 1) != 0)!.Value.Center;
-        Vector3 place = thing.Transform.Position, toMiddle = middle - eye.Transform.Position, toUser = -toMiddle with { Y = 0 };
+        Vector3 place = thing.Transform.Position, toMiddle = box.Center - sight.Origin, toUser = -toMiddle with { Y = 0 };
         bool drives = thing.Get<InputSocket>() is not null;
         // Pictures and panels are read from behind, and the wind blows away from the user.
         bool isRead = thing is ImageNetworkObject || thing.Get<NetView>()!.GetSpawnData() is { itemType: (int)ItemType.Tools };
         Vector3 front = isRead ? -thing.Transform.Forward : thing.Transform.Forward;
         if (ownFront is { } own)
             front = thing.Transform.ToWorldDirection(own);
-        float aside = toMiddle.ProjectOnPlane(sight).Length();
+        float aside = toMiddle.ProjectOnPlane(sight.Direction).Length();
         float turn = front.AngleTo(toUser);
         Run(5);
-        // At the edge of the table there is no room for the bar farther before it.
-        bool isFilm = thing is YoutubeNetworkObject;
-        if (aside > (isFilm ? 0.12f : 0.02f))
+        if (aside > 0.02f)
             return $"it stands {aside:0.000} m beside the mouse";
-        if (thing.Transform.Up.Y < 0.97f || MathF.Abs(box.Min.Y - HomeRoom.TableTop.Y) > (isFilm ? 0.03f : 0.01f))
+        // The rim of a film's bar isn't solid.
+        if (thing.Transform.Up.Y < 0.97f || MathF.Abs(box.Min.Y - HomeRoom.TableTop.Y) > (thing is YoutubeNetworkObject ? 0.03f : 0.01f))
             return $"it doesn't stand: {thing.Transform.Up}, foot at {box.Min.Y:0.000}";
         if (turn > (drives ? 95 : 30))
             return $"it looks {turn:0} degrees away from its user";
