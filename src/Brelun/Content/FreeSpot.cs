@@ -8,27 +8,42 @@ internal static class FreeSpot
     /// <summary>Between it and its neighbours.</summary>
     private const float k_gap = 0.01f;
 
-    /// <summary>Part of its width and depth that needs ground on both sides of the middle.</summary>
+    /// <summary>What waits for it, and stands on something, has its middle no higher.</summary>
+    private const float k_standing = 0.12f;
+
+    /// <summary>What is flat below would else lie in the table top itself.</summary>
+    private const float k_aboveGround = 0.0015f;
+
+    /// <summary>Part of its width and depth that needs ground on both sides of the middle, where it was put down itself.</summary>
     private const float k_leastBelow = 0.35f;
 
-    /// <summary>Its place if it touches nothing there but what carries it; else the one on the ground that is seen nearest to that.</summary>
-    /// <param name="middle">Of its box.</param>
-    internal static Vector3 Find(SceneObject thing, Vector3 middle, Vector3 half, Quaternion rotation)
+    /// <summary>
+    /// It stands on what is below the point, and is seen there, unless it would touch others: then it stands on the ground as near
+    /// to that as they leave room for it. What hangs in the air stays there.
+    /// </summary>
+    /// <param name="point">Where its middle is now.</param>
+    /// <param name="half">Of its box.</param>
+    internal static Vector3 Find(SceneObject thing, Vector3 point, Vector3 half, Quaternion rotation)
     {
         World world = thing.World;
-        if (IsFree(middle) && (!FindGround(middle, Layers.k_solid, half.Y + k_gap, out _) || IsCarried(middle, Layers.k_solid, k_leastBelow)))
-            return middle;
-        Vector3 eye = GameCamera.main.Transform.Position, sight = Vector3.Normalize(middle - eye);
+        if (!FindGround(point, Layers.k_solid, k_standing, out Vector3 below))
+            return point;
+        Vector3 eye = GameCamera.main.Transform.Position, sight = Vector3.Normalize(point - eye), toMiddle = Vector3.UnitY * (half.Y + k_aboveGround);
+        Vector3 wanted = SightLine.Raise(world, point, below.Y + toMiddle.Y - point.Y, half, rotation);
+        if (FromSight(wanted) < k_gap && IsFree(wanted) && IsCarried(wanted, Layers.k_solid, k_leastBelow))
+            return wanted;
         var places = new List<(float FromSight, Vector3 Middle)>();
         for (float x = -k_farthest; x <= k_farthest; x += k_step)
             for (float z = -k_farthest; z <= k_farthest; z += k_step)
-                if (FindGround(middle + new Vector3(x, 0, z), Layers.k_room, half.Y + k_highest, out Vector3 ground))
-                    places.Add(((ground + Vector3.UnitY * half.Y - eye).ProjectOnPlane(sight).Length(), ground + Vector3.UnitY * half.Y));
+                if (FindGround(point + new Vector3(x, 0, z), Layers.k_room, k_highest, out Vector3 ground))
+                    places.Add((FromSight(ground + toMiddle), ground + toMiddle));
         places.Sort(static (a, b) => a.FromSight.CompareTo(b.FromSight));
         foreach ((_, Vector3 place) in places)
             if (IsFree(place) && IsCarried(place, Layers.k_room, 1) && IsSeen(place))
                 return place;
-        return middle;
+        return wanted;
+
+        float FromSight(Vector3 place) => (place - eye).ProjectOnPlane(sight).Length();
 
         bool IsFree(Vector3 place) => SightLine.IsFree(world, place + Vector3.UnitY * k_gap, half + new Vector3(k_gap, -k_gap, k_gap), rotation, thing);
 

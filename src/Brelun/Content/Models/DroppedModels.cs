@@ -15,6 +15,9 @@ internal static class DroppedModels
 
     private const float k_deepest = 3;
 
+    /// <summary>From there the ground is found again once its size is known.</summary>
+    private const float k_aboveGround = 0.005f;
+
     internal static bool IsId(string uid) => uid.Length == 2 * SHA256.HashSizeInBytes && uid.All(char.IsAsciiHexDigitUpper);
 
     /// <summary>Where the services keep it.</summary>
@@ -81,11 +84,9 @@ internal static class DroppedModels
         float half = GameManager.Instance.GetDefault3DModelSize() / 2;
         if (normal.Y < k_flat)
             point = FindGround(world, point + normal * half, half);
-        Vector3 toUser = (GameCamera.main.Transform.Position - point) with { Y = 0 }, middle = point + Vector3.UnitY * half;
-        if (normal.Y >= k_flat)
-            middle = SightLine.Raise(world, point, half, new Vector3(half), Rotation.LookRotation(toUser));
+        Vector3 toUser = (GameCamera.main.Transform.Position - point) with { Y = 0 };
         SceneObject? spawned = ItemManager.Instance.Spawn(GameManager.m_sketchfabItemId, ItemType.Internal,
-            GameUtils.WorldToStagePoint(middle), GameUtils.WorldToStageRotation(Rotation.LookRotation(toUser)), 0);
+            GameUtils.WorldToStagePoint(point + Vector3.UnitY * k_aboveGround), GameUtils.WorldToStageRotation(Rotation.LookRotation(toUser)), 0);
         if (spawned?.Get<SketchfabNetworkObject>() is not { } model)
             return null;
         model.InitializeWith(uid);

@@ -2,9 +2,6 @@ namespace Brelun.Content;
 
 public sealed partial class SketchfabNetworkObject
 {
-    /// <summary>What is flat below would else lie in the table top itself.</summary>
-    private const float k_aboveGround = 0.0015f;
-
     [Template("Items/SketchfabObject")]
     private static void Item(BuildScope scope)
     {
@@ -48,9 +45,7 @@ public sealed partial class SketchfabNetworkObject
     {
         FirstShown?.Invoke();
         AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.SKETCHFAB, m_modelKey));
-        // It stands where its frame stood, however low it is.
-        Vector3 place = SightLine.Raise(World, Transform.Position, (size.Y - FirstSize) / 2 + k_aboveGround, size / 2, Transform.Rotation);
-        place = FreeSpot.Find(SceneObject, place, size / 2, Transform.Rotation);
+        Vector3 place = FreeSpot.Find(SceneObject, Transform.Position, size / 2, Transform.Rotation);
         Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(place));
     }
 

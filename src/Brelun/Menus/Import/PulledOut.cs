@@ -48,18 +48,7 @@ public sealed class PulledOut : Component
         frame.SceneObject.Add<PulledOut>(pulled => (pulled.m_frame, pulled.m_canHang) = (frame, canHang));
 
     /// <summary>In the world, for the middle of what comes there.</summary>
-    internal Pose Pose
-    {
-        get
-        {
-            Transform body = m_frame.m_body.Transform;
-            if (m_canHang || !m_home.IsAlive())
-                return new Pose(body.Position, body.Rotation);
-            // Solid things wait in a square frame, which stands where the picture does.
-            float side = GameManager.Instance.GetDefault3DModelSize();
-            return new Pose(SightLine.Raise(World, body.Position, (side - m_frame.Size.Y * body.LocalScale.Y) / 2, new Vector3(side / 2), body.Rotation), body.Rotation);
-        }
-    }
+    internal Pose Pose => new(m_frame.m_body.Transform.Position, m_frame.m_body.Transform.Rotation);
 
     private static Vector3 Eye => GameCamera.main.Transform.Position;
 
