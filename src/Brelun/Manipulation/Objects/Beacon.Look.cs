@@ -8,7 +8,6 @@ public sealed partial class Beacon
 {
     private static readonly Colour s_defaultHighlightColor = new(0, 0.7529412f, 1, 0.827451f);
     private static readonly Colour s_lockedColor = new(1, 0, 0);
-    internal static readonly Colour s_selectionColor = new(0, 1, 0);
 
     private SelectionBox? m_selectionBoxGizmo;
     private XRayView? m_xRayView;
@@ -39,7 +38,7 @@ public sealed partial class Beacon
         if (m_selecting)
             return;
         m_selecting = true;
-        GetSelectionGizmo().Colour = s_selectionColor;
+        GetSelectionGizmo().Colour = UiStyle.s_held;
     }
 
     public void StopDrawSelectionBox()
@@ -99,7 +98,7 @@ public sealed partial class Beacon
 
     public void OverrideHighlightColor(Colour colour) => m_highlightColor = colour;
     public void RestoreDefaultHighlightColor() => m_highlightColor = s_defaultHighlightColor;
-    public Colour GetDefaultSelectionColor() => s_selectionColor;
+    public Colour GetDefaultSelectionColor() => UiStyle.s_held;
 
     /// <summary>Shows the owner through whatever stands before it.</summary>
     /// <param name="duration">Seconds; 0 or less for good.</param>

@@ -64,4 +64,7 @@ public static partial class UiStyle
 
     /// <summary>Below slabs.</summary>
     public static readonly Colour s_shadow = Colour.Hex("#0A0618");
+
+    /// <summary>Marks what a hand has.</summary>
+    public static readonly Colour s_held = new(0, 1, 0);
 }

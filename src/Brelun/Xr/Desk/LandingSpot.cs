@@ -8,7 +8,7 @@ internal sealed class LandingSpot
     private const float k_thickness = 0.001f, k_nearest = 0.03f;
 
     private static readonly Material s_shade = new(Shading.Unlit, UiStyle.s_shadow.WithAlpha(0.3f)) { IsTransparent = true };
-    private static readonly Material s_rim = new(Shading.Unlit, Beacon.s_selectionColor) { IgnoresDepth = true, IsTransparent = true, DrawOrder = 3900 };
+    private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_held) { IgnoresDepth = true, IsTransparent = true, DrawOrder = 3900 };
 
     /// <summary>Of a disc that is one wide.</summary>
     private static readonly Lazy<Mesh> s_ring = MeshBuilder.DrawLater("Landing ring", static builder =>

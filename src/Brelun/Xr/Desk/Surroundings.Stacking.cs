@@ -81,7 +81,7 @@ internal sealed partial class Surroundings
         Vector3? best = null;
         foreach (Vector3 place in (ReadOnlySpan<Vector3>)[Vector3.Clamp(point, below.Center - room, below.Center + room), below.Center, FindHighestPart(other)])
         {
-            if (!Drop(place with { Y = below.Max.Y + k_highest }, k_highest + below.Size.Y, out Vector3 ground) || !Balance(ref ground, box.Extents, hasLegs))
+            if (!Drop(place with { Y = below.Max.Y + k_highest }, k_highest + below.Size.Y, out Vector3 ground) || !IsSteady(ref ground, box.Extents, hasLegs))
                 continue;
             if (FindRise(held, ground + Vector3.UnitY * k_gap - toFoot, 0) == 0)
                 return ground;
@@ -103,7 +103,7 @@ internal sealed partial class Surroundings
     }
 
     /// <summary>What is larger than its ground stands on the middle of that, unless it has legs.</summary>
-    private bool Balance(ref Vector3 foot, Vector3 size, bool hasLegs)
+    private bool IsSteady(ref Vector3 foot, Vector3 size, bool hasLegs)
     {
         const float leastBelow = 0.33f, leastBelowLegs = 0.9f;
         foot += new Vector3(FindWayToMiddle(foot, Vector3.UnitX * (2 * size.X)), 0, 0);
