@@ -19,6 +19,10 @@ namespace App;
 internal sealed class Game : IDisposable
 {
     internal const float k_frameTime = 1 / 72f;
+
+    /// <summary>Seconds in which the first window opens. The own services would take its time.</summary>
+    private const float k_opening = 1;
+
     private const string k_peersRoom = "Peers";
 
     private readonly TemplateCatalogue m_templates = Product.FindTemplates();
@@ -37,7 +41,7 @@ internal sealed class Game : IDisposable
         m_data = DataFolder.Open(options.DataFolder);
         m_services = new ServiceFinder(m_data);
         if (options.IsHeadless)
-            PictureIsDrawn();
+            m_services.Begin();
         AddWorld(m_data);
         if (options.Script is { } script)
             Driver = MakeDriver(script);
@@ -53,14 +57,13 @@ internal sealed class Game : IDisposable
 
     internal int ExitCode => Driver is { HasFailed: true } ? 1 : 0;
 
-    /// <summary>What can wait begins now.</summary>
-    internal void PictureIsDrawn() => m_services.PictureIsDrawn();
-
     internal void Step(float time)
     {
         Driver?.Advance();
         foreach (World world in m_worlds)
             world.Step(time);
+        if (m_worlds[0].Clock.UnscaledTime > k_opening)
+            m_services.Begin();
     }
 
     /// <summary>As fast as it goes, until the script ends. In a real room everybody's time is the same.</summary>

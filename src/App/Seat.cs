@@ -70,7 +70,6 @@ internal sealed class Seat : IDisposable
     {
         m_view.Refresh(m_game.World);
         m_recorder.Take();
-        m_game.PictureIsDrawn();
     }
 
     private void Step(float time)

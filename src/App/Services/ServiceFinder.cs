@@ -8,7 +8,7 @@ namespace App;
 
 /// <summary>
 /// Finds the services for a program: those of its room server if it answers at once, else its own, which begin when they
-/// are first needed, but not before the first picture.
+/// are first needed and <see cref="Begin"/> was called.
 /// </summary>
 internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 {
@@ -18,7 +18,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     private static readonly TimeSpan s_lifeOfCode = TimeSpan.FromMinutes(5);
 
     private readonly DataFolder m_data;
-    private readonly TaskCompletionSource m_firstPicture = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    private readonly TaskCompletionSource m_beginning = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly Lazy<Task<CloudServer?>> m_own;
 
     /// <summary>Written by the service, read by the scene.</summary>
@@ -36,7 +36,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     public string? LastCode => m_code is var (code, came) && DateTime.UtcNow - came < s_lifeOfCode ? code : null;
 
     /// <summary>From now on the own services don't slow the start down.</summary>
-    internal void PictureIsDrawn() => m_firstPicture.TrySetResult();
+    internal void Begin() => m_beginning.TrySetResult();
 
     public async Task<ServicePlace?> Find(string? roomServer)
     {
@@ -47,7 +47,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 
     public void Dispose()
     {
-        m_firstPicture.TrySetCanceled();
+        m_beginning.TrySetCanceled();
         if (m_own is { IsValueCreated: true, Value: { IsCompletedSuccessfully: true, Result: { } own } })
             own.Dispose();
     }
@@ -68,7 +68,7 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 
     private async Task<CloudServer?> StartOwn()
     {
-        await m_firstPicture.Task;
+        await m_beginning.Task;
         try
         {
             return await Task.Run(() => CloudServer.Start(new CloudOptions
