@@ -48,6 +48,9 @@ public sealed partial class UIManager
             Log.Error($"the import window wasn't attached to {aReceiver}");
     }
 
+    /// <summary>What it shows follows a hand that pulls at its card in a list.</summary>
+    internal void PullOutOfImportWindow(BPNode hand) => m_importWindowInstance.OrNull()?.PullOut(hand);
+
     /// <summary>Its controller decides when it goes.</summary>
     public SceneObject InstantiateImportAssetWindow(I_ImportWindowController windowController, RemoteAssetDetails details, Vector3 worldPosition,
         Quaternion worldRotation)

@@ -58,6 +58,35 @@ public partial class ImportPreviewCard : UIButton3D, I_GridDisplayItem
             m_myGrid.OrNull()?.OnItemPressed(this);
     }
 
+    public override void OnPointerDown(BodyPartPointerEventData eventData)
+    {
+        base.OnPointerDown(eventData);
+        StartRoutine(WaitForPull(eventData.m_bodyPart));
+    }
+
+    /// <summary>What the window beside shows then comes along.</summary>
+    private IEnumerator<float> WaitForPull(BPNode hand)
+    {
+        while (BodyPartManager.Instance.GetActionActive(hand, BPAction.Select))
+        {
+            yield return 0;
+            if (PlayerManager.Instance.GetLocalPlayer()?.GetBodyPart(hand).OrNull()?.GetCursor().OrNull() is not { } cursor || !IsBeside(cursor))
+                continue;
+            UIInputManager.Instance.LeaveWidget(hand);
+            UIManager.Instance.PullOutOfImportWindow(hand);
+            yield break;
+        }
+    }
+
+    /// <summary>Farther than a click slips.</summary>
+    private bool IsBeside(BodyPartCursor cursor)
+    {
+        const float slip = 1.5f;
+        Vector3 origin = cursor.GetCursorOrigin(), direction = cursor.GetCursorDirection(), ahead = Transform.Forward;
+        float distance = Vector3.Dot(Transform.Position - origin, ahead) / Vector3.Dot(direction, ahead);
+        return Vector3.Distance(origin + direction * MathF.Max(distance, 0), Transform.Position) > slip * UiStyle.k_cardPicture * Transform.WorldScale.X;
+    }
+
     public override void OnPointerClick(BodyPartPointerEventData eventData)
     {
         base.OnPointerClick(eventData);

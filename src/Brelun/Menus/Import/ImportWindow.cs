@@ -80,6 +80,9 @@ public sealed partial class ImportWindow : UIAttachment
         content.DisplayImport(importToDisplay);
     }
 
+    /// <summary>As soon as it can be taken, while the hand's button is held.</summary>
+    internal void PullOut(BPNode hand) => (m_mainPage as ImportWindowDeployableContent)?.PullOut(hand);
+
     /// <summary>Of the content in charge only.</summary>
     public void ShowMainContent(I_ImportWindowContent content)
     {

@@ -17,6 +17,13 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
 
     private bool m_initialized;
     private bool m_sentAnalytics;
+    private bool m_canBeTaken;
+
+    /// <summary>A hand has pulled at its card in a list, and may still hold its button.</summary>
+    private BPNode? m_pulling;
+
+    /// <summary>Out of the list: nobody has asked for the window.</summary>
+    private bool m_isFromList;
 
     protected ImportWindow m_myWindow { get; private set; } = null!;
 
@@ -28,6 +35,9 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
 
     public abstract void DisplayImport(BrelunImport anImport);
     public abstract string GetTitle();
+
+    /// <summary>Without a question first.</summary>
+    protected virtual bool ComesAtOnce => true;
 
     /// <summary>Makes the thing with the choices as they are now, later, where it is dropped.</summary>
     protected abstract Action PreparePlacement();
@@ -44,6 +54,7 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
     protected virtual void Reset(bool stopsDrag)
     {
         m_sentAnalytics = false;
+        m_pulling = null;
         SetCanBeTaken(false);
         if (!stopsDrag)
             return;
@@ -67,8 +78,33 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
         m_deployableButton.EnableDeploymentSupport(this);
     }
 
+    internal void PullOut(BPNode hand)
+    {
+        m_pulling = hand;
+        FollowPull();
+    }
+
+    private void FollowPull()
+    {
+        if (!m_canBeTaken || m_pulling is null)
+            return;
+        m_deployableButton.MakeTakeable();
+        After(0, ComeAlong);
+    }
+
+    private void ComeAlong()
+    {
+        if (m_pulling is not { } hand)
+            return;
+        m_pulling = null;
+        m_isFromList = m_canBeTaken && ComesAtOnce && BodyPartManager.Instance.GetActionActive(hand, BPAction.Select)
+            && m_deployableButton.Take(new BodyPartPointerEventData(hand), staysInHand: false);
+    }
+
     protected void SetCanBeTaken(bool canBeTaken)
     {
+        m_canBeTaken = canBeTaken;
+        FollowPull();
         m_deployableButton.EnableButtonPress(canBeTaken);
         m_previewModel.m_rim.SceneObject.SetActive(canBeTaken);
         if (canBeTaken)
@@ -93,10 +129,14 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
         m_pulledOut.End();
         if (HasContent)
             m_hintText.SetText(s_pullHint);
+        if (m_isFromList)
+            m_myWindow.DismissButtonPressed();
+        m_isFromList = false;
     }
 
     public void DeploymentCancelled()
     {
+        m_isFromList = false;
         m_pulledOut.End();
         m_hintText.SetText(s_pullHint);
     }

@@ -28,6 +28,8 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
     protected override bool HasContent => m_currentModelId.Length > 0;
     protected override string? AnalyticsEvent => "import_sk";
 
+    protected override bool ComesAtOnce => m_currentModelInfo is { restricted: false };
+
     /// <summary>Still the model that was asked about.</summary>
     private bool IsShowingModel => m_myWindow.IsWindowActiveAndShowing(this) && m_currentModelInfo is not null;
 

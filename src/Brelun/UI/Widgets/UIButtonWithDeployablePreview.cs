@@ -87,9 +87,11 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
     public override void OnPointerEnter(BodyPartPointerEventData eventData)
     {
         base.OnPointerEnter(eventData);
-        if (m_deployableInteactible.OrNull() is { } deployable)
-            deployable.IsEnabled = true;
+        MakeTakeable();
     }
+
+    /// <summary>From the next frame on, by whoever points at it or pulls it out.</summary>
+    internal void MakeTakeable() => m_deployableInteactible.OrNull()?.IsEnabled = true;
 
     public override void OnPointerExit(BodyPartPointerEventData eventData)
     {
@@ -105,10 +107,16 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
             base.OnPointerDown(eventData);
             return;
         }
-        if (m_isDeploying || m_hotfixUnintentionalReDeploy.IsOnCooldown() || m_deployableInteactible.OrNull() is not { } deployable)
-            return;
-        if (deployable.BeginManualGrabWith(eventData.m_bodyPart, isGrabToggle: true, minimumDistance: 0) && m_clickFeedback)
+        if (Take(eventData, staysInHand: true) && m_clickFeedback)
             UIManager.Instance.OrNull()?.PlayClick(Transform.Position);
+    }
+
+    /// <param name="staysInHand">After a short press, until the next one.</param>
+    internal bool Take(BodyPartPointerEventData pointer, bool staysInHand)
+    {
+        if (m_isDeploying || m_hotfixUnintentionalReDeploy.IsOnCooldown() || m_deployableInteactible.OrNull() is not { } deployable)
+            return false;
+        return deployable.BeginManualGrabWith(pointer.m_bodyPart, staysInHand, minimumDistance: 0);
     }
 
     public override void OnPointerClick(BodyPartPointerEventData eventData)

@@ -1,6 +1,7 @@
 using Brelun.Content;
 using Brelun.Content.Cloud;
 using Brelun.Manipulation;
+using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
@@ -72,8 +73,11 @@ public sealed class ArrivalTests : CloudTest
         foreach ((string name, bool isRead, string way) in (ReadOnlySpan<(string, bool, string)>)
         [
             ("Picture", true, Discover("Pictures", "Image", "Picture")),
+            ("Picture out of the list", true, Discover("Pictures", "Image")),
             ("Library model", false, Discover("3D models", "Model", "Model")),
-            ("Film", true, Discover("Videos", "Video", "Film")),
+            ("Library model out of the list", false, Discover("3D models", "Model")),
+            ("Film", true, Discover("Videos", "Video", "Film", Lines("mouseclick Accept", "type green", "key Enter"))),
+            ("Film out of the list", true, Discover("Videos", "Video")),
             ("Thing behind a code", false, Lines("mouseclick Import", "mouseclick \"Enter a code\"", "mouseclick BRL:A:...", "type BRL:A:owl", "key Enter",
                 $"until 5 \"{k_found}\"", "wait 1.5", $"mouseclick \"{k_found}/Small/Thing/Model\"",
                 $"mouseclick \"{k_found}/Asset/Buttons/Download\"", "wait 1") + Pull($"\"{k_found}/Asset/Thing/Model\"")),
@@ -118,11 +122,27 @@ public sealed class ArrivalTests : CloudTest
         Assert.Equal(box.Size.X, copy.SceneObject.ColliderWorldBounds()!.Value.Size.X, 0.001f);
     }
 
-    private static string Discover(string tab, string card, string window) =>
-        Lines("mouseclick Discover", $"mouseclick \"{tab}\"") + (tab == "Videos" ? Lines("mouseclick Accept", "type green", "key Enter") : "")
-        + Lines($"until 10 \"{k_search}/Cards/ItemSlots/Slot1/{card} card\"", $"mouseclick \"{k_search}/Cards/ItemSlots/Slot1/{card} card\"",
-            $"until 10 \"/UI container/Import window/{window}/Hollow/Model\"")
-        + Pull($"\"/UI container/Import window/{window}/Hollow/Model\"");
+    [Fact]
+    public void A_click_that_slips_off_its_card_only_opens_the_window()
+    {
+        (World me, _) = StartTogether();
+        Drive(me, "clear\nwait 0.3\n" + Find("Pictures", "Image") + $"mouse \"{CardOf("Image")}\"\nwait 0.5\nkeyboard MouseLeft down\nwait 0.1");
+        Vector2 card = me.Desk.Position * new Vector2(1280, 720);
+        Drive(me, FormattableString.Invariant($"mouse {card.X + 45} {720 - card.Y} 0.1\nwait 0.6\nkeyboard MouseLeft up\nwait 1"));
+        Assert.True(me.Find<ImportWindow>()!.SceneObject.IsActive);
+        Assert.Empty(ThingsOf(me));
+    }
+
+    /// <param name="window">Out of which it is pulled; at once out of the list if there is none.</param>
+    private static string Discover(string tab, string card, string? window = null, string search = "") => Find(tab, card, search) + (window is null
+        ? Pull($"\"{CardOf(card)}\"")
+        : Lines($"mouseclick \"{CardOf(card)}\"", $"until 10 \"/UI container/Import window/{window}/Hollow/Model\"")
+            + Pull($"\"/UI container/Import window/{window}/Hollow/Model\""));
+
+    private static string Find(string tab, string card, string search = "") =>
+        Lines("mouseclick Discover", $"mouseclick \"{tab}\"") + search + Lines($"until 10 \"{CardOf(card)}\"");
+
+    private static string CardOf(string kind) => $"{k_search}/Cards/ItemSlots/Slot1/{kind} card";
 
     /// <summary>One of each kind.</summary>
     private string MakeShelf()
