@@ -31,19 +31,22 @@ internal sealed partial class Surroundings
             ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject
             : null;
 
-    /// <summary>Where the foot would be in another thing: on it or on the ground before it. Behind it one would lose sight of it.</summary>
-    private Landing FindLandingAt(in HeldThing held, SceneObject other, in RayHit hit, Vector3 start, Ray foot, float skipped)
+    /// <summary>Where the foot would be in another thing: on it, behind it, or on the ground before it.</summary>
+    /// <param name="isOver">The mouse points past it: so one goes on seeing what is put behind it.</param>
+    private Landing FindLandingAt(in HeldThing held, SceneObject other, in RayHit hit, Vector3 start, Ray foot, float skipped, bool isOver)
     {
-        float before = FindWayTo(held, other, start, foot.Direction, skipped, hit.Distance);
-        Vector3 place = foot.At(before), size = held.FindBox().Extents;
-        bool isGround = FindGround(k_low, out Vector3 ground);
-        if (!(isGround && other == m_behind) && FindTop(held, other, hit, start, foot, skipped) is { } top)
+        float way = FindWayTo(held, other, start, foot.Direction, skipped, hit.Distance);
+        Vector3 place = foot.At(way);
+        Bounds box = held.FindBox();
+        bool isGround = Drop(place, held.Falls ? k_highest : k_low, out Vector3 ground) && CountCorners(ground, box.Extents) == 4;
+        var before = new Landing(way, isGround, isGround ? ground + Vector3.UnitY * k_gap - place : Vector3.Zero, Before: way);
+        if (other == m_behind && isGround && place.Y - ground.Y < k_low)
+            return before;
+        if (FindTop(held, other, hit, start, foot, skipped) is { } top)
             return top;
-        if (!isGround && held.Falls)
-            isGround = FindGround(k_highest, out ground);
-        return new Landing(before, isGround, isGround ? ground + Vector3.UnitY * k_gap - place : Vector3.Zero, Before: before);
-
-        bool FindGround(float depth, out Vector3 ground) => Drop(place, depth, out ground) && CountCorners(ground, size) == 4;
+        return isOver && held.Falls && FindGround(held, box, start, foot, skipped, berth: null) is { IsGround: true } behind
+            ? behind with { Before = way }
+            : before;
     }
 
     /// <summary>Until it is let go it is held before the other one, or over it where that is nearly the same.</summary>

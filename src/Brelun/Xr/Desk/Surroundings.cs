@@ -42,25 +42,31 @@ internal sealed partial class Surroundings
     /// <param name="berth">Kept from what it passes. Null if it stops there: else it is put on nothing, and beside nothing.</param>
     internal Landing? FindLanding(in HeldThing held, Vector3 start, Vector3 direction, float wanted, float? berth)
     {
-        const float longest = HandControls.k_farthest;
-        PhysicsSpace physics = m_thing.World.Physics;
         Bounds box = held.FindBox();
         var foot = new Ray(start + box.Center with { Y = box.Min.Y }, direction);
-        bool isPassing = berth is not null;
         SceneObject? pointed = FindThing(new Ray(start - held.Offset, direction), out RayHit hit);
         if (pointed != m_behind)
             m_behind = null;
         float skipped = FindClearWay(held, start, direction, wanted);
-        if (!isPassing)
+        if (berth is null)
         {
             if (pointed is not null && pointed != m_behind && FindTop(held, pointed, hit, start, foot, skipped) is { } top)
                 return top;
             if (FindThing(foot, out hit) is { } lower)
-                return FindLandingAt(held, lower, hit, start, foot, skipped);
+                return FindLandingAt(held, lower, hit, start, foot, skipped, isOver: pointed != lower);
         }
+        return FindGround(held, box, start, foot, skipped, berth);
+    }
+
+    private Landing? FindGround(in HeldThing held, in Bounds box, Vector3 start, Ray foot, float skipped, float? berth)
+    {
+        const float longest = HandControls.k_farthest;
+        PhysicsSpace physics = m_thing.World.Physics;
+        Vector3 direction = foot.Direction;
+        bool isPassing = berth is not null;
         start += direction * skipped;
         foot = foot with { Origin = foot.At(skipped) };
-        if (!isPassing && held.Falls && physics.Raycast(new Ray(start + box.Center, direction), longest, out hit, Layers.k_solid, triggers: false, m_isRoom)
+        if (!isPassing && held.Falls && physics.Raycast(new Ray(start + box.Center, direction), longest, out RayHit hit, Layers.k_solid, triggers: false, m_isRoom)
             && MathF.Abs(hit.Normal.Y) < k_steep && FindBoardAt(held, hit, foot.Origin - start, box.Extents) is { } board)
         {
             float before = held.Cast(start, direction, hit.Distance, Layers.k_solid, m_isRoom) ?? hit.Distance;

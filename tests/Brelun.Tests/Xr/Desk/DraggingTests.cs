@@ -282,6 +282,23 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(height, owl.Transform.Position.Y, 0.003f);
     }
 
+    /// <summary>The picture carries nothing.</summary>
+    [Fact]
+    public void Who_points_past_a_low_thing_puts_the_other_behind_it()
+    {
+        Interactible picture = PutPicture(new Vector3(0, k_top + 0.051f, 0.85f), 0);
+        PhysicsComponent owl;
+        using (m_world.Enter())
+            owl = Figures.Owl.Spawn(new Vector3(0.4f, k_top, 1.1f), 198).Get<PhysicsComponent>()!;
+        Run(0.5f);
+        float height = owl.Transform.Position.Y;
+        Vector3 pointed = picture.Transform.Position + new Vector3(0, 0.08f, 0);
+        DragOver(owl, pointed);
+        Assert.Equal(height, owl.Transform.Position.Y, 0.003f);
+        Assert.True(owl.Transform.Position.Z > picture.Transform.Position.Z + 0.05f);
+        Assert.True(Vector2.Distance(m_desk.ToWindow(pointed), m_desk.ToWindow(owl.Transform.Position)) < 20);
+    }
+
     [Fact]
     public void Behind_a_window_it_keeps_its_distance_and_is_seen()
     {
