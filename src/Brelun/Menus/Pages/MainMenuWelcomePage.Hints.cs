@@ -27,12 +27,12 @@ public sealed partial class MainMenuWelcomePage
     {
         if (stage.GetItemCount() == 0)
             return "The table is empty:<br>press a picture to begin.";
-        ToysItems[] lost = ToyAtHand.FindOnFloor(stage);
+        ToysItems[] lost = ToyAtHand.FindOffTable(stage);
         bool isPlaying = GameSettings.Instance.GetPlayModeEnabled();
         if (isPlaying && lost.Contains(ToysItems.FlyingCar))
-            return "The car is on the floor. Press Drive the car,<br>then R, and it is back on the table.";
+            return "The car is off the table. Press Drive the car,<br>then R, and it is back.";
         if (isPlaying && lost.Contains(ToysItems.SoccerBall))
-            return "The ball is on the floor.<br>Throw the ball brings it back.";
-        return lost.Length > 0 ? "A toy is on the floor. Walk there with<br>W A S D, point at it, press, and take it." : k_usualHint;
+            return "The ball is off the table.<br>Throw the ball brings it back.";
+        return lost.Length > 0 ? "A toy is off the table. Walk there with<br>W A S D, point at it, press, and take it." : k_usualHint;
     }
 }

@@ -29,8 +29,8 @@ internal static class ToyAtHand
         return found;
     }
 
-    /// <summary>Those that fell off the table, or were driven off it.</summary>
-    internal static ToysItems[] FindOnFloor(Stage stage)
+    /// <summary>Those that fell or were driven off it.</summary>
+    internal static ToysItems[] FindOffTable(Stage stage)
     {
         if (stage.World.Find<HomeRoom>() is not { } home)
             return [];
