@@ -55,6 +55,18 @@ public sealed class NeverStuckTests : RoomTest
         bool IsShown() => In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingUI());
     }
 
+    /// <summary>Clicks still put things into the group, and nothing else says so.</summary>
+    [Theory]
+    [InlineData("Tab")]
+    [InlineData("Escape")]
+    public void Who_hides_the_panel_of_an_editor_reads_how_it_comes_back(string key)
+    {
+        World world = StartAtDesk();
+        Drive(world, "mouseclick Mode\nmouseclick Create\nwait 0.3\nmouseclick New\nwait 0.4\nmouseclick Group\nuntil 2 \"Edit Group\"\nwait 0.3");
+        Assert.DoesNotContain("Back to editing", Drive(world, "texts"));
+        Drive(world, $"keyboard Tab\nuntil 1 \"Back to editing\"\nkeyboard {key}\nuntil 1 \"Edit Group\"");
+    }
+
     [Theory]
     [InlineData("D1")]
     [InlineData("D2")]

@@ -15,6 +15,11 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     private Quaternion m_lastKnownMenuRotation = Quaternion.Identity;
     private bool m_menuButtonTogglesVisibility;
 
+    /// <summary>The user has hidden the panel of what is edited. Editing goes on.</summary>
+    internal bool IsPanelHidden =>
+        m_currentMainMenu.OrNull() is { } menu && menu != UIManager.Instance.GetMainMenu()?.SceneObject && m_needRoom.Count == 0
+        && LocalPlayer is { } player && !player.IsShowingUI();
+
     private static Player? LocalPlayer => PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull();
 
     protected override void OnCreated() =>

@@ -13,6 +13,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private static readonly Vector2 s_lowerLeft = -Vector2.One, s_upperRight = Vector2.One, s_lowerRight = new(1, -1);
 
     private readonly KeyUse[] m_hinted = [table.MoveThing, table.SizeThing, table.TurnThing];
+    private readonly KeyUse m_backToPanel = new(DeskState.Walking, "Back to editing", Key.Tab);
     private readonly HashSet<KeyUse> m_used = [];
     private UIBeforeCamera? m_help;
     private UIBeforeCamera? m_hint;
@@ -21,6 +22,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private UIBeforeCamera? m_mode;
     private string m_modeWords = "";
     private KeyGroup? m_modeToy;
+    private bool m_modeEdits;
     private UIBeforeCamera? m_options;
     private string? m_optionsWords;
     private float m_holdingTime;
@@ -46,15 +48,17 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         return Hide(ref m_help);
     }
 
-    internal void ShowMode(string words)
+    /// <param name="isPanelHidden">That of what is edited: clicks go on doing what it says.</param>
+    internal void ShowMode(string words, bool isPanelHidden)
     {
         // Who is stuck, or has driven enough, needs these keys when the toy's card is long gone.
         KeyGroup? driven = m_toy.IsAlive() || m_toyKeys == DrawingKeys ? null : m_toyKeys;
-        if (m_mode.IsAlive() && m_modeWords == words && m_modeToy == driven || !GameCamera.main.IsAlive())
+        if (m_mode.IsAlive() && m_modeWords == words && m_modeToy == driven && m_modeEdits == isPanelHidden || !GameCamera.main.IsAlive())
             return;
-        (m_modeWords, m_modeToy) = (words, driven);
+        (m_modeWords, m_modeToy, m_modeEdits) = (words, driven, isPanelHidden);
         Hide(ref m_mode);
-        m_mode = UIBeforeCamera.Show(KeyCard.Short(words, table.Help, input, driven is null ? [] : [table.PutBack, WayOutOf(driven)]), s_lowerLeft);
+        KeyUse[] ways = driven is not null ? [table.PutBack, WayOutOf(driven)] : isPanelHidden ? [m_backToPanel] : [];
+        m_mode = UIBeforeCamera.Show(KeyCard.Short(words, table.Help, input, ways), s_lowerLeft);
     }
 
     /// <param name="words">What the key for options does now, or null.</param>

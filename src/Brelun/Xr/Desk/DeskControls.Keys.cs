@@ -74,8 +74,8 @@ public sealed partial class DeskControls
             return;
         else if (m_isGamepad || m_isDriving)
             StopDriving();
-        else
-            m_open.LeaveNewest(WayOutOf.Window);
+        else if (!m_open.LeaveNewest(WayOutOf.Window) && MainMenuManager.Instance.IsPanelHidden)
+            MainMenuManager.Instance.MenuButtonPressed(MenuHand.Node);
     }
 
     /// <summary>Which F closes by the hand's own button.</summary>

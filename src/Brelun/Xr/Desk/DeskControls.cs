@@ -72,7 +72,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     {
         float delta = World.Clock.Delta;
         HandControls hand = m_driven == Driven.Left ? m_left : m_right;
-        m_cards.ShowMode(DescribeMode());
+        m_cards.ShowMode(DescribeMode(), MainMenuManager.Instance.IsPanelHidden);
         m_cards.ShowOptions(m_keys.ThingMenu.IsOn ? HandMenuOf(MenuHand)?.OnlyDeed : null);
         m_cards.ShowHint(hand.Held, hand.KeepsThing, delta);
         m_cards.ShowToy(m_isDriving ? m_drivingKeys : Tool is null ? null : m_cards.DrawingKeys, delta);
