@@ -48,6 +48,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
         ui.Row(() =>
         {
             page.m_resetPreferencesButton = ui.Button("Reset preferences", Icons.Reset, page.OnResetPreferencesPressed);
+            page.m_resetPreferencesButton.m_explanation = "The first questions and hints come again";
             page.m_hideRobotToggle = ui.Switch("Helper", "Shows who carries your windows", page.ShowRobotPressed);
         });
     }
