@@ -54,6 +54,17 @@ public sealed class TypingTests : WidgetTest
         Assert.Equal("", field.GetTextString());
     }
 
+    [Fact]
+    public void Another_click_goes_on_with_what_the_next_key_would_replace()
+    {
+        UIInputTextField field = MakeField(f => f.m_isReplacedByTyping = true);
+        field.SetTextString("red");
+        field.OnPointerClick(s_pointer);
+        field.OnPointerClick(s_pointer);
+        World.Text.Type(" car");
+        Assert.Equal("red car", field.GetTextString());
+    }
+
     [Theory]
     [InlineData(false, "<b>3<", "<b>3", "<<b>>3[]")]
     [InlineData(true, "<b>3<", "<<b>>3", "<<b>>3[]")]

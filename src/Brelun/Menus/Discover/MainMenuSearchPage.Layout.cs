@@ -26,11 +26,13 @@ public sealed partial class MainMenuSearchPage
             m_redditProvider = ui.Group<SearchMenuProviderReddit>("Communities", communities => ui.Row(() =>
             {
                 communities.m_subRedditField = ui.TextField("Community", communities.SearchParametersChanged, Icons.Multiplayer);
+                communities.m_subRedditField.m_isReplacedByTyping = true;
                 communities.m_historyWidget = ui.History(k_communities, _ => { });
             }));
             m_searchBar = ui.Group("Search bar", () => ui.Row(() =>
             {
                 m_searchField = ui.TextField("Search", OnSearchInputChanged, Icons.Search);
+                m_searchField.m_isReplacedByTyping = true;
                 ui.Stack(() =>
                 {
                     m_giphyProvider = ui.Group<SearchMenuProviderGiphy>("GIFs", gifs => LayoutFilter(ui, gifs));

@@ -25,8 +25,13 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     {
         base.OnPointerClick(eventData);
         UIManager.Instance.OrNull()?.PlayClick(Transform.Position);
+        if (IsEditing)
+        {
+            m_isSelected = false;
+            ShowValue();
+        }
         // Its page may have gone while it was pressed.
-        if (!IsEditing && SceneObject.IsActiveInHierarchy)
+        else if (SceneObject.IsActiveInHierarchy)
             UIManager.Instance.ConnectKeyboardTo(this);
     }
 

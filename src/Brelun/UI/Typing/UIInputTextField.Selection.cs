@@ -1,6 +1,9 @@
 namespace Brelun.UI;
 
-/// <summary>Numbers are seldom typed on: all of the old one is selected, and the first key replaces it.</summary>
+/// <summary>
+/// Numbers and searches are seldom typed on: all of the old one is selected, and the first key replaces it. Another click
+/// ends that.
+/// </summary>
 public partial class UIInputTextField
 {
     private const float k_selectionHeight = 0.009f, k_besideSelected = 0.001f;
