@@ -35,7 +35,7 @@ public sealed partial class MainMenuMultiplayerPage
                 ui.Spacer();
                 ui.Detail("Name of the room");
                 page.m_roomField = ui.TextField("garden", static () => { });
-                (page.m_roomField.m_characterLimit, page.m_roomField.m_linesAtRest) = (k_longestName, 1);
+                HoldName(page.m_roomField);
                 page.m_roomField.m_onEnteredEvents.Add(page.ButtonPressed);
             });
             ui.Column(UiStyle.k_tileHeight, () => page.m_theButton = ui.Tile("Go<br>Online", Icons.Multiplayer, page.ButtonPressed));
@@ -52,9 +52,13 @@ public sealed partial class MainMenuMultiplayerPage
             ui.Row(() =>
             {
                 page.m_serverField = ui.TextField("This computer", page.OnServerTyped);
-                (page.m_serverField.m_characterLimit, page.m_serverField.m_linesAtRest) = (k_longestName, 1);
+                HoldName(page.m_serverField);
                 page.m_codeButton = ui.Button("Room code", Icons.QrCode, page.BeginScanningForRoomCodes);
             });
         });
     }
+
+    /// <summary>The next room or server has another one.</summary>
+    private static void HoldName(UIInputTextField field) =>
+        (field.m_characterLimit, field.m_linesAtRest, field.m_isReplacedByTyping) = (k_longestName, 1, true);
 }
