@@ -42,3 +42,9 @@ catch (Exception e) when (e is UsageException or DataFolderException or FileNotF
     Console.Error.WriteLine(e.Message);
     return 2;
 }
+catch (Exception e)
+{
+    // Caught, so that the game is disposed of before: it keeps the scene.
+    Console.Error.WriteLine(e);
+    return 3;
+}

@@ -32,7 +32,8 @@ internal ref struct TextMeshWriter
         m_mesh = mesh;
         m_style = style;
         m_sideColour = style.SideColour.ToBytes();
-        bool isExact = style.IsSolid;
+        // Triangles that are left over need a corner.
+        bool isExact = style.IsSolid || points == 0;
         m_points = mesh.Vertices = Fit(mesh.Vertices, points, isExact);
         m_normals = mesh.Normals = Fit(mesh.Normals, mesh.Vertices.Length, true);
         m_colours = mesh.Colours = Fit(mesh.Colours, mesh.Vertices.Length, true);

@@ -119,6 +119,26 @@ public sealed class TextMeshTests : WorldTest
         Assert.Equal(0, mesh.Bounds.Size.X);
     }
 
+    [Theory]
+    [InlineData(0.0001f)]
+    [InlineData(0.5f)]
+    public void A_text_that_is_deleted_letter_by_letter_can_be_drawn_throughout(float depth)
+    {
+        using var visit = World.Enter();
+        var style = new TextStyle { Size = 1, Depth = depth };
+        for (int length = 1; length < 60; length++)
+        {
+            string letters = string.Concat(Enumerable.Repeat("Grandmother's birthday", 3))[..length];
+            SceneObject text = Generator.MakeText(letters, style);
+            for (int left = length; left >= 0; left--)
+            {
+                Generator.UpdateText(text, letters[..left], style);
+                Mesh mesh = text.Get<MeshRenderer>()!.Mesh!;
+                Assert.All(mesh.SubMeshes, indices => Assert.DoesNotContain(indices, index => index >= mesh.Vertices.Length));
+            }
+        }
+    }
+
     private Mesh MeshOf(string text, TextStyle style)
     {
         using var visit = World.Enter();
