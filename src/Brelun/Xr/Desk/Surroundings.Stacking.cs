@@ -19,6 +19,9 @@ internal sealed partial class Surroundings
     internal void Begin(in HeldThing held, Ray sight)
     {
         LookFor(held);
+        m_behind = null;
+        if (!held.IsSolid)
+            return;
         m_behind = FindThing(sight, out _);
         Vector3 middle = held.SceneObject.Transform.Position + held.FindBox().Center;
         if (m_behind == FindThing(new Ray(middle, -Vector3.UnitY), out _))
