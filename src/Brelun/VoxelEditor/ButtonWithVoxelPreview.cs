@@ -26,6 +26,7 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
     protected string Title { get; private set; } = "";
 
     protected override float FrontAngle => m_voxelPreview.OrNull()?.FrontAngle ?? 0;
+    protected override float TurnOfWhole => m_voxelPreview.OrNull()?.TurnOfWhole ?? 0;
 
     public override void DeploymentBegin(InteractibleDeployable deployable)
     {

@@ -20,4 +20,7 @@ public sealed class VoxelPreview
 
     /// <summary>Degrees by which it is turned to look at the user. Older records don't know.</summary>
     public float? m_frontAngle;
+
+    /// <summary>See <see cref="VoxelPreviewController.TurnOfWhole"/>. Older records lack it.</summary>
+    public float m_turnOfWhole;
 }

@@ -56,7 +56,7 @@ public sealed partial class VoxelPreviewController
         Volume.LoadFromSerializedVolume(voxels, useThreading: true);
         Volume.ChangeCollisionMode(CollisionMode.None, evaluateImmediately: true);
         m_targetPhysicalDimensions = aSavedPreview.physicalDimensions;
-        m_frontAngle = aSavedPreview.m_frontAngle;
+        (m_frontAngle, TurnOfWhole) = (aSavedPreview.m_frontAngle, aSavedPreview.m_turnOfWhole);
         FaceUser();
     }
 
@@ -73,6 +73,14 @@ public sealed partial class VoxelPreviewController
         m_restricted = networkObject.GetIsRestrictedWithChildren(),
         m_frontAngle = FindFrontAngle(networkObject),
     };
+
+    /// <summary>One thing stands for a group: it shows its own face.</summary>
+    private void NoteWhatIsShown(SceneObject part)
+    {
+        if (m_record is not { m_frontAngle: { } front } record || part.GetAbove<NetworkObject>() is not { } thing || FindFrontAngle(thing) is not { } own)
+            return;
+        (record.m_frontAngle, record.m_turnOfWhole) = (own, front - own);
+    }
 
     /// <summary>What people make has its front wherever they see it: on the side that they look at as they save it.</summary>
     private static float? FindFrontAngle(NetworkObject thing) => thing switch

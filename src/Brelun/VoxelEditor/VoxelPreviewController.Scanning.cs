@@ -52,6 +52,7 @@ public sealed partial class VoxelPreviewController
             Beacon[] things = [.. whole.GetChildren().Where(child => !child.IsPartOfPerson).SelectMany(child => child.SceneObject.GetAllBelow<Beacon>())];
             Beacon? largest = things.Where(IsScannable).MaxBy(SizeOf) ?? things.MaxBy(SizeOf);
             anObject = largest?.GetOwner() ?? anObject;
+            NoteWhatIsShown(anObject);
         }
         else if (anObject.Get<Interactible>()?.GetBeacon() is not { } beacon || !IsScannable(beacon))
         {

@@ -23,6 +23,10 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     private Vector3 m_targetPhysicalDimensions = Vector3.One;
     private bool m_scanReady;
     private float? m_frontAngle;
+
+    /// <summary>Degrees by which the whole stands turned to the part of it that is shown.</summary>
+    internal float TurnOfWhole { get; private set; }
+
     private bool m_serializeVolume;
 
     protected override void OnCreated() => Initialize();
@@ -94,6 +98,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
             m_record = Describe(networkObject);
         if (FindLargestModel(anObject) is { } model)
         {
+            NoteWhatIsShown(model.SceneObject);
             ScanVoxelVolume(model);
             return true;
         }
@@ -105,7 +110,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     {
         m_meshScanner.CancelScan();
         m_myVolume.OrNull()?.DiscardWriteFrameTasks();
-        m_frontAngle = null;
+        (m_frontAngle, TurnOfWhole) = (null, 0);
         (m_scanReady, m_onCompleteCallback, m_record, m_serializedVolumeResult) = (false, null, null, null);
     }
 

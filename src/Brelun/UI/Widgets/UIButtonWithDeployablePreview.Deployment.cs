@@ -32,7 +32,7 @@ public partial class UIButtonWithDeployablePreview : I_InteractibleDeployableCal
         {
             m_isDeploying = false;
             Vector3 position = GameUtils.WorldToStagePoint(deployable.Transform.Position);
-            Quaternion rotation = GameUtils.WorldToStageRotation(deployable.Transform.Rotation);
+            Quaternion rotation = GameUtils.WorldToStageRotation(deployable.Transform.Rotation * Rotation.FromEuler(0, TurnOfWhole, 0));
             Callbacks.RunGuarded(() => m_deploymentAction?.Invoke(position, rotation), "Exception executing m_deploymentAction");
             Callbacks.RunGuarded(() => m_deployCompleteCallback.OrNull()?.DeploymentComplete(position, rotation), "Exception while m_deployCompleteCallback");
         }

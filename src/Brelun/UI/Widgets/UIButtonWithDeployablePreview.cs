@@ -37,6 +37,9 @@ public partial class UIButtonWithDeployablePreview : UIButton3D
     /// <summary>See <see cref="InteractibleDeployable.m_frontAngle"/>.</summary>
     protected virtual float FrontAngle => 0;
 
+    /// <summary>Degrees by which what is put down is turned to what was seen in the hand.</summary>
+    protected virtual float TurnOfWhole => 0;
+
     public void SetPreviewIsLoaded(bool isLoaded) => m_previewLoaded = isLoaded;
 
     /// <summary>Shows or hides the shape that is pressed.</summary>

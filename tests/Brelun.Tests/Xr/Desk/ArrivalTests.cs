@@ -3,6 +3,7 @@ using Brelun.Content.Cloud;
 using Brelun.Manipulation;
 using Brelun.Menus;
 using Brelun.Tests.Content;
+using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Cloud.Shelves;
@@ -204,6 +205,17 @@ public sealed class ArrivalTests : CloudTest
             Drive(me, "clear\nwait 0.5");
         }
         Assert.True(faults.Count == 0, string.Join("\n", faults));
+    }
+
+    /// <summary>That of the owl, which looks the other way than the group's frame.</summary>
+    [Fact]
+    public void A_group_shows_the_face_of_its_largest_thing()
+    {
+        (World me, _) = StartTogether();
+        Drive(me, "clear\nwait 0.3");
+        MakeGroup(me);
+        VoxelPreview thumbnail = In(me, () => VoxelPreviewController.MakeThumbnail(ThingsOf(me)[^1].SceneObject))!;
+        Assert.Equal((180f, -180f), (thumbnail.m_frontAngle, thumbnail.m_turnOfWhole));
     }
 
     private (World Me, World Friend) StartTogether()
