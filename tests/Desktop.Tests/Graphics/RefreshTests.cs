@@ -84,6 +84,25 @@ public sealed class RefreshTests : WorldTest
         }
     }
 
+    [Fact]
+    public void What_is_in_the_foreground_is_seen_before_what_hides_it()
+    {
+        Camera eye = World.CreateObject("Eye").Add<Camera>();
+        MeshRenderer thing = Add(Primitives.Box, new Material(Shading.Unlit, new Colour(1, 0, 0)), new Vector3(0, 0, 2));
+        Add(Primitives.Box, new Material(Shading.Unlit, new Colour(0, 0, 1)), new Vector3(0, 0, 1));
+        Assert.Equal((0, 255), SeeMiddle());
+        eye.Foreground = thing.SceneObject;
+        Assert.Equal((255, 0), SeeMiddle());
+
+        (int Red, int Blue) SeeMiddle()
+        {
+            Step();
+            byte[] pixels = m_view.Read(World);
+            int middle = (90 * 320 + 160) * 4;
+            return (pixels[middle], pixels[middle + 2]);
+        }
+    }
+
     /// <summary>The whole program, as a person sees it who leaves it alone and comes back.</summary>
     [Fact]
     public void The_menu_comes_to_rest_until_somebody_does_something()
