@@ -113,7 +113,8 @@ public sealed partial class NetManager
 
     /// <summary>Two answers that need their words: no icon tells them apart.</summary>
     private void AskWhatToDo(Player player, RoomFailure reason) =>
-        player.ShowTwoButtonModalDialog("Disconnected", Explain(reason), "Reconnect", "Offline", null, null, Reconnect, DisconnectedAndGoOffline);
+        player.ShowTwoButtonModalDialog("Disconnected", $"{Explain(reason)}<br>What you made is kept.", "Reconnect", "Offline", null, null,
+            Reconnect, DisconnectedAndGoOffline);
 
     internal static string Explain(RoomFailure reason) => reason switch
     {

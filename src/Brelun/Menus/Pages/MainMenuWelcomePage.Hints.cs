@@ -8,7 +8,7 @@ public sealed partial class MainMenuWelcomePage
     private const string k_usualHint = "Everything on the table is yours, too:<br>point at a toy, press, and take it.";
 
     /// <summary>Seconds. A scene may come just after the menu, and what fell comes to rest.</summary>
-    private const float k_timeToLook = 0.5f;
+    private const float k_timeToLook = 1;
 
     private void LookForToys()
     {
