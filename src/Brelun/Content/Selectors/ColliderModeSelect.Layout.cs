@@ -4,6 +4,9 @@ namespace Brelun.Content;
 
 public partial class ColliderModeSelect
 {
+    /// <summary>For all buttons that name one.</summary>
+    internal const string k_meaning = "The shape by which it touches others";
+
     private const int k_ball = 2, k_exact = 3;
 
     private static readonly string[] s_names = ["Approximate", "Box", "Ball", "Exact"];
@@ -14,6 +17,7 @@ public partial class ColliderModeSelect
         UIToggleGroup kinds = null!;
         var select = ui.Popup<ColliderModeSelect>(s_kinds[0].Caption, null, () => kinds = ui.OptionsWithout(k_ball, onChanged, s_names));
         select.SetToggles(kinds);
+        select.m_explanation = k_meaning;
         return select;
     }
 

@@ -1,3 +1,5 @@
+using Brelun.Content;
+
 namespace Brelun.Menus;
 
 public sealed partial class ImportWindowImageContent
@@ -28,6 +30,7 @@ public sealed partial class ImportWindowImageContent
             {
                 ui.Label("Collider", ImportWindow.k_labelWidth);
                 m_colliderPopupButton = ui.Popup("Box", () => m_colliderToggleGroup = ui.Options(ColliderToggleChanged, "None", "Box"));
+                m_colliderPopupButton.m_explanation = ColliderModeSelect.k_meaning;
             });
         });
     }

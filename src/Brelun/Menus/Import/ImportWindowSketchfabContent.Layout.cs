@@ -1,3 +1,5 @@
+using Brelun.Content;
+
 namespace Brelun.Menus;
 
 public sealed partial class ImportWindowSketchfabContent
@@ -26,6 +28,7 @@ public sealed partial class ImportWindowSketchfabContent
         {
             ui.Label("Collider", ImportWindow.k_labelWidth);
             m_colliderPopupButton = ui.Popup("Box", () => m_colliderToggleGroup = ui.Options(ColliderToggleChanged, s_colliders));
+            m_colliderPopupButton.m_explanation = ColliderModeSelect.k_meaning;
         });
         m_animatedToggle = ui.Toggle("Play its animation", () => { });
     }
