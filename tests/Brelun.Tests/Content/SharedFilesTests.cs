@@ -75,6 +75,25 @@ public sealed class SharedFilesTests : CloudTest, I_GetImportsCallback
     }
 
     [Fact]
+    public void What_a_friend_brought_outlasts_the_room_that_had_it()
+    {
+        World ann = StartWithCloud(), bob = StartWithCloud();
+        In(ann, () => SharedFiles.Instance.Share(Address, m_picture));
+        Step(3);
+        SceneObject picture = Hang(bob, Address);
+        Step(6);
+
+        bob.Web.Home = Task.FromResult<Uri?>(m_otherClub.Home);
+        Hang(bob, Address);
+        Step(6);
+        Assert.Equal(200, CodeAt(m_otherClub, Address));
+        bob.Web.Home = Task.FromResult<Uri?>(null);
+        Assert.True(In(bob, () => PersistenceManager.Instance.SaveToDisk("picture", picture, null)));
+        Step(3);
+        Assert.Equal(m_picture, bob.Data.Read(ContentFiles.PlaceOf(Name)));
+    }
+
+    [Fact]
     public void Who_is_logged_in_finds_it_among_the_web_imports()
     {
         World world = StartWithCloud();

@@ -52,11 +52,18 @@ public sealed class SharedFiles : Singleton<SharedFiles>
     {
         if (ContentFiles.NameIn(address) is not { } name || World.Data.Files.FileExists(World.Data.PathOf(ContentFiles.PlaceOf(name))))
             return;
-        World.Web.Get(this, address!, answer =>
+        ShownFiles shown = ShownFiles.OfThisWorld();
+        World.Background.Run(this, () => shown.Find(name), content =>
         {
-            if (answer.HasSucceeded)
-                Keep(address!, answer.Bytes);
-        });
+            if (content is not null)
+                Keep(address!, content);
+            else
+                World.Web.Get(this, address!, answer =>
+                {
+                    if (answer.HasSucceeded)
+                        Keep(address!, answer.Bytes);
+                });
+        }, failure => Log.Warning($"{name} can't be kept: {failure.Message}"));
     }
 
     /// <summary>All files that a saved thing needs, as before it is published.</summary>
@@ -83,7 +90,8 @@ public sealed class SharedFiles : Singleton<SharedFiles>
     private void Bring(string address, string name, Action<bool>? then)
     {
         DataFolder folder = World.Data;
-        World.Background.Run(this, () => folder.Read(ContentFiles.PlaceOf(name)) ?? throw new FileNotFoundException("It isn't here either"),
+        ShownFiles shown = ShownFiles.OfThisWorld();
+        World.Background.Run(this, () => folder.Read(ContentFiles.PlaceOf(name)) ?? shown.Find(name) ?? throw new FileNotFoundException("It isn't here either"),
             content => Upload(address, content, then),
             failure =>
             {
