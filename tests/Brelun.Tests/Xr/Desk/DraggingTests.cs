@@ -282,6 +282,25 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(height, owl.Transform.Position.Y, 0.003f);
     }
 
+    /// <summary>Unlike things it has no solid parts.</summary>
+    [Fact]
+    public void A_window_is_dragged_by_its_bar()
+    {
+        SceneObject window;
+        using (m_world.Enter())
+            window = m_world.Instantiate(Ui.Window<UIWindow3D>("Notes", 0, static (_, ui) => ui.Frame("Notes", 0.2f, static () => { })));
+        window.Transform.Position = new Vector3(0, 1.4f, 0.8f);
+        Run(0.1f);
+        Vector2 bar = m_desk.ToWindow(window.Get<InteractibleWindowDragHandle>()!.m_dragHandle.Transform.Position);
+        MoveMouse(bar, 0.3f);
+        Run(0.3f);
+        m_desk.Press(Key.MouseLeft);
+        Run(0.3f);
+        MoveMouse(bar + new Vector2(200, 0), 0.5f);
+        Run(0.2f);
+        Assert.InRange(window.Transform.Position.X, 0.1f, 0.3f);
+    }
+
     /// <summary>The picture carries nothing.</summary>
     [Fact]
     public void Who_points_past_a_low_thing_puts_the_other_behind_it()
