@@ -23,6 +23,9 @@ public sealed class SelectionBox : Component
     /// <summary>Metres that it is drawn nearer to the eye, so that what a thing stands on does not hide its lower edges.</summary>
     private const float k_nearer = 0.018f;
 
+    /// <summary>Metres from the eye at which it is drawn while its thing is seen before whatever hides it.</summary>
+    private const float k_beforeWindows = 0.2f;
+
     private static readonly Vertex[] s_vertices;
     private static readonly int[][] s_parts;
 
@@ -86,6 +89,8 @@ public sealed class SelectionBox : Component
         float distance = Vector3.Distance(eye, middle);
         // Smaller by as much as it is nearer, it covers the same part of the picture.
         float scale = distance > k_nearer * 4 ? 1 - k_nearer / distance : 1;
+        if (distance > k_beforeWindows && GameCamera.main.Foreground is { } foreground && SceneObject.IsBelow(foreground))
+            scale = k_beforeWindows / distance;
         m_drawing.Transform.SetPose(Vector3.Lerp(eye, middle, scale), Transform.Rotation);
         m_drawing.Transform.LocalScale = new Vector3(scale);
         Shape(Vector3.Abs(m_box.Size * Transform.WorldScale) / 2 + new Vector3(k_gap), MathF.Max(1, distance / k_growsFrom));

@@ -22,8 +22,8 @@ internal sealed partial class Dragging
 
     private static void LeaveForeground(in HeldThing held)
     {
-        if (GameCamera.main.OrNull() is { } eye && eye.Foreground == held.SceneObject)
-            eye.Foreground = null;
+        if (GameCamera.Instance.IsAlive() && GameCamera.main.Foreground == held.SceneObject)
+            GameCamera.main.Foreground = null;
     }
 
     /// <summary>At least one of its corners.</summary>
