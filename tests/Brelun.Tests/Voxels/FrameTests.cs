@@ -74,6 +74,27 @@ public class FrameTests : VoxelTest
     }
 
     [Fact]
+    public void Undo_passes_over_strokes_that_met_nothing()
+    {
+        World world = Start();
+        VoxelVolume volume = SpawnModel(world).GetVoxelVolume();
+        In(world, () =>
+        {
+            for (int i = 0; i < 12; i++)
+            {
+                volume.RecordUndoForCurrentFrame();
+                if (i % 3 == 0)
+                    volume.SetVoxelAtArrayPosition(i, 0, 0, Voxel.Solid(Colour32.White));
+            }
+            for (int left = 3; left >= 0; left--)
+            {
+                volume.PerformUndoForCurrentFrame();
+                Assert.Equal(left, volume.GetCurrentFrame().VoxelArray!.Count(voxel => voxel.Active));
+            }
+        });
+    }
+
+    [Fact]
     public void A_painting_is_one_picture_until_it_is_edited()
     {
         World world = Start();

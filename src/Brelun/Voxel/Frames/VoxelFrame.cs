@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Brelun.VoxelEngine;
 
 /// <summary>A frame that remembers earlier states, each as a whole copy of its voxels.</summary>
@@ -21,6 +23,7 @@ public sealed class VoxelFrame : Frame
     {
         ApplyAllPendingOperations();
         EndAdjusting();
+        ForgetIdleSteps();
         if (m_undoList.Count >= k_maxUndoHistory)
             Forget(m_undoList, 1);
         Forget(m_redoList, m_redoList.Count);
@@ -28,7 +31,14 @@ public sealed class VoxelFrame : Frame
         PrepareNextState();
     }
 
-    public void Undo() => Restore(m_undoList, m_redoList);
+    public void Undo()
+    {
+        if (!CanUndo)
+            return;
+        DiscardAllPendingOperations();
+        ForgetIdleSteps();
+        Restore(m_undoList, m_redoList);
+    }
 
     public void Redo() => Restore(m_redoList, m_undoList);
 
@@ -45,6 +55,18 @@ public sealed class VoxelFrame : Frame
         base.SetBeingEdited(isEdited);
         if (isEdited)
             PrepareNextState();
+    }
+
+    /// <summary>Strokes that met nothing: who undoes wants to see something happen.</summary>
+    private void ForgetIdleSteps()
+    {
+        while (m_undoList is [.., var last] && last.OldFrameSize == Size && BytesOf(last.OldVoxels).SequenceEqual(BytesOf(VoxelArray!)))
+        {
+            m_spare.Push(last.OldVoxels);
+            m_undoList.RemoveAt(m_undoList.Count - 1);
+        }
+
+        ReadOnlySpan<byte> BytesOf(Voxel[] voxels) => MemoryMarshal.AsBytes(voxels.AsSpan(0, Size.Count));
     }
 
     private void Forget(List<VoxelUndoMemento> oldest, int count)

@@ -87,6 +87,7 @@ public sealed partial class VoxelEditWindow
             ui.Column(() => AddPalette(ui));
         });
         ui.Spacer();
+        ui.Gap(UiStyle.k_betweenEquals);
         ui.Row(() =>
         {
             ui.Button("Copy", Icons.Copy, CopyPressed);
