@@ -36,6 +36,26 @@ public sealed class DrawingTests : EditorTest
         Assert.Equal(all, SetVoxels(model).Count);
     }
 
+    [Fact]
+    public void Who_finds_no_colour_to_pick_can_go_on_drawing()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        List<Colour> picked = [];
+        In(world, () => EditorOf(world).PickColourOnNextPress(picked.Add));
+        Draw(world, (5, 10), (9, 10));
+        Assert.Empty(SetVoxels(model));
+        Draw(world, (5, 10), (9, 10));
+        int drawn = SetVoxels(model).Count;
+        Assert.NotEqual(0, drawn);
+
+        In(world, () => EditorOf(world).PickColourOnNextPress(picked.Add));
+        SetMode(world, EditMode.REMOVE);
+        Draw(world, (5, 10), (9, 10));
+        Assert.InRange(SetVoxels(model).Count, 0, drawn - 1);
+        Assert.Empty(picked);
+    }
+
     /// <summary>However often the brush passes a voxel within a stroke, it is adjusted once.</summary>
     [Fact]
     public void A_stroke_that_adjusts_looks_the_same_at_any_frame_rate()

@@ -114,7 +114,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
     /// <summary>Opaque, whatever its alpha.</summary>
     public void SetColor(Colour colour)
     {
-        m_currentColor = colour.WithAlpha(1);
+        (m_currentColor, m_colourWanted) = (colour.WithAlpha(1), null);
         foreach (BodyPartCursorData data in m_cursorDataMap.Values)
         {
             data.m_primaryCursor.SetCursorColor(m_currentColor);

@@ -135,7 +135,7 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
             m_cursorDataMap[bodyPart].m_isPointingAtVolume = isFocused;
     }
 
-    /// <summary>The next press on the model takes a colour there, and does nothing else.</summary>
+    /// <summary>The next press takes the model's colour there, and does nothing else. Whoever picks a tool or a colour before wants none.</summary>
     public void PickColourOnNextPress(Action<Colour> onPicked) => m_colourWanted = onPicked;
 
     internal bool IsPickingColour => m_colourWanted is not null;
@@ -149,11 +149,9 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
             return;
         if (m_colourWanted is { } take && !data.m_actionActive)
         {
-            data.m_actionActive = true;
-            if (!GetColorSelectedByHand(node, out Colour colour))
-                return;
-            m_colourWanted = null;
-            take(colour);
+            (m_colourWanted, data.m_actionActive) = (null, true);
+            if (GetColorSelectedByHand(node, out Colour colour))
+                take(colour);
             return;
         }
         data.SetActionPressIntensity(strength);

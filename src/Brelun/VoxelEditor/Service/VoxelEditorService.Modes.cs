@@ -9,7 +9,7 @@ public sealed partial class VoxelEditorService
             Log.Error("invalid edit mode");
             return;
         }
-        m_editMode = mode;
+        (m_editMode, m_colourWanted) = (mode, null);
         m_handUIRight.SetTitle(s_titles[(int)mode]);
         m_handUILeft.SetTitle(s_titles[(int)mode]);
         foreach ((BPNode node, BodyPartCursorData data) in m_cursorDataMap)
