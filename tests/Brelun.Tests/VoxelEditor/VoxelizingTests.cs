@@ -115,6 +115,20 @@ public sealed class VoxelizingTests : EditorTest
             Assert.False(In(world, () => MainMenuManager.Instance.IsHiddenBy(GameUtils.GetBounds(thing.Transform, useOnlyRenderables: true)))));
     }
 
+    /// <summary>As the house of the first scene: its foot stands below the panel's place, its roof behind it.</summary>
+    [Fact]
+    public void Who_edits_a_thing_sees_its_top_too()
+    {
+        World world = Start();
+        SceneObject box = SpawnBox(world, new Vector3(0.2f, 0.5f, 0.2f));
+        ModelScannerControlPanel panel = Open(world, box);
+        Transform eye = In(world, () => GameCamera.main.Transform);
+        Vector3 edge = panel.Transform.ToWorldPoint(new Vector3(0, UIWindowBody.RoomOf(panel.SceneObject).Y, 0));
+        In(world, panel.ClosePressed);
+        In(world, () => box.Transform.Position = eye.Position + (edge - eye.Position) * 2.5f - Vector3.UnitY * 0.1f);
+        Assert.True(eye.ToLocalPoint(Open(world, box).Transform.Position).X > 0);
+    }
+
     [Fact]
     public void A_flat_thing_becomes_a_flat_figure()
     {

@@ -12,6 +12,9 @@ public sealed partial class MainMenuManager
     /// <summary>For the current menu, before it is shown.</summary>
     public void KeepInSight(SceneObject edited) => m_edited = edited;
 
+    /// <summary>Of the main menu, or of the panel that takes its place.</summary>
+    internal Vector3? PlaceOfMenu => m_currentMainMenu.OrNull()?.Transform.Position;
+
     private static bool IsWhollySeen(SceneObject panel)
     {
         Rect room = UIWindowBody.RoomOf(panel);
@@ -70,7 +73,7 @@ public sealed partial class MainMenuManager
             panel.Position = panel.ToWorldPoint(new Vector3(-room.X - room.Width / 2, -room.Y - room.Height / 2, 0));
         }
 
-        bool IsClear() => !Hides(edited.Transform.Position) && !IsHiddenBy(thing);
+        bool IsClear() => !Hides(edited.Transform.Position) && !Hides(thing.Center with { Y = thing.Max.Y }) && !IsHiddenBy(thing);
 
         bool Hides(Vector3 point)
         {

@@ -10,7 +10,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
     private const float k_beforeHint = 0.5f, k_toyTime = 8, k_modeTime = 4;
 
-    private static readonly Vector2 s_lowerLeft = -Vector2.One, s_upperRight = Vector2.One, s_lowerRight = new(1, -1);
+    private static readonly Vector2 s_lowerLeft = -Vector2.One, s_upperRight = Vector2.One, s_lowerRight = new(1, -1), s_upperLeft = new(-1, 1);
 
     private readonly KeyUse[] m_hinted = [table.MoveThing, table.SizeThing, table.TurnThing];
     private readonly KeyUse m_backToPanel = new(DeskState.Walking, "Back to editing", Key.Tab);
@@ -106,9 +106,12 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (toyKeys is null || m_toyTimeLeft <= 0 || IsHelpShown)
             Hide(ref m_toy);
         else if (!m_toy.IsAlive())
-            // Editors have their windows above.
-            m_toy = UIBeforeCamera.Show(KeyCard.Toy(toyKeys, OfAllToys(toyKeys), input), toyKeys == DrawingKeys ? s_lowerRight : s_upperRight);
+            m_toy = UIBeforeCamera.Show(KeyCard.Toy(toyKeys, OfAllToys(toyKeys), input), toyKeys == DrawingKeys ? BesidePanel : s_upperRight);
     }
+
+    /// <summary>Editors have their panels above, mostly at the left.</summary>
+    private static Vector2 BesidePanel =>
+        MainMenuManager.Instance.PlaceOfMenu is { } panel && GameCamera.main.Transform.ToLocalPoint(panel).X > 0 ? s_upperLeft : s_lowerRight;
 
     internal void Remove()
     {
