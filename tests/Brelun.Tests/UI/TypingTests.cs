@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using Brelun.UI;
 using Platform.Input;
 using ContentType = Brelun.UI.UIInputTextField.CONTENT_TYPE;
@@ -162,6 +163,22 @@ public sealed class TypingTests : WidgetTest
         World.Text.Press(TextKey.Tab);
         World.Text.Type("b");
         Assert.Equal(("", "ab"), (first.GetTextString(), second.GetTextString()));
+    }
+
+    [Fact]
+    public void Somebody_who_leaves_a_half_typed_code_finds_the_field_empty()
+    {
+        CodeField code = null!;
+        SceneObject window = Make(Ui.Window<UIWindow3D>("Codes", theme: -1, (_, ui) =>
+        {
+            ui.Frame("Codes", 0.2f);
+            code = CodeField.AddTo(ui, "BRL:A:...");
+        }));
+        code.m_field.OnPointerClick(s_pointer);
+        Keyboard.m_unfoldButton.OnPointerClick(s_pointer);
+        World.Text.Type("BRL");
+        window.SetActive(false);
+        Assert.Equal("", code.m_field.GetTextString());
     }
 
     [Fact]

@@ -15,7 +15,11 @@ public sealed class CodeField : Component
         ui.IconButton(Icons.Paste, "Paste", code.Paste);
     }));
 
-    protected override void OnDisabled() => Clear();
+    protected override void OnDisabled()
+    {
+        if (m_field.IsAlive())
+            Clear();
+    }
 
     /// <summary>For codes that led somewhere. Others stay, to be corrected.</summary>
     internal void Clear() => m_field.SetTextString("");
