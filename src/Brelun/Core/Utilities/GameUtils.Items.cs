@@ -26,6 +26,10 @@ public static partial class GameUtils
             : ItemSystemUtility.GetItemOriginal<ItemBase>(kind.itemId, (ItemType)kind.itemType)?.itemName ?? "Thing";
     }
 
+    /// <summary>What one does with a thing that takes keys: nobody drives a wind machine.</summary>
+    internal static string DeedWith(SceneObject? thing) =>
+        thing.OrNull()?.Get<NetView>()?.GetSpawnData() is { itemType: (int)ItemType.Tools } ? "Use" : "Drive";
+
     /// <summary>A new object falls at once in play mode, and waits a moment for its maker's hand otherwise.</summary>
     public static void HandleNewItemSpawnLogic(SceneObject? newItem)
     {

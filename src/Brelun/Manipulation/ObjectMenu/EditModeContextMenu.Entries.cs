@@ -28,7 +28,7 @@ public sealed partial class EditModeContextMenu
         {
             title = "Options",
             centerButtonTitle = "Connect",
-            description = "Drive it. Esc gets you out.",
+            description = $"{GameUtils.DeedWith(beacon.GetOwner())} it. Esc gets you out.",
             iconPrefab = UIManager.Instance.m_connectIconPrefab,
             onClickAction = ConnectToInteractible,
         }

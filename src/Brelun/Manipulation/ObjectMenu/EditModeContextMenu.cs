@@ -85,7 +85,7 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
         m_firstPage = root.Get<I_UIPage>();
         ShowPage(m_firstPage);
         m_headline.SceneObject.SetParent(root, keepWorldPose: false);
-        Explain(menu, GameUtils.NameOf(beacon.GetOwner()));
+        Explain(menu, beacon.GetOwner());
         foreach (UIPage3D page in oldPages)
             page.SceneObject.Destroy();
     }
@@ -108,12 +108,13 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
     }
 
     /// <summary>Above the ring stands what is pointed at, else whose menu it is.</summary>
-    private void Explain(OptionsMenuGenerator.MenuPage menu, string thing)
+    private void Explain(OptionsMenuGenerator.MenuPage menu, SceneObject? thing)
     {
         string mode = m_menuConfiguredForPlaymode ? "Play mode" : "Create mode";
         bool canBeDriven = menu.centerButtonTitle.Length > 0;
         // The word alone sounds like a network.
-        m_headline.SetRest(thing, canBeDriven ? $"{mode}. {menu.centerButtonTitle} to drive it" : mode);
+        string way = canBeDriven ? $"{mode}. {menu.centerButtonTitle} to {GameUtils.DeedWith(thing).ToLowerInvariant()} it" : mode;
+        m_headline.SetRest(GameUtils.NameOf(thing), way);
         if (canBeDriven)
             m_headline.ExplainWhilePointed(menu.button!, () => (menu.centerButtonTitle, menu.description));
         foreach (OptionsMenuGenerator.MenuPage entry in menu.childPages)

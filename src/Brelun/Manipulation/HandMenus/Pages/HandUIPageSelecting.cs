@@ -26,7 +26,9 @@ public sealed class HandUIPageSelecting : HandUIPage
         if (!m_focusedBeacon.IsAlive())
             Log.Error("Selecting hand ui triggered but we aren't targetting a beacon");
         else
-            SetTitle(m_focusedBeacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_PLUGGABLE) ? "Drive, options" : "Options");
+            SetTitle(m_focusedBeacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_PLUGGABLE)
+                ? $"{GameUtils.DeedWith(m_focusedBeacon.GetOwner())}, options"
+                : "Options");
         if (!m_focusedBeacon.IsAlive() || m_focusedBeacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED)
             || MainMenuManager.Instance.OrNull()?.IsContextAvailable(m_focusedBeacon) != true)
             HideOurselves();
