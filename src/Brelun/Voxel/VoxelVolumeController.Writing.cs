@@ -16,6 +16,9 @@ public sealed partial class VoxelVolumeController
     {
         Get<EditLock>()?.Release();
         m_myVolume.SetIsBeingEdited(false);
+        // Somebody may have reached for it in the moment when the edit began.
+        if (!IsEditedByAnother)
+            m_networkView.OrNull()?.TryTakeOver();
         WriteToPropertyClass();
     }
 

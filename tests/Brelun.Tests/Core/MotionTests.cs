@@ -1,3 +1,6 @@
+using Brelun.Content;
+using Brelun.Manipulation;
+
 namespace Brelun.Tests.Core;
 
 public sealed class MotionTests : RoomTest
@@ -34,6 +37,27 @@ public sealed class MotionTests : RoomTest
         second.Transform.LocalPosition = new Vector3(0, 1, 0);
         Run(0.2f);
         Assert.Equal(1, first.Transform.LocalPosition.Y, 0.001);
+    }
+
+    /// <summary>The new owner tells the others where it is while its own picture of the last move still goes on.</summary>
+    [Fact]
+    public void What_a_leaver_moved_last_stands_at_the_same_place_for_all()
+    {
+        World host = StartOnline(), guest = StartOnline(), leaver = StartOnline();
+        Relay.Delay = 0.08;
+        TextNetworkObject word = In(host, () =>
+            ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
+        In(host, () => word.SetText("A"));
+        Run(2);
+        In(host, () => word.Get<Interactible>()!.LocalScaleTo(2));
+        Run(0.72f);
+        Interactible seen = SeenBy(leaver, word)!.Get<Interactible>()!;
+        In(leaver, () => seen.Get<NetView>()!.TryTakeOver());
+        In(leaver, () => seen.LocalTranslateTo(new Vector3(1, 1, 0)));
+        Step(2);
+        In(leaver, () => NetManager.Instance.GoOffline());
+        Run(3);
+        Assert.All([word, SeenBy(guest, word)!], thing => Assert.Equal(1, thing.Transform.LocalPosition.X, 0.001));
     }
 
     [Fact]

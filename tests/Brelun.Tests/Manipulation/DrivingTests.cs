@@ -145,6 +145,17 @@ public sealed class DrivingTests : HandTest
     }
 
     [Fact]
+    public void A_driver_whose_toy_was_taken_gives_it_free_for_all()
+    {
+        Cart[] seen = DriveAmongThree();
+        In(seen[1].World, () => seen[1].Get<NetView>()!.TryTakeOver());
+        Run(0.2f);
+        In(seen[0].World, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
+        Run(0.2f);
+        Assert.All(seen, cart => Assert.False(cart.Socket.IsConnected() || cart.Get<Interactible>()!.GetBeacon()!.IsLocked()));
+    }
+
+    [Fact]
     public void A_toy_that_is_not_given_away_stays_without_driver()
     {
         World a = Join(), b = Join();

@@ -81,6 +81,21 @@ public sealed class EditingTogetherTests : EditorTest
     }
 
     [Fact]
+    public void A_drawing_is_kept_when_somebody_reached_for_the_model_as_it_began()
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController model = Create(a);
+        SetMode(a, EditMode.BOX_ADD);
+        VoxelVolumeController seen = SeenBy(b, model)!;
+        In(b, () => seen.Get<NetView>()!.TryTakeOver());
+        Run(0.5f);
+        Draw(a, (4, 9), (16, 22));
+        In(a, EditorOf(a).QuitServiceRequest);
+        Run(1.5f);
+        Assert.Equal(13 * 14, SetVoxels(seen).Count);
+    }
+
+    [Fact]
     public void Two_people_edit_two_models_at_once()
     {
         World a = StartOnline(), b = StartOnline();

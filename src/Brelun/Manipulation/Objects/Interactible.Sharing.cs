@@ -51,7 +51,7 @@ public partial class Interactible : I_DataStreamComponent
         SettleLater();
         if (MovesFreely)
             return;
-        Get<PosePlayback>()?.Finish();
+        FinishMotion();
         (m_posToBroadcast, m_rotToBroadcast) = (Transform.LocalPosition, Transform.LocalRotation);
     }
 
@@ -76,8 +76,14 @@ public partial class Interactible : I_DataStreamComponent
         else if (MovesFreely)
             m_networkView.Call(nameof(RestoreScale), To.Others, m_currentScale);
         else
+        {
+            FinishMotion();
             m_networkView.Call(nameof(SyncValues), To.Others, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
+        }
     }
+
+    /// <summary>A new owner may still be shown how the one before moved it, and is then ahead of its place.</summary>
+    private void FinishMotion() => Get<PosePlayback>()?.Finish();
 
     [RemoteCall]
     private void ScaleTo(float newScale, Sender sender)
@@ -113,8 +119,11 @@ public partial class Interactible : I_DataStreamComponent
     [Notice]
     private void OnRemotePlayerSpawned(Player newPlayer)
     {
-        if (m_networkView.IsAlive() && m_networkView.IsMasterOfView())
-            m_networkView.RPC_Player(nameof(SyncValues), newPlayer, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
+        if (!m_networkView.IsAlive() || !m_networkView.IsMasterOfView())
+            return;
+        if (!MovesFreely)
+            FinishMotion();
+        m_networkView.RPC_Player(nameof(SyncValues), newPlayer, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
     }
 
     private void TakeDataStreamSlot()

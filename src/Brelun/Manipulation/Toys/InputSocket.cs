@@ -73,8 +73,9 @@ public sealed class InputSocket : Component
         if (m_plugConnection.OrNull() is not { } plug)
             return;
         SceneObject.Notify("InputDisconnectedEvent");
-        if (this.IsAlive() && m_myView.OrNull() is { IsMine: true } view)
-            view.Call(nameof(OnRemoteDisconnect), To.Others, plug.GetOwnerPlayer()?.GetName() ?? "");
+        // Also when somebody has taken the toy meanwhile: nobody else can say it.
+        if (this.IsAlive() && m_myView.OrNull() is { } view && plug.GetOwnerPlayer() is { } driver && driver.IsLocal())
+            view.Call(nameof(OnRemoteDisconnect), To.Others, driver.GetName());
         m_plugConnection = null;
         plug.OnDisconnect();
         m_myBeacon.OrNull()?.Unlock(k_lockKey);
