@@ -9,6 +9,7 @@ using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Maths;
+using Platform.Physics;
 
 namespace Brelun.Tests.VoxelEditor;
 
@@ -127,6 +128,36 @@ public sealed class VoxelizingTests : EditorTest
         In(world, panel.ClosePressed);
         In(world, () => box.Transform.Position = eye.Position + (edge - eye.Position) * 2.5f - Vector3.UnitY * 0.1f);
         Assert.True(eye.ToLocalPoint(Open(world, box).Transform.Position).X > 0);
+    }
+
+    [Fact]
+    public void A_figure_hides_behind_nothing()
+    {
+        World world = Start();
+        SceneObject box = SpawnBox(world, new Vector3(0.4f));
+        Transform eye = In(world, () => GameCamera.main.Transform);
+        Vector3 usual = Make(), way = usual - eye.Position;
+        In(world, () =>
+        {
+            SceneObject painting = world.CreateObject("Painting");
+            painting.Layer = Layers.StaticObj;
+            painting.Transform.SetPose(eye.Position + way * 0.7f, Rotation.LookRotation(way));
+            painting.Add<BoxCollider>(box => box.Size = new Vector3(0.1f, 0.1f, 0.01f));
+        });
+        Assert.True(Vector3.Distance(usual, Make()) > 0.05f);
+
+        Vector3 Make()
+        {
+            ModelScannerControlPanel panel = Open(world, box);
+            In(world, panel.ScanPressed);
+            Run(1);
+            SceneObject figure = In(world, () => world.FindAll<VoxelVolumeController>().Single()).SceneObject;
+            Vector3 place = figure.Transform.Position;
+            In(world, panel.ClosePressed);
+            In(world, () => figure.Get<Interactible>()!.DespawnRequest());
+            Run(0.5f);
+            return place;
+        }
     }
 
     [Fact]

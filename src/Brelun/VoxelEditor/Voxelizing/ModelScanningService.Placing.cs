@@ -20,7 +20,15 @@ public sealed partial class ModelScanningService
         Vector3 middle = GetEditObjectPosition();
         Vector3[] places = [.. new[] { right, -right, ahead, Vector3.UnitY }.Select(Beside).Where(LeavesPanelInSight)];
         Vector3 rest = places.Length > 0 ? places[^1] : Beside(Vector3.UnitY);
-        return new Pose(places.FirstOrDefault(place => IsFree(place, source.Rotation), rest), source.Rotation);
+        return new Pose(places.FirstOrDefault(place => IsFree(place, source.Rotation) && IsSeen(place), rest), source.Rotation);
+
+        // Nobody would look for it behind a painting.
+        bool IsSeen(Vector3 place)
+        {
+            Vector3 way = place - eye.Position;
+            return !World.Physics.Raycast(new Ray(eye.Position, Vector3.Normalize(way)), way.Length(), out _, Layers.k_solid, triggers: false,
+                collider => Aim.s_canPointAt(collider) && !collider.SceneObject.IsBelow(source.SceneObject));
+        }
 
         bool LeavesPanelInSight(Vector3 place) =>
             !MainMenuManager.Instance.IsHiddenBy(new Bounds(default, m_source.Box.Extents).Placed(place, source.Rotation, Vector3.One));
