@@ -96,6 +96,25 @@ public sealed class EditingTogetherTests : EditorTest
     }
 
     [Fact]
+    public void Who_comes_as_an_edit_ends_finds_the_model_free()
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController model = Create(a);
+        SetMode(a, EditMode.BOX_ADD);
+        Draw(a, (4, 9), (16, 22));
+        Relay.Delay = 0.1;
+        Run(0.5f);
+        In(a, () =>
+        {
+            EditorOf(a).QuitServiceRequest();
+            Player newcomer = PlayerManager.Instance.Players.Single(player => !player.IsLocal());
+            model.SceneObject.Notify("OnRemotePlayerSpawned", newcomer);
+        });
+        Run(1);
+        Assert.False(BeaconOf(SeenBy(b, model)!).IsLocked());
+    }
+
+    [Fact]
     public void Two_people_edit_two_models_at_once()
     {
         World a = StartOnline(), b = StartOnline();

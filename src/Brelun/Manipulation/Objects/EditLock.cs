@@ -10,18 +10,27 @@ public sealed class EditLock : Component
     /// <summary>Number of the player who edits it; 0 for nobody.</summary>
     private int m_editorId;
 
+    /// <summary>By the local player. The word that it is over takes its way through the room.</summary>
+    private bool m_isHeldHere;
+
     /// <summary>Of two who begin at the same moment, the first in the room edits.</summary>
     public bool IsTakenByAnother => m_editorId != 0 && m_editorId != LocalPlayerId;
 
     private static int LocalPlayerId => PlayerManager.Instance.OrNull()?.GetLocalPlayer()?.GetID() ?? 0;
 
-    public void Take() => m_view.Call(nameof(SetEditor), To.AllThroughServer, true);
-    public void Release() => m_view.Call(nameof(SetEditor), To.AllThroughServer, false);
+    public void Take() => Tell(isEdited: true);
+    public void Release() => Tell(isEdited: false);
 
     protected override void OnCreated() => m_view = Get<NetView>()!;
 
     /// <summary>The thing has its beacon by now.</summary>
     protected override void OnStart() => HideFromHands();
+
+    private void Tell(bool isEdited)
+    {
+        m_isHeldHere = isEdited;
+        m_view.Call(nameof(SetEditor), To.AllThroughServer, isEdited);
+    }
 
     [RemoteCall]
     private void SetEditor(bool isEdited, Sender sender)
@@ -49,7 +58,7 @@ public sealed class EditLock : Component
     [Notice]
     private void OnRemotePlayerSpawned(Player newPlayer)
     {
-        if (m_editorId != 0 && m_editorId == LocalPlayerId)
+        if (m_isHeldHere && m_editorId != 0 && m_editorId == LocalPlayerId)
             m_view.RPC_Player(nameof(SetEditor), newPlayer, true);
     }
 
