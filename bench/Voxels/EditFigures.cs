@@ -51,10 +51,12 @@ internal static class EditFigures
         int steps = kind.UpdatesAStep == s_size.Count ? 1 : k_steps;
         for (int i = 0; i < steps; i++)
             kind.Add(queue, new Vector3(20.3f + i, 40.4f, 40.6f));
-        var job = new ApplyBatchOperationsJob(voxels, s_size, queue, new DirtyChunks(s_size, new VoxelGrid(30, 30, 30)));
+        var dirty = new DirtyChunks(s_size, new VoxelGrid(30, 30, 30));
         double best = Enumerable.Range(0, k_rounds).Min(_ =>
         {
             kind.Start.CopyTo(voxels, 0);
+            AdjustStroke? stroke = queue.Adjusts ? new AdjustStroke(voxels, s_size) : null;
+            var job = new ApplyBatchOperationsJob(voxels, s_size, queue, dirty, stroke);
             return VoxelFigures.Milliseconds(() => job.Execute(layers: 1));
         });
         return kind.UpdatesAStep * steps / best * 1000;
