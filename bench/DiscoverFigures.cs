@@ -22,6 +22,11 @@ internal static class DiscoverFigures
     internal static void Measure()
     {
         string shelf = Path.Combine(AppContext.BaseDirectory, "../../../../src/App/bin/Release/net10.0/shipped/shelf");
+        if (!Directory.Exists(shelf))
+        {
+            Console.WriteLine("The shelf comes with the program: build src/App first.");
+            return;
+        }
         var script = new CloudScript();
         using var services = CloudServer.Start(new CloudOptions { Shelf = shelf, Script = script });
         string answer = FullPage(services.Home);

@@ -21,7 +21,8 @@ public sealed partial class PhysicsSpace
     internal void Interpolate(float fraction)
     {
         m_fraction = fraction;
-        Show(static (body, moved) => body.ShowBetween(body.Space.m_fraction, moved));
+        // The threads sleep by now: waking them takes as long as this does for a few hundred toys.
+        Show(static (body, moved) => body.ShowBetween(body.Space.m_fraction, moved), k_collidersToWakeThreads);
     }
 
     private void ShowPoses()
@@ -34,13 +35,13 @@ public sealed partial class PhysicsSpace
         NoteStale();
     }
 
-    private void Show(Action<RigidBody, List<Collider>> show)
+    private void Show(Action<RigidBody, List<Collider>> show, int least = k_collidersForThreads)
     {
         m_show = show;
         // What they hang on together must not be worked out by several threads.
         foreach (RigidBody body in m_bodies)
             _ = body.Transform.Parent?.Stamp;
-        Share(k_slices, m_showSlices);
+        Share(k_slices, m_showSlices, least);
         LetThreadsRest();
         foreach (Slice slice in m_slices)
         {

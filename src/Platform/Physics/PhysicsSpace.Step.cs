@@ -11,8 +11,8 @@ public sealed partial class PhysicsSpace
 {
     private const float k_longestPart = 0.005f;
 
-    /// <summary>With fewer colliders on awake bodies, threads cost more than they bring.</summary>
-    private const int k_collidersForThreads = 600;
+    /// <summary>With fewer colliders on awake bodies, threads cost more than they bring. To wake them for little takes more.</summary>
+    private const int k_collidersForThreads = 600, k_collidersToWakeThreads = 2000;
 
     /// <summary>Fast bodies that are followed along their way in one run. Where many part, each meets all the others.</summary>
     private const int k_sweptBodies = 60, k_sweptInCrowd = 4;
@@ -24,11 +24,11 @@ public sealed partial class PhysicsSpace
     private readonly Action<Parallel.Batch> m_driveSlices;
     private int m_sweptBodies;
 
-    /// <summary>So many colliders are awake that threads are worth it.</summary>
-    private bool m_isBusy;
+    /// <summary>Colliders on awake bodies.</summary>
+    private int m_awake;
     private bool m_hasWheels;
 
-    internal bool UsesThreads => m_isBusy || Crowd.IsParting;
+    internal bool UsesThreads => m_awake > k_collidersForThreads || Crowd.IsParting;
 
     internal int StepCount { get; private set; }
 
@@ -83,7 +83,7 @@ public sealed partial class PhysicsSpace
                 body.DriveInTurn(time);
             slice.Later.Clear();
         }
-        m_isBusy = awake > k_collidersForThreads;
+        m_awake = awake;
         if (UsesThreads)
             lock (s_threads)
                 Solver.Step(time, true);
@@ -93,9 +93,9 @@ public sealed partial class PhysicsSpace
     }
 
     /// <summary>Where many are awake, the solver's threads do this work between its runs.</summary>
-    private void Share(int count, Action<Parallel.Batch> work)
+    private void Share(int count, Action<Parallel.Batch> work, int least = k_collidersForThreads)
     {
-        if (!m_isBusy)
+        if (m_awake <= least)
         {
             work(new Parallel.Batch(0, count));
             return;
