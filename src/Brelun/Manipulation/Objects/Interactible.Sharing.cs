@@ -78,6 +78,8 @@ public partial class Interactible : I_DataStreamComponent
         else
         {
             FinishMotion();
+            // The relay shows the last state to newcomers and to who takes it too late: a call alone leaves it the one from before.
+            (m_posToBroadcast, m_rotToBroadcast) = (Transform.LocalPosition, Transform.LocalRotation);
             m_networkView.Call(nameof(SyncValues), To.Others, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
         }
     }
