@@ -45,7 +45,7 @@ public sealed partial class SketchfabNetworkObject
     {
         FirstShown?.Invoke();
         AddAuthor(new ObjectAuthor(ObjectAuthor.Source_Type.SKETCHFAB, m_modelKey));
-        Vector3 place = FreeSpot.Find(SceneObject, Transform.Position, size / 2, Transform.Rotation);
+        Vector3 place = new FreeSpot(World, SceneObject, size / 2, Transform.Rotation).Find(Transform.Position);
         Get<Interactible>()!.LocalTranslateTo(GameUtils.WorldToStagePoint(place));
     }
 

@@ -22,7 +22,7 @@ internal static class PicturePlace
         if (IsWall(normal))
             return new Pose(point + normal * (FindLedge(world.Physics, point, normal, size) + k_fromWall), FlatOn(normal));
         Quaternion rotation = Rotation.LookRotation((point - GameCamera.main.Transform.Position) with { Y = 0 });
-        return new Pose(SightLine.Raise(world, point, size.Y / 2, new Vector3(size / 2, k_fromWall), rotation), rotation);
+        return new Pose(new FreeSpot(world, thing: null, new Vector3(size / 2, k_fromWall), rotation).Find(point + Vector3.UnitY * k_fromWall), rotation);
     }
 
     /// <summary>How far the wall reaches out behind the picture, beside the point that was hit.</summary>

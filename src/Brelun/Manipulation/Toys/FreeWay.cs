@@ -17,6 +17,9 @@ internal static class FreeWay
     /// <summary>Degrees. Who has turned it before it was let go wants it so.</summary>
     private const float k_unturned = 2;
 
+    /// <summary>Degrees away from the user. More is its back, for what stands at the side of the view.</summary>
+    private const float k_sideways = 95;
+
     /// <summary>Turns it to the longest way before it, but never its back to the user.</summary>
     /// <param name="middle">In its own frame: it stays where it is.</param>
     internal static void Face(Interactible toy, Vector3 middle)
@@ -26,11 +29,15 @@ internal static class FreeWay
             return;
         if (toy.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger) is not { } box)
             return;
+        Vector3 toEyes = (GameCamera.main.Transform.Position - box.Center) with { Y = 0 };
         (float longest, int best) = (0, 0);
         for (int turn = 0; turn <= 90; turn += k_turn)
             foreach (int side in (ReadOnlySpan<int>)[turn, -turn])
-                if (Measure(toy, box, Rotation.FromEuler(0, side, 0).Rotate(Vector3.Normalize(toUser))) is var way && way > longest + k_worthTurning)
+            {
+                Vector3 direction = Rotation.FromEuler(0, side, 0).Rotate(Vector3.Normalize(toUser));
+                if (direction.AngleTo(toEyes) < k_sideways && Measure(toy, box, direction) is var way && way > longest + k_worthTurning)
                     (longest, best) = (way, side);
+            }
         Quaternion before = toy.Transform.Rotation, turned = Rotation.FromEuler(0, best, 0) * before;
         toy.Transform.SetPose(toy.Transform.Position + before.Rotate(middle) - turned.Rotate(middle), turned);
     }

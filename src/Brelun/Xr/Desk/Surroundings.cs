@@ -80,17 +80,23 @@ internal sealed partial class Surroundings
         // Behind others it would have to come back over them.
         if (berth is { } margin && held.Cast(start, direction, way, Layers.k_solid, m_isOtherThing, k_berth + margin) is { } free)
             return new Landing(skipped + free - k_berth, IsGround: false, Vector3.Zero);
+        Vector3? wall = isSeen && MathF.Abs(hit.Normal.Y) < k_steep ? hit.Normal : null;
         Vector3 place = start + direction * way, shift = Vector3.Zero;
         if (!isPassing && FindRise(held, place, 0) > 0
             && FindRoomBeside(held, place, Math.Clamp(MathF.Min(box.Extents.X, box.Extents.Z), k_leastAside, k_mostAside)) is var aside)
         {
             if (aside == Vector3.Zero && FindWayBack(held, place, -direction) is > 0 and var back)
-                return new Landing(skipped + way - back, IsGround: false, Vector3.Zero);
+                return wall is null && FindSpot(held, box, place) is { } spot
+                    ? new Landing(skipped + way, IsGround: true, spot, Before: skipped + way - back)
+                    : new Landing(skipped + way - back, IsGround: false, Vector3.Zero);
             shift = aside;
         }
-        Vector3? wall = isSeen && MathF.Abs(hit.Normal.Y) < k_steep ? hit.Normal : null;
         return new Landing(skipped + way - k_gap, isSeen && hit.Normal.Y > k_flat && !HangsOver(hit.Point, box.Extents), shift, wall);
     }
+
+    /// <summary>The way from there to where something new has room, which doesn't hang before others until somebody puts it down.</summary>
+    private Vector3? FindSpot(in HeldThing held, in Bounds box, Vector3 place) =>
+        held.IsNew ? new FreeSpot(m_thing.World, m_thing, box.Extents, Quaternion.Identity).FindNearest(place + box.Center) - (place + box.Center) : null;
 
     /// <summary>How much nearer to the eyes it has room before other things; 0 if it has none there.</summary>
     private float FindWayBack(in HeldThing held, Vector3 place, Vector3 toEyes)

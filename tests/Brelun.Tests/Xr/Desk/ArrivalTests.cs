@@ -32,8 +32,23 @@ public sealed class ArrivalTests : CloudTest
         Directory.Delete(m_folder!, recursive: true);
     }
 
-    [Fact]
-    public void Whatever_way_a_thing_comes_it_stands_where_it_was_put()
+    /// <summary>What stands on the table before something comes.</summary>
+    public enum Others
+    {
+        None,
+
+        /// <summary>The first scene, and one more at the right of the mouse.</summary>
+        Beside,
+
+        /// <summary>The same with too little room between two, under the mouse.</summary>
+        Between,
+    }
+
+    [Theory]
+    [InlineData(Others.None)]
+    [InlineData(Others.Beside)]
+    [InlineData(Others.Between)]
+    public void Whatever_way_a_thing_comes_it_stands_where_it_was_put(Others others)
     {
         string picture = Path.Combine(m_folder!, "card.png");
         File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
@@ -56,18 +71,22 @@ public sealed class ArrivalTests : CloudTest
             ("Picture", $"mouse 900 560"),
         ])
         {
-            Drive(me, $"clear\nwait 0.3\n{way}");
+            Neighbour[] there = SetTable(me, others);
+            Drive(me, way);
             if (name == "Picture")
                 In(me, () => me.DropFile(picture, new Vector2(900 / 1280f, 1 - 560 / 720f)));
             Run(0.8f);
-            if (FindFault(me, friend) is { } fault)
+            if (FindFault(me, friend, there) is { } fault)
                 faults.Add($"{name}: {fault}");
         }
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 
-    [Fact]
-    public void What_is_found_stands_where_it_was_put()
+    [Theory]
+    [InlineData(Others.None)]
+    [InlineData(Others.Beside)]
+    [InlineData(Others.Between)]
+    public void What_is_found_stands_where_it_was_put(Others others)
     {
         (World me, World friend) = StartTogether();
         var faults = new List<string>();
@@ -84,9 +103,10 @@ public sealed class ArrivalTests : CloudTest
                 $"mouseclick \"{k_found}/Asset/Buttons/Download\"", "wait 1") + Pull($"\"{k_found}/Asset/Thing/Model\"")),
         ])
         {
-            Drive(me, $"clear\nwait 0.3\n{way}");
+            Neighbour[] there = SetTable(me, others);
+            Drive(me, way);
             Run(2);
-            if (FindFault(me, friend, isRead ? -Vector3.UnitZ : Vector3.UnitZ) is { } fault)
+            if (FindFault(me, friend, there, isRead ? -Vector3.UnitZ : Vector3.UnitZ) is { } fault)
                 faults.Add($"{name}: {fault}");
         }
         Assert.True(faults.Count == 0, string.Join("\n", faults));
@@ -174,8 +194,11 @@ public sealed class ArrivalTests : CloudTest
     }
 
     /// <summary>It looked at whoever made it, and does so again.</summary>
-    [Fact]
-    public void What_somebody_made_comes_out_of_the_inventory_as_it_was()
+    [Theory]
+    [InlineData(Others.None)]
+    [InlineData(Others.Beside)]
+    [InlineData(Others.Between)]
+    public void What_somebody_made_comes_out_of_the_inventory_as_it_was(Others others)
     {
         string model = Path.Combine(m_folder!, "box.glb"), picture = Path.Combine(m_folder!, "card.png");
         (World me, World friend) = StartTogether();
@@ -193,14 +216,19 @@ public sealed class ArrivalTests : CloudTest
             ("Picture", () => Drop(me, picture)),
         ])
         {
+            // Its members come too late to look for room for them.
+            if (name == "Group" && others != Others.None)
+                continue;
             make();
             NetworkObject made = ThingsOf(me)[^1];
             Vector3 front = made.Transform.ToLocalDirection((In(me, () => GameCamera.main).Transform.Position - made.Transform.Position) with { Y = 0 });
             Drive(me, Lines("mouseclick New", $"mouse {PointOn(me, made)}", "keyboard F", "mouseclick Save", "mouseclick A",
-                $"mouseclick \"{slot:00} Empty\"", "clear") + FromSlot(slot));
+                $"mouseclick \"{slot:00} Empty\""));
+            Neighbour[] there = SetTable(me, others);
+            Drive(me, FromSlot(slot));
             slot++;
             Run(0.8f);
-            if (FindFault(me, friend, front) is { } fault)
+            if (FindFault(me, friend, there, front) is { } fault)
                 faults.Add($"{name}: {fault}");
             Drive(me, "clear\nwait 0.5");
         }
@@ -292,9 +320,33 @@ public sealed class ArrivalTests : CloudTest
         return new Ray(eye.Transform.Position, Vector3.Normalize(eye.Transform.Rotation.Rotate(seen)));
     }
 
-    private string? FindFault(World me, World friend, Vector3? ownFront = null)
+    private Neighbour[] SetTable(World me, Others others)
     {
-        NetworkObject[] things = ThingsOf(me);
+        Drive(me, "clear\nwait 0.3");
+        if (others == Others.None)
+            return [];
+        In(me, () =>
+        {
+            byte[] firstScene = me.Shipped.FindResource("RuntimeAssets/dat/layouts/table_med")!;
+            StageOf(me).LoadStageFromDataSave(FileStorageManager.Deserialize<DataSave>(firstScene), loadFast: true);
+            Vector3 pointed = FindPointed(me);
+            foreach (float side in (float[])(others == Others.Beside ? [0.1f] : [-0.12f, 0.12f]))
+                Figures.Owl.Spawn(pointed + new Vector3(side, 0, 0), 180);
+        });
+        Run(2);
+        return Array.ConvertAll(ThingsOf(me), static thing => new Neighbour(thing, thing.Transform.Position));
+    }
+
+    /// <summary>On the table, for what is as high as most toys.</summary>
+    private static Vector3 FindPointed(World me)
+    {
+        Ray sight = SightThroughMouse(me);
+        return sight.At((HomeRoom.TableTop.Y + 0.07f - sight.Origin.Y) / sight.Direction.Y) with { Y = HomeRoom.TableTop.Y };
+    }
+
+    private string? FindFault(World me, World friend, Neighbour[] there, Vector3? ownFront = null)
+    {
+        NetworkObject[] things = [.. ThingsOf(me).Except(there.Select(static other => other.Thing))];
         if (things.Length != 1)
             return $"{things.Length} things came";
         NetworkObject thing = things[0];
@@ -310,16 +362,61 @@ public sealed class ArrivalTests : CloudTest
         float aside = toMiddle.ProjectOnPlane(sight.Direction).Length();
         float turn = front.AngleTo(toUser);
         Run(5);
-        if (aside > 0.02f)
-            return $"it stands {aside:0.000} m beside the mouse";
+        if (Array.Find(there, static other => Vector3.Distance(other.Place, other.Thing.Transform.Position) > 0.004f) is { } pushed)
+            return $"it pushed what stood at {pushed.Place} to {pushed.Thing.Transform.Position}";
+        if (Array.Find(there, other => Touches(thing, other.Thing)) is { } touched)
+            return $"it touches what stands at {touched.Place}";
+        if (aside > 0.02f && aside > FindLeastAside(sight, box, there, mayTurn: drives) + 0.04f)
+            return $"it stands {aside:0.000} m beside the mouse, not {FindLeastAside(sight, box, there, mayTurn: drives):0.000}";
         // The rim of a film's bar isn't solid.
         if (thing.Transform.Up.Y < 0.97f || MathF.Abs(box.Min.Y - HomeRoom.TableTop.Y) > (thing is YoutubeNetworkObject ? 0.03f : 0.01f))
             return $"it doesn't stand: {thing.Transform.Up}, foot at {box.Min.Y:0.000}";
-        if (turn > (drives ? 95 : 30))
+        // What went aside for others doesn't turn for that.
+        if (turn > (drives ? 95 : there.Length > 0 ? 45 : 30))
             return $"it looks {turn:0} degrees away from its user";
         if (Vector3.Distance(place, thing.Transform.Position) > 0.01f)
             return $"it went on to {thing.Transform.Position} from {place}";
         bool isShared = SeenBy(friend, thing) is { } copy && Vector3.Distance(copy.Transform.Position, thing.Transform.Position) < 0.01f && copy.Transform.Up.Y > 0.97f;
         return isShared ? null : "a friend sees it elsewhere";
     }
+
+    private static bool Touches(NetworkObject thing, NetworkObject other)
+    {
+        // Balls and wheels don't fill their boxes.
+        var slack = new Vector3(0.005f);
+        var parts = new List<Bounds>();
+        thing.SceneObject.AddUnturnedBounds(parts, static collider => !collider.IsTrigger);
+        Transform place = thing.Transform;
+        var found = new Collider?[32];
+        return parts.Any(part =>
+        {
+            Vector3 middle = place.Position + place.Rotation.Rotate(part.Center - place.Position), half = Vector3.Max(part.Extents - slack, slack / 5);
+            int count = thing.World.Physics.OverlapBox(middle, half, place.Rotation, found, Layers.k_solid, triggers: false);
+            return found.Take(count).Any(near => near!.SceneObject.IsBelow(other.SceneObject));
+        });
+    }
+
+    /// <summary>Where it would have room on the table, and be seen.</summary>
+    /// <param name="mayTurn">When it is let go: then it needs room for that.</param>
+    private static float FindLeastAside(Ray sight, Bounds box, Neighbour[] there, bool mayTurn)
+    {
+        if (mayTurn)
+            box = box with { Extents = new Vector3(MathF.Max(box.Extents.X, box.Extents.Z)) { Y = box.Extents.Y } };
+        Bounds[] others = Array.ConvertAll(there, static other =>
+            other.Thing.SceneObject.ColliderWorldBounds(static collider => !collider.IsTrigger)!.Value);
+        float least = float.MaxValue;
+        Vector3 reach = new Vector3(0.95f, 0, 0.425f) - box.Extents;
+        for (float x = -reach.X; x <= reach.X; x += 0.01f)
+            for (float z = -reach.Z; z <= reach.Z; z += 0.01f)
+            {
+                Bounds tried = box with { Center = HomeRoom.TableTop + new Vector3(x, box.Extents.Y, z) };
+                var toMiddle = new Ray(sight.Origin, Vector3.Normalize(tried.Center - sight.Origin));
+                if (!others.Any(other => other.Intersects(tried) || other.Raycast(toMiddle, out _)))
+                    least = MathF.Min(least, (tried.Center - sight.Origin).ProjectOnPlane(sight.Direction).Length());
+            }
+        return least;
+    }
+
+    /// <param name="Place">Before something came.</param>
+    private sealed record Neighbour(NetworkObject Thing, Vector3 Place);
 }

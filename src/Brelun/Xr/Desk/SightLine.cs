@@ -1,4 +1,4 @@
-namespace Brelun.Content;
+namespace Brelun.Xr;
 
 /// <summary>What is put down where somebody points has its middle there, as they see it.</summary>
 internal static class SightLine
@@ -23,10 +23,32 @@ internal static class SightLine
 
     /// <summary>The hand that brings it is no hindrance.</summary>
     /// <param name="thing">Neither is this one.</param>
-    internal static bool IsFree(World world, Vector3 middle, Vector3 half, Quaternion rotation, SceneObject? thing = null)
+    internal static bool IsFree(World world, Vector3 middle, Vector3 half, Quaternion rotation, SceneObject? thing = null) =>
+        FindThings(world, middle, half, rotation).All(owner =>
+            owner is not null && (owner.IsPartOfPerson || thing is not null && owner.SceneObject.IsBelow(thing)));
+
+    /// <summary>Null for parts of the room.</summary>
+    private static IEnumerable<NetworkObject?> FindThings(World world, Vector3 middle, Vector3 half, Quaternion rotation)
     {
         var found = new Collider?[16];
         int count = world.Physics.OverlapBox(middle, half, rotation, found, Layers.k_solid, triggers: false);
-        return found.Take(count).All(collider => collider!.SceneObject.GetAbove<NetworkObject>() is { } owner && (owner.IsPartOfPerson || owner.SceneObject == thing));
+        return found.Take(count).Select(static collider => collider!.SceneObject.GetAbove<NetworkObject>());
+    }
+
+    /// <summary>Each of its solid parts: others may stand between them.</summary>
+    internal static bool TouchesOthers(SceneObject thing)
+    {
+        const float slack = 0.002f;
+        var parts = new List<Bounds>();
+        thing.AddUnturnedBounds(parts, static collider => !collider.IsTrigger);
+        Transform place = thing.Transform;
+        foreach (Bounds part in parts)
+        {
+            Vector3 half = Vector3.Max(part.Extents - new Vector3(slack), new Vector3(slack / 2));
+            if (FindThings(thing.World, place.Position + place.Rotation.Rotate(part.Center - place.Position), half, place.Rotation)
+                .Any(owner => owner is { IsPartOfPerson: false } && !owner.SceneObject.IsBelow(thing)))
+                return true;
+        }
+        return false;
     }
 }
