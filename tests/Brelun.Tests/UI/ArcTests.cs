@@ -23,6 +23,20 @@ public sealed class ArcTests : WorldTest
     }
 
     [Fact]
+    public void What_changes_before_it_is_seen_holds_when_it_is()
+    {
+        using World.Visit visit = World.Enter();
+        SceneObject menu = World.CreateObject("Menu");
+        menu.SetActive(false);
+        ArcModelGenerator arc = World.CreateObject("Arc", menu).Add<ArcModelGenerator>();
+        arc.outerRadius = 0.2f;
+        arc.UpdateData();
+        menu.SetActive(true);
+        Step();
+        Assert.Equal(0.2f, arc.mesh.Vertices.Max(vertex => vertex.X), 0.001f);
+    }
+
+    [Fact]
     public void The_middle_of_a_piece_turns_with_it()
     {
         using World.Visit visit = World.Enter();

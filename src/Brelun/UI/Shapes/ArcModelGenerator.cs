@@ -61,8 +61,11 @@ public sealed class ArcModelGenerator : Component
         Transform.LocalEuler = new Vector3(0, 0, degrees);
     }
 
+    /// <summary>One that was never seen does it when it starts.</summary>
     public void UpdateData()
     {
+        if (m_renderer.OrNull() is not { } renderer)
+            return;
         parts = Math.Max(parts, k_leastParts);
         if (segments is >= 1 and <= 20 && parts % segments != 0)
             parts = s_partsFor[segments - 1];
@@ -70,8 +73,8 @@ public sealed class ArcModelGenerator : Component
             return;
         m_made = (segments, innerRadius, outerRadius, width, parts);
         FillMesh();
-        m_renderer.Mesh?.Destroy();
-        m_renderer.Mesh = ArcLook.Make(this);
+        renderer.Mesh?.Destroy();
+        renderer.Mesh = ArcLook.Make(this);
         if (m_meshCollider.OrNull() is not { } collider)
             return;
         collider.Mesh = null;
