@@ -29,6 +29,7 @@ public sealed class PointerRoutingTests : WidgetTest
     [InlineData("A 1f down 1.2s", "A+ Ad")]
     [InlineData("A 1f hide", "A+ A-")]
     [InlineData("A 1f down hush 0.5s", "A+ Ad A- Au")]
+    [InlineData("A 1f down hush up", "A+ Ad Au")]
     [InlineData("A 1f down kill B 1f up", "A+ Ad B+")]
     public void Events_follow_the_pointer(string steps, string expected)
     {

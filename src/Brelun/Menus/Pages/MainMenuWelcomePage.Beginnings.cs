@@ -43,7 +43,12 @@ public sealed partial class MainMenuWelcomePage
     private void DriveCar()
     {
         if (ToyAtHand.Find(ToysItems.FlyingCar, isNear: false) is { } car)
-            After(k_timeToSettle, () => PlayerManager.Instance.GetLocalPlayer()?.ConnectToBeacon(car.OrNull()?.Get<Interactible>()?.GetBeacon(), BPNode.RightHand));
+            After(k_timeToSettle, () =>
+            {
+                // It may have gone with its room.
+                if (car.OrNull()?.Get<Interactible>()?.GetBeacon().OrNull() is { } beacon)
+                    PlayerManager.Instance.GetLocalPlayer()?.ConnectToBeacon(beacon, BPNode.RightHand);
+            });
     }
 
     private void ThrowBall()

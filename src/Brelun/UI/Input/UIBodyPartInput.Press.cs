@@ -43,8 +43,11 @@ internal sealed partial class UIBodyPartInput
         if (GetFocusedObject() is { } focused && focused == m_uiPointerData.PressObject)
         {
             m_uiPointerData.PressHit = m_uiPointerData.Current;
+            bool isSeen = focused.IsActiveInHierarchy;
             PointerDispatch.Send<I_PointerHandler>(focused, m_uiPointerData, static (handler, data) => handler.OnPointerUp(data));
-            PointerDispatch.Send<I_PointerHandler>(focused, m_uiPointerData, static (handler, data) => handler.OnPointerClick(data));
+            // Its window may have been closed by a key meanwhile.
+            if (isSeen)
+                PointerDispatch.Send<I_PointerHandler>(focused, m_uiPointerData, static (handler, data) => handler.OnPointerClick(data));
             bodyPart.PerformInterfaceClickFeedback();
         }
         EndPress();
