@@ -5,7 +5,8 @@ namespace Brelun.Xr;
 /// <summary>The user's eyes.</summary>
 public partial class GameCamera : Singleton<GameCamera>
 {
-    private static readonly Vector2 s_lowerRight = new(1, -1);
+    /// <summary>Keys stand in the other corners: those of what is held at the lower right.</summary>
+    private static readonly Vector2 s_upperRight = Vector2.One;
 
     [Authored(optional: true)] private protected Template? m_qrCodeScanOverlayPrefab = Ui.Window<UIWindow3D>("Scanning", theme: 0, (_, ui) =>
     {
@@ -54,7 +55,7 @@ public partial class GameCamera : Singleton<GameCamera>
     {
         ClearOverlay();
         if (doShow && m_qrCodeScanOverlayPrefab is not null)
-            m_currentOverlay = UIBeforeCamera.Show(m_qrCodeScanOverlayPrefab, s_lowerRight).SceneObject;
+            m_currentOverlay = UIBeforeCamera.Show(m_qrCodeScanOverlayPrefab, s_upperRight).SceneObject;
     }
 
     /// <summary>A view that never tilts sideways.</summary>
