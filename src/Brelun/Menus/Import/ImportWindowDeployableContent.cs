@@ -126,9 +126,11 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
 
     public void DeploymentComplete(Vector3 stagePosition, Quaternion stageRotation)
     {
+        Bounds placed = m_pulledOut.Box;
         m_pulledOut.End();
         if (HasContent)
             m_hintText.SetText(s_pullHint);
+        m_myWindow.StandBeside(placed);
         if (m_isFromList)
             m_myWindow.DismissButtonPressed();
         m_isFromList = false;

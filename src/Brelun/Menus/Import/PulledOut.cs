@@ -50,6 +50,8 @@ public sealed class PulledOut : Component
     /// <summary>In the world, for the middle of what comes there.</summary>
     internal Pose Pose => new(m_frame.m_body.Transform.Position, m_frame.m_body.Transform.Rotation);
 
+    internal Bounds Box => new(Pose.Position, new Vector3(m_frame.Size / 2 * m_frame.m_body.Transform.WorldScale.X, 0));
+
     private static Vector3 Eye => GameCamera.main.Transform.Position;
 
     internal void Begin()

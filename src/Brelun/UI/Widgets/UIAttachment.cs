@@ -42,6 +42,13 @@ public class UIAttachment : Component, I_InteractibleExtension
         ApplyOffset();
     }
 
+    /// <summary>As if the user had put it there.</summary>
+    protected void MoveTo(Pose place)
+    {
+        Transform.SetPose(place.Position, place.Rotation);
+        OnBeforeInteractionEndLocal();
+    }
+
     /// <summary>Follows nothing, and forgets where the user has put it.</summary>
     public void ResetAttachment()
     {
