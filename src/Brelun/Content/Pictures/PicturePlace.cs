@@ -11,6 +11,8 @@ internal static class PicturePlace
 
     private const float k_deepestLedge = 0.1f;
 
+    private static readonly Predicate<Collider> s_isInWay = static collider => Aim.s_canPointAt(collider) && SightLine.FillsRoom(collider);
+
     internal static bool IsWall(Vector3 normal) => MathF.Abs(normal.Y) < k_steep;
 
     /// <summary>It is read by whoever looks at the wall.</summary>
@@ -20,16 +22,33 @@ internal static class PicturePlace
     internal static Pose Find(World world, Vector3 point, Vector3 normal, Vector2 size)
     {
         if (IsWall(normal))
-            return new Pose(point + normal * (FindLedge(world.Physics, point, normal, size) + k_fromWall), FlatOn(normal));
+            return new Pose(FindFreeWall(world.Physics, point, normal, size) + normal * k_fromWall, FlatOn(normal));
         Quaternion rotation = Rotation.LookRotation((point - GameCamera.main.Transform.Position) with { Y = 0 });
         return new Pose(new FreeSpot(world, thing: null, new Vector3(size / 2, k_fromWall), rotation).Find(point + Vector3.UnitY * k_fromWall), rotation);
+    }
+
+    /// <summary>Beside what stands before the wall, as a cushion before the back of a sofa.</summary>
+    private static Vector3 FindFreeWall(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
+    {
+        const int steps = 20;
+        Vector3 step = FlatOn(normal).Rotate(Vector3.UnitX) * (2 * size.X / steps);
+        for (int i = 1; i <= 2 * steps + 1; i++)
+        {
+            Vector3 place = point + step * (i / 2 * (i % 2 == 0 ? 1 : -1));
+            if (FindLedge(physics, place, normal, size) is var ledge and < k_deepestLedge && IsWallAt(place))
+                return place + normal * ledge;
+        }
+        return point + normal * k_deepestLedge;
+
+        bool IsWallAt(Vector3 place) =>
+            physics.Raycast(new Ray(place + normal * k_deepestLedge, -normal), 2 * k_deepestLedge, out _, Layers.k_solid, triggers: false, Aim.s_canPointAt);
     }
 
     /// <summary>How far the wall reaches out behind the picture, beside the point that was hit.</summary>
     private static float FindLedge(PhysicsSpace physics, Vector3 point, Vector3 normal, Vector2 size)
     {
         var inwards = new Ray(point + normal * k_deepestLedge, -normal);
-        return physics.BoxCast(inwards, new Vector3(size / 2, 0.001f), FlatOn(normal), k_deepestLedge, out RayHit hit, Layers.k_solid, triggers: false, Aim.s_canPointAt)
+        return physics.BoxCast(inwards, new Vector3(size / 2, 0.001f), FlatOn(normal), k_deepestLedge, out RayHit hit, Layers.k_solid, triggers: true, s_isInWay)
             ? k_deepestLedge - hit.Distance
             : 0;
     }

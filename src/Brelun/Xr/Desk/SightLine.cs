@@ -27,12 +27,15 @@ internal static class SightLine
         FindThings(world, middle, half, rotation).All(owner =>
             owner is not null && (owner.IsPartOfPerson || thing is not null && owner.SceneObject.IsBelow(thing)));
 
+    /// <summary>Solid things do, and cushions.</summary>
+    internal static bool FillsRoom(Collider collider) => !collider.IsTrigger || (Layers.k_room >> collider.SceneObject.Layer & 1) != 0;
+
     /// <summary>Null for parts of the room.</summary>
     private static IEnumerable<NetworkObject?> FindThings(World world, Vector3 middle, Vector3 half, Quaternion rotation)
     {
-        var found = new Collider?[16];
-        int count = world.Physics.OverlapBox(middle, half, rotation, found, Layers.k_solid, triggers: false);
-        return found.Take(count).Select(static collider => collider!.SceneObject.GetAbove<NetworkObject>());
+        var found = new Collider?[32];
+        int count = world.Physics.OverlapBox(middle, half, rotation, found, Layers.k_solid, triggers: true);
+        return found.Take(count).Where(static collider => FillsRoom(collider!)).Select(static collider => collider!.SceneObject.GetAbove<NetworkObject>());
     }
 
     /// <summary>Each of its solid parts: others may stand between them.</summary>

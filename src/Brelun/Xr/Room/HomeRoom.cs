@@ -162,6 +162,7 @@ public sealed partial class HomeRoom : Component
         AddBoxes(scope.Child("Sofa", s_sofa, parent: solids), Layers.SpatialMapping,
             (new(1.8f, 0.38f, 0.76f), new(0, 0.285f, 0)), (new(2.02f, 0.84f, 0.3f), new(0, 0.42f, 0.32f)),
             (new(0.17f, 0.59f, 0.86f), new(0.955f, 0.295f, 0)), (new(0.17f, 0.59f, 0.86f), new(-0.955f, 0.295f, 0)));
+        AddCushions(scope, solids);
         // Its boards have room for toys, before and above what stands on them.
         AddBoxes(scope.Child("Shelf", s_shelf, parent: solids), Layers.SpatialMapping,
             (new(0.03f, 1.86f, 0.3f), new(0.485f, 0.93f, 0)), (new(0.03f, 1.86f, 0.3f), new(-0.485f, 0.93f, 0)),
@@ -194,6 +195,21 @@ public sealed partial class HomeRoom : Component
                 "prints" => [(new(0.03f, 0.48f, 0.64f), new(0, 1.58f, 0.22f)), (new(0.03f, 0.48f, 0.37f), new(0, 1.58f, -0.42f))],
                 _ => (ReadOnlySpan<(Vector3, Vector3)>)[(new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0))],
             });
+        }
+    }
+
+    /// <summary>Those of the sofa: too soft to carry something, but what arrives isn't put into them.</summary>
+    private static void AddCushions(BuildScope scope, SceneObject solids)
+    {
+        foreach ((Vector3 size, Vector3 place, Vector3 turn) in (ReadOnlySpan<(Vector3, Vector3, Vector3)>)
+        [
+            (new(0.42f, 0.4f, 0.13f), new(-0.62f, 0.64f, 0.09f), new(16, 12, 4)), (new(0.38f, 0.36f, 0.12f), new(0.66f, 0.62f, 0.09f), new(18, -14, -6)),
+            (new(0.86f, 0.42f, 0.2f), new(-0.435f, 0.63f, 0.27f), new(10, 0, 0)), (new(0.86f, 0.42f, 0.2f), new(0.435f, 0.63f, 0.27f), new(10, 0, 0)),
+        ])
+        {
+            SceneObject cushion = scope.Child("Cushion", s_sofa + place, Rotation.FromEuler(turn.X, turn.Y, turn.Z), solids);
+            cushion.Layer = Layers.SpatialMapping;
+            cushion.Add<BoxCollider>(box => (box.Size, box.IsTrigger) = (size, true));
         }
     }
 

@@ -25,7 +25,8 @@ internal sealed class HomeScanner : Component, I_MeshSubsystem
     {
         IsRunning = true;
         if (m_pieces.Count == 0)
-            foreach (IGrouping<SceneObject, BoxCollider> thing in SceneObject.GetAllBelow<BoxCollider>().GroupBy(box => box.SceneObject))
+            foreach (IGrouping<SceneObject, BoxCollider> thing in
+                SceneObject.GetAllBelow<BoxCollider>().Where(static box => !box.IsTrigger).GroupBy(static box => box.SceneObject))
                 m_pieces.AddRange(Cut(thing.Key.Transform, [.. thing.Select(box => Bounds.FromSize(box.Center, box.Size))]).Select(piece => new Found(piece)));
     }
 
