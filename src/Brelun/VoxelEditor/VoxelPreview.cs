@@ -23,4 +23,7 @@ public sealed class VoxelPreview
 
     /// <summary>See <see cref="VoxelPreviewController.TurnOfWhole"/>. Older records lack it.</summary>
     public float m_turnOfWhole;
+
+    /// <summary>Of the box around a group, of which the thumbnail shows one thing. Older records lack them.</summary>
+    public Vector3 m_wholeMiddle, m_wholeSize;
 }

@@ -9,6 +9,7 @@ public sealed partial class VoxelPreviewController
 {
     private SerializedVoxelVolume? m_serializedVolumeResult;
     private VoxelPreview? m_record;
+    private Bounds m_whole;
 
     /// <summary>Made here and now. Null for what has nothing to show.</summary>
     internal static VoxelPreview? MakeThumbnail(SceneObject thing)
@@ -57,10 +58,28 @@ public sealed partial class VoxelPreviewController
         Volume.ChangeCollisionMode(CollisionMode.None, evaluateImmediately: true);
         m_targetPhysicalDimensions = aSavedPreview.physicalDimensions;
         (m_frontAngle, TurnOfWhole) = (aSavedPreview.m_frontAngle, aSavedPreview.m_turnOfWhole);
+        m_whole = Bounds.FromSize(aSavedPreview.m_wholeMiddle, aSavedPreview.m_wholeSize);
         FaceUser();
     }
 
-    private static VoxelPreview Describe(NetworkObject networkObject) => new()
+    /// <summary>Seen from the thumbnail, and as much smaller as that is. Null for what it shows all of.</summary>
+    internal Bounds? FindWhole()
+    {
+        if (m_whole.Size == Vector3.Zero)
+            return null;
+        float scale = Transform.WorldScale.X / OwnScale;
+        return new Bounds(m_whole.Center * scale, m_whole.Extents * scale).Transformed(Matrix4x4.CreateFromQuaternion(Rotation.FromEuler(0, TurnOfWhole, 0)));
+    }
+
+    private static VoxelPreview Describe(NetworkObject networkObject)
+    {
+        VoxelPreview record = DescribeContent(networkObject);
+        if (networkObject is GroupController && networkObject.SceneObject.UnturnedColliderBounds(static collider => !collider.IsTrigger) is { } whole)
+            (record.m_wholeMiddle, record.m_wholeSize) = (whole.Center - networkObject.Transform.Position, whole.Size);
+        return record;
+    }
+
+    private static VoxelPreview DescribeContent(NetworkObject networkObject) => new()
     {
         title = networkObject.GetTitle(),
         description = networkObject.GetDescription(),

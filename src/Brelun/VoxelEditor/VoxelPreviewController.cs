@@ -110,7 +110,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     {
         m_meshScanner.CancelScan();
         m_myVolume.OrNull()?.DiscardWriteFrameTasks();
-        (m_frontAngle, TurnOfWhole) = (null, 0);
+        (m_frontAngle, TurnOfWhole, m_whole) = (null, 0, default);
         (m_scanReady, m_onCompleteCallback, m_record, m_serializedVolumeResult) = (false, null, null, null);
     }
 

@@ -12,6 +12,8 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
 
     public override bool IsNetworked => false;
 
+    private VoxelPreviewController? Thumbnail => Get<VoxelPreviewController>();
+
     public void SetCallback(I_InteractibleDeployableCallbacks? callback) => m_myCallback = callback;
 
     public override void LocalInteractionBegin(BPNode bodyPart, bool lockBeaconLocallyToo)
@@ -25,7 +27,7 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
         base.LocalInteractionEnd(bodyPart);
         if (this.IsAlive())
         {
-            if (Get<VoxelPreviewController>() is not null)
+            if (Thumbnail is not null)
                 CastShadow(false);
             m_myCallback.OrNull()?.DeploymentComplete(this);
         }
@@ -36,12 +38,15 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
     /// <summary>Makes a thumbnail as large as what it stands for.</summary>
     internal void TakeOwnSize()
     {
-        if (Get<VoxelPreviewController>() is not { } preview)
+        if (Thumbnail is not { } preview)
             return;
         Transform.LocalScale *= preview.OwnScale / Transform.WorldScale.X;
         MeshSizeChanged();
         CastShadow(true);
     }
+
+    /// <summary>Around all that will come.</summary>
+    internal Bounds FindBox() => Thumbnail?.FindWhole() ?? GetMeshBounds(returnBeaconBoundsifEmpty: true);
 
     /// <summary>On its button it belongs to the interface, in the hand to the room.</summary>
     private void CastShadow(bool casts)

@@ -95,7 +95,7 @@ internal sealed partial class Dragging
             return held;
         thing.TakeOwnSize();
         input.Tracker!.TurnInHand(Rotation.FromEuler(0, m_heading + thing.m_frontAngle, 0) * held.Rotation.Inverse());
-        input.Tracker.Held!.HoldBy(thing.GetMeshBounds(returnBeaconBoundsifEmpty: true).Center);
+        input.Tracker.Held!.HoldBy(thing.FindBox().Center);
         m_shift = Vector3.Zero;
         return HeldThing.Find(input.Tracker, m_parts)!.Value;
     }

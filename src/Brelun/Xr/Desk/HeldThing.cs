@@ -51,8 +51,8 @@ internal readonly record struct HeldThing(Interactible Interactible, Quaternion 
             parts.Add(all);
         }
         // The model of something new has no solid parts, but is put down all the same.
-        if (thing is InteractibleDeployable)
-            parts.Add(thing.GetMeshBounds(returnBeaconBoundsifEmpty: true));
+        if (thing is InteractibleDeployable arriving)
+            parts.Add(arriving.FindBox());
         else if (parts.Count == 0 && thing.CanStand)
             parts.Add(thing.GetBeaconBox());
         return new HeldThing(thing, hand.Object.Rotation, hand.Object.Position - hand.ContactPoint, parts);

@@ -216,9 +216,6 @@ public sealed class ArrivalTests : CloudTest
             ("Picture", () => Drop(me, picture)),
         ])
         {
-            // Its members come too late to look for room for them.
-            if (name == "Group" && others != Others.None)
-                continue;
             make();
             NetworkObject made = ThingsOf(me)[^1];
             Vector3 front = made.Transform.ToLocalDirection((In(me, () => GameCamera.main).Transform.Position - made.Transform.Position) with { Y = 0 });
