@@ -150,6 +150,24 @@ public class PhysicsComponentTests : RoomTest
         Assert.Equal(Layers.StaticObj, cube.SceneObject.Layer);
     }
 
+    [Fact]
+    public void A_falling_thing_that_loses_its_physics_keeps_no_body()
+    {
+        World world = StartWithBricks(online: true);
+        StartWithBricks(online: true);
+        // Also in the frames that tell others of its motion.
+        for (int frames = 0; frames < 4; frames++)
+        {
+            NetworkObject cube = In(world, Brick.SpawnPlain);
+            In(world, () => cube.AttachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT));
+            Run(0.2f);
+            Step(frames);
+            In(world, () => cube.DetachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT));
+            Step(2);
+            Assert.Null(cube.Get<RigidBody>());
+        }
+    }
+
     [Theory]
     [InlineData(30)]
     [InlineData(60)]

@@ -89,7 +89,7 @@ public sealed partial class NetView : RoomView, I_StateStream
     {
         int mask = 0;
         for (int i = 0; i < m_dataStreams.Length; i++)
-            if (m_dataStreams[i] is { } component && component.ReadyToWrite())
+            if (m_dataStreams[i].OrNull() is { } component && component.ReadyToWrite())
                 mask |= 1 << i;
         if (mask == 0)
             return;
@@ -115,7 +115,7 @@ public sealed partial class NetView : RoomView, I_StateStream
             if ((mask & 1 << i) == 0)
                 continue;
             if (stream.BeginPart(i))
-                m_dataStreams[i]?.OnDataStreamSerialize(stream);
+                m_dataStreams[i].OrNull()?.OnDataStreamSerialize(stream);
             stream.EndPart();
         }
     }
