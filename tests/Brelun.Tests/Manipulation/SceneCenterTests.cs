@@ -61,6 +61,18 @@ public sealed class SceneCenterTests : HandTest
     }
 
     [Theory]
+    [InlineData(0, 3.4f, 0)]
+    [InlineData(2.8f, 0.5f, 60)]
+    public void No_wall_cuts_through_the_table_of_a_scene_that_is_put_close_to_it(float x, float z, float turn)
+    {
+        In(m_world, () => m_stage.MoveMarkerTo(new Vector3(x, 0, z), manualRotation: true, Rotation.FromEuler(0, turn, 0)));
+        HomeRoom room = m_world.Find<HomeRoom>()!;
+        Bounds inside = HomeRoom.Inside.Grown(0.001f);
+        Assert.All(Enumerable.Range(0, 4), corner => Assert.True(inside.Contains(room.GetTableCornerPosition(corner))));
+        Assert.Equal(turn, m_stage.Transform.Euler.Y, 0.01f);
+    }
+
+    [Theory]
     [InlineData(-0.8f, 0.5f, 60)]
     [InlineData(0.3f, -2.4f, 0)]
     public void Whoever_begins_anew_stands_at_the_table_and_before_no_wall(float x, float z, float turn)

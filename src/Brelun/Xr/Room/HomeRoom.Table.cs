@@ -11,10 +11,25 @@ public sealed partial class HomeRoom : I_TableModeImplementation
     public Vector3 GetTableCenterPosition() => TablePlace.ToWorldPoint(TableTop);
 
     /// <param name="corner">From the farther right one on, clockwise as seen from above.</param>
-    public Vector3 GetTableCornerPosition(int corner)
+    public Vector3 GetTableCornerPosition(int corner) => TablePlace.ToWorldPoint(CornerOf(corner));
+
+    /// <summary>The nearest place for the middle of the scene at which no wall cuts through its table.</summary>
+    internal static Vector3 FindPlaceWithinWalls(Vector3 middle, Quaternion rotation)
+    {
+        Vector3 least = middle, most = middle;
+        for (int corner = 0; corner < 4; corner++)
+        {
+            Vector3 point = middle + rotation.Rotate(CornerOf(corner));
+            (least, most) = (Vector3.Min(least, point), Vector3.Max(most, point));
+        }
+        Vector3 shift = Vector3.Max(HomeShell.s_min - least, Vector3.Zero) + Vector3.Min(HomeShell.s_max - most, Vector3.Zero);
+        return middle + shift with { Y = 0 };
+    }
+
+    private static Vector3 CornerOf(int corner)
     {
         var side = new Vector3(corner is 0 or 1 ? 1 : -1, 0, corner is 0 or 3 ? 1 : -1);
-        return TablePlace.ToWorldPoint(TableTop + side * new Vector3(s_tableTopSize.X, 0, s_tableTopSize.Y) / 2);
+        return TableTop + side * new Vector3(s_tableTopSize.X, 0, s_tableTopSize.Y) / 2;
     }
 
     protected override void OnCreated() => DeviceManager.Instance.OrNull()?.SetTableModeManager(this);

@@ -58,7 +58,9 @@ public sealed partial class Stage
     /// <summary>The same, as the centre marker does it; the marker itself returns to the centre.</summary>
     public void MoveMarkerTo(Vector3 worldPosition, bool manualRotation, Quaternion theRotation)
     {
-        RecenterAt(worldPosition, manualRotation ? theRotation : Transform.Rotation);
+        Quaternion rotation = YawOf(manualRotation ? theRotation : Transform.Rotation);
+        bool isInHome = World.Find<HomeRoom>() is not null && !GameCamera.main.ShowsSky;
+        RecenterAt(isInHome ? HomeRoom.FindPlaceWithinWalls(worldPosition, rotation) : worldPosition, rotation);
         m_centerMarker.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
     }
 
