@@ -118,7 +118,7 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
         // Its lower side is on what was under the mouse.
         Bounds box = In(ann, () => GameUtils.GetBounds(model.Transform, useOnlyRenderables: true));
         Assert.True(ann.Physics.Raycast(new Ray(box.Center, -Vector3.UnitY), 5, out Platform.Physics.RayHit below,
-            Layers.k_pointable & ~(1 << Layers.StaticObj | 1 << Layers.DynamicObj)));
+            Layers.k_pointable & ~(1 << Layers.StaticObj | 1 << Layers.DynamicObj), triggers: false));
         Assert.Equal(box.Min.Y, below.Point.Y, 2);
     }
 
