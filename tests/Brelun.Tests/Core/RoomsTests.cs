@@ -24,7 +24,7 @@ public sealed class RoomsTests : RoomTest
         Run(0.2f);
 
         World b = StartOnline();
-        In(b, () => GameManager.Instance.m_stage!.RecenterAt(new Vector3(5, 0, 5), Rotation.FromEuler(0, 90, 0)));
+        In(b, () => GameManager.Instance.m_stage!.RecenterAt(new Vector3(1, 0, 1), Rotation.FromEuler(0, 90, 0)));
         Run(0.5f);
 
         Probe seenGroup = SeenBy(b, group)!, seenMoved = SeenBy(b, moved)!;
@@ -40,7 +40,7 @@ public sealed class RoomsTests : RoomTest
             Vector3 there = In(b, () => GameUtils.WorldToStagePoint(SeenBy(b, probe)!.Transform.Position));
             Assert.Equal(Round(In(a, () => GameUtils.WorldToStagePoint(probe.Transform.Position))), Round(there));
         }
-        Assert.Equal(new Vector3(5, 0, 4), Round(seenGroup.Transform.Position));
+        Assert.Equal(new Vector3(1, 0, 0), Round(seenGroup.Transform.Position));
         Assert.Equal(["Player1", "Player2"], In(b, () => PlayerManager.Instance.Players.Select(player => player.GetName()).Order()));
     }
 

@@ -61,11 +61,17 @@ public sealed class SceneCenterTests : HandTest
     }
 
     [Theory]
-    [InlineData(0, 3.4f, 0)]
-    [InlineData(2.8f, 0.5f, 60)]
-    public void No_wall_cuts_through_the_table_of_a_scene_that_is_put_close_to_it(float x, float z, float turn)
+    [InlineData(0, 3.4f, 0, false)]
+    [InlineData(2.8f, 0.5f, 60, false)]
+    [InlineData(9, 12, 0, true)]
+    public void No_wall_cuts_through_the_table_of_a_scene(float x, float z, float turn, bool wasOutdoors)
     {
+        In(m_world, () => GameCamera.main.ShowsSky = wasOutdoors);
+        Step();
         In(m_world, () => m_stage.MoveMarkerTo(new Vector3(x, 0, z), manualRotation: true, Rotation.FromEuler(0, turn, 0)));
+        Assert.Equal(wasOutdoors, Vector3.Distance(new Vector3(x, 0, z), m_stage.Transform.Position) < 0.001f);
+        In(m_world, () => GameCamera.main.ShowsSky = false);
+        Step(2);
         HomeRoom room = m_world.Find<HomeRoom>()!;
         Bounds inside = HomeRoom.Inside.Grown(0.001f);
         Assert.All(Enumerable.Range(0, 4), corner => Assert.True(inside.Contains(room.GetTableCornerPosition(corner))));

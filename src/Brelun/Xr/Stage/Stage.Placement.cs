@@ -36,9 +36,9 @@ public sealed partial class Stage
     {
         if (!m_currentSpatialAnchor.IsAlive())
             return;
-        Transform anchor = m_currentSpatialAnchor.Transform;
         PhysicsManager.Instance.OrNull()?.OnBeforeStageRepositions();
-        Transform.SetPose(anchor.Position, YawOf(anchor.Rotation));
+        Pose place = PlaceAt(m_currentSpatialAnchor.Transform);
+        Transform.SetPose(place.Position, place.Rotation);
         World.Find<HomeRoom>()?.CarryTable(Transform);
         PhysicsManager.Instance.OrNull()?.OnAfterStageRepositions();
         SpatialManager.Instance.SceneCenterChanged();
@@ -58,20 +58,29 @@ public sealed partial class Stage
     /// <summary>The same, as the centre marker does it; the marker itself returns to the centre.</summary>
     public void MoveMarkerTo(Vector3 worldPosition, bool manualRotation, Quaternion theRotation)
     {
-        Quaternion rotation = YawOf(manualRotation ? theRotation : Transform.Rotation);
-        bool isInHome = World.Find<HomeRoom>() is not null && !GameCamera.main.ShowsSky;
-        RecenterAt(isInHome ? HomeRoom.FindPlaceWithinWalls(worldPosition, rotation) : worldPosition, rotation);
+        RecenterAt(worldPosition, manualRotation ? theRotation : Transform.Rotation);
         m_centerMarker.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
     }
+
+    [Notice]
+    private void OnRoomIsBack() => SyncToSpatialAnchor();
 
     private void FollowAnchor()
     {
         if (!m_currentSpatialAnchor.IsAlive() || m_syncSpatialAnchorCooldown.IsOnCooldown())
             return;
         m_syncSpatialAnchorCooldown.StartCooldown(k_secondsBetweenChecks);
-        Transform anchor = m_currentSpatialAnchor.Transform;
-        if (Vector3.Distance(Transform.Position, anchor.Position) > k_largestDrift || Transform.Rotation.AngleTo(YawOf(anchor.Rotation)) > k_largestTurn)
+        Pose place = PlaceAt(m_currentSpatialAnchor.Transform);
+        if (Vector3.Distance(Transform.Position, place.Position) > k_largestDrift || Transform.Rotation.AngleTo(place.Rotation) > k_largestTurn)
             SyncToSpatialAnchor();
+    }
+
+    /// <summary>An anchor that was set outdoors may lie behind the walls.</summary>
+    private Pose PlaceAt(Transform anchor)
+    {
+        Quaternion rotation = YawOf(anchor.Rotation);
+        bool isInHome = World.Find<HomeRoom>() is not null && !GameCamera.main.ShowsSky;
+        return new Pose(isInHome ? HomeRoom.FindPlaceWithinWalls(anchor.Position, rotation) : anchor.Position, rotation);
     }
 
     private static Quaternion YawOf(Quaternion rotation) => Rotation.FromEuler(0, rotation.ToEuler().Y, 0);
