@@ -89,7 +89,7 @@ internal sealed class ToyRescue : Component
             return null;
         Vector3 middle = solid.Center - Transform.Position, half = solid.Extents + new Vector3(k_margin, 0, k_margin);
         Quaternion rotation = Rotation.FromEuler(0, Transform.Rotation.ToEuler().Y, 0);
-        bool hasWalls = World.Find<HomeRoom>() is not null && !GameCamera.main.ShowsSky;
+        bool hasWalls = HomeRoom.HasWalls(World);
         for (float way = k_step; way <= k_farthest; way += k_step)
             for (int i = 0; i < k_directions; i++)
             {

@@ -17,6 +17,9 @@ public sealed partial class HomeRoom : Component
 
     internal static Bounds Inside => Bounds.FromMinMax(HomeShell.s_min, HomeShell.s_max);
 
+    /// <summary>Around the user. Outdoors there are none.</summary>
+    internal static bool HasWalls(World world) => world.Find<HomeRoom>() is not null && !GameCamera.main.ShowsSky;
+
     /// <summary>Middle of the table top, as seen from the middle of the scene.</summary>
     public static Vector3 TableTop { get; } = new(0.08f, 0.92f, 1.08f);
 

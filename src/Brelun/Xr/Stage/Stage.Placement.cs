@@ -62,15 +62,24 @@ public sealed partial class Stage
         m_centerMarker.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
     }
 
-    [Notice]
-    private void OnRoomIsBack() => SyncToSpatialAnchor();
-
     private void FollowAnchor()
     {
         if (!m_currentSpatialAnchor.IsAlive() || m_syncSpatialAnchorCooldown.IsOnCooldown())
             return;
         m_syncSpatialAnchorCooldown.StartCooldown(k_secondsBetweenChecks);
-        Pose place = PlaceAt(m_currentSpatialAnchor.Transform);
+        CompareWith(m_currentSpatialAnchor.Transform);
+    }
+
+    [Notice]
+    private void OnRoomIsBack()
+    {
+        if (m_currentSpatialAnchor.IsAlive())
+            CompareWith(m_currentSpatialAnchor.Transform);
+    }
+
+    private void CompareWith(Transform anchor)
+    {
+        Pose place = PlaceAt(anchor);
         if (Vector3.Distance(Transform.Position, place.Position) > k_largestDrift || Transform.Rotation.AngleTo(place.Rotation) > k_largestTurn)
             SyncToSpatialAnchor();
     }
@@ -79,8 +88,7 @@ public sealed partial class Stage
     private Pose PlaceAt(Transform anchor)
     {
         Quaternion rotation = YawOf(anchor.Rotation);
-        bool isInHome = World.Find<HomeRoom>() is not null && !GameCamera.main.ShowsSky;
-        return new Pose(isInHome ? HomeRoom.FindPlaceWithinWalls(anchor.Position, rotation) : anchor.Position, rotation);
+        return new Pose(HomeRoom.HasWalls(World) ? HomeRoom.FindPlaceWithinWalls(anchor.Position, rotation) : anchor.Position, rotation);
     }
 
     private static Quaternion YawOf(Quaternion rotation) => Rotation.FromEuler(0, rotation.ToEuler().Y, 0);
