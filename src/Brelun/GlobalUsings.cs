@@ -4,7 +4,6 @@ global using Brelun.Core;
 global using Brelun.Manipulation;
 global using Brelun.Players;
 global using Brelun.Services;
-global using Brelun.Startup;
 global using Brelun.UI;
 global using Brelun.Xr;
 global using Platform;

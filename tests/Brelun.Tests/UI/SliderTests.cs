@@ -70,7 +70,7 @@ public sealed class SliderTests : WidgetTest
     public void A_quick_way_out_and_back_is_no_change_of_focus()
     {
         UISlider3D slider = Watch(MakeSlider(0, 10, 1), "S");
-        var pointer = new BodyPartPointerEventData(Brelun.Xr.BPNode.RightHand);
+        var pointer = new BodyPartPointerEventData(BPNode.RightHand);
         slider.OnPointerEnter(pointer);
         Frames(3);
         slider.OnPointerExit(pointer);

@@ -7,7 +7,7 @@ namespace Brelun.Tests.UI;
 
 public sealed class TypingTests : WidgetTest
 {
-    private static readonly BodyPartPointerEventData s_pointer = new(Brelun.Xr.BPNode.RightHand);
+    private static readonly BodyPartPointerEventData s_pointer = new(BPNode.RightHand);
 
     private UIKeyboard Keyboard => UIManager.Instance.m_keyboardInstance!;
 

@@ -75,5 +75,5 @@ public partial class BeaconTrackerEdit
     }
 
     /// <summary>0.01 at scale 1, and ten times as much for each further digit.</summary>
-    private static float StepOfScale(float scale) => MathF.Pow(10, -MathF.Truncate(MathF.Log10(100 / scale)));
+    internal static float StepOfScale(float scale) => MathF.Pow(10, -MathF.Truncate(MathF.Log10(100 / scale)));
 }

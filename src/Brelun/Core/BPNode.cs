@@ -1,4 +1,4 @@
-namespace Brelun.Xr;
+namespace Brelun.Core;
 
 /// <summary>The slots that a player's body parts fill. Arrays are indexed by the values, peers receive them.</summary>
 public enum BPNode

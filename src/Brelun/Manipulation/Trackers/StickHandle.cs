@@ -1,0 +1,112 @@
+namespace Brelun.Manipulation;
+
+/// <summary>Leads an object by the stick of a game controller, on all axes or on one, and shows on it what is being changed.</summary>
+internal sealed class StickHandle(SceneObject owner)
+{
+    private const float k_fineGrid = 0.005f;
+    private const float k_turnGrid = 5;
+    private const float k_turnSpeed = 90;
+
+    /// <summary>Part of the way to the grid in a second, once the stick is let go.</summary>
+    private const float k_settling = 10;
+
+    private readonly CameraRelativeControl m_camRelative = new();
+    private Axes m_axes;
+    private ManipulatorIcon? m_translateIcon, m_rotateIcon, m_scaleIcon;
+    private ManipulatorIcon? m_shownIcon;
+
+    /// <summary>Where the stick has led the object, within its parent: the object itself follows a little later.</summary>
+    private Pose? m_pose;
+
+    private enum Axes { ALL, X, Y, Z, COUNT }
+
+    internal void LetGo() => m_pose = null;
+
+    internal void FreeAxes() => m_axes = Axes.ALL;
+
+    internal void Move(Interactible interactible, Beacon beacon)
+    {
+        Vector3 input = GameManager.Instance.GetLocalInputMotionVector(0.05f, useAxialDeadzone: false);
+        Transform camera = GameCamera.main.Transform, held = interactible.Transform;
+        float distance = MathF.Max(0.5f, Vector3.Distance(beacon.Transform.Position, camera.Position));
+        Vector3 way = m_camRelative.MakeCamRelative(input, camera) * (owner.World.Clock.Delta * 0.25f * distance);
+        way = KeepAxes(held.Parent?.ToLocalVector(way) ?? way);
+        Pose pose = m_pose ?? new Pose(held.LocalPosition, held.LocalRotation);
+        Vector3 place = pose.Position + way;
+        if (way.Length() < 0.00007f)
+            place = place.LerpTo(RoundOnAxes(place, k_fineGrid), owner.World.Clock.Delta * k_settling);
+        place = held.WorldToParent(SolidGround.KeepAbove(interactible, held.ParentToWorld(place)));
+        m_pose = pose with { Position = place };
+        interactible.LocalTranslateTo(place);
+        ShowIcon(m_translateIcon = m_translateIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Move), beacon, held.Rotation, place);
+    }
+
+    internal void Turn(Interactible interactible, Beacon beacon, bool axisToggle)
+    {
+        Vector3 input = GameManager.Instance.GetLocalInputMotionVector(0.19f, useAxialDeadzone: true);
+        Transform held = interactible.Transform;
+        if (axisToggle)
+            ToggleAxis(interactible);
+        Vector3 turn = held.ToLocalDirection(m_camRelative.MakeCamRelative(new Vector3(input.Z, -input.X, -input.Y), GameCamera.main.Transform));
+        turn = KeepAxes(turn * Allowed(interactible)) * (owner.World.Clock.Delta * k_turnSpeed);
+        Pose pose = m_pose ?? new Pose(held.LocalPosition, held.LocalRotation);
+        Quaternion rotation = pose.Rotation * Rotation.FromEuler(turn);
+        Vector3 settled = RoundOnAxes(rotation.ToEuler(), k_turnGrid);
+        if (turn.Length() < 0.01f)
+            rotation = rotation.LerpTo(Rotation.FromEuler(settled), owner.World.Clock.Delta * k_settling);
+        m_pose = pose with { Rotation = rotation };
+        interactible.LocalRotateTo(rotation);
+        ShowIcon(m_rotateIcon = m_rotateIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Turn), beacon, held.Rotation, settled);
+    }
+
+    internal void Scale(Interactible interactible, Beacon beacon)
+    {
+        Vector3 input = GameManager.Instance.GetLocalInputMotionVector(0.19f, useAxialDeadzone: true);
+        float scale = interactible.m_currentScale * (input.Z * owner.World.Clock.Delta + 1);
+        if (input.Length() < 0.01f)
+            scale = Scalar.Lerp(scale, GameUtils.RoundWithStep(scale, BeaconTrackerEdit.StepOfScale(interactible.m_currentScale)), owner.World.Clock.Delta * k_settling);
+        interactible.LocalScaleTo(scale);
+        ShowIcon(m_scaleIcon = m_scaleIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Scale), beacon, Quaternion.Identity, new Vector3(interactible.m_currentScale));
+    }
+
+    /// <summary>All axes, then one after the other that the object may turn about.</summary>
+    private void ToggleAxis(Interactible interactible)
+    {
+        Vector3 allowed = Allowed(interactible);
+        do
+            m_axes = (Axes)((int)(m_axes + 1) % (int)Axes.COUNT);
+        while (m_axes != Axes.ALL && allowed[(int)m_axes - 1] == 0);
+    }
+
+    private static Vector3 Allowed(Interactible interactible) =>
+        new(interactible.m_rotationX ? 1 : 0, interactible.m_rotationY ? 1 : 0, interactible.m_rotationZ ? 1 : 0);
+
+    private bool TakesPart(Axes axis) => m_axes == Axes.ALL || m_axes == axis;
+
+    private Vector3 KeepAxes(Vector3 v) =>
+        new(TakesPart(Axes.X) ? v.X : 0, TakesPart(Axes.Y) ? v.Y : 0, TakesPart(Axes.Z) ? v.Z : 0);
+
+    private Vector3 RoundOnAxes(Vector3 v, float step) => new(
+        TakesPart(Axes.X) ? GameUtils.RoundWithStep(v.X, step) : v.X,
+        TakesPart(Axes.Y) ? GameUtils.RoundWithStep(v.Y, step) : v.Y,
+        TakesPart(Axes.Z) ? GameUtils.RoundWithStep(v.Z, step) : v.Z);
+
+    private ManipulatorIcon MakeIcon(Template template) => owner.World.Instantiate(template, owner).Get<ManipulatorIcon>()!;
+
+    private void ShowIcon(ManipulatorIcon icon, Beacon beacon, Quaternion rotation, Vector3 values)
+    {
+        if (icon != m_shownIcon)
+            HideIcon();
+        m_shownIcon = icon;
+        icon.SceneObject.SetActive(true);
+        icon.Transform.SetPose(beacon.Transform.Position, rotation);
+        icon.ShowAxes(TakesPart(Axes.X), TakesPart(Axes.Y), TakesPart(Axes.Z));
+        icon.SetCurrentValues(values);
+    }
+
+    internal void HideIcon()
+    {
+        m_shownIcon.OrNull()?.SceneObject.SetActive(false);
+        m_shownIcon = null;
+    }
+}
