@@ -1,6 +1,7 @@
 using App;
 using Brelun.Core;
 using Desktop.Window;
+using Platform;
 using Platform.Storage;
 
 switch (args)
@@ -39,12 +40,12 @@ try
 }
 catch (Exception e) when (e is UsageException or DataFolderException or FileNotFoundException or WindowException)
 {
-    Console.Error.WriteLine(e.Message);
+    TextLog.TryWrite(Console.Error, e.Message);
     return 2;
 }
 catch (Exception e)
 {
     // Caught, so that the game is disposed of before: it keeps the scene.
-    Console.Error.WriteLine(e);
+    TextLog.TryWrite(Console.Error, $"{e}");
     return 3;
 }

@@ -1,5 +1,6 @@
 using System.Net;
 using Cloud;
+using Platform;
 using Platform.Rooms.Udp;
 using Platform.Storage;
 
@@ -37,17 +38,24 @@ internal static class RoomsCommand
                 Shelf = ServiceFinder.Shelf,
                 PaintPreview = PreviewPainter.Paint,
                 CodePlace = CodePlace.Terminal,
-                DeliverCode = static (email, code) => Console.WriteLine($"Access code for {email}: {code}"),
+                DeliverCode = ShowCode,
             });
-            Console.WriteLine($"Rooms on port {relay.Port}");
+            TextLog.TryWrite(Console.Out, $"Rooms on port {relay.Port}");
             relay.Run(end.Token);
             return 0;
         }
         catch (IOException e)
         {
-            Console.Error.WriteLine(e.Message);
+            TextLog.TryWrite(Console.Error, e.Message);
             return 1;
         }
+    }
+
+    private static void ShowCode(string email, string code)
+    {
+        string line = $"Access code for {email}: {code}";
+        if (!TextLog.TryWrite(Console.Out, line) && !TextLog.TryWrite(Console.Error, line))
+            throw new IOException("Nobody can see the access code");
     }
 
     private static Arguments? Read(ReadOnlySpan<string> words)

@@ -22,7 +22,7 @@ public static class Log
         if ((s_sink ?? World.CurrentOrNull?.Options.Log) is { } sink)
             sink.Write(level, text);
         else
-            Console.Error.WriteLine(TextLog.Format(level, text));
+            TextLog.TryWrite(Console.Error, TextLog.Format(level, text));
         World.CurrentOrNull?.TellLogged(level, text);
     }
 

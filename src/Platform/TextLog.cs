@@ -20,9 +20,23 @@ public sealed class TextLog(TextWriter writer, LogLevel least = LogLevel.Info) :
                 m_counts.Clear();
             int count = m_counts[text] = m_counts.GetValueOrDefault(text) + 1;
             if (count == 1)
-                writer.WriteLine(Format(level, text));
+                TryWrite(writer, Format(level, text));
             else if (IsPowerOfTen(count))
-                writer.WriteLine(Format(level, $"{text} ({count} times)"));
+                TryWrite(writer, Format(level, $"{text} ({count} times)"));
+        }
+    }
+
+    /// <summary>A line that can't be written, as on a full disk or to a closed terminal, is nobody's end.</summary>
+    public static bool TryWrite(TextWriter writer, string line)
+    {
+        try
+        {
+            writer.WriteLine(line);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or ObjectDisposedException)
+        {
+            return false;
         }
     }
 

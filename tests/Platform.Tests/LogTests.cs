@@ -15,4 +15,16 @@ public sealed class LogTests
         log.Write(LogLevel.Error, "torn");
         Assert.Equal("warning: no cursor\nwarning: no cursor (10 times)\nwarning: no cursor (100 times)\nerror: torn\n", writer.ToString());
     }
+
+    [Fact]
+    public void A_message_that_cannot_be_written_is_dropped()
+    {
+        var log = new TextLog(new FullWriter());
+        log.Write(LogLevel.Error, "torn");
+    }
+
+    private sealed class FullWriter : StringWriter
+    {
+        public override void WriteLine(string? value) => throw new IOException("No space left on device");
+    }
 }
