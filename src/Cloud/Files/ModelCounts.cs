@@ -9,15 +9,21 @@ internal sealed class ModelCounts(FileStore files, Database data)
 
     internal ModelFacts Of(string file)
     {
+        if (Find(file) is { } known)
+            return known;
         lock (m_gate)
-        {
-            if (data.Read($"select vertices, faces, animations from models where file = {file}", row =>
-                new ModelFacts(row.GetInt32(0), row.GetInt32(1), row.GetInt32(2))) is [var known])
-                return known;
-            using Stream? content = files.Open(file);
-            ModelFacts facts = content is null ? default : ModelFacts.Of(content);
-            data.Execute($"replace into models values ({file}, {facts.Vertices}, {facts.Faces}, {facts.Animations})");
-            return facts;
-        }
+            return Find(file) ?? Count(file);
+    }
+
+    private ModelFacts? Find(string file) =>
+        data.Read($"select vertices, faces, animations from models where file = {file}", static row =>
+            new ModelFacts(row.GetInt32(0), row.GetInt32(1), row.GetInt32(2))) is [var known] ? known : null;
+
+    private ModelFacts Count(string file)
+    {
+        using Stream? content = files.Open(file);
+        ModelFacts facts = content is null ? default : ModelFacts.Of(content);
+        data.Execute($"replace into models values ({file}, {facts.Vertices}, {facts.Faces}, {facts.Animations})");
+        return facts;
     }
 }

@@ -24,11 +24,12 @@ internal sealed class Uploads(DataFolder folder, long reserve)
     private readonly Lock m_gate = new();
     private readonly Dictionary<string, long> m_underWay = [];
 
-    /// <inheritdoc cref="Receive(Stream, string, CancellationToken)"/>
-    internal Task<Upload> Receive(HttpContext context) => Receive(context.Request.Body, context.Machine(), context.RequestAborted);
+    /// <inheritdoc cref="Receive(Stream, string, CancellationToken, long)"/>
+    internal Task<Upload> Receive(HttpContext context, long largest = k_largest) =>
+        Receive(context.Request.Body, context.Machine(), context.RequestAborted, largest);
 
     /// <exception cref="BadHttpRequestException">It is refused, in words for the sender.</exception>
-    internal async Task<Upload> Receive(Stream body, string machine, CancellationToken cancel)
+    internal async Task<Upload> Receive(Stream body, string machine, CancellationToken cancel, long largest = k_largest)
     {
         var upload = new Upload(folder.Receive());
         byte[] piece = ArrayPool<byte>.Shared.Rent(k_piece);
@@ -40,7 +41,7 @@ internal sealed class Uploads(DataFolder folder, long reserve)
             long last = 0;
             for (int read; (read = await body.ReadAsync(piece, pace.Token)) > 0;)
             {
-                if (upload.Length + read > k_largest)
+                if (upload.Length + read > largest)
                     throw new BadHttpRequestException("This file is too large", StatusCodes.Status413PayloadTooLarge);
                 Admit(machine, read);
                 admitted += read;

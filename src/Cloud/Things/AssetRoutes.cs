@@ -11,6 +11,9 @@ namespace Cloud.Things;
 /// <summary>Published things, and the way their files come here.</summary>
 internal sealed class AssetRoutes(Assets assets, Catalogue catalogue, Users users, FileStore files, Uploads uploads, Shelf shelf, Tokens tokens) : I_Routes
 {
+    /// <summary>Each view of a page reads one whole.</summary>
+    private const int k_largestPreview = 1024 * 1024;
+
     public void Map(IEndpointRouteBuilder routes)
     {
         routes.MapPost("/cloud/v1/asset", Describe);
@@ -63,7 +66,7 @@ internal sealed class AssetRoutes(Assets assets, Catalogue catalogue, Users user
             context.Refuse(403);
             return;
         }
-        using Upload upload = await uploads.Receive(context);
+        using Upload upload = await uploads.Receive(context, kind == "prev" ? k_largestPreview : Uploads.k_largest);
         string name = upload.NameAs(kind);
         files.Add(name, upload, owner);
         assets.EndUpload(id, kind, name);

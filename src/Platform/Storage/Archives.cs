@@ -11,7 +11,7 @@ public static class Archives
     /// <summary>Of the list of entries, which is read whole: some 20,000 of them.</summary>
     private const int k_largestList = 2 * 1024 * 1024;
 
-    private const int k_end = 22, k_longestComment = ushort.MaxValue, k_placeOfStart = 16;
+    private const int k_end = 22, k_longestComment = ushort.MaxValue, k_placeOfDisk = 4, k_placeOfCount = 10, k_placeOfStart = 16;
 
     /// <summary>The moment that stands for all: what is packed later is the same.</summary>
     private static readonly DateTimeOffset s_always = new(2000, 1, 1, 0, 0, 0, TimeSpan.Zero);
@@ -52,10 +52,16 @@ public static class Archives
         int end = tail.AsSpan().LastIndexOf("PK\x05\x06"u8);
         if (end < 0 || end + k_end > tail.Length)
             throw new InvalidDataException("This is no archive");
-        long list = file.Length - tail.Length + end - BinaryPrimitives.ReadUInt32LittleEndian(tail.AsSpan(end + k_placeOfStart));
-        if (list is < 0 or > k_largestList)
+        ReadOnlySpan<byte> record = tail.AsSpan(end, k_end);
+        long list = file.Length - tail.Length + end - BinaryPrimitives.ReadUInt32LittleEndian(record[k_placeOfStart..]);
+        if (list is < 0 or > k_largestList || IsContinued(record))
             throw new InvalidDataException("The archive holds far too many files");
         file.Position = 0;
         return new ZipArchive(file, ZipArchiveMode.Read, leaveOpen: true);
     }
+
+    /// <summary>What doesn't fit into the record stands in a longer one, and is larger than any archive here.</summary>
+    private static bool IsContinued(ReadOnlySpan<byte> record) =>
+        BinaryPrimitives.ReadUInt16LittleEndian(record[k_placeOfDisk..]) == ushort.MaxValue
+        || BinaryPrimitives.ReadUInt16LittleEndian(record[k_placeOfCount..]) == ushort.MaxValue;
 }

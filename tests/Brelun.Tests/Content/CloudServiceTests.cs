@@ -162,6 +162,19 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
     }
 
     [Fact]
+    public async Task A_preview_that_would_fill_the_memory_of_each_view_is_refused()
+    {
+        string ann = await TokenOf("ann@brelun.example");
+        string question = $$"""mutation{createAsset(user_uid:"{{SubjectOf(ann)}}",input:{title:"YQ==",description:"YQ=="}){uid} }""";
+        string uid = (await AskGraphQL(ann, question))["data"]["createAsset"]["uid"].Text!;
+        foreach ((string kind, HttpStatusCode code) in new[] { ("prev", HttpStatusCode.RequestEntityTooLarge), ("dat", HttpStatusCode.OK) })
+        {
+            string place = await (await Get($"/cloud/v1/share?asset_uid={uid}&asset_type={kind}", ann)).Content.ReadAsStringAsync();
+            Assert.Equal(code, (await m_http.PutAsync(place, new ByteArrayContent(new byte[2_000_000]))).StatusCode);
+        }
+    }
+
+    [Fact]
     public async Task Files_are_what_their_name_says_and_never_a_page()
     {
         byte[] page = "<html><script>alert(1)</script>"u8.ToArray();
