@@ -7,6 +7,7 @@ using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.WebUtilities;
 using Microsoft.Net.Http.Headers;
+using Platform.Web;
 
 namespace Cloud;
 
@@ -81,7 +82,7 @@ internal static class Exchange
     }
 
     /// <summary>Who sends, as far as a network tells.</summary>
-    internal static string Machine(this HttpContext context) => $"{context.Connection.RemoteIpAddress}";
+    internal static string Machine(this HttpContext context) => context.Connection.RemoteIpAddress is { } address ? Origin.Of(address) : "";
 
     internal static Task Answer(this HttpContext context, object answer) =>
         context.Response.WriteAsJsonAsync(answer, s_format, "application/json", context.RequestAborted);

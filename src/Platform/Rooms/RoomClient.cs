@@ -80,8 +80,8 @@ public sealed partial class RoomClient : I_LinkListener
             SendAtOnce(AddFormerSeat(m_message.Begin(Message.Join).Text(roomName), roomName));
     }
 
-    public void Create(string roomName, int maxPlayers = Protocol.MaxPlayers) =>
-        SendAtOnce(AddFormerSeat(m_message.Begin(Message.Create).Text(roomName).Number(maxPlayers), roomName));
+    public void Create(string roomName) =>
+        SendAtOnce(AddFormerSeat(m_message.Begin(Message.Create).Text(roomName).Number(Protocol.MaxPlayers), roomName));
 
     private WireWriter AddFormerSeat(WireWriter message, string roomName) =>
         !IsOffline && m_lastSeat is var (room, seat) && room.Equals(roomName, StringComparison.OrdinalIgnoreCase) ? message.Number(seat) : message;

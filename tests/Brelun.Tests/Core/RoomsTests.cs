@@ -366,7 +366,7 @@ public sealed class RoomsTests : RoomTest
     [Fact]
     public void A_full_room_sends_the_eleventh_player_home()
     {
-        for (int i = 0; i < NetManager.k_maxPlayers; i++)
+        for (int i = 0; i < 10; i++)
             StartOnline();
         World late = Start();
         In(late, () => NetManager.Instance.ConnectToOnlineRoom(s_den));

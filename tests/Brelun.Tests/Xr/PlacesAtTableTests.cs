@@ -8,7 +8,7 @@ public sealed class PlacesAtTableTests : RoomTest
     [Fact]
     public void Everybody_stands_apart_and_looks_at_the_table()
     {
-        World[] worlds = [.. Enumerable.Range(0, NetManager.k_maxPlayers).Select(_ => StartOnline())];
+        World[] worlds = [.. Enumerable.Range(0, 10).Select(_ => StartOnline())];
         Pose[] heads = [.. worlds.Select(world => In(world, () => new Pose(GameCamera.main.Transform.Position, GameCamera.main.Transform.Rotation)))];
         for (int i = 0; i < heads.Length; i++)
         {

@@ -248,16 +248,17 @@ public class RoomClientTests : RoomTest
         World other = AddPeer("2");
         other.Room.Join(k_room);
         other.Room.Join("nowhere");
-        other.Room.Create(k_room);
         Step(4);
-        Assert.Equal(["connected", "join failed: VersionDiffers", "join failed: RoomUnknown", "create failed: RoomExists"], News(other));
+        Assert.Equal(["connected", "join failed: VersionDiffers", "join failed: RoomUnknown"], News(other));
 
-        a.Room.Leave();
-        a.Room.Create("pair", 2);
-        Step(4);
-        Enter("pair");
         World third = AddPeer();
-        third.Room.Join("pair");
+        third.Room.Create(k_room);
+        Step(4);
+        Assert.Equal("create failed: RoomExists", News(third)[^1]);
+
+        while (a.Room.Players.Count < 10)
+            Enter();
+        third.Room.Join(k_room);
         Step(4);
         Assert.Equal("join failed: RoomFull", News(third)[^1]);
 
@@ -275,6 +276,16 @@ public class RoomClientTests : RoomTest
         Step(2);
         Assert.Equal("disconnected: ServerUnreachable", News(third)[^1]);
         Assert.Equal("disconnected: ConnectionLost", News(a)[^1]);
+    }
+
+    [Fact]
+    public void Who_has_another_version_keeps_nobody_out_of_a_name()
+    {
+        World other = Enter(version: "made up"), a = Enter(), b = Enter(k_room.ToUpperInvariant());
+        Assert.Equal((1, 2, 2), (other.Room.Players.Count, a.Room.Players.Count, b.Room.Players.Count));
+        other.Room.Leave();
+        Step(4);
+        Assert.Equal(3, Enter().Room.Players.Count);
     }
 
     [Fact]

@@ -150,6 +150,23 @@ public class SharedSceneTests : RoomTest
     }
 
     [Fact]
+    public void One_address_gets_some_of_the_places()
+    {
+        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MaxClientsOfOrigin = 2 });
+        Join(relay);
+        World second = Join(relay);
+        World third = AddWorld(new WorldOptions { Templates = Crate.Templates });
+        third.CreateObject("Listener").Add<Listener>();
+        relay.Connect(third);
+        Until(relay, () => News(third).Count > 0);
+        Assert.Equal(["disconnected: Refused"], News(third));
+
+        second.Room.Disconnect();
+        Until(relay, () => relay.Udp.ClientCount == 1);
+        Assert.Equal(2, Join(relay).Room.Players.Count);
+    }
+
+    [Fact]
     public void A_large_call_lets_small_ones_pass()
     {
         using var relay = new RelayFixture(isReal: true, loss: 0);

@@ -22,7 +22,7 @@ public sealed partial class NetManager
 
     public NET_MANAGER_STATE State { get; private set; }
 
-    /// <summary>The online room that this player didn't reach, until the next try.</summary>
+    /// <summary>The online room where this player didn't reach the others, until the next try.</summary>
     internal (RoomDetails Room, RoomFailure Reason)? Missed { get; set; }
 
     /// <summary>Leaves the offline room for a named one, which is made if nobody is there.</summary>
@@ -44,6 +44,7 @@ public sealed partial class NetManager
             Log.Error("you were already offline!");
             return;
         }
+        Missed = null;
         if (m_client.Players.Count > 1)
             m_sceneOf = SCENE_OF.OTHERS;
         Leave(NET_MANAGER_STATE.TRANSITION_OFFLINE, s_offlineRoom);
@@ -53,8 +54,11 @@ public sealed partial class NetManager
 
     protected override void OnJoinFailed(RoomFailure reason, string text)
     {
-        if (reason == RoomFailure.RoomUnknown)
-            m_client.Create(m_currentRoom.roomId, k_maxPlayers);
+        // A room of the same name for those of this version, where the menu says so.
+        if (reason == RoomFailure.VersionDiffers)
+            Missed = (m_currentRoom, reason);
+        if (reason is RoomFailure.RoomUnknown or RoomFailure.VersionDiffers)
+            m_client.Create(m_currentRoom.roomId);
         else
             GiveUp(text, reason);
     }
@@ -174,6 +178,7 @@ public sealed partial class NetManager
     private void GoOnlineAndJoinRoom()
     {
         m_hasCalledServer = true;
+        Missed = null;
         m_client.Connect(ServerAddress, AppVersion.Text);
     }
 

@@ -5,7 +5,6 @@ namespace Brelun.Core;
 /// </summary>
 public sealed partial class NetManager : RoomListener
 {
-    public const int k_maxPlayers = 10;
     private const int k_overloadedAbove = 500;
     private const string k_serverKey = "RoomServer";
 

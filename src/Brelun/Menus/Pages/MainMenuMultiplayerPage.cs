@@ -133,7 +133,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         m_roomField.SetInteractionEnabled(!isOnline);
         m_serverField.SetInteractionEnabled(!isOnline);
         m_codeButton.SetInteractionEnabled(!isOnline);
-        if (!isOnline && Net.Missed is { } missed)
+        if (Net.Missed is { } missed)
         {
             if (m_roomField.GetTextString().Length == 0)
                 m_roomField.SetTextString(missed.Room.title);

@@ -1,10 +1,12 @@
 namespace Platform.Rooms.Relay;
 
 /// <summary>A connected peer, in a room or not.</summary>
-internal sealed class Guest(int peer, string version)
+/// <param name="origin">Whose connections have limits together.</param>
+internal sealed class Guest(int peer, string version, string origin)
 {
     internal int Peer { get; } = peer;
     internal string Version { get; } = version;
+    internal string Origin { get; } = origin;
     internal string Nickname { get; set; } = "";
     internal RoomLogic? Room { get; set; }
 

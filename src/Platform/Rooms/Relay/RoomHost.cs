@@ -10,15 +10,18 @@ internal sealed class RoomHost(I_RelayOutput output)
 {
     private readonly Dictionary<int, Guest> m_guests = [];
 
-    /// <summary>Who was told a name may write it large or small.</summary>
-    private readonly Dictionary<string, RoomLogic> m_rooms = new(StringComparer.OrdinalIgnoreCase);
+    /// <summary>Those with the same name have different versions.</summary>
+    private readonly List<RoomLogic> m_rooms = [];
+
+    private readonly RelayMemory m_memory = new();
 
     private readonly WireWriter m_answer = new();
 
     public int RoomCount => m_rooms.Count;
 
     /// <param name="version">Text of the program; players of different versions never share a room.</param>
-    public void Enter(int peer, string version) => m_guests.Add(peer, new Guest(peer, version));
+    /// <param name="origin">Where the peer comes from. What those of one origin make others keep has a limit.</param>
+    public void Enter(int peer, string version, string origin = "") => m_guests.Add(peer, new Guest(peer, version, origin));
 
     public bool IsInRoom(int peer) => m_guests.GetValueOrDefault(peer)?.Room is not null;
 
@@ -48,7 +51,7 @@ internal sealed class RoomHost(I_RelayOutput output)
     /// <summary>Sends the states that have gathered, merged for each receiver.</summary>
     public void SendStates()
     {
-        foreach (RoomLogic room in m_rooms.Values)
+        foreach (RoomLogic room in m_rooms)
             room.SendStates();
     }
 
@@ -63,7 +66,10 @@ internal sealed class RoomHost(I_RelayOutput output)
                 Join(guest, reader.Text(), ReadSeat(reader));
                 break;
             case Message.Create:
-                Create(guest, reader.Text(), reader.Number(), ReadSeat(reader));
+                string name = reader.Text();
+                // Of places: all rooms have the same, or their makers could keep others out.
+                _ = reader.Number();
+                Create(guest, name, ReadSeat(reader));
                 break;
             case Message.Leave:
                 LeaveRoom(guest);
@@ -84,28 +90,34 @@ internal sealed class RoomHost(I_RelayOutput output)
     private void Join(Guest guest, string name, int? formerSeat)
     {
         RefuseSecondRoom(guest);
-        if (!m_rooms.TryGetValue(name, out RoomLogic? room))
-            Fail(guest, Message.JoinFailed, RoomFailure.RoomUnknown, $"There is no room {name}");
-        else if (room.Version != guest.Version)
-            Fail(guest, Message.JoinFailed, RoomFailure.VersionDiffers, $"The room runs version {room.Version}, this is {guest.Version}");
-        else if (room.IsFull)
-            Fail(guest, Message.JoinFailed, RoomFailure.RoomFull, "The room is full");
+        if (Find(guest, name) is { } room)
+        {
+            if (room.IsFull)
+                Fail(guest, Message.JoinFailed, RoomFailure.RoomFull, "The room is full");
+            else
+                room.Enter(guest, formerSeat);
+        }
+        else if (m_rooms.Exists(room => room.IsCalled(name)))
+            Fail(guest, Message.JoinFailed, RoomFailure.VersionDiffers, $"Those in {name} use another version");
         else
-            room.Enter(guest, formerSeat);
+            Fail(guest, Message.JoinFailed, RoomFailure.RoomUnknown, $"There is no room {name}");
     }
 
-    private void Create(Guest guest, string name, int maxPlayers, int? formerSeat)
+    private void Create(Guest guest, string name, int? formerSeat)
     {
         RefuseSecondRoom(guest);
-        if (m_rooms.ContainsKey(name))
+        if (Find(guest, name) is not null)
         {
             Fail(guest, Message.CreateFailed, RoomFailure.RoomExists, $"There is a room {name} already");
             return;
         }
-        var room = new RoomLogic(name, guest.Version, Math.Clamp(maxPlayers, 1, Protocol.MaxPlayers), output);
-        m_rooms.Add(name, room);
+        var room = new RoomLogic(name, guest.Version, m_memory, output);
+        m_rooms.Add(room);
         room.Enter(guest, formerSeat);
     }
+
+    /// <summary>Whoever has another version can't keep others out of a name.</summary>
+    private RoomLogic? Find(Guest guest, string name) => m_rooms.Find(room => room.IsCalled(name) && room.Version == guest.Version);
 
     private static void RefuseSecondRoom(Guest guest)
     {
@@ -119,7 +131,7 @@ internal sealed class RoomHost(I_RelayOutput output)
             return;
         room.Leave(guest);
         if (room.IsEmpty)
-            m_rooms.Remove(room.Name);
+            m_rooms.Remove(room);
     }
 
     private void Fail(Guest guest, Message kind, RoomFailure reason, string text) =>

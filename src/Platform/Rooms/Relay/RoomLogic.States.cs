@@ -78,7 +78,7 @@ internal sealed partial class RoomLogic
     {
         if (view.State.Length < state.Length)
         {
-            if (!m_shares.TryTake(sender.Number, new Load(0, state.Length, 0), IsAlone))
+            if (!m_shares.TryTake(sender, new Load(0, state.Length, 0), IsAlone))
                 return;
             m_shares.Return(view.StateKeeper, new Load(0, view.State.Length, 0));
             (view.State, view.StateKeeper) = (new byte[state.Length], sender.Number);

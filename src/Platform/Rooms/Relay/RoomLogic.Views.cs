@@ -7,7 +7,7 @@ internal sealed partial class RoomLogic
     private const int k_viewSize = 100;
 
     private readonly Dictionary<int, View> m_views = [];
-    private readonly Shares m_shares = new();
+    private readonly Shares m_shares = new(memory);
     private long m_lastSerial;
 
     private void Instantiate(Guest sender, WireReader reader)
@@ -21,7 +21,7 @@ internal sealed partial class RoomLogic
             throw new InvalidDataException($"View {id} is not to be had");
         // The master brings whole scenes.
         var load = new Load(1, order.Length + k_viewSize, sender == m_master ? 0 : parts);
-        if ((kind == ViewKind.Lasting && !MayLast(sender, template)) || !m_shares.TryTake(sender.Number, load, IsAlone))
+        if ((kind == ViewKind.Lasting && !MayLast(sender, template)) || !m_shares.TryTake(sender, load, IsAlone))
         {
             // Nobody is put out for it, and all can still tidy up.
             output.Send(sender.Peer, Lane.Ordered, m_answer.Begin(Message.Destroy).Number(id).ToArray());

@@ -6,7 +6,7 @@ namespace Platform.Rooms.Relay;
 /// One room: who is in it, who is master, which objects stand there and whose they are. It stamps senders, decides about
 /// ownership, and tells those who come late what has happened.
 /// </summary>
-internal sealed partial class RoomLogic(string name, string version, int capacity, I_RelayOutput output)
+internal sealed partial class RoomLogic(string name, string version, RelayMemory memory, I_RelayOutput output)
 {
     private readonly List<Guest> m_players = [];
     private readonly WireWriter m_answer = new();
@@ -14,11 +14,13 @@ internal sealed partial class RoomLogic(string name, string version, int capacit
     private int m_lastNumber;
     private int m_lastSeat = -1;
 
-    internal string Name { get; } = name;
     internal string Version { get; } = version;
     internal bool IsEmpty => m_players.Count == 0;
     private bool IsAlone => m_players.Count < 2;
-    internal bool IsFull => m_players.Count >= capacity;
+    internal bool IsFull => m_players.Count >= Protocol.MaxPlayers;
+
+    /// <summary>Who was told a name may write it large or small.</summary>
+    internal bool IsCalled(string other) => name.Equals(other, StringComparison.OrdinalIgnoreCase);
 
     /// <param name="formerSeat">Of somebody who comes back.</param>
     internal void Enter(Guest guest, int? formerSeat)
@@ -29,7 +31,7 @@ internal sealed partial class RoomLogic(string name, string version, int capacit
         SendToAll(m_answer.Begin(Message.PlayerEntered).Number(guest.Number).Text(guest.Nickname).Number(guest.Seat));
         m_players.Add(guest);
         m_master ??= guest;
-        m_answer.Begin(Message.Joined).Text(Name).Number(guest.Number).Number(m_master.Number).Number(m_players.Count);
+        m_answer.Begin(Message.Joined).Text(name).Number(guest.Number).Number(m_master.Number).Number(m_players.Count);
         foreach (Guest player in m_players)
             m_answer.Number(player.Number).Text(player.Nickname);
         foreach (Guest player in m_players)
@@ -48,6 +50,8 @@ internal sealed partial class RoomLogic(string name, string version, int capacit
             SetMaster(m_players[0]);
         SendToAll(m_answer.Begin(Message.PlayerLeft).Number(guest.Number));
         SettleAbandonedStates();
+        if (IsEmpty)
+            m_shares.ReturnAll();
     }
 
     internal void AnnounceNickname(Guest guest) =>

@@ -6,6 +6,10 @@ namespace Platform.Rooms.Udp;
 public sealed record RelayLimits
 {
     public int MaxClients { get; init; } = 100;
+
+    /// <summary>A class or a family behind one address gets in, and leaves places to others.</summary>
+    public int MaxClientsOfOrigin { get; init; } = 30;
+
     public double BytesPerSecond { get; init; } = 4 << 20;
 
     /// <summary>May come at once, after a quiet time.</summary>

@@ -5,6 +5,7 @@ using LiteNetLib;
 using LiteNetLib.Utils;
 using Platform.Rooms.Relay;
 using Platform.Rooms.Wire;
+using Platform.Web;
 
 namespace Platform.Rooms.Udp;
 
@@ -129,10 +130,17 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         return m_now > client.LastInRoom + m_limits.MaxTimeOutside;
     }
 
-    /// <summary>Who plays stays; who has been idle for longest goes.</summary>
-    private bool MakePlace()
+    private bool HasPlaceFor(string origin)
     {
-        Client? idle = m_clients.Values.Where(client => !m_host.IsInRoom(client.Pipe.Peer.Id)).MinBy(client => client.LastInRoom);
+        Client[] neighbours = [.. m_clients.Values.Where(client => client.Origin == origin)];
+        return (neighbours.Length < m_limits.MaxClientsOfOrigin || MakePlace(neighbours))
+            && (m_clients.Count < m_limits.MaxClients || MakePlace(m_clients.Values));
+    }
+
+    /// <summary>Who plays stays; who has been idle for longest goes.</summary>
+    private bool MakePlace(IEnumerable<Client> clients)
+    {
+        Client? idle = clients.Where(client => !m_host.IsInRoom(client.Pipe.Peer.Id)).MinBy(client => client.LastInRoom);
         if (idle is not null)
             HangUp(idle, "The server is full");
         return idle is not null;
@@ -177,12 +185,13 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
     {
         // Whoever is refused leaves nothing here: the sender may be forged.
+        string origin = Origin.Of(request.RemoteEndPoint.Address);
         RoomFailure? failure = Greeting.Check(request.Data.GetRemainingBytesSpan(), out string version, out ReadOnlySpan<byte> token);
         if (failure is { } reason)
             request.RejectForce(Greeting.Goodbye(reason, reason == RoomFailure.VersionDiffers ? "The server speaks another version" : "Not for this server"));
         else if (!m_tokens.IsSound(token, request.RemoteEndPoint, m_now))
             request.RejectForce(Greeting.ComeAgainWith(m_tokens.Make(request.RemoteEndPoint, m_now)));
-        else if (m_clients.Count >= m_limits.MaxClients && !MakePlace())
+        else if (!HasPlaceFor(origin))
             request.RejectForce(Greeting.Goodbye(RoomFailure.Refused, "The server is full"));
         else
         {
@@ -190,8 +199,8 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
             ReadPackets();
             NetPeer peer = request.Accept();
             Forget(peer);
-            m_clients[peer.Id] = new Client(this, peer) { LastInRoom = m_now };
-            m_host.Enter(peer.Id, version);
+            m_clients[peer.Id] = new Client(this, peer, origin) { LastInRoom = m_now };
+            m_host.Enter(peer.Id, version, origin);
         }
     }
 
@@ -215,13 +224,15 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
     private sealed class Client
     {
-        internal Client(UdpRelay relay, NetPeer peer)
+        internal Client(UdpRelay relay, NetPeer peer, string origin)
         {
+            Origin = origin;
             Pipe = new UdpPipe(peer, (lane, message) => relay.Receive(this, lane, message));
             Bytes = new Allowance(relay.m_limits.BytesPerSecond, relay.m_limits.BytesAtOnce);
             Messages = new Allowance(relay.m_limits.MessagesPerSecond, relay.m_limits.MessagesAtOnce);
         }
 
+        internal string Origin { get; }
         internal UdpPipe Pipe { get; }
         internal bool IsGone { get; set; }
         internal double LastInRoom { get; set; }
