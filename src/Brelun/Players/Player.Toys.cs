@@ -28,7 +28,9 @@ public sealed partial class Player
             return;
         }
         MainMenuManager.Instance.OrNull()?.GiveWayTo(this);
-        StopShowingUI();
+        // A question still waits for its answer.
+        if (!IsShowingModalDialog())
+            StopShowingUI();
         m_socketToConnectTo = socket;
         m_socketConnectRetries = 0;
         PlugLocally();

@@ -26,11 +26,11 @@ public sealed partial class Player
     public void ModalDialogComplete() => m_uiPlacementModule?.ModalDialogComplete();
     public void StopShowingUI() => m_uiPlacementModule?.StopShowingUI();
 
-    public void StopShowingUI(SceneObject ui)
-    {
-        if (GetCurrentlyShowingUI() == ui)
-            StopShowingUI();
-    }
+    /// <summary>Only this one, also when another covers it.</summary>
+    public void StopShowingUI(SceneObject ui) => m_uiPlacementModule?.StopShowingUI(ui);
+
+    /// <summary>A window that waits for an answer hides it for as long.</summary>
+    public bool IsCovered(SceneObject window) => m_uiPlacementModule?.IsCovered(window) ?? false;
 
     public void MoveUI(in Pose pose) => m_uiPlacementModule?.MoveUI(pose);
 
@@ -125,12 +125,9 @@ public sealed partial class Player
     {
         if (!m_loadingScreen.IsAlive())
             return false;
-        // A question may have come over it, such as what to do without a line.
-        if (GetCurrentlyShowingUI() == m_loadingScreen)
-            ModalDialogComplete();
+        StopShowingUI(m_loadingScreen);
         m_loadingScreen.Destroy();
         m_loadingScreen = null;
-        GameManager.Instance.ShowStartupWindow();
         return true;
     }
 }

@@ -34,12 +34,6 @@ internal sealed class FirstRun : Component, I_FirstRun
         m_currentPlacementWindow = UIManager.Instance.MakeElement(template);
         m_currentPlacementWindow.Get<StartupPlacementWindow>()!.ConfigureWith(showPlacement, shouldShowMappingPage: false, showTutorial);
         // Without a page to show the window is done already.
-        ShowStartupWindow();
-    }
-
-    /// <summary>Also again, when it had to give way to word of a scene that somebody else loads.</summary>
-    public void ShowStartupWindow()
-    {
         if (m_currentPlacementWindow.IsAlive())
             PlayerManager.Instance.GetLocalPlayer()?.ShowModalUI(m_currentPlacementWindow, null, autoRotation: true, fastTracking: false, keepInView: false);
     }
@@ -49,8 +43,7 @@ internal sealed class FirstRun : Component, I_FirstRun
     {
         if (m_currentPlacementWindow.OrNull() is { } window)
         {
-            if (PlayerManager.Instance.GetLocalPlayer() is { } player && player.IsShowingModalDialog() && player.GetCurrentlyShowingUI() == window)
-                player.ModalDialogComplete();
+            PlayerManager.Instance.GetLocalPlayer()?.StopShowingUI(window);
             window.Destroy();
             m_currentPlacementWindow = null;
         }

@@ -61,12 +61,12 @@ public sealed partial class RoomClient : I_LinkListener
         m_link = Network.Connect(address, version, this);
     }
 
+    /// <summary>Also where the line was lost before: whoever leaves hears that it is done.</summary>
     public void Disconnect()
     {
-        if (m_link is not { } link)
-            return;
+        I_RoomLink? link = m_link;
         EndSession();
-        if (link.HasAllArrived)
+        if (link?.HasAllArrived == true)
             HeardUntil = Math.BitIncrement(m_world.Clock.UnscaledTime);
         Tell(RoomListener.Disconnected(RoomFailure.None, "Left"));
     }

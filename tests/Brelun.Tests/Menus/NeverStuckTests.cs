@@ -55,6 +55,22 @@ public sealed class NeverStuckTests : RoomTest
         bool IsShown() => In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingUI());
     }
 
+    /// <summary>Whatever one does in place of answering, there is a way out of a room whose line is gone.</summary>
+    [Theory]
+    [InlineData("ride /Stage/Horse\nwait 1\nride off\nwait 1.5\nuntil 1 Offline\nmouseclick Reconnect", "Den")]
+    [InlineData("ride /Stage/Horse\nwait 1\nkeyboard Escape\nwait 1.5\nuntil 1 Offline\nmouseclick Offline", "Offline_Room")]
+    [InlineData("room Garden", "Garden")]
+    [InlineData("room offline", "Offline_Room")]
+    public void Nobody_is_locked_into_a_dead_room(string deeds, string room)
+    {
+        World world = StartAtDesk();
+        Drive(world, "room Den\nwait 4\nspawn Horse 0 0.95 1\nwait 0.5");
+        Relay.Cut(world.Room);
+        Drive(world, $"until 1 Reconnect\n{deeds}\nwait 6");
+        Assert.Equal(room, world.Room.RoomName);
+        Assert.False(In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingModalDialog()));
+    }
+
     /// <summary>Clicks still put things into the group, and nothing else says so.</summary>
     [Theory]
     [InlineData("Tab")]

@@ -78,6 +78,22 @@ public sealed class PublishingTests : CloudTest
         Assert.True(Assert.Single(ben.FindAll<ImageNetworkObject>()).ModelIsReady);
     }
 
+    [Fact]
+    public void A_question_stops_neither_the_typing_nor_the_upload()
+    {
+        World ann = LogIn("ann");
+        AssetExportWindow window = OpenFor(ann, SpawnToy<NetworkObject>(ann, ToysItems.SoccerCar, Vector3.Zero), "Car");
+        Ask();
+        Drive(ann, "wait 0.5\nclick Yes\nwait 0.2");
+        Assert.Equal((true, "Car"), (window.SceneObject.IsActive, window.m_titleInput.GetTextString()));
+        In(ann, window.PublishButtonPressed);
+        Ask();
+        Drive(ann, "wait 2\nclick Yes\nwait 0.2");
+        Assert.Equal((true, ExportState.COMPLETE), (window.SceneObject.IsActive, window.m_currentState));
+
+        void Ask() => In(ann, () => PlayerManager.Instance.GetLocalPlayer()!.ShowTwoButtonModalDialog("Well?", "", "Yes", "No", null, null, null, null));
+    }
+
     [Theory]
     [InlineData(k_graphQL, 500, "Internal error")]
     [InlineData("POST /cloud/v1/asset", 500, "Internal: unexpected status<br>NETWORK_ERROR")]

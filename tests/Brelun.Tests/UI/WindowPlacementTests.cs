@@ -79,10 +79,17 @@ public sealed class WindowPlacementTests : RoomTest
         m_module.ShowTwoButtonModalDialog("Warning", "Really?", "Ok", "Cancel", null, null, () => answers.Add("ok"), null);
         Assert.False(window.IsActive);
         UIPage3D page = window.GetBelow<UIPage3D>(inactiveToo: true)!;
-        // Another question on top does not make the first window be forgotten.
+        // Another question on top makes neither of them be forgotten.
         m_module.ShowTwoButtonModalDialog("Warning", "Really, really?", "Ok", "Cancel", null, null, () => answers.Add("yes"), null);
         RunModule(0.2f);
         m_module.ModalDialogComplete();
+        ModalDialog3D question = m_world.Find<ModalDialog3D>()!;
+        Assert.Equal("Really?", question.m_body.GetTextString());
+        Assert.False(window.IsActive);
+        RunModule(0.5f);
+        question.LeftButtonPressed();
+        m_module.ModalDialogComplete();
+        Assert.Equal(["ok"], answers);
         Assert.True(window.IsActive);
         Assert.Equal(place, window.Transform.Position, Near);
         Assert.Same(page, window.Get<UIWindow3D>()!.GetCurrentActivePage());
@@ -154,6 +161,21 @@ public sealed class WindowPlacementTests : RoomTest
         menu.Transform.Rotation = atFirst * Rotation.FromEuler(0, 0, 10);
         Run(3);
         Assert.Equal(0, menu.Transform.Rotation.AngleTo(atFirst), 1.5);
+    }
+
+    [Fact]
+    public void A_question_follows_the_view_until_all_of_it_is_there()
+    {
+        m_world = Start();
+        using var visit = m_world.Enter();
+        LocalPlayer.ShowTwoButtonModalDialog("Warning", "Really?", "Ok", "Cancel", null, null, null, null);
+        Run(0.1f);
+        ModalDialog3D question = m_world.Find<ModalDialog3D>()!;
+        Vector3 atFirst = GameCamera.main.ToViewport(question.Transform.Position);
+        m_world.Xr.Rig.Head = m_world.Xr.Rig.Head with { Rotation = Rotation.FromEuler(20, 60, 0) };
+        Run(5);
+        Assert.True(Vector3.Distance(atFirst, GameCamera.main.ToViewport(question.Transform.Position)) < 0.02f);
+        Assert.InRange(question.Transform.Forward.AngleTo(GameCamera.main.Transform.Forward), 0, 10);
     }
 
     private World.Visit StartWithCompanion()

@@ -81,6 +81,24 @@ public sealed class EditingTogetherTests : EditorTest
     }
 
     [Fact]
+    public void Who_goes_on_editing_without_a_line_is_still_asked_what_to_do()
+    {
+        World world = StartOnline();
+        VoxelVolumeController model = Create(world);
+        SetMode(world, EditMode.BOX_ADD);
+        Draw(world, (4, 9), (16, 22));
+        In(world, EditorOf(world).QuitServiceRequest);
+        Run(1);
+        Relay.Cut(world.Room);
+        Run(0.5f);
+        In(world, () => ServiceManager.Instance.StartEditingItem(model.SceneObject, isNewItem: false, 1));
+        Run(1);
+        In(world, EditorOf(world).QuitServiceRequest);
+        Drive(world, "wait 1\nmouseclick Reconnect\nwait 6");
+        Assert.True(In(world, () => NetManager.Instance.IsOnline));
+    }
+
+    [Fact]
     public void A_drawing_is_kept_when_somebody_reached_for_the_model_as_it_began()
     {
         World a = StartOnline(), b = StartOnline();

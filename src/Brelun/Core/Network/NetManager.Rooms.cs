@@ -25,6 +25,9 @@ public sealed partial class NetManager
     /// <summary>The online room where this player didn't reach the others, until the next try.</summary>
     internal (RoomDetails Room, RoomFailure Reason)? Missed { get; set; }
 
+    /// <summary>In an online room without a connection, until the user says what to do.</summary>
+    private bool HasLostLine => State == NET_MANAGER_STATE.IN_ROOM && !m_client.IsConnected;
+
     /// <summary>Leaves the offline room for a named one, which is made if nobody is there.</summary>
     public void ConnectToOnlineRoom(RoomDetails aRoom)
     {
@@ -39,7 +42,7 @@ public sealed partial class NetManager
 
     public void GoOffline()
     {
-        if (!IsOnline)
+        if (!IsOnline && !HasLostLine)
         {
             Log.Error("you were already offline!");
             return;

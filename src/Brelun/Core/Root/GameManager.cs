@@ -53,7 +53,6 @@ public sealed partial class GameManager : Singleton<GameManager>
     public void StartupWindowDone() => m_firstRun.StartupWindowDone();
 
     internal bool IsStartingUp => m_firstRun.IsStartingUp;
-    internal void ShowStartupWindow() => m_firstRun.ShowStartupWindow();
 
     public Stage? GetStage() => m_stage.OrNull();
     public Clipboard GetClipboard() => m_clipboard;

@@ -7,6 +7,5 @@ public interface I_FirstRun
     bool IsStartingUp { get; }
 
     void StageIsReady();
-    void ShowStartupWindow();
     void StartupWindowDone();
 }

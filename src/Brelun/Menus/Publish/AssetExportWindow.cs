@@ -23,22 +23,27 @@ public sealed partial class AssetExportWindow : UIWindow3D
     private string ObjectType => IsScene ? "scene" : "model";
     private bool IsScene => m_previewToPublish?.objectType == (int)RemoteAssetType.ROOM_SCENE;
 
-    protected override void OnDisabled() => CleanupBeforeHide();
-
     protected override void OnDestroyed() => CleanupBeforeHide();
 
     [Notice]
     private void OnLocalPlayerDespawned()
     {
-        if (SceneObject.IsActive)
+        if (m_currentState != ExportState.CLOSED)
             DismissButtonPressed();
+    }
+
+    /// <summary>Under a question it goes on.</summary>
+    public override void OnDeactivate()
+    {
+        base.OnDeactivate();
+        if (PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull()?.IsCovered(SceneObject) != true)
+            CleanupBeforeHide();
     }
 
     public void DismissButtonPressed()
     {
-        if (PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull() is { } player && player.IsShowingModalDialog() && player.GetCurrentlyShowingUI() == SceneObject)
-            player.ModalDialogComplete();
-        SceneObject.SetActive(false);
+        PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull()?.StopShowingUI(SceneObject);
+        OnDeactivate();
     }
 
     public void PublishButtonPressed()

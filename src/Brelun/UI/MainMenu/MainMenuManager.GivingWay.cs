@@ -12,10 +12,11 @@ public sealed partial class MainMenuManager
     public void GiveWayTo(object whatNeedsRoom)
     {
         m_needRoom.Add(whatNeedsRoom);
-        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player || player.GetCurrentlyShowingUI() != menu)
+        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player
+            || player.GetCurrentlyShowingUI() != menu && !player.IsCovered(menu))
             return;
         RememberPlaceOf(menu.Transform);
-        player.StopShowingUI();
+        player.StopShowingUI(menu);
         m_menuAside = menu;
     }
 
@@ -24,7 +25,7 @@ public sealed partial class MainMenuManager
         if (!m_needRoom.Remove(whatNeededRoom) || m_needRoom.Count > 0 || m_menuAside.OrNull() is not { } menu)
             return;
         m_menuAside = null;
-        if (menu == m_currentMainMenu && LocalPlayer is { } player && !player.IsShowingUI())
+        if (menu == m_currentMainMenu && LocalPlayer is { } player && (!player.IsShowingUI() || player.IsShowingModalDialog()))
             ShowMainMenuInFrontOfPlayer(force: false);
     }
 }

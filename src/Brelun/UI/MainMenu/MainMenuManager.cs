@@ -38,7 +38,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
         {
             RememberPlaceOf(current.Transform);
             if (menu is null)
-                LocalPlayer?.StopShowingUI();
+                LocalPlayer?.StopShowingUI(current);
         }
         ForEachWindow(window => window.ManagerRequestsClose());
         (m_currentMainMenu, m_edited) = (menu, null);
@@ -46,13 +46,18 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
 
     /// <summary>
     /// Shows the menu where the last one stood if that is in view, else before the user. With <paramref name="force"/>
-    /// always before the user.
+    /// always before the user. After a question it comes when that is answered.
     /// </summary>
     public void ShowMainMenuInFrontOfPlayer(bool force)
     {
         if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player
-            || !force && (GameManager.Instance.IsStartingUp || GameCamera.IsAway || player.IsShowingModalDialog()))
+            || !force && (GameManager.Instance.IsStartingUp || GameCamera.IsAway))
             return;
+        if (player.IsShowingModalDialog())
+        {
+            Show(player, menu, BPNode.CenterEye);
+            return;
+        }
         bool isOpening = player.GetCurrentlyShowingUI() != menu || !menu.IsActive;
         if (isOpening)
         {

@@ -11,6 +11,12 @@ public sealed partial class PlayerUIPlacementModule
     /// <summary>What counts as level, in degrees. Windows beside the view of someone who looks down stand as that view does.</summary>
     private float m_levelRoll;
 
+    /// <summary>From an ideal place, in metres, at which a window is there.</summary>
+    private const float k_there = 0.005f;
+
+    /// <summary>It was out of view and is on its way to the place where it opened.</summary>
+    private bool m_isComingBack;
+
     /// <summary>A full turn towards the player is under way.</summary>
     private bool m_adjustingRotation;
 
@@ -50,10 +56,15 @@ public sealed partial class PlayerUIPlacementModule
             m_adjustingRotation |= !immediately;
         }
         else if (immediately)
-            window.Position = IdealPosition(window);
-        else if (m_keepInView && !IsInView(window))
         {
-            window.Position = window.Position.LerpTo(IdealPosition(window), part);
+            window.Position = IdealPosition(window);
+            m_isComingBack = false;
+        }
+        else if (m_keepInView && (m_isComingBack || !IsInView(window)))
+        {
+            Vector3 place = IdealPosition(window);
+            window.Position = window.Position.LerpTo(place, part);
+            m_isComingBack = Vector3.Distance(window.Position, place) > k_there;
             m_adjustingRotation = true;
         }
     }
@@ -84,12 +95,13 @@ public sealed partial class PlayerUIPlacementModule
 
     private void TurnAsFixed(Transform window, bool immediately, float part)
     {
-        if (!immediately)
+        if (!immediately && !m_isComingBack)
         {
             LevelOut(window, part);
             return;
         }
-        window.Rotation = m_assistant.OrNull()?.GetUIRotation() ?? window.Rotation;
+        Quaternion there = m_assistant.OrNull()?.GetUIRotation() ?? window.Rotation;
+        window.Rotation = immediately ? there : window.Rotation.LerpTo(there, part);
         m_levelRoll = window.Euler.Z;
     }
 

@@ -38,7 +38,16 @@ public sealed partial class PlayerUIPlacementModule
 
     private SceneObject? Shown => m_currentlyShowingUI.OrNull();
 
+    /// <summary>Under a window that waits for an answer it comes after that.</summary>
     public void ShowUI(SceneObject ui, BPNode callingNode, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView)
+    {
+        if (m_showingModal && Shown is { IsActive: true } shown && shown != ui)
+            PutBelowAll(new CoveredWindow(ui, targetTransform, autoRotation, callingNode, fastTracking ? k_fastTrackingSpeed : k_trackingSpeed, keepInView));
+        else
+            Show(ui, callingNode, targetTransform, autoRotation, fastTracking, keepInView);
+    }
+
+    private void Show(SceneObject ui, BPNode callingNode, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView)
     {
         if (keepInView && targetTransform is not null)
             Log.Warning("UI attempts to keep in view but also provide a target transform to follow, can't have both");
@@ -64,8 +73,19 @@ public sealed partial class PlayerUIPlacementModule
         m_bodyPartThatTriggeredUI = BPNode.CenterEye;
         m_currentlyShowingUI = null;
         m_targetUITransform = null;
-        m_beforeModal = null;
+        ForgetCovered();
         m_assistant.OrNull()?.SetToIdle();
+    }
+
+    /// <summary>Only this one, wherever it is.</summary>
+    public void StopShowingUI(SceneObject ui)
+    {
+        if (Shown != ui)
+            m_covered.RemoveAll(covered => covered.Window == ui);
+        else if (m_showingModal)
+            ModalDialogComplete();
+        else
+            StopShowingUI();
     }
 
     /// <summary>Called by the player in each frame.</summary>
@@ -74,12 +94,12 @@ public sealed partial class PlayerUIPlacementModule
         if (Shown is { IsActive: false })
         {
             Log.Warning("player was showing UI but it's no longer active, did the owner get destroyed and not tell us to stop showing?");
-            StopShowingUI();
+            GiveBackCovered();
         }
         else if (Shown is null && m_assistant.OrNull()?.IsShowingUI() == true)
         {
             Log.Warning("The window shown is gone");
-            StopShowingUI();
+            GiveBackCovered();
         }
         Vector3? fixedPlace = m_fixedUIRotation ? UIManager.Instance.m_fixedUIReferenceTransform?.LocalPosition : null;
         if (Shown is not null)

@@ -10,6 +10,8 @@ public sealed partial class ModalDialog3D : UIWindow3D
     [Authored] public UIText3D m_title = null!, m_body = null!;
 
     private Action? m_leftAction, m_rightAction;
+    private Action? m_ask;
+    private Action<UICase>? m_showThing;
     private Player? m_myPlayer;
     private double m_askedAt;
 
@@ -25,6 +27,7 @@ public sealed partial class ModalDialog3D : UIWindow3D
     public void Display(string titleText, string bodyText, string leftText, string rightText, Template? leftIcon, Template? rightIcon,
         Action? leftAction, Action? rightAction)
     {
+        m_ask = () => Display(titleText, bodyText, leftText, rightText, leftIcon, rightIcon, leftAction, rightAction);
         m_title.SetText(titleText);
         m_body.SetText(bodyText);
         m_leftAction = leftAction;
@@ -43,10 +46,22 @@ public sealed partial class ModalDialog3D : UIWindow3D
         ShowThing(null);
     }
 
+    /// <summary>Another comes over it. The result asks it once more.</summary>
+    internal Action RememberQuestion()
+    {
+        (Action ask, Action<UICase>? showThing) = (m_ask!, m_showThing);
+        return () =>
+        {
+            ask();
+            ShowThing(showThing);
+        };
+    }
+
     /// <summary>What it is about.</summary>
     /// <param name="show">Puts it into the case.</param>
     public void ShowThing(Action<UICase>? show)
     {
+        m_showThing = show;
         m_case.SceneObject.SetActive(show is not null);
         show?.Invoke(m_case);
         Fit(show is not null);
@@ -68,8 +83,8 @@ public sealed partial class ModalDialog3D : UIWindow3D
     {
         if (World.Clock.Time < m_askedAt + k_timeToSee)
             return;
-        m_myPlayer.OrNull()?.ModalDialogComplete();
         Dismiss();
+        m_myPlayer.OrNull()?.ModalDialogComplete();
         // The answer may lead to the next question.
         action?.Invoke();
     }

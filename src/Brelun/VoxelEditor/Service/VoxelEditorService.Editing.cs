@@ -75,7 +75,7 @@ public sealed partial class VoxelEditorService
             if (m_myVolume.OrNull() is { } volume && m_volumeController.OrNull() is { } controller)
                 FinishEdit(volume, controller);
             EditEnded.Run();
-            m_localPlayer.OrNull()?.StopShowingUI();
+            m_localPlayer.OrNull()?.StopShowingUI(m_editWindow.SceneObject);
         }
         foreach (BodyPartCursorData data in m_cursorDataMap.Values)
             data.SetSuspended(true);

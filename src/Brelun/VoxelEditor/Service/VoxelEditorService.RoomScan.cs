@@ -33,10 +33,7 @@ public sealed partial class VoxelEditorService
             return;
         }
         m_scan.End();
-        if (m_localPlayer.OrNull() is { } player && player.IsShowingModalDialog())
-            player.ModalDialogComplete();
-        else
-            Log.Error("player wasn't showing a modal dialog!, what happened?");
+        m_localPlayer.OrNull()?.StopShowingUI(m_scanPanel.SceneObject);
         m_scanPanel.SceneObject.SetActive(false);
         ModelChanged.Run();
         FloatingTextManager.Instance.OrNull()?.Display(m_scan.HasFound ? "Scan finished" : "Scan finished<br>The box was empty: put it<br>round a wall or furniture");

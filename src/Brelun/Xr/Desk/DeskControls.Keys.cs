@@ -70,10 +70,12 @@ public sealed partial class DeskControls
             return;
         if (World.Text.Receiver is not null)
             World.Text.Press(TextKey.Escape);
+        else if (m_isDriving)
+            StopDriving();
         else if (m_open.LeaveNewest(WayOutOf.Question) || m_allKeys.GiveUp() || LetGoOfThings())
             return;
-        else if (m_isGamepad || m_isDriving)
-            StopDriving();
+        else if (m_isGamepad)
+            m_isGamepad = false;
         else if (!m_open.LeaveNewest(WayOutOf.Window) && MainMenuManager.Instance.IsPanelHidden)
             MainMenuManager.Instance.MenuButtonPressed(MenuHand.Node);
     }
