@@ -177,6 +177,35 @@ public sealed class ScanningTests : RoomTest
         Assert.False(preview.Scan(model, serializeVolumeToo: false, null));
     }
 
+    /// <summary>A ray along one of its faces can meet it again and again at places that round to the same.</summary>
+    [Fact]
+    public void A_cube_that_is_not_quite_true_becomes_voxels_from_wherever_it_is_seen()
+    {
+        World world = Start();
+        using World.Visit visit = world.Enter();
+        SceneObject cube = MakeBox(world);
+        Mesh box = Primitives.Box;
+        Vector3[] corners = [.. box.Vertices.Select(corner => 2 * corner switch
+        {
+            { X: > 0, Y: > 0, Z: > 0 } => corner + new Vector3(-5e-7f, 0, 5e-7f),
+            { X: > 0, Y: > 0 } => corner + new Vector3(0, 0, 5e-7f),
+            _ => corner,
+        })];
+        cube.Get<MeshRenderer>()!.Mesh = new Mesh { Vertices = corners, Normals = box.Normals, SubMeshes = box.SubMeshes };
+        VoxelVolume volume = MakeVolume(world);
+        var random = new Random(1);
+        for (int i = 0; i < 1000; i++)
+        {
+            var angles = new Vector3(random.Next(-180, 180), random.Next(-180, 180), random.Next(-180, 180));
+            var place = new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle());
+            cube.Transform.SetPose(place * 4, i % 4 > 0 ? Quaternion.Identity : Rotation.FromEuler(angles.X, angles.Y, angles.Z));
+            cube.Transform.LocalScale = new Vector3(0.1f + random.NextSingle());
+            new SceneObjectVoxelScanner().Scan(cube, 343, true, 0.16f, fillInside: i % 2 == 0, Colour.White, false, volume, false, null);
+        }
+        volume.GetCurrentFrame().ForceComplete();
+        Assert.True(volume.GetCurrentFrame().HasVoxels());
+    }
+
     private static SceneObject MakeBox(World world)
     {
         SceneObject box = world.CreateObject("Box");

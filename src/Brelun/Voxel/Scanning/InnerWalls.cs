@@ -9,6 +9,9 @@ internal sealed class InnerWalls(MeshSurface surface, ScanLines lines)
     /// <summary>Of a step: a ray goes on behind a wall.</summary>
     private const float k_behind = 1e-3f;
 
+    /// <summary>Of its distance from the mesh's origin. Anything less could round to the same place.</summary>
+    private const float k_leastBehind = 1e-6f;
+
     private readonly TriangleTree m_tree = surface.MakeInside();
     private readonly Wall[][] m_ahead = new Wall[lines.Count][], m_behind = new Wall[lines.Count][];
 
@@ -54,11 +57,12 @@ internal sealed class InnerWalls(MeshSurface surface, ScanLines lines)
     private Wall[] Follow(Vector3 start, Vector3 direction, float step, float length)
     {
         List<Wall>? walls = null;
+        float behind = MathF.Max(step * k_behind, (MathF.Abs(Vector3.Dot(start, direction)) + length) * k_leastBehind);
         for (float at = 0; at < length && m_tree.Raycast(start + direction * at, direction, length - at, out TriangleHit hit);)
         {
             at += hit.Distance;
             (walls ??= []).Add(new Wall(at, hit));
-            at += step * k_behind;
+            at += behind;
         }
         return walls?.ToArray() ?? [];
     }

@@ -98,13 +98,14 @@ internal sealed class MeshScan(MeshSurface surface, ScanGrid grid, bool fillInsi
     /// <summary>All that rays from the points of the line would meet, with one ray for each surface.</summary>
     private void FollowLine(Vector3 start, Vector3 direction, float step, float length, VoxelPendingOperationQueue queue)
     {
-        float at = 0;
-        while (at < length && m_outside!.Raycast(start + direction * at, direction, length - at, out TriangleHit hit))
+        int point = 0;
+        for (float at = 0; at < length && m_outside!.Raycast(start + direction * at, direction, length - at, out TriangleHit hit); at = point * step)
         {
             bool isSeen = at == 0;
             at += hit.Distance;
             AddSurface(start + direction * at, surface.ColourAt(hit, isInside: false), isSeen, queue);
-            at = (MathF.Floor(at / step) + 1) * step;
+            // Counted, for the next place can round to the same.
+            point = Math.Max(point, (int)(at / step)) + 1;
         }
     }
 
