@@ -17,6 +17,7 @@ public partial class BrelunModel
 
     public bool ModelCanHavePhysics() => m_collisionMode is not (CollisionMode.None or CollisionMode.MeshColliderConcave);
 
+    [Agreed]
     public PhysicMaterial? GetPhysicMaterial() => m_physicMaterial;
 
     public void SetPhysicMaterial(PhysicMaterial material)

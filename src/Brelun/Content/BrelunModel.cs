@@ -30,6 +30,7 @@ public partial class BrelunModel : Component, I_ScannedModel
 
     public virtual void InitializeWith(int triangleCount) => m_triangleCount = triangleCount;
     public virtual void ResetToInitialAnimationState() => StopAnimation();
+    [Agreed]
     public virtual bool HasAnimation() => false;
     public virtual bool IsPlayingAnimation() => false;
     public virtual void StopAnimation() { }

@@ -14,7 +14,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
 
     public override bool ModelIsReady => EqualityComparer<TState>.Default.Equals(m_currentState, m_ready);
 
-    public TState GetState() => m_currentState;
+    internal TState GetState() => m_currentState;
     public string? GetModelKey() => m_modelKey;
     public abstract ModelLoadDirector.DirectableModelTypes GetModelType();
 

@@ -40,6 +40,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState> : ContentNetwo
         return 0;
     }
 
+    [Agreed]
     public Mode GetCollisionMode() => m_collisionMode.Value;
     public void LocalSetCollisionMode(Mode aMode) => m_collisionMode.Set(aMode);
 

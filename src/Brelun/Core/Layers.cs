@@ -21,7 +21,7 @@ public static class Layers
     public const int Interactible = 16;
     public const int DisabledBeacon = 17;
     public const int Water = 18;
-    public const int ScanningLayer = 19;
+    [Agreed] public const int ScanningLayer = 19;
     public const int PhysicsIgnoreLayer = 30;
 
     /// <summary>Buttons, windows and all else that belongs to the interface.</summary>

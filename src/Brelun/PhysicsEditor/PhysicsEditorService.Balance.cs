@@ -43,7 +43,10 @@ public sealed partial class PhysicsEditorService
         return false;
     }
 
+    [Agreed]
     public void ResetTensor() => ChangeField(physics => physics.ResetInertiaTensor());
+    [Agreed]
     public void SetTensor(Vector3 tensor) => ChangeField(physics => physics.SetInertiaTensorOverride(tensor));
+    [Agreed]
     public Vector3 GetInertiaTensor() => m_physicsComponent.OrNull()?.GetInertiaTensor() ?? Vector3.Zero;
 }

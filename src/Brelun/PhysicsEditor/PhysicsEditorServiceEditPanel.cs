@@ -26,6 +26,7 @@ public sealed partial class PhysicsEditorServiceEditPanel : UIWindow3D
         Open(Tab.Surface);
     }
 
+    [Agreed]
     public Beacon? GetDragHandleBeacon() => Get<InteractibleWindowDragHandle>()?.GetBeacon();
 
     public void RefreshUI()

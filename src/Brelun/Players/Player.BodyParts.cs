@@ -24,6 +24,7 @@ public sealed partial class Player
         direction = gaze.GetCursorDirection();
     }
 
+    [Agreed]
     public Vector3 GetGazePosition() => m_sightPart.GetCursor().GetCursorPosition();
 
     /// <summary>Where the user looks, moved along the view by <paramref name="distanceModifier"/>.</summary>
@@ -77,6 +78,7 @@ public sealed partial class Player
     public void LocalInteractionEnd(BPNode node, Interactible interactible) => GetBodyPart(node)?.LocalPlayerInteractionEnd(interactible);
     public void EngageTractorBeam(BPNode node, Vector3 worldTarget) => FindOrLog(node, "bodypart was null ")?.EngageTractorBeam(worldTarget);
     public void TractorBeamShouldPlaySound(BPNode node, bool shouldPlay) => FindOrLog(node, "bodypart was null ")?.TractorBeamShouldPlaySound(shouldPlay);
+    [Agreed]
     public void ChangeTractorBeamColor(BPNode node, bool useDefault) => GetBodyPart(node)?.ChangeTractorBeamColor(useDefault);
     public bool IsTractorBeamEngaged(BPNode node) => GetBodyPart(node)?.IsTractorBeamEngaged() ?? false;
 

@@ -20,7 +20,7 @@ public sealed class PlayerManager : Singleton<PlayerManager>
     public SceneObject? m_playersParent;
 
     /// <summary>In order of arrival.</summary>
-    public IReadOnlyList<Player> Players => m_playerList;
+    internal IReadOnlyList<Player> Players => m_playerList;
 
     public Player? GetLocalPlayer() => m_localPlayer.OrNull();
     public Player? GetPlayerById(int actorNumber) => m_playerList.Find(player => player.GetID() == actorNumber);

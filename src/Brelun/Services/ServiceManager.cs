@@ -100,8 +100,10 @@ public sealed partial class ServiceManager : Singleton<ServiceManager>
     }
 
     /// <param name="listener">Told true when editing starts and false when it stops.</param>
+    [Agreed]
     public void RegisterForServiceChangeNotifications(Action<bool> listener) => m_serviceStateChangeCallbacks.Add(listener);
 
+    [Agreed]
     public void UnRegisterForServiceChangeNotifications(Action<bool> listener) => m_serviceStateChangeCallbacks.Remove(listener);
 
     protected override void OnCreated()

@@ -5,9 +5,9 @@ namespace Brelun.Startup;
 /// <summary>What programs need to run the product in worlds of their own.</summary>
 public static class Product
 {
-    public static TemplateCatalogue FindTemplates() => new TemplateCatalogue().AddFrom(typeof(Product).Assembly);
+    internal static TemplateCatalogue FindTemplates() => new TemplateCatalogue().AddFrom(typeof(Product).Assembly);
 
-    public static DriverCommands FindCommands() => new DriverCommands().AddFrom(typeof(Product).Assembly);
+    internal static DriverCommands FindCommands() => new DriverCommands().AddFrom(typeof(Product).Assembly);
 
     /// <summary>Sets up the managers, which do the rest.</summary>
     /// <param name="world">Made with <see cref="FindTemplates"/>.</param>

@@ -16,6 +16,7 @@ public sealed partial class UIManager
     public void ParentUIElementToUIContainer(Transform element) => Hang(element, GetUIParentTransform());
 
     /// <summary>Everything moves over into the new container.</summary>
+    [Agreed]
     public void SetUIParentTransform(Transform newUIContainer)
     {
         SceneObject? old = m_uiParentTransform.OrNull();
@@ -27,6 +28,7 @@ public sealed partial class UIManager
         old.Destroy();
     }
 
+    [Agreed]
     public bool IsChildOfUIParent(Transform transform) => transform.SceneObject.IsBelow(GetUIParentTransform().SceneObject);
 
     /// <summary>The scale of the whole interface.</summary>

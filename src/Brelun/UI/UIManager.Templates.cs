@@ -44,20 +44,20 @@ public sealed partial class UIManager
     [Authored] public Template m_confirmIconPrefab = Icon("Confirm", Icons.Confirm);
     [Authored] public Template m_cancelIconPrefab = Icon("Cancel", Icons.Close);
     [Authored] public Template m_connectIconPrefab = Icon("Connect", Icons.Connect);
-    [Authored] public Template m_homeIconPrefab = Icon("Home", Icons.Home);
-    [Authored] public Template m_loadIconPrefab = Icon("Load", Icons.Load);
+    [Authored, Agreed] public Template m_homeIconPrefab = Icon("Home", Icons.Home);
+    [Authored, Agreed] public Template m_loadIconPrefab = Icon("Load", Icons.Load);
     [Authored] public Template m_saveIconPrefab = Icon("Save", Icons.Save);
-    [Authored] public Template m_toolsIconPrefab = Icon("Tools", Icons.Tools);
-    [Authored] public Template m_newIconPrefab = Icon("New", Icons.New);
-    [Authored] public Template m_settingsIconPrefab = Icon("Settings", Icons.Settings);
-    [Authored] public Template m_quitIconPrefab = Icon("Quit", Icons.Quit);
+    [Authored, Agreed] public Template m_toolsIconPrefab = Icon("Tools", Icons.Tools);
+    [Authored, Agreed] public Template m_newIconPrefab = Icon("New", Icons.New);
+    [Authored, Agreed] public Template m_settingsIconPrefab = Icon("Settings", Icons.Settings);
+    [Authored, Agreed] public Template m_quitIconPrefab = Icon("Quit", Icons.Quit);
     [Authored] public Template m_deleteIconPrefab = Icon("Delete", Icons.Delete);
-    [Authored] public Template m_networkIconPrefab = Icon("Network", Icons.Network);
-    [Authored] public Template m_downArrowIconPrefab = Icon("Down", Icons.Down);
+    [Authored, Agreed] public Template m_networkIconPrefab = Icon("Network", Icons.Network);
+    [Authored, Agreed] public Template m_downArrowIconPrefab = Icon("Down", Icons.Down);
     [Authored] public Template m_petalIconUnequipPrefab = IconTemplate.Make("Unequip", Icons.Unequip, UiStyle.k_petalIcon);
-    [Authored] public Template m_GIFIconPrefab = Icon("GIF", Icons.Gif);
-    [Authored] public Template m_PNGIconPrefab = Icon("PNG", Icons.Png);
-    [Authored] public Template m_JPGIconPrefab = Icon("JPG", Icons.Jpg);
+    [Authored, Agreed] public Template m_GIFIconPrefab = Icon("GIF", Icons.Gif);
+    [Authored, Agreed] public Template m_PNGIconPrefab = Icon("PNG", Icons.Png);
+    [Authored, Agreed] public Template m_JPGIconPrefab = Icon("JPG", Icons.Jpg);
 
     private static Template Icon(string name, string icon) => IconTemplate.Make(name, icon);
 }

@@ -12,6 +12,7 @@ public class SpinningModel : Component
     private double m_spinsFrom;
 
     public void SetIsSpinning(bool isSpinning) => m_isSpinning = isSpinning;
+    [Agreed]
     public bool GetIsSpinning() => m_isSpinning;
 
     protected void RestFor(float seconds) => m_spinsFrom = World.Clock.Time + seconds;

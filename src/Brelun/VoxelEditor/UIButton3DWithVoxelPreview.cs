@@ -1,6 +1,7 @@
 namespace Brelun.VoxelEditor;
 
 /// <summary>A button that shows a small model of the voxel object in its first metadata.</summary>
+[Agreed]
 public sealed class UIButton3DWithVoxelPreview : UIButton3D
 {
     private static readonly Vector3 s_place = new(0, 0.01f, -0.02f), s_size = new(0.2f);

@@ -62,6 +62,7 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
         }
     }
 
+    [Agreed]
     public Vector3 GetLocalCenterPoint() => Volume.GetCenterLocalPosition();
 
     /// <summary>Pooled previews sleep until somebody needs them.</summary>

@@ -22,6 +22,7 @@ public partial class BodyPart
     /// <summary>Metres.</summary>
     public virtual float GetTouchpadRadius() => Devices.GetTouchpadRadius(m_bodyPartNode);
 
+    [Agreed]
     public virtual float GetAxis(BPAxis anAxis) => Devices.GetAxis(m_bodyPartNode, anAxis);
 
     public virtual bool GetDeviceActionStart(BPAction anAction) =>
@@ -31,6 +32,7 @@ public partial class BodyPart
     public virtual float GetDeviceActionStrength(BPAction anAction) => Devices.GetActionStrength(m_bodyPartNode, anAction);
     public virtual bool GetDeviceActionEnd(BPAction anAction) => Devices.GetActionEnd(m_bodyPartNode, anAction);
 
+    [Agreed]
     public bool SupportsAction(BPAction anAction) => Devices.SupportsGesture(m_bodyPartNode, anAction);
     public Template? GetActionIconPrefab(BPAction anAction) => Devices.GetGestureIcon(m_bodyPartNode, anAction);
 

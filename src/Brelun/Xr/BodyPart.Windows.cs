@@ -25,6 +25,7 @@ public partial class BodyPart
         m_contextMenuProjectionSource.ShowUI(theWindow, contextSourceTransform);
     }
 
+    [Agreed]
     public SceneObject? GetContextWindowBeingShown() => m_contextMenuProjectionSource.OrNull()?.GetCurrentUI();
 
     public void SetContextWindowListener(I_UIProjectionSourceListener? listener) => m_contextMenuProjectionSource.OrNull()?.SetListener(listener);

@@ -47,6 +47,7 @@ public sealed partial class BodyPartManager : Singleton<BodyPartManager>
     public float GetTouchpadRadius(BPNode bodyPart) => m_implementation.GetTouchpadRadius(bodyPart);
     public void PerformTouchPadClickFeedback(BPNode bodyPart) => m_implementation.PerformTouchPadClickFeedback(bodyPart);
     public void PerformCollisionFeedback(BPNode bodyPart, float relativeSpeed) => m_implementation.PerformCollisionFeedback(bodyPart, relativeSpeed);
+    [Agreed]
     public bool SupportsHandTracking() => m_implementation.SupportsHandTracking();
     public bool HandTrackingCanBeToggled() => m_implementation.HandTrackingCanBeToggled();
     public void SetHandTrackingEnabled(bool isEnabled) => m_implementation.SetHandTrackingEnabled(isEnabled);

@@ -104,6 +104,7 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
         m_encodedPlaybackStatus.Set((isPlaying ? k_playing : 0) + m_youtubeModel!.GetCurrentPlaybackPercentage());
 
     public void LocalSetQuality(YoutubeQuality quality) => m_videoQuality.Set(quality);
+    [Agreed]
     public void LocalSetCollisionMode(Mode mode) => m_collisionMode.Set(mode);
 
     /// <summary>Who comes to a film that has just begun wants to see its start.</summary>
@@ -198,10 +199,10 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
             StandOnBar();
         }
         ((I_InteractibleExtension)this).ScaleTo(Interactible.m_currentScale, 1);
-        m_youtubeModel.OnVideoFailed.Add(ShowFailure);
-        m_youtubeModel.OnVideoReady.Add(ShowFilm);
-        m_youtubeModel.OnVideoFinished.Add(() => m_controlBar.ShowWhetherItPlays(m_youtubeModel.IsPlaying()));
-        m_youtubeModel.OnVideoInfoReady.Add(() => m_controlBar.ShowTitle(m_youtubeModel.GetTitle()));
+        m_youtubeModel.AddOnVideoFailedListener(ShowFailure);
+        m_youtubeModel.AddOnVideoReadyListener(ShowFilm);
+        m_youtubeModel.AddOnVideoFinishedListener(() => m_controlBar.ShowWhetherItPlays(m_youtubeModel.IsPlaying()));
+        m_youtubeModel.AddOnVideoInfoReadyListener(() => m_controlBar.ShowTitle(m_youtubeModel.GetTitle()));
         TakeModel(m_youtubeModel);
     }
 

@@ -31,6 +31,8 @@ public sealed class YoutubePlayerModel : BrelunModel
 
     [Authored] private Material m_standardMaterial = null!, m_3dSBSMaterial = null!, m_3DOEMaterial = null!;
 
+    private readonly ListenerList<(int Code, string Message)> m_onVideoFailed = new();
+    private readonly ListenerList m_onVideoInfoReady = new();
     private AudioSource m_audioSource = null!;
     private Material m_shown = null!;
     private int m_wantedLines = s_lines[0];
@@ -62,13 +64,16 @@ public sealed class YoutubePlayerModel : BrelunModel
         });
     });
 
-    public ListenerList<(int Code, string Message)> OnVideoFailed { get; } = new();
-    public ListenerList OnVideoReady => m_youtubePlayer.Ready;
-    public ListenerList OnVideoStarted => m_youtubePlayer.Started;
-    public ListenerList OnVideoFinished => m_youtubePlayer.Finished;
+    public void AddOnVideoFailedListener(Action<(int Code, string Message)> listener) => m_onVideoFailed.Add(listener);
+    public void AddOnVideoReadyListener(Action listener) => m_youtubePlayer.Ready.Add(listener);
+
+    [Agreed]
+    public void AddOnVideoStartedListener(Action listener) => m_youtubePlayer.Started.Add(listener);
+
+    public void AddOnVideoFinishedListener(Action listener) => m_youtubePlayer.Finished.Add(listener);
 
     /// <summary>Its title is known.</summary>
-    public ListenerList OnVideoInfoReady { get; } = new();
+    public void AddOnVideoInfoReadyListener(Action listener) => m_onVideoInfoReady.Add(listener);
 
     public void InitializeWith(string videoId)
     {
@@ -126,6 +131,7 @@ public sealed class YoutubePlayerModel : BrelunModel
 
     public void SetIsLooping(bool isLooping) => m_youtubePlayer.IsLooping = isLooping;
     public void SetVolume(float volume) => m_audioSource.Volume = volume;
+    [Agreed]
     public float GetVolume() => m_audioSource.Volume;
 
     /// <param name="blend">0 is heard the same everywhere, 1 comes from the screen.</param>
@@ -169,7 +175,7 @@ public sealed class YoutubePlayerModel : BrelunModel
         m_audioSource = DeviceManager.Instance.BuildAudioSourceFor(Transform, null, loop: false, dopplerLevel: 0);
         m_youtubePlayer.Output = m_audioSource;
         m_youtubePlayer.Ready.Add(ShowScreen);
-        m_youtubePlayer.Failed.Add(reason => OnVideoFailed.Run((0, reason)));
+        m_youtubePlayer.Failed.Add(reason => m_onVideoFailed.Run((0, reason)));
         m_shown = m_standardMaterial;
         SetTriangleCount(k_trianglesOfScreen);
         m_videoRenderSurface.SceneObject.SetActive(false);
@@ -184,11 +190,11 @@ public sealed class YoutubePlayerModel : BrelunModel
         if (!answer.HasSucceeded || url is null || !Uri.TryCreate(World.Web.WithHost(url), UriKind.Absolute, out Uri? address)
             || address.Scheme is not ("http" or "https"))
         {
-            OnVideoFailed.Run((answer.Code, answer.Code == 0 ? "No internet?" : answer.Code == 404 ? "There is no such video" : "There is nothing to play"));
+            m_onVideoFailed.Run((answer.Code, answer.Code == 0 ? "No internet?" : answer.Code == 404 ? "There is no such video" : "There is nothing to play"));
             return;
         }
         SetTitle(film["title"].Text ?? "");
-        OnVideoInfoReady.Run();
+        m_onVideoInfoReady.Run();
         m_youtubePlayer.Open(address.AbsoluteUri);
     }
 

@@ -31,6 +31,7 @@ public sealed partial class SketchfabNetworkObject : LoadedNetworkObject<Brelun3
     public void LocalPlayAnimation(bool doPlay) => m_isPlayingAnimation.Set(doPlay);
 
     public string GetModelId() => m_sketchfabModelId.Value;
+    [Agreed]
     public bool IsPlayingAnimation() => m_isPlayingAnimation.Value;
 
     public override int GetComponentId() => (int)NETWORK_COMPONENT_ID.SKETCHFAB_MODEL;

@@ -1,6 +1,7 @@
 namespace Brelun.Content;
 
 /// <summary>Fits a model that is in the scene already.</summary>
+[Agreed]
 public sealed class TestLoad3DModel : SampleLoader
 {
     [Authored] public SceneObject m_modelContainer = null!;

@@ -4,6 +4,7 @@ using Platform.Storage;
 namespace Brelun.Content;
 
 /// <summary>Shows a glTF file that comes with the program.</summary>
+[Agreed]
 public sealed class TestLoadGLTF : SampleLoader
 {
     private const float k_usualSize = 0.5f;

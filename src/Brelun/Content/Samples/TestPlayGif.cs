@@ -1,6 +1,7 @@
 namespace Brelun.Content;
 
 /// <summary>Fetches a GIF and lets it run on the player's own surface.</summary>
+[Agreed]
 public sealed class TestPlayGif : Component
 {
     private Texture? m_shown;

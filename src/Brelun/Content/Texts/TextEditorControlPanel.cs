@@ -52,6 +52,7 @@ public sealed partial class TextEditorControlPanel : UIWindow3D
         return place;
     }
 
+    [Agreed]
     public Beacon? GetDragHandleBeacon() => Get<InteractibleWindowDragHandle>()?.GetBeacon();
 
     /// <summary>The next keys are for the text.</summary>

@@ -47,9 +47,11 @@ public sealed class ItemDatabaseV32(VIDItemListsV32 lists, Random random)
         return -1;
     }
 
+    [Agreed]
     public int GetItemIndex(ItemBase item) => GetItemIndex(item.itemID, item.itemType);
 
     /// <summary>Draws an id that nobody uses and records it.</summary>
+    [Agreed]
     public int GetNewID(ItemType IDType)
     {
         int id;
@@ -62,6 +64,7 @@ public sealed class ItemDatabaseV32(VIDItemListsV32 lists, Random random)
 
     public void AddID(int id, ItemType itemType) => autoVidLists.m_typesByID.TryAdd(id, itemType);
     public void DeleteID(int id) => autoVidLists.m_typesByID.Remove(id);
+    [Agreed]
     public void DeleteID(ItemBase item) => DeleteID(item.itemID);
 
     public void ValidateDatabase() => AddMissingIDs();
@@ -76,6 +79,7 @@ public sealed class ItemDatabaseV32(VIDItemListsV32 lists, Random random)
     }
 
     /// <summary>Forgets every recorded id without an item.</summary>
+    [Agreed]
     public void RemoveExtraIDs()
     {
         foreach ((int id, ItemType type) in autoVidLists.m_typesByID.ToArray())

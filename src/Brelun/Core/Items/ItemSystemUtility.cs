@@ -15,10 +15,14 @@ public sealed class ItemSystemUtility : Component
 
     // One item, by its id or its name.
     public static T? GetItemOriginal<T>(int id, ItemType itemType) where T : ItemBase => (T?)itemDatabase.GetItem(id, itemType);
+    [Agreed]
     public static T? GetItemOriginal<T>(string itemName, ItemType itemType) where T : ItemBase => (T?)itemDatabase.GetItem(itemName, itemType);
+    [Agreed]
     public static T? GetItemCopy<T>(int id, ItemType itemType) where T : ItemBase, new() => Copy<T>(itemDatabase.GetItem(id, itemType));
+    [Agreed]
     public static T? GetItemCopy<T>(string itemName, ItemType itemType) where T : ItemBase, new() => Copy<T>(itemDatabase.GetItem(itemName, itemType));
     public static ItemBase? GetItemCopy(int id, ItemType itemType) => Copy(itemDatabase.GetItem(id, itemType), itemType);
+    [Agreed]
     public static ItemBase? GetItemCopy(string itemName, ItemType itemType) => Copy(itemDatabase.GetItem(itemName, itemType), itemType);
 
     // All of a type, or of one of its subtypes, in the order of the catalogue.
@@ -34,12 +38,15 @@ public sealed class ItemSystemUtility : Component
 
     // Any one of a type, or of one of its subtypes.
     public static ItemBase? GetRandomItemOriginal(ItemType itemType) => itemDatabase.GetRandomItem(itemType);
+    [Agreed]
     public static ItemBase? GetRandomItemOriginal(ItemType mainType, string[] subtypesToCheck) => GetRandomItemOriginal(PickOne(subtypesToCheck), mainType);
 
     public static ItemBase? GetRandomItemOriginal(string subtypeName, ItemType mainType) =>
         FindSubtype(subtypeName, mainType) is { itemIDs.Count: > 0 } subtype ? itemDatabase.GetItem(PickOne(subtype.itemIDs), mainType) : null;
 
+    [Agreed]
     public static ItemBase? GetRandomItemCopy(ItemType itemType) => Copy(GetRandomItemOriginal(itemType), itemType);
+    [Agreed]
     public static ItemBase GetRandomItemCopy(ItemType mainType, string[] subtypesToCheck) => GetRandomItemCopy(PickOne(subtypesToCheck), mainType);
 
     /// <summary>An empty record when there is no such subtype.</summary>

@@ -35,5 +35,6 @@ public sealed class JobSystemScheduler : Singleton<JobSystemScheduler>
     /// <summary>The same: a job can't be stopped, only finished early and forgotten.</summary>
     public bool CancelJob(JobHandle theHandle) => ForceCompleteJob(theHandle);
 
+    [Agreed]
     public bool HasRegisteredJob(JobHandle theHandle) => World.Background.IsAwaited(this, theHandle);
 }

@@ -19,7 +19,7 @@ public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_
     public int m_maxUploadSpeed_KBPS = 1000;
 
     /// <summary>Blobs that this peer holds.</summary>
-    public int BlobCount => m_blobIdToValueMap.Count;
+    internal int BlobCount => m_blobIdToValueMap.Count;
 
     private readonly record struct PendingCallback(I_BlobExchangeCallback? Callback, string CallbackKey);
 

@@ -1,6 +1,7 @@
 namespace Brelun.Core;
 
 /// <summary>Takes blobs nowhere and says so: for looking at what callers do.</summary>
+[Agreed]
 public sealed class BinaryBlobExchangeWebImplementation : Component, I_BinaryBlobExchangeImplementation
 {
     public void JoinedRoom(string roomName) => Log.Error($"JoinedRoom {roomName}");

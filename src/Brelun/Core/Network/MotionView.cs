@@ -119,6 +119,7 @@ public sealed class MotionView : RoomListener, I_DataStreamComponent
     }
 
     /// <summary>Puts every copy exactly where this one is.</summary>
+    [Agreed]
     public void ForceSync() => m_myNetworkView.OrNull()?.Call(nameof(OnForceSync), To.Others,
         Transform.LocalPosition, m_useRigidBodyVelocity ? BodyVelocityInStage() : Vector3.Zero);
 

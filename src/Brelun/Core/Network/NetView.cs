@@ -57,6 +57,7 @@ public sealed partial class NetView : RoomView, I_StateStream
     public int GetDataStreamCount() => m_dataStreams.Count(component => component is not null);
 
     /// <summary>The occupied slots, each followed by a space.</summary>
+    [Agreed]
     public string GetDataStreamLog() =>
         string.Concat(Enumerable.Range(0, m_dataStreams.Length).Where(id => m_dataStreams[id] is not null).Select(id => $"{id} "));
 

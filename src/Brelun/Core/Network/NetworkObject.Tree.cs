@@ -20,6 +20,7 @@ public partial class NetworkObject
     private IEnumerable<NetworkObject> LiveChildren => m_children.Where(child => child.IsAlive());
 
     /// <summary>All descendants.</summary>
+    [Agreed]
     public virtual int GetTotalChildCount() => LiveChildren.Sum(child => 1 + child.GetTotalChildCount());
 
     public virtual void TotalChildCountChanged() => m_myParent.OrNull()?.TotalChildCountChanged();

@@ -37,6 +37,7 @@ public sealed class ObjectAuthor : IEquatable<ObjectAuthor>
     public static ObjectAuthor? MakeCurrentAuthor() =>
         CloudManager.Instance.OrNull()?.m_userID is { } userId ? new ObjectAuthor(Source_Type.BRELUN, userId) : null;
 
+    [Agreed]
     public static string? ToCSVList(List<string>? serializedAuthors) =>
         serializedAuthors is { Count: > 0 } ? string.Join(',', serializedAuthors) : null;
 

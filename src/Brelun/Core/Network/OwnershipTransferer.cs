@@ -1,6 +1,7 @@
 namespace Brelun.Core;
 
 /// <summary>Gives its object to the owner of the nearest actor, so that whoever touches a thing also moves it without delay.</summary>
+[Agreed]
 public sealed class OwnershipTransferer : Component
 {
     private readonly Collider?[] m_found = new Collider?[32];

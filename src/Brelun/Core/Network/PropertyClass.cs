@@ -96,10 +96,12 @@ public sealed partial class PropertyClass : Component
     public bool HasInitializedValues(I_PropertyClassComponent component) =>
         FindOrLog(component, nameof(HasInitializedValues)) is { IsInitialized: true };
 
+    [Agreed]
     public bool PropertyExists(I_PropertyClassComponent component, string key) =>
         FindOrLog(component, nameof(PropertyExists)) is { } entry && entry.Properties.ContainsKey(key);
 
     /// <summary>The current values themselves, not a copy.</summary>
+    [Agreed]
     public PropertyTable? GetProperties(I_PropertyClassComponent component) =>
         FindOrLog(component, nameof(GetProperties))?.Properties;
 

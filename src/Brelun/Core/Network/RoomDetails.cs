@@ -4,6 +4,7 @@ namespace Brelun.Core;
 /// <param name="roomId">The name under which peers find each other.</param>
 /// <param name="title">Shown to users.</param>
 /// <param name="ownerId">The owner's account.</param>
+[Agreed]
 public readonly record struct RoomDetails(string roomId, string title, string ownerId, string description)
 {
     /// <summary>A room that nobody has described.</summary>

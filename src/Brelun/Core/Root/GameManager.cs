@@ -60,6 +60,7 @@ public sealed partial class GameManager : Singleton<GameManager>
 
     public int GetAllUILayerMask() => Layers.k_interface;
     public int GetAllInteractibleUILayerMask() => Layers.k_interface & ~(1 << Layers.UI_BACKGROUND);
+    [Agreed]
     public int GetLayerMaskForHandPhysics() => Layers.Mask(Layers.DynamicObj);
 
     public float GetDefaultImageSize() => 0.2f / s_worldScale;

@@ -14,8 +14,10 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
     /// <summary>The folders right in a folder, by name; none when there is no such folder.</summary>
     public IReadOnlyList<FileEntry> GetDirectories(string folder) => List(folder, static (files, path) => files.Folders(path));
 
+    [Agreed]
     public bool DirectoryHasSubdirectories(string folder) => GetDirectories(folder).Count > 0;
 
+    [Agreed]
     public string? GetFirstElementFromDirectory(string folder) => GetDirectories(folder) is [var first, ..] ? first.Name : null;
 
     /// <summary>Deletes the file or the whole folder of that path, if there is one.</summary>
@@ -29,6 +31,7 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
     });
 
     /// <summary>Copies a file or a whole folder.</summary>
+    [Agreed]
     public void Copy(string from, string to) => Attempt($"couldn't copy from {from} to {to} reason", files =>
     {
         string source = World.Data.PathOf(from);
@@ -58,6 +61,7 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
     }
 
     /// <summary>Bytes of all files in the folder and below it.</summary>
+    [Agreed]
     public long GetDirectorySize(FileEntry folder) => World.Data.Files.FilesBelow(folder.Path).Sum(file => file.Size);
 
     /// <summary>

@@ -79,6 +79,7 @@ public sealed class Persistence : Component
     public T? LoadRecord<T>(string key) where T : class => (T?)RecordMapper.FromValue(LoadData(key), typeof(T));
 
     /// <param name="version">Becomes the program version of the record if the record has the key.</param>
+    [Agreed]
     public object? LoadData(string key, ref string version)
     {
         if (FindTable() is not { } table || !table.TryGetValue(key, out object? value))

@@ -20,9 +20,11 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
             is { Path: not null } file ? file.LastWrite : null;
 
     /// <summary>Whether the root of the save store holds any file.</summary>
+    [Agreed]
     public bool SaveFilesAvailable() => World.Data.Files.Files(World.Data.Root).Count > 0;
 
     /// <summary>The names of the thumbnails in a folder, without extension.</summary>
+    [Agreed]
     public List<string> GetAllPreviewsFrom(string folder) =>
         [.. FileStorageManager.Instance.GetFiles(folder)
             .Where(file => file.Name.EndsWith(k_previewExtension, StringComparison.Ordinal))

@@ -31,6 +31,7 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     public bool GetVoxelBrushSnapMode() => m_voxelBrushSnap.IsOn;
     public bool GetEnableDebugImageCamera() => m_debugImageCamera.IsOn;
     public bool GetForceVRMode() => m_forceVR.IsOn;
+    [Agreed]
     public bool GetPreferenceMapAtStart() => m_prefMapAtStart.IsOn;
     public bool GetPreferenceTutorialAtStart() => m_prefTutorialAtStart.IsOn;
     public bool GetPreferenceAcceptedYoutube() => m_prefYoutubeAccepted.IsOn;
@@ -80,6 +81,7 @@ public sealed partial class GameSettings : Singleton<GameSettings>
         PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull()?.SetProjectionAssistantVisualsEnabled(isVisible);
     }
 
+    [Agreed]
     public void SetUsePhysicsHands(bool hasPhysics)
     {
         m_physicsHands.Set(hasPhysics);

@@ -32,6 +32,7 @@ public sealed class PermissionsImplementationHololens : Component, I_Permissions
 }
 
 /// <summary>For devices that grant nothing and never answer.</summary>
+[Agreed]
 public sealed class PermissionsImplementationMagicLeap : Component, I_PermissionsImplementation
 {
     public bool HasPermission(DevicePermission aPermission) => false;

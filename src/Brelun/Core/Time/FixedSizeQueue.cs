@@ -11,6 +11,7 @@ public sealed class FixedSizeQueue<T>
     /// <summary>Most items it keeps. Nothing stays in a queue without a limit.</summary>
     public int Limit { get; set; }
 
+    [Agreed]
     public int Count => m_items.Count;
 
     public void Enqueue(T item)
@@ -22,6 +23,7 @@ public sealed class FixedSizeQueue<T>
             }
     }
 
+    [Agreed]
     public bool TryDequeue([MaybeNullWhen(false)] out T item) => m_items.TryDequeue(out item);
     public bool TryPeek([MaybeNullWhen(false)] out T item) => m_items.TryPeek(out item);
     public void Clear() => m_items.Clear();

@@ -6,9 +6,11 @@ public sealed class RollingStatisticsFloat
     private readonly RollingStatisticsVector m_line = new();
 
     public float Average => m_line.Average.X;
+    [Agreed]
     public float CurrentStandardDeviation => m_line.CurrentStandardDeviation;
 
     /// <inheritdoc cref="RollingStatisticsVector.StandardDeviationDeltaAfterLatestSample"/>
+    [Agreed]
     public float StandardDeviationDeltaAfterLatestSample => m_line.StandardDeviationDeltaAfterLatestSample;
 
     /// <summary>
@@ -16,6 +18,7 @@ public sealed class RollingStatisticsFloat
     /// </summary>
     public float StandardDeviationsAwayOfLatestSample { get; private set; }
 
+    [Agreed]
     public int ActualSampleCount => m_line.ActualSampleCount;
 
     public void Init(int sampleCount)
@@ -24,6 +27,7 @@ public sealed class RollingStatisticsFloat
         StandardDeviationsAwayOfLatestSample = 0;
     }
 
+    [Agreed]
     public void Reset()
     {
         m_line.Reset();

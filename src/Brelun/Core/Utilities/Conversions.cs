@@ -1,8 +1,9 @@
 namespace Brelun.Core;
 
 /// <summary>Units of the cockpit instruments.</summary>
+[Agreed]
 public static class Conversions
 {
-    public const float MetersPerSecondToKnots = 1.94f;
-    public const float MetersToFeet = 3.28f;
+    [Agreed] public const float MetersPerSecondToKnots = 1.94f;
+    [Agreed] public const float MetersToFeet = 3.28f;
 }

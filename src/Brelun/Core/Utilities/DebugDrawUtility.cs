@@ -9,6 +9,7 @@ public sealed class DebugDrawUtility : Singleton<DebugDrawUtility>
     private int m_pendingLines;
 
     /// <summary>From here to there in the world, until the next frame.</summary>
+    [Agreed]
     public void DrawLine(Vector3 start, Vector3 end, Colour colour)
     {
         if (m_pendingLines == m_lines.Count)

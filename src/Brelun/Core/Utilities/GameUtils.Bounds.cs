@@ -63,6 +63,7 @@ public static partial class GameUtils
     }
 
     /// <summary>Product of the local scales up to the root.</summary>
+    [Agreed]
     public static Vector3 GetWorldScale(SceneObject sceneObject) => sceneObject.Transform.WorldScale;
 
     /// <summary>In how many directions a box has any size.</summary>

@@ -12,6 +12,7 @@ public static partial class GameUtils
     }
 
     /// <summary>Adds a component with the settings of another one, which it has from its first hook on.</summary>
+    [Agreed]
     public static T AddComponent<T>(this SceneObject sceneObject, T toAdd) where T : Component, new() =>
         sceneObject.Add<T>(copy => copy.GetCopyOf(toAdd));
 }

@@ -12,6 +12,7 @@ public static partial class GameUtils
         string.IsNullOrEmpty(text) ? null : Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
 
     /// <summary>32 upper-case hexadecimal digits.</summary>
+    [Agreed]
     public static string GetMD5(byte[] bytes) => Convert.ToHexString(MD5.HashData(bytes));
 
     /// <summary>Generous: only mail tells whether an address is real.</summary>

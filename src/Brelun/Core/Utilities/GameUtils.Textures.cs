@@ -7,6 +7,7 @@ public static partial class GameUtils
     private const int k_mediumPicture = 2048 * 2048;
 
     /// <summary>The picture, or a smaller one if the user's option for texture quality asks for it.</summary>
+    [Agreed]
     public static Texture ResizeTextureIfNeeded(Texture texture)
     {
         (int width, int height) = FindSize(texture.Width, texture.Height, GameSettings.Instance.GetTextureQuality());
@@ -27,6 +28,7 @@ public static partial class GameUtils
         return (Math.Max(width / part, 1), Math.Max(height / part, 1));
     }
 
+    [Agreed]
     public static Texture DuplicateTexture(Texture texture) => new(texture.Width, texture.Height, (byte[])texture.Pixels.Clone()) { Filter = texture.Filter };
 
     public static long GetTextureMemoryUse(Texture? texture) => texture?.Pixels.Length ?? 0;

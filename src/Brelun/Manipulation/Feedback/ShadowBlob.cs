@@ -1,6 +1,7 @@
 namespace Brelun.Manipulation;
 
 /// <summary>A soft shadow that goes where its thing goes and never turns with it.</summary>
+[Agreed]
 public sealed class ShadowBlob : Component
 {
     /// <summary>In the room, whichever way the thing is turned.</summary>

@@ -1,6 +1,7 @@
 namespace Brelun.Manipulation;
 
 /// <summary>A smaller hand menu: it only puts pages on and off.</summary>
+[Agreed]
 public sealed class ContextUIEquipHandUIWindow : HandUIWindow, I_BeaconTrackerListener, I_UIContextOptionBorrower
 {
     [Authored] public HandUIPage m_equipPage = null!;
@@ -59,6 +60,7 @@ public sealed class ContextUIEquipHandUIWindow : HandUIWindow, I_BeaconTrackerLi
         (m_currentEquipment, m_currentContextLender) = (null, null);
     }
 
+    [Agreed]
     public void EquipPressed()
     {
         if (m_bodyPartCursor?.GetCurrentUIContextContainer().OrNull() is not { } container || container.GetContextResponder() is not { } lender)

@@ -50,6 +50,7 @@ public partial class HandUIPage
         return MathF.Acos(1 - chord * chord / (2 * distance * distance));
     }
 
+    [Agreed]
     public int GetMaximumPetalIndex()
     {
         GetPetalConfig(out _, out _, out float petalRadius, out _);

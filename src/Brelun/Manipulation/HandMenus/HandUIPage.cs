@@ -57,6 +57,7 @@ public partial class HandUIPage : UIPage3D
             window.ResetToNoContextMenuAvailable();
     }
 
+    [Agreed]
     public void DisplayFloatingText(string text) => GetParentHandUIWindow()?.DisplayFloatingText(text);
     public void DisplayFloatingTextAtCursorLoc(string text) => GetParentHandUIWindow()?.DisplayFloatingTextAtCursorLoc(text);
 }

@@ -20,6 +20,7 @@ public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
 
     protected BodyPart? m_bodyPart { get; private set; }
     protected BodyPartCursor? m_bodyPartCursor => m_bodyPart.OrNull()?.GetCursor().OrNull();
+    [Agreed]
     public BodyPartCursor? GetBodyPartCursor() => m_bodyPartCursor;
 
     /// <summary>What the middle of the menu does, while there is nothing else on it: a key and a few words say as much.</summary>

@@ -96,7 +96,9 @@ public sealed partial class Beacon
 
     public bool IsLockedToUserTransform() => m_lockedToUserTransform;
 
+    [Agreed]
     public void OverrideHighlightColor(Colour colour) => m_highlightColor = colour;
+    [Agreed]
     public void RestoreDefaultHighlightColor() => m_highlightColor = s_defaultHighlightColor;
     public Colour GetDefaultSelectionColor() => UiStyle.s_held;
 

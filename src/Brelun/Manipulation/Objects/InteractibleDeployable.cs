@@ -14,6 +14,7 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
 
     private VoxelPreviewController? Thumbnail => Get<VoxelPreviewController>();
 
+    [Agreed]
     public void SetCallback(I_InteractibleDeployableCallbacks? callback) => m_myCallback = callback;
 
     public override void LocalInteractionBegin(BPNode bodyPart, bool lockBeaconLocallyToo)

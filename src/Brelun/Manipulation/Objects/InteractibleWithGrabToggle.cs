@@ -8,6 +8,7 @@ public class InteractibleWithGrabToggle : Interactible
     /// <summary>A hand was made to take it and still has it.</summary>
     public bool m_isForceGrabbed;
 
+    [Agreed]
     public bool IsBeingGrabbed() => m_isForceGrabbed;
 
     /// <param name="isGrabToggle">It stays in the hand until the next press, not only while the button is down.</param>

@@ -1,6 +1,7 @@
 namespace Brelun.Manipulation;
 
 /// <summary>A window that comes up before the user: level with the eyes, towards a target, or lying below them.</summary>
+[Agreed]
 public sealed class OptionsMenuController : UIWindow3D
 {
     private const float k_distance = 0.8f;
@@ -14,6 +15,7 @@ public sealed class OptionsMenuController : UIWindow3D
 
     [Authored(optional: true)] public bool m_horizontalMode;
 
+    [Agreed]
     public void SetTarget(Transform? target) => m_targetTransform = target;
 
     protected override void OnStart() => UpdatePlacementTransform();

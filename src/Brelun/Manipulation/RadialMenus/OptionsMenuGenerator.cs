@@ -18,6 +18,7 @@ public sealed partial class OptionsMenuGenerator : Singleton<OptionsMenuGenerato
     }
 
     /// <summary>Asks first.</summary>
+    [Agreed]
     public void QuitGame() => PlayerManager.Instance.m_localPlayer.OrNull()?.ShowTwoButtonModalDialog(
         "Quit game", "Are you sure you want to quit?",
         "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab,
@@ -25,9 +26,11 @@ public sealed partial class OptionsMenuGenerator : Singleton<OptionsMenuGenerato
 
     public void QuitConfirm() => GameManager.Instance.ExitApp();
 
+    [Agreed]
     public void DismissMenu() => MainMenuManager.Instance.DismissMainMenu();
 
     /// <summary>Shows how the program takes a lost connection.</summary>
+    [Agreed]
     public void TestDisconnect()
     {
         if (NetManager.Instance.IsOnline)

@@ -9,6 +9,7 @@ public class OptionsMenuPage : UIPage3D
     private bool m_isLarge;
 
     public void SetDisplayMode(bool isLarge) => m_isLarge = isLarge;
+    [Agreed]
     public bool GetDisplayMode() => m_isLarge;
 
     /// <summary>An empty page: its buttons come with what it shows.</summary>

@@ -30,6 +30,7 @@ public sealed partial class SceneCenterGrabHandleWindow : UIWindow3D, I_Interact
 
     public bool m_beingInteractedWith;
 
+    [Agreed]
     public bool IsBeingInteractedWith() => m_beingInteractedWith;
 
     public void ConfigureWith(Stage theStage, bool searchForFloorAtStart)

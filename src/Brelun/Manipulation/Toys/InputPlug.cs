@@ -19,6 +19,7 @@ public sealed class InputPlug : Component, I_DataStreamComponent
     public AbstractInputController? m_localInput;
 
     public bool IsConnected() => m_socketConnection.IsAlive();
+    [Agreed]
     public SceneObject? GetObjectConnectedTo() => m_socketConnection.OrNull()?.SceneObject;
     public Player? GetOwnerPlayer() => Get<Player>();
 

@@ -42,6 +42,7 @@ public sealed class InputSocket : Component
     /// <summary>True once for each press.</summary>
     public bool GetKeyPress(InputCodeKey aKey) => FindPlug(aKey)?.GetKeyPress(aKey) ?? false;
 
+    [Agreed]
     public void ClearKeyPress(InputCodeKey aKey) => FindPlug(aKey)?.ClearKeyPress(aKey);
 
     public bool Connect(InputPlug plug)

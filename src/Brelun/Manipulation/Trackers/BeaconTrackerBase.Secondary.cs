@@ -54,6 +54,7 @@ public abstract partial class BeaconTrackerBase
     /// <summary>The hand that moves the thing for both says whether it does.</summary>
     public virtual void PrimaryCollaboratorIsTransforming(bool isTransforming) { }
 
+    [Agreed]
     public virtual BeaconTrackerBase? GetCollaborator() => null;
 
     /// <summary>Where this hand holds the thing.</summary>

@@ -29,6 +29,7 @@ public abstract partial class BeaconTrackerBase : Component
     protected bool m_useSelectGrabToggle { get; private set; }
     protected bool m_isPlayMode { get; private set; }
 
+    [Agreed]
     public BPNode GetBodyPartNode() => m_bodyPart;
     public Beacon? GetTrackedBeacon() => m_trackedBeacon;
 

@@ -19,6 +19,7 @@ public partial class BeaconTrackerEdit
 
     public bool IsGrabbing() => m_virtualHand is not null;
 
+    [Agreed]
     public Vector3 GetGrabbedObjectContactPos() => m_virtualHand?.ContactPoint ?? Vector3.Zero;
 
     /// <summary>Where a hand that takes the object touches it: where it points, or else the nearest place.</summary>

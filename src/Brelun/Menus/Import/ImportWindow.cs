@@ -44,6 +44,7 @@ public sealed partial class ImportWindow : UIAttachment
         base.OnDestroyed();
     }
 
+    [Agreed]
     public I_ImportWindowReceiver? GetWindowReceiverAttachedTo() => m_attachedToReceiver;
 
     public void AttachToWindowReceiver(I_ImportWindowReceiver aReceiver)

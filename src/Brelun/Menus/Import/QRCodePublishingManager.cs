@@ -15,6 +15,7 @@ public sealed class QRCodePublishingManager : Singleton<QRCodePublishingManager>
     private string m_errorMessage = "";
 
     public void RegisterScanQRPage(MainMenuScanQRPage page) => m_scanQRPage = page;
+    [Agreed]
     public bool IsInErrorState() => m_errorMessage.Length > 0 && !m_isTracking;
     public string GetErrorMessage() => m_errorMessage;
 

@@ -23,6 +23,7 @@ public sealed partial class InventoryStorage
 
     private static FileStorageManager Files => FileStorageManager.Instance;
 
+    [Agreed]
     public string GetInventoryRootPath() => $"{m_directoryRoot}/";
     public string GetBoxPath(string boxId) => $"{m_directoryRoot}/{boxId}/";
     public static string GetFormattedNameFromId(int number) => $"{number:00}";

@@ -28,7 +28,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     }
 
     /// <summary>The program ends: what stands here goes with it, unless others stay.</summary>
-    public void KeepForNextTime()
+    internal void KeepForNextTime()
     {
         if (!NetManager.Instance.IsOnline || World.Room.Players.Count == 1)
             KeepLatest();

@@ -93,6 +93,7 @@ public sealed partial class PhysicsComponent
     }
 
     public bool GetIsFrozen() => m_isFrozen.Value;
+    [Agreed]
     public float GetMassAtFullScale() => m_massFullScale.Value;
     public float GetMassAtCurrentScale() => !m_myInteractible.IsAlive() ? GetRigidBody().Mass : m_massFullScale.Value * CurrentScale;
     public float GetGravityIntensity() => m_currentGravityIntensity;

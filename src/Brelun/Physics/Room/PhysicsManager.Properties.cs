@@ -44,6 +44,7 @@ public sealed partial class PhysicsManager
     public void SetBounceThreshold(float speed) => m_bounceThreshold.Set(speed);
     public void SetGravityDirection(Vector3 direction) => m_gravityDirection.Set(direction);
     public void SetGravityMagnitude(float intensity) => m_gravityIntensity.Set(intensity);
+    [Agreed]
     public void SetMaxGravityMag(float magnitude) => m_fullGravityMagnitude.Set(magnitude);
 
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.PHYSICS_MANAGER_COMPONENT;

@@ -29,6 +29,7 @@ public sealed class NoiseCubes : Component
 
     private static float Length => s_count.Z * k_gridScale;
 
+    [Agreed]
     public int Count => m_places.Length;
 
     protected override void OnCreated()

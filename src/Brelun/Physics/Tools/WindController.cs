@@ -26,7 +26,7 @@ public sealed partial class WindController : NetworkObject, I_KeyDriven
 
     KeyGroup I_KeyDriven.Keys => m_keys;
 
-    public float WindSpeed => m_windSpeed;
+    internal float WindSpeed => m_windSpeed;
 
     /// <param name="windSpeed">Metres a second.</param>
     /// <param name="noiseScale">The larger, the smaller the gusts.</param>

@@ -41,6 +41,7 @@ public sealed class WindManager : Singleton<WindManager>
     public void WindReport(Vector3 velocity, float noiseScale, float gustIntensity) =>
         (m_windVel, m_windMag, m_noiseScale) = (velocity, velocity.Length(), noiseScale);
 
+    [Agreed]
     public float DebugGetNoise() => m_noiseScale;
     public float DebugGetWind() => m_windMag;
 

@@ -6,14 +6,14 @@ using Platform.Storage;
 namespace Brelun.Startup;
 
 /// <summary>Builds the records that come with the program, and saves them the way a user's things are saved.</summary>
-public static class ShippedRecords
+internal static class ShippedRecords
 {
     private const float k_frameTime = 1 / 72f;
     private const int k_settlingFrames = 144;
 
     /// <summary>Writes all of them below a folder and returns their paths.</summary>
     /// <exception cref="InvalidOperationException">One can't be made.</exception>
-    public static IReadOnlyList<string> Build(TemplateCatalogue templates, string folder, I_LogSink? log = null)
+    internal static IReadOnlyList<string> Build(TemplateCatalogue templates, string folder, I_LogSink? log = null)
     {
         var saved = new DataFolder("/data", new MemoryFiles());
         using var world = new World(new WorldOptions { Templates = templates, Data = saved, Log = log, Shipped = new ShippedFiles(folder) });

@@ -1,5 +1,6 @@
 namespace Brelun.UI;
 
+[Agreed]
 public sealed class UIButton : UICanvasElement, I_UIButton
 {
     private static readonly Colour s_disabled = UiStyle.s_dim;

@@ -24,9 +24,13 @@ public abstract class UICanvasElement : Component, I_UIElement
         return default;
     }
 
+    [Agreed]
     public void SetMetadata1(object? value) => m_metadata1 = value;
+    [Agreed]
     public void SetMetadata2(object? value) => m_metadata2 = value;
+    [Agreed]
     public object? GetMetadata1() => m_metadata1;
+    [Agreed]
     public object? GetMetadata2() => m_metadata2;
 
     protected NotSupportedException Unsupported(string what) => new($"{GetType().Name} has no {what}");

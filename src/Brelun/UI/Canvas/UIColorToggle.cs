@@ -1,6 +1,7 @@
 namespace Brelun.UI;
 
 /// <summary>Stands for a colour, which it tells when it is switched on.</summary>
+[Agreed]
 public sealed class UIColorToggle : UIToggle
 {
     [Authored] public MeshRenderer m_colorImage = null!;
@@ -9,6 +10,7 @@ public sealed class UIColorToggle : UIToggle
 
     private Colour m_color = Colour.White;
 
+    [Agreed]
     public void SetColor(Colour colour)
     {
         if (colour == m_color)

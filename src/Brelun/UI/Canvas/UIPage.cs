@@ -1,6 +1,7 @@
 namespace Brelun.UI;
 
 /// <summary>A title with elements below it, on a <see cref="UIWindow"/>.</summary>
+[Agreed]
 public sealed class UIPage : UICanvasElement, I_UIPage
 {
     [Authored] public UILabel m_title = null!;

@@ -1,5 +1,6 @@
 namespace Brelun.UI;
 
+[Agreed]
 public sealed class UISlider : UICanvasElement, I_UISlider
 {
     [Authored] public UISlider3D m_mySlider = null!;
@@ -15,6 +16,7 @@ public sealed class UISlider : UICanvasElement, I_UISlider
     public float GetValue() => m_mySlider.GetValue();
     public float GetMaxValue() => m_mySlider.GetMaxValue();
     public void SetMaxValue(float value) => m_mySlider.SetMaxValue(value);
+    [Agreed]
     public bool GetEnabled() => m_isEnabled;
 
     public override void SetInteractionEnabled(bool isEnabled)

@@ -1,6 +1,7 @@
 namespace Brelun.UI;
 
 /// <summary>A flat panel in the room that hands can find and move.</summary>
+[Agreed]
 public sealed class UIWindow : UICanvasElement, I_UIWindow
 {
     private const float k_thickness = 0.01f;

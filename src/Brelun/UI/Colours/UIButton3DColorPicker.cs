@@ -53,6 +53,7 @@ public sealed class UIButton3DColorPicker : UIButton3D, I_OnPointerUpdate
         m_insideModelRenderer.Material = looksOff ? m_myModel.OrNull()?.m_offMaterial : m_saturationOn ? m_colorMaterialInside : m_grayscaleMaterialInside;
     }
 
+    [Agreed]
     public void SetPickedColor(Colour colour) => m_colorContainer.SetColor(colour);
     public Colour GetPickedColor() => m_colorContainer.GetColor();
 

@@ -3,11 +3,13 @@ using System.Globalization;
 namespace Brelun.UI;
 
 /// <summary>A text that stands below the pictures for a while. Times are seconds from the beginning.</summary>
+[Agreed]
 public sealed record SubtitleBlock(int Index, double From, double To, string Text)
 {
     /// <summary>Nothing is said.</summary>
     public static SubtitleBlock Blank { get; } = new(0, 0, 0, "");
 
+    [Agreed]
     public double Length => To - From;
 }
 

@@ -1,6 +1,7 @@
 namespace Brelun.UI;
 
 /// <summary>The disc behind a round window, with the rays of its projection.</summary>
+[Agreed]
 public sealed class UICircularFrame : UIElement3D
 {
     private const float k_width = 0.001f;
@@ -46,6 +47,7 @@ public sealed class UICircularFrame : UIElement3D
     }
 
     /// <summary>Takes over a changed radius.</summary>
+    [Agreed]
     public void UpdateData()
     {
         Initialize();

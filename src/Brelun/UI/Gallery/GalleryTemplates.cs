@@ -3,9 +3,9 @@ using System.Reflection;
 namespace Brelun.UI;
 
 /// <summary>Finds the templates that classes hold in static fields, as all windows and widgets do.</summary>
-public static class GalleryTemplates
+internal static class GalleryTemplates
 {
-    public static IReadOnlyDictionary<string, Template> All { get; } = Find();
+    internal static IReadOnlyDictionary<string, Template> All { get; } = Find();
 
     private static SortedDictionary<string, Template> Find()
     {

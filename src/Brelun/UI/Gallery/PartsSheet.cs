@@ -3,7 +3,7 @@ using Brelun.VoxelEditor;
 namespace Brelun.UI;
 
 /// <summary>What windows are made of beside the widgets of <see cref="WidgetSheet"/>, each as it is used.</summary>
-public sealed class PartsSheet : UIWindow3D
+internal sealed class PartsSheet : UIWindow3D
 {
     internal static readonly Template Template = Ui.Window<PartsSheet>("Parts of windows", theme: 0, (sheet, ui) =>
     {

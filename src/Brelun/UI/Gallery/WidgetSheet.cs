@@ -1,11 +1,11 @@
 namespace Brelun.UI;
 
 /// <summary>Every widget in every state, to look at after a change to the style.</summary>
-public sealed class WidgetSheet : UIWindow3D
+internal sealed class WidgetSheet : UIWindow3D
 {
     private const float k_labelWidth = 0.05f, k_cellWidth = 0.1f;
 
-    public static readonly Template Template = Ui.Window<WidgetSheet>("Widgets", theme: 0, (sheet, ui) =>
+    internal static readonly Template Template = Ui.Window<WidgetSheet>("Widgets", theme: 0, (sheet, ui) =>
     {
         ui.Frame("Widgets and their states", 0.63f);
         ui.Plate("Sheet", () =>

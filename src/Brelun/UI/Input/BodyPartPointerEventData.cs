@@ -15,7 +15,8 @@ public sealed class BodyPartPointerEventData(BPNode bodyPart)
     /// <summary>Where the last press or click met it.</summary>
     public PointerHit PressHit { get; internal set; }
 
+    [Agreed]
     public BPNode GetBodyPart() => m_bodyPart;
 }
 
-public readonly record struct PointerHit(SceneObject? Target, float Distance, Vector3 Point, Vector3 Normal);
+public readonly record struct PointerHit(SceneObject? Target, float Distance, Vector3 Point);

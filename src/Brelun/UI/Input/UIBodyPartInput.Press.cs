@@ -68,7 +68,7 @@ internal sealed partial class UIBodyPartInput
         // A fingertip may stand a little behind the plane. A ray along it, or away from it, leaves the handle where it is.
         Vector3 point = distance is > -k_deepestPush and < k_longestLead ? ray.At(distance) : last;
         m_pressedPoint = pressed.Transform.ToLocalPoint(point);
-        hit = new PointerHit(pressed, Vector3.Distance(ray.Origin, point), point, -normal);
+        hit = new PointerHit(pressed, Vector3.Distance(ray.Origin, point), point);
         return true;
     }
 

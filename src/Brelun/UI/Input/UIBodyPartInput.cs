@@ -79,10 +79,10 @@ internal sealed partial class UIBodyPartInput(UIInputManager manager, BodyPart b
     {
         Vector3 origin = cursor.GetCursorOrigin();
         if (manager.World.Physics.Raycast(new Ray(origin, cursor.GetCursorDirection()), cursor.GetHitDistance() * k_reach, out RayHit found, s_layers))
-            return new PointerHit(found.SceneObject, found.Distance, found.Point, found.Normal);
+            return new PointerHit(found.SceneObject, found.Distance, found.Point);
         // A fingertip pushed into a button finds no surface in front of it and stays on the button.
         if (GetFocusedObject() is { } focused && focused.Get<Collider>() is { } collider && collider.WorldBounds.Contains(origin))
-            return new PointerHit(focused, 0, origin, Vector3.Zero);
+            return new PointerHit(focused, 0, origin);
         return default;
     }
 

@@ -28,7 +28,9 @@ public sealed class UIInputManager : Singleton<UIInputManager>
     /// <summary>One slot's frame. A body part that was moved late in the frame may ask for another.</summary>
     public void UpdateInput(BPNode aBodyPartNode) => m_inputArray[(int)aBodyPartNode]?.Update();
 
+    [Agreed]
     public void ActionDown(BPNode bodyPart) => m_inputArray[(int)bodyPart]?.ActionDown();
+    [Agreed]
     public void ActionUp(BPNode bodyPart) => m_inputArray[(int)bodyPart]?.ActionUp();
 
     /// <summary>At once, where its focus would outlast a short miss.</summary>
@@ -58,6 +60,7 @@ public sealed class UIInputManager : Singleton<UIInputManager>
     }
 
     /// <summary>The slot that points at the object.</summary>
+    [Agreed]
     public bool GetActionTriggerPart(SceneObject goThatWasTriggered, out BPNode bodyPart)
     {
         for (bodyPart = 0; bodyPart < BPNode.Count; bodyPart++)
@@ -69,6 +72,7 @@ public sealed class UIInputManager : Singleton<UIInputManager>
     }
 
     /// <summary>The first slot that presses something.</summary>
+    [Agreed]
     public bool GetAnyActionTrigger(out BPNode bodyPart)
     {
         for (bodyPart = 0; bodyPart < BPNode.Count; bodyPart++)

@@ -47,7 +47,7 @@ public sealed class UIBeforeCamera : Component
     }
 
     /// <summary>Of the window's body.</summary>
-    public Vector2 Size => m_size;
+    internal Vector2 Size => m_size;
 
     /// <summary>Puts the window's middle there, from the middle of the view on.</summary>
     public void MoveTo(Vector2 place)

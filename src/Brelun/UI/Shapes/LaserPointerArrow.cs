@@ -36,6 +36,7 @@ public sealed class LaserPointerArrow : Component
         m_lineLen = Vector3.Distance(start, worldPosition);
     }
 
+    [Agreed]
     public void SetLaserColor(Colour colour)
     {
         if (m_myLine.OrNull() is { } line)

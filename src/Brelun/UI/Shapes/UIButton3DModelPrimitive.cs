@@ -1,6 +1,7 @@
 namespace Brelun.UI;
 
 /// <summary>A widget's shape that is a box, a ball or another simple body of a set size.</summary>
+[Agreed]
 public sealed class UIButton3DModelPrimitive : UI3DModel
 {
     [Authored(optional: true)] public PrimitiveType m_primitive = PrimitiveType.Cube;

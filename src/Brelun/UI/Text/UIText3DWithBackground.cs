@@ -1,6 +1,7 @@
 namespace Brelun.UI;
 
 /// <summary>A text with a panel behind it that fits around it and hides without it.</summary>
+[Agreed]
 public sealed class UIText3DWithBackground : UIText3D
 {
     [Authored] public SceneObject m_backgroundPanel = null!;

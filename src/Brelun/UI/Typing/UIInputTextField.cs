@@ -67,6 +67,7 @@ public partial class UIInputTextField : UIElement3D
     public string GetTextString() => m_editingTextString;
 
     /// <summary>Always behind the last character.</summary>
+    [Agreed]
     public int GetCaretPosition() => m_editingTextString.Length;
 
     public void AddOnInputCompleteListener(Action listener) => m_onInputCompleteEvents.Add(listener);

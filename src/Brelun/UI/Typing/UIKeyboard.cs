@@ -75,6 +75,7 @@ public sealed partial class UIKeyboard : UIAttachment
         m_laserPointer.PointAt(receiver.GetDetachedModeCableLocationWorldPosition());
     }
 
+    [Agreed]
     public I_KeyboardInputReceiver? GetReceiverConnectedTo() => Receiver;
 
     /// <summary>Also one that is just being destroyed: it has to be let go, or all keys would go on typing.</summary>

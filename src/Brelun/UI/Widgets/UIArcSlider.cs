@@ -1,6 +1,7 @@
 namespace Brelun.UI;
 
 /// <summary>Ten values on half a ring, from left to right or from the bottom up.</summary>
+[Agreed]
 public sealed class UIArcSlider : UISteppedSlider
 {
     private const int k_toggleCount = 10;

@@ -28,6 +28,7 @@ public partial class UIButton3D : UICaptionedElement3D
     }
 
     /// <summary>Euler angles in degrees.</summary>
+    [Agreed]
     public void SetTextLocalRotation(Vector3 degrees)
     {
         if (!m_textContainer.IsAlive())
@@ -57,5 +58,6 @@ public partial class UIButton3D : UICaptionedElement3D
     }
 
     public void SetMetadata3(object? value) => m_metadata3 = value;
+    [Agreed]
     public object? GetMetadata3() => m_metadata3;
 }

@@ -6,6 +6,7 @@ public partial class UIButtonWithDeployablePreview : I_InteractibleDeployableCal
     private bool m_isDeploying;
     private bool m_wasSpinning;
 
+    [Agreed]
     public bool IsDeploying() => m_isDeploying;
 
     public virtual void DeploymentBegin(InteractibleDeployable deployable)

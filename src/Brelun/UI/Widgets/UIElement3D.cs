@@ -55,6 +55,7 @@ public partial class UIElement3D : Component, I_UIElementFocuseable, I_UI3DModel
 
     internal bool LooksOff { get; private set; }
 
+    [Agreed]
     public virtual bool GetInteractionEnabled() => m_myModel.OrNull()?.GetInteractionEnabled() ?? false;
     public void SetModelHighligtedState(bool isHighlighted) => m_myModel.OrNull()?.SetHighlightedState(isHighlighted);
     public void SetModelClickedState(bool isClicked) => m_myModel.OrNull()?.SetClickedState(isClicked);

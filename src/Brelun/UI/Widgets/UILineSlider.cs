@@ -1,6 +1,7 @@
 namespace Brelun.UI;
 
 /// <summary>Values in a row.</summary>
+[Agreed]
 public sealed class UILineSlider : UISteppedSlider
 {
     [Authored] public Template m_togglePrefab = null!;
@@ -16,6 +17,7 @@ public sealed class UILineSlider : UISteppedSlider
 
     protected override float MinValue => m_minValue;
 
+    [Agreed]
     public Vector3 GetSelectionLocalPos() => m_distanceBetweenToggles * SelectedIndex;
 
     protected override UIToggle3D[] MakeToggles()

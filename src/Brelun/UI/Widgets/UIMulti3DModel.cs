@@ -1,6 +1,7 @@
 namespace Brelun.UI;
 
 /// <summary>A shape made of several pieces that look and act as one.</summary>
+[Agreed]
 public sealed class UIMulti3DModel : UI3DModel, I_UI3DModelOwner
 {
     [Authored] public UI3DModel[] m_subModels = [];

@@ -26,6 +26,7 @@ public sealed partial class UISlider3D
             Log.Error("can't set value if it's a 2 dimensional slider, use SetValues");
     }
 
+    [Agreed]
     public void SetValues(float x, float y)
     {
         (float oldX, float oldY) = GetValues();

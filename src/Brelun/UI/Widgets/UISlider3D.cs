@@ -86,6 +86,7 @@ public sealed partial class UISlider3D : UIElement3D, I_UISlider, I_OnPointerUpd
         return 0;
     }
 
+    [Agreed]
     public float GetMinValue()
     {
         if (IsOneAxis)

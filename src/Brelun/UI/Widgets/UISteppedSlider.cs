@@ -21,6 +21,7 @@ public abstract class UISteppedSlider : UIToggleGroup, I_UISlider
     }
 
     /// <summary>Shows a value and tells nobody; the slider keeps the one it had.</summary>
+    [Agreed]
     public void SetValueVisual(float aValue)
     {
         if (FindIndex(aValue) is { } index)

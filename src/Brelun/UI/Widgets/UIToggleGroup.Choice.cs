@@ -50,6 +50,7 @@ public partial class UIToggleGroup
         return k_noActiveToggle;
     }
 
+    [Agreed]
     public int GetToggleIndex(I_UIToggle toggle)
     {
         int index = m_toggles.IndexOf(toggle);

@@ -74,5 +74,6 @@ public class UIPage3D : Component, I_UIPage
     public void SetMetadata3(object? value) => m_metadata3 = value;
     public object? GetMetadata1() => m_metadata1;
     public object? GetMetadata2() => m_metadata2;
+    [Agreed]
     public object? GetMetadata3() => m_metadata3;
 }

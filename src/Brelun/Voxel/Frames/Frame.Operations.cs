@@ -10,6 +10,7 @@ public partial class Frame
     private bool m_lastOperationsDidOperate;
     private AdjustStroke? m_adjusting;
 
+    [Agreed]
     public bool AreOperationsInProcess => m_operationsInProcess is not null;
     public bool IsVoxelDataReadyToRead => m_operationsInProcess is null;
     public bool AllChunksReadyAndNoOperationsInProcess => AllChunksReady && m_operationsInProcess is null;

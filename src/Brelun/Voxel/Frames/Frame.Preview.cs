@@ -28,6 +28,7 @@ public partial class Frame
         (m_sparePreview, m_voxelPreviewArray) = (m_voxelPreviewArray ?? m_sparePreview, null);
     }
 
+    [Agreed]
     public void ApplyPreviewChangesToRealBuffer(VoxelBox box)
     {
         DiscardAllPendingOperations();

@@ -1,8 +1,10 @@
 namespace Brelun.VoxelEngine;
 
 /// <summary>Copies between arrays of voxels of different sizes.</summary>
+[Agreed]
 public static class Helper
 {
+    [Agreed]
     public static void CloneVoxels(Voxel[] source, Voxel[] destination) => source.CopyTo(destination, 0);
 
     /// <summary>What lies outside of either array is left out.</summary>
@@ -24,6 +26,7 @@ public static class Helper
                 }
     }
 
+    [Agreed]
     public static void CopyVoxelsInBox(Voxel[] source, Voxel[] destination, VoxelPoint sourceSize, VoxelPoint destinationSize, bool activeOnly) =>
         CopyVoxelsInBox(source, destination, Whole(sourceSize), Whole(destinationSize), sourceSize, destinationSize, activeOnly);
 

@@ -11,7 +11,7 @@ public sealed class SerializedVoxelVolume
     public int yChunkSize;
     public int zChunkSize;
     public int meshingMode;
-    public int meshColliderMode;
+    [Agreed] public int meshColliderMode;
     public int collisionMode;
     public Vector3 pivot;
     public int versionNumber;

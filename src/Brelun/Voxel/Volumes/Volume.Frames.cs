@@ -47,7 +47,9 @@ public partial class Volume
         Size = current.Size;
     }
 
+    [Agreed]
     public void NextFrame() => StepFrame(1);
+    [Agreed]
     public void PrevFrame() => StepFrame(-1);
 
     private void StepFrame(int step)
@@ -56,7 +58,9 @@ public partial class Volume
             SetFrame((CurrentFrame + step + NumFrames) % NumFrames);
     }
 
+    [Agreed]
     public void MoveFrameRight() => MoveFrame(1);
+    [Agreed]
     public void MoveFrameLeft() => MoveFrame(-1);
 
     private void MoveFrame(int step)
@@ -69,6 +73,7 @@ public partial class Volume
         UpdateFrameNames();
     }
 
+    [Agreed]
     public void DestroyCurrentFrame()
     {
         if (NumFrames < 2)
@@ -79,6 +84,7 @@ public partial class Volume
         UpdateFrameNames();
     }
 
+    [Agreed]
     public void DestroyAllFrames()
     {
         Frames.ForEach(frame => frame.SceneObject.DestroyNow());

@@ -92,6 +92,7 @@ public partial class Volume : Component
     }
 
     /// <summary>Makes hidden voxels solid in all frames.</summary>
+    [Agreed]
     public void Rebuild() => Frames.ForEach(frame => frame.Rebuild());
 
     public bool GetMinimizeMemoryReallocation() => m_minimizeMemoryReallocation;

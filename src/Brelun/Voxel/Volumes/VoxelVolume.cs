@@ -38,6 +38,7 @@ public sealed partial class VoxelVolume : Volume
     }
 
     /// <summary>From inside, the hit is where the ray begins.</summary>
+    [Agreed]
     public bool RayIntersectsHitbox(Ray aRay, float rayLength, out Vector3 hitPoint)
     {
         hitPoint = aRay.Origin;

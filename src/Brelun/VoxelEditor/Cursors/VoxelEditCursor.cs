@@ -142,6 +142,7 @@ public sealed partial class VoxelEditCursor : Component
     }
 
     /// <summary>Of the shown mesh, in the room.</summary>
+    [Agreed]
     public Bounds GetMeshBounds()
     {
         if (m_cursorModel.Mesh is not null)

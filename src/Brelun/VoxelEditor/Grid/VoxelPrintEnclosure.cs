@@ -67,6 +67,7 @@ public sealed partial class VoxelPrintEnclosure : Component
             SetYRotation(wall.Transform, inverted ? 180 : 0);
     }
 
+    [Agreed]
     public void SetMaterial(Material material)
     {
         foreach (GridSurface wall in (ReadOnlySpan<GridSurface>)[m_bottomSurface, m_topSurface, m_frontSurface, m_backSurface, m_leftSurface, m_rightSurface])

@@ -31,6 +31,7 @@ public sealed partial class VoxelEditorService
         public virtual void ActionPressIntensity(float intensity) { }
         public virtual void ActionButtonDown() { }
         public virtual void ActionButtonUp() { }
+        [Agreed]
         public virtual bool ActionIsActive() => false;
         public virtual void MarkAsDidOperate() => m_didOperate = true;
         public virtual bool IsOperating() => m_isOperating;

@@ -12,8 +12,10 @@ public sealed partial class VoxelEditorService
 
     public VoxelBrushController GetCustomBrush() => Brush.Own;
     public bool IsUsingCustomBrush() => Brush.IsOwn;
+    [Agreed]
     public int GetCurrentPointBrushSize() => Brush.Size;
     public void SetPointBrushSize(int size) => Brush.SetSize(size);
+    [Agreed]
     public void SetCustomBrushScale(float scale) => Brush.SetOwnScale(scale);
     public bool GetStampModeEnabled() => Brush.Stamps || Brush.MustStamp;
     public bool IsStampModeForced() => Brush.MustStamp;

@@ -77,6 +77,7 @@ public sealed partial class ModelScannerControlPanel : UIWindow3D
 
     public int GetVoxelBudget() => (int)m_budgetSlider.GetValue() * k_budgetUnit;
 
+    [Agreed]
     public (float VoxelSize, int X, int Y, int Z) GetGridParameters() => (m_currentVoxelSize, m_currentSizeX, m_currentSizeY, m_currentSizeZ);
 
     public void RefreshScanInside() => m_colorPickerPopup.SceneObject.SetActive(m_scanInsideToggle.IsToggled());

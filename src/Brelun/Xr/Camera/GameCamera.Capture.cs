@@ -12,6 +12,7 @@ public partial class GameCamera
 
     public virtual bool SupportsVideoCapture() => false;
     public virtual void ToggleVideoCapture() { }
+    [Agreed]
     public virtual bool VideoCameraIsReadyToToggle() => false;
 
     public void RegisterVideoCaptureObserver(I_VideoCaptureObserver observer)

@@ -23,9 +23,12 @@ public sealed class QRCodeTrackingManager : Singleton<QRCodeTrackingManager>
 
     public bool HasListener(I_QRCodeTrackingListener listener) => m_listeners.Contains(listener);
     public bool IsInOperation() => m_listeners.Count > 0;
+    [Agreed]
     public bool CanTrack() => m_implementation.CanTrack();
+    [Agreed]
     public bool IsTracking() => m_implementation.IsTracking();
     public bool IsDummyImplementation() => m_implementation.IsDummyImplementation();
+    [Agreed]
     public void ResetTrackedCodes() => m_implementation.ResetTrackedCodes();
     public bool GetTrackingState(int codeTrackingId, out Vector3 position, out Quaternion rotation) =>
         m_implementation.GetTrackingState(codeTrackingId, out position, out rotation);

@@ -34,7 +34,9 @@ public sealed partial class BodyPartCursor
         m_contextIndicator.SetActive(false);
     }
 
+    [Agreed]
     public bool GetActive() => SceneObject.IsActive;
+    [Agreed]
     public void SetActive(bool isActive) => SceneObject.SetActive(isActive);
 
     public bool GetCursorVisibility() => m_initialized && m_cursor.IsActive && SceneObject.IsActiveInHierarchy;
@@ -50,6 +52,7 @@ public sealed partial class BodyPartCursor
         m_cursorLaser.OrNull()?.SetActive(isVisible && m_laserVisible && !m_cursorInvisibleByOverride);
     }
 
+    [Agreed]
     public void SetLaserVisible(bool isVisible)
     {
         m_laserVisible = isVisible;

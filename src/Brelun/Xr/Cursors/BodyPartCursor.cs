@@ -41,6 +41,7 @@ public sealed partial class BodyPartCursor : Component
     /// <summary>Where the ray ended in this frame.</summary>
     public Vector3 GetCursorPosition() => m_cursorPosition;
 
+    [Agreed]
     public Vector3 GetCursorNormal() => m_cursorNormal;
 
     /// <summary>0 after a miss.</summary>

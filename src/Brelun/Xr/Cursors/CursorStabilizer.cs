@@ -22,6 +22,7 @@ public sealed class CursorStabilizer
 
     public Vector3 StablePosition { get; private set; }
     public Quaternion StableRotation { get; private set; } = Quaternion.Identity;
+    [Agreed]
     public Ray StableRay => new(StablePosition, StableRotation.Rotate(Vector3.UnitZ));
 
     public void UpdateStability(Vector3 position, Quaternion rotation)

@@ -83,7 +83,9 @@ public sealed class LaserLine : Component
         m_lineRenderer.Strengths = s_softEnds;
     }
 
+    [Agreed]
     public Colour GetDefaultStartColor() => m_startColor;
+    [Agreed]
     public Colour GetDefaultEndColor() => m_endColor;
 
     public void SetWidth(float width)

@@ -26,7 +26,7 @@ public static class DeviceFamilies
         "Table: things come smaller, and stand on it",
     ];
 
-    public static IReadOnlyList<string> Names => s_names;
+    internal static IReadOnlyList<string> Names => s_names;
 
     /// <summary>In the order of <see cref="Names"/>.</summary>
     internal static DeviceManager.DeviceImplementation[] All =>

@@ -16,6 +16,7 @@ public sealed class HandGestureState(BPAction associatedAction)
     public bool m_gestureActive { get; private set; }
     public float m_gestureStrength => m_gestureActive ? 1 : 0;
 
+    [Agreed]
     public BPAction GetAssociatedBodyPartAction() => associatedAction;
 
     public void SetEventDown() => (m_rcvDown, m_pendingUpEvent) = (true, null);

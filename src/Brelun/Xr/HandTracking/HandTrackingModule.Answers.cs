@@ -52,6 +52,7 @@ public partial class HandTrackingModule
     }
 
     /// <summary>Metres.</summary>
+    [Agreed]
     public float GetHandTouchpadRadius(BPNode bodyPart) => 0.00725f;
 
     public void GetCHUIOffsets(BPNode aBodypart, out Vector3 localPositionOffset, out Quaternion localRotationOffset)

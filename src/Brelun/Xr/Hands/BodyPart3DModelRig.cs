@@ -68,6 +68,7 @@ public partial class BodyPart3DModelRig : Component
     public virtual bool IsClearToEnableCollisions() => true;
 
     /// <summary>A hand that holds something may open.</summary>
+    [Agreed]
     public virtual bool IsHandClearToReleaseGrab() => false;
 
     public virtual void EnableCollisions() => SetSolid(true);

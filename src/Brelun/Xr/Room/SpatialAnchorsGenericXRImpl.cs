@@ -122,4 +122,5 @@ public class SpatialAnchorsGenericXRImpl : Component, I_SpatialAnchorsImplementa
     }
 }
 
+[Agreed]
 public sealed class SpatialAnchorsWindowsMRImpl : SpatialAnchorsGenericXRImpl;

@@ -1,6 +1,7 @@
 namespace Brelun.Xr;
 
 /// <summary>Stands for an anchor extension that this build does without.</summary>
+[Agreed]
 public sealed class SpatialAnchorsOpenXRImpl : Component, I_SpatialAnchorsImplementation
 {
     protected override void OnCreated() => Log.Error("the OPENXR_BRELUN define is not set!");

@@ -37,6 +37,7 @@ public sealed partial class SpatialManager
 
     public void StartCapturing() => m_mapping.OrNull()?.PauseCapture(false);
     public void FinishCapturing() => m_mapping.OrNull()?.PauseCapture(true);
+    [Agreed]
     public void CancelCapturing() => m_mapping.OrNull()?.PauseCapture(true);
     public bool IsCapturing() => m_mapping.OrNull()?.IsCapturing() ?? false;
     public bool SupportsMeshQualityChanges() => m_mapping.OrNull()?.SupportsMeshQualityChanges() ?? false;

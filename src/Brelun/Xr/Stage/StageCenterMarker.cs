@@ -49,6 +49,7 @@ public sealed partial class StageCenterMarker : Component, I_InteractibleExtensi
         m_grabHandle.ConfigureWith(m_myStage!, searchForFloorAtStart);
     }
 
+    [Agreed]
     public bool IsLocked() => m_lockedModel.IsActive;
     public void SetGridVisibility(bool isVisible) => m_myGrid.SetActive(isVisible);
     public Vector3 GetMarkerPosition() => Transform.Position;

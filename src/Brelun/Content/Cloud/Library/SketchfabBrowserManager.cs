@@ -112,8 +112,11 @@ public sealed class SketchfabBrowserManager
         RequestPage($"&cursor={m_prevCursor}");
     }
 
+    [Agreed]
     public bool hasResults() => m_sketchfabModels.Count > 0;
+    [Agreed]
     public IReadOnlyDictionary<string, SketchfabModel> getResults() => m_sketchfabModels;
+    [Agreed]
     public bool isInModels(string uid) => m_sketchfabModels.ContainsKey(uid);
     public SketchfabModel? getModel(string uid) => m_sketchfabModels.GetValueOrDefault(uid);
     public bool IsModelDetailsReady(string uid) => getModel(uid)?.HasDetails() ?? false;

@@ -71,10 +71,14 @@ public sealed class SketchfabLogger
     public void registerAccessToken(string token) => Secrets.Set(m_tokenKey, token);
 
     public bool isUserBasic() => m_current is null or { accountLabel: "BASIC" };
+    [Agreed]
     public bool canAccessOwnModels() => !isUserBasic();
+    [Agreed]
     public bool canPrivate() => m_current is { _userCanPrivate: 1 };
+    [Agreed]
     public bool checkUserPlanFileSizeLimit(long size) => m_current is { } user && size < user.maxUploadSize;
 
+    [Agreed]
     public void requestCanPrivate()
     {
         var request = new SketchfabRequest(SketchfabManager.Urls.userAccount, getHeader());

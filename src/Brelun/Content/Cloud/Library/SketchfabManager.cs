@@ -73,6 +73,7 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
     }
 
     /// <summary>Empty until they have arrived.</summary>
+    [Agreed]
     public List<string> GetSearchCategories() => m_browserManager.getCategories();
 
     /// <param name="callback">Hears of this search and of all its pages, until the next search.</param>

@@ -39,6 +39,7 @@ public sealed partial class SketchfabModel
     public bool isFetched { get; private set; }
 
     public bool HasDetails() => licenseJson is not null;
+    [Agreed]
     public string GetModelID() => uid;
 
     /// <summary>Takes over a search result, or the answer about this model.</summary>

@@ -32,5 +32,6 @@ public sealed class SketchfabProfile
     public int _userCanPrivate { get; internal set; } = -1;
 
     public void setAvatar(Texture picture) => (avatar, hasAvatar) = (picture, true);
+    [Agreed]
     public bool isDisplayable() => displayName.Length > 0;
 }

@@ -30,10 +30,14 @@ public sealed class SketchfabRequest(WebRequest question)
     public bool isDone() => m_request is { IsDone: true };
     public bool success() => m_request is { IsDone: true, Code: 200 or 201 };
 
+    [Agreed]
     public void setCallback(UpdateCallback callback) => m_callback = callback;
     public void setCallback(TextRequestCallback callback) => m_textCallback = callback;
+    [Agreed]
     public void setCallback(ResultCodeCallback callback) => m_codeCallback = callback;
+    [Agreed]
     public void setCallback(HeaderRequestCallback callback) => m_headerCallback = callback;
+    [Agreed]
     public void setCallback(WebRequestCallback callback) => m_webRequestCallback = callback;
     public void setCallback(DataRequestCallback callback) => m_dataCallback = callback;
     public void setFailedCallback(UpdateCallback callback) => m_failedCallback = callback;

@@ -17,6 +17,7 @@ public static class Utils
     /// <summary>The id may come from a stranger's scene.</summary>
     public static string buildModelFetchUrl(string uid) => $"{SketchfabManager.Urls.modelEndPoint}/{Uri.EscapeDataString(uid)}";
 
+    [Agreed]
     public static string humanifySize(int size) => size switch
     {
         > 999_999 => Rounded(size / 1_000_000.0) + "M",
@@ -24,6 +25,7 @@ public static class Utils
         _ => Rounded(size),
     };
 
+    [Agreed]
     public static string humanifyFileSize(int size) => size switch
     {
         > 1_048_575 => Rounded(size / 1_048_576.0) + "MB",

@@ -4,6 +4,7 @@ using Platform.Web;
 namespace Brelun.Content.Cloud;
 
 /// <summary>What the video service says about a film. Texts are null where it says nothing.</summary>
+[Agreed]
 public sealed record YTData(string? id, YTSnippet snippet, YTContentDetails? contentDetails = null, YTStatus? status = null)
 {
     internal BrelunImport ToImport() => new()
@@ -32,13 +33,17 @@ public sealed record YTSnippet
     public string? liveBroadcastContent { get; init; }
 }
 
+[Agreed]
 public sealed record YTTumbnails(YTThumbnailData defaultThumbnail, YTThumbnailData mediumThumbnail, YTThumbnailData highThumbnail, YTThumbnailData standardThumbnail);
 
+[Agreed]
 public sealed record YTThumbnailData(string? url, string? width, string? height);
 
+[Agreed]
 public sealed record YTContentDetails(string? duration, string? dimension, string? definition, string? caption, string? licensedContent,
     string? projection, bool ageRestrict);
 
+[Agreed]
 public sealed record YTStatus(string? license, bool embeddable, bool madeForKids);
 
 /// <summary>Reads the records from the service's answers.</summary>

@@ -102,7 +102,9 @@ public sealed partial class AirplaneController : NetworkObject
         LimitSpeed();
     }
 
+    [Agreed]
     public float GetInputValueForChannel(AircraftChannel channel) => m_inputs[(int)channel];
+    [Agreed]
     public float GetMixValueForChannel(AircraftChannel channel) => m_mixes[(int)channel];
 
     private float Value(AircraftChannel channel) => m_inputs[(int)channel] + m_mixes[(int)channel];

@@ -55,6 +55,7 @@ public sealed partial class Engine : AircraftAttachment
     public void StartEngine() => Start(EngineState.Running);
 
     /// <summary>It idles until the sound of its starting is over.</summary>
+    [Agreed]
     public void StartEngineRealistically() => Start(EngineState.Starting);
 
     public void StopEngine()

@@ -1,6 +1,7 @@
 namespace Brelun.Physics;
 
 /// <summary>Comes softly to where another object is.</summary>
+[Agreed]
 public sealed class FollowTransform : Component
 {
     [Authored(optional: true)] public SceneObject? m_target;

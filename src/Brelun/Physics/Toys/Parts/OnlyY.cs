@@ -1,6 +1,7 @@
 namespace Brelun.Physics;
 
 /// <summary>Takes height and turn from the object that it was below, but not its place.</summary>
+[Agreed]
 public sealed class OnlyY : Component
 {
     private SceneObject? m_myparent;

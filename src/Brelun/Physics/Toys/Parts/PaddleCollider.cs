@@ -1,6 +1,7 @@
 namespace Brelun.Physics;
 
 /// <summary>Lifts its body a little, all the time.</summary>
+[Agreed]
 public sealed class PaddleCollider : Component
 {
     /// <summary>Newtons.</summary>

@@ -1,6 +1,7 @@
 namespace Brelun.Physics;
 
 /// <summary>Makes a spinning body tumble, as a thing does that spins about its middle axis.</summary>
+[Agreed]
 public sealed class UnstableRotation : Component
 {
     private const float k_share = 0.1f;

@@ -6,6 +6,7 @@ public class XRKeyPoint(bool isSupported = true)
     private Pose? m_pose;
 
     /// <summary>The device reports it.</summary>
+    [Agreed]
     public bool IsSupported { get; } = isSupported;
 
     /// <summary>Null until it was seen.</summary>

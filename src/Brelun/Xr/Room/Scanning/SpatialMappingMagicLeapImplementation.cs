@@ -1,6 +1,7 @@
 namespace Brelun.Xr;
 
 /// <summary>For devices that look after the room's meshes themselves, as long as this object is active.</summary>
+[Agreed]
 public sealed class SpatialMappingMagicLeapImplementation : Component, I_SpatialMappingImplementation
 {
     private SpatialMappingQuality m_currentQuality = SpatialMappingQuality.LOW;
