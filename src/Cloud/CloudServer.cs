@@ -74,13 +74,13 @@ public sealed class CloudServer : IDisposable
             new SharePages(catalogue, m_users, files, options.PaintPreview),
             new ImportPages(m_users, imports, catalogue, files, uploads, m_links, tokens, options),
             new LibraryPages(catalogue),
+            new PageParts(),
             new PictureRoutes(shelf),
             new FilmRoutes(shelf),
             new ModelRoutes(shelf, catalogue, files, tokens),
         ];
         foreach (I_Routes routes in all)
             routes.Map(m_app);
-        m_app.MapGet(Page.k_icon, Page.ShowIcon);
         m_app.MapGet("/config", context => context.Response.WriteAsync(ReadConfiguration(folder)));
         m_app.MapGet(Greeting, context => context.Answer(new { service = "Brelun" }));
         m_app.Start();

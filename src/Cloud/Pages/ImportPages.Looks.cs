@@ -8,14 +8,14 @@ namespace Cloud.Pages;
 
 internal sealed partial class ImportPages
 {
-    private static Task ShowLogin(HttpContext context, PageNote note) => context.ShowPage("My imports", $"""
+    private Task ShowLogin(HttpContext context, PageNote note) => context.ShowPage("My imports", $"""
         <div class=card>
           <h1>My imports</h1>
           <p>Collect pictures, 3D models and links here. In Brelun XR they wait under Import, Web imports.</p>
           {Complaint(note)}
           <form method=post action="{k_here}/login">
             <label for=email>E-mail</label><input id=email name=email type=email required autocomplete=email placeholder="you@example.org">
-            <button>Send me a code</button>
+            <button>{(options.CodePlace == CodePlace.Mail ? "Send me a code" : "Make a code")}</button>
           </form>
           <p class=soft>No password: you get a code. Use the address with which you log in to the program.</p>
         </div>
@@ -52,19 +52,21 @@ internal sealed partial class ImportPages
                 <button class=small aria-label="Delete {Page.Text(import.Name)}">Delete</button></form></li>
                 """);
         return context.ShowPage("My imports", $"""
-            <div class=card>
-              <h1>My imports</h1>
-              {Complaint(note)}
-              <form method=post action="{k_here}/add" enctype="multipart/form-data">
-                <label for=files>Pictures, GIFs or 3D models (GLB, or a zip with a glTF): choose them or drop them here</label>
-                <input id=files name=files type=file multiple accept=".png,.jpg,.jpeg,.gif,.glb,.zip">
-                <label for=link>or a link or code</label><input id=link name=link placeholder="https://" value="{Page.Text(note.Link)}">
-                <button>Add</button>
-              </form>
-            </div>
-            <div class=card>
-              <h2>In the program under Web imports</h2>
-              {(list.Length == 0 ? "<p class=soft>Nothing yet.</p>" : $"<ul>{list}</ul>")}
+            <div class=pair>
+              <div class=card>
+                <h1>My imports</h1>
+                {Complaint(note)}
+                <form method=post action="{k_here}/add" enctype="multipart/form-data">
+                  <label for=files>Pictures, GIFs or 3D models (GLB, or a zip with a glTF): choose them or drop them here</label>
+                  <input id=files name=files type=file multiple accept=".png,.jpg,.jpeg,.gif,.glb,.zip">
+                  <label for=link>or a link or code</label><input id=link name=link placeholder="https://" value="{Page.Text(note.Link)}">
+                  <button>Add</button>
+                </form>
+              </div>
+              <div class=card>
+                <h2>In the program under Web imports</h2>
+                {(list.Length == 0 ? "<p class=soft>Nothing yet.</p>" : $"<ul>{list}</ul>")}
+              </div>
             </div>
             <form method=post action="{k_here}/logout"><button class=small>Log out</button></form>
             """);

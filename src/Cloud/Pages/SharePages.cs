@@ -30,17 +30,19 @@ internal sealed class SharePages(Catalogue catalogue, Users users, FileStore fil
             return context.ShowNothing();
         string kind = asset.Type == 1 ? "scene" : "thing", here = $"/share/asset/{asset.Uid}";
         return context.ShowPage(asset.Title, $"""
-            <div class=card>
-              <img class=wide src="{here}/picture.png" alt="">
-              <h1>{Page.Text(asset.Title)}</h1>
-              <p>{Page.Text(asset.Description)}</p>
-              <p class=soft>A {kind} by {Page.Text(users.NicknameOf(asset.Owner) ?? asset.Owner)}</p>
-            </div>
-            <div class=card>
-              <h2>Bring it into your room</h2>
-              <img class=code src="{here}/code.png" alt="Its code as a picture">
-              <p>In Brelun XR open Import, Enter a code, and type or paste this code, or drop the picture above on the window:</p>
-              <p><strong class=id>{Page.Text(ImportLinks.CodeOf(asset.Uid))}</strong></p>
+            <div class=pair>
+              <div class=card>
+                <img class=wide src="{here}/picture.png" alt="">
+                <h1>{Page.Text(asset.Title)}</h1>
+                <p>{Page.Text(asset.Description)}</p>
+                <p class=soft>A {kind} by {Page.Text(users.NicknameOf(asset.Owner) ?? asset.Owner)}</p>
+              </div>
+              <div class=card>
+                <h2>Bring it into your room</h2>
+                <input readonly aria-label="Its code" value="{Page.Text(ImportLinks.CodeOf(asset.Uid))}">
+                <img class=code src="{here}/code.png" alt="Its code as a picture">
+                <p>Copy the code. In Brelun XR open Import, then Enter a code, and paste it there. Or drop the picture of the code on the window.</p>
+              </div>
             </div>
             """, about: (asset.Description.Length > 0 ? asset.Description : $"A {kind} for Brelun XR", $"{here}/picture.png"));
     }

@@ -22,10 +22,12 @@ public sealed class Font
         Name = name;
         m_givenCapHeight = capHeight;
         BaseLine = baseLine;
-        m_source = new Lazy<Source>(() => new Source(Path.Combine(AppContext.BaseDirectory, "fonts", file)));
+        File = Path.Combine(AppContext.BaseDirectory, "fonts", file);
+        m_source = new Lazy<Source>(() => new Source(File));
     }
 
     public string Name { get; }
+    public string File { get; }
 
     /// <summary>Height of the capital letters. For icons the side of their square.</summary>
     public float CapHeight => m_givenCapHeight > 0 ? m_givenCapHeight : m_source.Value.CapHeight;
