@@ -77,22 +77,13 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         Cancel(BringAll);
         string[] files = [.. m_waiting];
         m_waiting.Clear();
-        Bring(files, m_mouse, 0);
-    }
-
-    /// <param name="companions">That came before them: they stand beside each other.</param>
-    private void Bring(string[] files, Vector2 mouse, int companions)
-    {
-        if (Array.Find(files, LooseModel.IsOne) is not { } model)
+        Vector2 mouse = m_mouse;
+        World.Background.Run(this, () => LooseModel.FindParts(files), parts =>
         {
-            foreach (string file in files)
-                Bring(file, () => Read(file), mouse, companions++);
-            return;
-        }
-        World.Background.Run(this, () => LooseModel.Pack(model, files), packed =>
-        {
-            Bring(model, () => packed.Archive, mouse, companions);
-            Bring([.. files.Except(packed.Used)], mouse, companions + 1);
+            // They stand beside each other.
+            int companions = 0;
+            foreach (string file in files.Where(file => !parts.Contains(file)))
+                Bring(file, () => LooseModel.IsOne(file) ? LooseModel.Pack(file, files) : Read(file), mouse, companions++);
         }, TellWhyNot);
     }
 
@@ -135,7 +126,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         else if (DroppedPicture.ExtensionOf(file) is { } extension)
             DroppedPicture.Bring(this, file, title, extension, point, normal);
         else
-            FloatingTextManager.Instance.Display("This kind of file can't be shown.<br>Pictures: PNG, JPEG, GIF.<br>Models: GLB, or glTF in a zip.");
+            FloatingTextManager.Instance.Display("This kind of file can't be shown.<br>Pictures: PNG, JPEG, GIF.<br>Models: GLB and glTF, also in a zip.");
     }
 
     /// <summary>What is seen there, behind all windows, and which way its surface looks.</summary>

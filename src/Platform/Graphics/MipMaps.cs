@@ -5,6 +5,9 @@ namespace Platform.Graphics;
 /// <summary>Makes the smaller levels of a texture, each half as wide and high as the one before. For workers.</summary>
 public static class MipMaps
 {
+    /// <summary>The part of a point that is not its alpha.</summary>
+    private const uint k_colour = 0x00FFFFFF;
+
     /// <summary>Call before anybody else has the texture.</summary>
     public static void AddTo(Texture texture)
     {
@@ -15,9 +18,31 @@ public static class MipMaps
             pixels = Halve(pixels, width, height);
             (width, height) = SizeAt(1, width, height);
         }
+        if (Points(texture.Pixels).ContainsAnyInRange(0u, k_colour))
+            ColourClearPoints([texture.Pixels, .. levels], texture.Width, texture.Height);
         texture.SmallerLevels = [.. levels];
         texture.Filter = TextureFilter.SmoothWithMips;
     }
+
+    /// <summary>Filters mix them into their neighbours, whose colour they get: what is hidden in them would show as a dark rim.</summary>
+    private static void ColourClearPoints(List<byte[]> levels, int width, int height)
+    {
+        for (int level = levels.Count - 2; level >= 0; level--)
+        {
+            Span<uint> fine = Points(levels[level]), coarse = Points(levels[level + 1]);
+            (int fineWidth, int fineHeight) = SizeAt(level, width, height);
+            (int coarseWidth, int coarseHeight) = SizeAt(level + 1, width, height);
+            for (int y = 0, i = 0; y < fineHeight; y++)
+            {
+                Span<uint> row = coarse.Slice(Math.Min(y / 2, coarseHeight - 1) * coarseWidth, coarseWidth);
+                for (int x = 0; x < fineWidth; x++, i++)
+                    if (fine[i] <= k_colour)
+                        fine[i] = row[Math.Min(x / 2, coarseWidth - 1)] & k_colour;
+            }
+        }
+    }
+
+    private static Span<uint> Points(byte[] pixels) => MemoryMarshal.Cast<byte, uint>(pixels.AsSpan());
 
     public static (int Width, int Height) SizeAt(int level, int width, int height) => (Math.Max(width >> level, 1), Math.Max(height >> level, 1));
 
@@ -25,11 +50,10 @@ public static class MipMaps
     {
         (int newWidth, int newHeight) = SizeAt(1, width, height);
         byte[] result = new byte[newWidth * newHeight * 4];
-        Span<uint> to = MemoryMarshal.Cast<byte, uint>(result.AsSpan());
-        ReadOnlySpan<uint> from = MemoryMarshal.Cast<byte, uint>(pixels.AsSpan());
+        Span<uint> to = Points(result), from = Points(pixels);
         for (int y = 0; y < newHeight; y++)
         {
-            ReadOnlySpan<uint> upper = from.Slice(y * 2 * width, width), lower = from.Slice(Math.Min(y * 2 + 1, height - 1) * width, width);
+            Span<uint> upper = from.Slice(y * 2 * width, width), lower = from.Slice(Math.Min(y * 2 + 1, height - 1) * width, width);
             for (int x = 0; x < newWidth; x++)
             {
                 int left = x * 2, right = Math.Min(left + 1, width - 1);

@@ -1,4 +1,8 @@
 namespace Platform.Models;
 
-/// <summary>A model is in order but holds what can't be shown here.</summary>
-public sealed class ModelException(string message) : Exception(message);
+/// <summary>Why a model can't be shown here, in words for its user.</summary>
+public sealed class ModelException(string message, Exception? cause = null) : Exception(message, cause)
+{
+    /// <summary>Else it is in order, but holds what can't be shown.</summary>
+    public bool IsDamaged { get; init; }
+}

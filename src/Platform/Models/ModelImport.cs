@@ -16,11 +16,11 @@ public sealed class ModelImport
 
     private ModelImport(Component owner, Action<SceneObject?, AnimationClip[]> then) => (m_owner, m_then) = (owner, then);
 
-    /// <summary>Why there is no model, though its file is in order.</summary>
-    public string? Obstacle { get; private set; }
+    /// <summary>Why there is no model. Null when nobody knows.</summary>
+    public ModelException? Obstacle { get; private set; }
 
-    /// <summary>Some of its pictures can't be shown. Known once it is there.</summary>
-    public bool LacksPictures { get; private set; }
+    /// <inheritdoc cref="ModelPlan.Flaws"/>
+    public string[] Flaws { get; private set; } = [];
 
     /// <param name="owner">Gets the model as a child, unless it puts it elsewhere. The import ends with it.</param>
     /// <param name="path">Of the world's own files.</param>
@@ -51,7 +51,7 @@ public sealed class ModelImport
     {
         if (m_isOver)
             return;
-        LacksPictures = plan.LacksPictures;
+        Flaws = plan.Flaws;
         m_assembly = new ModelAssembly(plan, m_owner.World, m_owner.SceneObject);
         Continue();
 
@@ -68,10 +68,10 @@ public sealed class ModelImport
 
     private void Fail(Exception e)
     {
-        Obstacle = (e as ModelException)?.Message;
+        Obstacle = e as ModelException;
         if (m_isOver)
             return;
-        Log.Warning($"A model can't be shown: {e.Message}");
+        Log.Warning($"A model can't be shown: {e.Message}{(e.InnerException is { } cause ? $" ({cause.Message})" : "")}");
         End(null, []);
     }
 

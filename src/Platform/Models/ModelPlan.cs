@@ -11,8 +11,8 @@ public sealed class ModelPlan
     /// <summary>Their tracks count by <see cref="Nodes"/>.</summary>
     public required AnimationClip[] Clips { get; init; }
 
-    /// <summary>Some of the model's pictures are missing, or of a kind that can't be read.</summary>
-    public bool LacksPictures { get; init; }
+    /// <summary>What of the model can't be shown, in words for its user.</summary>
+    public string[] Flaws { get; init; } = [];
 
     public int TriangleCount => Nodes.Sum(node => node.Mesh?.TriangleCount ?? 0);
 }

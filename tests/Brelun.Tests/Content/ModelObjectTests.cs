@@ -169,12 +169,49 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
         In(world, () => world.DropFile(Array.Find(files, file => file.EndsWith(".gltf"))!, new Vector2(0.5f, 0.3f)));
         Run(1);
         Assert.Empty(world.FindAll<SketchfabNetworkObject>());
-        Assert.Contains("Files of this model are missing", Drive(world, "texts"));
+        Assert.Contains("is missing:", Drive(world, "texts"));
         In(world, () => Array.ForEach(files, file => world.DropFile(file, new Vector2(0.5f, 0.3f))));
         Run(3);
         Directory.Delete(folder, recursive: true);
         Assert.True(world.FindAll<SketchfabNetworkObject>().Single().IsReady);
         Assert.DoesNotContain("can't be shown", Drive(world, "texts"));
+    }
+
+    [Fact]
+    public void Binary_models_share_a_picture_that_is_dropped_with_them_and_name_one_that_is_missing()
+    {
+        World world = StartWithCloud();
+        string folder = Directory.CreateTempSubdirectory().FullName;
+        string[] files = [.. new[] { "tree.glb", "paint.png", "rock.GLB" }.Select(name => Path.Combine(folder, name))];
+        File.WriteAllBytes(files[0], WriteTriangle("Textures/Paint.png"));
+        File.WriteAllBytes(files[1], PictureFile.ToPng(1, 1, [200, 0, 0, 255]));
+        File.WriteAllBytes(files[2], WriteTriangle("paint.png"));
+
+        In(world, () => Array.ForEach(files, file => world.DropFile(file, new Vector2(0.5f, 0.3f))));
+        Run(3);
+        Assert.Equal(2, world.FindAll<SketchfabNetworkObject>().Count);
+        Assert.All(world.FindAll<Brelun3DModel>(), model => Assert.NotNull(model.SceneObject.GetAllBelow<MeshRenderer>().First().Materials[0].Texture));
+        Assert.Empty(world.FindAll<ImageNetworkObject>());
+
+        In(world, () => world.DropFile(files[2], new Vector2(0.5f, 0.3f)));
+        Run(1.5f);
+        Directory.Delete(folder, recursive: true);
+        Assert.Contains("paint.png is missing:", Drive(world, "texts"));
+        Assert.Equal(3, world.FindAll<SketchfabNetworkObject>().Count(model => model.IsReady));
+    }
+
+    private static byte[] WriteTriangle(string picture)
+    {
+        string numbers = Convert.ToBase64String(System.Runtime.InteropServices.MemoryMarshal.AsBytes<float>([0, 0, 0, 0, 1, 0, 1, 0, 0]));
+        string text = $$"""
+            {"asset":{"version":"2.0"},"buffers":[{"byteLength":36,"uri":"data:application/octet-stream;base64,{{numbers}}"}],
+            "bufferViews":[{"buffer":0,"byteLength":36}],"accessors":[{"bufferView":0,"componentType":5126,"count":3,"type":"VEC3"}],
+            "images":[{"uri":"{{picture}}"}],"textures":[{"source":0}],"materials":[{"pbrMetallicRoughness":{"baseColorTexture":{"index":0} } }],
+            "meshes":[{"primitives":[{"attributes":{"POSITION":0},"material":0}]}],"nodes":[{"mesh":0}],"scenes":[{"nodes":[0]}]}
+            """;
+        byte[] description = System.Text.Encoding.UTF8.GetBytes(text.PadRight((text.Length + 3) / 4 * 4));
+        return [.. "glTF"u8, .. BitConverter.GetBytes(2), .. BitConverter.GetBytes(20 + description.Length),
+            .. BitConverter.GetBytes(description.Length), .. "JSON"u8, .. description];
     }
 
     /// <summary>A frame is for those who saved the model or see it from others.</summary>

@@ -15,6 +15,8 @@ public sealed class TextureTests
 
         Assert.Equal([8, 4], texture.SmallerLevels.Select(level => level.Length));
         Assert.Equal([200, 0, 0, 128, 125, 75, 75, 255], texture.SmallerLevels[0]);
+        // Else filters would draw a rim of what is hidden there.
+        Assert.Equal([200, 0, 0, 0], texture.Pixels[4..8]);
     }
 
     [Theory]

@@ -65,6 +65,22 @@ public sealed class DamagedModelTests
     }
 
     [Theory]
+    [InlineData("The end of its file is missing", "glTF\u0002\0\0\0\u0001\u0001\0\0")]
+    [InlineData("Its description can't be read", k_start + """ "nodes":[""")]
+    [InlineData("lost.bin is missing", k_start + """ "buffers":[{"uri":"parts/lost.bin","byteLength":36}]}""")]
+    [InlineData("Its numbers don't fit together", k_start + k_buffer + """ "accessors":[{"bufferView":7,"componentType":5126,"count":3,"""
+        + """ "type":"VEC3"}],""" + k_shown)]
+    [InlineData("It is compressed with Draco", k_start + """ "extensionsUsed":["KHR_draco_mesh_compression"],"accessors":["""
+        + """{"componentType":5126,"count":3,"type":"VEC3"},{"componentType":5123,"count":3,"type":"SCALAR"}],"meshes":[{"primitives":"""
+        + """[{"attributes":{"POSITION":0},"indices":1}]}],"nodes":[{"mesh":0}]}""")]
+    public void A_refusal_says_what_is_wrong(string words, string text)
+    {
+        m_files.Write("/all/model/a.bin", new byte[36], false);
+        m_files.Write(k_path, Encoding.UTF8.GetBytes(text), false);
+        Assert.Contains(words, Assert.Throws<ModelException>(() => GltfReader.Read(m_files, k_path)).Message);
+    }
+
+    [Theory]
     [InlineData("empty lists", """ "cameras":[],"nodes":[{"mesh":0,"children":[]}]""")]
     [InlineData("null, a comment and a comma too many", """ "materials":null, /* one */ "nodes":[{"mesh":0},]""")]
     [InlineData("a whole number with a point", """ "nodes":[{"mesh":0.0}]""")]

@@ -145,7 +145,7 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
 
     private void ImportComplete(SceneObject? model, AnimationClip[] clips)
     {
-        (string? obstacle, bool lacksPictures) = (m_importGLTFCancelHandle?.Obstacle, m_importGLTFCancelHandle?.LacksPictures == true);
+        (ModelException? obstacle, string[] flaws) = (m_importGLTFCancelHandle?.Obstacle, m_importGLTFCancelHandle?.Flaws ?? []);
         m_importGLTFCancelHandle = null;
         if (model is null)
         {
@@ -155,8 +155,8 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
             Refuse(obstacle, isDamaged);
             return;
         }
-        if (lacksPictures && IsJustDropped)
-            FloatingTextManager.Instance.Display("Some of its pictures are missing:<br>PNG, JPEG and WebP can be shown");
+        if (flaws.Length > 0 && IsJustDropped)
+            FloatingTextManager.Instance.Display(string.Join("<br>", flaws));
         if (m_extractionPath is not null)
             After(0.1f, MoveIntoCache);
         Brelun3DModel content = model.Add<Brelun3DModel>();
@@ -164,18 +164,18 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
         Place(content);
     }
 
-    /// <param name="obstacle">Why, though the model is in order.</param>
     /// <param name="isDamaged">For everybody.</param>
-    private void Refuse(string? obstacle, bool isDamaged)
+    private void Refuse(ModelException? obstacle, bool isDamaged)
     {
+        string why = obstacle is null ? "" : $"<br>{obstacle.Message}";
         if (IsJustDropped)
         {
             // A frame is for what others see or have saved: they must know that something belongs there.
-            FloatingTextManager.Instance.Display($"This model can't be shown{(obstacle is null ? "" : $":<br>{obstacle}")}");
+            FloatingTextManager.Instance.Display($"This model can't be shown{(why.Length > 0 ? ":" : "")}{why}");
             Get<Interactible>()!.DespawnRequest();
         }
         else
-            Fail("Error", obstacle is null ? "Can't load 3D Model" : $"3D Model not supported<br>{obstacle}", isDamaged: isDamaged);
+            Fail("Error", (obstacle is { IsDamaged: false } ? "3D Model not supported" : "Can't load 3D Model") + why, isDamaged: isDamaged);
     }
 
     private void MoveIntoCache()

@@ -5,17 +5,33 @@ namespace Platform.Models.Gltf;
 
 internal static class GltfAnimationReader
 {
+    /// <summary>A model is shown all the same when something in it can't move.</summary>
     /// <param name="numberOf">The number of a file's node in our model, or -1.</param>
-    internal static AnimationClip[] Read(ModelRoot root, Func<Node, int> numberOf, Allowance allowance)
+    internal static (AnimationClip[] Clips, bool AreWhole) Read(ModelRoot root, Func<Node, int> numberOf, Allowance allowance)
     {
         var clips = new List<AnimationClip>();
+        bool areWhole = true;
         foreach (SharpGLTF.Schema2.Animation source in root.LogicalAnimations)
         {
-            AnimationTrack[] tracks = [.. source.Channels.Select(channel => TryReadTrack(channel, numberOf, allowance)).OfType<AnimationTrack>()];
+            AnimationTrack[] tracks = [.. source.Channels.Select(TryReadTrack).OfType<AnimationTrack>()];
             if (tracks.Length > 0)
                 clips.Add(new AnimationClip(FreeName(source.Name, clips), tracks));
         }
-        return [.. clips];
+        return ([.. clips], areWhole);
+
+        AnimationTrack? TryReadTrack(AnimationChannel channel)
+        {
+            try
+            {
+                return ReadTrack(channel, numberOf, allowance);
+            }
+            catch (Exception e) when (e is not ModelException)
+            {
+                Log.Warning($"A part of the model stands still, because its animation can't be read: {e.Message}");
+                areWhole = false;
+                return null;
+            }
+        }
     }
 
     private static string FreeName(string? wanted, List<AnimationClip> taken)
@@ -26,21 +42,7 @@ internal static class GltfAnimationReader
         return name;
     }
 
-    /// <summary>A model is shown all the same when something in it can't move.</summary>
-    private static AnimationTrack? TryReadTrack(AnimationChannel channel, Func<Node, int> numberOf, Allowance allowance)
-    {
-        try
-        {
-            return ReadTrack(channel, numberOf, allowance);
-        }
-        catch (Exception e) when (e is not ModelException)
-        {
-            Log.Warning($"A part of the model stands still, because its animation can't be read: {e.Message}");
-            return null;
-        }
-    }
-
-    /// <summary>Null for what can't be moved here, and for times that don't run forward.</summary>
+    /// <summary>Null for what can't be moved here.</summary>
     private static AnimationTrack? ReadTrack(AnimationChannel channel, Func<Node, int> numberOf, Allowance allowance)
     {
         if (channel.TargetNode is not { } target || numberOf(target) is not (>= 0 and var node))
@@ -71,8 +73,11 @@ internal static class GltfAnimationReader
                 foreach ((float time, T value) in sampler.GetLinearKeys())
                     Add(time, toNumbers(value));
             int width = times.Count == 0 ? 0 : values.Count / times.Count / (interpolation == Interpolation.Curves ? 3 : 1);
-            bool isSound = width > 0 && times[0] >= 0 && times.Zip(times.Skip(1)).All(pair => pair.First <= pair.Second) && values.TrueForAll(float.IsFinite);
-            return isSound ? new AnimationTrack(node, kind, interpolation, [.. times], [.. values], width) : null;
+            if (width == 0)
+                return null;
+            bool isSound = times[0] >= 0 && times.Zip(times.Skip(1)).All(pair => pair.First <= pair.Second) && values.TrueForAll(float.IsFinite);
+            return isSound ? new AnimationTrack(node, kind, interpolation, [.. times], [.. values], width)
+                : throw new InvalidDataException("its times don't run forward, or its numbers are none");
 
             void Add(float time, float[] numbers)
             {

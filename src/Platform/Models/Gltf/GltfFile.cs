@@ -1,3 +1,5 @@
+using System.Buffers.Binary;
+using System.Text.Json;
 using Platform.Storage;
 using SharpGLTF.Schema2;
 using SharpGLTF.Validation;
@@ -7,7 +9,7 @@ namespace Platform.Models.Gltf;
 /// <summary>A glTF file, text or binary, with the files beside it. Models come from strangers: they may reach no others.</summary>
 internal sealed class GltfFile
 {
-    private const int k_bytesPerObject = 500;
+    private const int k_bytesPerObject = 500, k_headOfBinary = 12;
 
     private readonly I_FileLayer m_files;
     private readonly string m_folder;
@@ -22,6 +24,8 @@ internal sealed class GltfFile
         m_files = files;
         m_folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
         byte[] file = files.Read(path);
+        if (file.AsSpan().StartsWith("glTF"u8) && (file.Length < k_headOfBinary || BinaryPrimitives.ReadUInt32LittleEndian(file.AsSpan(8)) > file.Length))
+            throw new ModelException("The end of its file is missing") { IsDamaged = true };
         m_size = file.Length;
         ReadContext context = ReadContext.Create(ReadSideFile);
         // Strict reading refuses too many models that can be shown. What matters is checked where it is used.
@@ -40,8 +44,14 @@ internal sealed class GltfFile
             packed.Unpack(Root);
     }
 
+    /// <summary>Some of its shapes can only be read with what is missing here.</summary>
+    internal bool UsesDraco { get; private set; }
+
     internal ModelRoot Root { get; }
     internal Allowance Allowance { get; }
+
+    /// <summary>The first picture that should lie beside the file.</summary>
+    internal string? Missing { get; private set; }
 
     internal static GltfFile Read(I_FileLayer files, string path) => new(files, path);
 
@@ -55,11 +65,11 @@ internal sealed class GltfFile
         string path = Path.GetFullPath(Path.Combine(m_folder, Uri.UnescapeDataString(address).Replace('\\', '/')));
         if (!path.StartsWith(m_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
             throw new ModelException("The model asks for a file outside of its own folder");
-        // A model without one of its pictures can still be seen.
         if (!m_files.FileExists(path))
         {
-            Log.Warning($"The model lacks its file {Path.GetFileName(path)}");
-            return default;
+            Missing ??= Path.GetFileName(path);
+            // A model without one of its pictures can still be seen.
+            return path.EndsWith(".bin", StringComparison.OrdinalIgnoreCase) ? throw new ModelException(PackedModel.TellMissing(path)) : default;
         }
         byte[] content = m_files.Read(path);
         m_size += content.Length;
@@ -70,6 +80,14 @@ internal sealed class GltfFile
     private string PrepareText(string json)
     {
         new Allowance(json.Length).Take(json.AsSpan().Count('{'), k_bytesPerObject);
-        return GltfText.Prepare(json, m_packed);
+        UsesDraco = json.Contains(GltfText.k_draco);
+        try
+        {
+            return GltfText.Prepare(json, m_packed);
+        }
+        catch (JsonException e)
+        {
+            throw new ModelException("Its description can't be read", e) { IsDamaged = true };
+        }
     }
 }

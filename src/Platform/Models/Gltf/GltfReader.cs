@@ -17,6 +17,7 @@ public sealed class GltfReader
     /// <summary>The file, what is found in it, and what is made of that.</summary>
     private const int k_timesTheFile = 3;
 
+    private readonly GltfFile m_file;
     private readonly ModelRoot m_root;
     private readonly Allowance m_allowance;
     private readonly GltfNodes m_nodes;
@@ -29,7 +30,7 @@ public sealed class GltfReader
 
     private GltfReader(GltfFile file)
     {
-        m_root = file.Root;
+        (m_file, m_root) = (file, file.Root);
         m_allowance = file.Allowance;
         m_nodes = new GltfNodes(m_root);
         m_numbers = new GltfNumbers(m_allowance);
@@ -40,15 +41,26 @@ public sealed class GltfReader
             .Select(channel => channel.TargetNode.LogicalIndex)];
     }
 
-    /// <exception cref="ModelException">It holds what can't be shown.</exception>
-    /// <exception cref="Exception">It is damaged.</exception>
+    /// <exception cref="ModelException">It is damaged, or holds what can't be shown.</exception>
+    /// <exception cref="IOException">Its files can't be read.</exception>
     /// <param name="pictureSize">What a picture of some size may measure; it then has that or a little more.</param>
     public static ModelPlan Read(I_FileLayer files, string path, Func<int, int, (int Width, int Height)>? pictureSize = null)
     {
         string folder = Path.GetDirectoryName(Path.GetFullPath(path))!, name = Path.GetFileName(path);
         long size = files.Files(folder).Where(file => file.Name == name || file.Name.EndsWith(".bin", StringComparison.OrdinalIgnoreCase)).Sum(static file => file.Size);
         using FileMemory.Share memory = FileMemory.Models.Take(k_timesTheFile * size);
-        return new GltfReader(GltfFile.Read(files, path)).Read(pictureSize);
+        try
+        {
+            return new GltfReader(GltfFile.Read(files, path)).Read(pictureSize);
+        }
+        catch (AggregateException e) when (e.InnerException is ModelException why)
+        {
+            throw why;
+        }
+        catch (Exception e) when (e is EndOfStreamException or not (ModelException or IOException or UnauthorizedAccessException or OutOfMemoryException))
+        {
+            throw new ModelException("Its numbers don't fit together", e) { IsDamaged = true };
+        }
     }
 
     private ModelPlan Read(Func<int, int, (int Width, int Height)>? pictureSize)
@@ -60,16 +72,26 @@ public sealed class GltfReader
             if (m_nodes.List[i].Node.GetGpuInstancing() is { Count: > 0 } places)
                 Scatter(nodes, i, places);
         if (nodes.All(node => node.Mesh is null))
-            throw new ModelException("There is nothing to see in the model");
+            throw new ModelException(m_file.UsesDraco ? GltfText.k_isDraco : "There is nothing to see in the model");
         Parallel.ForEach(m_meshes.Values, made => made?.Mesh.Coarser = MeshCoarsener.Coarsen(made.Value.Mesh));
-        AnimationClip[] clips = GltfAnimationReader.Read(m_root, m_nodes.NumberOf, m_allowance);
+        (AnimationClip[] clips, bool areWhole) = GltfAnimationReader.Read(m_root, m_nodes.NumberOf, m_allowance);
         ModelMiddle.Settle(nodes, clips);
         return new ModelPlan
         {
             Nodes = [.. nodes],
             Clips = clips,
-            LacksPictures = pictures.AreIncomplete,
+            Flaws = [.. FindFlaws(pictures.AreIncomplete, !areWhole)],
         };
+    }
+
+    private IEnumerable<string> FindFlaws(bool lacksPictures, bool lacksMoves)
+    {
+        if (m_file.Missing is { } name)
+            yield return PackedModel.TellMissing(name);
+        else if (lacksPictures)
+            yield return "Some of its pictures can't be read:<br>PNG, JPEG and WebP can be shown";
+        if (lacksMoves)
+            yield return "Some of its animation can't be read";
     }
 
     private GltfSurface SurfaceOf(MeshPrimitive part) => part.Material is { } material ? m_surfaces[material.LogicalIndex] : m_plain.Value;

@@ -32,9 +32,7 @@ internal static class GltfStrokes
             uint a = indices?[first] ?? (uint)first, b = indices?[last] ?? (uint)last;
             if (a >= vertices.Length || b >= vertices.Length)
                 continue;
-            if (colours.Length > a)
-                builder.Colour = Colour.FromLight(colours[a]).ToBytes();
-            Add(builder, vertices[a], vertices[b], radius);
+            Add(builder, (vertices[a], ColourAt(a)), (vertices[b], ColourAt(b)), radius);
         }
         return builder.TriangleCount == 0 ? null : new GltfPart
         {
@@ -44,28 +42,37 @@ internal static class GltfStrokes
             Colours = builder.Colours.ToArray(),
             Corners = builder.ToMesh().SubMeshes[0],
         };
+
+        Colour32 ColourAt(uint i) => i < colours.Length ? Colour.FromLight(colours[i]).ToBytes() : Colour32.White;
     }
 
     /// <summary>A small octahedron, drawn out between both ends.</summary>
-    private static void Add(MeshBuilder builder, Vector3 from, Vector3 to, float radius)
+    private static void Add(MeshBuilder builder, (Vector3 Place, Colour32 Colour) from, (Vector3 Place, Colour32 Colour) to, float radius)
     {
-        Quaternion turn = Rotation.FromTo(Vector3.UnitX, from == to ? Vector3.UnitX : to - from);
+        bool isLine = from.Place != to.Place;
+        Quaternion turn = Rotation.FromTo(Vector3.UnitX, isLine ? to.Place - from.Place : Vector3.UnitX);
         int first = builder.VertexCount;
         // The sides of a line begin at its one end and end at its other.
         foreach (Vector3 tip in s_tips)
-            builder.AddVertex((tip.X > 0 ? to : from) + turn.Rotate(tip * radius), turn.Rotate(tip));
-        if (from != to)
+            AddVertex(tip.X > 0 ? to : from, tip);
+        if (isLine)
             for (int side = 2; side < s_tips.Length; side++)
-                builder.AddVertex(to + turn.Rotate(s_tips[side] * radius), turn.Rotate(s_tips[side]));
-        int far = from == to ? 2 : s_tips.Length;
+                AddVertex(to, s_tips[side]);
+        int far = isLine ? s_tips.Length : 2;
         for (int i = 0; i < 4; i++)
         {
             // Round the line: up, to the far side, down, to the near side.
             (int a, int b) = i switch { 0 => (0, 2), 1 => (2, 1), 2 => (1, 3), _ => (3, 0) };
             builder.AddTriangle(first, first + far + a, first + far + b);
             builder.AddTriangle(first + 1, first + 2 + b, first + 2 + a);
-            if (from != to)
+            if (isLine)
                 builder.AddQuad(first + 2 + a, first + 2 + b, first + far + b, first + far + a);
+        }
+
+        void AddVertex((Vector3 Place, Colour32 Colour) end, Vector3 tip)
+        {
+            builder.Colour = end.Colour;
+            builder.AddVertex(end.Place + turn.Rotate(tip * radius), turn.Rotate(tip));
         }
     }
 }

@@ -58,7 +58,7 @@ internal sealed class GltfSurfaceReader
         if (m_source.Alpha == AlphaMode.OPAQUE)
             material.Colour = material.Colour.WithAlpha(1);
         if (m_source.FindChannel("Transmission") is { Texture: null } glass && glass.GetFactor("TransmissionFactor") is > 0 and var clear)
-            (material.IsTransparent, material.Colour) = (true, ColourOfGlass(Scalar.Clamp01(clear)));
+            (material.IsTransparent, material.Colour) = (true, ColourOfGlass(Scalar.Clamp01(clear), material.Colour.A));
         return new GltfSurface(material, m_leader is { } leader ? PointsOf(leader) : 0, m_toLeader, m_secondPoints);
     }
 
@@ -66,14 +66,15 @@ internal sealed class GltfSurfaceReader
     /// Glass takes from the light that comes through. Blending can only cover what is behind: the deeper the colour, the more
     /// of it, and with the more of it the less is left of the glass's own brightness.
     /// </summary>
-    private Colour ColourOfGlass(float clear)
+    /// <param name="alpha">Where less than all of it is there, more is seen behind.</param>
+    private Colour ColourOfGlass(float clear, float alpha)
     {
         Vector3 light = (m_source.FindChannel("BaseColor")?.Color ?? Vector4.One).AsVector3() * LeftByVolume();
         // Blending knows only the numbers on the screen.
         Vector3 left = Colour.FromLight(new Vector4(light, 1)).ToVector().AsVector3();
         float through = Math.Clamp(MathF.Min(left.X, MathF.Min(left.Y, left.Z)), k_deepest, k_clearest) * clear;
         Vector3 own = Vector3.Clamp((left - new Vector3(through)) / (1 - through), Vector3.Zero, Vector3.One);
-        return new Colour(own.X, own.Y, own.Z, 1 - through);
+        return new Colour(own.X, own.Y, own.Z, (1 - through) * alpha);
     }
 
     /// <summary>Thick glass may have its colour inside.</summary>

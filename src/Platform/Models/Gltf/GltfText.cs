@@ -13,7 +13,9 @@ internal static class GltfText
     private const string k_webPicture = "EXT_texture_webp", k_quantized = "KHR_mesh_quantization";
 
     /// <summary>Without these there is nothing to be seen. All else that a model calls necessary is a lamp or an effect.</summary>
-    private const string k_packing = "compression", k_draco = "KHR_draco_mesh_compression";
+    private const string k_packing = "compression";
+
+    internal const string k_draco = "KHR_draco_mesh_compression", k_isDraco = "It is compressed with Draco";
 
     /// <summary>Extensions that are shown. All others are taken out.</summary>
     private static readonly string[] s_shown =
@@ -46,7 +48,7 @@ internal static class GltfText
             .Select(name => $"{name}")
             .FirstOrDefault(name => name.Contains(k_packing) && !PackedNumbers.s_extensions.Contains(name));
         if (missing is not null)
-            throw new ModelException($"It is compressed with {(missing == k_draco ? "Draco" : missing)}");
+            throw new ModelException(missing == k_draco ? k_isDraco : $"It is compressed with {missing}");
         // Small numbers are only read where this one is asked for.
         model["extensionsRequired"] = new JsonArray(k_quantized);
         // Many files use more than they say.
