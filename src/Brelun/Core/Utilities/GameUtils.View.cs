@@ -2,7 +2,7 @@ namespace Brelun.Core;
 
 public static partial class GameUtils
 {
-    private static Camera Eye => GameCamera.main;
+    internal static Camera Eye => GameCamera.main;
 
     /// <summary>Turns a stick's way into one as the user sees it: x to the right, z ahead, both level.</summary>
     public static Vector3 MakeCamRelative(Vector3 input) => MakeCamRelative(input, Eye.Transform);

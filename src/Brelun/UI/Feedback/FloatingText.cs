@@ -13,7 +13,14 @@ public sealed class FloatingText : Component
 
     private const float k_widthAtFirst = 0.05f, k_sizeAtLast = 0.1f;
 
+    /// <summary>Smaller letters can't be read.</summary>
+    private const float k_leastSize = 0.7f;
+
+    /// <summary>Of the ground, in heights of a capital.</summary>
+    private const float k_margin = 0.75f, k_radius = 0.8f;
+
     [Authored] public UIText3D m_myText = null!;
+    [Authored] public MeshRenderer m_ground = null!;
 
     private float m_timeToLive = -1;
 
@@ -29,6 +36,8 @@ public sealed class FloatingText : Component
         }
         m_myText.SetText(text);
         m_myText.Transform.LocalPosition = new Vector3(0, 0, -k_before);
+        if (FitGround() is var room && room != Vector2.Zero)
+            WindowsInView.StepAside(m_myText.Transform, room * m_myText.Transform.WorldScale.X, k_risingSpeed * timeToLive);
         m_myText.Transform.LocalScale = new Vector3(k_widthAtFirst, 1, 1);
     }
 
@@ -40,6 +49,7 @@ public sealed class FloatingText : Component
         Transform.SetPose(original.Position, original.Rotation);
         Transform.LocalScale = original.LocalScale;
         uiTextToClone.Clone(m_myText);
+        FitGround();
     }
 
     protected override void OnFrame()
@@ -53,9 +63,25 @@ public sealed class FloatingText : Component
         if (m_timeToLive > 0)
             return;
         float size = Transform.LocalScale.X;
+        m_myText.SceneObject.SetActive(size > k_leastSize);
         if (size > k_sizeAtLast)
             Transform.LocalScale = new Vector3(size - delta);
         else
             SceneObject.Destroy();
+    }
+
+    /// <summary>One behind all lines.</summary>
+    private Vector2 FitGround()
+    {
+        Bounds letters = m_myText.GetTextBoundsUnscaled();
+        if (letters.Size.X == 0)
+            return Vector2.Zero;
+        float capital = m_myText.m_size;
+        Vector2 size = new Vector2(letters.Size.X, letters.Size.Y) + new Vector2(2 * k_margin * capital);
+        m_ground.Mesh = SlabMesh.Make(new Slab(size.X, size.Y, k_radius * capital) { Thickness = UiStyle.k_plateHeight, Shadow = 0 });
+        Vector3 middle = letters.Center + m_myText.GetTextObject()!.Transform.LocalPosition;
+        // Their faces stand out a little: deep letters seen from aside would leave it.
+        m_ground.Transform.LocalPosition = middle with { Z = letters.Min.Z + UiStyle.k_letterDepth };
+        return size;
     }
 }

@@ -9,9 +9,14 @@ public sealed partial class FloatingTextManager
         UIText3D text = scope.Child("Text").Add<UIText3D>(t =>
         {
             t.m_font = Fonts.Round;
-            t.m_plateColor = UiStyle.s_ink;
+            t.m_sideColor = UiStyle.s_ink;
         });
-        scope.Add<FloatingText>(floating => floating.m_myText = text);
+        MeshRenderer ground = scope.Child("Ground", parent: text.SceneObject).Add<MeshRenderer>(renderer =>
+        {
+            renderer.Material = scope.World.Service<UiAssets>().Flat(UiStyle.s_ink);
+            renderer.CastsShadows = false;
+        });
+        scope.Add<FloatingText>(floating => (floating.m_myText, floating.m_ground) = (text, ground));
     });
 
     [Authored] public Template m_breadcrumbPrefab = new("Breadcrumb", scope =>

@@ -1,0 +1,68 @@
+namespace Brelun.UI;
+
+/// <summary>Where windows stand in the picture, for what must not lie across them.</summary>
+internal static class WindowsInView
+{
+    private const float k_gap = 0.008f;
+
+    /// <summary>Right of the windows that it would touch, else left of them, else above its place within the window.</summary>
+    /// <param name="size">Of the part, around its place.</param>
+    /// <param name="rise">Which it has before it.</param>
+    internal static void StepAside(Transform part, Vector2 size, float rise)
+    {
+        Camera camera = GameUtils.Eye;
+        Vector3 seen = camera.Transform.ToLocalPoint(part.Position);
+        if (seen.Z <= 0)
+            return;
+        var room = new Rect(seen.X - size.X / 2, seen.Y - size.Y / 2, size.X, size.Y + rise);
+        List<Rect> windows = FindWindows(part.SceneObject.World, camera, seen.Z);
+        if (!windows.Exists(window => Touch(window, room)))
+            return;
+        float edge = camera.HalfHeight * camera.Aspect * seen.Z, right = Slide(room, windows, 1), left = Slide(room, windows, -1);
+        Vector2 place = new(seen.X, seen.Y);
+        if (right + size.X <= edge)
+            place.X = right + size.X / 2;
+        else if (left >= -edge)
+            place.X = left + size.X / 2;
+        else
+            place = Inside(windows.Find(window => Touch(window, room)), place, size);
+        part.SetPose(camera.Transform.ToWorldPoint(new Vector3(place, seen.Z)), camera.Transform.Rotation);
+    }
+
+    /// <returns>Its left edge, where it touches no window any more.</returns>
+    private static float Slide(Rect room, List<Rect> windows, int way)
+    {
+        for (int i = 0; i < windows.Count; i++)
+            if (windows.Find(window => Touch(window, room)) is { Width: > 0 } window)
+                room = room with { X = way > 0 ? window.MaxX + k_gap : window.X - k_gap - room.Width };
+        return room.X;
+    }
+
+    private static Vector2 Inside(Rect window, Vector2 place, Vector2 size) => new(
+        Math.Clamp(place.X, window.X + size.X / 2, MathF.Max(window.MaxX - size.X / 2, window.X + size.X / 2)),
+        MathF.Min(place.Y + size.Y, window.MaxY - size.Y / 2));
+
+    private static bool Touch(Rect a, Rect b) => a.X < b.MaxX && b.X < a.MaxX && a.Y < b.MaxY && b.Y < a.MaxY;
+
+    private static List<Rect> FindWindows(World world, Camera camera, float distance)
+    {
+        var found = new List<Rect>();
+        foreach (UIWindow3D window in world.FindAll<UIWindow3D>())
+            if (UIWindowBody.GroundOf(window.SceneObject) is { } ground && camera.Transform.ToLocalPoint(ground.Transform.Position).Z > 0)
+                found.Add(AreaOf(ground, camera, distance));
+        return found;
+    }
+
+    private static Rect AreaOf(BoxCollider ground, Camera camera, float distance)
+    {
+        Vector2 least = new(float.MaxValue), most = -least;
+        for (int corner = 0; corner < 4; corner++)
+        {
+            Vector3 point = new Vector3((corner & 1) - 0.5f, (corner >> 1) - 0.5f, 0) * ground.Size;
+            Vector3 seen = camera.Transform.ToLocalPoint(ground.Transform.ToWorldPoint(ground.Center + point));
+            Vector2 place = new Vector2(seen.X, seen.Y) * (distance / MathF.Max(seen.Z, camera.Near));
+            (least, most) = (Vector2.Min(least, place), Vector2.Max(most, place));
+        }
+        return new Rect(least.X, least.Y, most.X - least.X, most.Y - least.Y);
+    }
+}
