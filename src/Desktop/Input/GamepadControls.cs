@@ -22,6 +22,9 @@ internal sealed unsafe class GamepadControls : IDisposable
     /// <summary>Buttons pressed since the last frame: a short press may be over again by now.</summary>
     private GamepadButtons m_pressed;
 
+    /// <summary>There was one in the last frame.</summary>
+    private bool m_isUsed;
+
     internal GamepadControls()
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD))
@@ -50,6 +53,10 @@ internal sealed unsafe class GamepadControls : IDisposable
 
     internal void Update(SimulatedGamepad gamepad)
     {
+        // Without one, a script may move it.
+        if (m_pads.Count == 0 && !m_isUsed)
+            return;
+        m_isUsed = m_pads.Count > 0;
         Vector2 left = Vector2.Zero, right = Vector2.Zero;
         float leftTrigger = 0, rightTrigger = 0;
         // A press that was over at once shows for one frame, and for none if the button still shows from before.

@@ -50,6 +50,9 @@ public sealed class DeskInput
     /// <summary>All that are plugged in, as one.</summary>
     public SimulatedGamepad Gamepad { get; } = new();
 
+    /// <summary>It was used last, not the mouse or a key.</summary>
+    public bool HasGamepad { get; set; }
+
     /// <summary>Scene frames until the next picture, the present one included.</summary>
     public int FramesToPicture { get; set; } = 1;
 

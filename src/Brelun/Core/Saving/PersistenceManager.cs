@@ -47,9 +47,7 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
             Log.Error($"object didn't have a persistence component? {objectToSave.Name}");
             return false;
         }
-        PropertyClass? incomplete = objectToSave.GetAllBelow<PropertyClass>(inactiveToo: true).Find(properties => properties.IsStillLoading);
-        if (incomplete is not null
-            || objectToSave.GetAllBelow<NetworkObject>(inactiveToo: true).Exists(thing => thing.AwaitsChildren))
+        if (!IsComplete(objectToSave, out PropertyClass? incomplete))
         {
             Log.Warning($"Can't save {objectToSave.Name}: still loading");
             FloatingTextManager.Instance.OrNull()?.Display(incomplete is null ? "Still loading" : $"{incomplete.Title} is still loading");
@@ -65,6 +63,13 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
             Log.Error($"Couldn't save {objectToSave.Name}", e);
             return false;
         }
+    }
+
+    /// <summary>Nothing of it is still to come.</summary>
+    internal static bool IsComplete(SceneObject thing, out PropertyClass? incomplete)
+    {
+        incomplete = thing.GetAllBelow<PropertyClass>(inactiveToo: true).Find(properties => properties.IsStillLoading);
+        return incomplete is null && !thing.GetAllBelow<NetworkObject>(inactiveToo: true).Exists(part => part.AwaitsChildren);
     }
 
     /// <summary>Saves a live object with its thumbnail. An object that is locked for transform is saved unlocked.</summary>

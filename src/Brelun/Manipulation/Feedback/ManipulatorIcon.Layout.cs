@@ -5,6 +5,9 @@ public sealed partial class ManipulatorIcon
     private const float k_length = 0.07f;
     private const float k_thickness = 0.0015f;
 
+    /// <summary>Of the values: to be read from where they can be pointed at.</summary>
+    private const float k_tagSize = 2.2f;
+
     internal static readonly Template Move = Make("Move", builder =>
         Solids.AddLathe(builder,
             [new(0, 0), new(k_thickness, 0), new(k_thickness, k_length * 0.8f), new(k_thickness * 4, k_length * 0.8f), new(0, k_length)],
@@ -38,8 +41,9 @@ public sealed partial class ManipulatorIcon
                     renderer.Material = new Material(Shading.Unlit, Colour.Hex(colour)) { IgnoresDepth = true, IsTransparent = true };
                     renderer.CastsShadows = false;
                 });
-                var label = scope.Child("Value", new Vector3(0, k_length * 1.2f, 0), parent: sceneObject).Add<UIText3D>(text => text.m_size = 0.007f);
-                return sceneObject.Add<ManipulatorAxis>(part => part.m_myLabel = label);
+                SceneObject label = scope.Child(Ui.WholeCaptionTemplate, new Vector3(0, k_length * 1.3f, 0), parent: sceneObject);
+                label.Transform.LocalScale = new Vector3(k_tagSize);
+                return sceneObject.Add<ManipulatorAxis>(part => part.m_myLabel = label.Get<UITag>()!);
             }
         });
     }

@@ -61,8 +61,12 @@ public sealed partial class EditModeContextMenu
         StopEditingInteractible();
         // The others must hear that nobody holds it before it goes.
         NetManager.Instance.SendRPCsNow();
+        RemovedThings.Removed? removed = RemovedThings.Describe(interactible.SceneObject);
+        Vector3 middle = m_beaconBeingEdited.OrNull()?.WorldBounds.Center ?? interactible.Transform.Position;
         if (!interactible.DespawnRequest())
             DisplayTextAtCursorLocation(interactible.Get<NetView>() is { IsMine: false } ? "Somebody else has it" : "It can't be removed", node);
+        else if (removed is not null)
+            BringBackCard.Show(removed, middle);
         CleanUpAndBeDone(andStopEditingInteractible: true);
     }
 

@@ -31,7 +31,7 @@ public sealed partial class Ui
         internal bool HasTwoLines => Caption.Contains("<br>");
 
         /// <summary>From the edge to the caption, which keeps clear of the icon before it.</summary>
-        internal float CaptionStart => Icon is null || IsTile ? Inset : UiStyle.k_iconInset + IconSize + UiStyle.k_betweenEquals;
+        internal float CaptionStart => Icon is null || IsTile ? MathF.Max(Before, Inset) : UiStyle.k_iconInset + IconSize + UiStyle.k_betweenEquals;
 
         /// <summary>The caption itself is an icon.</summary>
         internal bool IsIconCaption { get; init; }
@@ -41,6 +41,9 @@ public sealed partial class Ui
 
         /// <summary>Least way from the edge to the caption.</summary>
         internal float Inset { get; init; } = UiStyle.k_captionInset;
+
+        /// <summary>Room kept free at the left, as for a key.</summary>
+        internal float Before { get; init; }
 
         /// <summary>Room kept free at the right.</summary>
         internal float Reserved { get; init; }

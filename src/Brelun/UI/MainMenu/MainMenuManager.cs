@@ -16,9 +16,13 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     private bool m_menuButtonTogglesVisibility;
 
     /// <summary>The user has hidden the panel of what is edited. Editing goes on.</summary>
-    internal bool IsPanelHidden =>
-        m_currentMainMenu.OrNull() is { } menu && menu != UIManager.Instance.GetMainMenu()?.SceneObject && m_needRoom.Count == 0
-        && LocalPlayer is { } player && !player.IsShowingUI();
+    internal bool IsPanelHidden => IsMenuHidden && IsEditing;
+
+    /// <summary>The panel of an editor stands for the main menu.</summary>
+    internal bool IsEditing => m_currentMainMenu.IsAlive() && m_currentMainMenu != UIManager.Instance.GetMainMenu()?.SceneObject;
+
+    /// <summary>The menu button would bring it.</summary>
+    internal bool IsMenuHidden => m_currentMainMenu.IsAlive() && m_needRoom.Count == 0 && LocalPlayer is { } player && !player.IsShowingUI();
 
     private static Player? LocalPlayer => PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull();
 

@@ -2,7 +2,7 @@ namespace Brelun.UI;
 
 /// <summary>
 /// A window that hangs before the camera, as large as others are half a metre away, and before everything else. In a low
-/// picture it is larger, as far as there is room. It can't be pointed at.
+/// picture it is larger, as far as there is room. Hands can't point at it; the mouse may press its <see cref="CardKey"/>s.
 /// </summary>
 [FrameOrder(FrameOrder.Windows)]
 public sealed class UIBeforeCamera : Component
@@ -10,7 +10,7 @@ public sealed class UIBeforeCamera : Component
     private const float k_distance = 0.1f, k_asSeenFrom = 0.5f;
 
     /// <summary>So flat that its sides don't show.</summary>
-    private const float k_depth = 0.07f;
+    internal const float k_depth = 0.07f;
 
     private const float k_margin = 0.012f, k_besideThing = 0.014f;
 
@@ -61,7 +61,7 @@ public sealed class UIBeforeCamera : Component
         MoveTo(GameUtils.FindPlaceInView(thing, new Rect(-m_size.X / 2, -m_size.Y / 2, m_size.X, m_size.Y), AsSeenFrom, k_besideThing));
 
     /// <summary>Right of another one.</summary>
-    public void StandBeside(UIBeforeCamera other) => MoveTo(other.Middle + new Vector2((other.m_size.X + m_size.X + k_margin) / 2, 0));
+    public void StandBeside(UIBeforeCamera other) => MoveTo(other.Middle + new Vector2((other.m_size.X + m_size.X) / 2 + UiStyle.k_betweenEquals, 0));
 
     protected override void OnCreated()
     {

@@ -90,6 +90,15 @@ public static partial class UiStyle
     /// <summary>From the first cap of a line to its words.</summary>
     public const float k_keyWords = 0.0355f;
 
+    /// <summary>Of slabs with a key and what it does.</summary>
+    public const float k_keySlabHeight = 0.02f;
+
+    /// <summary>Of keys that the mouse presses on a card.</summary>
+    public const float k_pressedCapWidth = 0.018f, k_pressedCapHeight = 0.0155f;
+
+    /// <summary>From the first of them to the words of its line.</summary>
+    public const float k_pressedKeyWords = 0.0435f;
+
     /// <summary>From one key of the keyboard to the next.</summary>
     public const float k_keyPitch = k_widgetHeight + k_betweenEquals;
 

@@ -40,9 +40,9 @@ public sealed partial class UIKeyboard : UIAttachment
 
     private I_KeyboardInputReceiver? Receiver => m_currentReceiver.OrNull();
 
-    /// <summary>Whoever has bare hands has laid them aside.</summary>
-    private static bool HasRealKeys =>
-        Device is not { hasRealKeyboard: false } && GameSettings.Instance.OrNull()?.GetHandTrackingEnabled() != true;
+    /// <summary>Whoever has bare hands or a game controller has laid them aside.</summary>
+    private bool HasRealKeys =>
+        !World.Desk.HasGamepad && Device is not { hasRealKeyboard: false } && GameSettings.Instance.OrNull()?.GetHandTrackingEnabled() != true;
 
     private static DeviceConfiguration? Device => DeviceManager.Instance.OrNull()?.GetDeviceConfiguration();
 

@@ -13,6 +13,8 @@ public sealed class WaysOut
     /// <summary>The newest is a question.</summary>
     internal bool IsAsking => m_open is [.., { Accept: not null }];
 
+    internal WayOut? NewestMenu => m_open.FindLast(static way => way.Of == WayOutOf.Menu);
+
     internal void Add(WayOut way) => m_open.Add(way);
 
     internal void Remove(WayOut way)

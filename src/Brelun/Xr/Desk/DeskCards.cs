@@ -4,29 +4,29 @@ namespace Brelun.Xr;
 
 /// <summary>
 /// What a person at the desk is told: all keys on request, those for a thing beside it, those of a toy or of an editor for
-/// the first seconds, and at the edge what the mouse drives and which options there are.
+/// the first seconds, and at the lower left those that one may want now.
 /// </summary>
 internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
     private const float k_beforeHint = 0.5f, k_toyTime = 8, k_modeTime = 4;
 
-    private static readonly Vector2 s_lowerLeft = -Vector2.One, s_upperRight = Vector2.One, s_lowerRight = new(1, -1), s_upperLeft = new(-1, 1);
+    private static readonly Vector2 s_upperRight = Vector2.One, s_lowerRight = new(1, -1), s_upperLeft = new(-1, 1);
 
     private readonly KeyUse[] m_hinted = [table.MoveThing, table.SizeThing, table.TurnThing];
-    private readonly KeyUse m_backToPanel = new(DeskState.Walking, "Back to editing", Key.Tab);
     private readonly HashSet<KeyUse> m_used = [];
+    private readonly CardRow m_corner = new();
     private UIBeforeCamera? m_help;
     private UIBeforeCamera? m_hint;
+    private KeptBy m_hintedHow;
     private UIBeforeCamera? m_toy;
     private KeyGroup? m_toyKeys;
-    private UIBeforeCamera? m_mode;
-    private string m_modeWords = "";
-    private KeyGroup? m_modeToy;
-    private bool m_modeEdits;
-    private UIBeforeCamera? m_options;
-    private string? m_optionsWords;
     private float m_holdingTime;
     private float m_toyTimeLeft;
+
+    /// <summary>The driver has found the keys. Until then the card that shows them stays.</summary>
+    private bool m_hasUsedKeys;
+
+    private bool m_isForGamepad;
 
     /// <summary>Of what is edited by drawing.</summary>
     internal KeyGroup? DrawingKeys => keys.Groups.LastOrDefault(static group => group.Uses.Any(static use => use.State == DeskState.Drawing));
@@ -48,36 +48,61 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         return Hide(ref m_help);
     }
 
-    /// <param name="isPanelHidden">That of what is edited: clicks go on doing what it says.</param>
-    internal void ShowMode(string words, bool isPanelHidden)
+    /// <summary>One card for each key at the lower left.</summary>
+    /// <param name="mode">What the mouse drives.</param>
+    /// <param name="options">What the key for options does now, or null.</param>
+    internal void ShowCorner(string mode, string? options)
     {
-        // Who is stuck, or has driven enough, needs these keys when the toy's card is long gone.
-        KeyGroup? driven = m_toy.IsAlive() || m_toyKeys == DrawingKeys ? null : m_toyKeys;
-        if (m_mode.IsAlive() && m_modeWords == words && m_modeToy == driven && m_modeEdits == isPanelHidden || !GameCamera.main.IsAlive())
-            return;
-        (m_modeWords, m_modeToy, m_modeEdits) = (words, driven, isPanelHidden);
-        Hide(ref m_mode);
-        KeyUse[] ways = driven is not null ? [table.PutBack, WayOutOf(driven)] : isPanelHidden ? [m_backToPanel] : [];
-        m_mode = UIBeforeCamera.Show(KeyCard.Short(words, table.Help, input, ways), s_lowerLeft);
+        Add(mode, table.Help);
+        if (m_toyKeys is { } driven && driven != DrawingKeys)
+        {
+            // Who is stuck, or has driven enough.
+            Add(table.PutBack.Effect, table.PutBack);
+            Add(driven.WayOut, table.Stop);
+        }
+        else if (table.MainMenu.IsOn)
+            AddMenu(KeyNames.Of(table.MainMenu.Keys[0], input), table.MainMenu.Keys[0]);
+        if (options is not null)
+            Add(options, table.ThingMenu);
+        UpdateCorner();
+
+        void Add(string words, KeyUse use) => m_corner.Add(words, KeyNames.Of(use.Keys[0], input), use.Keys[0]);
     }
 
-    /// <param name="words">What the key for options does now, or null.</param>
-    internal void ShowOptions(string? words)
+    /// <summary>The same for a game controller.</summary>
+    /// <param name="canMove">What the options are for.</param>
+    internal void ShowPadCorner(string? options, bool canMove)
     {
-        if (words != m_optionsWords)
-            Hide(ref m_options);
-        m_optionsWords = words;
-        if (words is null || !m_mode.IsAlive())
-            return;
-        if (!m_options.IsAlive())
-            m_options = UIBeforeCamera.Show(KeyCard.Short(words, table.ThingMenu, input), s_lowerLeft);
-        m_options.StandBeside(m_mode);
+        if (m_toyKeys is { } driven && driven != DrawingKeys)
+            m_corner.Add(driven.WayOut, "Start");
+        else
+            AddMenu("Start");
+        if (options is not null)
+            m_corner.Add(options, "Back");
+        if (options is not null && canMove)
+            m_corner.Add("Hold: move", "Y");
+        UpdateCorner();
+    }
+
+    private void AddMenu(string name, Key key = Key.None)
+    {
+        MainMenuManager menus = MainMenuManager.Instance;
+        if (menus.IsMenuHidden)
+            m_corner.Add(menus.IsPanelHidden ? "Back to editing" : "Menu", name, key);
+    }
+
+    private void UpdateCorner()
+    {
+        if (World.Current.Text.Receiver is UIKeyboard { IsFolded: false })
+            m_corner.Clear();
+        m_corner.Update();
     }
 
     /// <param name="held">What the mouse leads.</param>
-    /// <param name="isKept">Without a held button.</param>
-    internal void ShowHint(HeldThing? held, bool isKept, float delta)
+    /// <param name="hasNoMouse">Enter stands for its button.</param>
+    internal void ShowHint(HeldThing? held, KeptBy how, bool hasNoMouse, float delta)
     {
+        bool isKept = how != KeptBy.Button;
         foreach (KeyUse use in m_hinted)
             if (use.IsHeld || use.Notches != 0)
                 m_used.Add(use);
@@ -87,26 +112,39 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             Hide(ref m_hint);
             return;
         }
+        if (how != m_hintedHow)
+            Hide(ref m_hint);
+        m_hintedHow = how;
+        string key = how == KeptBy.Key ? KeyNames.Of(table.Keep.Keys[0], input) : hasNoMouse ? KeyNames.Of(table.Press.Keys[0], input) : Ui.MouseLeft;
         if (!m_hint.IsAlive())
-            m_hint = UIBeforeCamera.Show(KeyCard.Hint(isKept, m_hinted, input));
+            m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, m_hinted, input));
         Bounds box = thing.FindBox();
         m_hint.StandBeside(box with { Center = box.Center + thing.SceneObject.Transform.Position });
     }
 
+    /// <summary>On the keyboard itself.</summary>
+    internal void NoteKey(Key key) => m_hasUsedKeys |= m_toyKeys?.Uses.Any(use => use.Keys.Contains(key)) == true;
+
     /// <param name="toyKeys">Of the toy that is driven, or of the editor.</param>
-    internal void ShowToy(KeyGroup? toyKeys, float delta)
+    internal void ShowToy(KeyGroup? toyKeys, bool hasGamepad, float delta)
     {
         m_toyTimeLeft -= delta;
-        if (toyKeys != m_toyKeys)
+        m_hasUsedKeys |= hasGamepad;
+        if (toyKeys != m_toyKeys || hasGamepad != m_isForGamepad)
         {
+            m_isForGamepad = hasGamepad;
             m_toyTimeLeft = MathF.Max(m_toyKeys is null ? k_toyTime : k_modeTime, m_toyTimeLeft);
             Hide(ref m_toy);
         }
         m_toyKeys = toyKeys;
-        if (toyKeys is null || m_toyTimeLeft <= 0 || IsHelpShown)
+        bool isDriven = toyKeys != DrawingKeys;
+        m_hasUsedKeys &= toyKeys is not null;
+        if (toyKeys is null || m_toyTimeLeft <= 0 && (m_hasUsedKeys || !isDriven) || IsHelpShown)
             Hide(ref m_toy);
         else if (!m_toy.IsAlive())
-            m_toy = UIBeforeCamera.Show(KeyCard.Toy(toyKeys, OfAllToys(toyKeys), input), toyKeys == DrawingKeys ? BesidePanel : s_upperRight);
+            m_toy = isDriven
+                ? UIBeforeCamera.Show(hasGamepad ? KeyCard.Pad(toyKeys) : KeyCard.Driving(toyKeys, table.Look, input), s_upperRight)
+                : UIBeforeCamera.Show(KeyCard.Drawing(toyKeys, input), BesidePanel);
     }
 
     /// <summary>Editors have their panels above, mostly at the left.</summary>
@@ -118,8 +156,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         HideHelp();
         Hide(ref m_hint);
         Hide(ref m_toy);
-        Hide(ref m_mode);
-        Hide(ref m_options);
+        m_corner.Update();
     }
 
     /// <summary>What one drives or edits stands where the keys were that it takes.</summary>
@@ -128,15 +165,11 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         List<KeyGroup> groups = [.. table.Groups];
         KeyGroup? drawing = DrawingKeys;
         if (m_toyKeys is not null && m_toyKeys != drawing)
-            groups[0] = new KeyGroup(m_toyKeys.Title, [.. m_toyKeys.Uses, .. OfAllToys(m_toyKeys)]);
+            groups[0] = new KeyGroup(m_toyKeys.Title, [.. m_toyKeys.Uses, table.Look, table.PutBack, new(DeskState.Driving, m_toyKeys.WayOut, Key.Escape)]);
         if (drawing is not null)
             groups[1] = drawing;
         return groups;
     }
-
-    private KeyUse[] OfAllToys(KeyGroup toyKeys) => toyKeys == DrawingKeys ? [] : [table.Look, table.PutBack, WayOutOf(toyKeys)];
-
-    private static KeyUse WayOutOf(KeyGroup toyKeys) => new(DeskState.Driving, toyKeys.WayOut, Key.Escape);
 
     private static bool Hide(ref UIBeforeCamera? card)
     {

@@ -30,6 +30,7 @@ public sealed partial class DeskControls
 
     /// <summary>What the hand goes on pointing at while the mouse is elsewhere.</summary>
     private Vector2 m_restedAt = new(0.5f);
+    private SceneObject? m_restedOn;
 
     private int m_stillFrames;
 
@@ -67,8 +68,6 @@ public sealed partial class DeskControls
     {
         m_stillFrames = m_input.Position == m_lastPosition ? m_stillFrames + 1 : 0;
         m_lastPosition = m_input.Position;
-        if (m_stillFrames >= k_framesToFocus && !IsMouseElsewhere)
-            m_restedAt = m_lastPosition;
         if (m_input.IsHeld(Key.MouseLeft))
             m_waited = 0;
     }
@@ -84,7 +83,7 @@ public sealed partial class DeskControls
         }
         bool isBoth = m_driven == Driven.Both;
         controls.IsReaching = m_reaches || isBoth;
-        Aim aim = Aim.Find(World, IsMouseElsewhere ? m_restedAt : m_input.Position);
+        Aim aim = FindAim();
         // What drags a slider points at the slider's plane, whatever lies behind.
         if (UIInputManager.Instance.LeadsSlider(controls.Node, aim.Ray, out PointerHit slider))
             aim = aim with { Target = slider.Point, Hit = slider.Target };
@@ -122,6 +121,21 @@ public sealed partial class DeskControls
         PressMenu(controls, aim, delta);
     }
 
+    /// <summary>On the way from a thing to its card, others count only after a moment.</summary>
+    private Aim FindAim()
+    {
+        if (IsMouseElsewhere)
+            return Aim.Find(World, m_restedAt);
+        Aim aim = Aim.Find(World, m_input.Position);
+        SceneObject? thing = aim.IsOnThing ? aim.Hit!.GetAbove<NetworkObject>()?.SceneObject : null;
+        bool isOther = thing is null || thing != m_restedOn;
+        if (isOther && m_restedOn.IsAlive() && m_cardPointer.IsOnWay && !aim.IsOnWidget && !HasMenu(MenuHand.Node))
+            return Aim.Find(World, m_restedAt);
+        if (!isOther || m_stillFrames >= k_framesToFocus || m_input.PressedKey != Key.None)
+            (m_restedAt, m_restedOn) = (m_input.Position, thing);
+        return aim;
+    }
+
     /// <summary>A hand that keeps still shows its menu to the other one, which points wherever the mouse does.</summary>
     private void ShowRestingMenu(HandControls hand)
     {
@@ -140,7 +154,7 @@ public sealed partial class DeskControls
             return;
         bool isClicked = m_isThumbPress && m_input.PressedKey == Key.MouseLeft && !part.GetTouchpad(out _);
         bool isKeyDown = m_keys.ThingMenu.WentDown && !m_isClosingKey;
-        if (isKeyDown && hand.Held is not null && HandMenuOf(hand) is EditModeHandUIWindow menu && menu.IsTargettingBeaconWithOptions())
+        if (isKeyDown && hand.Held is not null && HandMenuOf(hand.Node) is EditModeHandUIWindow menu && menu.IsTargettingBeaconWithOptions())
         {
             OpenMenuOfHeld(menu);
             return;
@@ -150,7 +164,7 @@ public sealed partial class DeskControls
         if (m_menuPressLeft <= 0)
             return;
         // A hand that comes from a widget finds a thing a little later than the mouse.
-        bool isThere = HasMenu(hand) || hand.Held is not null || !aim.IsOnThing || HandControls.HasFound(aim.Hit!, TrackerOf(hand));
+        bool isThere = HasMenu(hand.Node) || hand.Held is not null || !aim.IsOnThing || HandControls.HasFound(aim.Hit!, TrackerOf(hand));
         m_menuPressLeft = isThere ? 0 : m_menuPressLeft - delta;
         if (m_menuPressLeft <= 0)
             part.SimulateAction(BPAction.SecondarySelect);
@@ -169,9 +183,9 @@ public sealed partial class DeskControls
     internal bool IsOnRestingHand(SceneObject part) => IsOnMenu(m_left, part) || IsOnMenu(m_right, part);
 
     private static bool IsOnMenu(HandControls hand, SceneObject part) =>
-        hand.IsLatched && HandMenuOf(hand) is { } menu && part.IsBelow(menu.SceneObject);
+        hand.IsLatched && HandMenuOf(hand.Node) is { } menu && part.IsBelow(menu.SceneObject);
 
-    private static HandUIWindow? HandMenuOf(HandControls hand) => BodyPartOf(hand)?.GetHandUI()?.GetCHUI();
+    private static HandUIWindow? HandMenuOf(BPNode node) => BodyPartOf(node)?.GetHandUI()?.GetCHUI();
 
     private static BodyPart? BodyPartOf(HandControls hand) => BodyPartOf(hand.Node);
 

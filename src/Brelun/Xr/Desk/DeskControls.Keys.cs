@@ -10,8 +10,11 @@ public sealed partial class DeskControls
     /// <summary>Seconds after the start.</summary>
     private const float k_timeToRead = 30;
 
+    private float m_lookTime = float.MaxValue, m_lookWay;
+
     private void UseKeys()
     {
+        FollowLook();
         if (m_keys.Help.WentDown)
             m_cards.ToggleHelp(DeviceFamilies.DescribeChosen(World));
         if (m_keys.Stop.WentDown)
@@ -19,13 +22,15 @@ public sealed partial class DeskControls
         if (m_keys.Answer.WentDown)
             m_open.Accept();
         if (m_keys.ThingMenu.WentDown)
-            m_isClosingKey = !HasMenu(m_left) && !HasMenu(m_right) && m_open.LeaveNewest(WayOutOf.Menu);
+            m_isClosingKey = !HasMenu(m_left.Node) && !HasMenu(m_right.Node) && m_open.LeaveNewest(WayOutOf.Menu);
         if (m_keys.Gamepad.WentDown)
             m_isGamepad = !m_isGamepad;
         if (m_keys.HandTracking.WentDown)
             ToggleHandTracking();
         if (m_keys.PutBack.WentDown)
             PutToyBack();
+        if (m_keys.BringBack.WentDown && !MainMenuManager.Instance.IsEditing)
+            World.Service<RemovedThings>().BringBackLatest();
         if (m_keys.Restart.WentDown)
         {
             HeadControls.Recentre(m_rig);
@@ -48,6 +53,24 @@ public sealed partial class DeskControls
             Latch();
         if (m_keys.MainMenu.WentDown && (m_rig.HasBareHands || m_driven == Driven.None))
             BodyPartOf(m_driven == Driven.None ? BPNode.CenterEye : MenuHand.Node)?.SimulateAction(BPAction.Menu);
+    }
+
+    /// <summary>A short click of the button that looks around does what F does to the thing there.</summary>
+    private void FollowLook()
+    {
+        const float longestClick = 0.3f, longestWay = 0.01f;
+        if (m_keys.Look.IsHeld)
+        {
+            m_lookTime = m_keys.Look.WentDown ? 0 : m_lookTime + World.Clock.Delta;
+            m_lookWay = m_keys.Look.WentDown ? 0 : m_lookWay + m_input.Way.Length();
+            return;
+        }
+        bool isClick = m_lookTime < longestClick && m_lookWay < longestWay;
+        m_lookTime = float.MaxValue;
+        if (!isClick || !m_keys.ThingMenu.IsOn || !Aim.Find(World, m_input.Position).IsOnThing)
+            return;
+        m_input.Send(new DeskEvent(DeskEventKind.KeyDown) { Key = m_keys.ThingMenu.Keys[0] });
+        m_input.Send(new DeskEvent(DeskEventKind.KeyUp) { Key = m_keys.ThingMenu.Keys[0] });
     }
 
     private HandControls MenuHand => m_driven == Driven.Left ? m_left : m_right;
@@ -81,7 +104,7 @@ public sealed partial class DeskControls
     }
 
     /// <summary>Which F closes by the hand's own button.</summary>
-    private static bool HasMenu(HandControls hand) => HandMenuOf(hand) is { HasContextMenu: true };
+    private static bool HasMenu(BPNode hand) => HandMenuOf(hand) is { HasContextMenu: true };
 
     private bool LetGoOfThings()
     {
@@ -149,8 +172,8 @@ public sealed partial class DeskControls
             words.Add("Left hand keeps holding");
         if (m_right.IsLatched)
             words.Add("Right hand keeps holding");
-        if (m_isGamepad)
-            words.Add(m_isDriving ? "Keys drive" : "Keys act as gamepad");
+        if (m_isGamepad && !m_isDriving)
+            words.Add("Keys act as gamepad");
         return words.Count > 0 ? string.Join(", ", words) : "Keys";
     }
 }

@@ -20,6 +20,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private SimulatedRig m_rig = null!;
     private DeskCards m_cards = null!;
     private KeyPointer m_keyPointer = null!;
+    private CardPointer m_cardPointer = null!;
     private HandControls m_left = null!;
     private HandControls m_right = null!;
 
@@ -39,7 +40,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     internal I_DeskTool? Tool { get; set; }
 
     /// <summary>It points at something that lies before the view and is no part of the room.</summary>
-    internal bool IsMouseElsewhere { get; set; }
+    internal bool IsMouseElsewhere { get => field || m_cardPointer.IsBusy; set; }
 
     /// <summary>The mouse is the thumb on the menu of the hand.</summary>
     internal bool IsOnHandMenu => m_keys.HandMenu.IsHeld;
@@ -51,7 +52,8 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         m_open = World.Service<WaysOut>();
         m_keys = new DeskTable(m_allKeys);
         m_cards = new DeskCards(m_input, m_allKeys, m_keys);
-        m_keyPointer = new KeyPointer(World);
+        m_keyPointer = new KeyPointer(World, m_open);
+        m_cardPointer = new CardPointer(World);
         m_left = new HandControls(m_rig.Left);
         m_right = new HandControls(m_rig.Right);
         HeadControls.Recentre(m_rig);
@@ -72,10 +74,12 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     {
         float delta = World.Clock.Delta;
         HandControls hand = m_driven == Driven.Left ? m_left : m_right;
-        m_cards.ShowMode(DescribeMode(), MainMenuManager.Instance.IsPanelHidden);
-        m_cards.ShowOptions(m_keys.ThingMenu.IsOn ? HandMenuOf(MenuHand)?.OnlyDeed : null);
-        m_cards.ShowHint(hand.Held, hand.KeepsThing, delta);
-        m_cards.ShowToy(m_isDriving ? m_drivingKeys : Tool is null ? null : m_cards.DrawingKeys, delta);
+        if (m_input.HasGamepad)
+            m_cards.ShowPadCorner(m_isDriving ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye));
+        else
+            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(MenuHand.Node)?.OnlyDeed : null);
+        m_cards.ShowHint(hand.Held, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, m_keyPointer.IsOn, delta);
+        m_cards.ShowToy(m_isDriving ? m_drivingKeys : Tool is null ? null : m_cards.DrawingKeys, m_input.HasGamepad, delta);
     }
 
     private void ReadInput()
@@ -84,6 +88,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         Pose headBefore = m_rig.Head;
         TakeEvents();
         FollowToy();
+        FollowGamepad();
         m_allKeys.Read(m_input, m_applies);
         UseKeys();
         if (!m_keys.HandMenu.IsHeld)
@@ -93,8 +98,9 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             m_isThumbPress = m_keys.HandMenu.IsHeld;
         m_input.IsPointerHeld = m_allKeys.HoldsPointer;
 
-        m_head.Update(m_rig, m_input, m_keys, delta);
+        m_head.Update(m_rig, m_input, m_keys, FindSteps(), delta);
         PadKeys.Update(m_rig.Gamepad, m_input.Gamepad, m_allKeys);
+        m_rig.Gamepad.Buttons &= ~m_spentButtons;
         PressForGaze();
         UpdateHand(m_left, headBefore, delta);
         UpdateHand(m_right, headBefore, delta);
@@ -109,25 +115,35 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         _ => true,
     };
 
-    private bool IsHolding(HandControls hand) => IsDriven(hand) && BodyPartOf(hand) is { IsHoldingThing: true };
+    /// <summary>The menu of a thing has it in its hand, too.</summary>
+    private bool IsHolding(HandControls hand) => IsDriven(hand) && BodyPartOf(hand) is { IsHoldingThing: true } && !HasMenu(hand.Node);
 
     private void TakeEvents()
     {
         m_input.BeginFrame();
         while (m_input.TryPeek(out DeskEvent e))
         {
-            e = m_keyPointer.Translate(e, m_open, m_isGamepad);
+            LeaveGamepad(e);
+            e = m_keyPointer.Translate(e, m_isGamepad);
+            if (m_cardPointer.Take(e))
+            {
+                m_input.Skip();
+                break;
+            }
             if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && MustWait(e))
                 break;
             m_input.Skip();
             if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft })
                 NotePress(Aim.Find(World, e.Position));
+            if (e.Kind == DeskEventKind.KeyDown)
+                m_cards.NoteKey(e.Key);
             if (!TakeAsText(e))
                 m_input.Take(e);
             if (e.IsEdge)
                 break;
         }
         m_input.MovePointer();
+        m_cardPointer.Follow(m_keys.ThingMenu.Keys[0], World.Clock.Delta);
         NoteStillness();
     }
 

@@ -21,6 +21,8 @@ internal sealed class DeskTable
     internal readonly KeyUse MoveHand = new(Walking, "", Key.Wheel);
     internal readonly KeyUse ThingMenu = new(Walking, "Menu of the thing, also to drive", Key.F);
 
+    internal readonly KeyUse BringBack = new(Walking, "Bring back what you removed", Key.Z) { WithCtrl = true };
+
     internal readonly KeyUse Choose = new(Walking, "Next button or thing", Key.Up, Key.Left, Key.Down, Key.Right);
     internal readonly KeyUse Press = new(Walking, "Press it, as the mouse does", Key.Enter);
 
@@ -53,7 +55,7 @@ internal sealed class DeskTable
         Groups =
         [
             new KeyGroup("Look and walk", new(Always, "Point", Key.Mouse), Look, Turn, Walk, Run, Rise, Restart),
-            new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), MoveThing, SizeThing, TurnThing, ThingMenu, MoveHand),
+            new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), MoveThing, SizeThing, TurnThing, ThingMenu, BringBack, MoveHand),
             new KeyGroup("Menus and window", MainMenu, Choose, Press, HandMenu, Stop, Answer, Cancel, FullScreen, Gamepad, Help, HandTracking),
             new KeyGroup("Hands, if you like", ChooseHand, Reach, TurnWrist, Grab, Keep, LowerHands, HalfPull),
         ];

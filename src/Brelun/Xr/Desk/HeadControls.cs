@@ -28,7 +28,8 @@ internal sealed class HeadControls
 
     internal static void Recentre(SimulatedRig rig) => rig.Head = rig.Place;
 
-    internal void Update(SimulatedRig rig, DeskInput input, DeskTable keys, float delta)
+    /// <param name="sticks">Of a game controller.</param>
+    internal void Update(SimulatedRig rig, DeskInput input, DeskTable keys, (Vector2 Walk, Vector2 Look) sticks, float delta)
     {
         // Somebody else has moved the person.
         if (rig.Head != m_head)
@@ -43,19 +44,20 @@ internal sealed class HeadControls
         else if (keys.Look.IsHeld)
         {
             m_angles += new Vector2(input.Way.X, -input.Way.Y) * k_lookingTurn;
-            m_angles.Y = Math.Clamp(m_angles.Y, -85, 85);
         }
+        m_angles += new Vector2(sticks.Look.X, -sticks.Look.Y) * k_turnSpeed * delta;
+        m_angles.Y = Math.Clamp(m_angles.Y, -85, 85);
         m_angles.X += keys.Turn.Axis * k_turnSpeed * delta;
-        m_velocity = m_velocity.MoveTowards(FindVelocity(keys), k_acceleration * delta);
+        m_velocity = m_velocity.MoveTowards(FindVelocity(keys, sticks.Walk), k_acceleration * delta);
         Vector3 position = rig.Head.Position + m_velocity * delta;
         if (m_velocity.Y != 0)
             position.Y = Math.Clamp(position.Y, k_lowestHead, k_highestHead);
         rig.Head = m_head = new Pose(position, Rotation.FromEuler(m_angles.Y, m_angles.X, 0));
     }
 
-    private Vector3 FindVelocity(DeskTable keys)
+    private Vector3 FindVelocity(DeskTable keys, Vector2 stick)
     {
-        Vector2 way = keys.Walk.Direction.NormalisedOrZero();
+        Vector2 way = keys.Walk.Direction.NormalisedOrZero() + stick;
         float speed = keys.Run.IsHeld ? k_runningSpeed : k_walkingSpeed;
         Vector3 walk = Rotation.FromEuler(0, m_angles.X, 0).Rotate(new Vector3(way.X, 0, way.Y)) * speed;
         return walk with { Y = -keys.Rise.Axis * k_liftSpeed };

@@ -2,21 +2,19 @@ using Platform.Input;
 
 namespace Brelun.Xr;
 
+/// <summary>What holds a thing in the hand: the held button, a click until the next one, or a key.</summary>
+internal enum KeptBy { Button, Click, Key }
+
 /// <summary>Cards that show keys and what they do, as the table has it.</summary>
 internal sealed class KeyCard : UIWindow3D
 {
-    private const float k_helpWidth = 0.46f, k_hintWidth = 0.118f, k_toyWidth = 0.13f;
-
-    private const float k_closing = 0.064f;
-
-    /// <summary>Room for one key.</summary>
-    private const float k_shortWords = 0.0235f;
+    private const float k_helpWidth = 0.46f, k_hintWidth = 0.118f, k_drawingWidth = 0.13f, k_drivingWidth = 0.138f;
 
     /// <summary>Room for four keys.</summary>
     private const float k_helpWords = 0.066f;
 
-    private const string k_gamepad = "Game controller: drives toys. With the hands down (0) look at a thing and hold Y to move it,"
-        + " X to turn it or B to change its size, all with the left stick and the triggers; Back opens its menu.";
+    private const string k_gamepad = "Game controller: the left stick walks, the right one looks around, A presses what you look at. Hold Y to move it,"
+        + " X to turn it or B to change its size, with the left stick and the triggers; Back opens its menu.";
 
     /// <summary>Everything at once.</summary>
     internal static Template Help(IReadOnlyList<KeyGroup> groups, DeskInput input, string device) => Ui.Window<KeyCard>("Keys", theme: 0, (_, ui) =>
@@ -25,7 +23,7 @@ internal sealed class KeyCard : UIWindow3D
         ui.Row(() =>
         {
             ui.Title("Keys");
-            ui.Column(k_closing, () => ui.KeyLine("closes this", 0, "F1"));
+            ui.KeyButton("Close", ["F1"], Key.F1);
         });
         if (device != "")
             ui.Detail(device);
@@ -48,33 +46,47 @@ internal sealed class KeyCard : UIWindow3D
     });
 
     /// <summary>What can be done with the thing in the hand.</summary>
-    /// <param name="isKept">Without a held button.</param>
-    internal static Template Hint(bool isKept, IEnumerable<KeyUse> uses, DeskInput input) => Ui.Window<KeyCard>("Hint", theme: 0, (_, ui) =>
+    /// <param name="key">What puts it down.</param>
+    internal static Template Hint(KeptBy how, string key, IEnumerable<KeyUse> uses, DeskInput input) => Ui.Window<KeyCard>("Hint", theme: 0, (_, ui) =>
     {
         ui.Frame(k_hintWidth, hasText: true);
-        ui.KeyLine(isKept ? "Click: put down" : "Let go: put down", Ui.MouseLeft);
+        ui.KeyLine(how switch { KeptBy.Key => "Put down", KeptBy.Click => "Click: put down", _ => "Let go: put down" }, key);
         AddLines(ui, uses, input, UiStyle.k_keyWords);
     });
 
-    /// <summary>How to drive a toy.</summary>
-    internal static Template Toy(KeyGroup group, IEnumerable<KeyUse> others, DeskInput input) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
+    /// <summary>How to drive a toy. The mouse can do it here, too.</summary>
+    internal static Template Driving(KeyGroup group, KeyUse look, DeskInput input) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
     {
-        ui.Frame(k_toyWidth, hasText: true);
+        AddHead(ui, group, k_drivingWidth);
+        foreach (KeyUse use in group.Uses)
+            if (use.Effect != "")
+                ui.PressedKeyLine(use.Effect, KeyNames.Of(use, input), use.Keys);
+        ui.KeyLine(look.Effect, UiStyle.k_pressedKeyWords, KeyNames.Of(look, input));
+    });
+
+    /// <summary>How to drive a toy by a game controller.</summary>
+    internal static Template Pad(KeyGroup group) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
+    {
+        AddHead(ui, group, k_drivingWidth);
+        foreach (KeyUse use in group.Uses)
+            if (use.Effect != "" && use.PadNames.Length > 0)
+                ui.PadLine(use.Effect, use.PadNames);
+    });
+
+    /// <summary>How to work with an editor.</summary>
+    internal static Template Drawing(KeyGroup group, DeskInput input) => Ui.Window<KeyCard>("Editor", theme: 0, (_, ui) =>
+    {
+        AddHead(ui, group, k_drawingWidth);
+        AddLines(ui, group.Uses, input, UiStyle.k_keyWords);
+    });
+
+    private static void AddHead(Ui ui, KeyGroup group, float width)
+    {
+        ui.Frame(width, hasText: true);
         ui.Title(group.Title, group.Icon);
         if (group.Note != "")
             ui.Detail(group.Note);
-        AddLines(ui, group.Uses, input, UiStyle.k_keyWords);
-        ui.Gap();
-        AddLines(ui, others, input, UiStyle.k_keyWords);
-    });
-
-    /// <summary>A few words at the edge of the view, and the key that they are about.</summary>
-    internal static Template Short(string words, KeyUse use, DeskInput input, params KeyUse[] others) => Ui.Window<KeyCard>("Short", theme: 0, (_, ui) =>
-    {
-        ui.Frame();
-        ui.KeyLine(words, others.Length > 0 ? k_shortWords : 0, KeyNames.Of(use, input));
-        AddLines(ui, others, input, k_shortWords);
-    });
+    }
 
     private static void AddLines(Ui ui, IEnumerable<KeyUse> uses, DeskInput input, float wordsAt)
     {

@@ -13,7 +13,7 @@ internal static class KeyNames
         return [.. use.WithCtrl ? names.Prepend("Ctrl") : names];
     }
 
-    private static string Of(Key key, DeskInput input) => key switch
+    internal static string Of(Key key, DeskInput input) => key switch
     {
         Key.Left => Icons.ArrowLeft,
         Key.Right => Icons.ArrowRight,

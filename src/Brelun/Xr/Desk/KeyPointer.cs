@@ -6,23 +6,46 @@ namespace Brelun.Xr;
 /// The mouse for who has none: arrows take its pointer to the next button or thing on their side, and Enter presses
 /// there. While Enter is held they move it evenly, which slides what it has pressed.
 /// </summary>
-internal sealed class KeyPointer(World world)
+internal sealed class KeyPointer(World world, WaysOut open)
 {
     /// <summary>Heights of the picture in a second.</summary>
     private const float k_speed = 0.4f;
 
+    /// <summary>Seconds that a menu may take to open.</summary>
+    private const float k_opening = 0.5f;
+
     private Vector2? m_place;
     private bool m_isPressing;
+    private WayOut? m_menu;
+    private float m_openingLeft;
 
     /// <summary>Nobody has moved the mouse since.</summary>
-    private bool IsOn => m_place is { } place && Vector2.DistanceSquared(place, world.Desk.Position) < 1e-8f;
+    internal bool IsOn => m_place is { } place && Vector2.DistanceSquared(place, world.Desk.Position) < 1e-8f;
 
     internal void Update(KeyUse arrows, float delta)
     {
+        FollowMenu(arrows.WentDown ? m_openingLeft : delta);
         if (m_isPressing && arrows.IsHeld)
             Move(world.Desk.Position + arrows.Direction.NormalisedOrZero() / Picture * k_speed * delta);
         else if (arrows.WentDown && FindNext(arrows.Direction.NormalisedOrZero()) is { } next)
             Move(next);
+    }
+
+    /// <summary>A menu that opens beside it has it on its middle button.</summary>
+    private void FollowMenu(float delta)
+    {
+        m_openingLeft -= delta;
+        if (open.NewestMenu is var menu && menu != m_menu)
+        {
+            m_menu = menu;
+            m_openingLeft = menu.IsAlive() && IsOn && menu.IsBeside(Aim.Find(world, world.Desk.Position).Hit) ? k_opening : 0;
+        }
+        if (m_openingLeft <= 0 || !m_menu.IsAlive())
+            return;
+        Vector3 middle = GameCamera.main.ToViewport(m_menu.Transform.Position);
+        Target[] buttons = [.. FindTargets()];
+        if (buttons.Length > 0)
+            Move(buttons.MinBy(button => Vector2.DistanceSquared(button.Place, new Vector2(middle.X, middle.Y))).Place);
     }
 
     /// <summary>In the window that it is on, if there is something on that side.</summary>
@@ -37,17 +60,17 @@ internal sealed class KeyPointer(World world)
 
     /// <summary>Enter, as the mouse button that it stands for.</summary>
     /// <param name="isDriving">Enter then is no mouse, but what it has pressed is let go.</param>
-    internal DeskEvent Translate(in DeskEvent e, WaysOut open, bool isDriving)
+    internal DeskEvent Translate(in DeskEvent e, bool isDriving)
     {
         bool isDown = e.Kind == DeskEventKind.KeyDown;
-        if (e.Key is not (Key.Enter or Key.PadEnter) || !isDown && e.Kind != DeskEventKind.KeyUp || !(isDown ? !isDriving && Presses(open) : m_isPressing))
+        if (e.Key is not (Key.Enter or Key.PadEnter) || !isDown && e.Kind != DeskEventKind.KeyUp || !(isDown ? !isDriving && Presses : m_isPressing))
             return e;
         m_isPressing = isDown;
         return e with { Kind = isDown ? DeskEventKind.ButtonDown : DeskEventKind.ButtonUp, Key = Key.MouseLeft, Position = world.Desk.Position };
     }
 
     /// <summary>A question that it isn't on gets its first answer instead.</summary>
-    private bool Presses(WaysOut open) =>
+    private bool Presses =>
         IsOn && world.Text.Receiver is null && !(open.IsAsking && open.IsBesideNewest(Aim.Find(world, world.Desk.Position).Hit));
 
     private static Vector2 Picture => new(GameCamera.main.Aspect, 1);
@@ -74,7 +97,11 @@ internal sealed class KeyPointer(World world)
         return next;
     }
 
-    private IEnumerable<Target> FindTargets()
+    /// <summary>An open menu is left before anything else is reached.</summary>
+    private IEnumerable<Target> FindTargets() =>
+        open.NewestMenu is { } menu ? FindAllTargets().Where(target => !menu.IsBeside(target.Object)) : FindAllTargets();
+
+    private IEnumerable<Target> FindAllTargets()
     {
         foreach (UI3DModel widget in world.FindAll<UI3DModel>())
             if (widget.GetInteractionEnabled() && widget.GetOwner().IsAlive() && widget.Get<Collider>() is { } shape)

@@ -29,6 +29,9 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
     /// <summary>Meanwhile the mouse turns or slides something (see <see cref="DeskInput.Way"/>), and its pointer rests.</summary>
     public bool HoldsPointer { get; init; }
 
+    /// <summary>On a game controller. Empty where it has no such thing.</summary>
+    public string[] PadNames { get; init; } = [];
+
     /// <summary>What it does to the game controller for which the keys stand.</summary>
     public Action<KeyUse, Platform.Xr.SimulatedGamepad>? Steers { get; init; }
 

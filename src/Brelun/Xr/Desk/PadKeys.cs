@@ -8,9 +8,9 @@ namespace Brelun.Xr;
 internal static class PadKeys
 {
     internal static KeyGroup MakeGroup() => new("Drive",
-        new(Driving, "Forward, back; turn", Key.W, Key.A, Key.S, Key.D) { Steers = (keys, pad) => pad.LeftStick += keys.Direction },
-        new(Driving, "Higher, lower; roll", Key.Up, Key.Left, Key.Down, Key.Right) { Steers = (keys, pad) => pad.RightStick += keys.Direction },
-        new(Driving, "Pedals", Key.F, Key.R) { Steers = Pull },
+        new(Driving, "Forward, back; turn", Key.W, Key.A, Key.S, Key.D) { Steers = (keys, pad) => pad.LeftStick += keys.Direction, PadNames = ["L"] },
+        new(Driving, "Higher, lower; roll", Key.Up, Key.Left, Key.Down, Key.Right) { Steers = (keys, pad) => pad.RightStick += keys.Direction, PadNames = ["R"] },
+        new(Driving, "Pedals", Key.F, Key.R) { Steers = Pull, PadNames = NamesOf(PadAxis.Pedals) },
         Press("Jump", Key.Space, GamepadButtons.A),
         Press("Kick, engine", Key.E, GamepadButtons.B),
         Press("Change over", Key.Q, GamepadButtons.X),
@@ -21,6 +21,22 @@ internal static class PadKeys
         Press("", Key.C, GamepadButtons.RightStick),
         Press("Menu of the thing", Key.M, GamepadButtons.Back),
         Press("", Key.Tab, GamepadButtons.Start));
+
+    internal static string NameOf(GamepadButtons button) => button switch
+    {
+        GamepadButtons.LeftBumper => "LB",
+        GamepadButtons.RightBumper => "RB",
+        GamepadButtons.LeftStick => "LS",
+        GamepadButtons.RightStick => "RS",
+        _ => button.ToString(),
+    };
+
+    internal static string[] NamesOf(PadAxis axis) => axis switch
+    {
+        PadAxis.Pedals => ["RT", "LT"],
+        PadAxis.LeftAcross or PadAxis.LeftAlong => ["L"],
+        _ => ["R"],
+    };
 
     internal static void Update(SimulatedGamepad gamepad, SimulatedGamepad real, DeskKeys keys)
     {
@@ -36,7 +52,7 @@ internal static class PadKeys
     }
 
     private static KeyUse Press(string effect, Key key, GamepadButtons button) =>
-        new(Driving, effect, key) { Steers = (_, pad) => pad.Buttons |= button };
+        new(Driving, effect, key) { Steers = (_, pad) => pad.Buttons |= button, PadNames = [NameOf(button)] };
 
     private static void Pull(KeyUse keys, SimulatedGamepad pad)
     {

@@ -36,13 +36,13 @@ public static class ToyKeys
     public static KeyUse Change(string words, GamepadButtons button) => Press(words, Key.Q, button);
 
     private static KeyUse Press(string words, Key key, GamepadButtons button) =>
-        new(Driving, words, key) { Steers = (_, pad) => pad.Buttons |= button };
+        new(Driving, words, key) { Steers = (_, pad) => pad.Buttons |= button, PadNames = [PadKeys.NameOf(button)] };
 
     private static KeyUse UpDown(string words, Key up, Key down, PadAxis axis, float strength) =>
-        new(Driving, words, up, down) { Steers = (keys, pad) => Push(pad, axis, -keys.Axis * strength) };
+        new(Driving, words, up, down) { Steers = (keys, pad) => Push(pad, axis, -keys.Axis * strength), PadNames = PadKeys.NamesOf(axis) };
 
     private static KeyUse LeftRight(string words, Key left, Key right, PadAxis axis, float strength) =>
-        new(Driving, words, left, right) { Steers = (keys, pad) => Push(pad, axis, keys.Axis * strength) };
+        new(Driving, words, left, right) { Steers = (keys, pad) => Push(pad, axis, keys.Axis * strength), PadNames = PadKeys.NamesOf(axis) };
 
     private static void Push(SimulatedGamepad pad, PadAxis axis, float value)
     {

@@ -67,5 +67,9 @@ public sealed partial class Stage
         m_state = m_state with { Unsaved = (WORK)Math.Max((int)m_state.Unsaved, work) };
     }
 
-    private void ForgetWork() => (m_knownWork, m_state) = (WORK.NONE, default);
+    private void ForgetWork()
+    {
+        (m_knownWork, m_state) = (WORK.NONE, default);
+        World.Service<RemovedThings>().Forget();
+    }
 }

@@ -2,7 +2,7 @@ using Platform.Xr;
 
 namespace Platform.Driver.Commands;
 
-/// <summary>The game controller that drives toys.</summary>
+/// <summary>A game controller: that of the desk, which the rig's then follows, or without a desk the rig's own.</summary>
 internal static class GamepadCommands
 {
     private const float k_shortPress = 0.05f;
@@ -12,17 +12,20 @@ internal static class GamepadCommands
     {
         bool isLeft = call.Word("left or right") == "left";
         var stick = new Vector2(call.Number("x"), call.Number("y"));
-        if (isLeft)
-            call.Rig.Gamepad.LeftStick = stick;
-        else
-            call.Rig.Gamepad.RightStick = stick;
+        foreach (SimulatedGamepad pad in PadsOf(call))
+            if (isLeft)
+                pad.LeftStick = stick;
+            else
+                pad.RightStick = stick;
         return "";
     }
 
     [DriverCommand("triggers", "LEFT RIGHT")]
     private static string Triggers(DriverCall call)
     {
-        (call.Rig.Gamepad.LeftTrigger, call.Rig.Gamepad.RightTrigger) = (call.Number("left"), call.Number("right"));
+        (float left, float right) = (call.Number("left"), call.Number("right"));
+        foreach (SimulatedGamepad pad in PadsOf(call))
+            (pad.LeftTrigger, pad.RightTrigger) = (left, right);
         return "";
     }
 
@@ -33,9 +36,13 @@ internal static class GamepadCommands
         if (!Enum.TryParse(name, ignoreCase: true, out GamepadButtons button))
             throw new DriverException($"no button {name}: {string.Join(", ", Enum.GetNames<GamepadButtons>().Skip(1))}");
         float seconds = call.HasMore ? call.Number("seconds") : k_shortPress;
-        call.Rig.Gamepad.Buttons |= button;
+        foreach (SimulatedGamepad pad in PadsOf(call))
+            pad.Buttons |= button;
         yield return seconds;
-        call.Rig.Gamepad.Buttons &= ~button;
+        foreach (SimulatedGamepad pad in PadsOf(call))
+            pad.Buttons &= ~button;
         yield return 0;
     }
+
+    private static SimulatedGamepad[] PadsOf(DriverCall call) => [call.World.Desk.Gamepad, call.Rig.Gamepad];
 }

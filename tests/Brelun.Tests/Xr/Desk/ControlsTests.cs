@@ -14,6 +14,9 @@ public sealed class ControlsTests : RoomTest
     private static readonly int s_select = NamedInputs.FindButton("MO_CO_SELECT_RIGHT");
     private static readonly int s_trigger = NamedInputs.FindAxis("CONTROLLER_RIGHT_TRIGGER");
 
+    /// <summary>The mouse is on nothing but the room.</summary>
+    private const int k_aboveCards = 660;
+
     private readonly World m_world;
     private readonly Desk m_desk;
 
@@ -81,7 +84,7 @@ public sealed class ControlsTests : RoomTest
         Step(20);
         for (int frame = 0; frame < 60; frame++)
         {
-            m_desk.Move(new Vector2(random.Next(1280), random.Next(720)));
+            m_desk.Move(new Vector2(random.Next(1280), random.Next(k_aboveCards)));
             Step();
             Assert.True(Vector2.Distance(FindPointedAt(), m_desk.Mouse) < 1, $"frame {frame}: {FindPointedAt()} for {m_desk.Mouse}");
             if (isReaching)

@@ -55,7 +55,7 @@ public sealed partial class AirplaneController : I_KeyDriven
             uses.Add(ToyKeys.Act("Engine on, off", GamepadButtons.B));
         if (m_hasGear)
             uses.Add(ToyKeys.Change(gear, GamepadButtons.Y));
-        uses.Add(new KeyUse(DeskState.Driving, "Another view", Key.C) { Steers = (_, pad) => pad.Buttons |= GamepadButtons.RightStick });
+        uses.Add(new KeyUse(DeskState.Driving, "Another view", Key.C) { Steers = (_, pad) => pad.Buttons |= GamepadButtons.RightStick, PadNames = ["RS"] });
     }
 
     private void ReadSwitches()

@@ -18,7 +18,7 @@ public abstract partial class AnimalToy
     /// <param name="fly">The button that lets it take off.</param>
     protected AnimalToy(string name, string icon, string attack, GamepadButtons fly)
     {
-        m_walk = new KeyUse(DeskState.Driving, "Walk, step back", Key.W, Key.S) { Steers = (_, pad) => Steer(pad) };
+        m_walk = new KeyUse(DeskState.Driving, "Walk, step back", Key.W, Key.S) { Steers = (_, pad) => Steer(pad), PadNames = ["L"] };
         m_turn = new KeyUse(DeskState.Driving, "Turn", Key.A, Key.D) 
         {
             Steers = (_, pad) =>
@@ -30,7 +30,7 @@ public abstract partial class AnimalToy
         Keys = new KeyGroup(name,
             m_walk,
             m_turn,
-            new KeyUse(DeskState.Driving, "Jump; twice: fly", Key.Space) { Steers = (key, pad) => pad.Buttons |= ChooseJump(key, fly) },
+            new KeyUse(DeskState.Driving, "Jump; twice: fly", Key.Space) { Steers = (key, pad) => pad.Buttons |= ChooseJump(key, fly), PadNames = ["A"] },
             ToyKeys.HigherLower("Higher, lower", PadAxis.Pedals),
             ToyKeys.Boost("Gallop", GamepadButtons.X),
             ToyKeys.Act(attack, GamepadButtons.B)) { Icon = icon, WayOut = "Get off" };

@@ -1,0 +1,44 @@
+namespace Brelun.Manipulation;
+
+/// <summary>Stands for a while where something was that the user has removed. Who presses it has it back.</summary>
+public sealed class BringBackCard : Component
+{
+    private const float k_time = 8;
+    private const string k_words = "Bring it back";
+
+    private static readonly Template s_withKeys = Ui.LoneKeyButton(k_words, ["Ctrl", "Z"]);
+    private static readonly Template s_withPad = Ui.LoneKeyButton(k_words, ["A"]);
+    private static readonly Template s_plain = Ui.LoneKeyButton(k_words, []);
+
+    private RemovedThings.Removed m_thing = null!;
+    private UIButton3D m_button = null!;
+    private float m_timeLeft = k_time;
+
+    /// <summary>It takes the place of an earlier one.</summary>
+    /// <param name="middle">Of the thing that went.</param>
+    internal static void Show(RemovedThings.Removed thing, Vector3 middle)
+    {
+        World world = World.Current;
+        world.Service<RemovedThings>().Add(thing);
+        Template look = world.Desk.HasGamepad ? s_withPad : DeskControls.Instance.IsAlive() ? s_withKeys : s_plain;
+        SceneObject card = world.Instantiate(look, UIManager.Instance.GetUIParentTransform().SceneObject);
+        card.Add<BringBackCard>(shown => shown.m_thing = thing);
+        // On the line of sight, as near as windows are: nothing hides it.
+        Transform eye = GameCamera.main.Transform;
+        card.Transform.SetPose(eye.Position + (middle - eye.Position).NormalisedOrZero() * UIBeforeCamera.Distance, eye.Rotation);
+    }
+
+    protected override void OnCreated()
+    {
+        m_button = Get<UIButton3D>()!;
+        m_button.AddOnClickListener(World.Service<RemovedThings>().BringBackLatest);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!m_button.IsBeingFocused())
+            m_timeLeft -= World.Clock.FrameDelta;
+        if (m_timeLeft <= 0 || World.Service<RemovedThings>().Latest != m_thing)
+            SceneObject.Destroy();
+    }
+}

@@ -1,0 +1,48 @@
+using Brelun.UI;
+using Platform.Input;
+
+namespace Brelun.Tests.Xr;
+
+/// <summary>The cards before the view do what their keys do, for who has only a mouse.</summary>
+public sealed class CardTests : RoomTest
+{
+    private const string k_showHorse = "mouse 640 200\nwait 0.2\nspawn Horse 0 0.95 1\nwait 0.5\n";
+
+    private World m_world = null!;
+
+    [Fact]
+    public void The_card_of_a_thing_opens_its_menu_though_the_mouse_passes_others()
+    {
+        m_world = Start();
+        Drive(m_world, $"{k_showHorse}spawn SoccerCar -0.2 0.95 0.9\nmouse /Stage/Horse\nwait 0.5");
+        Drive(m_world, "mouse F 0.6\nwait 0.5\nkeyboard MouseLeft 0.1\nuntil 1 Connect");
+        Assert.Equal("Horse", In(m_world, () => m_world.Find<UIHeadline>()!.SceneObject.GetBelow<UIText3D>()!.GetTextString()));
+    }
+
+    [Fact]
+    public void The_menu_comes_and_keys_are_shown_at_a_click()
+    {
+        m_world = Start();
+        Drive(m_world, "until 5 Multiplayer\nmouse 640 200\nwait 0.5\nkeyboard Tab\nwait 0.5\nmouseclick Tab\nuntil 1 Multiplayer");
+        Drive(m_world, "mouseclick F1\nuntil 1 \"Look and walk\"\nmouseclick Close\nwait 0.3\nuntil 1 Multiplayer");
+    }
+
+    [Fact]
+    public void Keys_on_the_card_of_a_toy_are_held_two_at_a_time_and_the_last_card_leads_out()
+    {
+        m_world = Start();
+        Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.5\nkeyboard MouseRight 0.1\nuntil 1 Connect\nwait 0.3\nmouseclick Connect\nwait 10");
+        Vector3 start = Horse;
+        Drive(m_world, "mouse W\nkeyboard MouseLeft down\nwait 0.3\nmouse A 0.1\nwait 0.3");
+        Assert.True(m_world.Desk.IsHeld(Key.W) && m_world.Desk.IsHeld(Key.A));
+        Drive(m_world, "mouse D 0.1\nwait 0.1");
+        Assert.True(m_world.Desk.IsHeld(Key.W) && m_world.Desk.IsHeld(Key.D) && !m_world.Desk.IsHeld(Key.A));
+        Drive(m_world, "keyboard MouseLeft up\nwait 0.1");
+        Assert.False(m_world.Desk.IsHeld(Key.W) || m_world.Desk.IsHeld(Key.D));
+        Assert.True(Vector3.Distance(start, Horse) > 0.02f);
+        Drive(m_world, "mouseclick \"Get off\"\nwait 1");
+        Assert.Null(In(m_world, () => GameManager.Instance.m_localConnectedToy));
+    }
+
+    private Vector3 Horse => In(m_world, () => m_world.FindObject("/Stage/Horse")!.Transform.Position);
+}
