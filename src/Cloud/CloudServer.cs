@@ -62,17 +62,18 @@ public sealed class CloudServer : IDisposable
         m_memory = new ShelfMemory(shelf, files, m_data);
         var assets = new Assets(m_data, options.Clock);
         var imports = new Imports(m_data);
+        var visits = new Visits(options.Clock);
         var catalogue = new Catalogue(shelf, m_memory, assets, files, new ModelCounts(files, m_data));
         m_links = new LinkedFiles(uploads, options.Web);
         I_Routes[] all =
         [
-            new LoginRoutes(m_users, options),
+            new LoginRoutes(m_users, visits, tokens, options),
             new ReaderRoutes(new Readers(m_data, tokens, options.Clock), tokens),
             new AssetRoutes(assets, catalogue, m_users, files, uploads, shelf, tokens),
             new GraphQLRoutes(assets, imports, tokens),
             new FileRoutes(files, uploads),
             new SharePages(catalogue, m_users, files, options.PaintPreview),
-            new ImportPages(m_users, imports, catalogue, files, uploads, m_links, tokens, options),
+            new ImportPages(m_users, visits, imports, catalogue, files, uploads, m_links, tokens, options),
             new LibraryPages(catalogue),
             new PageParts(),
             new PictureRoutes(shelf),

@@ -25,6 +25,9 @@ public partial class BrelunModel : Component, I_ScannedModel
     public string GetDescription() => m_description;
     public void SetDescription(string description) => m_description = description;
 
+    /// <summary>Not for everybody's age.</summary>
+    internal bool IsRestricted { get; set; }
+
     /// <summary>In bytes.</summary>
     public virtual long GetMemoryUse() => 0;
 
@@ -52,6 +55,7 @@ public partial class BrelunModel : Component, I_ScannedModel
         m_licenseMask = original.m_licenseMask;
         m_title = original.m_title;
         m_description = original.m_description;
+        IsRestricted = original.IsRestricted;
         CloneColliders(original, copies);
     }
 }

@@ -59,6 +59,13 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
         Fetch(source);
     }
 
+    /// <summary>Whatever was in its way may be gone.</summary>
+    protected void TryAgain()
+    {
+        m_currentState = default;
+        BeginLoading(Source);
+    }
+
     protected void JoinDirector() => After(0, () => ModelLoadDirector.Instance.RegisterDirectableModelLoader(this));
 
     /// <param name="caption">What is being done.</param>

@@ -1,3 +1,4 @@
+using Cloud.Pages;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
@@ -5,13 +6,15 @@ using Microsoft.AspNetCore.Routing;
 namespace Cloud.Accounts;
 
 /// <summary>Login by a code that comes some other way.</summary>
-internal sealed class LoginRoutes(Users users, CloudOptions options) : I_Routes
+internal sealed class LoginRoutes(Users users, Visits visits, Tokens tokens, CloudOptions options) : I_Routes
 {
     public void Map(IEndpointRouteBuilder routes)
     {
         routes.MapPost("/cloud/v1/login", Login);
         routes.MapPost("/cloud/v1/verify", Verify);
         routes.MapPost("/cloud/v1/refresh", Refresh);
+        routes.MapPost("/cloud/v1/guest", Welcome);
+        routes.MapPost("/cloud/v1/page", OpenPage);
     }
 
     private async Task Login(HttpContext context)
@@ -42,6 +45,24 @@ internal sealed class LoginRoutes(Users users, CloudOptions options) : I_Routes
         string refreshToken = users.MakeRefreshToken(user);
         (string id, string access) = users.Refresh(refreshToken)!.Value;
         await context.Answer(new { AuthenticationResult = new { AccessToken = access, RefreshToken = refreshToken, IdToken = id } });
+    }
+
+    /// <summary>For programs that were never here.</summary>
+    private async Task Welcome(HttpContext context)
+    {
+        if (users.EnterAsGuest(context.Machine()) is { } guest)
+            await context.Answer(new { token = users.MakeRefreshToken(guest) });
+        else
+            context.Refuse(429);
+    }
+
+    /// <summary>The way to the user's imports in a browser, for one visit.</summary>
+    private async Task OpenPage(HttpContext context)
+    {
+        if (context.Bearer(tokens, TokenUse.Id) is { } user)
+            await context.Answer(new { url = $"{context.Home()}{ImportPages.k_entry}{visits.Open(user)}" });
+        else
+            context.Refuse(401);
     }
 
     private async Task Refresh(HttpContext context)

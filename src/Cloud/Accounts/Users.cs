@@ -13,7 +13,7 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     private const int k_longestAddress = 254;
 
     /// <summary>Without those that are easily taken for one another.</summary>
-    private const string k_letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    internal const string k_letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     private const string k_onlyUser = "me";
 
     private static readonly TimeSpan s_lifeOfCode = TimeSpan.FromMinutes(5);
@@ -69,6 +69,16 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         static User Row(Microsoft.Data.Sqlite.SqliteDataReader row) => new(row.GetString(0), row.GetString(1), row.GetString(2));
     }
 
+    /// <summary>A new account for one program. It has no address, so nobody else can claim it; null for who makes very many.</summary>
+    internal User? EnterAsGuest(string machine)
+    {
+        if (isForOne || !m_fromMachine.Allows(machine))
+            return null;
+        var guest = new User(Guid.NewGuid().ToString("N"), "", "a guest");
+        data.Execute($"insert into users values ({guest.Uid}, null, {guest.Nickname})");
+        return guest;
+    }
+
     internal string? NicknameOf(string uid) => data.Read($"select nickname from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
 
     internal string MakeRefreshToken(User user) => tokens.Make(TokenUse.Refresh, user.Uid, s_lifeOfLogin);
@@ -78,7 +88,7 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
     {
         if (tokens.Check(refreshToken, TokenUse.Refresh) is not { } uid)
             return null;
-        string? email = data.Read($"select email from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
+        string? email = data.Read($"select ifnull(email, '') from users where uid = {uid}", row => row.GetString(0)).FirstOrDefault();
         return email is null ? null : (tokens.Make(TokenUse.Id, uid, s_lifeOfIdentity, email), tokens.Make(TokenUse.Access, uid, s_lifeOfIdentity));
     }
 

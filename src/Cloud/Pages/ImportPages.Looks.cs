@@ -17,7 +17,8 @@ internal sealed partial class ImportPages
             <label for=email>E-mail</label><input id=email name=email type=email required autocomplete=email placeholder="you@example.org">
             <button>{(options.CodePlace == CodePlace.Mail ? "Send me a code" : "Make a code")}</button>
           </form>
-          <p class=soft>No password: you get a code. Use the address with which you log in to the program.</p>
+          <p class=soft>No password: you get a code. Use the address with which you log in to the program. Without one, come here from there:
+          the program opens this page under Import, Web imports.</p>
         </div>
         """);
 

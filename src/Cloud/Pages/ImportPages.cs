@@ -15,9 +15,10 @@ namespace Cloud.Pages;
 /// to the one page.
 /// </summary>
 internal sealed partial class ImportPages(
-    Users users, Imports imports, Catalogue catalogue, FileStore files, Uploads uploads, LinkedFiles links, Tokens tokens, CloudOptions options) : I_Routes
+    Users users, Visits visits, Imports imports, Catalogue catalogue, FileStore files, Uploads uploads, LinkedFiles links, Tokens tokens, CloudOptions options) : I_Routes
 {
     private const string k_here = "/imports";
+    internal const string k_entry = k_here + "/from/";
     private const string k_cookie = "imports";
     private const int k_longestLink = 8 * 1024;
 
@@ -30,6 +31,7 @@ internal sealed partial class ImportPages(
         routes.MapGet("/share", GoBack);
         routes.MapGet("/", GoBack);
         routes.MapGet(k_here + "/{form}", StartAnew);
+        routes.MapGet(k_entry + "{key}", Enter);
         routes.MapPost(k_here + "/login", FromHere(AskForCode));
         routes.MapPost(k_here + "/verify", FromHere(LogIn));
         routes.MapPost(k_here + "/logout", FromHere(LogOut));
@@ -88,10 +90,20 @@ internal sealed partial class ImportPages(
         IFormCollection form = await context.ReadForm();
         if (users.TakeCode(form["email"], form["code"], context.Machine()) is not { } user)
             return new PageNote(form["email"].ToString(), "Invalid code");
-        context.Response.Cookies.Append(k_cookie, tokens.Make(TokenUse.Page, user.Uid, s_lifeOfLogin),
-            new CookieOptions { HttpOnly = true, SameSite = SameSiteMode.Strict, Path = k_here, MaxAge = s_lifeOfLogin });
+        Remember(context, user.Uid);
         return new PageNote();
     }
+
+    /// <summary>The program has sent its user here.</summary>
+    private Task Enter(HttpContext context)
+    {
+        if (visits.Enter((string)context.GetRouteValue("key")!) is { } user)
+            Remember(context, user);
+        return StartAnew(context);
+    }
+
+    private void Remember(HttpContext context, string user) => context.Response.Cookies.Append(k_cookie, tokens.Make(TokenUse.Page, user, s_lifeOfLogin),
+        new CookieOptions { HttpOnly = true, SameSite = SameSiteMode.Strict, Path = k_here, MaxAge = s_lifeOfLogin });
 
     private static Task<PageNote> LogOut(HttpContext context)
     {

@@ -68,7 +68,9 @@ public sealed class WebClient(World world)
     public WebTransfer Send(object owner, WebRequest request, Action<WebTransfer>? then = null)
     {
         var transfer = new WebTransfer();
-        Task<Uri?> home = Home;
+        Task<Uri?> home = request.Home is { } chosen && !(Home is { IsCompletedSuccessfully: true, Result: { } present } && present == chosen)
+            ? Task.FromResult<Uri?>(chosen)
+            : Home;
         Task work = world.Background.Run(owner, cancel => new WebExchange(Ask, request, home, transfer).Run(cancel), answer =>
         {
             transfer.Finish(answer);

@@ -11,6 +11,9 @@ public sealed record WebRequest(string Address)
     /// <summary>They are sent just as they are.</summary>
     public IReadOnlyList<(string Name, string Value)> Headers { get; init; } = [];
 
+    /// <summary>Who is asked where the address names no host; null for whoever is at home by now. What is secret belongs to one of them.</summary>
+    public Uri? Home { get; init; }
+
     public byte[]? Body { get; init; }
 
     /// <summary>Of the body; without one nothing is said about it.</summary>

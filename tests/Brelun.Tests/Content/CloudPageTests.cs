@@ -45,6 +45,25 @@ public sealed class CloudPageTests : CloudTest
         Assert.StartsWith("/files/", Assert.Single(await ListImports()));
     }
 
+    /// <summary>Who has no address could never log in here by a code.</summary>
+    [Fact]
+    public async Task The_program_opens_the_page_for_its_own_user_once()
+    {
+        string guest = (await Ask("guest", null, new { }))["token"].Text!;
+        string token = (await Ask("refresh", null, new { token = guest }))["AuthenticationResult"]["IdToken"].Text!;
+        string page = (await Ask("page", token, new { }))["url"].Text!;
+        using var other = new HttpClient();
+        Assert.Contains("Web imports", await m_browser.GetStringAsync(page));
+        Assert.Contains("Send me a code", await other.GetStringAsync(page));
+
+        async Task<Json> Ask(string what, string? login, object body)
+        {
+            using var question = new HttpRequestMessage(HttpMethod.Post, $"/cloud/v1/{what}") { Content = JsonContent.Create(body) };
+            question.Headers.Authorization = login is null ? null : new("Bearer", login);
+            return Json.Parse(await (await m_browser.SendAsync(question)).Content.ReadAsStringAsync());
+        }
+    }
+
     [Fact]
     public async Task A_large_model_may_be_dropped_too()
     {

@@ -69,6 +69,8 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
             world.Web.Home = Task.FromResult<Uri?>(Server.Home);
         LogIn(ann);
         LogIn(ben);
+        LogIn(cleo);
+        In(cleo, () => SketchfabManager.Instance.Logout());
         for (int i = 0; i < 2; i++)
             GiveBox(ann);
         SketchfabNetworkObject model = Spawn(ann, "box");
@@ -82,6 +84,44 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
         In(ben, () => seen.LocalSetCollisionMode(Mode.MeshColliderConcave));
         Run(0.5f);
         Assert.Equal((Mode.MeshColliderConcave, false), (model.GetCollisionMode(), model.ModelCanHavePhysics));
+    }
+
+    [Fact]
+    public void A_model_that_came_before_the_login_is_shown_after_it()
+    {
+        Script.Answer("GET /library/guest", 500);
+        World world = StartWithCloud();
+        GiveBox(world);
+        SketchfabNetworkObject model = Spawn(world, "box");
+        Run(0.5f);
+        Assert.Equal(State.ERROR_NOT_AUTHENTICATED, model.GetState());
+        Run(12);
+        Assert.True(model.IsReady);
+    }
+
+    /// <summary>Also the cache knows it, which has nothing else to tell.</summary>
+    [Fact]
+    public void What_isnt_for_everybody_says_so_in_every_copy()
+    {
+        World[] worlds = StartTwo();
+        foreach (World world in worlds)
+            LogIn(world);
+        Script.Answer("GET /models/v3/models/box", 200, k_details.Replace("{\"uid\"", "{\"isAgeRestricted\":true,\"uid\""));
+        GiveBox(worlds[0]);
+        SketchfabNetworkObject first = Spawn(worlds[0], "box");
+        Run(2);
+        Assert.True(first.GetIsRestricted() && SeenBy(worlds[1], first)!.GetIsRestricted());
+
+        In(worlds[0], () => first.Get<Interactible>()!.DespawnRequest());
+        Run(0.5f);
+        SketchfabNetworkObject cached = Spawn(worlds[0], "box");
+        Run(1);
+        var record = new PersistentData();
+        var bytes = new BinarySaveDataRepository();
+        Assert.True(In(worlds[0], () => cached.Get<Persistence>()!.Save(record, bytes)));
+        NetworkObject saved = In(worlds[0], () => ItemManager.Instance.Spawn(record, bytes, default, Quaternion.Identity, 0)!.Get<NetworkObject>()!);
+        Assert.True(cached.GetIsRestricted() && saved.GetIsRestricted());
+        Assert.True(In(worlds[1], () => StageOf(worlds[1]).GetIsRestrictedWithChildren()));
     }
 
     [Fact]

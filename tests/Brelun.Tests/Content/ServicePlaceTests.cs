@@ -32,6 +32,7 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder
         Run(3);
     }
 
+    /// <summary>Without an address for the room's guests.</summary>
     private static string? UserOf(World world) => In(world, () => CloudManager.Instance.IsAuthenticated() ? CloudManager.Instance.GetEmail() : null);
 
     [Fact]
@@ -41,7 +42,8 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder
         Assert.Equal("me@this-computer", UserOf(world));
 
         GoTo(world, club: true);
-        Assert.Null(UserOf(world));
+        Assert.Equal("", UserOf(world));
+        string guest = In(world, () => CloudManager.Instance.GetUserID())!;
         In(world, () => CloudManager.Instance.HandleNewRefreshToken(m_club.Welcome("ann@club.example")));
         Step(4);
         Assert.Equal("ann@club.example", UserOf(world));
@@ -54,6 +56,32 @@ public sealed class ServicePlaceTests : CloudTest, I_ServiceFinder
         GoTo(world, club: false);
         Assert.Null(UserOf(world));
         Assert.DoesNotContain(Script.Received, request => request.Text.Contains(world.Data.Secrets.Get("CloudRT club:5055")!));
+
+        GoTo(world, club: true);
+        In(world, () => CloudManager.Instance.Logout());
+        Step(6);
+        Assert.Equal("", UserOf(world));
+        Assert.NotEqual(guest, In(world, () => CloudManager.Instance.GetUserID()));
+    }
+
+    /// <summary>What the program's own services know is no secret of another cloud's, and the other way round.</summary>
+    [Fact]
+    public void Another_cloud_hears_of_no_login_but_its_own()
+    {
+        World world = Start(prepare: created =>
+        {
+            created.SetService(new ServiceAddresses { Cloud = $"{m_club.Home}cloud" });
+            created.SetService<I_ServiceFinder>(this);
+            created.Web.Know($"{m_club.Home}");
+        });
+        Step(6);
+        Assert.Null(UserOf(world));
+        Assert.Null(world.Data.Secrets.Get($"CloudRT {m_club.Home}cloud/v1"));
+        In(world, () => CloudManager.Instance.HandleNewRefreshToken(m_club.Welcome("ann@club.example")));
+        Step(4);
+        GoTo(world, club: true);
+        Assert.Equal("ann@club.example", UserOf(world));
+        Assert.DoesNotContain(Script.Received, request => request.Path.StartsWith("/cloud/v1"));
     }
 
     [Fact]

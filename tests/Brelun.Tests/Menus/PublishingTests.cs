@@ -4,6 +4,7 @@ using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.UI;
 using Brelun.Xr;
+using Cloud;
 using Platform.Graphics;
 using Platform.Storage;
 using static Brelun.Menus.AssetExportWindow;
@@ -92,6 +93,27 @@ public sealed class PublishingTests : CloudTest
         Assert.Equal((true, ExportState.COMPLETE), (window.SceneObject.IsActive, window.m_currentState));
 
         void Ask() => In(ann, () => PlayerManager.Instance.GetLocalPlayer()!.ShowTwoButtonModalDialog("Well?", "", "Yes", "No", null, null, null, null));
+    }
+
+    /// <summary>The files would stay with the program's own services.</summary>
+    [Fact]
+    public void A_scene_with_dropped_files_isnt_published_where_nobody_finds_them()
+    {
+        using var cloud = CloudServer.Start(new CloudOptions());
+        World ann = Start(prepare: world => world.SetService(new ServiceAddresses { Cloud = $"{cloud.Home}cloud" }));
+        ann.Web.Home = Task.FromResult<Uri?>(Server.Home);
+        ann.Web.Know($"{cloud.Home}");
+        In(ann, () => CloudManager.Instance.HandleNewRefreshToken(cloud.Welcome("ann@brelun.example")));
+        Step(4);
+        byte[] picture = PictureFile.ToPng(1, 1, [255, 0, 0, 255]);
+        In(ann, () => SharedFiles.Instance.Share($"/files/{ContentFiles.NameOf(picture, "png")}", picture));
+        In(ann, () => ItemManager.Instance.Spawn((int)InternalItems.ImageObject, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!
+            .Get<ImageNetworkObject>()!.InitializeWith($"/files/{ContentFiles.NameOf(picture, "png")}"));
+        Run(1);
+        AssetExportWindow window = OpenFor(ann, StageOf(ann), "Table");
+        In(ann, window.PublishButtonPressed);
+        Run(2);
+        Assert.Equal("Error exporting: some of its<br>pictures or models can't be sent", window.m_errorText.GetTextString());
     }
 
     [Theory]

@@ -60,15 +60,32 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
     /// <summary>Keeps the token and logs in with it.</summary>
     public void HandleNewRefreshToken(string refreshToken)
     {
-        m_refreshToken = refreshToken;
+        (m_refreshToken, m_isNewcomer) = (refreshToken, false);
         World.Data.Secrets.Set(RefreshTokenKey, refreshToken);
         // A refresh of the token before is followed by one of this.
         if (!m_refreshingToken)
             RefreshToken();
     }
 
-    /// <summary>Forgets the login, also on the disk.</summary>
+    /// <summary>Forgets the login, also on the disk. In a room's services everybody is a guest at least.</summary>
     public void Logout()
+    {
+        EndLogin();
+        if (IsBuiltIn && m_place is { Welcome: null } place)
+            EnterAsNewcomer(place);
+    }
+
+    /// <summary>The service doesn't know the token any more.</summary>
+    private void HandleRefusal()
+    {
+        Log.Warning("refresh token invalid, logging out");
+        bool wasNewcomer = m_isNewcomer;
+        EndLogin();
+        if (IsBuiltIn && !wasNewcomer && m_place is { } place)
+            EnterAsNewcomer(place);
+    }
+
+    private void EndLogin()
     {
         World.Data.Secrets.Set(RefreshTokenKey, "");
         ForgetLogin();
@@ -82,11 +99,11 @@ public sealed partial class CloudManager : I_LoginWithAccessCodeCallback
 
     private void RestoreLogin()
     {
-        // Preferences can be read by anyone.
+        // Preferences can be read by anyone. When tokens were kept there, there was one place for all.
         string plain = World.Data.Preferences.Get(k_refreshTokenStorageKey, "");
         if (plain.Length > 0)
         {
-            World.Data.Secrets.Set(RefreshTokenKey, plain);
+            World.Data.Secrets.Set(IsBuiltIn ? k_refreshTokenStorageKey : RefreshTokenKey, plain);
             World.Data.Preferences.Remove(k_refreshTokenStorageKey);
         }
         if (World.Data.Secrets.Get(RefreshTokenKey) is { Length: > 0 } stored)

@@ -1,12 +1,32 @@
+using Platform.Web;
+
 namespace Brelun.Content.Cloud;
 
 public sealed partial class CloudManager
 {
+    private const float k_untilNextTry = 5;
+
     private ServicePlace? m_place;
+
+    /// <summary>The last search for services, as long as it lasts.</summary>
+    private Task<ServicePlace?>? m_finding;
+
+    /// <summary>The present login is that of a newcomer, which no other replaces if it is refused.</summary>
+    private bool m_isNewcomer;
     private string? m_toldCode;
 
     /// <summary>What is published reaches nobody else: the program's own service takes it.</summary>
-    public bool IsOnlyHere => m_serverURL.StartsWith('/') && m_place is { Name: "" };
+    public bool IsOnlyHere => IsBuiltIn && m_place is { Name: "" };
+
+    /// <summary>What the built-in services are asked now waits until it is known who they are.</summary>
+    internal bool IsLookingForServices => m_finding is not null;
+
+    /// <summary>Whoever finds there what was published also reaches the files that belong to it.</summary>
+    internal bool IsBuiltIn => m_serverURL.StartsWith('/');
+
+    /// <summary>Where a secret of the present place may be sent, whoever is at home by then.</summary>
+    /// <param name="host">One of <see cref="ServiceAddresses"/>; null for one that stands for itself.</param>
+    internal Uri? HomeOf(string host) => host.StartsWith('/') ? m_place?.Home : null;
 
     /// <summary>Under which name a service's secret is kept, so that none ever sees another's.</summary>
     /// <param name="host">One of <see cref="ServiceAddresses"/>.</param>
@@ -24,12 +44,22 @@ public sealed partial class CloudManager
     {
         if (World.ServiceOrNull<I_ServiceFinder>() is not { } finder)
             return;
-        Task<ServicePlace?> finding = ServiceAddresses.Current.Place is { } chosen
+        Task<ServicePlace?> finding = m_finding = ServiceAddresses.Current.Place is { } chosen
             ? Task.FromResult<ServicePlace?>(chosen)
             : finder.Find(NetManager.Instance.RememberedServer);
         // What is asked meanwhile waits for the answer.
         World.Web.Home = finding.ContinueWith(static found => found.IsCompletedSuccessfully ? found.Result?.Home : null, TaskScheduler.Default);
-        World.Background.Run(this, finding.WaitAsync, EnterPlace);
+        World.Background.Run(this, finding.WaitAsync, place => EndSearch(finding, place), _ => EndSearch(finding, null));
+    }
+
+    /// <summary>The room may have changed since: then another search counts.</summary>
+    private void EndSearch(Task<ServicePlace?> finding, ServicePlace? place)
+    {
+        if (finding != m_finding)
+            return;
+        m_finding = null;
+        if (place is not null && place.Name != m_place?.Name)
+            EnterPlace(place);
     }
 
     /// <summary>The program's own service has no other way to bring a code.</summary>
@@ -43,15 +73,46 @@ public sealed partial class CloudManager
             FloatingTextManager.Instance.OrNull()?.Display($"Access code:<br>{code}");
     }
 
-    private void EnterPlace(ServicePlace? place)
+    private void EnterPlace(ServicePlace place)
     {
-        if (place is null || place.Name == m_place?.Name)
-            return;
         m_place = place;
-        ForgetLogin();
-        RestoreLogin();
-        if (place.Welcome is { } welcome && World.Data.Secrets.Get(RefreshTokenKey) is null)
-            HandleNewRefreshToken(welcome);
+        // Another cloud is the same from everywhere.
+        if (IsBuiltIn)
+        {
+            ForgetLogin();
+            RestoreLogin();
+            if (!HasRefreshToken() && (place.Welcome is null || World.Data.Secrets.Get(RefreshTokenKey) is null))
+                EnterAsNewcomer(place);
+        }
         World.NotifyAll("OnServicesChanged");
+    }
+
+    /// <summary>The built-in services give each program an account of its own.</summary>
+    private void EnterAsNewcomer(ServicePlace place)
+    {
+        if (place.Welcome is { } welcome)
+            TakeWelcome(welcome);
+        else
+            World.Web.Send(this, WebRequest.PostJson(m_serverURL + k_guestPath, "{}") with { Home = place.Home }, answer => TakeWelcome(place, answer));
+    }
+
+    private void TakeWelcome(ServicePlace place, WebTransfer answer)
+    {
+        if (place != m_place || HasRefreshToken())
+            return;
+        if (Json.Parse(answer.Text)["token"].Text is { Length: > 0 } welcome)
+            TakeWelcome(welcome);
+        else if (answer.Code is 0 or 429 or >= 500)
+            After(k_untilNextTry, () =>
+            {
+                if (place == m_place && !HasRefreshToken())
+                    EnterAsNewcomer(place);
+            });
+    }
+
+    private void TakeWelcome(string welcome)
+    {
+        HandleNewRefreshToken(welcome);
+        m_isNewcomer = true;
     }
 }

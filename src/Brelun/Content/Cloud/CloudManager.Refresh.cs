@@ -29,7 +29,8 @@ public sealed partial class CloudManager
         m_refreshingToken = true;
         m_refreshTokenResultCode = 400;
         string asked = m_refreshToken!;
-        World.Web.Send(this, WebRequest.PostJson(m_serverURL + k_refreshTokenPath, $$"""{"token":{{Json.Quote(asked)}}}"""), answer => HandleRefresh(answer, asked));
+        WebRequest question = WebRequest.PostJson(m_serverURL + k_refreshTokenPath, $$"""{"token":{{Json.Quote(asked)}}}""");
+        World.Web.Send(this, question with { Home = HomeOf(m_serverURL) }, answer => HandleRefresh(answer, asked));
         return true;
     }
 
@@ -96,10 +97,7 @@ public sealed partial class CloudManager
         else
         {
             if (m_refreshTokenResultCode is 400 or 401 && HasRefreshToken())
-            {
-                Log.Warning("refresh token invalid, logging out");
-                Logout();
-            }
+                HandleRefusal();
             InvalidateAllPendingTokenRefreshOperations();
         }
         if (m_isCodeVerified)

@@ -13,6 +13,8 @@ public sealed partial class CloudManager : Singleton<CloudManager>
 
     private const string k_graphQLPath = "/graphql";
     private const string k_refreshTokenPath = "/refresh";
+    private const string k_guestPath = "/guest";
+    private const string k_pagePath = "/page";
 
     /// <summary>Started and not yet delivered, also those that wait for a refresh.</summary>
     private readonly List<I_CloudRequest> m_pendingCloudRequests = [];
@@ -83,9 +85,12 @@ public sealed partial class CloudManager : Singleton<CloudManager>
         m_completedCloudRequests.Add(aRequest);
     }
 
-    /// <summary>The same request with the login, when there is one.</summary>
-    public WebRequest AddAuthorizationHeaders(WebRequest httpRequest) =>
-        m_idToken is null ? httpRequest : httpRequest with { Headers = [.. httpRequest.Headers, ("Authorization", $"Bearer {m_idToken}")] };
+    /// <summary>The same request with the login, when there is one. Only the service that gave it gets it.</summary>
+    public WebRequest AddAuthorizationHeaders(WebRequest httpRequest) => m_idToken is null ? httpRequest : httpRequest with
+    {
+        Headers = [.. httpRequest.Headers, ("Authorization", $"Bearer {m_idToken}")],
+        Home = HomeOf(httpRequest.Address),
+    };
 
     /// <summary>The page on which everybody sees a published thing.</summary>
     public string GetShareLinkURL(string assetId)
@@ -123,10 +128,21 @@ public sealed partial class CloudManager : Singleton<CloudManager>
     /// <summary>Puts something among the imports of who is logged in. Other clouds than the built-in one have their own ways.</summary>
     internal void AddImport(BrelunImport import)
     {
-        if (!IsAuthenticated() || !m_serverURL.StartsWith('/'))
+        if (!IsAuthenticated() || !IsBuiltIn)
             return;
         WebRequest request = WebRequest.PostJson(m_serverURL + k_graphQLPath, GraphQL.Body(GraphQL.CreateImport(m_userID, import)));
         World.Web.Send(this, AddAuthorizationHeaders(request));
+    }
+
+    /// <summary>Finds the page on which the user collects imports. The built-in one knows who comes from here.</summary>
+    internal void FindImportPage(Action<string> then)
+    {
+        string page = World.Web.WithHost(ServiceAddresses.Current.Share);
+        if (!IsAuthenticated() || !IsBuiltIn)
+            then(page);
+        else
+            World.Web.Send(this, AddAuthorizationHeaders(WebRequest.PostJson(m_serverURL + k_pagePath, "{}")), answer =>
+                then(Json.Parse(answer.Text)["url"].Text ?? page));
     }
 
     protected override void OnCreated()
@@ -137,9 +153,10 @@ public sealed partial class CloudManager : Singleton<CloudManager>
         m_giphyGIFSearchURL = services.Gifs + "/v1/gifs";
         m_giphyStickerSearchURL = services.Gifs + "/v1/stickers";
         m_giphyAPIKey = services.GifKey;
-        if (World.ServiceOrNull<I_ServiceFinder>() is null)
+        bool mayMove = World.ServiceOrNull<I_ServiceFinder>() is not null;
+        if (!IsBuiltIn || !mayMove)
             RestoreLogin();
-        else
+        if (mayMove)
         {
             World.Web.HomeIsSilent += FindServices;
             FindServices();

@@ -74,8 +74,11 @@ public sealed class SharedFiles : Singleton<SharedFiles>
         string[] addresses = [.. FindIn(save.persistentData).Distinct()];
         int missing = addresses.Length;
         bool areThere = true;
-        if (missing == 0)
-            then(true);
+        if (missing == 0 || !CloudManager.Instance.IsBuiltIn)
+        {
+            then(missing == 0);
+            return;
+        }
         foreach (string address in addresses)
             Offer(address, isThere =>
             {

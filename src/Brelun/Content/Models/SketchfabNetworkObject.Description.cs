@@ -55,6 +55,7 @@ public sealed partial class SketchfabNetworkObject
             m_modelDescription = m_modelDescription[..k_longestDescription] + "...";
         m_triangleCount = source.faceCount;
         m_licenseMask = MaskOf(source.licenseJson?["label"].Text);
+        SetIsRestricted(source.restricted);
     }
 
     internal static int MaskOf(string? licence)
@@ -78,6 +79,8 @@ public sealed partial class SketchfabNetworkObject
             model.SetTitle(m_modelTitle);
         if (model.GetDescription().Length == 0)
             model.SetDescription(m_modelDescription);
+        model.IsRestricted |= GetIsRestricted();
+        SetIsRestricted(model.IsRestricted);
         (m_triangleCount, m_licenseMask) = (model.GetTriangleCount(), model.GetLicenseMask());
         (m_modelTitle, m_modelDescription) = (model.GetTitle(), model.GetDescription());
     }

@@ -10,12 +10,16 @@ namespace Brelun.Content;
 public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallback
 {
     internal const string k_expectedFile = "scene.gltf", k_otherFiles = "*.gl*";
+
+    /// <summary>An empty file beside a model that isn't for everybody's age. Whoever finds it in the cache asks the library nothing.</summary>
+    private const string k_restrictedMark = "restricted";
+
     private const long k_largestArchive = 1024L * 1024 * 1024;
 
     /// <summary>A file that somebody brought may still be on its way to the services.</summary>
     private const int k_triesForDropped = 60;
 
-    private const float k_betweenTries = 1;
+    private const float k_betweenTries = 1, k_untilLogin = 0.1f;
 
     private SketchfabRequest? m_currentSketchfabRequest;
     private int m_tries;
@@ -73,6 +77,14 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
         JoinDirector();
     }
 
+    /// <summary>What failed for want of a login can be had now.</summary>
+    [Notice]
+    private void OnLibraryEntered()
+    {
+        if (GetState() == ObjectState.ERROR_NOT_AUTHENTICATED)
+            TryAgain();
+    }
+
     private void FetchInformation()
     {
         if (DroppedModels.IsId(m_modelKey!))
@@ -82,6 +94,8 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
         }
         else if (!CloudManager.Instance.HasInternetConnection())
             FailWithoutInternet();
+        else if (SketchfabManager.Instance.IsLoggingIn)
+            After(k_untilLogin, FetchInformation);
         else if (!SketchfabManager.Instance.IsLoggedIn())
             Fail("Error: Not authenticated", "Log into your Sketchfab account", ObjectState.ERROR_NOT_AUTHENTICATED);
         else
@@ -117,7 +131,14 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
         SetState(ObjectState.DECOMPRESSING, "Processing");
         string folder = m_extractionPath = Cache.GetUniqueTemporaryStoragePath();
         Platform.Storage.I_FileLayer files = World.Data.Files;
-        World.Background.Run(this, () => ModelArchive.Unpack(files, archive, folder), Import, failure =>
+        bool isRestricted = GetIsRestricted();
+        World.Background.Run(this, () =>
+        {
+            string? model = ModelArchive.Unpack(files, archive, folder);
+            if (isRestricted)
+                files.Write(Path.Combine(folder, k_restrictedMark), [], isPrivate: false);
+            return model;
+        }, Import, failure =>
         {
             Log.Warning($"A model's archive can't be unpacked: {failure.Message}");
             if (failure is not IOException or EndOfStreamException)
@@ -138,6 +159,8 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
             Fail("Error", "Invalid compressed data", isDamaged: true);
             return;
         }
+        if (World.Data.Files.FileExists(Path.Combine(m_extractionPath ?? Path.Combine(Cache.GetPersistentStoragePath(), m_modelKey!), k_restrictedMark)))
+            SetIsRestricted(true);
         SetState(ObjectState.LOADING, "Loading");
         GameSettings.TextureQuality quality = GameSettings.Instance.GetTextureQuality();
         m_importGLTFCancelHandle = ModelImport.Begin(this, path, ImportComplete, (width, height) => GameUtils.FindSize(width, height, quality));
@@ -224,7 +247,7 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
         if (code == 0)
             FailWithoutInternet();
         else
-            Fail("Sketchfab Error", code == 429 ? "Download limit reached" : $"Code: {code}");
+            Fail("Sketchfab Error", code == 429 ? "Download limit reached" : $"Code: {code}", code == 401 ? ObjectState.ERROR_NOT_AUTHENTICATED : null);
     }
 
     /// <summary>For answers that come through others, who don't know of this object's end.</summary>

@@ -10,8 +10,24 @@ public partial class NetworkObject
     private BinarySaveDataRepository? m_pendingChildrenBinaryDataRepository;
     private bool m_isRestricted;
 
-    public void SetIsRestricted(bool isRestricted) => m_isRestricted = isRestricted;
+    /// <summary>Not for everybody's age. The owner's word counts for all.</summary>
+    public void SetIsRestricted(bool isRestricted)
+    {
+        if (isRestricted == m_isRestricted)
+            return;
+        m_isRestricted = isRestricted;
+        if (IsNetworkViewMine)
+            m_networkView!.Call(nameof(TakeRestriction), To.Others, isRestricted);
+    }
+
     public bool GetIsRestricted() => m_isRestricted;
+
+    [RemoteCall]
+    private void TakeRestriction(bool isRestricted, Sender sender)
+    {
+        if (IsFromOwner(sender))
+            m_isRestricted = isRestricted;
+    }
 
     /// <summary>Part of what was saved below it is still to come.</summary>
     public virtual bool AwaitsChildren => m_pendingChildPersistentData is not null;
@@ -60,7 +76,7 @@ public partial class NetworkObject
         if (myPersistence.LoadData(k_authorsKey) is string[] authors)
             SetAuthors(authors);
         if (myPersistence.LoadData(k_restrictedKey) is bool isRestricted)
-            m_isRestricted = isRestricted;
+            SetIsRestricted(isRestricted);
     }
 
     /// <summary>These components weren't there yet when the record's load hooks were gathered.</summary>

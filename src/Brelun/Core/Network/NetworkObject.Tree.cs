@@ -28,11 +28,13 @@ public partial class NetworkObject
     /// <summary>This object and everything below it is ready.</summary>
     public virtual bool AllChildrenReady() => IsReady && LiveChildren.All(child => child.AllChildrenReady());
 
-    /// <summary>With the direct children, as the next two.</summary>
+    /// <summary>With the direct children, as the next one.</summary>
     public int GetTriangleCoundWithChildren() => GetTriangleCount() + LiveChildren.Sum(child => child.GetTriangleCount());
 
     public bool UsesExternalDataProvidersWithChildren => UsesExternalDataProviders || LiveChildren.Any(child => child.UsesExternalDataProviders);
-    public bool GetIsRestrictedWithChildren() => GetIsRestricted() || LiveChildren.Any(child => child.GetIsRestricted());
+
+    /// <summary>However deep it hangs.</summary>
+    public bool GetIsRestrictedWithChildren() => GetIsRestricted() || LiveChildren.Any(static child => child.GetIsRestrictedWithChildren());
 
     /// <summary>Takes an object over from wherever it hangs. A scale of zero leaves its own.</summary>
     public virtual void AdoptChild(NetworkObject? myChild, Vector3 localPos, Quaternion localRot, Vector3 remoteLocalScale)

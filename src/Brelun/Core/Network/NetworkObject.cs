@@ -145,6 +145,8 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
             TellAttachments(newPlayer);
         if (m_serializedAuthors.Count > 0)
             TellAuthors(newPlayer);
+        if (m_isRestricted)
+            view.RPC_Player(nameof(TakeRestriction), newPlayer, true);
         TellNewcomer(newPlayer);
     }
 

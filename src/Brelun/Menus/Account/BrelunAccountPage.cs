@@ -21,9 +21,13 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     [Authored] public UIInputTextField m_loginInputField = null!, m_accessCodeInputField = null!;
     [Authored] public SceneObject m_loginPage = null!, m_verifyPage = null!, m_logoutPage = null!;
     [Authored] public UIText3D m_verifyText = null!, m_codeNote = null!, m_userText = null!;
+    [Authored] public UIButton3D m_logoutButton = null!;
 
     private bool m_requestedAccessCode;
-    private string? m_shownCode;
+    private string? m_shownCode, m_shownUser;
+
+    /// <summary>The program's account of its own does for most; this user wants one with an address.</summary>
+    private bool m_wantsAddress;
 
     private Preferences Preferences => World.Data.Preferences;
 
@@ -55,19 +59,24 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
         {
             ui.Detail("You are logged in as");
             page.m_userText = ui.Text("you@example.org", lines: 1);
-            ui.Button("Log out", Icons.Logout, page.LogoutPressed);
+            page.m_logoutButton = ui.Button("Use an address", Icons.Logout, page.LogoutPressed);
         });
     }, () => page.m_codeNote = ui.Detail("", lines: 1));
+
+    private static bool IsGuest => CloudManager.Instance is var cloud && cloud.IsAuthenticated() && string.IsNullOrEmpty(cloud.GetEmail());
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        m_wantsAddress = false;
         CheckStatus();
     }
 
     /// <summary>Also a code for the browser is read here.</summary>
     protected override void OnFrame()
     {
+        if (m_shownUser != CloudManager.Instance.GetUserID())
+            CheckStatus();
         string? code = World.ServiceOrNull<I_ServiceFinder>()?.LastCode;
         if (code == m_shownCode)
             return;
@@ -130,7 +139,10 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
 
     public void LogoutPressed()
     {
-        CloudManager.Instance.Logout();
+        if (IsGuest)
+            m_wantsAddress = true;
+        else
+            CloudManager.Instance.Logout();
         ResetPage();
     }
 
@@ -141,18 +153,24 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     private void CheckStatus()
     {
         ClearStatus();
-        bool isOnline = CloudManager.Instance.HasInternetConnection(), isAuthenticated = CloudManager.Instance.IsAuthenticated();
+        m_shownUser = CloudManager.Instance.GetUserID();
+        bool isGuest = IsGuest, isOnline = CloudManager.Instance.HasInternetConnection();
+        bool isAuthenticated = CloudManager.Instance.IsAuthenticated() && !(isGuest && m_wantsAddress);
         if (isOnline && !isAuthenticated && !m_requestedAccessCode)
             SetToSavedRequestingStateIfNeeded();
         m_loginPage.SetActive(isOnline && !isAuthenticated && !m_requestedAccessCode);
         m_verifyPage.SetActive(isOnline && !isAuthenticated && m_requestedAccessCode);
         m_logoutPage.SetActive(isOnline && isAuthenticated);
-        m_smallPrint.SetText(isAuthenticated ? ""
+        m_smallPrint.SetText(isGuest ? "You can publish and import here as you are.<br>With an address you can do so from elsewhere too."
+            : isAuthenticated ? ""
             : "No password: you get a code by mail.<br>Needed to publish and to import from the web.");
         if (!isOnline)
             ShowError("No internet");
         else if (isAuthenticated)
-            m_userText.SetText(CloudManager.Instance.GetEmail() ?? "");
+        {
+            m_userText.SetText(isGuest ? "a guest" : CloudManager.Instance.GetEmail() ?? "");
+            m_logoutButton.SetLabel(isGuest ? Icons.Mail : Icons.Logout, isGuest ? "Use an address" : "Log out");
+        }
         else if (m_requestedAccessCode)
             TellWhereCodeIs(Preferences.Get(k_terminalKey, 0) != 0);
     }

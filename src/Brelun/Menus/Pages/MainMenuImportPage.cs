@@ -81,13 +81,12 @@ public sealed class MainMenuImportPage
     public void OnPreviousButtonPressed() => ShowImportPage(m_currentPage - 1);
     public void OnRefreshPressed() => RetrieveImports();
 
-    public void OnWebSitePressed()
+    public void OnWebSitePressed() => CloudManager.Instance.FindImportPage(address =>
     {
-        string address = World.Web.WithHost(ServiceAddresses.Current.Share);
         GameUtils.OpenURL(address);
         // Nobody hears whether the system has a browser.
         FloatingTextManager.Instance.Display($"Your browser should open.<br>If not, go there to<br>{address}", m_statusText.Transform.Position);
-    }
+    });
 
     public void OnDeleteImportCallback(string importId)
     {

@@ -64,7 +64,7 @@ public sealed partial class ModelScanningService
         m_voxelVolumeTarget = model;
         made.Name = "Scanned Volume";
         if (source.Get<NetworkObject>() is { } original)
-            model.SetIsRestricted(original.GetIsRestricted());
+            model.SetIsRestricted(original.GetIsRestrictedWithChildren());
         else
             Log.Error("no NetworkObject on scanned object?");
         model.AddReadyStateObserver(this);

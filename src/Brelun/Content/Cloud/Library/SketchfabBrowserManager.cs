@@ -161,7 +161,7 @@ public sealed class SketchfabBrowserManager
     {
         if (cursor.Length == 0)
             ReleaseUnusedModels();
-        var request = new SketchfabRequest(m_lastQuery + cursor, m_manager.GetLogger().getHeader());
+        SketchfabRequest request = m_manager.GetLogger().Ask(m_lastQuery + cursor);
         m_currentSearch = request;
         // A late answer would be taken for that of the newer search.
         request.setCallback((string text) =>

@@ -20,15 +20,22 @@ public sealed class SketchfabLogger
     /// <summary>Each library has its own.</summary>
     private readonly string m_tokenKey;
 
+    /// <summary>Where the token is good for something; null where the library's address says it.</summary>
+    private readonly Uri? m_home;
+
     private SketchfabProfile? m_current;
     private bool m_isUserLogged;
+    private bool m_isEntering;
 
     internal SketchfabLogger(SketchfabManager manager, RefreshCallback? refresh = null)
     {
         (m_manager, m_refresh) = (manager, refresh);
-        m_tokenKey = PresentTokenKey;
+        (m_tokenKey, m_home) = (PresentTokenKey, CloudManager.Instance.HomeOf(Library));
         MoveOldToken();
         username = Preferences.Get(k_userNameKey, "");
+        // Whose token this is shows only then, and another login begins.
+        if (IsPlaceUnknown)
+            return;
         if (Token.Length >= k_shortestToken)
             requestUserData();
         else
@@ -40,7 +47,12 @@ public sealed class SketchfabLogger
     /// <summary>The program reaches another library now than the one this login is for.</summary>
     internal bool IsElsewhere => m_tokenKey != PresentTokenKey;
 
-    private static string PresentTokenKey => CloudManager.Instance.SecretOf(ServiceAddresses.Current.Library, accessTokenKey);
+    /// <summary>Nobody can say yet whether there is a login.</summary>
+    internal bool IsLoggingIn => m_isEntering || IsPlaceUnknown;
+
+    private static string Library => ServiceAddresses.Current.Library;
+    private static string PresentTokenKey => CloudManager.Instance.SecretOf(Library, accessTokenKey);
+    private static bool IsPlaceUnknown => Library.StartsWith('/') && CloudManager.Instance.IsLookingForServices;
 
     private Preferences Preferences => m_manager.World.Data.Preferences;
     private Secrets Secrets => m_manager.World.Data.Secrets;
@@ -62,6 +74,13 @@ public sealed class SketchfabLogger
     /// <summary>Without a login its token is empty.</summary>
     public Dictionary<string, string> getHeader() => new() { ["Authorization"] = $"Bearer {Token}" };
 
+    /// <summary>Asks with the login, if it is this library that is asked.</summary>
+    internal SketchfabRequest Ask(string url) => new(new WebRequest(url)
+    {
+        Headers = SketchfabManager.Urls.IsOwn(m_manager.World, url) ? [.. getHeader().Select(static header => (header.Key, header.Value))] : [],
+        Home = m_home,
+    });
+
     public void logout()
     {
         Secrets.Set(m_tokenKey, null);
@@ -81,7 +100,7 @@ public sealed class SketchfabLogger
     [Agreed]
     public void requestCanPrivate()
     {
-        var request = new SketchfabRequest(SketchfabManager.Urls.userAccount, getHeader());
+        SketchfabRequest request = Ask(SketchfabManager.Urls.userAccount);
         request.setCallback((string answer) =>
         {
             if (m_current is { } user)
@@ -100,13 +119,20 @@ public sealed class SketchfabLogger
     }
 
     /// <summary>The library that the program brings along is open to everybody.</summary>
-    private void EnterAsGuest()
+    internal void EnterAsGuest()
     {
         if (SketchfabManager.Urls.guest is not { } address)
             return;
-        var request = new SketchfabRequest(address);
+        m_isEntering = true;
+        var request = new SketchfabRequest(new WebRequest(address) { Home = m_home });
+        request.setFailedCallback(() =>
+        {
+            m_isEntering = false;
+            m_manager.EnterLater();
+        });
         request.setCallback((string answer) =>
         {
+            m_isEntering = false;
             // Somebody may have got one meanwhile.
             if (Token.Length == 0 && Utils.JSONParse(answer)["access_token"].Text is { Length: >= k_shortestToken } token)
                 registerAccessToken(token);
@@ -127,13 +153,16 @@ public sealed class SketchfabLogger
 
     private void requestUserData(bool isGuest = false)
     {
-        var request = new SketchfabRequest(SketchfabManager.Urls.userMe, getHeader());
+        m_isEntering = true;
+        SketchfabRequest request = Ask(SketchfabManager.Urls.userMe);
         request.setCallback(HandleUserData);
         request.setFailedCallback((string answer) =>
         {
             onLoginFailed(answer, request.getResponseCode());
             if (Token.Length == 0 && !isGuest)
                 EnterAsGuest();
+            else
+                m_manager.EnterLater();
         });
         m_manager.GetAPI().registerRequest(request);
     }
@@ -143,7 +172,7 @@ public sealed class SketchfabLogger
         Json user = Utils.JSONParse(answer);
         m_current = new SketchfabProfile(user["username"].Text ?? "", user["displayName"].Text ?? "", user["account"].Text);
         requestAvatar(user["avatar"]["images"].Items.FirstOrDefault(static image => image["width"].Number == k_wantedAvatarWidth)["url"].Text ?? "");
-        m_isUserLogged = true;
+        (m_isUserLogged, m_isEntering) = (true, false);
         m_manager.OnLoginComplete();
     }
 
@@ -156,8 +185,7 @@ public sealed class SketchfabLogger
         }
         if (url.Length == 0)
             return;
-        // The picture may lie with anybody, whom the token doesn't concern.
-        var request = new SketchfabRequest(url, SketchfabManager.Urls.IsOwn(m_manager.World, url) ? getHeader() : null);
+        SketchfabRequest request = Ask(url);
         request.setCallback((byte[] picture) => m_manager.World.Background.Run(m_manager, () => MakeAvatar(picture), ShowAvatar));
         m_manager.GetAPI().registerRequest(request);
     }
@@ -183,7 +211,7 @@ public sealed class SketchfabLogger
         string reason = answer.Length == 0 ? "No internet?" : string.IsNullOrEmpty(description) ? "Unknown Sketchfab error" : description;
         if (code is 400 or 401 or 403)
             Secrets.Set(m_tokenKey, null);
-        (m_current, m_isUserLogged) = (null, false);
+        (m_current, m_isUserLogged, m_isEntering) = (null, false, false);
         m_manager.OnLoginFail(reason);
     }
 }

@@ -21,10 +21,10 @@ public sealed partial class SketchfabManager
         private static string BaseApi => ServiceAddresses.Current.Models;
         private static string Server => ServiceAddresses.Current.Library;
 
-        /// <summary>Whether an address belongs to the library itself.</summary>
-        internal static bool IsOwn(World world, string url) =>
-            url.StartsWith('/') || AuthorityOf(url) is { } asked
-                && (asked == AuthorityOf(world.Web.WithHost(BaseApi)) || asked == AuthorityOf(world.Web.WithHost(Server)));
+        /// <summary>Whether an address belongs to the library itself, whose login concerns nobody else.</summary>
+        internal static bool IsOwn(World world, string url) => url.StartsWith('/')
+            ? Server.StartsWith('/')
+            : AuthorityOf(url) is { } asked && (asked == AuthorityOf(world.Web.WithHost(Server)) || !Server.StartsWith('/') && asked == AuthorityOf(BaseApi));
 
         private static string? AuthorityOf(string url) => Uri.TryCreate(url, UriKind.Absolute, out Uri? address) ? address.GetLeftPart(UriPartial.Authority) : null;
     }

@@ -18,6 +18,8 @@ public interface I_SketchfabModelInfoCallback
 /// <summary>The way to the model library: login, search, and what is known of each model.</summary>
 public sealed partial class SketchfabManager : Singleton<SketchfabManager>
 {
+    private const float k_untilNextTry = 5;
+
     private readonly Dictionary<string, List<I_SketchfabModelInfoCallback>> m_pendingModelDetailsCallbacks = [];
     private SketchfabAPI m_api = null!;
     private SketchfabLogger m_auth = null!;
@@ -29,6 +31,9 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
     public SketchfabLogger GetLogger() => m_auth;
 
     public bool IsLoggedIn() => m_auth.isUserLogged();
+
+    /// <summary>It will soon show whether anybody is.</summary>
+    internal bool IsLoggingIn => m_auth.IsLoggingIn;
 
     /// <summary>False when it can't begin; else the callback is answered once.</summary>
     public bool Login(string? email, string? password, I_SketchfabLoginCallback? callback)
@@ -60,6 +65,7 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
 
     public void Logout()
     {
+        Cancel(EnterAgain);
         if (m_auth.isUserLogged())
             m_auth.logout();
     }
@@ -117,6 +123,7 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
 
     internal void OnLoginComplete()
     {
+        World.NotifyAll("OnLibraryEntered");
         if (TakeLoginCallback() is not { } callback)
             return;
         callback.LoginResult(true, "");
@@ -124,6 +131,19 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
     }
 
     internal void OnLoginFail(string reason) => TakeLoginCallback()?.LoginResult(false, reason);
+
+    /// <summary>Where everybody may enter, only the line can have failed.</summary>
+    internal void EnterLater()
+    {
+        Cancel(EnterAgain);
+        After(k_untilNextTry, EnterAgain);
+    }
+
+    private void EnterAgain()
+    {
+        if (!m_auth.isUserLogged() && !m_auth.IsLoggingIn)
+            m_auth.EnterAsGuest();
+    }
 
     protected override void OnCreated()
     {

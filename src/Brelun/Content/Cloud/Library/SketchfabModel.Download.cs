@@ -24,7 +24,7 @@ public sealed partial class SketchfabModel
         m_pendingFetchCallbacks.Add((onSuccess, onFail));
         if (m_currentFetchURLRequest is not null)
             return;
-        SketchfabRequest request = m_currentFetchURLRequest = new SketchfabRequest(Utils.buildModelFetchUrl(uid) + "/download", m_manager.GetLogger().getHeader());
+        SketchfabRequest request = m_currentFetchURLRequest = m_manager.GetLogger().Ask(Utils.buildModelFetchUrl(uid) + "/download");
         request.setCallback((string answer) =>
         {
             Json archive = Utils.JSONParse(answer)["gltf"];
