@@ -54,7 +54,7 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
         In(world, () => QRCodeTrackingManager.Instance.AddTrackingListener(this));
         Run(1.1f);
         Drop();
-        Assert.Equal(["True ", "SPECIAL hello"], m_heard);
+        Assert.Equal("SPECIAL hello", m_heard[^1]);
         Assert.True(In(world, () => QRCodeTrackingManager.Instance.GetTrackingState(1, out _, out _)));
         Drive(world, "click \"Take down\"\nwait 0.1");
         Assert.Equal("lost", m_heard[^1]);
@@ -62,6 +62,9 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
         File.WriteAllBytes(file, PictureFile.ToPng(1, 1, [0, 0, 0, 255]));
         Drop();
         Assert.Equal("True There is no code in this picture", m_heard[^1]);
+        File.WriteAllBytes(file, PictureFile.ToPng(code.Width, code.Height, code.Pixels));
+        Drop();
+        Assert.Equal(["True ", "SPECIAL hello"], m_heard[^2..]);
         Assert.Equal(0, In(world, () => StageOf(world).GetItemCount()));
 
         In(world, () => QRCodeTrackingManager.Instance.RemoveTrackingListener(this));
@@ -76,6 +79,19 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
             In(world, () => world.DropFile(file));
             Run(0.3f);
         }
+    }
+
+    [Fact]
+    public void However_many_codes_hang_in_the_room_each_is_seen()
+    {
+        World world = StartWithCloud();
+        for (int i = 0; i < 14; i++)
+            In(world, () => QRCodeTrackingManager.Instance.Desktop!.Enter($"BRL:S:{i}"));
+        Run(0.1f);
+        Vector3[] places = [.. world.FindAll<CodePoster>().Select(poster => poster.Transform.Position)];
+        Assert.Equal(14, places.Length);
+        Assert.All(places, place => Assert.DoesNotContain(places, other => other != place && Vector3.Distance(other, place) < 0.03f));
+        Assert.DoesNotContain(places[..6], place => places[..6].Any(other => other != place && Vector3.Distance(other, place) < 0.12f));
     }
 
     [Fact]
@@ -99,6 +115,7 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
         Drive(world, "click Multiplayer\nwait 0.2\nclick \"Room code\"\nwait 0.2");
         Enter("BRL:A:x");
         Assert.Contains(world.FindAll<FloatingText>(), text => text.m_myText!.GetTextString() == "That is not a room code");
+        Assert.Empty(world.FindAll<CodePoster>());
         Script.Answer("POST /cloud/v1/graphql", 200, """{"data":{"room":{"title":"The meadow","description":"","owner":{"uid":"ben"}}}}""");
         Enter("BRL:R:m\"1");
         Assert.Contains("Joining room: The meadow", Drive(world, "texts"));

@@ -6,8 +6,8 @@ public sealed partial class AssetBody
     private void ShowAsFound()
     {
         m_currentState = ImportState.EXPANDED;
-        m_title.SetPlainText(m_currentRemoteAsset!.title);
-        m_description.SetPlainText(m_currentRemoteAsset.description.Length > 0 ? m_currentRemoteAsset.description : "No description provided.");
+        m_title.SetText(Title);
+        m_description.SetPlainText(m_currentRemoteAsset!.description.Length > 0 ? m_currentRemoteAsset.description : "No description provided.");
         ShowWords(m_wordsContent);
         ShowButtons(Icons.Import, "Download", "Close");
     }

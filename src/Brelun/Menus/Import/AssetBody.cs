@@ -33,8 +33,11 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
 
     internal Action<VoxelPreview>? PreviewLoaded { get; set; }
 
-    /// <summary>Else it can be placed once more.</summary>
-    internal bool IsDoneWhenPlaced { get; set; }
+    /// <summary>Placed or saved once, it has done its duty. Else it can be taken again.</summary>
+    internal bool IsDoneWhenTaken { get; set; }
+
+    /// <summary>With a warning where one is due.</summary>
+    internal string Title => (m_downloadedPreview is { m_restricted: true } ? "Adult content: " : "") + m_currentRemoteAsset!.title.AsLetters();
 
     private bool IsScene => m_currentRemoteAsset?.assetType == RemoteAssetType.ROOM_SCENE;
 
@@ -83,8 +86,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
         {
             m_downloadedPreview = preview;
             m_currentRemoteAsset!.assetType = (RemoteAssetType)preview.objectType;
-            if (preview.m_restricted)
-                m_title.SetText("Adult content: " + m_currentRemoteAsset.title.AsLetters());
+            m_title.SetText(Title);
             m_crystalButton.LoadPreview(preview);
             m_crystalButton.m_case.SetIsScene(IsScene);
             FindSourceModel(preview.m_authorsCsvList);
@@ -141,7 +143,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
             return;
         }
         m_currentState = ImportState.DOWNLOADING;
-        m_title.SetText($"Downloading:<br>{m_currentRemoteAsset.title.AsLetters()}");
+        m_title.SetText($"Downloading:<br>{Title}");
         ShowWords(m_progressContent);
         ShowProgress(0);
         ShowSingle(Icons.Close, "Stop");
@@ -221,7 +223,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
             return;
         }
         GameUtils.HandleNewItemSpawnLogic(placed);
-        if (IsDoneWhenPlaced)
+        if (IsDoneWhenTaken)
             Closed?.Invoke();
     }
 
@@ -237,6 +239,11 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
         var source = new InventorySaveDataSource(m_downloadedPreview!, m_loadedAsset!);
         UIWindow3D menu = lender.Menu!;
         I_UIPage? options = menu.GetCurrentActivePage();
-        menu.ShowPage(InventoryManager.Instance.GetInventoryController(inventory)!.GetSavePage(menu, () => menu.ShowPage(options), lender.Close, source, BPNode.None));
+        menu.ShowPage(InventoryManager.Instance.GetInventoryController(inventory)!.GetSavePage(menu, () => menu.ShowPage(options), () =>
+        {
+            lender.Close();
+            if (IsDoneWhenTaken)
+                Closed?.Invoke();
+        }, source, BPNode.None));
     }
 }

@@ -32,7 +32,11 @@ public sealed class CodeField : Component
 
     private void Enter()
     {
-        if (m_field.GetTextString() is { Length: > 0 } text)
-            QRCodeTrackingManager.Instance.Desktop?.Enter(text);
+        if (m_field.GetTextString() is not { Length: > 0 } text)
+            return;
+        if (QRCodeTrackingManager.Instance.Desktop is { } codes)
+            codes.Enter(text);
+        else
+            FloatingTextManager.Instance.Display("Codes are simulated now:<br>see Settings, Workshop", m_field.Transform.Position);
     }
 }

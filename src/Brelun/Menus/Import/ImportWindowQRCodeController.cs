@@ -7,17 +7,17 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
 {
     private const float k_distance = 0.7f, k_secondsWithoutCode = 10;
 
-    /// <summary>Degrees to the right of the view's middle, where neither the menu nor the code stands.</summary>
-    private const float k_aside = 25;
-
-    /// <summary>Above and below each other, for more of them.</summary>
-    private static readonly float[] s_rows = [0, 0.16f, -0.16f];
+    /// <summary>Degrees to the right of the view's middle, where neither the menu nor the codes stand.</summary>
+    private static readonly float[] s_aside = [26.2f, 33.4f];
 
     private QRCodeImportWindow m_importWindow = null!;
     private RemoteAssetDetails m_remoteAsset = null!;
     private Vector3 m_currentTargetPosition;
     private float m_trackingLossTime;
     private bool m_isBeingTracked;
+
+    /// <summary>On the desk a code can go while nobody looks for codes.</summary>
+    private bool IsCodeThere => QRCodeTrackingManager.Instance.GetTrackingState(m_remoteAsset.codeTrackingId, out _, out _);
 
     private float Time => (float)m_importWindow.World.Clock.Time;
 
@@ -36,6 +36,8 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
     {
         if (m_importWindow.GetCurrentState() != AssetBody.ImportState.INITIAL)
             return;
+        if (m_isBeingTracked && !IsCodeThere)
+            TrackingLost();
         if (m_isBeingTracked)
             PickTarget();
         else if (Time - m_trackingLossTime > k_secondsWithoutCode)
@@ -44,7 +46,6 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
 
     public void OnBeforeDestroy() => QRCodePublishingManager.Instance.OrNull()?.ImportWindowDismissed(m_remoteAsset.codeTrackingId);
 
-    internal bool IsNear(Vector3 place, float distance) => Vector3.Distance(place, m_currentTargetPosition) < distance;
     internal void TrackingLost() => (m_isBeingTracked, m_trackingLossTime) = (false, Time);
     internal void TrackingRegained() => m_isBeingTracked = true;
 
@@ -53,9 +54,8 @@ public sealed class ImportWindowQRCodeController : I_ImportWindowController
     {
         if (m_currentTargetPosition != Vector3.Zero && GameUtils.IsInCameraView(m_currentTargetPosition, GameCamera.main, 0))
             return;
-        const float apart = 0.15f;
-        Vector3[] places = Array.ConvertAll(s_rows, row => GameUtils.GetPointAroundCamFwdInArc(k_distance, k_aside, 0, 0) + GameCamera.main.Transform.Up * row);
-        m_currentTargetPosition = places.FirstOrDefault(place => !QRCodePublishingManager.Instance.HasWindowNear(place, apart, except: this), places[0]);
+        Vector3[] columns = Array.ConvertAll(s_aside, angle => GameCamera.main.Transform.ToLocalPoint(GameUtils.GetPointAroundCamFwdInArc(k_distance, angle, 0, 0)));
+        m_currentTargetPosition = PlaceInView.Find(columns, QRCodePublishingManager.Instance.OthersThan(this).Select(static other => other.m_currentTargetPosition));
         m_importWindow.UpdateTargetTransform(m_currentTargetPosition, Rotation.LookRotation(GameCamera.main.Transform.Forward));
     }
 }

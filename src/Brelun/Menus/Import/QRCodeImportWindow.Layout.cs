@@ -13,7 +13,7 @@ public sealed partial class QRCodeImportWindow
     {
         ui.Frame(k_smallWidth, hasText: true);
         small.m_thing = ui.ThingButton(k_smallCase, small.Open);
-        small.m_title = ui.Button("", small.Open);
+        small.m_title = ui.Button("What it<br>is called", small.Open);
     });
 
     internal static readonly Template Template = new("Found thing", scope =>

@@ -64,7 +64,7 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
     {
         m_menu = World.Instantiate(m_myBody.IsAlive() ? AssetBody.WindowTemplate : AssetBody.PageTemplate, SceneObject).Get<AssetBody>()!;
         m_menu.SceneObject.SetActive(false);
-        (m_menu.Closed, m_menu.PreviewLoaded, m_menu.IsDoneWhenPlaced) = (DismissWindow, TakePreview, true);
+        (m_menu.Closed, m_menu.PreviewLoaded, m_menu.IsDoneWhenTaken) = (DismissWindow, TakePreview, true);
         m_windowController?.OnBeforeDisplay();
         m_myParticles.Play();
         m_smallTitle.SetButtonText(m_currentRemoteAsset.title.AsLetters());
@@ -120,6 +120,7 @@ public sealed partial class QRCodeImportWindow : UIWindow3D
     {
         if (m_smallContent.IsActive)
         {
+            m_smallTitle.SetButtonText(m_menu.Title);
             m_smallThing.LoadPreview(preview);
             m_smallThing.m_case.SetIsScene(m_currentRemoteAsset.assetType == RemoteAssetDetails.RemoteAssetType.ROOM_SCENE);
         }

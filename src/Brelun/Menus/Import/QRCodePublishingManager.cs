@@ -46,8 +46,7 @@ public sealed class QRCodePublishingManager : Singleton<QRCodePublishingManager>
             Log.Error($"There was no window for code {codeTrackingId}");
     }
 
-    internal bool HasWindowNear(Vector3 place, float distance, ImportWindowQRCodeController except) =>
-        m_activeImports.Values.Any(other => other != except && other.IsNear(place, distance));
+    internal IEnumerable<ImportWindowQRCodeController> OthersThan(ImportWindowQRCodeController one) => m_activeImports.Values.Where(other => other != one);
 
     public void QRCodeAquired(int codeTrackingId, DecodedQRCode content, Vector3 worldPosition, Quaternion worldRotation)
     {

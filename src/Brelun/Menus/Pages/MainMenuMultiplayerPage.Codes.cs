@@ -50,7 +50,10 @@ public sealed partial class MainMenuMultiplayerPage : I_QRCodeTrackingListener, 
         if (m_fetchingDetails)
             Log.Warning("i was already fetching details");
         else if (content.qrCodeType != DecodedQRCode.QRCodeType.MULTIPLAYER_ROOM)
+        {
             FloatingTextManager.Instance.Display("That is not a room code");
+            Codes.Desktop?.TakeDown(codeTrackingId);
+        }
         else if (!(m_fetchingDetails = CloudManager.Instance.PerformCloudRequest(FetchRoomDetailsCloudRequest.CreateRequest(content.assetId!, this))))
             FloatingTextManager.Instance.Display("Failed to get<br> room details");
     }

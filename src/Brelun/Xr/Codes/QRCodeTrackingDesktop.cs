@@ -9,11 +9,10 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
     private const string k_sharePath = "/asset/";
     private const float k_timeToReport = 0.01f;
 
-    /// <summary>Before the eyes, to the right of the menu.</summary>
-    private static readonly Vector3 s_place = new(0.1f, 0.02f, 0.7f), s_placeOfPanel = new(0.5f, 0.02f, 0.9f);
+    private static readonly Vector3 s_placeOfPanel = new(0.5f, 0.02f, 0.9f);
 
-    /// <summary>Above and below that place, for more of them.</summary>
-    private static readonly float[] s_rows = [0, 0.16f, -0.16f];
+    /// <summary>Before the eyes, to the right of the menu.</summary>
+    private static readonly Vector3[] s_columns = [new(0.1f, 0.02f, 0.7f), new(0.222f, 0.02f, 0.7f)];
 
     private readonly Dictionary<int, CodePoster> m_posters = [];
     private DebugImageCamera? m_debugPanel;
@@ -87,9 +86,8 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
             (Texture? seen, string? code) = found;
             if (seen is not null)
                 m_debugPanel.OrNull()?.ShowFrame(seen);
-            if (code is null)
-                QRCodeTrackingManager.Instance.QRCodeTrackingStateChanged(m_isTracking, "There is no code in this picture");
-            else
+            QRCodeTrackingManager.Instance.QRCodeTrackingStateChanged(m_isTracking, code is null ? "There is no code in this picture" : null);
+            if (code is not null)
                 Enter(code);
         });
     }
@@ -103,14 +101,8 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
 
     private void Report() => QRCodeTrackingManager.Instance.QRCodeTrackingStateChanged(m_isTracking, null);
 
-    private (Vector3 Position, Quaternion Rotation) PlaceOfNew()
-    {
-        const float apart = 0.15f;
-        Transform eye = GameCamera.main.Transform;
-        Vector3[] places = Array.ConvertAll(s_rows, row => eye.ToWorldPoint(s_place + new Vector3(0, row, 0)));
-        Vector3 free = places.FirstOrDefault(place => m_posters.Values.All(poster => Vector3.Distance(poster.Transform.Position, place) > apart), places[0]);
-        return (free, Rotation.LookRotation(eye.Forward));
-    }
+    private (Vector3 Position, Quaternion Rotation) PlaceOfNew() =>
+        (PlaceInView.Find(s_columns, m_posters.Values.Select(static poster => poster.Transform.Position)), Rotation.LookRotation(GameCamera.main.Transform.Forward));
 
     internal void TakeDown(int id)
     {
