@@ -19,10 +19,14 @@ internal sealed class Studio : IDisposable
 
     private const float k_fill = 1.02f;
 
+    /// <summary>Of half a picture's height that a thing may take when it is seen from near.</summary>
+    private const float k_nearFill = 0.92f;
+
     /// <summary>Far above the room, so that nothing else is in the picture.</summary>
     private static readonly Vector3 s_place = new(0, 500, 1);
 
     private readonly GameView m_view;
+    private readonly float m_lens;
 
     /// <param name="width">Of its pictures, in points.</param>
     internal Studio(int width = k_width, int height = k_height)
@@ -33,6 +37,7 @@ internal sealed class Studio : IDisposable
         World.Service<Lighting>().Opening = null;
         World.Xr.Rig.Head = new Pose(s_place - Vector3.UnitZ, Quaternion.Identity);
         World.Rest(8);
+        m_lens = GameCamera.main.FieldOfView;
     }
 
     internal World World { get; }
@@ -52,6 +57,37 @@ internal sealed class Studio : IDisposable
         World.Xr.Rig.Head = new Pose(s_place - new Vector3(0, -0.35f * away, away), Rotation.FromEuler(19, 0, 0));
         thing.Transform.Position += s_place - box.Center;
         World.Rest(2);
+    }
+
+    /// <summary>The thing as it stands now fills the middle of the picture, of which cards show no more.</summary>
+    internal void ComeNear()
+    {
+        (Vector2 low, Vector2 high) = FindOutline();
+        Transform eye = GameCamera.main.Transform;
+        float away = Vector3.Distance(eye.Position, s_place);
+        Vector2 middle = (low + high) / 2 * GameCamera.main.HalfHeight * away;
+        Pose head = World.Xr.Rig.Head;
+        World.Xr.Rig.Head = head with { Position = head.Position + eye.Right * middle.X + eye.Up * middle.Y };
+        World.Rest(1);
+        Vector2 size = (high - low) / 2;
+        GameCamera.main.FieldOfView = 2 / Scalar.k_degToRad * MathF.Atan(GameCamera.main.HalfHeight * MathF.Max(size.X, size.Y) / k_nearFill);
+    }
+
+    internal void GoBack() => GameCamera.main.FieldOfView = m_lens;
+
+    /// <summary>From the middle on, in halves of the picture's height.</summary>
+    private (Vector2 Low, Vector2 High) FindOutline()
+    {
+        byte[] points = ShootCutOut().Pixels;
+        (int width, int height) = (m_view.Window.Size.Width, m_view.Window.Size.Height);
+        Vector2 low = new(float.MaxValue), high = new(float.MinValue);
+        for (int i = 0; i < width * height; i++)
+            if (points[4 * i + 3] > 0)
+            {
+                var point = new Vector2(i % width - width / 2, height / 2 - i / width);
+                (low, high) = (Vector2.Min(low, point), Vector2.Max(high, point));
+            }
+        return (low * 2 / height, high * 2 / height);
     }
 
     internal byte[] Shoot(Colour ground)

@@ -1,12 +1,13 @@
 using Cloud.Shelves;
 using Platform.Graphics;
+using Platform.Scene;
 
 namespace App;
 
 internal sealed partial class ShelfCommand
 {
     private const int k_filmWidth = 640, k_filmHeight = 360;
-    private const int k_secondsOfRound = 6;
+    private const int k_secondsOfRound = 6, k_secondsOfThing = 3, k_roundsOfThing = 4;
 
     /// <summary>Paintings that move, each with a tune of its own.</summary>
     private static readonly (string Id, string Title, string Painting, string Words, int LowestNote, int Rounds)[] s_films =
@@ -17,16 +18,41 @@ internal sealed partial class ShelfCommand
         ("stars", "Too many stars, with music", "Night sky with too many stars", "stars night sky space moon", 220, 2),
     ];
 
-    private ShelfFilm[] MakeFilms() => [.. s_films.AsParallel().AsOrdered().Select(film =>
+    /// <summary>Things that move, in the order of their pictures.</summary>
+    private readonly List<Task<ShelfFilm>> m_films = [];
+
+    private ShelfFilm[] MakeFilms() =>
+    [
+        .. Task.WhenAll(m_films).GetAwaiter().GetResult(),
+        .. s_films.AsParallel().AsOrdered().Select(film =>
+        {
+            Action<SkiaSharp.SKCanvas, float> paint = Paintings.All.First(known => known.Title == film.Painting).Paint;
+            return MakeFilm(film.Id, film.Title, film.Words, "Painted by the program itself.", film.LowestNote, film.Rounds, k_filmWidth, k_filmHeight,
+                ShootRound(k_secondsOfRound, time => Paintings.Paint(paint, time, k_filmWidth, k_filmHeight)));
+        }),
+    ];
+
+    /// <summary>The pictures are taken now, the film is written meanwhile.</summary>
+    private void FilmThing(SceneObject thing, Subject subject, Motion motion, string id, int lowestNote)
     {
-        Action<SkiaSharp.SKCanvas, float> paint = Paintings.All.First(known => known.Title == film.Painting).Paint;
-        int frames = k_secondsOfRound * FilmWriter.k_filmRate;
-        byte[][] round = [.. Enumerable.Range(0, frames).Select(i => Paintings.Paint(paint, (float)i / frames, k_filmWidth, k_filmHeight))];
-        string draft = Path.Combine(m_folder, $"{film.Id}.mp4");
-        FilmWriter.Write(Enumerable.Repeat(round, film.Rounds).SelectMany(each => each), k_filmWidth, k_filmHeight, draft, FilmWriter.k_filmRate, film.LowestNote);
+        byte[][] round = ShootRound(k_secondsOfThing, time => Shoot(thing, subject, motion(time)));
+        m_films.Add(Task.Run(() => MakeFilm(id, subject.Title, subject.Words, "Filmed by the program itself.", lowestNote, k_roundsOfThing,
+            Studio.k_width, Studio.k_height, round)));
+    }
+
+    private static byte[][] ShootRound(int seconds, Func<float, byte[]> shoot)
+    {
+        int frames = seconds * FilmWriter.k_filmRate;
+        return [.. Enumerable.Range(0, frames).Select(i => shoot((float)i / frames))];
+    }
+
+    private ShelfFilm MakeFilm(string id, string title, string words, string story, int lowestNote, int rounds, int width, int height, byte[][] round)
+    {
+        string draft = Path.Combine(m_folder, $"{id}.mp4");
+        FilmWriter.Write(Enumerable.Repeat(round, rounds).SelectMany(each => each), width, height, draft, FilmWriter.k_filmRate, lowestNote);
         string file = Keep(File.ReadAllBytes(draft), "mp4");
         File.Delete(draft);
-        return new ShelfFilm(film.Id, film.Title, k_author, "Painted by the program itself.", film.Words, $"PT{k_secondsOfRound * film.Rounds}S",
-            Keep(PictureFile.ToPng(k_filmWidth, k_filmHeight, round[0]), "png"), [new ShelfStream(k_filmHeight, file)]);
-    })];
+        return new ShelfFilm(id, title, k_author, story, words, $"PT{round.Length / FilmWriter.k_filmRate * rounds}S",
+            Keep(PictureFile.ToPng(width, height, round[0]), "png"), [new ShelfStream(height, file)]);
+    }
 }

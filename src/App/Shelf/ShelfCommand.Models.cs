@@ -26,7 +26,9 @@ internal sealed partial class ShelfCommand
         (renderer.Mesh, renderer.Materials) = (mesh, [new Material(Shading.Lit, Colour.White) { Texture = texture }]);
         m_studio.Place(thing);
         thing.Transform.Rotation = s_view;
+        m_studio.ComeNear();
         AddModel(thing, name, words, "Things", Colour.Hex("#F2E3C9"));
+        m_studio.GoBack();
         m_studio.Remove(thing);
     }
 

@@ -12,7 +12,7 @@ namespace App;
 internal sealed partial class ShelfCommand : IDisposable
 {
     private const string k_author = "Brelun";
-    private const string k_licence = "CC0";
+    private const string k_licence = "CC0 Public Domain";
     private const int k_frames = 20;
     private const int k_gifWidth = 320;
     private const int k_gifHeight = 240;
@@ -37,7 +37,7 @@ internal sealed partial class ShelfCommand : IDisposable
         command.Photograph();
         command.Paint();
         command.PublishScene();
-        new Shelf { Pictures = Task.WhenAll(command.m_pictures).GetAwaiter().GetResult(), Models = [.. command.m_models],
+        new Shelf { Pictures = SortByNews(Task.WhenAll(command.m_pictures).GetAwaiter().GetResult()), Models = [.. command.m_models],
             Things = [.. command.m_things], Films = command.MakeFilms() }.Save(folder);
         return 0;
     }
@@ -53,16 +53,31 @@ internal sealed partial class ShelfCommand : IDisposable
             m_studio.Place(thing);
             thing.Transform.Rotation = s_view;
             string[] communities = [.. subject.Communities.Append("pics").Distinct()];
+            m_studio.ComeNear();
             AddPicture(subject.Title, subject.Words, communities, PictureFile.ToPng(Studio.k_width, Studio.k_height, m_studio.Shoot(subject.Background)));
             if (subject.Model is { } category)
                 AddModel(thing, subject.Title, subject.Words, category, subject.Background);
             if (subject.Story is { } story)
                 Publish(thing, subject.Title, story, Thumbnails.Of(thing)!, isScene: false);
+            m_studio.GoBack();
             if (subject.Motion is { } motion)
+            {
                 AddFilm(subject.Title, subject.Words, [.. subject.Communities, "gifs"], Studio.k_width, Studio.k_height, time => Shoot(thing, subject, motion(time)));
+                if (subject.Film is var (id, lowestNote))
+                    FilmThing(thing, subject, motion, id, lowestNote);
+            }
             m_studio.Remove(thing);
         }
     }
+
+    /// <summary>Different things first. What moves was seen as a picture before.</summary>
+    private static ShelfPicture[] SortByNews(ShelfPicture[] pictures) =>
+    [
+        .. pictures.GroupBy(static picture => (Moves: picture.Film is not null, Kind: picture.Words.Split(' ').First(static word => word != "toy")))
+            .SelectMany(static alike => alike.Select((picture, before) => (Picture: picture, alike.Key.Moves, Before: before)))
+            .OrderBy(static entry => entry.Moves).ThenBy(static entry => entry.Before)
+            .Select(static entry => entry.Picture),
+    ];
 
     private byte[] Shoot(SceneObject thing, Subject subject, (Vector3 Shift, Vector3 Turn) moment)
     {
@@ -79,7 +94,7 @@ internal sealed partial class ShelfCommand : IDisposable
         AddPainted("A planet with a lot of water", "planet ball space globe sea", Primitives.Sphere, "Waves");
         foreach ((string title, string words, string[] communities, Action<SkiaSharp.SKCanvas, float> paint) in Paintings.All)
         {
-            AddPicture(title, words, [.. communities, "pics"],
+            AddPicture(title, words, [.. communities, "brelun", "pics"],
                 PictureFile.ToPng(Paintings.k_width, Paintings.k_height, Paintings.Paint(paint, 0, Paintings.k_width, Paintings.k_height)));
             if (communities.Contains("woahdude") || communities.Contains("music"))
                 AddFilm(title, words, [.. communities, "gifs"], k_gifWidth, k_gifHeight, time => Paintings.Paint(paint, time, k_gifWidth, k_gifHeight));

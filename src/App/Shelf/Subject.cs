@@ -16,6 +16,9 @@ internal sealed record Subject(string Title, string Words, string[] Communities,
     /// <summary>Its category in the model library; null keeps it out.</summary>
     internal string? Model { get; init; }
 
+    /// <summary>Of a film of its motion: the id, and the lowest note of its tune in hertz. Null for none.</summary>
+    internal (string Id, int LowestNote)? Film { get; init; }
+
     /// <summary>What those read who find it published; null when it isn't.</summary>
     internal string? Story { get; init; }
 }
@@ -38,14 +41,17 @@ internal static class Subjects
         Toy(ToysItems.Harrier, "It can stand in the air", "airplane plane jet hover", ["holdmybeer", "woahdude"], "#DCE6C8", Hover),
         Toy(ToysItems.PickupTruck, "The old pickup", "car truck drive road", ["pics"], "#F4E1C1"),
         Toy(ToysItems.FlyingCar, "Where we go there are no roads", "car fly future", ["holdmybeer", "woahdude"], "#BFD7EA", Hover) with { Model = "Vehicles" },
-        Toy(ToysItems.SoccerCar, "Kick-off", "car ball soccer football game", ["holdmybeer"], "#BFE0B4", Turn),
+        Toy(ToysItems.SoccerCar, "Kick-off", "car ball soccer football game", ["holdmybeer"], "#BFE0B4", Turn) with { Film = ("car", 185) },
         Toy(ToysItems.SoccerBall, "The round one goes into the square one", "ball soccer football game sport", ["pics", "holdmybeer"], "#A7D4A0", Bounce),
         Toy(ToysItems.Drone, "Somebody is watching", "drone fly camera robot", ["woahdude"], "#D7D2EA", Hover),
-        Toy(ToysItems.Horse, "A horse for everybody", "horse animal pony ride", ["aww", "pics"], "#CDE3B8", Turn) with { Model = "Animals" },
+        Toy(ToysItems.Horse, "A horse for everybody", "horse animal pony ride", ["aww", "pics"], "#CDE3B8", Turn) with { Model = "Animals", Film = ("horse", 165) },
         Toy(ToysItems.BlueDragon, "He only wants to play", "dragon animal blue wings", ["aww", "pics"], "#F6DDB5", Hover) with { Model = "Animals" },
         Toy(ToysItems.PinkDragon, "She guards the sweets", "dragon animal pink wings", ["aww", "pics"], "#C6E6E0", Turn),
         Figure(Figures.Robot, "A robot with a green thumb", "robot plant flower voxel", ["brelun", "art"], "#F2CDBB", Turn)
-            with { Model = "Characters", Story = "It waters itself and waits for spring." },
+            with { Model = "Characters", Film = ("robot", 131), Story = "It waters itself and waits for spring." },
+        Figure(Figures.Dog, "Good boy", "dog puppy pet animal voxel", ["brelun", "aww"], "#CFE0D2", Turn) with { Model = "Animals", Film = ("dog", 175) },
+        Figure(Figures.Cat, "She lets you live here", "cat kitten pet animal voxel", ["brelun", "aww"], "#D7D2EA", Turn)
+            with { Model = "Animals", Film = ("cat", 208) },
         Figure(Figures.Owl, "Wide awake", "owl bird animal night voxel", ["brelun", "aww"], "#F3E2B3", Sway)
             with { Model = "Animals", Story = "Never blinks. Never sleeps. Guards your desk at night." },
         Figure(Figures.Snail, "At home everywhere", "snail animal house voxel", ["brelun", "aww"], "#CFE3F0", Turn) with { Story = "Slow, but it never has to pack." },

@@ -11,6 +11,9 @@ public interface I_SearchMenuProvider
     /// <summary>It shows something before anything is typed.</summary>
     bool FindsWithoutWords => false;
 
+    /// <summary>In the field before anything is typed.</summary>
+    string FieldText => "Search";
+
     string GetPageTitle();
     void PerformSearch(string searchText);
     bool IsSearching();

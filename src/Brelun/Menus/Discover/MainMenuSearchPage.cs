@@ -63,6 +63,7 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
         m_searchBar.SetActive(!provider.UsesCustomSearchBar());
         // Films have no filter beside the field.
         m_searchField.SetWidth(provider == m_youTubeProvider ? FilterWidth : FilterWidth - UiStyle.k_widgetHeight - UiStyle.k_betweenEquals);
+        m_searchField.SetEmptyText(provider.FieldText);
         SearchParametersChanged();
     }
 

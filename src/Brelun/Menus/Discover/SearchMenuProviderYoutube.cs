@@ -3,7 +3,7 @@ using Brelun.Content.Cloud;
 namespace Brelun.Menus;
 
 /// <summary>Films by words, once the user has accepted the terms of the service.</summary>
-public sealed class SearchMenuProviderYoutube : SearchMenuProvider, I_YoutubeSearchCallback
+public sealed class SearchMenuProviderYoutube : SearchMenuProvider, I_SearchMenuProvider, I_YoutubeSearchCallback
 {
     [Authored] public SceneObject m_acceptTermsPage = null!;
 
@@ -22,6 +22,9 @@ public sealed class SearchMenuProviderYoutube : SearchMenuProvider, I_YoutubeSea
     }
 
     public override string GetPageTitle() => "Find a video";
+
+    /// <summary>Nothing is shown before there are words.</summary>
+    public string FieldText => "Try horse, sea or robot";
     public override bool HasNextSearchResults() => m_nextPageToken is not null;
     public override void RequestNextSearchResults() => AskFor(m_nextPageToken);
     public override bool HasPreviousSearchResults() => m_previousPageToken is not null;

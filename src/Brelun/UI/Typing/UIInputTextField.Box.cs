@@ -58,6 +58,13 @@ public partial class UIInputTextField
         m_inputBox.SetParent(m_detachableContainer);
     }
 
+    /// <summary>What shows before anything is typed.</summary>
+    internal void SetEmptyText(string text)
+    {
+        m_emptyFieldText = text;
+        ShowValue();
+    }
+
     private void ShowValue()
     {
         bool isPlaceholder = !IsEditing && m_editingTextString.Length == 0;

@@ -1,6 +1,6 @@
 namespace Brelun.VoxelEngine;
 
-/// <summary>The voxel models of the first scene.</summary>
+/// <summary>The voxel models of the first scene, and two that people look for.</summary>
 internal static class Figures
 {
     internal static readonly VoxelFigure Robot = new(0.0080f,
@@ -49,5 +49,22 @@ internal static class Figures
         blue -7:7 2:12 -8:10 e; blue -6:6 1:13 -7:9 e; mist -6:6 1:3 -7:9 e; mist -5:5 2:5 10:11 e; navy -4:4 5:10 -12:-9 e;
         navy -2:2 7:11 -15:-12; 2 navy 1:6 11:12 -18:-14 e; 2 navy 5:8 12:13 -19:-16 e; 2 navy 8:10 3:4 0:4; 2 navy 9:12 2:3 -1:3;
         2 white 7 8:9 6:7; 2 ink 8 8:9 6:7; 2 blush 8 6 7; mist 0 14:17 2; mist -1:1 18 2; 2 mist 2 17:18 2; 2 mist 3 15:16 2
+        """);
+
+    internal static readonly VoxelFigure Dog = new(0.0080f,
+        """
+        2 amber 3:4 0:4 3:5; 2 amber 3:4 0:4 -8:-6; 2 cream 2:4 0 3:6; 2 cream 2:4 0 -8:-5; amber -5:5 4:11 -9:6 e; cream -3:3 4 -8:5;
+        amber -1:1 11:15 -10:-9; cream -1:1 16:17 -10:-9; amber -6:6 11:21 1:10 e; cream -4:4 10:15 11:13 e; cream -1:1 16:20 11;
+        ink -1:1 14:15 14; pink -1:1 9:10 13; 2 ink 3:4 16:18 11; 2 white 4 18 11; 2 bark 7:8 11:19 3:7 e; 2 bark 6:7 19:20 3:7;
+        coral -5:5 10 0:6; gold 0 8:9 7
+        """);
+
+    internal static readonly VoxelFigure Cat = new(0.0080f,
+        """
+        2 clay 2:3 0:4 3:4; 2 clay 2:3 0:4 -8:-7; 2 cream 2:3 0 3:5; 2 cream 2:3 0 -8:-6; clay -4:4 4:10 -9:5 e; brick -4:4 5:10 -6;
+        brick -4:4 5:10 -3; brick -4:4 5:10 0; cream -2:2 4 -8:4; clay -6:6 9:18 1:9 e; 2 clay 3:6 19 4:6; 2 clay 4:6 20 4:6;
+        2 clay 5:6 21:22 4:6; 2 pink 4:5 19:20 7; brick 0 16:18 10; 2 brick 2 17:18 10; cream -2:2 10:12 10:11; pink 0 12 12;
+        2 leaf 3:4 13:15 10; 2 ink 3 13:15 10; 2 cream 7:8 11 9; 2 cream 7:8 13 9; clay -1:0 9:20 -11:-10; cream -1:0 21:23 -11:-10;
+        brick -1:0 12:13 -11:-10; brick -1:0 16:17 -11:-10
         """);
 }
