@@ -152,7 +152,7 @@ internal sealed partial class TextMarkup
     {
         if (text.StartsWith('#'))
         {
-            bool isColour = Colour.TryParseHex(text, out Colour parsed) && text.Length == 7;
+            bool isColour = Colour.TryParseHex(text, out Colour parsed);
             colour = parsed.ToBytes();
             return isColour;
         }

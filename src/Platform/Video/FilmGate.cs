@@ -57,16 +57,37 @@ internal sealed class FilmGate : IDisposable
             {
                 NetworkStream line = client.GetStream();
                 using var question = new HttpRequestMessage(HttpMethod.Get, m_film);
-                if (await ReadHead(line) is { } range)
-                    question.Headers.Range = range;
+                RangeHeaderValue? range = await ReadHead(line);
+                question.Headers.Range = range;
                 using HttpResponseMessage answer = await Ask(question);
+                Stream film = await answer.Content.ReadAsStreamAsync(m_end.Token);
+                if (answer.StatusCode == HttpStatusCode.OK && range?.Ranges.FirstOrDefault()?.From is { } start)
+                    await CutOut(answer, film, start);
                 await line.WriteAsync(Head(answer), m_end.Token);
-                await answer.Content.CopyToAsync(line, m_end.Token);
+                await film.CopyToAsync(line, m_end.Token);
             }
             catch (Exception e) when (e is IOException or HttpRequestException or OperationCanceledException or ObjectDisposedException)
             {
                 // Whoever still wants it sees that it ends too early, and asks again.
             }
+    }
+
+    /// <summary>Some servers send nothing but all of it. Few films can be read without going back and forth.</summary>
+    private async Task CutOut(HttpResponseMessage answer, Stream film, long start)
+    {
+        if (answer.Content.Headers.ContentLength is not { } length || start >= length)
+            return;
+        byte[] piece = new byte[64 * 1024];
+        for (long left = start; left > 0;)
+        {
+            int read = await film.ReadAsync(piece.AsMemory(0, (int)Math.Min(left, piece.Length)), m_end.Token);
+            if (read == 0)
+                throw new EndOfStreamException();
+            left -= read;
+        }
+        answer.StatusCode = HttpStatusCode.PartialContent;
+        answer.Headers.AcceptRanges.Add("bytes");
+        (answer.Content.Headers.ContentLength, answer.Content.Headers.ContentRange) = (length - start, new ContentRangeHeaderValue(start, length - 1, length));
     }
 
     private async Task<HttpResponseMessage> Ask(HttpRequestMessage question)

@@ -7,6 +7,7 @@ public sealed class TextMarkupTests : WorldTest
 {
     [Theory]
     [InlineData("Hi <color=#FF8000>you<br><<3", "Hi you\n<3", "3:#FF8000")]
+    [InlineData("a<color=#ffff00ff>b<color=#ffff0>c", "abc", "1:#FFFF00")]
     [InlineData("<COLOR=Red>a<color='blue'>b", "ab", "0:#FF0000 1:#0000FF")]
     [InlineData("a<color=purple>b<color=#12>c<b>d", "abcd", "")]
     [InlineData("a > <color=red>b", "a > <color=red>b", "")]

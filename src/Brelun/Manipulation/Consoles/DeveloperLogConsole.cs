@@ -6,7 +6,7 @@ public sealed class DeveloperLogConsole : Component
     /// <summary>Lines on the screen.</summary>
     public const int k_maxVisible = 22;
 
-    private const int k_longestLine = 78;
+    private const int k_longestLine = 78, k_linesOfTrace = 2;
 
     private readonly List<LogHistory.Line> m_entries = [];
 
@@ -27,13 +27,18 @@ public sealed class DeveloperLogConsole : Component
     /// <summary>Which kinds are kept.</summary>
     [Authored(optional: true)] public bool logs = true, warnings = true, errors = true;
 
-    private int BottomIndex => Math.Max(0, m_entries.Count - k_maxVisible);
+    private int Visible => m_showStackTrace ? k_maxVisible / (1 + k_linesOfTrace) : k_maxVisible;
+    private int BottomIndex => Math.Max(0, m_entries.Count - Visible);
 
-    /// <summary>Behind each line stands what wrote it.</summary>
-    public void ShowStackTrace(bool isShown) => (m_showStackTrace, m_mustRedraw) = (isShown, true);
+    /// <summary>Below each message stands what wrote it.</summary>
+    public void ShowStackTrace(bool isShown)
+    {
+        m_showStackTrace = isShown;
+        ScrollTo(m_manualScroll ? m_index : BottomIndex, m_manualScroll);
+    }
 
-    public void ScrollUp() => ScrollTo(m_index - k_maxVisible, isManual: true);
-    public void ScrollDown() => ScrollTo(m_index + k_maxVisible, isManual: m_index + k_maxVisible < BottomIndex);
+    public void ScrollUp() => ScrollTo(m_index - Visible, isManual: true);
+    public void ScrollDown() => ScrollTo(m_index + Visible, isManual: m_index + Visible < BottomIndex);
     public void JumpToBottom() => ScrollTo(BottomIndex, isManual: false);
     public void ToggleVisibility() => logCanvas.SetActive(!logCanvas.IsActive);
 
@@ -54,7 +59,7 @@ public sealed class DeveloperLogConsole : Component
         if (!m_mustRedraw)
             return;
         m_mustRedraw = false;
-        int end = Math.Min(m_index + k_maxVisible, m_entries.Count);
+        int end = Math.Min(m_index + Visible, m_entries.Count);
         logText.SetText(string.Join('\n', m_entries[m_index..end].Select(Describe)));
         placeText.SetText($"{end} of {m_entries.Count}");
     }
@@ -84,15 +89,16 @@ public sealed class DeveloperLogConsole : Component
     private string Describe(LogHistory.Line line)
     {
         string colour = line.Level switch { LogLevel.Error => "#ff0000ff", LogLevel.Warning => "#ffff00ff", _ => "#ffffffff" };
-        string writer = m_showStackTrace ? $" {line.Writer}" : "";
-        int room = Math.Max(k_longestLine - writer.Length, k_longestLine / 2);
-        return $"<color={colour}>{Plain(line.Text, room)}<color=#c0c0c0ff>{Plain(writer, k_longestLine - Math.Min(line.Text.Length, room))}";
+        string message = $"<color={colour}>{Plain(line.Text)}";
+        return m_showStackTrace
+            ? $"{message}<color=#c0c0c0ff>{string.Concat(line.Trace.Chunk(k_longestLine).Take(k_linesOfTrace).Select(static part => '\n' + Plain(new string(part))))}"
+            : message;
     }
 
     /// <summary>One line without tags.</summary>
-    private static string Plain(string text, int longest)
+    private static string Plain(string text)
     {
         text = text.Replace("<br>", " ").ReplaceLineEndings(" ");
-        return (text.Length > longest ? text[..longest] : text).Replace("<", "<<").Replace(">", ">>");
+        return (text.Length > k_longestLine ? text[..k_longestLine] : text).Replace("<", "<<").Replace(">", ">>");
     }
 }

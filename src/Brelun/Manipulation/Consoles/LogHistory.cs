@@ -6,6 +6,7 @@ namespace Brelun.Manipulation;
 internal sealed class LogHistory
 {
     internal const int k_mostKept = 2000;
+    private const int k_deepest = 6;
 
     private readonly Queue<Line> m_lines = new();
 
@@ -19,18 +20,20 @@ internal sealed class LogHistory
     {
         if (m_lines.Count == k_mostKept)
             m_lines.Dequeue();
-        var line = new Line(level, text, FindWriter());
+        var line = new Line(level, text, Trace());
         m_lines.Enqueue(line);
         Added?.Invoke(line);
     }
 
-    private static string FindWriter()
-    {
-        foreach (StackFrame frame in new StackTrace().GetFrames())
-            if (frame.GetMethod() is { DeclaringType: { } type } method && type != typeof(LogHistory) && type != typeof(Log) && type != typeof(World))
-                return $"{type.Name}.{method.Name}";
-        return "";
-    }
+    private static string Trace() => string.Join(" < ", new StackTrace().GetFrames()
+        .Select(static frame => frame.GetMethod())
+        .Where(static method => method is { DeclaringType: { } type } && type != typeof(LogHistory) && type != typeof(Log) && type != typeof(World)
+            && type.Namespace?.StartsWith(nameof(System), StringComparison.Ordinal) != true)
+        .Select(static method => $"{method!.DeclaringType!.Name}.{method.Name}")
+        // What the compiler has made up says nothing.
+        .Where(static name => !name.Contains('<'))
+        .Take(k_deepest));
 
-    internal sealed record Line(LogLevel Level, string Text, string Writer);
+    /// <param name="Trace">What wrote it, what had called that, and so on.</param>
+    internal sealed record Line(LogLevel Level, string Text, string Trace);
 }

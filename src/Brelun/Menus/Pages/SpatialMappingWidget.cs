@@ -7,7 +7,7 @@ public sealed class SpatialMappingWidget : UIButton3DPopupMenu
     private const string k_noPermissionsErrorMessage = "No room meshing Permission<br><br>Grant it from your operating system";
     private const string k_scanningText = "Scanning...<br>Please walk and look around your room<br><br>Leave the system ON when done";
     private const string k_meshingOffText = "<br>Mapping your room allows holograms<br>to bump into real world surfaces";
-    private const int k_lines = 4;
+    private const int k_lines = 6;
 
     [Authored] private UIToggle3D m_enabledToggle = null!;
     [Authored] private UIToggleGroup m_qualityToggles = null!;
@@ -30,11 +30,8 @@ public sealed class SpatialMappingWidget : UIButton3DPopupMenu
             normal = ui.Group("Scan", () =>
             {
                 enabled = ui.Toggle("Map the room", () => widget.EnabledTogglePressed());
-                ui.Stack(() =>
-                {
-                    status = ui.Detail("", k_lines);
-                    ui.Column(() => qualities = ui.Choice(() => widget.QualityToggleChanged(), "Coarse", "Medium", "Fine"));
-                });
+                status = ui.Detail("", k_lines);
+                qualities = ui.Choice(() => widget.QualityToggleChanged(), "Coarse", "Medium", "Fine");
             });
             error = ui.Group("Error", () => errorText = ui.Detail("", k_lines));
         }));
@@ -151,9 +148,7 @@ public sealed class SpatialMappingWidget : UIButton3DPopupMenu
         if (isEnabled)
             m_qualityToggles.SetToggleVisualByIndex((int)Room.GetMeshQuality());
         SetWidgetText();
-        bool hasQualities = isEnabled && !GameSettings.Instance.GetPlayModeEnabled() && Room.SupportsMeshQualityChanges();
-        m_qualityToggles.SceneObject.SetActive(hasQualities);
-        m_statusText.SceneObject.SetActive(!hasQualities);
+        m_qualityToggles.SceneObject.SetActive(isEnabled && !GameSettings.Instance.GetPlayModeEnabled() && Room.SupportsMeshQualityChanges());
     }
 
     private void SetWidgetText() => SetButtonText(Room.IsMeshingEnabled() ? "On" : "Off");

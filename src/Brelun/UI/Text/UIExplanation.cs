@@ -5,7 +5,7 @@ public class UIExplanation : Component
 {
     [Authored] public UIText3D m_name = null!, m_words = null!;
 
-    private (string Name, string Words) m_rest;
+    private (string Name, string Words) m_rest = ("", "");
     private UIElement3D? m_pointed;
 
     /// <summary>While nothing is pointed at.</summary>
