@@ -126,10 +126,20 @@ public sealed class WindowBarTests : HandTest
     [InlineData(70, 0)]
     public void A_levelled_window_tilts_towards_the_view_but_never_lies_down(float pitch, float expected)
     {
-        m_window.Add<InteractibleWindowLeveling>(levelling => levelling.InitializeWith(m_handle));
         m_world.Xr.Rig.Head = new Pose(m_world.Xr.Rig.Head.Position, Rotation.FromEuler(pitch, 0, 0));
         Run(3);
         float tilt = m_window.Transform.Up.AngleTo(Vector3.UnitY);
         Assert.InRange(tilt, expected - 1, 45);
+    }
+
+    [Fact]
+    public void What_is_attached_to_something_turns_with_it_and_tilts_by_itself()
+    {
+        SceneObject followed = m_world.CreateObject("Followed");
+        m_window.Add<UIAttachment>().SetAttachmentTransform(followed.Transform);
+        followed.Transform.SetPose(Vector3.UnitY, Rotation.FromEuler(0, 40, 0));
+        m_world.Xr.Rig.Head = new Pose(m_world.Xr.Rig.Head.Position, Rotation.FromEuler(30, 40, 0));
+        Run(3);
+        Assert.Equal(0, m_window.Transform.Rotation.AngleTo(Rotation.FromEuler(30, 40, 0)), 1.0);
     }
 }

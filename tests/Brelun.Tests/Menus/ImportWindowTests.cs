@@ -3,8 +3,10 @@ using Brelun.Content.Cloud;
 using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.UI;
+using Brelun.Xr;
 using Cloud.Script;
 using Platform.Graphics;
+using Platform.Maths;
 
 namespace Brelun.Tests.Menus;
 
@@ -121,6 +123,38 @@ public sealed class ImportWindowTests : CloudTest
         In(world, picture.DeploymentCancelled);
         Assert.Same(home, frame.Parent);
         Assert.Equal(place, window.Transform.Position);
+    }
+
+    /// <summary>Places of the thing across the picture.</summary>
+    [Theory]
+    [InlineData(0.5f, true)]
+    [InlineData(0.6f, true)]
+    [InlineData(0.75f, false)]
+    [InlineData(0.95f, true)]
+    public void The_window_steps_aside_for_what_was_put_down_but_stays_beside_the_menu(float place, bool isThingSeen)
+    {
+        (World world, ImportWindow window) = OpenWindow();
+        using World.Visit visit = world.Enter();
+        Camera eye = GameCamera.main;
+        MainMenuWindow menu = UIManager.Instance.GetMainMenu()!;
+        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+        menu.ShowMainMenuPage(menu.m_browsePage);
+        UIManager.Instance.AttachImportWindowTo(menu.m_browsePage.m_searchPage, new BrelunImport { data = "/files/a.png" });
+        Step(2);
+        Vector3 home = eye.Transform.ToLocalPoint(window.Transform.Position);
+        Vector3 thing = eye.Transform.ToWorldPoint(new Vector3((place * 2 - 1) * eye.HalfHeight * eye.Aspect, home.Y / home.Z, 1));
+        window.StandBeside(new Bounds(thing, new Vector3(0.03f)));
+        Step(2);
+
+        Vector3 beside = eye.Transform.ToLocalPoint(window.Transform.Position);
+        Assert.Equal(home.Z, beside.Z, 0.002f);
+        Assert.InRange(beside.X, home.X - 0.001f, 1);
+        Rect room = UIWindowBody.ShownRoomOf(window.SceneObject);
+        float left = XAt(room.X), right = XAt(room.MaxX);
+        Assert.InRange(right, 0, 1);
+        Assert.Equal(isThingSeen, left > place || right < place);
+
+        float XAt(float x) => eye.ToViewport(window.Transform.ToWorldPoint(new Vector3(x, 0, 0))).X;
     }
 
     [Theory]

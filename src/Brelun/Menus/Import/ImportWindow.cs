@@ -115,25 +115,6 @@ public sealed partial class ImportWindow : UIAttachment
         return Transform.Position;
     }
 
-    /// <summary>Whoever has just put something down wants to see it, and may want another one.</summary>
-    internal void StandBeside(Bounds thing)
-    {
-        const float gap = 0.01f, beforeMenu = 0.85f;
-        if (m_attachedToReceiver.OrNull() is not { } receiver)
-            return;
-        Transform eye = GameCamera.main.Transform;
-        Vector3 home = eye.ToLocalPoint(receiver.GetAttachmentTransform().Position);
-        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(thing, home.Z);
-        (Vector2 from, Vector2 to) = GameUtils.FindAreaInView(new Bounds(Transform.Position, new Vector3(k_width, k_height, 0) / 2), home.Z);
-        if (least.X >= to.X || most.X <= from.X || least.Y >= to.Y || most.Y <= from.Y)
-            return;
-        Vector2 size = to - from;
-        Vector3 beside = home with { X = GameUtils.FindPlaceInView(thing, new Rect(-size.X / 2, -size.Y / 2, size.X, size.Y), home.Z, gap).X };
-        bool isOverMenu = beside.X < home.X;
-        Vector3 place = eye.ToWorldPoint(beside * (isOverMenu ? beforeMenu : 1));
-        MoveTo(new Pose(place, isOverMenu ? Rotation.LookRotation(place - eye.Position) : receiver.GetAttachmentTransform().Rotation));
-    }
-
     private I_ImportWindowContent? ContentFor(ImportType type) => type switch
     {
         ImportType.IMAGE => m_imageContent,

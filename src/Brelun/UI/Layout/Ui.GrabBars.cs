@@ -8,7 +8,8 @@ public sealed partial class Ui
     public void GrabBar() => m_hasGrabBar = true;
 
     /// <param name="body">Has its middle at its own place.</param>
-    private SceneObject AddGrabBar(SceneObject body, Vector2 bodySize)
+    /// <param name="isTilted">By what it belongs to. All else tilts towards the user by itself.</param>
+    private SceneObject AddGrabBar(SceneObject body, Vector2 bodySize, bool isTilted = false)
     {
         var size = new Vector2(UiStyle.k_grabBarWidth, UiStyle.k_grabBarHeight);
         SceneObject sceneObject = Child("Grab bar", body);
@@ -25,6 +26,7 @@ public sealed partial class Ui
         m_root.Add<InteractibleWindowDragHandle>(interactible =>
         {
             interactible.m_dragHandle = handle;
+            interactible.m_tiltTowardsPlayer = !isTilted;
             interactible.m_scaleSupport = interactible.m_snappingSupport = false;
             interactible.m_BoundsType = Interactible.BoundsType.Custom;
             interactible.m_CustomBounds = Bounds.FromSize(Vector3.Zero, new Vector3(size, UiStyle.k_windowThickness));

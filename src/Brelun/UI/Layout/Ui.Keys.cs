@@ -51,7 +51,7 @@ public sealed partial class Ui
             OnPlaced = size =>
             {
                 AddBody(panel, size);
-                AddGrabBar(panel, size);
+                AddGrabBar(panel, size, isTilted: true);
                 onPlaced(size);
             },
         }, content);

@@ -7,6 +7,7 @@ public class UIAttachment : Component, I_InteractibleExtension
     private Transform? m_attachmentTransform;
     private Vector3 m_localPositionOffset;
     private Quaternion m_localRotationOffset = Quaternion.Identity;
+    private Quaternion m_followedRotation = Quaternion.Identity;
     private Interactible? m_myInteractible;
     private bool m_beingTransformedByHandle;
 
@@ -22,8 +23,8 @@ public class UIAttachment : Component, I_InteractibleExtension
 
     protected override void OnFrame()
     {
-        if (!m_beingTransformedByHandle)
-            ApplyOffset();
+        if (!m_beingTransformedByHandle && Followed is { } followed)
+            Follow(followed);
     }
 
     protected override void OnDestroyed() => m_myInteractible.OrNull()?.UnRegisterExtension(this);
@@ -69,13 +70,26 @@ public class UIAttachment : Component, I_InteractibleExtension
         if (Followed is not { } followed)
             return;
         m_localPositionOffset = followed.ToLocalPoint(Transform.Position);
+        m_followedRotation = followed.Rotation;
         m_localRotationOffset = followed.Rotation.Inverse() * Transform.Rotation;
         m_beingTransformedByHandle = false;
     }
 
     private void ApplyOffset()
     {
-        if (Followed is { } followed)
-            Transform.SetPose(followed.ToWorldPoint(m_localPositionOffset), followed.Rotation * m_localRotationOffset);
+        if (Followed is not { } followed)
+            return;
+        m_followedRotation = followed.Rotation;
+        Transform.SetPose(followed.ToWorldPoint(m_localPositionOffset), followed.Rotation * m_localRotationOffset);
+    }
+
+    /// <summary>It turns along, but may tilt towards the user by itself.</summary>
+    private void Follow(Transform followed)
+    {
+        Transform.Position = followed.ToWorldPoint(m_localPositionOffset);
+        if (followed.Rotation == m_followedRotation)
+            return;
+        Transform.Rotation = followed.Rotation * m_followedRotation.Inverse() * Transform.Rotation;
+        m_followedRotation = followed.Rotation;
     }
 }
