@@ -128,7 +128,6 @@ public partial class BrelunModel
             MeshCollider collider = renderer.SceneObject.Add<MeshCollider>(collider => collider.IsConvex = isConvex);
             collider.SceneObject.Layer = m_collisionLayer;
             m_currentMeshColliders.Add(collider);
-            World.Background.Schedule(new BakeMeshJob(World.Physics.Baked, mesh, isConvex)).Complete();
             collider.Mesh = mesh;
         }
     }

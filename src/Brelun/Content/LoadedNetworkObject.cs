@@ -46,7 +46,6 @@ public abstract partial class LoadedNetworkObject<TModel, TState> : ContentNetwo
 
     public abstract int GetComponentId();
     public virtual int GetDataModelVersion() => 0;
-    public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
     public void OnPropertiesChanged(PropertyTable propertiesThatChanged) => m_shared.Take(propertiesThatChanged);
     public virtual PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties) => oldProperties;
 

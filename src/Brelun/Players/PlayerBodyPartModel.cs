@@ -109,7 +109,6 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
 
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.PLAYER_BODYPART_MODEL;
     public int GetDataModelVersion() => 0;
-    public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
 
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties) =>
         throw new NotImplementedException("Body part models have no older data");

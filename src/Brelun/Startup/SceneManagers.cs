@@ -4,6 +4,7 @@ using Brelun.Menus;
 using Brelun.Physics;
 using Brelun.PhysicsEditor;
 using Brelun.VoxelEditor;
+using Brelun.VoxelEngine;
 
 namespace Brelun.Startup;
 
@@ -47,7 +48,12 @@ internal static class SceneManagers
         Add<SharedFiles>();
         Add<SketchfabManager>();
 
-        Add<NetworkComponentSpecList>();
+        Add<NetworkComponentSpecList>(specs => specs.m_networkComponents =
+        [
+            typeof(PhysicsComponent), typeof(VoxelVolumeController), typeof(SpatialManager), typeof(PhysicsManager), typeof(Stage),
+            typeof(PhysicMaterialComponent), typeof(PlayerBodyPartModel), typeof(TextNetworkObject), typeof(SketchfabNetworkObject),
+            typeof(ImageNetworkObject), typeof(YoutubeNetworkObject),
+        ]);
         Add<ItemSystemUtility>();
         Add<ItemManager>();
         Add<PlayerManager>();

@@ -8,6 +8,26 @@ internal sealed class Database : IDisposable
     /// <summary>What the library says of a file that is damaged, or none of its own.</summary>
     private const int k_corrupt = 11, k_foreign = 26;
 
+    /// <summary>Each brings the accounts of the version before to the next one. New steps come last; what stands here stays.</summary>
+    private static readonly string[] s_steps =
+    [
+        """
+        create table if not exists users (uid text primary key, email text unique, nickname text);
+        drop table if exists codes;
+        create table if not exists sent_codes (code text primary key, ends integer);
+        create table if not exists readers (username text primary key, salt blob, password blob);
+        create table if not exists assets (uid text primary key, owner text, type integer, title text, description text, version text,
+            status text, prev text, dat text, made integer);
+        create table if not exists uploads (id text primary key, asset text, kind text, ends integer);
+        create table if not exists imports (uid text primary key, owner text, name text, type integer, data text);
+        create index if not exists imports_of on imports (owner);
+        create table if not exists files (name text primary key, sender text, size integer, came integer);
+        create index if not exists files_from on files (sender, came);
+        create table if not exists library (uid text primary key, model text);
+        create table if not exists models (file text primary key, vertices integer, faces integer, animations integer);
+        """,
+    ];
+
     private readonly SqliteConnection m_connection;
     private readonly Lock m_gate = new();
 
@@ -33,22 +53,16 @@ internal sealed class Database : IDisposable
     private void Open()
     {
         m_connection.Open();
-        Execute($"""
-            pragma journal_mode = wal;
-            create table if not exists users (uid text primary key, email text unique, nickname text);
-            drop table if exists codes;
-            create table if not exists sent_codes (code text primary key, ends integer);
-            create table if not exists readers (username text primary key, salt blob, password blob);
-            create table if not exists assets (uid text primary key, owner text, type integer, title text, description text, version text,
-                status text, prev text, dat text, made integer);
-            create table if not exists uploads (id text primary key, asset text, kind text, ends integer);
-            create table if not exists imports (uid text primary key, owner text, name text, type integer, data text);
-            create index if not exists imports_of on imports (owner);
-            create table if not exists files (name text primary key, sender text, size integer, came integer);
-            create index if not exists files_from on files (sender, came);
-            create table if not exists library (uid text primary key, model text);
-            create table if not exists models (file text primary key, vertices integer, faces integer, animations integer);
-            """);
+        Run("pragma journal_mode = wal");
+        for (long version = (long)Run("pragma user_version")!; version < s_steps.Length; version++)
+            Run($"begin; {s_steps[version]} pragma user_version = {version + 1}; commit;");
+    }
+
+    private object? Run(string sql)
+    {
+        using SqliteCommand command = m_connection.CreateCommand();
+        command.CommandText = sql;
+        return command.ExecuteScalar();
     }
 
     /// <summary>Each hole in the text becomes a parameter.</summary>

@@ -29,7 +29,7 @@ internal sealed class Readers(Database data, Tokens tokens, TimeProvider clock)
         if (name.Length is 0 or > k_longestName || name == k_guest || password.Length == 0)
             return null;
         byte[] salt = RandomNumberGenerator.GetBytes(k_saltSize);
-        if (data.Execute($"insert or ignore into readers values ({name}, {salt}, {Hash(password, salt)})") == 0)
+        if (data.Execute($"insert or ignore into readers (username, salt, password) values ({name}, {salt}, {Hash(password, salt)})") == 0)
         {
             (byte[] itsSalt, byte[] itsHash) = data.Read($"select salt, password from readers where username = {name}",
                 static row => (row.GetFieldValue<byte[]>(0), row.GetFieldValue<byte[]>(1))).Single();

@@ -39,7 +39,7 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
             return null;
         string code = RandomNumberGenerator.GetString(k_letters, k_codeLength);
         data.Execute($"delete from sent_codes where ends < {Now}");
-        data.Execute($"insert into sent_codes values ({tokens.Seal(address + code)}, {Now + (long)s_lifeOfCode.TotalSeconds})");
+        data.Execute($"insert into sent_codes (code, ends) values ({tokens.Seal(address + code)}, {Now + (long)s_lifeOfCode.TotalSeconds})");
         return code;
     }
 
@@ -61,9 +61,9 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         string uid = isForOne ? k_onlyUser : Guid.NewGuid().ToString("N");
         string nickname = email[..email.IndexOf('@')];
         if (isForOne)
-            data.Execute($"replace into users values ({uid}, {email}, {nickname})");
+            data.Execute($"replace into users (uid, email, nickname) values ({uid}, {email}, {nickname})");
         else
-            data.Execute($"insert or ignore into users values ({uid}, {email}, {nickname})");
+            data.Execute($"insert or ignore into users (uid, email, nickname) values ({uid}, {email}, {nickname})");
         return data.Read($"select uid, email, nickname from users where email = {email}", Row).Single();
 
         static User Row(Microsoft.Data.Sqlite.SqliteDataReader row) => new(row.GetString(0), row.GetString(1), row.GetString(2));

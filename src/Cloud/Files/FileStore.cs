@@ -64,7 +64,7 @@ internal sealed class FileStore(DataFolder folder, string? shelves, Database dat
         if (today + upload.Length > k_mostFromOneInADay)
             throw new BadHttpRequestException("You have sent very much today. Go on tomorrow", StatusCodes.Status429TooManyRequests);
         upload.Keep(name);
-        data.Execute($"replace into files values ({name}, {sender}, {upload.Length}, {now})");
+        data.Execute($"replace into files (name, sender, size, came) values ({name}, {sender}, {upload.Length}, {now})");
     }
 
     private string OwnPath(string name) => folder.PathOf(ContentFiles.PlaceOf(name));

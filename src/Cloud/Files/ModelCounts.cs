@@ -23,7 +23,7 @@ internal sealed class ModelCounts(FileStore files, Database data)
     {
         using Stream? content = files.Open(file);
         ModelFacts facts = content is null ? default : ModelFacts.Of(content);
-        data.Execute($"replace into models values ({file}, {facts.Vertices}, {facts.Faces}, {facts.Animations})");
+        data.Execute($"replace into models (file, vertices, faces, animations) values ({file}, {facts.Vertices}, {facts.Faces}, {facts.Animations})");
         return facts;
     }
 }

@@ -32,7 +32,7 @@ internal sealed class ShelfMemory(Shelf shelf, FileStore files, Database data) :
         {
             files.KeepShipped(m_end.Token);
             foreach (ShelfModel model in shelf.Models)
-                data.Execute($"replace into library values ({model.Uid}, {JsonSerializer.Serialize(model)})");
+                data.Execute($"replace into library (uid, model) values ({model.Uid}, {JsonSerializer.Serialize(model)})");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException)
         {

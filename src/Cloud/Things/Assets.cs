@@ -45,7 +45,10 @@ internal sealed class Assets
         if (title.Length is 0 or > k_longestTitle || description.Length > k_longestDescription)
             return null;
         string uid = Guid.NewGuid().ToString("N");
-        m_data.Execute($"insert into assets values ({uid}, {owner}, 0, {title}, {description}, '', {Asset.k_new}, null, null, {Now})");
+        m_data.Execute($"""
+            insert into assets (uid, owner, type, title, description, version, status, made)
+            values ({uid}, {owner}, 0, {title}, {description}, '', {Asset.k_new}, {Now})
+            """);
         return Find(uid);
     }
 
@@ -55,7 +58,7 @@ internal sealed class Assets
         if (kind is not ("prev" or "dat") || Find(uid) is not { Status: Asset.k_new } asset || asset.Owner != owner)
             return null;
         string id = Guid.NewGuid().ToString("N");
-        m_data.Execute($"insert into uploads values ({id}, {uid}, {kind}, {Now + (long)s_lifeOfUpload.TotalSeconds})");
+        m_data.Execute($"insert into uploads (id, asset, kind, ends) values ({id}, {uid}, {kind}, {Now + (long)s_lifeOfUpload.TotalSeconds})");
         return id;
     }
 

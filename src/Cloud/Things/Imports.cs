@@ -24,7 +24,7 @@ internal sealed class Imports(Database data)
             name = name[..k_longestName];
         if (content.Length is 0 or > k_longestData || data.Read($"select count(*) from imports where owner = {owner}", row => row.GetInt32(0))[0] >= k_most)
             return false;
-        data.Execute($"insert into imports values ({Guid.NewGuid().ToString("N")}, {owner}, {name}, {type}, {content})");
+        data.Execute($"insert into imports (uid, owner, name, type, data) values ({Guid.NewGuid().ToString("N")}, {owner}, {name}, {type}, {content})");
         return true;
     }
 

@@ -10,7 +10,19 @@ public static class EarlyCode
 
     /// <summary>All code in the namespace of each of these types.</summary>
     public static void Prepare(params Type[] examples) =>
-        new Thread(() => Compile(examples)) { IsBackground = true, Priority = ThreadPriority.BelowNormal, Name = "Early code" }.Start();
+        new Thread(() => TryCompile(examples)) { IsBackground = true, Priority = ThreadPriority.BelowNormal, Name = "Early code" }.Start();
+
+    private static void TryCompile(Type[] examples)
+    {
+        try
+        {
+            Compile(examples);
+        }
+        catch (Exception e)
+        {
+            Log.Error("Some code is compiled only when it runs", e);
+        }
+    }
 
     private static void Compile(Type[] examples)
     {

@@ -383,4 +383,15 @@ public sealed class RoomsTests : RoomTest
     });
 
     private static Vector3 Round(Vector3 v) => new(MathF.Round(v.X, 3), MathF.Round(v.Y, 3), MathF.Round(v.Z, 3));
+
+    [Fact]
+    public void Only_the_master_gives_its_place_to_somebody_else()
+    {
+        World a = StartOnline(), b = StartOnline(), c = StartOnline();
+        Run(0.5f);
+        int third = c.Room.LocalPlayer.Number;
+        In(b, () => b.Room.SetMaster(b.Room.FindPlayer(third)!));
+        Run(0.5f);
+        Assert.True(In(a, () => NetManager.Instance.IsMasterClient));
+    }
 }

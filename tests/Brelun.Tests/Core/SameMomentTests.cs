@@ -37,6 +37,23 @@ public sealed class SameMomentTests : RoomTest
         }
     }
 
+    [Fact]
+    public void Of_two_own_changes_the_second_stays_though_somebody_else_writes_between_them()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Probe mine = Spawn(a);
+        Run(0.5f);
+        Probe copy = SeenBy(b, mine)!;
+        Relay.Delay = 0.1;
+        mine.Write("UM", 1);
+        Step(3);
+        copy.Write("UM", 50);
+        Step(3);
+        mine.Write("UM", 2);
+        Run(2);
+        Assert.Equal((2, 2), ((int)mine.Values["UM"]!, (int)copy.Values["UM"]!));
+    }
+
     /// <summary>Each step is a user, what he takes and where he puts it: into another thing, or onto the stage (s).</summary>
     [Theory]
     [InlineData("0ab 1ba")]

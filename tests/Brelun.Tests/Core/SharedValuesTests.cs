@@ -45,7 +45,6 @@ public sealed class SharedValuesTests : RoomTest
         }
 
         public void OnPropertiesChanged(PropertyTable propertiesThatChanged) => m_shared.Take(propertiesThatChanged);
-        public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
         public int GetDataModelVersion() => 0;
         public int GetComponentId() => 78;
         public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties) => oldProperties;

@@ -112,8 +112,7 @@ public class SharedSceneTests : RoomTest
 
         Assert.Equal("disconnected: Refused", News(flood)[^1]);
         crate.Call("Say", To.Others, "quiet again");
-        Until(relay, () => Of(b, crate).Heard.Contains("1:quiet again"));
-        Assert.Equal(2, a.Room.Players.Count);
+        Until(relay, () => Of(b, crate).Heard.Contains("1:quiet again") && a.Room.Players.Count == 2);
     }
 
     [Fact]

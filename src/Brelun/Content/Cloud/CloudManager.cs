@@ -46,13 +46,13 @@ public sealed partial class CloudManager : Singleton<CloudManager>
         if (!HasInternetConnection())
         {
             Log.Warning("No internet!, check before calling me!");
-            theRequest.GetSceneObject().Destroy();
+            DestroyCloudRequest(theRequest);
             return false;
         }
         if (theRequest.RequiresAuthentication() && !IsAuthenticated())
         {
             Log.Warning("Not authenticated, check before calling me!");
-            theRequest.GetSceneObject().Destroy();
+            DestroyCloudRequest(theRequest);
             return false;
         }
         if (!theRequest.IsAlive())

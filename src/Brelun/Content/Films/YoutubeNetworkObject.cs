@@ -141,7 +141,6 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
 
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.YOUTUBE_MODEL;
     public int GetDataModelVersion() => k_dataModelVersion;
-    public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
 
     public void OnPropertiesChanged(PropertyTable propertiesThatChanged)
     {

@@ -96,7 +96,6 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
 
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.TEXTLABEL_COMPONENT;
     public int GetDataModelVersion() => k_dataModelVersion;
-    public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
 
     public void OnPropertiesChanged(PropertyTable propertiesThatChanged)
     {

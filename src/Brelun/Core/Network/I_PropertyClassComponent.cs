@@ -6,7 +6,7 @@ public interface I_PropertyClassComponent
     /// <summary>The keys that changed, on every peer alike. A removed key comes with null.</summary>
     void OnPropertiesChanged(PropertyTable propertiesThatChanged);
 
-    PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey);
+    PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
 
     /// <summary>Version of the table's layout, saved with it.</summary>
     int GetDataModelVersion();

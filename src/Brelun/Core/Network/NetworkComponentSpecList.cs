@@ -1,26 +1,10 @@
-using Brelun.Content;
-using Brelun.Physics;
-using Brelun.VoxelEngine;
-
 namespace Brelun.Core;
 
 /// <summary>Which type of component stands behind each <see cref="NETWORK_COMPONENT_ID"/>.</summary>
 public sealed class NetworkComponentSpecList : Singleton<NetworkComponentSpecList>
 {
-    private readonly Type[] m_networkComponents =
-    [
-        typeof(PhysicsComponent),
-        typeof(VoxelVolumeController),
-        typeof(SpatialManager),
-        typeof(PhysicsManager),
-        typeof(Stage),
-        typeof(PhysicMaterialComponent),
-        typeof(PlayerBodyPartModel),
-        typeof(TextNetworkObject),
-        typeof(SketchfabNetworkObject),
-        typeof(ImageNetworkObject),
-        typeof(YoutubeNetworkObject),
-    ];
+    /// <summary>In the order of the ids.</summary>
+    [Authored] internal Type[] m_networkComponents = null!;
 
     public Type GetComponentSystemType(int componentId)
     {

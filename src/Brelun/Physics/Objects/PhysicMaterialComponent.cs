@@ -40,7 +40,6 @@ public sealed class PhysicMaterialComponent : Component, I_PropertyClassComponen
 
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.PHYSIC_MATERIAL_COMPONENT;
     public int GetDataModelVersion() => 0;
-    public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
     public void OnPropertiesChanged(PropertyTable changed) => m_shared.Take(changed);
 
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)

@@ -56,7 +56,6 @@ public sealed partial class PhysicsComponent
 
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT;
     public int GetDataModelVersion() => k_dataModelVersion;
-    public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
 
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties) =>
         PhysicsDataModel.Convert(oldVersion, oldProperties, Get<RigidBody>());

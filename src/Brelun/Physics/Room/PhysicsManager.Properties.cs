@@ -49,7 +49,6 @@ public sealed partial class PhysicsManager
 
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.PHYSICS_MANAGER_COMPONENT;
     public int GetDataModelVersion() => 2;
-    public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
 
     public void OnPropertiesChanged(PropertyTable changed) => m_shared.Take(changed);
 

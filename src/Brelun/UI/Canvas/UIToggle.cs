@@ -35,7 +35,6 @@ public class UIToggle : UICanvasElement, I_UIToggle, I_PropertyClassComponent
 
     public int GetComponentId() => k_componentId;
     public int GetDataModelVersion() => 0;
-    public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
     public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties) => throw Unsupported("other format");
     public void OnPropertiesChanged(PropertyTable changed) => m_shared.Take(changed);
 

@@ -36,7 +36,6 @@ public sealed partial class SpatialManager : Singleton<SpatialManager>, I_Proper
     // The mesh itself is nobody else's business: the component takes part without any property of its own.
     int I_PropertyClassComponent.GetComponentId() => (int)NETWORK_COMPONENT_ID.MESHING_MANAGER_COMPONENT;
     int I_PropertyClassComponent.GetDataModelVersion() => 0;
-    PROPERTY_METADATA I_PropertyClassComponent.GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
     void I_PropertyClassComponent.OnPropertiesChanged(PropertyTable propertiesThatChanged) => m_shared.Take(propertiesThatChanged);
 
     PropertyTable? I_PropertyClassComponent.PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)

@@ -70,7 +70,6 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
 
     public int GetComponentId() => (int)NETWORK_COMPONENT_ID.STAGE_COMPONENT;
     public int GetDataModelVersion() => 1;
-    public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
 
     public void OnPropertiesChanged(PropertyTable propertiesThatChanged) => m_shared.Take(propertiesThatChanged);
 

@@ -17,8 +17,6 @@ internal sealed class RoomHost(I_RelayOutput output)
 
     private readonly WireWriter m_answer = new();
 
-    public int RoomCount => m_rooms.Count;
-
     /// <param name="version">Text of the program; players of different versions never share a room.</param>
     /// <param name="origin">Where the peer comes from. What those of one origin make others keep has a limit.</param>
     public void Enter(int peer, string version, string origin = "") => m_guests.Add(peer, new Guest(peer, version, origin));

@@ -52,7 +52,6 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
     public int Port => m_net.LocalPort;
     public int ClientCount => m_clients.Count;
-    public int RoomCount => m_host.RoomCount;
 
     /// <summary>Serves until it is cancelled.</summary>
     public void Run(CancellationToken until)

@@ -1,9 +1,11 @@
 using Cloud;
+using Cloud.Accounts;
+using Cloud.Things;
 using Platform.Storage;
 
 namespace Brelun.Tests.Content;
 
-public sealed class DamagedAccountsTests : IDisposable
+public sealed class AccountsTests : IDisposable
 {
     private readonly string m_root = Directory.CreateTempSubdirectory("brelun").FullName;
 
@@ -22,5 +24,15 @@ public sealed class DamagedAccountsTests : IDisposable
             Assert.NotEmpty(server.Welcome("ann@brelun.example"));
         }
         Assert.Equal(5000, new FileInfo(accounts + ".old").Length);
+    }
+
+    [Fact]
+    public void Nobody_deletes_the_imports_of_others()
+    {
+        using var data = new Database(null);
+        var imports = new Imports(data);
+        Assert.True(imports.Add("ann", "Owl", 0, "/files/owl.png"));
+        Assert.False(imports.Delete("ben", imports.Of("ann")[0].Uid));
+        Assert.Single(imports.Of("ann"));
     }
 }
