@@ -66,6 +66,29 @@ public sealed class ToyTests : RoomTest
         Assert.True(car.Get<RigidBody>()!.Velocity.Length() < 0.05f);
     }
 
+    [Theory]
+    [InlineData(ToysItems.FlyingCar)]
+    [InlineData(ToysItems.PickupTruck)]
+    [InlineData(ToysItems.SoccerCar)]
+    public void Who_drives_off_the_table_drives_on_below(ToysItems kind)
+    {
+        World world = Start();
+        CarToy car = Put<CarToy>(world, kind);
+        Run(0.5f);
+        SimulatedGamepad pad = TakeControls(world, car);
+        pad.RightTrigger = 1;
+        for (int i = 0; i < 400 && car.Transform.Position.Y > 0.3f; i++)
+            Step();
+        pad.RightTrigger = 0;
+        Run(1.5f);
+        Assert.True(car.Transform.Position.Y < 0.1f);
+        Assert.True(car.Transform.Up.Y > 0.95f, $"{car.Transform.Up}");
+        Vector3 place = car.Transform.Position;
+        pad.LeftTrigger = 1;
+        Run(1);
+        Assert.True(Vector3.Distance(place, car.Transform.Position) > 0.05f);
+    }
+
     [Fact]
     public void It_jumps_and_from_a_second_jump_on_it_flies_until_it_lands()
     {

@@ -58,6 +58,13 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
         m_isTurned = true;
     }
 
+    /// <summary>To where the toy was put, without the way there: it would go through tables and walls.</summary>
+    internal void GoToToy()
+    {
+        ChooseView()?.StartAnew();
+        m_changed = 1;
+    }
+
     public PoseParts GetPoseFromProvider(out Pose pose)
     {
         pose = m_pose;

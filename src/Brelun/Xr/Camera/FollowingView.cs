@@ -45,6 +45,8 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
 
     public float FieldOfView => 50;
 
+    public void StartAnew() => (m_heading, m_height, m_reach, m_lift) = (null, null, 0, 0);
+
     public Pose Find(Vector2 look, float delta)
     {
         Transform thing = followed.Transform;

@@ -12,6 +12,9 @@ public interface I_ToyView
 
     /// <summary>Metres from which on it sees things; null for those of the user's own eyes.</summary>
     float? Near => null;
+
+    /// <summary>The toy was put elsewhere: what the view had to do with its old place is forgotten.</summary>
+    void StartAnew() { }
 }
 
 /// <summary>A toy that has views of its own.</summary>

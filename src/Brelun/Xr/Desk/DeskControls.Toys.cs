@@ -32,9 +32,12 @@ public sealed partial class DeskControls
     {
         if (GameManager.Instance.m_localConnectedToy.OrNull() is not { } toy)
             return;
-        if (BackOnTable.Put(toy))
-            toy.Get<I_KeyDriven>()?.Repair();
-        else
+        if (!BackOnTable.Put(toy))
+        {
             Log.Warning("There is no room on the table");
+            return;
+        }
+        toy.Get<I_KeyDriven>()?.Repair();
+        AutoFollowCamera.Instance.OrNull()?.GoToToy();
     }
 }

@@ -16,6 +16,9 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
     /// <summary>A key can only be pressed fully: at full stick it would lean too far for most people.</summary>
     private const float k_leanOfKeys = 0.6f;
 
+    /// <summary>In the air it turns its wheels down. Radians a second squared for each radian, and the share of its turning lost in a second.</summary>
+    private const float k_levelling = 110, k_levellingDrag = 18;
+
     [Authored(optional: true)] public float m_steerAngle = 22;
     [Authored(optional: true)] public float m_handbrakeSteer = 35;
 
@@ -32,15 +35,9 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         ToyKeys.Boost("Boost", GamepadButtons.LeftBumper),
         ToyKeys.Act("Handbrake", GamepadButtons.B)) { Icon = Icons.Car };
 
-    private readonly KeyGroup m_hoverKeys = new("Car",
-        ToyKeys.ForwardBack("Forward, back", PadAxis.RightAlong, k_leanOfKeys),
-        ToyKeys.Turn("Turn", PadAxis.LeftAcross, k_leanOfKeys),
-        ToyKeys.HigherLower("Higher, lower", PadAxis.LeftAlong),
-        ToyKeys.Sideways("Sideways", PadAxis.RightAcross, k_leanOfKeys),
-        ToyKeys.Boost("Boost", GamepadButtons.LeftBumper)) { Icon = Icons.Car, Note = "It flies until it lands" };
-
     private readonly Cooldown m_jumping = new(), m_takingOff = new();
     private AudioSource? m_jumpSound, m_boostSound;
+    private KeyGroup? m_hoverKeys;
 
     protected InputSocket m_inputSocket { get; private set; } = null!;
     protected CarController m_carController { get; private set; } = null!;
@@ -54,7 +51,10 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 
     protected abstract bool IsGrounded { get; }
 
-    KeyGroup I_KeyDriven.Keys => isDroneMode ? m_hoverKeys : m_roadKeys;
+    /// <summary>Others only have more power on their wheels.</summary>
+    protected virtual bool BoostsInAir => false;
+
+    KeyGroup I_KeyDriven.Keys => isDroneMode ? m_hoverKeys ??= MakeHoverKeys() : m_roadKeys;
 
     protected readonly record struct Inputs(float Yaw, float Up, float Roll, float Pitch, float Pedal, bool Boosts, bool HasHandbrake);
 
@@ -134,11 +134,40 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 
     protected void PlayJumpSound() => m_jumpSound.OrNull()?.Play();
 
+    /// <summary>So whoever drives over an edge drives on below.</summary>
+    protected void TurnWheelsDown()
+    {
+        m_myBody.AngularVelocity -= m_myBody.AngularVelocity * MathF.Min(k_levellingDrag * World.Clock.Delta, 1);
+        m_myBody.AddLocalTorque(FindLean(m_physics.GetUpDirection()) * k_levelling, ForceMode.Acceleration);
+    }
+
+    /// <summary>About which of its own axes it has to turn to stand upright. On its back it rolls over.</summary>
+    protected Vector3 FindLean(Vector3 upright)
+    {
+        Quaternion rotation = m_myBody.Rotation;
+        Vector3 up = rotation.Rotate(Vector3.UnitY), lean = rotation.Inverse().Rotate(Vector3.Cross(up, upright)) with { Y = 0 };
+        if (Vector3.Dot(up, upright) >= 0)
+            return lean;
+        return lean.Length() > 0.1f ? Vector3.Normalize(lean) : Vector3.UnitZ;
+    }
+
     /// <summary>Also when it was falling already.</summary>
     protected void LiftOff(Vector3 up, float speed)
     {
         float falling = MathF.Min(Vector3.Dot(m_myBody.Velocity, up), 0);
         m_myBody.AddForce(up * (speed - falling), ForceMode.VelocityChange);
+    }
+
+    private KeyGroup MakeHoverKeys()
+    {
+        KeyUse[] uses =
+        [
+            ToyKeys.ForwardBack("Forward, back", PadAxis.RightAlong, k_leanOfKeys),
+            ToyKeys.Turn("Turn", PadAxis.LeftAcross, k_leanOfKeys),
+            ToyKeys.HigherLower("Higher, lower", PadAxis.LeftAlong),
+            ToyKeys.Sideways("Sideways", PadAxis.RightAcross, k_leanOfKeys),
+        ];
+        return new KeyGroup("Car", BoostsInAir ? [.. uses, ToyKeys.Boost("Boost", GamepadButtons.LeftBumper)] : uses) { Icon = Icons.Car, Note = "It flies until it lands" };
     }
 
     private void ReadInput()

@@ -61,17 +61,17 @@ public sealed class FlyingCarController : CarToy
     protected override void Fly()
     {
         float time = World.Clock.Delta;
-        Quaternion rotation = m_myBody.Rotation;
-        Vector3 up = rotation.Rotate(Vector3.UnitY), tilt = rotation.Inverse().Rotate(Vector3.Cross(up, Vector3.UnitY));
-        // On its back it rolls over.
-        if (up.Y < 0)
-            tilt = tilt.Length() > 0.1f ? Vector3.Normalize(tilt) : Vector3.UnitZ;
+        Vector3 up = m_myBody.Rotation.Rotate(Vector3.UnitY);
         m_myBody.AngularVelocity -= m_myBody.AngularVelocity * MathF.Min(k_angularDrag * time, 1);
-        m_myBody.AddLocalTorque(k_turn * new Vector3(-Input.Pitch, Input.Yaw, -Input.Roll) + k_righting * tilt with { Y = 0 }, ForceMode.Acceleration);
+        m_myBody.AddLocalTorque(k_turn * new Vector3(-Input.Pitch, Input.Yaw, -Input.Roll) + k_righting * FindLean(Vector3.UnitY), ForceMode.Acceleration);
         m_myBody.Velocity -= m_myBody.Velocity * MathF.Min(k_drag * time, 1);
         m_myBody.AddForce((up * Input.Up + (up with { Y = 0 }) * k_push) * m_lift - m_physics.GetGravity(), ForceMode.Acceleration);
         m_flames.Push(Input.Up);
     }
 
-    protected override void TurnInAir() => m_myBody.AddLocalTorque(new Vector3(0, k_turn * Input.Yaw, 0), ForceMode.Acceleration);
+    protected override void TurnInAir()
+    {
+        TurnWheelsDown();
+        m_myBody.AddLocalTorque(new Vector3(0, k_turn * Input.Yaw, 0), ForceMode.Acceleration);
+    }
 }

@@ -28,6 +28,7 @@ public sealed class SoccerCarController : CarToy
     private Vector3 m_up = Vector3.UnitY;
 
     protected override bool IsGrounded => !m_leavingGround.IsOnCooldown() && m_carController.IsOnRearWheels;
+    protected override bool BoostsInAir => true;
     protected override float SteeringAngle => !Input.HasHandbrake && Input.Boosts ? m_boostSteerAngle : base.SteeringAngle;
 
     protected override void OnCreated()
@@ -101,6 +102,9 @@ public sealed class SoccerCarController : CarToy
 
     protected override void TurnInAir()
     {
+        // It rolls over in a jump, but not all the way down to the floor.
+        if (m_kick.OrNull()?.IsKicking() != true || Vector3.Dot(m_myBody.Velocity, m_up) < -m_jumpSpeed.Y)
+            TurnWheelsDown();
         m_myBody.AddLocalTorque(new Vector3(Input.Up, Input.Yaw, -Input.Roll) * k_airTurn, ForceMode.Acceleration);
         // Gravity grows with the size, and would keep large cars on the ground.
         m_myBody.AddForce(m_physics.GetGravity() * (1 / MathF.Sqrt(m_scale) - 1), ForceMode.Acceleration);

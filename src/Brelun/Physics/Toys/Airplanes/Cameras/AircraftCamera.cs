@@ -24,6 +24,8 @@ public abstract class AircraftCamera : Component, I_ToyView
             OnCameraDisabled();
     }
 
+    public void StartAnew() => OnCameraEnabled();
+
     public abstract Pose Find(Vector2 look, float delta);
 
     protected virtual void OnCameraEnabled() { }
