@@ -1,5 +1,7 @@
 using Brelun.Physics;
+using Brelun.Xr;
 using Platform.Maths;
+using Platform.Physics;
 
 namespace Brelun.Tests.Physics;
 
@@ -39,5 +41,22 @@ public class WindTests : RoomTest
         Run(2);
         Assert.Equal(before, In(m_world, () => WindManager.Instance.GetNoise(new Vector3(2, 0, 0), mirror: false)), 0.05f);
         Assert.NotEqual(before, In(m_world, () => WindManager.Instance.GetNoise(default, mirror: false)), 0.05f);
+    }
+
+    [Fact]
+    public void A_standing_airplane_feels_the_wind_and_sleeps_in_a_breath()
+    {
+        RigidBody glider = SpawnToy<RigidBody>(m_world, ToysItems.Glider, new Vector3(-2, 0.05f, -1));
+        Run(2);
+        Assert.True(glider.IsSleeping);
+        Vector3 place = glider.Position;
+        Blow(0.125f);
+        Run(1);
+        Assert.True(glider.IsSleeping);
+        Blow(5);
+        Run(1);
+        Assert.True(Vector3.Distance(place, glider.Position) > 0.05f, $"{glider.Position}");
+
+        void Blow(float speed) => In(m_world, () => WindManager.Instance.WindReport(new Vector3(0, 0, -speed), noiseScale: 0, gustIntensity: 0));
     }
 }

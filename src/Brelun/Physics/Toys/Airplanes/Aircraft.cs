@@ -7,6 +7,9 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     private const float k_speedOfSound = 343;
     private const int k_airSteps = 10;
 
+    /// <summary>Metres a second that leave a standing airplane asleep: the weakest wind with its gusts.</summary>
+    private const float k_calm = 0.126f;
+
     public enum AircraftChannel
     {
         NONE = 0, THROTTLE = 1, RUDDER = 2, AILERON = 3, ELEVATOR = 4, AUX1 = 5, AUX2 = 6, AUX3 = 7, AUX4 = 8, AILERON_L = 9, AILERON_R = 10, GEAR = 11,
@@ -70,11 +73,18 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     {
         foreach (AircraftControlSurface surface in m_surfaces)
             surface.Deflect();
-        if (Body.IsKinematic || Body.IsSleeping)
+        if (Body.IsKinematic)
             return;
         Vector3 wind = WindManager.Instance.OrNull()?.GetWindAt(Body.Position) ?? default;
+        bool isCalm = wind.Length() < k_calm;
+        if (Body.IsSleeping)
+        {
+            if (isCalm || Physics.IsTempAsleep)
+                return;
+            Body.WakeUp();
+        }
         Airspeed = Body.Velocity - wind;
-        if (IsStill && Steering.Grip == 0)
+        if (isCalm && IsStill && Steering.Grip == 0)
             return;
         if (!m_isMeasured)
             Measure();

@@ -105,7 +105,8 @@ internal sealed class AirplaneBuilder
     }
 
     /// <summary>Two main wheels and a third one, at the nose or the tail.</summary>
-    internal void AddWheels(Vector3 main, float radius, Vector3 third, float thirdRadius)
+    /// <param name="look">Of the third one, where it isn't a fixed part of the airplane's or of a leg's.</param>
+    internal void AddWheels(Vector3 main, float radius, Vector3 third, float thirdRadius, string? look = null)
     {
         m_wheels = m_scope.Child("Wheels", parent: Model);
         m_wheels.Layer = Layers.DynamicObj;
@@ -114,6 +115,7 @@ internal sealed class AirplaneBuilder
         SceneObject steered = AddWheel(third, thirdRadius);
         steered.Add<SteerableNosewheel>(wheel =>
         {
+            wheel.m_model = look is null ? null : ToyTemplates.AddLimb(Model, look, third);
             wheel.MaxDeflectionDegrees = third.Z > main.Z ? 25 : -25;
             wheel.Controller = new InputController
             {

@@ -32,7 +32,7 @@ internal static class AirplaneTemplates
         plane.AddWings(new(0, 0.034f, 0.002f), 0.165f, 0.046f, "teal", rise: 1.5f, tips: 0.78f);
         plane.AddElevator(new(0, 0.017f, -0.14f), 0.1f, 0.028f, "teal");
         plane.AddFin(new(0, 0.016f, -0.136f), 0.046f, 0.04f, "cream");
-        plane.AddWheels(new(0.043f, -0.045f, -0.006f), 0.012f, new(0, -0.046f, 0.058f), 0.011f);
+        plane.AddWheels(new(0.043f, -0.045f, -0.006f), 0.012f, new(0, -0.046f, 0.058f), 0.011f, "cessnanosewheel");
         plane.AddPropeller(new(0, -0.007f, 0.08f), 0.044f, power: 0.48f, ToySounds.SmallPropeller, "cream", hubColour: "teal");
         plane.AddSmoke(new(0, -0.026f, 0.05f), "sky");
         plane.AddCockpit(new(0, 0.018f, 0.0f));

@@ -8,9 +8,17 @@ public sealed class SteerableNosewheel : AircraftAttachment
 
     [Authored] public InputController Controller = null!;
 
+    /// <summary>What is seen to turn.</summary>
+    [Authored(optional: true)] public SceneObject? m_model;
+
     private WheelCollider m_wheel = null!;
 
     protected override void OnStart() => m_wheel = Get<WheelCollider>()!;
 
-    protected override void OnFrame() => m_wheel.SteerAngle = Controller.GetAxisInput() * MaxDeflectionDegrees;
+    protected override void OnFrame()
+    {
+        m_wheel.SteerAngle = Controller.GetAxisInput() * MaxDeflectionDegrees;
+        if (m_model.OrNull() is { } model)
+            model.Transform.LocalRotation = Rotation.FromEuler(0, m_wheel.SteerAngle, 0);
+    }
 }

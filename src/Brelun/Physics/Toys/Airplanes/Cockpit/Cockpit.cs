@@ -13,13 +13,16 @@ internal static class Cockpit
 
     private const float k_shelfTop = -0.0128f;
 
+    /// <summary>At full power the needle still has room.</summary>
+    private const float k_dialEnd = 1.07f;
+
     internal static void AddTo(AirplaneBuilder builder, SceneObject cockpit, AirplaneController controls)
     {
         builder.MakePart(cockpit, new Vector3(0, k_shelfTop, 0.0203f), k_shelf);
         SceneObject board = builder.MakePart(cockpit, new Vector3(0, -0.0101f, 0.026f), k_board);
         AddDial(builder, board, -0.0105f, NeedleInstrument.InstrumentSource.AirspeedKnots, 0, 8);
         AddDial(builder, board, -0.0035f, NeedleInstrument.InstrumentSource.RateOfClimbFPM, -200, 200);
-        AddDial(builder, board, 0.0105f, NeedleInstrument.InstrumentSource.EngineRPM, 0, 3000);
+        AddDial(builder, board, 0.0105f, NeedleInstrument.InstrumentSource.EngineRPM, 0, k_dialEnd * (builder.Model.GetBelow<Engine>()?.MaxRPM ?? 1));
         builder.MakePart(board, new Vector3(0.0035f, 0, -0.001f), "ring gold .0031 .0007 z 0 0 0");
         builder.MakePart(board, new Vector3(0.0035f, 0, -0.002f),
             "box sky .0044 .0022 .0004 0 .0011 0\nbox bark .0044 .0022 .0004 0 -.0011 0\nbox cream .0056 .0004 .0006 0 0 0").Add<AttitudeIndicator>();
