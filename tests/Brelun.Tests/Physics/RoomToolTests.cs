@@ -75,4 +75,25 @@ public sealed class RoomToolTests : RoomTest
         Assert.Equal(0.3f, In(world, () => PhysicsManager.Instance.GetGravityMagnitude()), 1e-4f);
         Assert.Equal(10, world.Find<WindController>()!.WindSpeed, 1e-4f);
     }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void The_apple_falls_again_and_again(float gravity)
+    {
+        World world = Start();
+        GravityTool tool = SpawnTool<GravityTool>(world, ToolsItems.GravityTool);
+        In(world, () => PhysicsManager.Instance.SetGravityMagnitude(gravity));
+        Transform apple = tool.SceneObject.FindChild("Model")!.FindChild("Apple")!.Transform;
+        float top = apple.LocalPosition.Y;
+        int falls = 0;
+        bool isDown = false;
+        for (int i = 0; i < 9 * 72; i++)
+        {
+            Step();
+            if (isDown != apple.LocalPosition.Y < top - 0.05f)
+                falls += (isDown = !isDown) ? 1 : 0;
+        }
+        Assert.InRange(falls, 3, 5);
+    }
 }

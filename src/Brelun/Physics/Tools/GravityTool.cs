@@ -3,7 +3,7 @@ namespace Brelun.Physics;
 /// <summary>Sets the gravity of the whole room. An arrow shows where it pulls and how strongly, and an apple falls by it again and again.</summary>
 public sealed partial class GravityTool : NetworkObject, I_KeyDriven
 {
-    /// <summary>Seconds between two falls in full gravity; without any it is four times as long.</summary>
+    /// <summary>Seconds between two falls in full gravity and above; without any it is four times as long.</summary>
     private const float k_appleTimeToReset = 2;
 
     private readonly KeyGroup m_keys = new("Gravity") { Icon = Icons.Physics };
@@ -58,7 +58,7 @@ public sealed partial class GravityTool : NetworkObject, I_KeyDriven
         GameUtils.TurnToEyes(m_controlPanelTransform);
         if (World.Clock.Time < m_nextAppleResetTime)
             return;
-        m_nextAppleResetTime = World.Clock.Time + k_appleTimeToReset * (1 + 3 * (1 - m_slider.GetValue()));
+        m_nextAppleResetTime = World.Clock.Time + k_appleTimeToReset * (1 + 3 * MathF.Max(1 - m_slider.GetValue(), 0));
         m_appleRigid.IsKinematic = true;
         m_apple.Transform.SetLocalPose(m_appleStartPos, Quaternion.Identity);
         m_appleRigid.IsKinematic = false;
