@@ -23,4 +23,22 @@ public sealed class ContactSpotsTests : RoomTest
         Assert.True(place.Y > HomeRug.HeightNear(new Vector3(x, 0, z), 0));
         Assert.InRange(spot.Transform.LocalScale.X, 0.02f, 0.08f);
     }
+
+    [Fact]
+    public void Each_member_of_a_group_has_a_spot_of_its_own()
+    {
+        World world = Start();
+        NetworkObject group = In(world, () =>
+            ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, new Vector3(0, 0.05f, -1.2f), Quaternion.Identity, 0)!.Get<NetworkObject>()!);
+        foreach (float x in (float[])[-0.5f, 0.5f])
+        {
+            NetworkObject ball = SpawnToy<NetworkObject>(world, ToysItems.SoccerBall, new Vector3(x, 0.05f, -1.2f));
+            In(world, () => group.AdoptChild(ball, new Vector3(x, 0, 0), Quaternion.Identity, Vector3.Zero));
+        }
+        In(world, () => group.AttachComponent(NETWORK_COMPONENT_ID.PHYSICS_COMPONENT));
+        Run(1);
+        MeshRenderer[] spots = [.. world.FindAll<MeshRenderer>().Where(look => look is { IsEnabled: true, SceneObject.Name: "Spot" })];
+        Assert.Equal(2, spots.Length);
+        Assert.All(spots, spot => Assert.True(spot.Transform.LocalScale.X < 0.1f));
+    }
 }

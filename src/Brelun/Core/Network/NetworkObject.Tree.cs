@@ -13,6 +13,8 @@ public partial class NetworkObject
     /// <summary>The direct children, as a copy in the order of their adoption.</summary>
     public NetworkObject[] GetChildren() => [.. LiveChildren];
 
+    internal bool HasChildren => m_children.Count > 0;
+
     public int GetChildrenCount() => LiveChildren.Count();
     public bool ContainsChild(NetworkObject child) => m_children.Contains(child);
 

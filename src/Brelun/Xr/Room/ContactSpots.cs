@@ -30,11 +30,12 @@ public sealed class ContactSpots : Component
         new Material(Shading.Unlit, Colour.Hex("#2A1C14").WithAlpha(k_strength * step / k_steps)) { IsTransparent = true, DrawOrder = 2510 })];
 
     private readonly List<RigidBody> m_bodies = [];
-    private readonly Dictionary<RigidBody, Spot> m_spots = [];
+    private readonly List<SceneObject> m_things = [];
+    private readonly Dictionary<SceneObject, Spot> m_spots = [];
     private readonly Stack<MeshRenderer> m_unused = new();
     private readonly List<MeshRenderer> m_looks = [];
 
-    /// <summary>What is known of one body, and its spot if it has one.</summary>
+    /// <summary>What is known of one thing, and its spot if it has one.</summary>
     private sealed class Spot
     {
         internal uint Stamp;
@@ -48,36 +49,53 @@ public sealed class ContactSpots : Component
     protected override void OnLateFrame()
     {
         m_bodies.Clear();
+        m_things.Clear();
         World.FindAll(m_bodies);
+        foreach (RigidBody body in m_bodies)
+            Add(body.SceneObject);
         int frame = World.Clock.Frame;
-        for (int i = 0; i < m_bodies.Count; i++)
+        for (int i = 0; i < m_things.Count; i++)
         {
-            RigidBody body = m_bodies[i];
-            uint stamp = body.Transform.Stamp;
-            bool isNew = !m_spots.TryGetValue(body, out Spot? spot);
+            SceneObject thing = m_things[i];
+            uint stamp = thing.Transform.Stamp;
+            bool isNew = !m_spots.TryGetValue(thing, out Spot? spot);
             if (isNew)
-                m_spots.Add(body, spot = new Spot());
+                m_spots.Add(thing, spot = new Spot());
             spot!.SeenIn = frame;
             bool isDue = isNew || (i + frame) % k_framesAtRest == 0;
             if (stamp == spot.Stamp && !isDue)
                 continue;
             spot.Stamp = stamp;
             if (isDue)
-                spot.Box = Measure(body);
-            if (!LiesUnder(body, spot))
+                spot.Box = Measure(thing);
+            if (!LiesUnder(thing.Transform, spot))
                 Hide(spot);
         }
-        if (m_spots.Count > m_bodies.Count)
+        if (m_spots.Count > m_things.Count)
             ForgetOthers(frame);
+    }
+
+    /// <summary>A group is one body, but each of its members has a spot. Those with a body of their own are found by it.</summary>
+    private void Add(SceneObject thing)
+    {
+        if (thing.Get<NetworkObject>() is not { HasChildren: true })
+        {
+            m_things.Add(thing);
+            return;
+        }
+        IReadOnlyList<SceneObject> parts = thing.Children;
+        for (int i = 0; i < parts.Count; i++)
+            if (parts[i].Get<NetworkObject>() is not null && parts[i].Get<RigidBody>() is null)
+                Add(parts[i]);
     }
 
     private void ForgetOthers(int frame)
     {
-        foreach ((RigidBody body, Spot spot) in m_spots)
+        foreach ((SceneObject thing, Spot spot) in m_spots)
             if (spot.SeenIn != frame)
             {
                 Hide(spot);
-                m_spots.Remove(body);
+                m_spots.Remove(thing);
             }
     }
 
@@ -90,25 +108,25 @@ public sealed class ContactSpots : Component
         spot.Shown = null;
     }
 
-    private Bounds? Measure(RigidBody body)
+    private Bounds? Measure(SceneObject thing)
     {
         m_looks.Clear();
-        body.SceneObject.GetAllBelow(m_looks);
-        Matrix4x4 toBody = body.Transform.ToLocal();
+        thing.GetAllBelow(m_looks);
+        Matrix4x4 toThing = thing.Transform.ToLocal();
         Bounds? box = null;
         foreach (MeshRenderer look in m_looks)
             if (look is { CastsShadows: true, IsEnabled: true, IsBacking: false, Mesh: { Vertices.Length: > 0 } mesh }
-                && mesh.Bounds.Transformed(look.Transform.ToWorld * toBody) is var part)
+                && mesh.Bounds.Transformed(look.Transform.ToWorld * toThing) is var part)
                 box = box?.With(part) ?? part;
         return box;
     }
 
     /// <summary>Places the spot if the thing is near enough to what is below it.</summary>
-    private bool LiesUnder(RigidBody body, Spot spot)
+    private bool LiesUnder(Transform thing, Spot spot)
     {
         if (spot.Box is not { } box)
             return false;
-        Matrix4x4 toWorld = body.Transform.ToWorld;
+        Matrix4x4 toWorld = thing.ToWorld;
         Vector3 middle = Vector3.Transform(box.Center, toWorld);
         Vector3 x = Vector3.TransformNormal(new Vector3(box.Extents.X, 0, 0), toWorld);
         Vector3 y = Vector3.TransformNormal(new Vector3(0, box.Extents.Y, 0), toWorld);
