@@ -34,10 +34,15 @@ public sealed class TransformWindowTests : HandTest
         return window;
     });
 
-    private void Type(TransformWindow window, string caption, string text)
+    private static UIInputNumericWithButtons FieldOf(TransformWindow window, string caption)
     {
         string[] captions = ["X", "Y", "Z", "Scale", "Width", "Height", "Length"];
-        UIInputNumericWithButtons field = window.SceneObject.GetAllBelow<UIInputNumericWithButtons>(inactiveToo: true)[Array.IndexOf(captions, caption)];
+        return window.SceneObject.GetAllBelow<UIInputNumericWithButtons>(inactiveToo: true)[Array.IndexOf(captions, caption)];
+    }
+
+    private void Type(TransformWindow window, string caption, string text)
+    {
+        UIInputNumericWithButtons field = FieldOf(window, caption);
         In(m_world, () =>
         {
             field.SetTextString(text);
@@ -90,5 +95,21 @@ public sealed class TransformWindowTests : HandTest
         Run(0.2f);
         Assert.True(Vector3.Distance(m_cube.Transform.LocalPosition, other.Transform.LocalPosition) < 1e-4f);
         Assert.True(m_cube.Transform.LocalRotation.AngleTo(other.Transform.LocalRotation) < 0.1f);
+    }
+
+    [Theory]
+    [InlineData("Scale")]
+    [InlineData("Width")]
+    [InlineData("X")]
+    public void Who_only_looks_into_a_field_changes_nothing(string caption)
+    {
+        In(m_world, () => m_cube.LocalScaleTo(1.23456f));
+        m_cube.Transform.LocalPosition = new Vector3(0.12345f, 1.4f, 1.5f);
+        TransformWindow window = Open(m_cube);
+        Run(0.2f);
+        In(m_world, () => FieldOf(window, caption).m_onInputCompleteEvents.Run());
+        Run(0.2f);
+        Assert.Equal(1.23456f, m_cube.m_currentScale, 1e-6f);
+        Assert.Equal(0.12345f, m_cube.Transform.LocalPosition.X, 1e-6f);
     }
 }

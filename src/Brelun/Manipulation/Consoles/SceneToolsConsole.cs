@@ -13,6 +13,9 @@ public sealed partial class SceneToolsConsole : UIWindow3D
 
     private const float k_deepestGround = 3;
 
+    /// <summary>Of what it is scaled by: so finely a way is found on which nothing falls off the table.</summary>
+    private const float k_step = 0.04f;
+
     /// <summary>Only what stands on the stage itself: groups take their members along.</summary>
     private static IEnumerable<Interactible> Things =>
         GameManager.Instance.GetStage()?.GetChildren().Select(child => child.Get<Interactible>()).OfType<Interactible>() ?? [];
@@ -52,11 +55,30 @@ public sealed partial class SceneToolsConsole : UIWindow3D
         float scale = Read(m_scaleByText);
         if (scale <= 0)
             return;
+        float spread = FindSpread(scale);
         ChangeAboutMiddle((thing, way) =>
         {
             thing.LocalScaleTo(thing.m_currentScale * scale);
-            return way * scale;
+            return way * new Vector3(spread, scale, spread);
         });
+    }
+
+    /// <summary>Things grow in full, but move apart only as far as all of them still stand on what is below them now.</summary>
+    private static float FindSpread(float scale)
+    {
+        Interactible[] things = [.. Things];
+        Vector3 middle = MiddleOf(things);
+        float spread = scale;
+        while (spread > 1 && !things.All(StaysOnGround))
+            spread -= k_step * scale;
+        return MathF.Max(spread, MathF.Min(scale, 1));
+
+        bool StaysOnGround(Interactible thing)
+        {
+            Vector3 place = thing.Transform.LocalPosition, way = (place - middle) with { Y = 0 }, size = thing.GetBoundingBoxSize();
+            Vector3 rim = way.NormalisedOrZero() * (MathF.Min(size.X, size.Z) * scale / 2);
+            return FindGround(thing, default) is not { } ground || FindGround(thing, way * (spread - 1) + rim) > ground - k_footInGround;
+        }
     }
 
     private void ExecuteMoveBy()
@@ -80,19 +102,24 @@ public sealed partial class SceneToolsConsole : UIWindow3D
     private static void ChangeAboutMiddle(Func<Interactible, Vector3, Vector3> change)
     {
         Interactible[] things = [.. Things];
-        Vector3 middle = things.Aggregate(Vector3.Zero, (sum, thing) => sum + thing.Transform.LocalPosition) / Math.Max(things.Length, 1);
+        Vector3 middle = MiddleOf(things);
         foreach (Interactible thing in things)
         {
             Vector3 place = thing.Transform.LocalPosition;
-            Vector3 foot = middle with { Y = FindGround(thing) ?? place.Y };
+            Vector3 foot = middle with { Y = FindGround(thing, default) ?? place.Y };
             thing.LocalTranslateTo(foot + change(thing, place - foot));
         }
     }
 
+    private static Vector3 MiddleOf(Interactible[] things) =>
+        things.Aggregate(Vector3.Zero, (sum, thing) => sum + thing.Transform.LocalPosition) / Math.Max(things.Length, 1);
+
     /// <summary>How high the room is below the thing, in the scene. Null where there is nothing.</summary>
-    private static float? FindGround(Interactible thing)
+    /// <param name="aside">From the thing, in the scene.</param>
+    private static float? FindGround(Interactible thing, Vector3 aside)
     {
-        var down = new Ray(thing.Transform.Position + new Vector3(0, k_footInGround, 0), -Vector3.UnitY);
+        Vector3 place = GameUtils.StageToWorldPoint(GameUtils.WorldToStagePoint(thing.Transform.Position) + aside);
+        var down = new Ray(place + new Vector3(0, k_footInGround, 0), -Vector3.UnitY);
         return thing.World.Physics.Raycast(down, k_deepestGround, out RayHit ground, Layers.k_room, triggers: false)
             ? GameUtils.WorldToStagePoint(ground.Point).Y
             : null;
