@@ -68,16 +68,16 @@ public partial class BeaconTrackerEdit
     /// <summary>This hand can't find what another person has.</summary>
     private void TellWhoHasIt()
     {
-        if (m_myBodyPartCursor.GetHitObject()?.GetAbove<Interactible>() is not { } thing)
-            return;
-        string? deed =
-            thing.IsHeldBySomebodyElse ? "holds"
-            : thing.Get<EditLock>() is { IsTakenByAnother: true } ? "edits"
-            : thing.Get<InputSocket>()?.IsConnected() == true ? "drives"
-            : null;
-        if (deed is not null)
+        if (m_myBodyPartCursor.GetHitObject()?.GetAbove<Interactible>() is { } thing && DeedOfAnother(thing) is { } deed)
             FloatingTextManager.Instance.Display($"Somebody else {deed} it");
     }
+
+    /// <summary>Null for what this user can have.</summary>
+    internal static string? DeedOfAnother(Interactible thing) =>
+        thing.IsHeldBySomebodyElse ? "holds"
+        : thing.Get<EditLock>() is { IsTakenByAnother: true } ? "edits"
+        : thing.Get<InputSocket>()?.IsConnected() == true ? "drives"
+        : null;
 
     private bool ActWithoutTarget(in GrabSignals signals)
     {

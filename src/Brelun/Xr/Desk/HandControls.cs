@@ -103,6 +103,9 @@ internal sealed partial class HandControls(SimulatedHand hand)
     {
         if (tracker is not { IsLookingForThings: true } || part.Layer is not (Layers.StaticObj or Layers.DynamicObj) || part.GetAbove<Interactible>() is not { } thing)
             return true;
+        // It never will be: the press tells why.
+        if (BeaconTrackerEdit.DeedOfAnother(thing) is not null)
+            return true;
         // Members of a group are found as the group.
         return tracker.GetTargetBeacon().OrNull()?.GetOwner() is { } owner && thing.SceneObject.IsBelow(owner);
     }
