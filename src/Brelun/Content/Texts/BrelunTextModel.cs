@@ -3,7 +3,7 @@ using Brelun.UI;
 namespace Brelun.Content;
 
 /// <summary>Thick letters. What is set counts from the next <see cref="Rebuild"/> on.</summary>
-public sealed class BrelunTextModel : BrelunModel
+public sealed class BrelunTextModel : BrelunModel, I_HasGaps
 {
     [Authored] private UIText3D m_myText = null!;
 
@@ -34,6 +34,8 @@ public sealed class BrelunTextModel : BrelunModel
         m_myText.Rebuild();
         MeshChangedAdjustCollider(GetTextBoundsUnscaled());
     }
+
+    bool I_HasGaps.IsInGap(in Ray ray) => !m_myText.IsMetBy(ray);
 
     public Bounds GetTextBoundsUnscaled() => m_myText.GetTextBoundsUnscaled();
 }

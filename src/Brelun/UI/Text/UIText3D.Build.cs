@@ -18,6 +18,11 @@ public partial class UIText3D
         AdjustOffsetForAlignment();
     }
 
+    /// <summary>Of its letters, with the plates behind them.</summary>
+    internal bool IsMetBy(in Ray ray) =>
+        m_textMeshFilter.OrNull() is { Mesh: { } mesh } letters
+        && World.Physics.Baked.Triangles(mesh).Raycast(letters.Transform.ToLocalPoint(ray.Origin), letters.Transform.ToLocalVector(ray.Direction), float.MaxValue, out _);
+
     /// <summary>Takes the text object away until the next build.</summary>
     public void Uninitialize()
     {

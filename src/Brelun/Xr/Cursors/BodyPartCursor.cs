@@ -163,7 +163,7 @@ public sealed partial class BodyPartCursor : Component
     /// <summary>After a miss the hit describes the ray's end, and the layer is <see cref="Layers.Miss"/>.</summary>
     public bool PerformRaycast(Vector3 origin, Vector3 direction, float maxDistance, int layerMask, out CursorHit hit, out int hitLayer)
     {
-        bool isHit = World.Physics.Raycast(new Ray(origin, direction), maxDistance, out RayHit found, layerMask);
+        bool isHit = Sight.Raycast(World, new Ray(origin, direction), maxDistance, out RayHit found, layerMask);
         if (isHit)
         {
             hit = new CursorHit(found.Point, found.Normal, found.Distance, found.SceneObject);

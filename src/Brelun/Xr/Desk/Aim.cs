@@ -34,7 +34,7 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
     {
         Vector2 mouse = viewport * 2 - Vector2.One;
         Ray ray = FindRay(world, mouse);
-        bool isHit = world.Physics.Raycast(ray, k_longestRay, out RayHit hit, Layers.k_pointable, filter: s_canPointAt);
+        bool isHit = Sight.Raycast(world, ray, k_longestRay, out RayHit hit, Layers.k_pointable, s_canPointAt);
         if (DeskControls.Instance.OrNull()?.Tool is { } tool
             && tool.CustomRaycast(ray.Origin, ray.Direction, out CursorHit worked, isHit ? hit.Distance : k_longestRay, out _))
             return new Aim(ray, mouse, worked.Point, worked.SceneObject);
