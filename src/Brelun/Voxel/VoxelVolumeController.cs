@@ -46,6 +46,9 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
         base.OnDestroyed();
     }
 
+    /// <summary>Its box was opened in the air for want of room on the table, and nobody has moved it since.</summary>
+    internal bool HangsByChance { get; set; }
+
     public VoxelVolume GetVoxelVolume() => m_myVolume;
     public bool IsEditedByAnother => Get<EditLock>()?.IsTakenByAnother == true;
 
@@ -102,6 +105,17 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
         if (!m_myVolume.IsReady() || m_myInteractible.OrNull() is not { } interactible)
             return;
         interactible.MeshSizeChanged();
-        interactible.GetBeacon()?.RecalculateBounds();
+        if (interactible.GetBeacon() is { } beacon)
+            Fit(beacon);
+    }
+
+    /// <summary>Hands find what was built. All of the model's box is there for them only while nothing else is, as during an edit.</summary>
+    private void Fit(Beacon beacon)
+    {
+        SceneObject hitbox = m_myVolume.Hitbox.SceneObject;
+        if (m_myVolume.SceneObject.UnturnedColliderBounds(collider => collider.SceneObject != hitbox && collider.SceneObject != beacon.SceneObject) is { } built)
+            beacon.SetCustomBounds(built with { Center = built.Center - Transform.Position });
+        else
+            beacon.RecalculateBounds();
     }
 }

@@ -1,3 +1,4 @@
+using Brelun.Manipulation;
 using Brelun.Physics;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
@@ -316,5 +317,25 @@ public sealed class DrawingTests : EditorTest
         Vector3 place = In(world, () => volume.GetVoxelWorldPosition(voxel.X, voxel.Y, voxel.Z)), ahead = volume.Transform.Rotation.Rotate(Vector3.UnitZ);
         hand.IsRaised = true;
         hand.Pose = new Pose(place - ahead * EditorOf(world).GetBrushDistance(), Rotation.LookRotation(ahead));
+    }
+
+    [Fact]
+    public void A_figure_made_above_the_toys_comes_down_beside_them()
+    {
+        World world = Start();
+        for (int i = 0; i < 12; i++)
+            SpawnToy<NetworkObject>(world, ToysItems.Horse, HomeRoom.TableTop + new Vector3(i % 6 * 0.32f - 0.8f, 0.01f, i / 6 * 0.4f - 0.2f));
+        Run(1);
+        VoxelVolumeController model = Create(world);
+        Bounds box = model.GetVoxelVolume().Hitbox.WorldBounds;
+        Assert.True(box.Min.Y > HomeRoom.TableTop.Y + 0.1f);
+        SetMode(world, EditMode.BOX_ADD);
+        DrawHigh(world, (20, 20), (24, 24), 6);
+        In(world, EditorOf(world).QuitServiceRequest);
+        Run(1);
+        Bounds found = model.Get<Interactible>()!.GetBeacon()!.GetCollider().WorldBounds;
+        Assert.Equal(HomeRoom.TableTop.Y, found.Min.Y, 0.005f);
+        // Hands find the figure, not all of the box that it was made in.
+        Assert.InRange(found.Size.Y, 0.05f, 0.09f);
     }
 }

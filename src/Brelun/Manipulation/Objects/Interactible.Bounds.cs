@@ -36,6 +36,9 @@ public partial class Interactible
     /// <summary>The same for the box that hands find.</summary>
     internal Bounds GetBeaconBox() => m_myBeacon!.GetBounds().Transformed(m_myBeacon.Transform.ToWorld * Unturned);
 
+    /// <summary>It is drawn in just now, and whoever fills its box with a wall needs that within.</summary>
+    internal bool MayStandInRoom => m_forceReturnBeaconBoundsAsMeshBounds;
+
     /// <summary>What is drawn has another size now.</summary>
     public void MeshSizeChanged() => m_meshBoundsUnscaled = null;
 

@@ -29,7 +29,8 @@ public sealed partial class Ui
             picker.m_diskRadius = disc;
             ShowDisc(picker.m_outsideModelRenderer, disc / 2, disc, disc);
             ShowDisc(picker.m_insideModelRenderer, 0, disc / 2, disc);
-            picker.m_myModel!.SceneObject.Add<BoxCollider>(box => Fit(box, new Vector2(2 * disc), UiStyle.k_slabHeight));
+            // Round as well: a box would lie over the petals of a hand.
+            picker.m_myModel!.SceneObject.Add<MeshCollider>(solid => (solid.Mesh, solid.IsConvex) = (m_assets.MeshOf(new Slab(2 * disc, 2 * disc, disc) { Shadow = 0 }), true));
             AddRim(picker, 2 * rim);
         }
     }

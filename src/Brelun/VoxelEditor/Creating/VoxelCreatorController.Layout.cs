@@ -22,6 +22,9 @@ public sealed partial class VoxelCreatorController
 
     private const float k_farthestHidden = 3;
 
+    /// <summary>Above the table it finds room for certain.</summary>
+    private const float k_highest = 0.6f;
+
     /// <summary>Farther below the eyes is the floor: there a new model would be out of sight.</summary>
     private const float k_lowestTable = 1.2f;
 
@@ -41,7 +44,7 @@ public sealed partial class VoxelCreatorController
     }
 
     /// <summary>
-    /// Upright and turned to the user, who sees all of it. It stands on the table where there is room, else it hangs above
+    /// Upright and turned to the user, who sees all of it. It stands on the table where there is room, else it hangs just above
     /// what is there; where a thing is already, as the last model, it goes behind, and before a painting that would hide it.
     /// </summary>
     private void Place(Vector3 size)
@@ -52,10 +55,12 @@ public sealed partial class VoxelCreatorController
             return;
         }
         Transform.Rotation = Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 });
-        Vector3[] standing = [.. s_distances.SelectMany(farther => s_aside.Select(aside => FindCorner(farther) + GameCamera.main.Transform.Right * aside))
-            .Select(FindStanding).OfType<Vector3>().Where(IsWhole)];
+        Vector3[] corners = [.. s_distances.SelectMany(farther => s_aside.Select(aside => FindCorner(farther) + GameCamera.main.Transform.Right * aside))];
+        Vector3[] standing = [.. corners.Select(FindStanding).OfType<Vector3>().Where(IsWhole)];
+        // A painting hangs where it is seen best.
+        Vector3[] above = m_startIn2D ? [] : [.. corners.Select(FindAbove).OfType<Vector3>().Where(IsWhole).OrderBy(static corner => corner.Y)];
         Vector3[] hanging = [.. s_distances.Select(FindCorner).Where(IsFree)];
-        Vector3[] free = [.. standing.Where(HidesNothing), .. standing, .. hanging.Where(HidesNothing), .. hanging];
+        Vector3[] free = [.. standing.Where(HidesNothing), .. standing, .. above.Where(HidesNothing), .. above, .. hanging.Where(HidesNothing), .. hanging];
         Transform.Position = free.Where(IsSeen).Concat(free).FirstOrDefault(FindCorner(1));
 
         // The last house that somebody built stays in sight.
@@ -73,7 +78,23 @@ public sealed partial class VoxelCreatorController
             return true;
         }
 
-        Vector3? FindStanding(Vector3 corner)
+        Vector3? FindStanding(Vector3 corner) =>
+            FindLevel(corner) is { } level && corner with { Y = level + k_aboveTable } is var place && IsFree(place) && IsSeen(place) ? place : null;
+
+        // Just higher than what stands on the table.
+        Vector3? FindAbove(Vector3 corner)
+        {
+            if (FindLevel(corner) is not { } level)
+                return null;
+            Vector3 high = corner with { Y = level + k_highest };
+            float way = World.Physics.BoxCast(new Ray(MiddleOf(high), -Vector3.UnitY), size * (k_checked / 2), Transform.Rotation, k_highest, out RayHit below,
+                Layers.k_solid, triggers: false) ? below.Distance : 0;
+            Vector3 place = high - new Vector3(0, way - k_aboveTable, 0);
+            return way > 0 && IsSeen(place) ? place : null;
+        }
+
+        // Of the table below all of it.
+        float? FindLevel(Vector3 corner)
         {
             float? height = null;
             foreach (Vector3 part in (ReadOnlySpan<Vector3>)[Vector3.Zero, Vector3.UnitX, Vector3.UnitZ, new(1, 0, 1), new(0.5f, 0, 0.5f)])
@@ -83,8 +104,7 @@ public sealed partial class VoxelCreatorController
                     || MathF.Abs(below.Point.Y - (height ??= below.Point.Y)) > k_aboveTable)
                     return null;
             }
-            Vector3 place = corner with { Y = height!.Value + k_aboveTable };
-            return GameCamera.main.Transform.Position.Y - place.Y < k_lowestTable && IsFree(place) && IsSeen(place) ? place : null;
+            return GameCamera.main.Transform.Position.Y - height!.Value < k_lowestTable ? height : null;
         }
 
         bool IsWhole(Vector3 corner)

@@ -23,6 +23,9 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     private bool m_startIn2D;
     private float m_shownScale = 1;
 
+    /// <summary>By a hand: so it stays where it is.</summary>
+    private bool m_wasMoved;
+
     private static float ScaleOf(Interactible? interactible) => interactible?.m_currentScale ?? 1;
 
     private float Scale => ScaleOf(Get<Interactible>());
@@ -44,6 +47,7 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     {
         if (BeaconTrackerManager.Instance.GetTrackedBeacon(bodyPart)?.GetOwner() == SceneObject)
         {
+            m_wasMoved = true;
             SetModelScaleText();
             ConfigChanged();
         }
@@ -161,6 +165,7 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
         }
         if (Scale != 1)
             model.Get<Interactible>()!.LocalScaleTo(Scale);
+        model.HangsByChance = !m_wasMoved && !m_startIn2D;
         m_spawnedModel = null;
         ServiceManager.Instance.CreateNewItemCompleted(model.SceneObject);
     }

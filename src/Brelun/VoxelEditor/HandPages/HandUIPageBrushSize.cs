@@ -8,6 +8,8 @@ public sealed class HandUIPageBrushSize : HandUIPageEquipment
 
     internal static readonly Template Template = EditModeHandUIWindow.Page<HandUIPageBrushSize>("Brush", (page, ui) =>
     {
+        // Before it stands what the brush does.
+        page.SetTitle("");
         CHUIButtonMain disc = ui.Disc(page, "Brush", Icons.Point, () => { });
         page.m_sizeText = ui.DiscName(page, disc, "1");
     });

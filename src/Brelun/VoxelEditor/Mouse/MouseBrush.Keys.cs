@@ -39,10 +39,20 @@ internal sealed partial class MouseBrush
         desk.Tool = this;
     }
 
+    /// <summary>Once its panel is shown.</summary>
+    internal void LookClosely()
+    {
+        if (m_group is not null)
+            Eyes?.GoTo(Volume.Hitbox);
+    }
+
+    private static CloseLook? Eyes => DeskControls.Instance.OrNull()?.SceneObject is { } desk ? desk.Get<CloseLook>() ?? desk.Add<CloseLook>() : null;
+
     internal void End()
     {
         if (m_group is null)
             return;
+        Eyes?.GoBack();
         service.World.Service<DeskKeys>().Remove(m_group);
         m_group = null;
         if (DeskControls.Instance.OrNull() is { } desk)

@@ -23,13 +23,6 @@ internal sealed partial class MouseBrush
         Vector3 place = middle + turn.Rotate(head.Position - middle) * scale;
         if (place.Y < k_lowestHead)
             return;
-        MoveTo(head, new Pose(place, turn * head.Rotation));
-    }
-
-    private void MoveTo(Pose before, Pose now)
-    {
-        service.World.Xr.Rig.MoveTo(now);
-        if (PlayerManager.Instance.GetLocalPlayer() is { } player && player.GetCurrentlyShowingUI()?.Transform is { } panel)
-            player.MoveUI(now.ToWorld(before.ToLocal(new Pose(panel.Position, panel.Rotation))));
+        CloseLook.MoveTo(service.World, new Pose(place, turn * head.Rotation));
     }
 }

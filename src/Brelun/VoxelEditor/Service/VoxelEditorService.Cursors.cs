@@ -87,7 +87,19 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         m_previewSphere.DrawWith(middle, Vector3.Distance(middle, cursor.GetSnappedWorldPosition()), m_myVolume!.VoxelSize, m_myVolume.Transform.WorldScale.X, k_padding);
     }
 
-    public void ShowWarningMessage(string text, BPNode node) => FloatingTextManager.Instance.OrNull()?.Display(text, m_cursorDataMap[node].m_cursorHitPos);
+    public void ShowWarningMessage(string text, BPNode node) =>
+        FloatingTextManager.Instance.OrNull()?.Display(text, FindPlaceBeforeModel(m_cursorDataMap[node].m_cursorHitPos));
+
+    /// <summary>The model hides no part of what stands there, and it is seen where the point is.</summary>
+    private Vector3 FindPlaceBeforeModel(Vector3 point)
+    {
+        const float gap = 0.9f, nearest = 0.2f;
+        Vector3 eye = GameCamera.main.Transform.Position, way = point - eye;
+        if (m_volumeBeacon.OrNull()?.WorldBounds is not { } box)
+            return point;
+        float free = MathF.Max(Vector3.Distance(eye, box.ClosestPoint(eye)) * gap, nearest);
+        return way.Length() > free ? eye + Vector3.Normalize(way) * free : point;
+    }
 
     public void PlayCursorBeepSound(BPNode node) => m_cursorDataMap[node].m_primaryCursor.PlayBeepSound();
 

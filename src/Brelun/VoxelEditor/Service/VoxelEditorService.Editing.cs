@@ -9,6 +9,9 @@ namespace Brelun.VoxelEditor;
 /// </summary>
 public sealed partial class VoxelEditorService
 {
+    /// <summary>Metres below a model that was made in the air.</summary>
+    private const float k_farthestTable = 1;
+
     private readonly Stillness m_stillness = new();
     private readonly MouseBrush m_mouse;
     private bool m_isEditing;
@@ -50,6 +53,7 @@ public sealed partial class VoxelEditorService
         // It is larger than the menu, whose place may lie half out of view.
         MainMenuManager.Instance.KeepInSight(sceneObject);
         MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+        m_mouse.LookClosely();
         m_volumeInteractible = sceneObject.Get<Interactible>();
         m_volumeInteractible.OrNull()?.SetTransformStaticWithTempRigidbody(false);
         m_volumeInteractible.OrNull()?.SetForceReturnBeaconBoundsAsMeshBounds(true);
@@ -87,8 +91,9 @@ public sealed partial class VoxelEditorService
     {
         m_volumeInteractible.OrNull()?.SetTransformStaticWithTempRigidbody(true);
         m_volumeInteractible.OrNull()?.SetForceReturnBeaconBoundsAsMeshBounds(false);
-        if (m_volumeInteractible.OrNull() is { } model)
+        if (m_volumeInteractible.OrNull() is { } model && !(controller.HangsByChance && BringToTable(model)))
             LetDown(model);
+        controller.HangsByChance = false;
         if (IsPhysics() && m_volumeCollisionMode is CollisionMode.None or CollisionMode.MeshColliderConcave)
         {
             Log.Warning($"Invalid collision mode on a physics object detected {m_volumeCollisionMode}");
@@ -105,6 +110,20 @@ public sealed partial class VoxelEditorService
         // Nobody could see it or take it.
         if (!volume.Frames.Exists(frame => frame.HasVoxels()))
             m_volumeInteractible.OrNull()?.DespawnRequest();
+    }
+
+    /// <summary>To the free place below it that is nearest. False where there is none.</summary>
+    private static bool BringToTable(Interactible model)
+    {
+        const float above = 0.1f;
+        Bounds drawn = model.GetMeshBounds(returnBeaconBoundsifEmpty: false);
+        Vector3 middle = new Pose(model.Transform.Position, model.Transform.Rotation).ToWorld(drawn.Center);
+        if (drawn.Extents == Vector3.Zero || !model.World.Physics.Raycast(new Ray(middle, -Vector3.UnitY), k_farthestTable, out RayHit table, Layers.k_room))
+            return false;
+        Vector3 low = middle with { Y = MathF.Min(middle.Y, table.Point.Y + drawn.Extents.Y + above) };
+        if (new FreeSpot(model.World, model.SceneObject, drawn.Extents, model.Transform.Rotation).FindNearest(low) is not { } free)
+            return false;
+        return model.LocalTranslateTo(model.Transform.WorldToParent(model.Transform.Position + free - middle));
     }
 
     /// <summary>Where its box stands on something, the model does so too: it may have been drawn higher.</summary>

@@ -109,8 +109,10 @@ public sealed partial class VoxelEditorService : I_BeaconTrackerListener, HandUI
             data.m_currentOperator.CancelOperation();
         }
         data.SetIsTransforming(isBeingTransformed);
-        if (BeaconTrackerManager.Instance.FindTracker(bodyPart)?.GetTrackedBeacon() == m_volumeBeacon)
-            ModelChanged.Run();
+        if (BeaconTrackerManager.Instance.FindTracker(bodyPart)?.GetTrackedBeacon() != m_volumeBeacon)
+            return;
+        m_volumeController!.HangsByChance &= !isBeingTransformed;
+        ModelChanged.Run();
     }
 
     public void InterfaceFocusStart(Beacon beacon, BPNode bodyPart) => NoteFocus(beacon, bodyPart, true);

@@ -103,10 +103,15 @@ internal sealed partial class Dragging
         Landing? landing = FindLanding(input, held, isPassing);
         if (input.Push != 0)
             Lift(input, landing);
+        m_isInRoom |= input.Push > 0 && held.Interactible.MayStandInRoom;
+        if (m_isInRoom)
+            landing = null;
         bool hangs = HangsThere(landing, held);
         if (hangs)
             TurnFlat(input, held, landing!.Value.Wall!.Value);
         (float depth, Vector3 shift) = ChoosePlace(input, ref landing, held);
+        if (m_isInRoom)
+            depth = MathF.Min(depth, FindDepthInRoom(input, held));
         if (m_isStirred)
             GoTo(depth, shift, input, isThrown: m_speed > k_throwingSpeed && held.CanFly);
         if (held.Falls && !hangs)
@@ -153,6 +158,12 @@ internal sealed partial class Dragging
             ? landing with { Distance = nearest + landing.Distance * depthOfWay, Before = nearest + landing.Before * depthOfWay }
             : null;
     }
+
+    /// <summary>There the surface under the mouse goes through its middle.</summary>
+    private static float FindDepthInRoom(in HandInput input, in HeldThing held) =>
+        input.World.Physics.Raycast(input.Aim.Ray, HandControls.k_farthest, out RayHit surface, Layers.k_room, triggers: false)
+            ? Vector3.Dot(surface.Point - input.Head.Position - held.Offset - held.FindBox().Center, input.Head.Forward)
+            : float.MaxValue;
 
     private static Vector3 PointAt(in HandInput input, float depth) => input.Aim.AtDepth(input.Head, depth);
 

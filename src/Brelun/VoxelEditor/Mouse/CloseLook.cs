@@ -1,0 +1,102 @@
+namespace Brelun.VoxelEditor;
+
+/// <summary>Takes the eyes of a person at the desk to a small model that is edited, and back afterwards.</summary>
+[FrameOrder(FrameOrder.Players)]
+internal sealed class CloseLook : Component
+{
+    private const float k_time = 0.6f;
+
+    /// <summary>Part of the picture's height that the model's box fills there.</summary>
+    private const float k_height = 0.5f;
+
+    private const float k_nearest = 0.4f;
+
+    /// <summary>Of the way to the model. Less isn't worth a move.</summary>
+    private const float k_leastWay = 0.25f;
+
+    /// <summary>Half pictures from the middle to the side where the panel isn't.</summary>
+    private const float k_aside = 0.46f;
+
+    /// <summary>What is tried until nothing stands before model and panel: distances, in parts of the nearest one, and degrees round it and down.</summary>
+    private static readonly float[] s_distances = [1, 1.2f, 1.45f, 1.75f], s_turns = [0, 20, -20, 40, -40, 60, -60, 80, -80], s_tilts = [24, 38, 52];
+
+    private Pose? m_home;
+    private Pose m_from, m_to;
+    private float m_way = 1;
+
+    internal void GoTo(BoxCollider model)
+    {
+        if (PlayerManager.Instance.GetLocalPlayer()?.GetCurrentlyShowingUI() is not { } panel || FindPlace(model, panel) is not { } place)
+            return;
+        m_home ??= World.Xr.Rig.Head;
+        Begin(place);
+    }
+
+    private Pose? FindPlace(BoxCollider model, SceneObject panel)
+    {
+        Camera camera = GameCamera.main;
+        Pose head = World.Xr.Rig.Head;
+        Vector3 middle = model.Transform.ToWorldPoint(model.Center), size = model.Size * model.Transform.WorldScale, way = middle - head.Position;
+        float largest = MathF.Max(size.Y, MathF.Max(size.X, size.Z)), heading = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
+        float nearest = MathF.Max(largest / (2 * camera.HalfHeight * k_height) + size.Z / 2, k_nearest);
+        Vector3[] corners = CornersOf(panel, head);
+        float aside = (corners[4].X > 0 ? -k_aside : k_aside) * camera.HalfHeight * camera.Aspect;
+        foreach (float distance in s_distances)
+            foreach (float turn in s_turns)
+                foreach (float tilt in s_tilts)
+                {
+                    float depth = nearest * distance;
+                    Quaternion rotation = Rotation.FromEuler(tilt, heading + turn, 0);
+                    var place = new Pose(middle - rotation.Rotate(new Vector3(aside * depth, 0, depth)), rotation);
+                    if (depth < way.Length() * (1 - k_leastWay) && Sees(place, middle) && corners.All(corner => Sees(place, place.ToWorld(corner))))
+                        return place;
+                }
+        return null;
+    }
+
+    private bool Sees(Pose eyes, Vector3 point) =>
+        !World.Physics.Raycast(new Ray(eyes.Position, Vector3.Normalize(point - eyes.Position)), Vector3.Distance(eyes.Position, point), out _, Layers.k_solid,
+            triggers: false);
+
+    /// <summary>And points between them, as the head sees them.</summary>
+    private static Vector3[] CornersOf(SceneObject panel, Pose head)
+    {
+        Rect room = UIWindowBody.RoomOf(panel);
+        return [.. Enumerable.Range(0, 9).Select(i => FindLocal(new Vector3(room.X + i % 3 * room.Width / 2, room.Y + i / 3 * room.Height / 2, 0)))];
+
+        Vector3 FindLocal(Vector3 point) => head.Rotation.Inverse().Rotate(panel.Transform.ToWorldPoint(point) - head.Position);
+    }
+
+    internal void GoBack()
+    {
+        if (m_home is not { } home)
+            return;
+        m_home = null;
+        Begin(home);
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_way >= 1)
+            return;
+        m_way = MathF.Min(m_way + World.Clock.FrameDelta / k_time, 1);
+        float share = m_way * m_way * (3 - 2 * m_way);
+        (Vector3 first, Vector3 last) = (m_from.Rotation.ToEuler(), m_to.Rotation.ToEuler());
+        // Straight from one to the other, the head would lean to the side.
+        var turn = new Vector3(Turn(first.X, last.X), Turn(first.Y, last.Y), 0);
+        MoveTo(World, new Pose(m_from.Position.LerpTo(m_to.Position, share), Rotation.FromEuler(first with { Z = 0 } + turn * share)));
+
+        static float Turn(float from, float to) => Scalar.Repeat(to - from + 180, 360) - 180;
+    }
+
+    private void Begin(Pose goal) => (m_from, m_to, m_way) = (World.Xr.Rig.Head, goal, 0);
+
+    /// <summary>The panel that is shown goes along.</summary>
+    internal static void MoveTo(World world, Pose head)
+    {
+        Pose before = world.Xr.Rig.Head;
+        world.Xr.Rig.MoveTo(head);
+        if (PlayerManager.Instance.GetLocalPlayer() is { } player && player.GetCurrentlyShowingUI()?.Transform is { } panel)
+            player.MoveUI(head.ToWorld(before.ToLocal(new Pose(panel.Position, panel.Rotation))));
+    }
+}
