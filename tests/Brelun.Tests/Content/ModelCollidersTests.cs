@@ -1,4 +1,5 @@
 using Brelun.Content;
+using Platform.Animation;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
@@ -77,6 +78,24 @@ public sealed class ModelCollidersTests : WorldTest
         copy.SetCollisionMode(Mode.BasicSphere);
         Assert.IsType<SphereCollider>(Assert.Single(copy.SceneObject.GetAllBelow<Collider>()));
         Assert.Equal(2, model.SceneObject.GetAllBelow<Collider>().Count);
+    }
+
+    /// <summary>An arm that turns sixteen times within its clip stands alike at sixteen even steps.</summary>
+    [Fact]
+    public void The_box_of_a_moving_model_has_room_for_all_its_moves()
+    {
+        using IDisposable _ = World.Enter();
+        SceneObject whole = World.CreateObject("whole"), arm = World.CreateObject("arm", whole), hand = World.CreateObject("hand", arm);
+        hand.Transform.LocalPosition = Vector3.UnitX;
+        hand.Add<MeshRenderer>().Mesh = Primitives.Box;
+        whole.Add<AnimationPlayer>().Nodes = [arm];
+        Quaternion[] turns = [.. Enumerable.Range(0, 16 * 4 + 1).Select(i => Rotation.FromEuler(0, 0, i * 90))];
+        var track = new AnimationTrack(0, TrackTarget.Rotation, Interpolation.Lines, [.. turns.Select((_, i) => i / 8f)],
+            [.. turns.SelectMany(static turn => new[] { turn.X, turn.Y, turn.Z, turn.W })], 4);
+        Brelun3DModel model = whole.Add<Brelun3DModel>();
+        model.InitializeWith(12, [new AnimationClip("Turn", [track])]);
+        model.PlayAnimation();
+        Assert.InRange(model.Measure(whole.Transform).Size.Y, 2.8f, 3.5f);
     }
 
     [Fact]

@@ -260,9 +260,9 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
     {
         World world = StartWithCloud();
         In(world, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome("ann@brelun.example")));
-        Drop(world, Zip(("scene.gltf", """{"asset":{"version":"2.0"},"extensionsRequired":["KHR_draco_mesh_compression"]}"""u8.ToArray())));
+        Drop(world, Zip(("scene.gltf", """{"asset":{"version":"2.0"},"extensionsRequired":["EXT_new_compression"]}"""u8.ToArray())));
         Assert.Empty(world.FindAll<SketchfabNetworkObject>());
-        Assert.Contains("It is compressed with Draco", Drive(world, "texts"));
+        Assert.Contains("It is compressed with EXT_new_compression", Drive(world, "texts"));
 
         Drop(world, In(world, () => WriteBox(world).ToBytes()));
         In(world, () => CloudManager.Instance.PerformCloudRequest(GetImportsCloudRequest.CreateRequest(this)));
@@ -322,9 +322,9 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
         GiveArchive([1, 2, 3]);
         AssertFails(world, "box", State.ERROR, "Invalid compressed data");
         GiveArchive(Zip(("scene.gltf", """
-            {"asset":{"version":"2.0"},"extensionsUsed":["KHR_draco_mesh_compression"],"extensionsRequired":["KHR_draco_mesh_compression"]}
+            {"asset":{"version":"2.0"},"extensionsUsed":["EXT_new_compression"],"extensionsRequired":["EXT_new_compression"]}
             """u8.ToArray())));
-        AssertFails(world, "box", State.ERROR, "3D Model not supported<br>It is compressed with Draco");
+        AssertFails(world, "box", State.ERROR, "3D Model not supported<br>It is compressed with EXT_new_compression");
         AssertFails(world, "../items", State.ERROR, "Internal error");
 
         Assert.DoesNotContain(world.Data.Files.FilesBelow("/"), file => file.Name.Contains("evil") || file.Path.Contains("/tmp/"));

@@ -364,6 +364,24 @@ public sealed class RoomsTests : RoomTest
     }
 
     [Fact]
+    public void Who_finds_only_another_version_in_a_room_gets_one_of_his_own_and_reads_why()
+    {
+        World stranger = AddWorld();
+        stranger.Room.Network = Relay;
+        stranger.Room.Connect("", "made up");
+        Step(2);
+        stranger.Room.Create(s_den.roomId);
+        World world = StartOnline();
+        Run(1);
+        Assert.Single(world.Room.Players);
+        Assert.Contains("The others use another version.", Drive(world, "texts"));
+
+        In(world, () => NetManager.Instance.GoOffline());
+        Run(3);
+        Assert.DoesNotContain("The others use another version.", Drive(world, "texts"));
+    }
+
+    [Fact]
     public void A_full_room_sends_the_eleventh_player_home()
     {
         for (int i = 0; i < 10; i++)

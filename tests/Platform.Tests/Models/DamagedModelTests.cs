@@ -53,7 +53,7 @@ public sealed class DamagedModelTests
     [InlineData("a file above the model's folder", k_start + """ "buffers":[{"uri":"../secret.bin","byteLength":36}]}""")]
     [InlineData("the same, written otherwise", k_start + """ "buffers":[{"uri":"%2e%2e/secret.bin","byteLength":36}]}""")]
     [InlineData("a file of the system", k_start + """ "buffers":[{"uri":"/etc/passwd","byteLength":36}]}""")]
-    [InlineData("packed meshes", k_start + """ "extensionsUsed":["KHR_draco_mesh_compression"],"extensionsRequired":["KHR_draco_mesh_compression"]}""")]
+    [InlineData("packed meshes", k_start + """ "extensionsRequired":["EXT_new_compression"]}""")]
     [InlineData("nothing to see", k_start + """ "nodes":[{"name":"Empty"}]}""")]
     public void What_cant_or_mustnt_be_read_is_refused(string what, string text)
     {
@@ -70,9 +70,7 @@ public sealed class DamagedModelTests
     [InlineData("lost.bin is missing", k_start + """ "buffers":[{"uri":"parts/lost.bin","byteLength":36}]}""")]
     [InlineData("Its numbers don't fit together", k_start + k_buffer + """ "accessors":[{"bufferView":7,"componentType":5126,"count":3,"""
         + """ "type":"VEC3"}],""" + k_shown)]
-    [InlineData("It is compressed with Draco", k_start + """ "extensionsUsed":["KHR_draco_mesh_compression"],"accessors":["""
-        + """{"componentType":5126,"count":3,"type":"VEC3"},{"componentType":5123,"count":3,"type":"SCALAR"}],"meshes":[{"primitives":"""
-        + """[{"attributes":{"POSITION":0},"indices":1}]}],"nodes":[{"mesh":0}]}""")]
+    [InlineData("It is compressed with EXT_new", k_start + """ "extensionsRequired":["EXT_new_compression"]}""")]
     public void A_refusal_says_what_is_wrong(string words, string text)
     {
         m_files.Write("/all/model/a.bin", new byte[36], false);

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using System.Text;
+using Platform.Graphics;
 using Platform.Models;
 using Platform.Models.Gltf;
 using Platform.Storage;
@@ -32,6 +33,30 @@ public sealed class PackedModelTests
         Assert.Throws<ModelException>(() => GltfReader.Read(m_files, k_path));
     }
 
+    /// <summary>Two triangles at 0, 0, 0 - 1, 0, 0 - 1, 1, 0 - 0, 1, 0.5, whose texture points are x and y.</summary>
+    private const string k_draco =
+        "RFJBQ08CAgEBAAAABAICAgAAAR//ARH/ARH/ARED/wAAAAAAAQAAAQAJAwAAAgEDCQIAAQIBAQkDAAIDAQEBAAwDATAjARADACiCmAAA8H8AAAAAAP8HAAAAAA"
+        + "AAAAAAAAAAAAAAAIA/CwUBAQACAwFAAQAMAgAAAIACgHAAAAAA/wMAAAAAAAAAAAAAAACAPwoGAwEACQMBEBcBMAMAKILVFdUVwR8A/wAAAH8AAAD/AkRACA==";
+
+    [Fact]
+    public void Shapes_that_are_packed_as_a_whole_are_unpacked_as_well()
+    {
+        Assert.SkipUnless(File.Exists("/usr/bin/draco_decoder"), "What unpacks them is missing here");
+        byte[] packed = Convert.FromBase64String(k_draco);
+        WriteDraco(packed, "TEXCOORD_0");
+        Mesh mesh = GltfReader.Read(m_files, k_path).Nodes[0].Mesh!;
+        Assert.Equal(2, mesh.TriangleCount);
+        Assert.True(Vector3.Distance(new Vector3(1, 1, 0.5f), mesh.Bounds.Size) < 0.01f);
+        Assert.All(mesh.Vertices.Zip(mesh.TexturePoints), static pair =>
+            Assert.True(Vector2.Distance(new(-pair.First.X, pair.First.Y), pair.Second) < 0.01f));
+
+        WriteDraco(packed[..^20], "TEXCOORD_0");
+        Assert.Throws<ModelException>(() => GltfReader.Read(m_files, k_path));
+        // The decoder doesn't give them.
+        WriteDraco(packed, "COLOR_0");
+        Assert.Throws<ModelException>(() => GltfReader.Read(m_files, k_path));
+    }
+
     [Fact]
     public void A_mesh_stands_in_all_its_places()
     {
@@ -60,6 +85,21 @@ public sealed class PackedModelTests
                 {"buffer":0,"byteLength":{{packed.Length}},"byteStride":12,"count":{{count}},"mode":"ATTRIBUTES"} } }],
             "accessors":[{"bufferView":0,"componentType":5126,"count":3,"type":"VEC3"}],
             "meshes":[{"primitives":[{"attributes":{"POSITION":0} }]}],"nodes":[{"mesh":0}]}
+            """), false);
+    }
+
+    private void WriteDraco(byte[] packed, string list)
+    {
+        m_files.CreateFolder("/all/model");
+        m_files.Write("/all/model/a.bin", packed, false);
+        m_files.Write(k_path, Encoding.UTF8.GetBytes($$"""
+            {"asset":{"version":"2.0"},"extensionsRequired":["KHR_draco_mesh_compression"],
+            "buffers":[{"uri":"a.bin","byteLength":{{packed.Length}}}],"bufferViews":[{"buffer":0,"byteLength":{{packed.Length}}}],
+            "accessors":[{"componentType":5126,"count":4,"type":"VEC3"},{"componentType":5126,"count":4,"type":"VEC3"},
+                {"componentType":5126,"count":4,"type":"VEC2"},{"componentType":5123,"count":6,"type":"SCALAR"}],
+            "meshes":[{"primitives":[{"attributes":{"POSITION":0,"NORMAL":1,"{{list}}":2},"indices":3,
+                "extensions":{"KHR_draco_mesh_compression":{"bufferView":0,"attributes":{"POSITION":0,"NORMAL":2,"{{list}}":1} } } }]}],
+            "nodes":[{"mesh":0}]}
             """), false);
     }
 }

@@ -5,6 +5,8 @@ namespace Brelun.Content;
 /// <summary>A model from a glTF file, which may move.</summary>
 public sealed class Brelun3DModel : BrelunModel
 {
+    private const float k_goldenRatio = 0.618034f;
+
     private AnimationClip[] m_animationClips = [];
     private AnimationPlayer? m_myAnimation;
 
@@ -57,13 +59,14 @@ public sealed class Brelun3DModel : BrelunModel
     /// <summary>While it plays, room for all its moves: it can be taken wherever it is at the time.</summary>
     internal override Bounds Measure(Transform transform)
     {
-        const int samples = 16;
+        const int samples = 32;
         Bounds box = base.Measure(transform);
         if (m_myAnimation.OrNull() is not { IsPlaying: true, Current: { } clip } player)
             return box;
         for (int i = 0; i < samples; i++)
         {
-            player.ShowAt(clip.Length * i / samples);
+            // Never in step with what comes again within the clip.
+            player.ShowAt(clip.Length * (i * k_goldenRatio % 1));
             box = box.With(base.Measure(transform));
         }
         return box;

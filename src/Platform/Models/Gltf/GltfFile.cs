@@ -13,7 +13,7 @@ internal sealed class GltfFile
 
     private readonly I_FileLayer m_files;
     private readonly string m_folder;
-    private readonly List<PackedNumbers> m_packed = [];
+    private readonly List<I_PackedPart> m_packed = [];
     private long m_size;
 
     /// <summary>Bytes for what is packed in the files.</summary>
@@ -40,12 +40,8 @@ internal sealed class GltfFile
             throw new ModelException($"The model needs what is not supported: {e.Message}");
         }
         Allowance = new Allowance(m_size);
-        foreach (PackedNumbers packed in m_packed)
-            packed.Unpack(Root);
+        Parallel.ForEach(m_packed, packed => packed.Unpack(Root));
     }
-
-    /// <summary>Some of its shapes can only be read with what is missing here.</summary>
-    internal bool UsesDraco { get; private set; }
 
     internal ModelRoot Root { get; }
     internal Allowance Allowance { get; }
@@ -80,7 +76,6 @@ internal sealed class GltfFile
     private string PrepareText(string json)
     {
         new Allowance(json.Length).Take(json.AsSpan().Count('{'), k_bytesPerObject);
-        UsesDraco = json.Contains(GltfText.k_draco);
         try
         {
             return GltfText.Prepare(json, m_packed);

@@ -72,7 +72,7 @@ public sealed class GltfReader
             if (m_nodes.List[i].Node.GetGpuInstancing() is { Count: > 0 } places)
                 Scatter(nodes, i, places);
         if (nodes.All(node => node.Mesh is null))
-            throw new ModelException(m_file.UsesDraco ? GltfText.k_isDraco : "There is nothing to see in the model");
+            throw new ModelException("There is nothing to see in the model");
         Parallel.ForEach(m_meshes.Values, made => made?.Mesh.Coarser = MeshCoarsener.Coarsen(made.Value.Mesh));
         (AnimationClip[] clips, bool areWhole) = GltfAnimationReader.Read(m_root, m_nodes.NumberOf, m_allowance);
         ModelMiddle.Settle(nodes, clips);

@@ -15,8 +15,6 @@ internal static class GltfText
     /// <summary>Without these there is nothing to be seen. All else that a model calls necessary is a lamp or an effect.</summary>
     private const string k_packing = "compression";
 
-    internal const string k_draco = "KHR_draco_mesh_compression", k_isDraco = "It is compressed with Draco";
-
     /// <summary>Extensions that are shown. All others are taken out.</summary>
     private static readonly string[] s_shown =
     [
@@ -28,13 +26,14 @@ internal static class GltfText
 
     /// <param name="packed">Gets the lists of numbers that have to be unpacked once the model is open.</param>
     /// <exception cref="ModelException">The model can't be shown without an extension that is missing here.</exception>
-    internal static string Prepare(string text, List<PackedNumbers> packed)
+    internal static string Prepare(string text, List<I_PackedPart> packed)
     {
         JsonNode? root = JsonNode.Parse(text.TrimStart('\uFEFF'), documentOptions: s_lenient);
         if (root is not JsonObject model)
             return text;
         CheckNeeds(model);
         PackedNumbers.Find(model, packed);
+        DracoPart.Find(model, packed);
         foreach (JsonObject texture in (model["textures"] as JsonArray ?? []).OfType<JsonObject>())
             if (texture["source"] is null && texture["extensions"]?[k_webPicture]?["source"] is { } source)
                 texture["source"] = source.DeepClone();
@@ -46,9 +45,9 @@ internal static class GltfText
     {
         string? missing = (model["extensionsRequired"] as JsonArray ?? [])
             .Select(name => $"{name}")
-            .FirstOrDefault(name => name.Contains(k_packing) && !PackedNumbers.s_extensions.Contains(name));
+            .FirstOrDefault(name => name.Contains(k_packing) && !PackedNumbers.s_extensions.Contains(name) && name != DracoPart.k_extension);
         if (missing is not null)
-            throw new ModelException(missing == k_draco ? k_isDraco : $"It is compressed with {missing}");
+            throw new ModelException($"It is compressed with {missing}");
         // Small numbers are only read where this one is asked for.
         model["extensionsRequired"] = new JsonArray(k_quantized);
         // Many files use more than they say.
