@@ -140,14 +140,11 @@ public sealed partial class AirplaneController : I_KeyDriven
             m_targetGearInput = target;
     }
 
-    /// <summary>Newcomers find it as it is: they hear of its driver too, which starts their engines.</summary>
-    [Notice]
-    private void OnRemotePlayerSpawned(Player player)
+    /// <summary>They hear of its driver too, which starts their engines.</summary>
+    protected override void TellNewcomer(Player newcomer)
     {
-        if (!IsNetworkViewMine)
-            return;
-        m_networkView!.RPC_Player(nameof(OnEngineRPC), player, Array.Exists(m_engines, engine => engine.IsRunning));
-        m_networkView.RPC_Player(nameof(OnSmokeRPC), player, m_smokeOn);
-        m_networkView.RPC_Player(nameof(OnGear), player, m_targetGearInput);
+        m_networkView!.RPC_Player(nameof(OnEngineRPC), newcomer, Array.Exists(m_engines, engine => engine.IsRunning));
+        m_networkView.RPC_Player(nameof(OnSmokeRPC), newcomer, m_smokeOn);
+        m_networkView.RPC_Player(nameof(OnGear), newcomer, m_targetGearInput);
     }
 }
