@@ -10,6 +10,7 @@ using Desktop.Window;
 using Platform;
 using Platform.Driver;
 using Platform.Rooms;
+using Platform.Rooms.Udp;
 using Platform.Scene;
 using Platform.Storage;
 
@@ -25,9 +26,13 @@ internal sealed class Game : IDisposable
 
     private const string k_peersRoom = "Peers";
 
+    /// <summary>Below the program's own data, which no other program uses.</summary>
+    private const string k_roomsFolder = "rooms";
+
     private readonly TemplateCatalogue m_templates = Product.FindTemplates();
     private readonly List<World> m_worlds = [];
     private readonly DataFolder m_data;
+    private readonly OwnRooms m_rooms;
     private readonly ServiceFinder m_services;
     private readonly Options m_options;
 
@@ -39,7 +44,8 @@ internal sealed class Game : IDisposable
         m_options = options;
         m_relay = options.Script is not null && options.Room is null && options.RoomServer is null ? new MemoryRelay() : null;
         m_data = DataFolder.Open(options.DataFolder);
-        m_services = new ServiceFinder(m_data);
+        m_rooms = new OwnRooms(Path.Combine(options.DataFolder, k_roomsFolder));
+        m_services = new ServiceFinder(m_data, m_rooms);
         if (options.IsHeadless)
             m_services.Begin();
         AddWorld(m_data);
@@ -90,6 +96,7 @@ internal sealed class Game : IDisposable
         foreach (World world in m_worlds)
             world.Dispose();
         m_services.Dispose();
+        m_rooms.Dispose();
         m_data.Dispose();
     }
 
@@ -102,8 +109,8 @@ internal sealed class Game : IDisposable
             Log = new TextLog(Console.Error, LogLevel.Warning),
             WaitsForBackgroundWork = m_options.IsHeadless,
         });
-        if (m_relay is not null)
-            world.Room.Network = m_relay;
+        world.Room.Network = m_relay ?? (I_RoomNetwork)new UdpNetwork(m_rooms.Find);
+        world.SetService<I_OwnRooms>(m_rooms);
         world.SetService<I_ServiceFinder>(m_services);
         using World.Visit visit = world.Enter();
         Product.Start(world, m_options.Device);

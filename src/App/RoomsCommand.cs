@@ -15,7 +15,10 @@ internal static class RoomsCommand
     /// <summary>A folder serves one program, so this is not the one of the person at this machine.</summary>
     private static readonly string s_dataFolder = $"{Options.DefaultDataFolder}-rooms";
 
-    private sealed record Arguments(int Port, string DataFolder);
+    /// <summary>For a program that starts the command: the rooms close with it, not with a key that was meant for it.</summary>
+    internal const string k_untilInputEnds = "--until-input-ends";
+
+    private sealed record Arguments(int Port, string DataFolder, bool EndsWithInput);
 
     internal static int Run(ReadOnlySpan<string> words)
     {
@@ -25,14 +28,16 @@ internal static class RoomsCommand
             return 2;
         }
         using var end = new CancellationTokenSource();
-        using var asked = new AskedToEnd(end.Cancel);
+        using var asked = new AskedToEnd(arguments.EndsWithInput ? static () => { } : end.Cancel);
+        if (arguments.EndsWithInput)
+            _ = Task.Run(() => EndWithInput(end));
         try
         {
             using var relay = new UdpRelay(arguments.Port);
             using var data = DataFolder.Open(arguments.DataFolder);
             using CloudServer services = CloudServer.Start(new CloudOptions
             {
-                Address = IPAddress.Any,
+                Address = IPAddress.IPv6Any,
                 Port = relay.Port,
                 Data = data,
                 Shelf = ServiceFinder.Shelf,
@@ -40,7 +45,9 @@ internal static class RoomsCommand
                 CodePlace = CodePlace.Terminal,
                 DeliverCode = ShowCode,
             });
-            TextLog.TryWrite(Console.Out, $"Rooms on port {relay.Port}");
+            TextLog.TryWrite(Console.Out, OwnAddress.Find() is { } own
+                ? $"Others type {new RelayAddress(own.ToString(), relay.Port).ShortText} into the field Server. The rooms are open on port {relay.Port}"
+                : $"There is no network. The rooms are open for this computer, on port {relay.Port}");
             relay.Run(end.Token);
             return 0;
         }
@@ -58,18 +65,24 @@ internal static class RoomsCommand
             throw new IOException("Nobody can see the access code");
     }
 
+    private static async Task EndWithInput(CancellationTokenSource end)
+    {
+        await Console.OpenStandardInput().CopyToAsync(Stream.Null);
+        await end.CancelAsync();
+    }
+
     private static Arguments? Read(ReadOnlySpan<string> words)
     {
-        var arguments = new Arguments(UdpRelay.DefaultPort, s_dataFolder);
-        for (; words is [var name, var value, .. var rest]; words = rest)
-        {
-            if (name == "--port" && ushort.TryParse(value, out ushort port))
+        var arguments = new Arguments(UdpRelay.DefaultPort, s_dataFolder, EndsWithInput: false);
+        for (; !words.IsEmpty; words = words[(words[0] == k_untilInputEnds ? 1 : 2)..])
+            if (words is [k_untilInputEnds, ..])
+                arguments = arguments with { EndsWithInput = true };
+            else if (words is ["--port", var value, ..] && ushort.TryParse(value, out ushort port))
                 arguments = arguments with { Port = port };
-            else if (name == "--data-dir")
-                arguments = arguments with { DataFolder = value };
+            else if (words is ["--data-dir", var folder, ..])
+                arguments = arguments with { DataFolder = folder };
             else
                 return null;
-        }
-        return words.IsEmpty ? arguments : null;
+        return arguments;
     }
 }

@@ -6,7 +6,7 @@ namespace Cloud;
 
 public sealed record CloudOptions
 {
-    /// <summary>Who may ask: by default this machine alone.</summary>
+    /// <summary>Who may ask: by default this machine alone. <see cref="IPAddress.IPv6Any"/> is everybody, also where there is only IPv4.</summary>
     public IPAddress Address { get; init; } = IPAddress.Loopback;
 
     /// <summary>0 for one that is free.</summary>

@@ -122,7 +122,10 @@ public sealed class CloudServer : IDisposable
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = k_largestBody;
-            kestrel.Listen(options.Address, options.Port);
+            if (options.Address.Equals(IPAddress.IPv6Any))
+                kestrel.ListenAnyIP(options.Port);
+            else
+                kestrel.Listen(options.Address, options.Port);
         });
         builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, EndsWhenDisposed>();
         return builder.Build();

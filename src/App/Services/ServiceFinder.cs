@@ -1,4 +1,5 @@
 using Brelun.Content.Cloud;
+using Brelun.Core;
 using Cloud;
 using Platform;
 using Platform.Rooms.Udp;
@@ -18,15 +19,16 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
     private static readonly TimeSpan s_lifeOfCode = TimeSpan.FromMinutes(5);
 
     private readonly DataFolder m_data;
+    private readonly OwnRooms m_rooms;
     private readonly TaskCompletionSource m_beginning = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly Lazy<Task<CloudServer?>> m_own;
 
     /// <summary>Written by the service, read by the scene.</summary>
     private Tuple<string, DateTime>? m_code;
 
-    internal ServiceFinder(DataFolder data)
+    internal ServiceFinder(DataFolder data, OwnRooms rooms)
     {
-        m_data = data;
+        (m_data, m_rooms) = (data, rooms);
         m_own = new Lazy<Task<CloudServer?>>(StartOwn);
     }
 
@@ -52,17 +54,28 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
             own.Dispose();
     }
 
-    private static async Task<ServicePlace?> FindAt(string roomServer)
+    private async Task<ServicePlace?> FindAt(string roomServer)
+    {
+        RelayAddress address = m_rooms.Address;
+        if (roomServer != NetManager.k_thisComputer && !RelayAddress.TryRead(roomServer, out address))
+            return null;
+        Uri home = HomeOf(address);
+        return await Answers(address) ? new ServicePlace(home, home.Authority) : null;
+    }
+
+    private static Uri HomeOf(RelayAddress address) => new UriBuilder(Uri.UriSchemeHttp, address.Host, address.Port).Uri;
+
+    /// <summary>Whether somebody keeps rooms there.</summary>
+    internal static async Task<bool> Answers(RelayAddress address)
     {
         try
         {
-            var home = new Uri($"http://{(roomServer.Contains(':') ? roomServer : $"{roomServer}:{UdpRelay.DefaultPort}")}");
-            using HttpResponseMessage answer = await s_http.GetAsync(new Uri(home, CloudServer.Greeting));
-            return answer.IsSuccessStatusCode ? new ServicePlace(home, home.Authority) : null;
+            using HttpResponseMessage answer = await s_http.GetAsync(new Uri(HomeOf(address), CloudServer.Greeting));
+            return answer.IsSuccessStatusCode;
         }
-        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or UriFormatException)
+        catch (Exception e) when (e is HttpRequestException or OperationCanceledException)
         {
-            return null;
+            return false;
         }
     }
 

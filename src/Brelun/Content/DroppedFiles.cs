@@ -90,7 +90,14 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     private void Bring(string path, Func<byte[]> read, Vector2 mouse, int companions)
     {
         (Vector3 point, Vector3 normal) = FindPlace(mouse, companions);
-        World.Background.Run(this, read, file => Bring(file, Path.GetFileNameWithoutExtension(path), point, normal), TellWhyNot);
+        I_TakesPictures? window = Aim.Find(World, mouse).Hit.OrNull()?.GetAbove<UIWindow3D>()?.SceneObject.GetBelow<I_TakesPictures>();
+        World.Background.Run(this, read, file =>
+        {
+            if (window.IsAlive() && window.TakesPictures && DroppedPicture.ExtensionOf(file) is not null)
+                window.TakePicture(file);
+            else
+                Bring(file, Path.GetFileNameWithoutExtension(path), point, normal);
+        }, TellWhyNot);
     }
 
     /// <exception cref="RefusalException">It can't be read.</exception>

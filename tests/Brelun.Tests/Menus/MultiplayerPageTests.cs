@@ -1,6 +1,10 @@
 using Brelun.Menus;
 using Brelun.UI;
+using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Maths;
 using Platform.Rooms;
+using Platform.Rooms.Udp;
 
 namespace Brelun.Tests.Menus;
 
@@ -81,5 +85,58 @@ public sealed class MultiplayerPageTests : RoomTest
         Drive(world, "click \"Go Online\"\nwait 0.3\nclick No\nwait 1");
         Assert.Equal("Status: Offline", StatusOf(world));
         Assert.True(world.Room.IsOffline);
+    }
+
+    /// <summary>However it comes, and whichever page is open.</summary>
+    [Theory]
+    [InlineData("mouseclick Multiplayer\nwait 0.3\nmouseclick Paste")]
+    [InlineData("mouseclick Multiplayer\nwait 0.3\nkeyboard LeftControl down\nkeyboard V\nkeyboard LeftControl up")]
+    [InlineData("mouseclick Import\nwait 0.3\nmouseclick \"Enter a code\"\nwait 0.3\nmouseclick Paste")]
+    public void A_copied_invitation_leads_a_friend_into_the_room(string paste)
+    {
+        World host = Start(), friend = Start();
+        In(host, () => NetManager.Instance.ServerAddress = "[2001:db8::7]:6000");
+        GoOnline(host, "our: 50% garden/2");
+        Drive(host, "click Copy");
+        friend.Text.Clipboard.Text = host.Text.Clipboard.Text;
+        Drive(friend, $"mouse 640 600\nwait 0.5\n{paste}\nwait 0.5\nuntil 3 Yes\nwait 0.5\nmouseclick Yes\nwait 4");
+        Assert.Equal("our: 50% garden/2", friend.Room.RoomName);
+        Assert.Equal("[2001:db8::7]:6000", In(friend, () => NetManager.Instance.ServerAddress));
+        Assert.Contains("Here: you and 1 other", Drive(host, "texts"));
+    }
+
+    [Fact]
+    public void Who_declines_an_invitation_keeps_the_own_server()
+    {
+        World world = Start();
+        In(world, () => NetManager.Instance.ServerAddress = "club.example");
+        world.Text.Clipboard.Text = new Invitation(new RelayAddress("10.0.0.1"), "garden").Code;
+        Drive(world, "click Multiplayer\nwait 0.3\nclick Paste\nuntil 3 No\nwait 0.5\nclick No\nwait 0.5");
+        Assert.Equal("club.example", In(world, () => PageOf(world).m_serverField.GetTextString()));
+        Assert.Equal("club.example", In(world, () => NetManager.Instance.ServerAddress));
+    }
+
+    /// <summary>As it stands on a friend's screen.</summary>
+    [Fact]
+    public void A_picture_of_an_invitation_is_one_where_it_is_dropped_on_the_page_and_else_a_picture()
+    {
+        World world = Start();
+        Texture code = ScanCode.Draw(new Invitation(new RelayAddress("10.0.0.1"), "garden").Code, new Colour32(20, 0, 60), new Colour32(255, 240, 200), 5);
+        string file = Path.GetTempFileName();
+        File.WriteAllBytes(file, PictureFile.ToPng(code.Width, code.Height, code.Pixels));
+        Drive(world, "head 0 1.6 0 0 20\nclick Multiplayer\nwait 0.5");
+        Drop(new Vector2(0.9f, 0.8f));
+        Assert.Equal(1, In(world, () => StageOf(world).GetItemCount()));
+        Drive(world, "mouse \"Go Online\"");
+        Drop(world.Desk.Position);
+        Assert.Contains("at 10.0.0.1", Drive(world, "texts"));
+        Assert.Equal(1, In(world, () => StageOf(world).GetItemCount()));
+        File.Delete(file);
+
+        void Drop(Vector2 place)
+        {
+            In(world, () => world.DropFile(file, place));
+            Run(0.5f);
+        }
     }
 }

@@ -112,12 +112,12 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
     public void A_room_code_leads_to_the_question_and_other_codes_do_not()
     {
         World world = StartLoggedIn();
-        Drive(world, "click Multiplayer\nwait 0.2\nclick \"Room code\"\nwait 0.2");
-        Enter("BRL:A:x");
+        Drive(world, "click Multiplayer\nwait 0.2");
+        Paste("BRL:A:x");
         Assert.Contains(world.FindAll<FloatingText>(), text => text.m_myText!.GetTextString() == "That is not a room code");
         Assert.Empty(world.FindAll<CodePoster>());
         Script.Answer("POST /cloud/v1/graphql", 200, """{"data":{"room":{"title":"The meadow","description":"","owner":{"uid":"ben"}}}}""");
-        Enter("BRL:R:m\"1");
+        Paste("BRL:R:m\"1");
         Assert.Contains("Joining room: The meadow", Drive(world, "texts"));
         Assert.Contains(Script.Received, request => Json.Parse(request.Text)["query"].Text?.Contains(@"m\u00221") == true);
         Drive(world, "click Yes\nwait 4");
@@ -127,13 +127,13 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
         // So does one that was entered where things are imported.
         Drive(world, "click Import\nwait 0.2\nclick \"Enter a code\"\nwait 0.2");
         Script.Answer("POST /cloud/v1/graphql", 200, """{"data":{"room":{"title":"The meadow","description":"","owner":{"uid":"ben"}}}}""");
-        Enter("BRL:R:m");
+        Paste("BRL:R:m");
         Assert.Contains("Joining room: The meadow", Drive(world, "click \"Open Multiplayer\"\nwait 0.5\ntexts"));
 
-        void Enter(string code)
+        void Paste(string code)
         {
-            In(world, () => QRCodeTrackingManager.Instance.Desktop!.Enter(code));
-            Run(0.5f);
+            world.Text.Clipboard.Text = code;
+            Drive(world, "click Paste\nwait 0.5");
         }
     }
 }

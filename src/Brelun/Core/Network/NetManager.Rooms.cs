@@ -131,6 +131,7 @@ public sealed partial class NetManager
         RoomFailure.RoomUnknown => "There is no such room.",
         RoomFailure.RoomExists => "There is such a room already.",
         RoomFailure.VersionDiffers => "The others use another version.",
+        RoomFailure.ServerClosed => "The host has closed the room.",
         _ => "The server refused it.",
     };
 

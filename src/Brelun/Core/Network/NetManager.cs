@@ -1,3 +1,5 @@
+using Platform.Rooms.Udp;
+
 namespace Brelun.Core;
 
 /// <summary>
@@ -28,6 +30,14 @@ public sealed partial class NetManager : RoomListener
 
     /// <summary>The same, or null as long as nobody has chosen one.</summary>
     public string? RememberedServer => World.Data.Preferences.Has(k_serverKey) ? ServerAddress : null;
+
+    /// <summary>Where others find the same server; null when no network leads there.</summary>
+    public RelayAddress? FindServerForOthers()
+    {
+        RelayAddress server = ServerAddress == k_thisComputer ? new RelayAddress(k_thisComputer, World.ServiceOrNull<I_OwnRooms>()?.Port ?? UdpRelay.DefaultPort)
+            : RelayAddress.Read(ServerAddress);
+        return !server.IsHere ? server : OwnAddress.Find() is { } own ? server with { Host = own.ToString() } : null;
+    }
 
     /// <summary>The online room to begin in, in place of the offline one. Empty for none.</summary>
     public string StartRoom { get; set; } = "";

@@ -7,6 +7,8 @@ namespace Brelun.Core;
 [Agreed]
 public readonly record struct RoomDetails(string roomId, string title, string ownerId, string description)
 {
+    public const int k_longestName = 60;
+
     /// <summary>A room that nobody has described.</summary>
     public static RoomDetails Named(string name) => new(name, name, "none", "none");
 }

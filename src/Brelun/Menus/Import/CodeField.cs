@@ -3,16 +3,20 @@ namespace Brelun.Menus;
 /// <summary>Where a code is typed or pasted. Enter or Paste is enough.</summary>
 public sealed class CodeField : Component
 {
-    private const int k_longest = 300;
+    internal const int k_longest = 900;
 
     [Authored] public UIInputTextField m_field = null!;
+    [Authored] public UIButton3D m_pasteButton = null!;
+
+    /// <summary>By default codes hang in the room.</summary>
+    [Authored(optional: true)] public Action<string>? m_take;
 
     internal static CodeField AddTo(Ui ui, string example) => ui.Group<CodeField>("Code", code => ui.Row(() =>
     {
         code.m_field = ui.TextField(example, static () => { });
         (code.m_field.m_characterLimit, code.m_field.m_linesAtRest) = (k_longest, 1);
         code.m_field.m_onEnteredEvents.Add(code.Enter);
-        ui.IconButton(Icons.Paste, "Paste", code.Paste);
+        code.m_pasteButton = ui.IconButton(Icons.Paste, "Paste", code.Paste);
     }));
 
     protected override void OnDisabled()
@@ -24,7 +28,13 @@ public sealed class CodeField : Component
     /// <summary>For codes that led somewhere. Others stay, to be corrected.</summary>
     internal void Clear() => m_field.SetTextString("");
 
-    private void Paste()
+    internal void SetInteractionEnabled(bool isEnabled)
+    {
+        m_field.SetInteractionEnabled(isEnabled);
+        m_pasteButton.SetInteractionEnabled(isEnabled);
+    }
+
+    internal void Paste()
     {
         m_field.SetTextString(World.Text.Clipboard.Text.Trim());
         Enter();
@@ -34,7 +44,9 @@ public sealed class CodeField : Component
     {
         if (m_field.GetTextString() is not { Length: > 0 } text)
             return;
-        if (QRCodeTrackingManager.Instance.Desktop is { } codes)
+        if (m_take is not null)
+            m_take(text);
+        else if (QRCodeTrackingManager.Instance.Desktop is { } codes)
             codes.Enter(text);
         else
             FloatingTextManager.Instance.Display("Codes are simulated now:<br>see Settings, Workshop", m_field.Transform.Position);

@@ -27,9 +27,13 @@ public sealed partial class MainMenuMultiplayerPage : I_QRCodeTrackingListener, 
             Codes.AddTrackingListener(this);
     }
 
-    /// <summary>It was found elsewhere.</summary>
     internal void TakeCode(DecodedQRCode code)
     {
+        if (Invitation.Read(code) is { } invitation)
+        {
+            TakeInvitation(invitation);
+            return;
+        }
         if (Net.IsOnline)
             return;
         BeginScanningForRoomCodes();
@@ -54,6 +58,8 @@ public sealed partial class MainMenuMultiplayerPage : I_QRCodeTrackingListener, 
             FloatingTextManager.Instance.Display("That is not a room code");
             Codes.Desktop?.TakeDown(codeTrackingId);
         }
+        else if (Invitation.Read(content) is { } invitation)
+            After(0, () => TakeInvitation(invitation));
         else if (!(m_fetchingDetails = CloudManager.Instance.PerformCloudRequest(FetchRoomDetailsCloudRequest.CreateRequest(content.assetId!, this))))
             FloatingTextManager.Instance.Display("Failed to get<br> room details");
     }

@@ -2,11 +2,12 @@ namespace Brelun.Menus;
 
 public sealed partial class MainMenuMultiplayerPage
 {
-    [Authored] public UIText3D m_statusText = null!, m_noteText = null!, m_errorText = null!, m_scanningCodeStatusText = null!;
+    [Authored] public UIText3D m_statusText = null!, m_noteText = null!, m_errorText = null!, m_inviteText = null!, m_scanningCodeStatusText = null!;
     [Authored] public UIInputTextField m_roomField = null!, m_serverField = null!;
-    [Authored] public CodeField m_codeField = null!;
-    [Authored] public UIButton3D m_theButton = null!, m_codeButton = null!, m_accountButton = null!;
-    [Authored] public SceneObject m_errorPlate = null!, m_serverContent = null!, m_roomContent = null!, m_scanCodeContent = null!;
+    [Authored] public CodeField m_invitationField = null!, m_codeField = null!;
+    [Authored] public UICodePicture m_invitationPicture = null!;
+    [Authored] public UIButton3D m_theButton = null!, m_copyButton = null!, m_accountButton = null!;
+    [Authored] public SceneObject m_errorPlate = null!, m_homeContent = null!, m_invitationContent = null!, m_roomContent = null!, m_scanCodeContent = null!;
 
     public static void Layout(MainMenuMultiplayerPage page, Ui ui) => ui.Stack(() =>
     {
@@ -27,6 +28,7 @@ public sealed partial class MainMenuMultiplayerPage
 
     private static void AddRoom(MainMenuMultiplayerPage page, Ui ui)
     {
+        const float buttonHeight = 0.086f;
         ui.Row(() =>
         {
             ui.Column(() =>
@@ -34,31 +36,49 @@ public sealed partial class MainMenuMultiplayerPage
                 page.m_statusText = ui.Text("Status: Connecting...", lines: 1);
                 ui.Spacer();
                 ui.Detail("Name of the room");
-                page.m_roomField = ui.TextField("garden", static () => { });
-                HoldName(page.m_roomField);
-                page.m_roomField.m_onEnteredEvents.Add(page.ButtonPressed);
+                page.m_roomField = AddField(page, ui, "garden", static () => { });
+                ui.Detail("Server");
+                page.m_serverField = AddField(page, ui, "This computer", page.OnServerTyped);
             });
-            ui.Column(UiStyle.k_tileHeight, () => page.m_theButton = ui.Tile("Go<br>Online", Icons.Multiplayer, page.ButtonPressed));
+            ui.Column(UiStyle.k_tileHeight, () => page.m_theButton = ui.Tile("Go<br>Online", Icons.Multiplayer, page.ButtonPressed, buttonHeight));
         });
         ui.Stack(() =>
         {
-            ui.Group("Note", () => page.m_noteText = ui.Detail("", lines: 2));
-            page.m_errorPlate = ui.Error(out page.m_errorText, lines: 3);
-        }, growsHigh: false);
-        ui.Spacer();
-        page.m_serverContent = ui.Group("Server", () =>
-        {
-            ui.Detail("Server");
-            ui.Row(() =>
+            page.m_homeContent = ui.Group("Home", () =>
             {
-                page.m_serverField = ui.TextField("This computer", page.OnServerTyped);
-                HoldName(page.m_serverField);
-                page.m_codeButton = ui.Button("Room code", Icons.QrCode, page.BeginScanningForRoomCodes);
+                ui.Stack(() =>
+                {
+                    ui.Group("Note", () => page.m_noteText = ui.Detail("", lines: 2));
+                    page.m_errorPlate = ui.Error(out page.m_errorText, lines: 2);
+                }, growsHigh: false);
+                ui.Spacer();
+                page.m_invitationField = CodeField.AddTo(ui, "Invited? Paste the invitation here");
+                page.m_invitationField.m_take = page.TakeCode;
+                TakePastedInto(page.m_invitationField.m_field, page);
             });
+            page.m_invitationContent = ui.Group("Invitation", () => ui.Row(() =>
+            {
+                page.m_invitationPicture = ui.CodePicture(UiStyle.k_tileHeight);
+                ui.Column(() =>
+                {
+                    page.m_inviteText = ui.Text("No network: nobody can join", lines: 1);
+                    page.m_copyButton = ui.Button("Copy", Icons.Copy, page.CopyInvitation);
+                    ui.People();
+                });
+            }));
         });
     }
 
-    /// <summary>The next room or server has another one.</summary>
-    private static void HoldName(UIInputTextField field) =>
-        (field.m_characterLimit, field.m_linesAtRest, field.m_isReplacedByTyping) = (k_longestName, 1, true);
+    /// <summary>The next room or server has another name.</summary>
+    private static UIInputTextField AddField(MainMenuMultiplayerPage page, Ui ui, string placeholder, Action onComplete)
+    {
+        UIInputTextField field = ui.TextField(placeholder, onComplete);
+        (field.m_characterLimit, field.m_linesAtRest, field.m_isReplacedByTyping, field.m_keepsColour) = (CodeField.k_longest, 1, true, true);
+        field.m_onEnteredEvents.Add(page.ButtonPressed);
+        TakePastedInto(field, page);
+        return field;
+    }
+
+    private static void TakePastedInto(UIInputTextField field, MainMenuMultiplayerPage page) =>
+        field.m_onKeyPressedEvents.Add(() => page.TakePasted(field));
 }

@@ -9,13 +9,16 @@ namespace Brelun.Menus;
 /// </summary>
 public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainMenuMultiplayerPage>
 {
-    private const int k_longestName = 60;
-
     private RoomDetails? m_pendingJoinRoom;
+
+    /// <summary>Of an invitation, until the user agrees.</summary>
+    private string? m_pendingServer;
+
     private ServerCall? m_serverCall;
 
     private static NetManager Net => NetManager.Instance;
-    private static string Server => Net.ServerAddress == NetManager.k_thisComputer ? "this computer" : Net.ServerAddress;
+    private static bool IsHost => Net.ServerAddress == NetManager.k_thisComputer;
+    private static string Server => IsHost ? "this computer" : Net.ServerAddress;
 
     protected override void OnEnabled()
     {
@@ -31,6 +34,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
 
     protected override void OnFrame()
     {
+        PasteIfAsked();
         if (m_serverCall is not { } call)
             return;
         call.Poll();
@@ -51,8 +55,10 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
             NetworkCancel();
         else if (Net.IsOnline)
             Ask("Go Offline?", "Do you want to go Offline? <br>Your scene waits <br>for you");
+        else if ((InvitationIn(m_roomField) ?? InvitationIn(m_serverField)) is { } invitation)
+            TakeInvitation(invitation);
         else if (m_roomField.GetTextString().Trim() is { Length: > 0 } name)
-            RoomChosen(RoomDetails.Named(name));
+            ChooseNamed(name);
         else if (QRCodeTrackingManager.Instance.IsDummyImplementation())
             RoomChosen(s_debugRoom);
         else
@@ -80,10 +86,19 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         SetToInitialState();
     }
 
-    private void RoomChosen(RoomDetails room)
+    private void ChooseNamed(string name)
     {
-        m_pendingJoinRoom = room;
-        Ask("Go Online?", $"Joining room:<br>{room.title.AsLetters()}<br><br>Your scene waits <br>for you");
+        if (name.Length > RoomDetails.k_longestName)
+            m_roomField.Demand("Type a shorter name");
+        else
+            RoomChosen(RoomDetails.Named(name));
+    }
+
+    private void RoomChosen(RoomDetails room, string? server = null)
+    {
+        (m_pendingJoinRoom, m_pendingServer) = (room, server);
+        string place = server is null ? "" : $"<br>at {server.AsLetters()}";
+        Ask("Go Online?", $"Joining room:<br>{room.title.AsLetters()}{place}<br><br>Your scene waits <br>for you");
     }
 
     private void Ask(string title, string question)
@@ -95,6 +110,8 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
 
     private void OnServerTyped()
     {
+        if (InvitationIn(m_serverField) is not null)
+            return;
         string server = m_serverField.GetTextString().Trim();
         Net.ServerAddress = server.Length > 0 ? server : NetManager.k_thisComputer;
     }
@@ -103,12 +120,11 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
     {
         Net.Missed = null;
         // Also for the services of the room, when nobody has chosen a server.
-        Net.ServerAddress = Net.ServerAddress;
+        Net.ServerAddress = m_pendingServer ?? Net.ServerAddress;
         m_serverCall = new ServerCall(World, Net.ServerAddress);
-        ShowState("Connecting...", "Stop", Icons.Close, $"Looking for {m_pendingJoinRoom!.Value.title.AsLetters()}<br>at {Server}");
-        m_roomField.SetInteractionEnabled(false);
-        m_serverField.SetInteractionEnabled(false);
-        m_codeButton.SetInteractionEnabled(false);
+        string room = m_pendingJoinRoom!.Value.title.AsLetters();
+        ShowState("Connecting...", "Stop", Icons.Close, IsHost ? $"Opening {room}<br>on this computer" : $"Looking for {room}<br>at {Server.AsLetters()}");
+        EnableFields(false);
     }
 
     private void StopLooking()
@@ -121,18 +137,17 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
     {
         m_fetchingDetails = false;
         ShowScanning(false);
-        bool isOnline = Net.IsOnline;
-        if (isOnline)
-            ShowState("Online", "Go<br>Offline", Icons.Home, "Whoever types the same name meets you here.<br>Your own scene waits for you at home.");
-        else
-            ShowState("Offline", "Go<br>Online", Icons.Multiplayer, "Whoever types the same name meets you there.<br>Your scene waits for you here.");
-        if (isOnline)
-            m_roomField.SetTextString(Net.Room.title);
-        m_serverField.SetTextString(Net.ServerAddress == NetManager.k_thisComputer ? "" : Net.ServerAddress);
-        m_serverContent.SetActive(!isOnline);
-        m_roomField.SetInteractionEnabled(!isOnline);
-        m_serverField.SetInteractionEnabled(!isOnline);
-        m_codeButton.SetInteractionEnabled(!isOnline);
+        EnableFields(!Net.IsOnline);
+        m_homeContent.SetActive(!Net.IsOnline);
+        m_invitationContent.SetActive(Net.IsOnline);
+        if (Net.IsOnline)
+        {
+            ShowState("Online", "Go<br>Offline", Icons.Home);
+            ShowInvitation();
+            return;
+        }
+        ShowState("Offline", "Go<br>Online", Icons.Multiplayer, "Leave Server empty to be the host.<br>In the room you find an invitation for your friends.");
+        m_serverField.SetTextString(IsHost ? "" : Net.ServerAddress);
         if (Net.Missed is { } missed)
         {
             if (m_roomField.GetTextString().Length == 0)
@@ -141,7 +156,14 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         }
     }
 
-    private void ShowState(string status, string button, string icon, string note)
+    private void EnableFields(bool areOn)
+    {
+        m_roomField.SetInteractionEnabled(areOn);
+        m_serverField.SetInteractionEnabled(areOn);
+        m_invitationField.SetInteractionEnabled(areOn);
+    }
+
+    private void ShowState(string status, string button, string icon, string note = "")
     {
         m_statusText.SetText($"Status: {status}");
         m_theButton.SetLabel(icon, button);
@@ -151,9 +173,13 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
 
     private void ShowFailure(RoomFailure reason)
     {
-        m_errorText.SetText(reason == RoomFailure.ServerUnreachable
-            ? $"Nobody answers at {Server}.<br>Start a server there with<br>./run rooms"
-            : NetManager.Explain(reason));
+        m_errorText.SetText(reason switch
+        {
+            RoomFailure.ServerUnreachable when IsHost => "Nobody answers at this computer.<br>Its rooms can't be opened.",
+            RoomFailure.ServerUnreachable => $"Nobody answers at {Server.AsLetters()}.<br>Leave Server empty to be the host.",
+            RoomFailure.ServerClosed => $"{NetManager.Explain(reason)}<br>What was in it is still here.",
+            _ => NetManager.Explain(reason),
+        });
         ShowNote(isError: true);
     }
 

@@ -39,11 +39,11 @@ public sealed partial class Ui
     };
 
     /// <summary>A big icon above its caption.</summary>
-    public UIButton3D Tile(string caption, string icon, Action onClick)
+    public UIButton3D Tile(string caption, string icon, Action onClick, float height = UiStyle.k_tileHeight)
     {
         UIButton3D button = AddSlab<UIButton3D>(caption, new SlabLook(caption, icon)
         {
-            Height = UiStyle.k_tileHeight,
+            Height = height,
             IconSize = UiStyle.k_tileIcon,
             IsTile = true,
         });

@@ -73,7 +73,7 @@ public partial class UIInputTextField
             : m_isMasked ? new string(k_maskCharacter, m_editingTextString.Length)
             : m_holdsMarkup ? m_editingTextString
             : m_editingTextString.AsLetters();
-        m_text.SetColour(isPlaceholder || LooksOff ? UiStyle.s_dim : UiStyle.s_cream);
+        m_text.SetColour(isPlaceholder || (LooksOff && !m_keepsColour) ? UiStyle.s_dim : UiStyle.s_cream);
         m_text.m_mostLines = IsEditing ? 0 : m_linesAtRest;
         m_text.m_lineWidth = m_linesAtRest == 1 ? LettersWidth(m_boxSize.X) : 0;
         m_text.m_typingWidth = IsEditing ? LettersWidth(OwnWidth) - FoldedKeysWidth : 0;

@@ -30,6 +30,9 @@ public partial class UIInputTextField : UIElement3D
     /// <summary>Its text may have tags. Brackets that are typed are no part of them: they are held doubled.</summary>
     [Authored(optional: true)] public bool m_holdsMarkup;
 
+    /// <summary>Its text can be read as well while it is off.</summary>
+    [Authored(optional: true)] public bool m_keepsColour;
+
     [Authored(optional: true)] public float m_edgePadding = 0.005f;
 
     /// <summary>Room for an icon before the text.</summary>

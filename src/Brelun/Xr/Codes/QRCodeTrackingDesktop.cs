@@ -67,7 +67,8 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
             text = DecodedQRCode.TextOf(DecodedQRCode.QRCodeType.ASSET, text[(path + k_sharePath.Length)..]);
         int id = ++m_lastId;
         (Vector3 position, Quaternion rotation) = PlaceOfNew();
-        if (DecodedQRCode.Read(id, text).status == DecodedQRCode.DecodedQRCodeStatus.OK)
+        DecodedQRCode code = DecodedQRCode.Read(id, text);
+        if (code.status == DecodedQRCode.DecodedQRCodeStatus.OK && Invitation.Read(code) is null)
         {
             CodePoster poster = UIManager.Instance.MakeElement(CodePoster.Template).Get<CodePoster>()!;
             poster.Transform.SetPose(position, rotation);

@@ -13,11 +13,11 @@ public partial class BodyPart3DModelRig
     {
         var builder = new MeshBuilder { Colour = GloveMeshes.s_glove };
         Solids.AddBall(builder, new(0.098f, 0.116f, 0.106f), Vector3.Zero, k_headSides);
-        builder.Colour = Colour.Hex("#F5EAD6").ToBytes();
+        builder.Colour = PersonColours.s_face.ToBytes();
         Solids.AddBall(builder, new(0.076f, 0.084f, 0.05f), new(0, -0.012f, 0.066f), k_headSides);
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
             Solids.AddBall(builder, new(0.014f, 0.034f, 0.026f), new(side * 0.098f, -0.01f, 0));
-        builder.Colour = Colour.Hex("#3D3848").ToBytes();
+        builder.Colour = PersonColours.s_eyes.ToBytes();
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
             Solids.AddBall(builder, new(0.0095f, 0.016f, 0.006f), new(side * 0.03f, 0.004f, 0.11f));
         return builder.ToMesh("Head");

@@ -1,26 +1,42 @@
+using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
 using Platform.Rooms.Wire;
 
 namespace Platform.Rooms.Udp;
 
-/// <summary>Finds out where HOST or HOST:PORT is.</summary>
-internal static class RelayAddress
+/// <summary>Where a relay is.</summary>
+/// <param name="Host">A name or an address, without brackets.</param>
+public readonly record struct RelayAddress(string Host, int Port = Protocol.DefaultPort)
 {
-    internal static async Task<IPEndPoint> Find(string address)
+    /// <summary>It leads to the machine that asks, whichever that is.</summary>
+    public bool IsHere => Host == "localhost" || (IPAddress.TryParse(Host, out IPAddress? address) && IPAddress.IsLoopback(address));
+
+    /// <summary>Without the port where that is the usual one.</summary>
+    public string ShortText => Port == Protocol.DefaultPort ? Host : ToString();
+
+    /// <param name="text">HOST or HOST:PORT. An IPv6 address stands in brackets if a port follows.</param>
+    public static bool TryRead(string text, out RelayAddress address)
     {
-        (string host, int port) = Split(address);
-        IPAddress[] found = await Dns.GetHostAddressesAsync(host, AddressFamily.InterNetwork).ConfigureAwait(false);
-        return new IPEndPoint(found[0], port);
+        int colon = text.LastIndexOf(':');
+        bool hasPort = colon > 0 && (text[colon - 1] == ']' || text.IndexOf(':') == colon);
+        string host = (hasPort ? text[..colon] : text).Trim('[', ']');
+        int port = Protocol.DefaultPort;
+        bool isSound = Uri.CheckHostName(host) != UriHostNameType.Unknown
+            && (!hasPort || (int.TryParse(text.AsSpan(colon + 1), NumberStyles.None, null, out port) && port is > 0 and <= ushort.MaxValue));
+        address = isSound ? new RelayAddress(host, port) : default;
+        return isSound;
     }
 
-    private static (string Host, int Port) Split(string address)
+    /// <exception cref="FormatException">It is no address.</exception>
+    public static RelayAddress Read(string text) =>
+        TryRead(text, out RelayAddress address) ? address : throw new FormatException($"{text} is no address: write HOST:PORT");
+
+    public override string ToString() => Host.Contains(':') ? $"[{Host}]:{Port}" : $"{Host}:{Port}";
+
+    internal async Task<IPEndPoint> Find()
     {
-        int colon = address.LastIndexOf(':');
-        if (colon < 0)
-            return (address, Protocol.DefaultPort);
-        return int.TryParse(address.AsSpan(colon + 1), out int port) && port is > 0 and <= ushort.MaxValue
-            ? (address[..colon], port)
-            : throw new FormatException($"{address} is no address: write HOST:PORT");
+        IPAddress[] found = await Dns.GetHostAddressesAsync(Host).ConfigureAwait(false);
+        return new IPEndPoint(found.MinBy(static address => address.AddressFamily != AddressFamily.InterNetwork)!, Port);
     }
 }

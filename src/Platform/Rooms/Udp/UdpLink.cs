@@ -21,13 +21,13 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     private UdpPipe? m_pipe;
     private bool m_isDisposed;
 
-    internal UdpLink(string address, string version, I_LinkListener listener)
+    internal UdpLink(Task<IPEndPoint> lookup, string version, I_LinkListener listener)
     {
         m_listener = listener;
         m_version = version;
         m_net = UdpPipe.MakeManager(this);
         m_net.Start();
-        m_lookup = RelayAddress.Find(address);
+        m_lookup = lookup;
     }
 
     public int QueuedPackets => m_pipe?.QueuedPackets ?? 0;
@@ -133,8 +133,10 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
             Close(reason, text);
         else if (m_pipe is null)
             Close(RoomFailure.ServerUnreachable, "Nobody answers");
+        else if (info.Reason == DisconnectReason.RemoteConnectionClose)
+            Close(RoomFailure.ServerClosed, "The server has closed");
         else
-            Close(RoomFailure.ConnectionLost, info.Reason == DisconnectReason.Timeout ? "The server answers no more" : "The server has closed");
+            Close(RoomFailure.ConnectionLost, "The server answers no more");
     }
 
     void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) => (userData as UdpPipe)?.Confirm();

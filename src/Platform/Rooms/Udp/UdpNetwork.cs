@@ -1,7 +1,16 @@
+using System.Net;
+
 namespace Platform.Rooms.Udp;
 
 /// <summary>Reaches relays over UDP.</summary>
-public sealed class UdpNetwork : I_RoomNetwork
+/// <param name="find">Knows where an address leads, and may first open rooms there. By default <see cref="RelayAddress.Read"/>.</param>
+public sealed class UdpNetwork(Func<string, Task<RelayAddress>>? find = null) : I_RoomNetwork
 {
-    public I_RoomLink Connect(string address, string version, I_LinkListener listener) => new UdpLink(address, version, listener);
+    public I_RoomLink Connect(string address, string version, I_LinkListener listener) => new UdpLink(Find(address), version, listener);
+
+    private async Task<IPEndPoint> Find(string address)
+    {
+        RelayAddress relay = find is null ? RelayAddress.Read(address) : await find(address).ConfigureAwait(false);
+        return await relay.Find().ConfigureAwait(false);
+    }
 }

@@ -1,0 +1,66 @@
+using System.Diagnostics;
+using System.Globalization;
+using Brelun.Core;
+using Platform;
+using Platform.Rooms.Udp;
+
+namespace App;
+
+/// <summary>
+/// Makes its user the host: where nobody keeps rooms on this computer yet, it starts a server for them. That is a process of
+/// its own, which goes on while the host is elsewhere, and ends with this program, however that ends.
+/// </summary>
+/// <param name="folder">What is published there.</param>
+internal sealed class OwnRooms(string folder) : I_OwnRooms, IDisposable
+{
+    private readonly SemaphoreSlim m_turn = new(1);
+    private Process? m_server;
+
+    public int Port { get; private set; } = UdpRelay.DefaultPort;
+
+    internal RelayAddress Address => new(NetManager.k_thisComputer, Port);
+
+    /// <summary>Where the rooms of an address are. Those of this computer are open then.</summary>
+    internal Task<RelayAddress> Find(string address) =>
+        address == NetManager.k_thisComputer ? Task.Run(Open) : Task.FromResult(RelayAddress.Read(address));
+
+    public void Dispose()
+    {
+        m_server?.StandardInput.Dispose();
+        m_server?.Dispose();
+    }
+
+    private async Task<RelayAddress> Open()
+    {
+        await m_turn.WaitAsync();
+        try
+        {
+            if (m_server is not { HasExited: false })
+                Port = await ServiceFinder.Answers(new RelayAddress(NetManager.k_thisComputer)) ? UdpRelay.DefaultPort
+                    : await Start(UdpRelay.DefaultPort) ?? await Start(port: 0) ?? throw new IOException("No rooms can be opened here");
+            return Address;
+        }
+        finally
+        {
+            m_turn.Release();
+        }
+    }
+
+    /// <returns>The port; null when it is taken.</returns>
+    private async Task<int?> Start(int port)
+    {
+        string[] words = ["rooms", "--port", $"{port}", "--data-dir", folder, RoomsCommand.k_untilInputEnds];
+        m_server = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, words) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+        StreamReader output = m_server.StandardOutput;
+        if (await output.ReadLineAsync() is not { } greeting)
+            return null;
+        _ = PassOn(output);
+        return int.Parse(greeting.AsSpan(greeting.LastIndexOf(' ')), CultureInfo.InvariantCulture);
+    }
+
+    private static async Task PassOn(StreamReader output)
+    {
+        while (await output.ReadLineAsync() is { } line)
+            TextLog.TryWrite(Console.Out, line);
+    }
+}

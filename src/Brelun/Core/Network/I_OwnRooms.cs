@@ -1,0 +1,8 @@
+namespace Brelun.Core;
+
+/// <summary>The rooms of this computer, which open when its user first needs them.</summary>
+public interface I_OwnRooms
+{
+    /// <summary>Where they answer once they are open.</summary>
+    int Port { get; }
+}

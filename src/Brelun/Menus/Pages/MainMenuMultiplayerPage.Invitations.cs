@@ -1,0 +1,83 @@
+using Brelun.Content;
+using Platform.Input;
+using Platform.Rooms.Udp;
+
+namespace Brelun.Menus;
+
+/// <summary>Whoever is in a room finds here what leads friends there, and friends bring it here.</summary>
+public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
+{
+    private string m_invitation = "";
+
+    private void ShowInvitation()
+    {
+        RelayAddress? server = Net.FindServerForOthers();
+        m_invitation = server is { } found ? new Invitation(found, Net.Room.roomId).Code : "";
+        m_roomField.SetTextString(Net.Room.title);
+        m_serverField.SetTextString(server?.ShortText ?? "");
+        m_inviteText.SetText(server is null ? "No network: nobody can join" : "Invite your friends");
+        m_copyButton.SetInteractionEnabled(server is not null);
+        m_invitationPicture.SceneObject.SetActive(server is not null);
+        if (server is not null)
+            m_invitationPicture.Show(m_invitation);
+    }
+
+    private void CopyInvitation()
+    {
+        World.Text.Clipboard.Text = m_invitation;
+        m_inviteText.SetText("Copied. Now send it.");
+    }
+
+    /// <summary>What is no room's code stays in its field, to be corrected.</summary>
+    private void TakeCode(string text)
+    {
+        DecodedQRCode code = DecodedQRCode.Read(0, text.Trim());
+        if (code is { status: DecodedQRCode.DecodedQRCodeStatus.OK, qrCodeType: DecodedQRCode.QRCodeType.MULTIPLAYER_ROOM })
+            TakeCode(code);
+        else
+            m_invitationField.m_field.Demand("That is not a room code");
+    }
+
+    private void TakeInvitation(Invitation invitation)
+    {
+        var room = RoomDetails.Named(invitation.Room);
+        if (Net.IsOnline)
+        {
+            // It says what to do first.
+            Net.ConnectToOnlineRoom(room);
+            return;
+        }
+        NetworkCancel();
+        m_invitationField.Clear();
+        m_roomField.SetTextString(invitation.Room);
+        m_serverField.SetTextString(invitation.Server.ShortText);
+        RoomChosen(room, invitation.Server.ShortText);
+    }
+
+    private static Invitation? InvitationIn(UIInputTextField field) => Invitation.Read(DecodedQRCode.Read(0, field.GetTextString().Trim()));
+
+    /// <summary>An invitation is one in whichever field it lands. Not before all of it is there.</summary>
+    private void TakePasted(UIInputTextField field)
+    {
+        if (InvitationIn(field) is not { } invitation || World.Text.Clipboard.Text.Trim() != field.GetTextString())
+            return;
+        field.DisconnectKeyboard();
+        TakeInvitation(invitation);
+    }
+
+    /// <summary>Also without a field.</summary>
+    private void PasteIfAsked()
+    {
+        if (World.Desk is { HasCtrl: true, PressedLetter: Key.V } && World.Text.Receiver is null && m_homeContent.IsActiveInHierarchy && m_serverCall is null)
+            m_invitationField.Paste();
+    }
+
+    bool I_TakesPictures.TakesPictures => m_homeContent.IsActiveInHierarchy && m_serverCall is null;
+
+    void I_TakesPictures.TakePicture(byte[] file) =>
+        World.Background.Run(this, () => PictureFile.Load(file) is { } picture ? ScanCode.Read(picture, new ScanOptions()) : null, code =>
+        {
+            m_invitationField.m_field.SetTextString(code ?? "");
+            TakeCode(code ?? "");
+        });
+}
