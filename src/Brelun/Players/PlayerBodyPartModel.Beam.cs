@@ -32,7 +32,7 @@ public sealed partial class PlayerBodyPartModel
     public void TractorBeamShouldPlaySound(bool shouldPlay)
     {
         if (IsTractorBeamEngaged())
-            m_tractorBeam.m_shouldPlaySound = shouldPlay;
+            m_tractorBeam.ShouldPlaySound(shouldPlay);
     }
 
     public void ChangeTractorBeamColor(bool useDefaultColor)

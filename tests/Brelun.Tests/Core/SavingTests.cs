@@ -109,6 +109,7 @@ public sealed class SavingTests : WorldTest, I_PersistenceAsyncCallback
         }
         Assert.True(saves.DataFileExists("scene"));
         saves.SaveToDisk("folder/scene", keeper.SceneObject, null);
+        Assert.Contains(FileStorageManager.Instance.GetDirectories(""), folder => folder.Name == "folder");
         FileStorageManager.Instance.Delete("folder");
         Assert.False(saves.DataFileExists("folder/scene"));
         Assert.Empty(m_loaded);

@@ -58,11 +58,6 @@ public sealed partial class GameManager : Singleton<GameManager>
     public Clipboard GetClipboard() => m_clipboard;
     public RemoteConfigBrelun GetRemoteConfig() => m_remoteConfig;
 
-    public int GetAllUILayerMask() => Layers.k_interface;
-    public int GetAllInteractibleUILayerMask() => Layers.k_interface & ~(1 << Layers.UI_BACKGROUND);
-    [Agreed]
-    public int GetLayerMaskForHandPhysics() => Layers.Mask(Layers.DynamicObj);
-
     public float GetDefaultImageSize() => 0.2f / s_worldScale;
     public float GetDefault3DModelSize() => (GameSettings.Instance.IsAtTable ? 0.2f : 0.39f) / s_worldScale;
     public float GetTractorBeamSpeed() => GameSettings.Instance.IsAtTable ? 0.5f : 1.5f;

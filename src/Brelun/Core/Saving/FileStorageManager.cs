@@ -11,7 +11,7 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
     /// <summary>The files right in a folder, by name; none when there is no such folder.</summary>
     public IReadOnlyList<FileEntry> GetFiles(string folder) => List(folder, static (files, path) => files.Files(path));
 
-    /// <summary>The folders right in a folder, by name; none when there is no such folder.</summary>
+    /// <summary>The folders right in a folder, by name; none when there is no such folder. An empty name is the data folder.</summary>
     public IReadOnlyList<FileEntry> GetDirectories(string folder) => List(folder, static (files, path) => files.Folders(path));
 
     [Agreed]
@@ -115,7 +115,7 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
         IReadOnlyList<FileEntry> found = [];
         Attempt($"couldn't list {folder}", files =>
         {
-            string path = World.Data.PathOf(folder);
+            string path = folder.Length == 0 ? World.Data.Root : World.Data.PathOf(folder);
             if (files.FolderExists(path))
                 found = list(files, path);
         });

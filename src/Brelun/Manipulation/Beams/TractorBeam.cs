@@ -23,8 +23,7 @@ public sealed partial class TractorBeam : Component
     [Authored] private Renderer m_ringRenderer = null!;
     [Authored] private AudioClip m_beamAudioClip = null!;
 
-    /// <summary>It hums while it moves, turns or scales the thing.</summary>
-    public bool m_shouldPlaySound;
+    private bool m_shouldPlaySound;
 
     public bool IsOperating() => SceneObject.IsActive;
 
@@ -41,6 +40,9 @@ public sealed partial class TractorBeam : Component
             m_path[i] = Curve(leaving, arriving, end, (float)i / (k_points - 1));
         m_endGlow.Transform.LocalPosition = end;
     }
+
+    /// <summary>It hums while it moves, turns or scales the thing.</summary>
+    public void ShouldPlaySound(bool shouldPlay) => m_shouldPlaySound = shouldPlay;
 
     public void Stop()
     {

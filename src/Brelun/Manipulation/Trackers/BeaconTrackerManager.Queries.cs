@@ -11,10 +11,39 @@ public sealed partial class BeaconTrackerManager
         return tracker;
     }
 
+    [Agreed]
+    public bool BeaconTrackerExists(BPNode node) => FindTracker(node) is not null;
+
+    [Agreed]
+    public BeaconTrackerBase? GetFirstAvailableBeaconTracker()
+    {
+        BeaconTrackerBase? tracker = m_activeTrackers.Find(tracker => tracker.SceneObject.IsActive);
+        if (tracker is null)
+            Log.Warning("Warning, could not find any available tracker");
+        return tracker;
+    }
+
+    [Agreed]
+    public List<BeaconTrackerBase> GetAllBeaconTrackers() => [.. m_activeTrackers];
+
+    [Agreed]
+    public Template GetEditTrackerPrefab() => m_editTrackerPrefab;
+
+    /// <summary>The things that some hand prefers at present.</summary>
+    [Agreed]
+    public List<SceneObject> GetPriorityTargetList() => [.. m_priorityTargets.Select(beacon => beacon.SceneObject)];
+
     /// <summary>What the hand points at, also when another hand holds it.</summary>
     public Beacon? GetTargetBeacon(BPNode node) => GetBeaconTracker(node)?.GetTargetBeacon();
 
     public Beacon? GetTrackedBeacon(BPNode node) => GetBeaconTracker(node)?.GetTrackedBeacon();
+
+    [Agreed]
+    public Beacon? GetTrackedBeaconWithOperationSupport(Beacon.SUPPORTED_OPERATIONS operation, BPNode node) =>
+        GetTrackedBeacon(node).OrNull() is { } beacon && beacon.SupportsOperation(operation) ? beacon : null;
+
+    [Agreed]
+    public void CancelTrackingBeacon(Beacon beacon) => StopTargettingBeaconForAll(beacon);
 
     /// <summary>Every hand lets go of it.</summary>
     public void StopTargettingBeaconForAll(Beacon beacon)

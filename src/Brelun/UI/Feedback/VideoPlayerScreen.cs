@@ -38,8 +38,8 @@ public sealed class VideoPlayerScreen : Component
             screen.m_slider = ui.ProgressSlider(screen.OnSliderValueChanged);
             ui.IconButton(Icons.Stop, "Stop", screen.OnStopPressed);
         });
-        screen.m_slider.AddOnPointerDownListener(() => screen.m_isChangingTime = true);
-        screen.m_slider.AddOnPointerUpListener(() => screen.m_isChangingTime = false);
+        screen.m_slider.AddOnPointerDownListener(screen.OnSliderPointerDown);
+        screen.m_slider.AddOnPointerUpListener(screen.OnSliderPointerUp);
     }));
 
     /// <param name="onStop">See <see cref="SetOnVideoStopCallback"/>.</param>
@@ -66,7 +66,7 @@ public sealed class VideoPlayerScreen : Component
         m_player.IsLooping = m_isLooping;
         m_player.Open(file);
         m_player.Play();
-        m_playPauseToggle.ShowWhetherItPlays(true);
+        SetPlaybackButtonTo(true);
     }
 
     public void RestartVideo()
@@ -74,7 +74,7 @@ public sealed class VideoPlayerScreen : Component
         m_player.Time = 0;
         SkipSubtitles();
         m_player.Play();
-        m_playPauseToggle.ShowWhetherItPlays(true);
+        SetPlaybackButtonTo(true);
     }
 
     /// <summary>The old picture goes too.</summary>
@@ -127,6 +127,11 @@ public sealed class VideoPlayerScreen : Component
         m_slider.SceneObject.SetActive(m_player.CanSetTime);
     }
 
+    public void SetPlaybackButtonTo(bool isPlaying) => m_playPauseToggle.ShowWhetherItPlays(isPlaying);
+
+    private void OnSliderPointerDown() => m_isChangingTime = true;
+    private void OnSliderPointerUp() => m_isChangingTime = false;
+
     private void OnPlayPausePressed()
     {
         bool isPlaying = m_playPauseToggle.IsToggled();
@@ -134,7 +139,7 @@ public sealed class VideoPlayerScreen : Component
             m_player.Play();
         else
             m_player.Pause();
-        m_playPauseToggle.ShowWhetherItPlays(isPlaying);
+        SetPlaybackButtonTo(isPlaying);
     }
 
     private void OnSliderValueChanged()
@@ -148,13 +153,13 @@ public sealed class VideoPlayerScreen : Component
     private void OnStopPressed()
     {
         m_player.Stop();
-        m_playPauseToggle.ShowWhetherItPlays(false);
+        SetPlaybackButtonTo(false);
         m_onVideoStop?.Invoke();
     }
 
     private void OnEndReached()
     {
-        m_playPauseToggle.ShowWhetherItPlays(m_player.IsPlaying);
+        SetPlaybackButtonTo(m_player.IsPlaying);
         m_slider.SetValueVisual(m_player.IsPlaying ? 0 : 1);
         SkipSubtitles();
         m_onVideoStop?.Invoke();

@@ -5,7 +5,7 @@ public sealed partial class Ui
     /// <summary>A key that types something, as wide as so many single keys.</summary>
     public UIKeyboardButton3D Key(UI_KEYBOARD_KEY key, UI_KEYBOARD_KEY? shifted = null, int units = 1, string? icon = null)
     {
-        UIKeyboardButton3D button = AddSlab<UIKeyboardButton3D>(key.ToString(), KeyLook(icon ?? UIKeyboard.LabelOf(key), units, isIcon: icon is not null));
+        UIKeyboardButton3D button = AddSlab<UIKeyboardButton3D>(key.ToString(), KeyLook(icon ?? UIKeyboard.s_keyToVisualStringMap[key], units, isIcon: icon is not null));
         button.m_key = key;
         button.m_shiftKey = shifted ?? key;
         return button;

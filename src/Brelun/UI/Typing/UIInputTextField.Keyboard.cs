@@ -74,7 +74,7 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
         {
             UI_KEYBOARD_KEY.ENTER => m_allowMultiline && m_editingTextString.Length > 0 ? m_editingTextString + '\n' : null,
             UI_KEYBOARD_KEY.BACKSPACE => m_editingTextString.Length == 0 ? null : m_isSelected ? "" : WithoutLastLetter(m_editingTextString),
-            _ => WithLetter(UIKeyboard.CharacterOf(key).ToString()),
+            _ => WithLetter(UIKeyboard.s_keyToCharMap[key].ToString()),
         };
         bool isUsed = text is not null;
         if (!isUsed && key is not (UI_KEYBOARD_KEY.ENTER or UI_KEYBOARD_KEY.BACKSPACE))

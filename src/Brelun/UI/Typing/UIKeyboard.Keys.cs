@@ -6,11 +6,11 @@ public sealed partial class UIKeyboard
     private const string k_characters =
         "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789 \b\n!#$%&'*+-/=?^_`{|}~@.,\":()\\;";
 
-    private static readonly string[] s_labels =
-        [.. k_characters.Select(c => c switch { '\b' => "Back Space", '\n' => "Enter", _ => c.ToString() })];
+    public static readonly IReadOnlyDictionary<UI_KEYBOARD_KEY, char> s_keyToCharMap =
+        k_characters.Index().ToDictionary(key => (UI_KEYBOARD_KEY)key.Index, key => key.Item);
 
-    public static char CharacterOf(UI_KEYBOARD_KEY key) => k_characters[(int)key];
-    public static string LabelOf(UI_KEYBOARD_KEY key) => s_labels[(int)key];
+    public static readonly IReadOnlyDictionary<UI_KEYBOARD_KEY, string> s_keyToVisualStringMap =
+        s_keyToCharMap.ToDictionary(key => key.Key, key => key.Value switch { '\b' => "Back Space", '\n' => "Enter", _ => $"{key.Value}" });
 
     /// <summary>The key that types a character, if there is one.</summary>
     public static UI_KEYBOARD_KEY? KeyOf(char character) =>

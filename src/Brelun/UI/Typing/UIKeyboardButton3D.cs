@@ -27,7 +27,7 @@ public sealed class UIKeyboardButton3D : UIButton3DWithRepeat
         m_isShifted = shiftOn;
         // Keys that shift does not change may show an icon.
         if (m_shiftKey != m_key)
-            SetButtonText(UIKeyboard.LabelOf(CurrentKey));
+            SetButtonText(UIKeyboard.s_keyToVisualStringMap[CurrentKey]);
     }
 
     protected override void Press()

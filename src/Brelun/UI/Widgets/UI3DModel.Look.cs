@@ -52,6 +52,7 @@ public partial class UI3DModel
     }
 
     public bool GetClickedState() => m_isBeingPressed;
+    [Agreed] public bool GetIsBeingClicked() => m_isBeingPressed;
 
     public void SetHighlightedState(bool isHighlighted)
     {

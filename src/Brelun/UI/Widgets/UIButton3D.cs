@@ -11,8 +11,10 @@ public partial class UIButton3D : UICaptionedElement3D
     protected override void OnEnabled() => ShowHoverCaption(false);
 
     /// <summary>Changes nothing without a text; without one of the materials the caption keeps its own.</summary>
-    public void SetButtonText(string text, Material? front, Material? side)
+    public void SetButtonText(string? text, Material? front, Material? side)
     {
+        if (text is null)
+            return;
         if (front is null || side is null)
             SetButtonText(text);
         else

@@ -65,7 +65,11 @@ public sealed class YoutubeSearchResults
     {
         Json page = Json.Parse(text), items = page["items"];
         (nextPageToken, previousPageToken) = (page["nextPageToken"].Text, page["prevPageToken"].Text);
-        m_results.AddRange(items.Items.Select(static item => new YTData(item["id"]["videoId"].Text, YouTubeDataStructures.ReadSnippet(item["snippet"])).ToImport()));
+        foreach (Json item in items.Items)
+        {
+            YouTubeDataStructures.SetSnippet(item["snippet"], out YTSnippet snippet);
+            m_results.Add(new YTData(item["id"]["videoId"].Text, snippet).ToImport());
+        }
         status = items.Exists ? RequestStatus.OK : RequestStatus.INVALID;
     }
 }

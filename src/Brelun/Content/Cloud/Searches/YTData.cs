@@ -49,7 +49,7 @@ public sealed record YTStatus(string? license, bool embeddable, bool madeForKids
 /// <summary>Reads the records from the service's answers.</summary>
 public static class YouTubeDataStructures
 {
-    internal static YTSnippet ReadSnippet(Json node) => new()
+    public static void SetSnippet(Json node, out YTSnippet snippet) => snippet = new YTSnippet
     {
         publishedAt = node["publishedAt"].Text,
         channelId = Readable(node["channelId"]),
@@ -62,11 +62,11 @@ public static class YouTubeDataStructures
         liveBroadcastContent = node["liveBroadcastContent"].Text,
     };
 
-    internal static YTContentDetails ReadContentDetails(Json node) => new(
+    public static void SetContentDetails(Json node, out YTContentDetails details) => details = new YTContentDetails(
         node["duration"].Text, node["dimension"].Text, node["definition"].Text, node["caption"].Text, node["licensedContent"].Text, node["projection"].Text,
         node["contentRating"]["ytRating"].Text == "ytAgeRestricted");
 
-    internal static YTStatus ReadStatus(Json node) => new(node["license"].Text, node["embeddable"].Flag, node["madeForKids"].Flag);
+    public static void SetStatus(Json node, out YTStatus status) => status = new YTStatus(node["license"].Text, node["embeddable"].Flag, node["madeForKids"].Flag);
 
     private static string? Readable(Json node) => node.Text is { } text ? SearchAnswers.ReadableText(text) : null;
 

@@ -61,9 +61,13 @@ public sealed class YoutubeInfoResult(string videoId)
     internal void LoadFromJSON(string text)
     {
         Json items = Json.Parse(text)["items"];
-        m_results.AddRange(items.Items.Select(static item => new YTData(
-            item["id"].Text, YouTubeDataStructures.ReadSnippet(item["snippet"]),
-            YouTubeDataStructures.ReadContentDetails(item["contentDetails"]), YouTubeDataStructures.ReadStatus(item["status"])).ToImport()));
+        foreach (Json item in items.Items)
+        {
+            YouTubeDataStructures.SetSnippet(item["snippet"], out YTSnippet snippet);
+            YouTubeDataStructures.SetContentDetails(item["contentDetails"], out YTContentDetails details);
+            YouTubeDataStructures.SetStatus(item["status"], out YTStatus filmStatus);
+            m_results.Add(new YTData(item["id"].Text, snippet, details, filmStatus).ToImport());
+        }
         status = items.Exists ? RequestStatus.OK : RequestStatus.INVALID;
     }
 }
