@@ -4,7 +4,7 @@ using Brelun.Physics;
 namespace Brelun.Content;
 
 /// <summary>An object that shows a loaded model, which it keeps on its own layer and of its own material.</summary>
-public abstract class ContentNetworkObject : NetworkObject, I_BeforeSaveHook
+public abstract class ContentNetworkObject : NetworkObject, I_BeforeSaveHook, I_KeepHook
 {
     private PhysicMaterial? m_modelPhysicsMaterial;
 
@@ -15,6 +15,12 @@ public abstract class ContentNetworkObject : NetworkObject, I_BeforeSaveHook
     protected virtual string? FileAddress => null;
 
     public virtual void OnBeforeSaveDataEvent() => SharedFiles.Instance.Keep(FileAddress);
+
+    public bool PrepareToBeKept()
+    {
+        SharedFiles.Instance.Keep(FileAddress);
+        return true;
+    }
 
     /// <summary>What this program has put there must be where others in the room ask for it.</summary>
     [Notice]

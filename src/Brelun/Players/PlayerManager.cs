@@ -90,6 +90,7 @@ public sealed class PlayerManager : Singleton<PlayerManager>
             foreach (Player newcomer in newcomers)
                 left.SceneObject.Notify("OnRemotePlayerSpawned", newcomer);
         }
+        GameManager.Instance.GetStage()?.RemoveUnknownThings();
     }
 
     /// <summary>Several may drop out at once, and then those who were to tidy up were gone themselves.</summary>

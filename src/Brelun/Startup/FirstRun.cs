@@ -10,7 +10,6 @@ internal sealed class FirstRun : Component, I_FirstRun
     private const float k_farthestAnchor = 20;
 
     private bool m_hasGoneThroughStartupWindow;
-    private bool m_hadFirstScene;
     private bool m_hadFirstSceneAtHome;
     private SceneObject? m_currentPlacementWindow;
 
@@ -63,20 +62,26 @@ internal sealed class FirstRun : Component, I_FirstRun
             menu.ShowWelcomePage();
     }
 
-    /// <summary>With the first scene once a run, once at home, and never over that of a room that somebody else keeps.</summary>
+    /// <summary>With the first scene: at home once a run, and in every room whose first member this is.</summary>
     private void FillStage(Stage stage)
     {
         bool isHome = !NetManager.Instance.IsOnline;
-        bool isPutBack = KeptScenes.Instance.PutBack(stage);
-        if (!isPutBack && (!NetManager.Instance.IsMasterClient || (isHome ? m_hadFirstSceneAtHome : m_hadFirstScene)))
-            return;
-        m_hadFirstScene = true;
+        bool isPutBack = KeptScenes.Instance.PutBack(stage), hadFirstScene = isHome && m_hadFirstSceneAtHome;
         m_hadFirstSceneAtHome |= isHome;
         string scene = DeviceManager.Instance.GetDeviceConfiguration().defaultScene;
-        if (isPutBack || scene.Length == 0 || World.Shipped.FindResource(k_layoutsFolder + scene) is not { } file)
+        if (isPutBack || hadFirstScene || !NetManager.Instance.IsMasterClient || scene.Length == 0
+            || World.Shipped.FindResource(k_layoutsFolder + scene) is not { } file)
             return;
         stage.LoadStageFromDataSave(FileStorageManager.Deserialize<DataSave>(file), loadFast: true);
-        stage.State = new Stage.SceneState(IsFirst: true);
+        stage.TellOfFirstScene();
+    }
+
+    /// <summary>The others were gone before they could tell of their scene.</summary>
+    [Notice]
+    private void OnSceneIsForgotten()
+    {
+        if (GameManager.Instance.GetStage() is { } stage && stage.GetItemCount() == 0)
+            FillStage(stage);
     }
 
     /// <summary>An anchor of an earlier run may belong to another room or to somebody lying down.</summary>

@@ -51,11 +51,13 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
     public PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) =>
         propertyKey.StartsWith(k_frame, StringComparison.Ordinal) ? PROPERTY_METADATA.BINARY_BLOB : PROPERTY_METADATA.NONE;
 
-    /// <summary>What is saved holds the newest frames, but for those that are still being drawn.</summary>
+    /// <summary>What is saved holds the newest frames, also those that are still being drawn.</summary>
     /// <exception cref="InvalidOperationException">One of them can't be had: the model would lack what was drawn last.</exception>
     public void OnBeforeSaveDataEvent()
     {
-        bool mayWrite = !m_myVolume.GetIsBeingEdited() && IsNetworkViewMine;
+        bool isEdited = m_myVolume.GetIsBeingEdited(), mayWrite = !isEdited && IsNetworkViewMine;
+        if (isEdited && IsNetworkViewMine)
+            m_drafts = MakeDrafts();
         if (mayWrite && !m_myVolume.IsWrittingFrames())
             PerformWriteFrameProperties();
         m_myVolume.ForceCompleteWriteFrames();

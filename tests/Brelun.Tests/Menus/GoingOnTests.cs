@@ -19,6 +19,7 @@ public sealed class GoingOnTests : RoomTest
     {
         DataFolder data = world.Data;
         In(world, () => KeptScenes.Instance.KeepForNextTime());
+        Asleep.Add(world);
         return Start(data: data);
     }
 
@@ -39,7 +40,8 @@ public sealed class GoingOnTests : RoomTest
         World next = Close(a);
         GoOn(next);
         Assert.Equal([2], ProbePlaces(next));
-        Assert.Null(Offer(next));
+        // The other one has gone where it stays.
+        Assert.Equal("layouts/A/01/01", Offer(next));
     }
 
     [Fact]

@@ -134,7 +134,7 @@ public sealed class InventoryTests : HandTest
         OpenBoxToSave("New<br>Box A");
         Press(() => Slot("02 Empty"));
         Log.Expect("Couldn't save items/A/02/02");
-        Assert.Equal("Error while saving", Assert.Single(m_world.FindAll<FloatingText>()).m_myText!.GetTextString());
+        Assert.Equal("Error while saving<br>It can't be written.", Assert.Single(m_world.FindAll<FloatingText>()).m_myText!.GetTextString());
         Assert.Equal((0, false), (m_saves, m_world.Data.Files.FileExists(m_world.Data.PathOf("items/A/02/02.prev"))));
 
         m_world.Data.Files.DeleteFolder(taken);

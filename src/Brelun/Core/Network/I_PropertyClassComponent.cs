@@ -6,6 +6,9 @@ public interface I_PropertyClassComponent
     /// <summary>The keys that changed, on every peer alike. A removed key comes with null.</summary>
     void OnPropertiesChanged(PropertyTable propertiesThatChanged);
 
+    /// <summary>Adds to what is saved what the other peers don't know yet.</summary>
+    void AddDrafts(PropertyTable saved) { }
+
     PROPERTY_METADATA GetMetadataFlagsFor(string propertyKey) => PROPERTY_METADATA.NONE;
 
     /// <summary>Version of the table's layout, saved with it.</summary>

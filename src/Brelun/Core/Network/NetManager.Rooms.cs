@@ -5,7 +5,7 @@ namespace Brelun.Core;
 public sealed partial class NetManager
 {
     /// <summary>A newcomer is put at a place of their own first and gets the menu, before which they read where they are.</summary>
-    private const float k_timeToArrive = 1;
+    private const float k_timeToArrive = 2;
 
     /// <summary>Who goes home by choice finds the own things there at once; after a failure there is something to read.</summary>
     private const float k_pauseBetweenRooms = 2;

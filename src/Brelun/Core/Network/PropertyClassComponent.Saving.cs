@@ -11,7 +11,8 @@ internal sealed partial class PropertyClassComponent
     public PropertyTable ForSaving(BinarySaveDataRepository? repository)
     {
         var saved = new PropertyTable(Properties);
-        foreach ((string key, object? value) in Properties)
+        m_delegate.AddDrafts(saved);
+        foreach ((string key, object? value) in saved.ToArray())
         {
             if ((m_delegate.GetMetadataFlagsFor(key) & PROPERTY_METADATA.DO_NOT_PERSIST) != 0)
                 saved.Remove(key);

@@ -7,6 +7,18 @@ public sealed class BinarySaveDataRepository
 {
     public Dictionary<string, byte[]> binaryDataHashmap = [];
 
+    /// <summary>Keys that needn't be worked out again.</summary>
+    private readonly Dictionary<byte[], string> m_known = new(ReferenceEqualityComparer.Instance);
+
+    public BinarySaveDataRepository() { }
+
+    /// <param name="before">Probably it holds most of what is to come.</param>
+    internal BinarySaveDataRepository(BinarySaveDataRepository? before)
+    {
+        foreach ((string key, byte[] bytes) in before?.binaryDataHashmap ?? [])
+            m_known[bytes] = key;
+    }
+
     /// <summary>SHA-256 as 64 upper-case hexadecimal digits.</summary>
     [return: NotNullIfNotNull(nameof(binaryData))]
     public static string? CalculateSHA256(byte[]? binaryData) =>
@@ -20,7 +32,7 @@ public sealed class BinarySaveDataRepository
             Log.Error("Why are you storing null data on the repository!");
             return null;
         }
-        string key = CalculateSHA256(binaryData);
+        string key = m_known.GetValueOrDefault(binaryData) ?? CalculateSHA256(binaryData);
         binaryDataHashmap.TryAdd(key, binaryData);
         return key;
     }

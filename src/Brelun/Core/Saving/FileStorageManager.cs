@@ -21,7 +21,7 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
     public string? GetFirstElementFromDirectory(string folder) => GetDirectories(folder) is [var first, ..] ? first.Name : null;
 
     /// <summary>Deletes the file or the whole folder of that path, if there is one.</summary>
-    public void Delete(string path) => Attempt($"couldn't delete {path}", files =>
+    public void Delete(string path) => Attempt($"couldn't delete {path}", [path], files =>
     {
         string full = World.Data.PathOf(path);
         if (files.FileExists(full))
@@ -32,7 +32,7 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
 
     /// <summary>Copies a file or a whole folder.</summary>
     [Agreed]
-    public void Copy(string from, string to) => Attempt($"couldn't copy from {from} to {to} reason", files =>
+    public void Copy(string from, string to) => Attempt($"couldn't copy from {from} to {to} reason", [from, to], files =>
     {
         string source = World.Data.PathOf(from);
         if (!files.FolderExists(source))
@@ -48,7 +48,7 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
     public bool MoveDirectory(string from, string to)
     {
         bool isMoved = false;
-        Attempt($"couldn't move {from} to {to}", files =>
+        Attempt($"couldn't move {from} to {to}", [from, to], files =>
         {
             string source = World.Data.PathOf(from), target = World.Data.PathOf(to);
             if (!files.FolderExists(source) || files.FolderExists(target))
@@ -75,7 +75,7 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
             return;
         }
         foreach (string file in World.Shipped.List(streamingPath))
-            Attempt($"couldn't write file {file} e", _ =>
+            Attempt($"couldn't write file {file} e", [destinationPath], _ =>
             {
                 byte[] content = World.Shipped.Read(file);
                 if (content.Length > 0)
@@ -113,7 +113,7 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
     private IReadOnlyList<FileEntry> List(string folder, Func<I_FileLayer, string, IReadOnlyList<FileEntry>> list)
     {
         IReadOnlyList<FileEntry> found = [];
-        Attempt($"couldn't list {folder}", files =>
+        Attempt($"couldn't list {folder}", [folder], files =>
         {
             string path = folder.Length == 0 ? World.Data.Root : World.Data.PathOf(folder);
             if (files.FolderExists(path))
@@ -122,9 +122,10 @@ public sealed class FileStorageManager : Singleton<FileStorageManager>
         return found;
     }
 
-    private void Attempt(string failure, Action<I_FileLayer> action)
+    private void Attempt(string failure, string[] places, Action<I_FileLayer> action)
     {
-        PersistenceManager.Instance.OrNull()?.FinishWrites();
+        foreach (string place in places)
+            PersistenceManager.Instance.OrNull()?.FinishWrites(place);
         try
         {
             action(World.Data.Files);

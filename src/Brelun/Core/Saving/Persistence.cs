@@ -15,10 +15,22 @@ public sealed class Persistence : Component
     /// Fills an empty record from the object and, through the children, from all below it. False when the object
     /// can't be saved.
     /// </summary>
-    public bool Save(PersistentData saveData, BinarySaveDataRepository binaryDataRepository)
+    public bool Save(PersistentData saveData, BinarySaveDataRepository binaryDataRepository) => Save(saveData, binaryDataRepository, isPrepared: false);
+
+    /// <param name="isPrepared">By <see cref="I_KeepHook"/>.</param>
+    internal bool Save(PersistentData saveData, BinarySaveDataRepository binaryDataRepository, bool isPrepared)
     {
-        var networkObject = Get<NetworkObject>();
-        if (networkObject is not null && !SaveSpawnData(saveData))
+        if (!SaveAlone(saveData, binaryDataRepository, isPrepared))
+            return false;
+        if (Get<NetworkObject>() is { } networkObject)
+            saveData.childPersistentData = SaveChildren(networkObject, binaryDataRepository, isPrepared);
+        return true;
+    }
+
+    /// <summary>Without what hangs below it.</summary>
+    internal bool SaveAlone(PersistentData saveData, BinarySaveDataRepository binaryDataRepository, bool isPrepared)
+    {
+        if (Get<NetworkObject>() is not null && !SaveSpawnData(saveData))
             return false;
         m_currentData = saveData;
         try
@@ -27,7 +39,8 @@ public sealed class Persistence : Component
             saveData.localRotation = Transform.LocalRotation;
             saveData.data = new PropertyTable { [versionKey] = AppVersion.Text };
             foreach (Component component in SceneObject.Components)
-                (component as I_BeforeSaveHook)?.OnBeforeSaveDataEvent();
+                if (!isPrepared)
+                    (component as I_BeforeSaveHook)?.OnBeforeSaveDataEvent();
             foreach (Component component in SceneObject.Components)
                 (component as I_SaveHook)?.SaveDataEvent(this, binaryDataRepository);
         }
@@ -35,8 +48,6 @@ public sealed class Persistence : Component
         {
             m_currentData = null;
         }
-        if (networkObject is not null)
-            saveData.childPersistentData = SaveChildren(networkObject, binaryDataRepository);
         return true;
     }
 
@@ -121,13 +132,13 @@ public sealed class Persistence : Component
         return true;
     }
 
-    private static List<PersistentData> SaveChildren(NetworkObject parent, BinarySaveDataRepository binaryDataRepository)
+    private static List<PersistentData> SaveChildren(NetworkObject parent, BinarySaveDataRepository binaryDataRepository, bool isPrepared)
     {
         var records = new List<PersistentData>();
         foreach (NetworkObject child in parent.GetChildren())
         {
             var record = new PersistentData();
-            if (child.Get<Persistence>() is { } persistence && persistence.Save(record, binaryDataRepository))
+            if (child.Get<Persistence>() is { } persistence && persistence.Save(record, binaryDataRepository, isPrepared))
                 records.Add(record);
         }
         return records;

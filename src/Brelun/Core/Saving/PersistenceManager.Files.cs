@@ -13,22 +13,17 @@ public sealed partial class PersistenceManager
     /// Begins to write the data, which must not change any more, and after it the thumbnail. False when that can't even
     /// begin.
     /// </summary>
-    /// <param name="onWritten">Hears in a later frame whether the data is on the disk. By default the user is told of a failure.</param>
-    public bool SaveOnDisk(string name, DataSave data, VoxelPreview? preview, Action<bool>? onWritten = null)
+    /// <param name="onEnd">
+    /// Hears in a later frame: null when the data is on the disk, else why it isn't. By default the user is told of a failure.
+    /// </param>
+    public bool SaveOnDisk(string name, DataSave data, VoxelPreview? preview, Action<string?>? onEnd = null)
     {
         try
         {
             DataFolder folder = World.Data;
             folder.PathOf(name);
             byte[]? thumbnail = preview is null ? null : SaveFormat.Write(preview);
-            onWritten ??= isWritten => TellFailure(name, isWritten);
-            m_openWrites[name] = World.Background.Schedule(
-                () =>
-                {
-                    bool isWritten = Write(folder, name, data, thumbnail);
-                    m_endedWrites.Enqueue(() => onWritten(isWritten));
-                },
-                m_openWrites.GetValueOrDefault(name));
+            Schedule(name, () => Write(folder, name, data) ?? WriteThumbnail(folder, name, thumbnail), onEnd ?? (whyNot => TellFailure(name, whyNot)));
             return true;
         }
         catch (IOException e)
@@ -38,37 +33,94 @@ public sealed partial class PersistenceManager
         }
     }
 
+    /// <summary>The same for what is saved again and again: it is only written when it has changed.</summary>
+    internal void SaveCopy(string name, DataSave data, Action<string?> onEnd)
+    {
+        DataFolder folder = World.Data;
+        Schedule(name, () => Write(folder, name, data, onlyChanges: true), onEnd);
+    }
+
+    /// <summary>On the disk when this returns; else it answers why not.</summary>
+    internal string? SaveNow(string name, DataSave data)
+    {
+        FinishWrites(name);
+        return Write(World.Data, name, data);
+    }
+
+    internal void SavePreviewNow(string name, VoxelPreview preview) => WriteThumbnail(World.Data, name, SaveFormat.Write(preview));
+
+    /// <summary>With its thumbnail, and as old as it is. False when it has stayed where it was.</summary>
+    internal bool Move(string from, string to)
+    {
+        FinishWrites(from);
+        FinishWrites(to);
+        DataFolder folder = World.Data;
+        try
+        {
+            folder.Files.CreateFolder(Path.GetDirectoryName(folder.PathOf(to))!);
+            foreach (string extension in (string[])[k_previewExtension, k_dataExtension])
+                if (folder.Files.FileExists(folder.PathOf(from + extension)))
+                    folder.Files.Move(folder.PathOf(from + extension), folder.PathOf(to + extension));
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"Couldn't move {from} to {to}: {e.Message}");
+            return false;
+        }
+    }
+
     public DataSave? LoadDataFromDisk(string name)
     {
-        FinishWrites();
+        FinishWrites(name);
         return Read<DataSave>(World.Data, name, k_dataExtension);
     }
 
     public VoxelPreview? LoadPreviewFromDisk(string name)
     {
-        FinishWrites();
+        FinishWrites(name);
         return Read<VoxelPreview>(World.Data, name, k_previewExtension);
     }
 
-    /// <summary>Returns when everything saved so far is on the disk.</summary>
-    internal void FinishWrites()
+    /// <summary>Returns when everything saved so far is on the disk: under a name, in a folder, or at all.</summary>
+    internal void FinishWrites(string below = "")
     {
-        foreach (JobHandle write in m_openWrites.Values)
-            write.Complete();
-        m_openWrites.Clear();
+        foreach ((string name, JobHandle write) in m_openWrites)
+            if (name.StartsWith(below, StringComparison.Ordinal))
+            {
+                write.Complete();
+                m_openWrites.Remove(name);
+            }
     }
 
-    private static bool Write(DataFolder folder, string name, DataSave data, byte[]? thumbnail)
+    private void Schedule(string name, Func<string?> write, Action<string?> onEnd) =>
+        m_openWrites[name] = World.Background.Schedule(
+            () =>
+            {
+                string? whyNot = write();
+                m_endedWrites.Enqueue(() => onEnd(whyNot));
+            },
+            m_openWrites.GetValueOrDefault(name));
+
+    private static string? Write(DataFolder folder, string name, DataSave data, bool onlyChanges = false)
     {
         try
         {
-            folder.Write(name + k_dataExtension, SaveFormat.Write(data));
+            byte[] content = SaveFormat.Write(data);
+            if (!onlyChanges || folder.Read(name + k_dataExtension) is not { } present || !content.AsSpan().SequenceEqual(present))
+                folder.Write(name + k_dataExtension, content);
+            return null;
         }
         catch (Exception e)
         {
             Log.Error($"Couldn't save {name}", e);
-            return false;
+            return WriteFailure.Explain(e);
         }
+    }
+
+    /// <summary>Without it the thing itself is safe all the same.</summary>
+    private static string? WriteThumbnail(DataFolder folder, string name, byte[]? thumbnail)
+    {
         try
         {
             if (thumbnail is not null)
@@ -76,16 +128,15 @@ public sealed partial class PersistenceManager
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // The thing itself is safe.
             Log.Error($"Couldn't save the thumbnail of {name}", e);
         }
-        return true;
+        return null;
     }
 
-    private static void TellFailure(string name, bool isWritten)
+    private static void TellFailure(string name, string? whyNot)
     {
-        if (!isWritten)
-            FloatingTextManager.Instance.OrNull()?.Display($"Couldn't save {name}");
+        if (whyNot is not null)
+            FloatingTextManager.Instance.OrNull()?.Display($"Couldn't save {name}<br>{whyNot}");
     }
 
     private static T? Read<T>(DataFolder folder, string name, string extension) where T : class
@@ -106,7 +157,7 @@ public sealed partial class PersistenceManager
 
     private bool Exists(string file)
     {
-        FinishWrites();
+        FinishWrites(Path.ChangeExtension(file, null));
         return World.Data.Files.FileExists(World.Data.PathOf(file));
     }
 

@@ -28,7 +28,7 @@ public sealed partial class PersistenceManager
     /// <summary>Reads "NAME.prev" in the background.</summary>
     public void LoadPreviewFromDiskAsync(string name, I_PersistenceAsyncCallback? callback, object? yourParameters)
     {
-        FinishWrites();
+        FinishWrites(name);
         LoadAsyncResult load = Begin(name, callback, yourParameters);
         DataFolder folder = World.Data;
         MultithreadedTaskManager.Instance.RunActionInParalell(

@@ -74,13 +74,13 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
 
     /// <summary>Saves a live object with its thumbnail. An object that is locked for transform is saved unlocked.</summary>
     /// <inheritdoc cref="SaveOnDisk"/>
-    public bool SaveToDisk(string name, SceneObject objectToSave, VoxelPreview? preview, Action<bool>? onWritten = null)
+    public bool SaveToDisk(string name, SceneObject objectToSave, VoxelPreview? preview, Action<string?>? onEnd = null)
     {
         Interactible? locked = objectToSave.OrNull()?.Get<Interactible>() is { } interactible && interactible.IsLockedForTransform() ? interactible : null;
         locked?.SetIsLockedLocal(false);
         try
         {
-            if (BuildDataSave(objectToSave, out DataSave dataSave) && SaveOnDisk(name, dataSave, preview, onWritten))
+            if (BuildDataSave(objectToSave, out DataSave dataSave) && SaveOnDisk(name, dataSave, preview, onEnd))
                 return true;
             Log.Error("Attempted save but it failed");
             return false;

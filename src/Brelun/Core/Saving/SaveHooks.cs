@@ -7,6 +7,16 @@ public interface I_BeforeSaveHook
 }
 
 /// <summary>
+/// In place of <see cref="I_BeforeSaveHook"/> when the scene is copied while people go on: nobody may wait for it or see any
+/// of it.
+/// </summary>
+public interface I_KeepHook
+{
+    /// <summary>Asked in every frame until it says that all is ready.</summary>
+    bool PrepareToBeKept();
+}
+
+/// <summary>
 /// Writes what the component keeps with <see cref="Persistence.SaveData"/>. An exception refuses the whole save.
 /// </summary>
 public interface I_SaveHook

@@ -189,7 +189,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
             return;
         DataSave save = m_loadedAsset!;
         Closed?.Invoke();
-        stage.LoadStageFromDataSave(save, loadFast: false);
+        KeptScenes.Instance.LetGo(() => stage.OrNull()?.LoadStageFromDataSave(save, loadFast: false));
     }
 
     private static bool IsMaster()

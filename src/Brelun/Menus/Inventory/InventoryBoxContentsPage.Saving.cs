@@ -89,18 +89,19 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
             Log.Error("Can't save if i don't have data!");
             return;
         }
-        if (Write(save.Source, m_storage.GetContentFilename(m_selectedBag, slotId)!, isWritten => SaveEnded(save, slotId, isWritten)))
+        if (Write(save.Source, m_storage.GetContentFilename(m_selectedBag, slotId)!, whyNot => SaveEnded(save, slotId, whyNot)))
             m_beingWritten = save;
     }
 
-    private void SaveEnded(InventorySaveRequest save, string slotId, bool isWritten)
+    /// <param name="whyNot">Null when it is written.</param>
+    private void SaveEnded(InventorySaveRequest save, string slotId, string? whyNot)
     {
-        FloatingTextManager.Instance.OrNull()?.Display(isWritten ? $"Saved to {m_selectedBag} - {slotId}" : "Error while saving");
+        FloatingTextManager.Instance.OrNull()?.Display(whyNot is null ? $"Saved to {m_selectedBag} - {slotId}" : $"Error while saving<br>{whyNot}");
         // The user may have left the page since.
         if (m_beingWritten != save)
             return;
         m_beingWritten = null;
-        if (isWritten)
+        if (whyNot is null)
         {
             save.Source.SavedTo = (m_selectedBag, slotId, m_storage.GetContentFilename(m_selectedBag, slotId)!);
             ForgetSave();
@@ -114,12 +115,12 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
     }
 
     /// <summary>Tells the user when it can't.</summary>
-    private bool Write(InventorySaveDataSource source, string name, Action<bool> onWritten)
+    private bool Write(InventorySaveDataSource source, string name, Action<string?> onEnd)
     {
         bool hasBegun;
         if (source is { m_dataSave: { } data, m_preview: { } preview })
         {
-            hasBegun = PersistenceManager.Instance.SaveOnDisk(name, data, preview, onWritten);
+            hasBegun = PersistenceManager.Instance.SaveOnDisk(name, data, preview, onEnd);
         }
         else if (source.m_persistence.OrNull() is not { } persistence || !persistence.SceneObject.IsActiveInHierarchy)
         {
@@ -134,8 +135,8 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
         else
         {
             if (persistence.Get<Stage>() is { } stage)
-                onWritten = KeptScenes.FollowSave(stage, name) + onWritten;
-            hasBegun = PersistenceManager.Instance.SaveToDisk(name, persistence.SceneObject, thumbnail, onWritten);
+                onEnd = KeptScenes.FollowSave(stage, name) + onEnd;
+            hasBegun = PersistenceManager.Instance.SaveToDisk(name, persistence.SceneObject, thumbnail, onEnd);
         }
         if (!hasBegun)
             FloatingTextManager.Instance.Display("Error while saving");

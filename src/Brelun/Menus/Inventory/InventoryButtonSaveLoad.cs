@@ -98,7 +98,7 @@ public sealed class InventoryLayoutButtonSaveLoad : InventoryButtonSaveLoad
         PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog(
             "Load Scene", "Are you sure? your current<br>scene will be replaced",
             "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab,
-            load, null);
+            () => KeptScenes.Instance.LetGo(load), null);
         OptionsMenuGenerator.Instance.GetTwoButtonModal().ShowThing(place => SavedFigure.Show(place, scene));
     }
 }

@@ -1,13 +1,12 @@
+using static Brelun.Menus.KeptFolders;
+
 namespace Brelun.Menus;
 
 /// <summary>
-/// Who clears the scene, loads another or closes the window can go on later with what stood there and wasn't saved. One is
-/// kept, the latest.
+/// Who clears the scene, loads another or closes the window can go on later with what stood there and wasn't saved.
 /// </summary>
 public sealed partial class KeptScenes : I_PersistenceAsyncCallback
 {
-    private const string k_latestFolder = "kept/latest";
-
     /// <summary>
     /// The name, for its thumbnail too, of the scene that the user can go on with here: the one left unsaved or the one
     /// saved last, whichever is newer. Null while there is none, or none but the one that stands here, and for who may not
@@ -27,11 +26,31 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
             InventoryLayoutButtonSaveLoad.Ask(name, () => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null));
     }
 
-    /// <summary>The program ends: what stands here goes with it, unless others stay.</summary>
+    /// <summary>
+    /// For whoever is about to clear or to replace the scene. If what stands there can't be written, its user decides.
+    /// </summary>
+    internal void LetGo(Action then)
+    {
+        if (GameManager.Instance.GetStage() is not { State.HasUnsavedWork: true } stage || Record(stage) is not { } scene
+            || PersistenceManager.Instance.SaveNow(NameIn(k_now), scene.Data) is not { } whyNot)
+            then();
+        else
+            PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog("Can't keep your scene", $"{whyNot}<br>Shall it go all the same?",
+                "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, then, null);
+    }
+
+    /// <summary>The program ends, and with it what stands here, unless others stay.</summary>
     internal void KeepForNextTime()
     {
-        if (!NetManager.Instance.IsOnline || World.Room.Players.Count == 1)
-            KeepLatest();
+        StopCopying();
+        if (GameManager.Instance.GetStage() is { } stage)
+        {
+            bool goesOn = NetManager.Instance.IsOnline && World.Room.Players.Count > 1;
+            if (goesOn && !HasWorked(stage))
+                Empty(k_now);
+            else if (stage.State.HasUnsavedWork && Record(stage) is { } scene)
+                Keep(stage, scene, goesOn ? k_shared : k_now);
+        }
         PersistenceManager.Instance.FinishWrites();
     }
 
@@ -44,25 +63,27 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         }
         if (GameManager.Instance.GetStage() is not { } stage || !NetManager.Instance.IsMasterClient)
             return;
-        bool isReplaced = KeepLatest() && filename == NameIn(k_latestFolder);
-        stage.State = default;
+        string? aside = filename == NameIn(k_latest) ? PutAside(k_latest) : null;
         stage.LoadStageFromDataSave(data, loadFast: true);
+        if (aside is not null)
+            Move(aside, k_now);
         // Still in no inventory.
         bool isUnsaved = !filename.StartsWith(InventoryManager.m_scenesIdKey, StringComparison.Ordinal);
-        stage.State = new Stage.SceneState(isUnsaved ? Stage.WORK.CHANGED : Stage.WORK.NONE, SavedName: isReplaced ? null : filename);
+        stage.State = new Stage.SceneState(isUnsaved ? Stage.WORK.CHANGED : Stage.WORK.NONE, SavedName: aside is null ? filename : null);
+        World.NotifyAll("OnInventoryChanged");
     }
 
     /// <summary>To be called when the scene begins to be saved by its user; the answer when that has ended.</summary>
-    internal static Action<bool> FollowSave(Stage stage, string name)
+    internal static Action<string?> FollowSave(Stage stage, string name)
     {
         Action end = stage.BeginSaving(name);
-        return isWritten =>
+        return whyNot =>
         {
-            if (!isWritten)
+            if (whyNot is not null)
                 return;
-            if (stage.State.SavedName == NameIn(k_latestFolder))
-                FileStorageManager.Instance.Delete(k_latestFolder);
             end();
+            if (stage.IsAlive() && !stage.State.HasUnsavedWork)
+                Instance.ForgetCopy();
         };
     }
 
@@ -70,16 +91,35 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     {
         // Online it waits for the way home, and can be shown to others.
         if (m_own is { State.HasUnsavedWork: true })
-            yield return NameIn(k_ownFolder);
-        string?[] others = [NameIn(k_latestFolder), new InventoryStorage(InventoryManager.m_scenesIdKey).FindLatest()];
+            yield return NameIn(k_own);
+        string?[] others = [NameIn(k_latest), new InventoryStorage(InventoryManager.m_scenesIdKey).FindLatest()];
         foreach (string name in others.OfType<string>().OrderByDescending(PersistenceManager.Instance.WhenWritten))
             yield return name;
     }
 
     [Notice]
-    private void OnSceneIsBeingCleared() => KeepLatest();
+    private void OnSceneIsBeingCleared()
+    {
+        if (GameManager.Instance.GetStage() is { } stage)
+            KeepLatest(stage);
+    }
 
-    private bool KeepLatest() =>
-        GameManager.Instance.GetStage() is { State.HasUnsavedWork: true } stage && Record(stage) is { } scene
-        && PersistenceManager.Instance.SaveOnDisk(NameIn(k_latestFolder), scene.Data, scene.Thumbnail, _ => World.NotifyAll("OnInventoryChanged"));
+    private void KeepLatest(Stage stage) => Keep(stage, stage.State.HasUnsavedWork ? Record(stage) : null, k_latest);
+
+    /// <summary>However the program ended, the latest scene is what stood there then.</summary>
+    private static void TakeUpLatest()
+    {
+        if (!IsFilled(k_now))
+            return;
+        if (IsFilled(k_latest))
+            PutAside(k_latest);
+        Move(k_now, k_latest);
+    }
+
+    private void FindThoseOfLastTime()
+    {
+        foreach (string folder in FindOthers())
+            if (!(folder == k_own && m_own is not null) && !(folder == k_shared && m_shared is not null) && folder != k_now)
+                PutIntoInventory(folder, "A scene of last time");
+    }
 }

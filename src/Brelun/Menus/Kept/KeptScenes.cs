@@ -1,18 +1,16 @@
 using Brelun.Services;
 using Brelun.VoxelEditor;
-using Brelun.VoxelEngine;
+using static Brelun.Menus.KeptFolders;
 
 namespace Brelun.Menus;
 
 /// <summary>
 /// Nobody loses a scene by going online or offline, or because the line breaks: what stands in a room that is left waits
 /// here. One's own comes back into the offline room. That of an online room comes back there if it hasn't gone on and
-/// nobody has begun another, and otherwise goes into the inventory. Whoever closes the program meanwhile finds them in the
-/// inventory at the next start.
+/// nobody has begun another, and otherwise goes into the inventory. All of them lie on the disk, too.
 /// </summary>
 public sealed partial class KeptScenes : Singleton<KeptScenes>
 {
-    private const string k_ownFolder = "kept/own", k_sharedFolder = "kept/shared";
     private const string k_fromBefore = "The scene from before";
 
     /// <summary>Seconds after the start; earlier nobody reads it.</summary>
@@ -24,20 +22,23 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     private KeptScene? m_own;
     private KeptScene? m_shared;
 
-    private sealed record KeptScene(DataSave Data, VoxelPreview? Thumbnail)
+    private sealed record KeptScene(DataSave Data, Stage.SceneState State)
     {
         /// <summary>Of the online stage on which it stood. 0 if it was still being loaded: the others have only a part.</summary>
         internal int Id { get; init; }
 
         internal UnheardWork? Unheard { get; init; }
 
-        internal Stage.SceneState State { get; init; }
-
-        /// <summary>On its way into the inventory. If there is no room it goes on waiting.</summary>
-        internal bool IsBeingStored { get; set; }
+        /// <summary>Others have stayed there, and heard all of it.</summary>
+        internal bool IsCopy { get; init; }
     }
 
-    protected override void OnStart() => After(k_timeToRead, FindThoseOfLastTime);
+    protected override void OnStart()
+    {
+        TakeUpLatest();
+        After(k_timeToRead, FindThoseOfLastTime);
+        After(k_timeBetweenCopies, BeginCopy);
+    }
 
     /// <summary>For a stage that has just been entered. False when nothing comes back.</summary>
     internal bool PutBack(Stage stage)
@@ -47,14 +48,18 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             CompareSoon();
             return m_shared is not null;
         }
-        if ((m_own ?? m_shared) is not { } scene)
+        if (m_shared is not null && (m_own is not null || m_shared.IsCopy))
+            StoreShared("The scene of the online room");
+        if (m_own is { } own)
+        {
+            m_own = null;
+            Load(stage, own, k_own);
+            return true;
+        }
+        if (m_shared is not { } shared)
             return false;
-        if (m_own is not null && m_shared is not null)
-            StoreShared(m_shared, "The scene of the online room");
-        else
-            KeepShared(null);
-        KeepOwn(null);
-        Load(stage, scene);
+        m_shared = null;
+        Load(stage, shared, k_shared);
         return true;
     }
 
@@ -74,10 +79,10 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     /// <summary>Everybody in the room shall see one scene: the one that stands there, or the kept one.</summary>
     private void Compare()
     {
-        if (m_shared is not { IsBeingStored: false } scene || GameManager.Instance.GetStage() is not { SceneIds: [int id, ..] } stage || !NetManager.Instance.IsOnline)
+        if (m_shared is not { } scene || GameManager.Instance.GetStage() is not { SceneIds: [int id, ..] } stage || !NetManager.Instance.IsOnline)
             return;
         bool hasGoneOn = stage.SceneIds.Contains(scene.Id);
-        if (!hasGoneOn && IsFree(stage))
+        if (!hasGoneOn && stage.IsFree)
         {
             if (!NetManager.Instance.IsMasterClient)
             {
@@ -85,20 +90,19 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
                 return;
             }
             stage.ComeFrom(scene.Id, [.. UnheardWork.Below(scene.Data.persistentData)]);
-            Load(stage, scene);
+            m_shared = null;
+            Load(stage, scene, k_shared);
         }
         else if (!hasGoneOn || scene.Unheard?.BringBack(scene.Data, formerViews: id == scene.Id ? null : [.. stage.FormerViews]) == false)
         {
-            StoreShared(scene, k_fromBefore);
-            return;
+            StoreShared(k_fromBefore);
         }
-        KeepShared(null);
+        else
+        {
+            m_shared = null;
+            Move(k_shared, k_now);
+        }
     }
-
-    /// <summary>Nobody has put anything there.</summary>
-    private static bool IsFree(Stage stage) => stage.GetItemCount() == 0
-        || (stage.IsForgotten && !Array.Exists(stage.GetChildren(), static thing =>
-            !thing.IsPartOfPerson && World.Current.Room.FindPlayer(thing.Get<NetView>()?.Maker ?? 0) is not null));
 
     /// <summary>The stage still stands, on this peer alone.</summary>
     [Notice]
@@ -107,116 +111,77 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
         var unheard = new UnheardWork(stage);
-        if ((room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty) || Record(stage) is not { } scene)
+        bool isCopy = room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty;
+        if ((isCopy && !HasWorked(stage)) || Record(stage) is not { } scene)
+        {
+            ForgetCopy();
             return;
+        }
         unheard.Save();
-        scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unheard = unheard };
+        scene = scene with { Id = stage.SceneToCome is null ? stage.SceneIds.FirstOrDefault() : 0, Unheard = unheard, IsCopy = isCopy };
         if (room == NetManager.SCENE_OF.OFFLINE_ROOM)
         {
-            KeepOwn(scene);
+            m_own = scene;
+            Keep(stage, scene, k_own);
             return;
         }
-        if (m_shared is { IsBeingStored: false } before)
-            StoreShared(before, k_fromBefore);
-        KeepShared(scene);
+        if (m_shared is not null)
+            StoreShared(k_fromBefore);
+        m_shared = scene;
+        Keep(stage, scene, k_shared);
     }
 
-    private void KeepOwn(KeptScene? scene) => Keep(ref m_own, scene, k_ownFolder, () => m_own is null);
-    private void KeepShared(KeptScene? scene) => Keep(ref m_shared, scene, k_sharedFolder, () => m_shared is null);
-
-    private static void Keep(ref KeptScene? place, KeptScene? scene, string folder, Func<bool> isOver)
-    {
-        if (place == scene)
-            return;
-        place = scene;
-        if (scene is null)
-            FileStorageManager.Instance.Delete(folder);
-        else
-            PersistenceManager.Instance.SaveOnDisk(NameIn(folder), scene.Data, scene.Thumbnail, _ =>
-            {
-                if (isOver())
-                    FileStorageManager.Instance.Delete(folder);
-            });
-    }
-
-    private static string NameIn(string folder) => $"{folder}/scene";
-
-    private void FindThoseOfLastTime()
-    {
-        foreach (string folder in (string[])[k_ownFolder, k_sharedFolder])
-        {
-            string name = NameIn(folder);
-            if ((folder == k_ownFolder ? m_own : m_shared) is null && PersistenceManager.Instance.DataFileExists(name)
-                && PersistenceManager.Instance.LoadDataFromDisk(name) is { } data)
-                PutIntoInventory(new KeptScene(data, PersistenceManager.Instance.LoadPreviewFromDisk(name)), "A scene of last time", isWritten =>
-                {
-                    if (isWritten)
-                        FileStorageManager.Instance.Delete(folder);
-                });
-        }
-    }
-
-    private static void Load(Stage stage, KeptScene scene)
+    private static void Load(Stage stage, KeptScene scene, string folder)
     {
         stage.LoadStageFromDataSave(scene.Data, loadFast: true);
         stage.State = scene.State;
+        Move(folder, k_now);
+    }
+
+    private void StoreShared(string what)
+    {
+        if (m_shared is not { } scene)
+            return;
+        if (scene.State.HasUnsavedWork)
+        {
+            if (!IsFilled(k_shared))
+                PersistenceManager.Instance.SaveNow(NameIn(k_shared), scene.Data);
+            // If there is no room it goes on waiting.
+            if (!PutIntoInventory(k_shared, what))
+                return;
+        }
+        m_shared = null;
     }
 
     private KeptScene? Record(Stage stage)
     {
         // What is being edited has its latest changes only then.
         ServiceManager.Instance.DisconnectFromAllServices();
-        Stage.SceneState state = stage.State;
-        return RecordData(stage) is { } data ? new KeptScene(data, VoxelPreviewController.MakeThumbnail(stage.SceneObject)) { State = state } : null;
-    }
-
-    private static DataSave? RecordData(Stage stage)
-    {
+        SceneCopy? before = m_copy;
+        StopCopying();
         if (stage.SceneToCome is { } loading)
-            return loading;
-        if (stage.GetItemCount() == 0)
-            return null;
-        if (PersistenceManager.Instance.BuildDataSave(stage.SceneObject, out DataSave all))
-            return all;
-        // One thing that can't be saved, or never arrived as a whole, must not cost the others.
-        foreach (NetworkObject thing in stage.GetChildren())
-            if (thing.Get<Persistence>() is not null && !PersistenceManager.Instance.BuildDataSave(thing.SceneObject, out _))
-                NetManager.Instance.DestroyNetworkObject(thing.SceneObject);
-        return PersistenceManager.Instance.BuildDataSave(stage.SceneObject, out DataSave rest) ? rest : null;
+            return new KeptScene(loading, stage.State);
+        return stage.GetItemCount() == 0 ? null : new KeptScene(new SceneCopy(stage, before).Finish(isPrepared: false), stage.State);
     }
 
-    private void StoreShared(KeptScene scene, string what)
+    /// <summary>On the disk first, and only then with a thumbnail. Answers why it can't be written.</summary>
+    private string? Write(Stage stage, KeptScene scene)
     {
-        scene.IsBeingStored = true;
-        PutIntoInventory(scene, what, isWritten =>
-        {
-            scene.IsBeingStored = false;
-            if (isWritten && m_shared == scene)
-                KeepShared(null);
-        });
+        if (PersistenceManager.Instance.SaveNow(NameIn(k_now), scene.Data) is { } whyNot)
+            return whyNot;
+        if (VoxelPreviewController.MakeThumbnail(stage.SceneObject) is { } thumbnail)
+            PersistenceManager.Instance.SavePreviewNow(NameIn(k_now), thumbnail);
+        return null;
     }
 
-    private static void PutIntoInventory(KeptScene scene, string what, Action<bool> onEnd)
+    /// <summary>What stands here ends, and lies in that folder from now on.</summary>
+    /// <param name="scene">Null if there is nothing that isn't saved.</param>
+    private void Keep(Stage stage, KeptScene? scene, string folder)
     {
-        // Another scene on its way there would get the same slot.
-        PersistenceManager.Instance.FinishWrites();
-        var scenes = new InventoryStorage(InventoryManager.m_scenesIdKey);
-        if (scenes.FindFreeSlot() is not var (box, slot))
-        {
-            Tell($"{what}<br>finds no room in Inventory, Scenes");
-            onEnd(false);
-            return;
-        }
-        string name = scenes.GetContentFilename(box, slot)!;
-        if (!PersistenceManager.Instance.SaveOnDisk(name, scene.Data, scene.Thumbnail, TellWhere))
-            TellWhere(false);
-
-        void TellWhere(bool isWritten)
-        {
-            Tell(isWritten ? $"{what} is in<br>Inventory, Scenes: {box} - {slot}" : $"{what}<br>couldn't be saved");
-            onEnd(isWritten);
-        }
+        if (scene is { State.HasUnsavedWork: true } && Write(stage, scene) is { } whyNot)
+            Tell($"Your scene can't be kept.<br>{whyNot}");
+        // At worst it is as it was half a minute ago.
+        Move(k_now, folder);
+        World.NotifyAll("OnInventoryChanged");
     }
-
-    private static void Tell(string text) => FloatingTextManager.Instance.OrNull()?.Display(text);
 }

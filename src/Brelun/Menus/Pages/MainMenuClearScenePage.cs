@@ -17,15 +17,20 @@ public sealed class MainMenuClearScenePage : RoomMasterPage, I_UiLayout<MainMenu
     {
         if (!NetManager.Instance.IsMasterClient)
             FloatingTextManager.Instance.Display("You are not room master", Transform.Position);
-        else if (GameManager.Instance.GetStage() is { } stage)
-        {
-            stage.ClearStage();
-            stage.SetToDefaultBoundarySize();
-            PhysicsManager.Instance.SetToDefaultQuality();
-            FloatingTextManager.Instance.Display("Scene cleared", Transform.Position);
-        }
+        else
+            KeptScenes.Instance.LetGo(Clear);
         m_mainMenuWindow.ClearShownPage();
         // Which leads back to what stood there.
         m_mainMenuWindow.ShowWelcomePage();
+    }
+
+    private void Clear()
+    {
+        if (!NetManager.Instance.IsMasterClient || GameManager.Instance.GetStage() is not { } stage)
+            return;
+        stage.ClearStage();
+        stage.SetToDefaultBoundarySize();
+        PhysicsManager.Instance.SetToDefaultQuality();
+        FloatingTextManager.Instance.Display("Scene cleared", Transform.Position);
     }
 }

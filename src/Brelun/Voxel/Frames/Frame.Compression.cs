@@ -28,12 +28,26 @@ public partial class Frame
         ApplyAllPendingOperations();
         m_changedSinceDigest = false;
         (Voxel[] voxels, VoxelGrid size, Voxel.SERIALIZATION_FORMAT format) = (m_voxelArray!.AsSpan(0, Size.Count).ToArray(), Size, m_serializationFormat);
-        return () =>
-        {
-            byte[] block = FrameBlob.Compress(voxels, size, format);
-            return new CompressedFrame(block, FrameBlob.NameOf(block));
-        };
+        return () => CompressedFrame.Of(voxels, size, format);
     }
+
+    /// <summary>As it is now, though it doesn't count as written.</summary>
+    internal CompressedFrame CompressNow()
+    {
+        ApplyAllPendingOperations();
+        return CompressedFrame.Of(m_voxelArray!, Size, m_serializationFormat);
+    }
+
+    /// <summary>The same beside the scene, as it will be in a moment.</summary>
+    internal void CompressCopy(Action<CompressedFrame> take) => PrepareCopy(copy =>
+    {
+        CompleteCurrentOperationsInProcess();
+        (VoxelGrid size, Voxel.SERIALIZATION_FORMAT format) = (Size, m_serializationFormat);
+        if (copy.Length != size.Count)
+            Array.Resize(ref copy, size.Count);
+        m_voxelArray.AsSpan(0, size.Count).CopyTo(copy);
+        World.Background.Run(this, () => CompressedFrame.Of(copy, size, format), take);
+    });
 
     internal void SetCompressed(CompressedFrame block) => m_ownBlock = block;
 

@@ -58,6 +58,12 @@ internal static class FrameBlob
 /// <summary>A block that was made of a frame, with its name.</summary>
 internal sealed record CompressedFrame(byte[] Bytes, string Name)
 {
+    internal static CompressedFrame Of(Voxel[] voxels, VoxelGrid size, Voxel.SERIALIZATION_FORMAT format)
+    {
+        byte[] block = FrameBlob.Compress(voxels, size, format);
+        return new CompressedFrame(block, FrameBlob.NameOf(block));
+    }
+
     /// <summary>What this program shared comes back as the same array.</summary>
     internal bool Holds(byte[] block) => Bytes == block || Name == FrameBlob.NameOf(block);
 }

@@ -44,7 +44,12 @@ public sealed partial class Stage
         for (int things = 0; things < most && m_recordsToCome.TryDequeue(out PersistentData? record); things += Count(record))
             records.Add(record);
         if (records.Count > 0)
+        {
+            var works = World.Service<Handiwork>();
+            works.IsBringing = true;
             ParseChildrenPersistentData(records, m_dataSaveToLoad!.binaryDataRepository);
+            works.IsBringing = false;
+        }
         // Large scenes rest until the others see them too.
         World.Physics.IsHeld |= m_recordsToCome.Count > 0;
         if (m_recordsToCome.Count > 0)
@@ -68,6 +73,8 @@ public sealed partial class Stage
         base.TellNewcomer(newcomer);
         if (SceneIds.Length > 0)
             m_networkView!.RPC_Player(nameof(OnSceneIds), newcomer, SceneIds, FormerViews);
+        if (m_state.IsFirst)
+            m_networkView!.RPC_Player(nameof(OnFirstScene), newcomer);
         if (m_knownWork > WORK.NONE)
             m_networkView!.RPC_Player(nameof(OnSceneIsWorkedOn), newcomer, (int)m_knownWork);
         if (m_isLoading)

@@ -8,11 +8,8 @@ public sealed partial class Stage
     /// <summary>That of this stage, then those of the stages on which its scene stood before. Empty until somebody has told.</summary>
     internal int[] SceneIds { get; private set; } = [];
 
-    /// <summary>
-    /// Nobody is here who ever knew the scene: a newcomer came when the others were gone already, and sees of their things
-    /// only what the relay had kept.
-    /// </summary>
-    internal bool IsForgotten => SceneIds is [< 0, ..];
+    /// <summary>Nobody has put anything there.</summary>
+    internal bool IsFree => GetItemCount() == 0 || State is { IsFirst: true, HasUnsavedWork: false };
 
     /// <summary>Which things came back with the scene: their views on the stage before.</summary>
     internal int[] FormerViews { get; private set; } = [];
@@ -33,13 +30,21 @@ public sealed partial class Stage
 
     private static int NewId() => Random.Shared.Next(1, int.MaxValue);
 
-    [Notice]
-    private void OnMasterClientChanged()
+    /// <summary>
+    /// For the master, when somebody has left. A newcomer may have come when the others were gone already, and sees of their
+    /// things only what the relay had kept. What they are nobody can tell any more; whoever had them has kept them.
+    /// </summary>
+    internal void RemoveUnknownThings()
     {
-        if (SceneIds.Length > 0 || !NetManager.Instance.IsMasterClient)
+        if (SceneIds.Length > 0 || World.Room.Players.Any(player => player.Number < World.Room.LocalPlayer.Number))
             return;
-        SceneIds = [-NewId()];
-        if (GetItemCount() > 0)
+        NetworkObject[] unknown = [.. GetChildren().Where(thing => !thing.IsPartOfPerson && World.Room.FindPlayer(thing.Get<NetView>()!.Maker) is null)];
+        foreach (NetworkObject thing in unknown)
+            NetManager.Instance.DestroyNetworkObject(thing.SceneObject);
+        SceneIds = [NewId()];
+        m_networkView!.Call(nameof(OnSceneIds), To.Others, SceneIds, FormerViews);
+        if (unknown.Length > 0)
             FloatingTextManager.Instance.OrNull()?.Display("The scene may lack things:<br>who had them is gone");
+        World.NotifyAll("OnSceneIsForgotten");
     }
 }

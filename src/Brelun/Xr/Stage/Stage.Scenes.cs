@@ -17,7 +17,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     private bool m_isLoading
     {
         get;
-        set => field = World.Service<Handiwork>().IsPaused = value;
+        set => field = World.Service<Handiwork>().IsSceneComing = value;
     }
 
     private bool m_isReading;
@@ -48,6 +48,8 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     private void OnClearStageRPC(Sender sender)
     {
         m_recordsToCome.Clear();
+        if (sender.PlayerNumber != World.Room.LocalPlayer.Number)
+            World.NotifyAll("OnSceneIsBeingEmptied", sender.PlayerNumber);
         ForgetWork();
         // Who was master until now may have begun to load another scene.
         if (sender.PlayerNumber != World.Room.LocalPlayer.Number)

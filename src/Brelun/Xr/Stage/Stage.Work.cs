@@ -67,6 +67,12 @@ public sealed partial class Stage
         m_state = m_state with { Unsaved = (WORK)Math.Max((int)m_state.Unsaved, work) };
     }
 
+    /// <summary>Everybody shall know that what is being loaded there came with the program.</summary>
+    internal void TellOfFirstScene() => m_networkView!.Call(nameof(OnFirstScene), To.All);
+
+    [RemoteCall]
+    private void OnFirstScene() => m_state = m_state with { IsFirst = true };
+
     private void ForgetWork()
     {
         (m_knownWork, m_state) = (WORK.NONE, default);

@@ -1,0 +1,76 @@
+namespace Brelun.Menus;
+
+/// <summary>
+/// Scenes that lie on the disk and in no inventory, each in a folder of its own. Whatever has to make room for another goes
+/// into the inventory, and nothing is deleted before its successor lies there.
+/// </summary>
+internal static class KeptFolders
+{
+    /// <summary>What stands here and is saved nowhere else.</summary>
+    internal const string k_now = "kept/now";
+
+    /// <summary>What stood here before, for whoever wants to go on with it.</summary>
+    internal const string k_latest = "kept/latest";
+
+    /// <summary>The scene at home, while its user is online.</summary>
+    internal const string k_own = "kept/own";
+
+    /// <summary>That of an online room that was left, until it is clear whether it goes back there.</summary>
+    internal const string k_shared = "kept/shared";
+
+    private const string k_all = "kept";
+
+    private static FileStorageManager Files => FileStorageManager.Instance;
+
+    internal static string NameIn(string folder) => $"{folder}/scene";
+
+    internal static bool IsFilled(string folder) => PersistenceManager.Instance.DataFileExists(NameIn(folder));
+
+    /// <summary>Once its scene is saved elsewhere, or is worth nothing.</summary>
+    internal static void Empty(string folder) => Files.Delete(folder);
+
+    internal static void Move(string from, string to)
+    {
+        if (from == to || !IsFilled(from))
+            return;
+        if (IsFilled(to) && !PutIntoInventory(to, "The scene from before"))
+            PutAside(to);
+        Empty(to);
+        Files.MoveDirectory(from, to);
+    }
+
+    /// <summary>Where it waits now; the next start finds it there.</summary>
+    internal static string PutAside(string folder)
+    {
+        string aside = Enumerable.Range(1, int.MaxValue).Select(number => $"{k_all}/{number}").First(name => !IsFilled(name));
+        Empty(aside);
+        Files.MoveDirectory(folder, aside);
+        return aside;
+    }
+
+    /// <summary>The scene stays as old as it is. False when it has to wait where it is.</summary>
+    internal static bool PutIntoInventory(string folder, string what)
+    {
+        var scenes = new InventoryStorage(InventoryManager.m_scenesIdKey);
+        if (scenes.FindFreeSlot() is not var (box, slot))
+        {
+            Tell($"{what}<br>finds no room in Inventory, Scenes");
+            return false;
+        }
+        if (!PersistenceManager.Instance.Move(NameIn(folder), scenes.GetContentFilename(box, slot)!))
+        {
+            Tell($"{what}<br>couldn't be saved");
+            return false;
+        }
+        Empty(folder);
+        Tell($"{what} is in<br>Inventory, Scenes: {box} - {slot}");
+        World.Current.NotifyAll("OnInventoryChanged");
+        return true;
+    }
+
+    /// <summary>All that lie there but the latest.</summary>
+    internal static string[] FindOthers() =>
+        [.. Files.GetDirectories(k_all).Select(folder => $"{k_all}/{folder.Name}").Where(folder => folder != k_latest && IsFilled(folder))];
+
+    internal static void Tell(string text) => FloatingTextManager.Instance.OrNull()?.Display(text);
+}

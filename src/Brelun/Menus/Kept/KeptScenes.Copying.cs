@@ -1,0 +1,115 @@
+using static Brelun.Menus.KeptFolders;
+
+namespace Brelun.Menus;
+
+/// <summary>
+/// While people work on a scene, it is written again and again: neither a power cut nor another user can take away what
+/// stood there half a minute before.
+/// </summary>
+public sealed partial class KeptScenes
+{
+    /// <summary>Seconds. A copy takes some more.</summary>
+    private const float k_timeBetweenCopies = 20;
+
+    /// <summary>Of each frame.</summary>
+    private static readonly TimeSpan s_share = TimeSpan.FromMilliseconds(2);
+
+    private SceneCopy? m_copying;
+
+    /// <summary>The last whole one of this scene.</summary>
+    private SceneCopy? m_copy;
+
+    /// <summary>What others have taken away since, thing by thing.</summary>
+    private readonly Dictionary<int, SceneCopy.Thing> m_lost = [];
+
+    private bool m_hasToldFailure;
+
+    protected override void OnFrame()
+    {
+        if (m_copying is not { } copy || !copy.Advance(s_share))
+            return;
+        m_copying = null;
+        DataSave data = copy.Finish(isPrepared: true);
+        if (NetManager.Instance.IsOnline)
+            KeepWhatOthersRemove(copy);
+        m_copy = copy;
+        if (copy.Things.Count > 0)
+            PersistenceManager.Instance.SaveCopy(NameIn(k_now), data, TellFirstFailure);
+    }
+
+    private void BeginCopy()
+    {
+        After(k_timeBetweenCopies, BeginCopy);
+        if (GameManager.Instance.GetStage() is { State.HasUnsavedWork: true, IsLoading: false, AwaitsChildren: false } stage)
+            m_copying = new SceneCopy(stage, m_copy);
+    }
+
+    private void TellFirstFailure(string? whyNot)
+    {
+        if (whyNot is not null && !m_hasToldFailure)
+            Tell($"What you make can't be kept.<br>{whyNot}");
+        m_hasToldFailure = whyNot is not null;
+    }
+
+    /// <summary>The scene ends, or another copy takes the place of this one.</summary>
+    private void StopCopying()
+    {
+        (m_copying, m_copy) = (null, null);
+        m_lost.Clear();
+    }
+
+    /// <summary>It is saved, or nobody's loss.</summary>
+    private void ForgetCopy()
+    {
+        StopCopying();
+        Empty(k_now);
+    }
+
+    /// <summary>Somebody else clears the scene, or replaces it. All of it still stands.</summary>
+    [Notice]
+    private void OnSceneIsBeingEmptied(int player)
+    {
+        if (GameManager.Instance.GetStage() is not { } stage)
+            return;
+        bool isTheirs = !HasWorked(stage) && Array.TrueForAll(stage.GetChildren(), thing => thing.IsPartOfPerson || thing.Get<NetView>()!.Maker == player);
+        if (isTheirs || !stage.State.HasUnsavedWork || Record(stage) is not { } scene)
+        {
+            ForgetCopy();
+            return;
+        }
+        Write(stage, scene);
+        PutAway("What stood here");
+    }
+
+    /// <summary>Once it is more than half of the scene, all of that goes into the inventory.</summary>
+    private void KeepWhatOthersRemove(SceneCopy now)
+    {
+        var works = World.Service<Handiwork>();
+        foreach ((int view, SceneCopy.Thing thing) in m_copy?.Things ?? [])
+            if (UnheardWork.Below(thing.Record).All(part => NetManager.Instance.FindNetviewById(part) is null && !works.HasRemoved(part)) && !IsPresent(thing.Maker))
+                m_lost[view] = thing;
+        if (m_lost.Count <= now.Things.Count)
+            return;
+        DataSave all = now.With([.. now.Things.Values, .. m_lost.Values]);
+        m_lost.Clear();
+        if (PersistenceManager.Instance.SaveNow(NameIn(k_now), all) is null)
+            PutAway("What others took away");
+    }
+
+    private void PutAway(string what)
+    {
+        if (IsFilled(k_now) && !PutIntoInventory(k_now, what))
+            PutAside(k_now);
+    }
+
+    /// <summary>Others may remove what they have made themselves.</summary>
+    private bool IsPresent(int maker) => maker != World.Room.LocalPlayer.Number && World.Room.FindPlayer(maker) is not null;
+
+    /// <summary>Whether the local user has made, changed or removed anything there.</summary>
+    private static bool HasWorked(Stage stage)
+    {
+        var works = World.Current.Service<Handiwork>();
+        return works.MadeSince(0).Union(works.ChangedSince(0))
+            .Any(view => NetManager.Instance.FindNetviewById(view) is not { } standing || (standing.Get<NetworkObject>() is { } thing && thing != stage));
+    }
+}

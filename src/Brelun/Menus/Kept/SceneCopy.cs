@@ -1,0 +1,118 @@
+using System.Diagnostics;
+
+namespace Brelun.Menus;
+
+/// <summary>
+/// What stands on a stage as it is saved. It can be taken thing by thing over many frames, while people go on working. What
+/// can't be saved now is in it as it was in the copy before.
+/// </summary>
+internal sealed class SceneCopy
+{
+    /// <summary>Seconds. What takes longer to prepare is saved as it was.</summary>
+    private const double k_patience = 5;
+
+    private readonly Stage m_stage;
+    private readonly Queue<NetworkObject> m_waiting;
+    private readonly double m_begin;
+    private readonly Dictionary<int, Thing> m_before;
+
+    /// <param name="before">Of the same scene, if there is one.</param>
+    internal SceneCopy(Stage stage, SceneCopy? before)
+    {
+        (m_stage, m_before, m_begin) = (stage, before?.Things ?? [], stage.World.Clock.UnscaledTime);
+        m_waiting = new Queue<NetworkObject>(ThingsOn(stage));
+    }
+
+    /// <summary>By their views.</summary>
+    internal Dictionary<int, Thing> Things { get; } = [];
+
+    /// <param name="Maker">The player who brought it into the room.</param>
+    internal readonly record struct Thing(PersistentData Record, BinarySaveDataRepository Bytes, int Maker);
+
+    /// <summary>Goes on for a while. True when it has come to the end.</summary>
+    internal bool Advance(TimeSpan most)
+    {
+        long start = Stopwatch.GetTimestamp();
+        bool isLate = m_stage.World.Clock.UnscaledTime > m_begin + k_patience;
+        for (int i = m_waiting.Count; i > 0 && Stopwatch.GetElapsedTime(start) < most; i--)
+        {
+            NetworkObject thing = m_waiting.Dequeue();
+            if (!thing.IsAlive())
+                continue;
+            if (AreReady(thing) || isLate)
+                Save(thing, isPrepared: true);
+            else
+                m_waiting.Enqueue(thing);
+        }
+        return m_waiting.Count == 0;
+    }
+
+    /// <summary>All of the scene as it stands now, wherever things were put meanwhile.</summary>
+    internal DataSave Finish(bool isPrepared)
+    {
+        var standing = new List<Thing>();
+        foreach (NetworkObject thing in ThingsOn(m_stage))
+        {
+            int view = thing.GetNetworkViewId();
+            if (!Things.TryGetValue(view, out Thing saved) || !UnheardWork.Below(saved.Record).SequenceEqual(ViewsBelow(thing)))
+                Save(thing, isPrepared);
+            if (Things.TryGetValue(view, out saved))
+                standing.Add(saved);
+        }
+        return With(standing);
+    }
+
+    /// <summary>The stage with these things on it.</summary>
+    internal DataSave With(IReadOnlyList<Thing> things)
+    {
+        var save = new DataSave { gameVersion = AppVersion.Text };
+        m_stage.Get<Persistence>()!.SaveAlone(save.persistentData, save.binaryDataRepository, isPrepared: true);
+        save.persistentData.childPersistentData = [.. things.Select(thing => thing.Record)];
+        foreach ((string key, byte[] bytes) in things.SelectMany(thing => thing.Bytes.binaryDataHashmap))
+            save.binaryDataRepository.binaryDataHashmap.TryAdd(key, bytes);
+        return save;
+    }
+
+    private void Save(NetworkObject thing, bool isPrepared)
+    {
+        int view = thing.GetNetworkViewId();
+        bool hadBefore = m_before.TryGetValue(view, out Thing before);
+        var made = new Thing(new PersistentData(), new BinarySaveDataRepository(before.Bytes), thing.Get<NetView>()!.Maker);
+        Things.Remove(view);
+        if (IsWhole(thing) && TrySave(thing.Get<Persistence>()!, made, isPrepared))
+            Things.Add(view, made);
+        else if (hadBefore)
+            Things.Add(view, before);
+    }
+
+    /// <summary>One thing must not cost the others.</summary>
+    private static bool TrySave(Persistence persistence, Thing thing, bool isPrepared)
+    {
+        try
+        {
+            return persistence.Save(thing.Record, thing.Bytes, isPrepared);
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"{persistence.SceneObject.Name} can't be kept: {e.Message}");
+            return false;
+        }
+    }
+
+    private static IEnumerable<NetworkObject> ThingsOn(NetworkObject parent) =>
+        parent.GetChildren().Where(thing => !thing.IsPartOfPerson && thing.Get<Persistence>() is not null);
+
+    private static IEnumerable<int> ViewsBelow(NetworkObject thing) => ThingsOn(thing).SelectMany(ViewsBelow).Prepend(thing.GetNetworkViewId());
+
+    private static bool AreReady(NetworkObject thing)
+    {
+        bool areReady = true;
+        foreach (I_KeepHook part in thing.SceneObject.GetAllBelow<I_KeepHook>(inactiveToo: true))
+            areReady &= part.PrepareToBeKept();
+        return areReady;
+    }
+
+    private static bool IsWhole(NetworkObject thing) =>
+        !thing.SceneObject.GetAllBelow<PropertyClass>(inactiveToo: true).Exists(properties => properties.IsStillLoading)
+        && !thing.SceneObject.GetAllBelow<NetworkObject>(inactiveToo: true).Exists(part => part.AwaitsChildren);
+}
