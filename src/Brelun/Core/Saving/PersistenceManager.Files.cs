@@ -47,7 +47,7 @@ public sealed partial class PersistenceManager
         return Write(World.Data, name, data);
     }
 
-    internal void SavePreviewNow(string name, VoxelPreview preview) => WriteThumbnail(World.Data, name, SaveFormat.Write(preview));
+    internal void SaveThumbnailNow(string name, byte[] thumbnail) => WriteThumbnail(World.Data, name, thumbnail);
 
     /// <summary>With its thumbnail, and as old as it is. False when it has stayed where it was.</summary>
     internal bool Move(string from, string to)

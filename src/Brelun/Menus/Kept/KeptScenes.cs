@@ -170,7 +170,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (PersistenceManager.Instance.SaveNow(NameIn(k_now), scene.Data) is { } whyNot)
             return whyNot;
         if (VoxelPreviewController.MakeThumbnail(stage.SceneObject) is { } thumbnail)
-            PersistenceManager.Instance.SavePreviewNow(NameIn(k_now), thumbnail);
+            PersistenceManager.Instance.SaveThumbnailNow(NameIn(k_now), SaveFormat.Write(thumbnail));
         return null;
     }
 
