@@ -13,6 +13,7 @@ public sealed partial class HomeRoom : Component
 
     /// <summary>Under a sky the ground goes on. Made for the first one: most users never see it.</summary>
     private SceneObject? m_meadow;
+    private MeshRenderer? m_tableShade;
     private SceneObject m_table = null!;
 
     internal static Bounds Inside => Bounds.FromMinMax(HomeShell.s_min, HomeShell.s_max);
@@ -30,6 +31,7 @@ public sealed partial class HomeRoom : Component
     internal void CarryTable(Transform stage)
     {
         m_table.Transform.SetPose(stage.Position, stage.Rotation);
+        ShadeGrass();
         Get<PlacesAtTable>()!.TableHasMoved();
     }
 
@@ -127,7 +129,18 @@ public sealed partial class HomeRoom : Component
             AddBoxes(trees, Layers.SpatialMapping,
                 (new Vector3(0.08f, 0.5f, 0.08f) * height, foot + Vector3.UnitY * 0.25f * height),
                 (new Vector3(0.42f, 0.5f, 0.42f) * height, foot + Vector3.UnitY * 0.68f * height));
+        m_tableShade = Show(meadow, "Shade of the table", default, Meadow.Shades, Meadow.s_shade).Get<MeshRenderer>();
+        ShadeGrass();
         return meadow;
+    }
+
+    private void ShadeGrass()
+    {
+        const float aboveGrass = 0.004f;
+        if (m_tableShade.OrNull() is not { } shade)
+            return;
+        shade.Transform.Position = TablePlace.ToWorldPoint(TableTop) with { Y = aboveGrass };
+        shade.Mesh = HomeShades.MakeBelow(TablePlace.Rotation, TableTop, s_tableTopSize, World.Service<Lighting>().ToSun);
     }
 
     private static SceneObject Show(SceneObject parent, string name, Vector3 place, Mesh mesh, Material? material = null)

@@ -27,6 +27,37 @@ internal static class HomeShades
         return builder.ToMesh("Shades");
     }
 
+    /// <summary>For a picture that hangs there.</summary>
+    internal static Mesh MakeBehind(Vector2 picture)
+    {
+        var builder = new MeshBuilder();
+        AddSoft(builder, new(0, -0.01f, 0), Vector3.UnitX * picture.X / 2, Vector3.UnitY * picture.Y / 2, 0.03f, 0.45f);
+        return builder.ToMesh("Shade of a picture");
+    }
+
+    /// <summary>On grass, which is painted and takes no shadows.</summary>
+    /// <param name="table">How it is turned. The shade begins below its middle.</param>
+    internal static Mesh MakeBelow(Quaternion table, Vector3 top, Vector2 topSize, Vector3 toSun)
+    {
+        const float leg = 0.025f, inset = 0.09f, step = 0.05f;
+        var builder = new MeshBuilder();
+        Vector3 way = toSun with { Y = 0 } * (-top.Y / toSun.Y), aside = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, way)) * leg;
+        Vector3 right = table.Rotate(Vector3.UnitX) * topSize.X / 2, deep = table.Rotate(Vector3.UnitZ) * topSize.Y / 2;
+        AddSoft(builder, way, right, deep, 0.12f, behind: 1);
+        for (int i = 0; i < 4; i++)
+        {
+            Vector3 foot = right * (1 - inset) * (i % 2 * 2 - 1) + deep * (1 - 2 * inset) * (i / 2 * 2 - 1);
+            float length = step;
+            while (length < 1 && !IsBelowTop(foot - way * (1 - length)))
+                length += step;
+            AddSoft(builder, foot + way * (length / 2), way * (length / 2), -aside, 0.03f, behind: 1);
+        }
+        return builder.ToMesh("Shade of the table");
+
+        bool IsBelowTop(Vector3 place) =>
+            MathF.Abs(Vector3.Dot(place, right)) < right.LengthSquared() && MathF.Abs(Vector3.Dot(place, deep)) < deep.LengthSquared();
+    }
+
     /// <summary>The margin around a rectangle, given by its middle and half sides; what casts the shade hides the rest.</summary>
     private static void AddSoft(MeshBuilder builder, Vector3 middle, Vector3 side, Vector3 up, float margin, float strength = 1, float behind = 0.12f)
     {
