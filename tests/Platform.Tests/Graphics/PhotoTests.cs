@@ -49,6 +49,12 @@ public sealed class PhotoTests
         Assert.Equal((100, 3f), (picture.Count, MathF.Round(picture.Duration, 4)));
         Assert.InRange(picture.MemoryUse - file.Length, 1, 6 << 20);
         Assert.Equal([0, 1, 98, 99, 0, 50], ((int[])[0, 1, 98, 99, 0, 50]).Select(i => PixelsOf(picture, i)[0] / 2));
+
+        // Where only some fit, they keep their pace and size.
+        using MovingPicture some = MovingPicture.Load(file, mostBytes: 4 << 20)!;
+        Assert.Equal((4, 500, 3f), (some.Count, some.Width, MathF.Round(some.Duration, 4)));
+        Assert.Equal([0, 25, 50, 75], Enumerable.Range(0, 4).Select(i => PixelsOf(some, i)[0] / 2));
+        Assert.Equal(1, some.IndexAt(0.8));
         Assert.Null(MovingPicture.Load(file, mostBytes: 1 << 20));
     }
 

@@ -15,7 +15,11 @@ public sealed partial class ImageNetworkObject
         scope.Add<Persistence>();
         SceneObject container = scope.Child("Model"), frame = scope.Child(LoadingFrame.Template);
         scope.Add<ImageNetworkObject>(image => (image.m_modelContainer, image.m_loadingWidget) = (container, frame.Get<LoadingFrame>()!));
+        scope.Add<WallShade>();
     }
+
+    /// <summary>Null before it is there.</summary>
+    internal MeshRenderer? Quad => m_myBrelunModel.OrNull()?.m_myRenderer;
 
     protected override float FirstSize => GameManager.Instance.GetDefaultImageSize();
 
