@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.Xr;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Physics;
@@ -51,6 +52,26 @@ public sealed class TextObjectTests : RoomTest
             Assert.Equal(letters.WorldBounds.Size, text.SceneObject.GetBelow<BrelunModel>()!.Get<BoxCollider>()!.WorldBounds.Size, (x, y) =>
                 Vector3.Distance(x, y) < 1e-3f);
         }
+    }
+
+    [Fact]
+    public void Between_its_letters_one_points_at_what_is_behind()
+    {
+        World world = Start();
+        TextNetworkObject text = SpawnText(world, "Ho");
+        Run(0.2f);
+        Bounds word = text.SceneObject.GetBelow<MeshRenderer>()!.WorldBounds;
+        // Beside the upper half of the tall letter, which is at the left.
+        Vector3 letter = new(word.Min.X + 0.002f, word.Center.Y, -1), gap = new(word.Max.X - 0.002f, word.Max.Y - 0.002f, -1);
+        Assert.Same(text.SceneObject, PointedFrom(letter));
+        Assert.Same(text.SceneObject, PointedFrom(gap));
+        RigidBody ball = SpawnToy<RigidBody>(world, ToysItems.SoccerBall, gap with { Z = 0.2f });
+        Step();
+        Assert.Same(ball.SceneObject, PointedFrom(gap));
+        Assert.Same(text.SceneObject, PointedFrom(letter));
+
+        SceneObject? PointedFrom(Vector3 eye) => In(world, () =>
+            Sight.Raycast(world, new Ray(eye, Vector3.UnitZ), 3, out RayHit hit, Layers.k_pointable) ? hit.SceneObject.GetAbove<Interactible>()?.SceneObject : null);
     }
 
     [Fact]
