@@ -1,5 +1,6 @@
 using System.Globalization;
 using Brelun.Startup;
+using Brelun.UI;
 using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;
@@ -62,11 +63,19 @@ internal sealed class LessonsCommand : IDisposable
             world.Step(1f / (k_rate * k_stepsOfPicture));
             if (!m_isFilming || step % k_stepsOfPicture != 0)
                 continue;
+            HideCards(world);
             yield return m_view.Read(world);
             m_pictures++;
         }
         if (driver.HasFailed)
             throw new InvalidOperationException($"{name} can't be played:\n{answers}");
+    }
+
+    /// <summary>What keys do is told below the picture. Cards would hide what it shows.</summary>
+    private static void HideCards(World world)
+    {
+        foreach (UIBeforeCamera card in world.FindAll<UIBeforeCamera>())
+            card.SceneObject.SetActive(false);
     }
 
     private string Begin(DriverCall call)

@@ -11,6 +11,8 @@ public partial class ColliderModeSelect
 
     private static readonly string[] s_names = ["Approximate", "Box", "Ball", "Exact"];
 
+    private static readonly string[] s_shapes = ["Its outline without hollows", "A box around it", "A ball around it", "Every corner. It can't fall then"];
+
     /// <summary>A list without the ball, for flat things and texts.</summary>
     public static ColliderModeSelect AddList(Ui ui, Action onChanged)
     {
@@ -39,6 +41,8 @@ public partial class ColliderModeSelect
     private void SetToggles(UIToggleGroup kinds)
     {
         m_colliderToggles = kinds;
+        for (int i = 0; i < s_shapes.Length; i++)
+            kinds.m_togglesToPreregister[i].m_explanation = s_shapes[i];
         m_ballToggle = kinds.m_togglesToPreregister[k_ball].SceneObject;
         m_exactToggle = kinds.m_togglesToPreregister[k_exact].SceneObject;
         kinds.OnTogglePressedEvents.Add(SetCollisionText);

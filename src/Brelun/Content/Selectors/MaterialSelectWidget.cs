@@ -7,6 +7,9 @@ public sealed class MaterialSelectWidget : UIButton3DPopupMenu
 {
     private static readonly string[] s_names = ["Standard", "Metallic", "Unlit", "MatCap", "Hologram"];
 
+    private static readonly string[] s_looks =
+        ["In the light of the room", "Shines as metal does", "Equally bright all over", "Looks the same in any light", "Glows, and one sees through it"];
+
     [Authored] public UIToggleGroup m_materialToggles = null!;
 
     public static MaterialSelectWidget Add(Ui ui, Action onChanged)
@@ -14,6 +17,8 @@ public sealed class MaterialSelectWidget : UIButton3DPopupMenu
         UIToggleGroup materials = null!;
         var select = ui.Popup<MaterialSelectWidget>(CaptionOf(0), null, () => materials = ui.Options(onChanged, s_names));
         select.m_materialToggles = materials;
+        for (int i = 0; i < s_looks.Length; i++)
+            materials.m_togglesToPreregister[i].m_explanation = s_looks[i];
         return select;
     }
 

@@ -17,7 +17,11 @@ public sealed partial class ImportWindowSketchfabContent
         {
             m_trianglesText = ui.Detail("", lines: 1);
             m_fileSizeText = ui.Detail("", lines: 1);
-            m_warningsPopup = ui.Group("Large", () => ui.Note(Icons.Error, "Large"));
+            ui.Stack(() =>
+            {
+                m_warningsPopup = ui.Group("Large", () => ui.Note(Icons.Error, "Large"));
+                m_lightNote = ui.Group("Light", () => ui.Detail("Draws quickly", lines: 1));
+            });
         });
         ui.Row(() =>
         {

@@ -18,7 +18,7 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
         m_fileSizeText = null!, m_licenseText = null!;
     [Authored] public UIToggle3D m_animatedToggle = null!;
     [Authored] public UIButton3D m_licenseButton = null!;
-    [Authored] public SceneObject m_warningsPopup = null!;
+    [Authored] public SceneObject m_warningsPopup = null!, m_lightNote = null!;
     [Authored] public UIButton3D m_colliderPopupButton = null!;
     [Authored] public UIToggleGroup m_colliderToggleGroup = null!;
 
@@ -130,6 +130,7 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
         m_colliderToggleGroup.SetToggleVisualByIndex((int)BrelunModel.CollisionMode.BasicBox);
         ColliderToggleChanged();
         m_warningsPopup.SetActive(false);
+        m_lightNote.SetActive(false);
         m_fileSizeText.SetText("");
         m_licenseButton.SetActive(model.downloadable);
         if (!model.downloadable)
@@ -183,7 +184,9 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
         SketchfabModel model = m_currentModelInfo!;
         const int megabyte = 1048576;
         m_fileSizeText.SetText(string.Create(CultureInfo.InvariantCulture, $"Size: {(float)model.archiveSize / megabyte:0.##} MB"));
-        m_warningsPopup.SetActive(model.archiveSize / megabyte > k_megabytesForWarning || model.faceCount / 1000 > k_thousandTrianglesForWarning);
+        bool isLarge = model.archiveSize / megabyte > k_megabytesForWarning || model.faceCount / 1000 > k_thousandTrianglesForWarning;
+        m_warningsPopup.SetActive(isLarge);
+        m_lightNote.SetActive(!isLarge);
         SetCanBeTaken(true);
     }
 

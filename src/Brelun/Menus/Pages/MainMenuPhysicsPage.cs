@@ -15,12 +15,24 @@ public sealed class MainMenuPhysicsPage : RoomMasterPage, I_UiLayout<MainMenuPhy
     {
         page.m_qualityToggleGroup = ui.Choice(page.QualityPressed, "Low", "Medium", "High", "Mega");
         page.m_gravitySlider = ui.Slider("Gravity", 0, 2, 0.05f, page.GravityIntensitySliderChanged, "times normal");
-        page.m_timeStepText = ui.Detail("Timestep: 0.005");
-        page.m_sleepThreshText = ui.Detail("Sleep T: 0.005");
-        page.m_contactOffsetText = ui.Detail("Contact off: 0.001");
-        page.m_solverIterText = ui.Detail("Solver Iterations: 20");
-        page.m_velocityIterText = ui.Detail("Velocity Iterations: 10");
+        page.m_timeStepText = AddFigure(ui, "Timestep: 0.005", "seconds between two steps");
+        page.m_sleepThreshText = AddFigure(ui, "Sleep T: 0.005", "what is slower comes to rest");
+        page.m_contactOffsetText = AddFigure(ui, "Contact off: 0.001", "metres at which things touch");
+        page.m_solverIterText = AddFigure(ui, "Solver Iterations: 20", "more: piles stand firmer");
+        page.m_velocityIterText = AddFigure(ui, "Velocity Iterations: 10", "more: things bounce truer");
     });
+
+    /// <param name="meaning">For who never wrote an engine.</param>
+    private static UIText3D AddFigure(Ui ui, string figure, string meaning)
+    {
+        UIText3D text = null!;
+        ui.Row(() =>
+        {
+            text = ui.Detail(figure, lines: 1);
+            ui.Detail(meaning, lines: 1);
+        });
+        return text;
+    }
 
     protected override void OnStart()
     {

@@ -5,22 +5,23 @@ namespace Brelun.UI;
 public sealed partial class Ui
 {
     /// <summary>A screen for films. Whoever plays one gives its material the texture.</summary>
-    /// <param name="words">Stand on its lower part.</param>
+    /// <param name="words">Stand below the picture.</param>
     public MeshRenderer Screen(float height, out UIText3D words)
     {
-        const float margin = 0.006f;
+        const float margin = 0.004f, wordsHeight = 0.012f;
         SceneObject screen = Child("Screen"), picture = Child("Picture", screen);
         MeshRenderer renderer = picture.Add<MeshRenderer>(renderer => (renderer.Material, renderer.IsEnabled) = (new Material(Shading.Unlit, Colour.White), false));
         UIText3D text = words = AddText(Child("Subtitle", screen), "", UiStyle.k_labelText);
-        (text.m_plateColor, text.m_textAnchor, text.m_mostLines) = (UiStyle.s_ink, TextAnchor.LowerCenter, 2);
+        (text.m_textAnchor, text.m_mostLines) = (TextAnchor.MiddleCenter, 1);
         Add(new UiLeaf(UiKind.Slab, height, height, (middle, size) =>
         {
             screen.Transform.LocalPosition = new Vector3(middle, 0);
             CoverAt(screen, "Ground", 0, UiStyle.Hollow(size), m_assets.Flat(UiStyle.s_groove));
-            picture.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_plateHeight);
-            renderer.Mesh = m_assets.PictureOf(size, UiStyle.k_cellRadius, size.X / size.Y);
+            Vector2 seen = size * (1 - (wordsHeight + margin) / size.Y);
+            picture.Transform.LocalPosition = new Vector3(0, (size.Y - seen.Y) / 2 - margin, -UiStyle.k_plateHeight);
+            renderer.Mesh = m_assets.PictureOf(seen, UiStyle.k_cellRadius, seen.X / seen.Y);
             text.m_lineWidth = size.X - 2 * margin;
-            text.Transform.LocalPosition = new Vector3(0, margin - size.Y / 2, -2 * UiStyle.k_plateHeight);
+            text.Transform.LocalPosition = new Vector3(0, (wordsHeight - size.Y) / 2, -UiStyle.k_plateHeight);
         }) { Object = screen });
         return renderer;
     }

@@ -21,7 +21,7 @@ public sealed partial class StageCenterMarker
         SceneObject label = scope.Child("Label", s_label, parent: root);
         label.Add<UIText3D>(text =>
         {
-            text.m_text = "Scene center";
+            text.m_text = "Room centre";
             text.m_size = 0.025f;
             text.m_plateColor = UiStyle.s_ink;
         });
