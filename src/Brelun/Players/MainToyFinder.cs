@@ -55,7 +55,9 @@ public sealed partial class MainToyFinder : Singleton<MainToyFinder>
     private void SeeThroughObstacles(Beacon beacon)
     {
         Vector3 eye = GameCamera.main.Transform.Position, way = beacon.Transform.Position - eye;
-        if (World.Physics.Raycast(new Ray(eye, way.NormalisedOrZero()), way.Length(), out RayHit hit, m_obstructionLayerMask) && !beacon.IsPointWithinBounds(hit.Point))
+        // Triggers can't be seen, and wheels or wings may stick out of the toy's box.
+        if (World.Physics.Raycast(new Ray(eye, way.NormalisedOrZero()), way.Length(), out RayHit hit, m_obstructionLayerMask, triggers: false,
+            collider => beacon.GetOwner() is not { } toy || !collider.SceneObject.IsBelow(toy)) && !beacon.IsPointWithinBounds(hit.Point))
             beacon.BeginXRayView(k_xRayTime);
     }
 

@@ -58,6 +58,28 @@ public sealed class LessonTests : RoomTest
         Assert.Null(world.Find<VideoPlayer>());
     }
 
+    /// <summary>The pointer stays on the thing, as one looks at what one has done.</summary>
+    [Fact]
+    public void Who_has_done_what_a_step_tells_is_praised()
+    {
+        string root = Directory.CreateTempSubdirectory("brelun-shipped").FullName, items = Path.Combine(root, "RuntimeAssets/dat/items");
+        Directory.CreateDirectory(items);
+        World maker = Start();
+        Component horse = SpawnToy<NetworkObject>(maker, ToysItems.Horse, Vector3.UnitY);
+        File.WriteAllBytes(Path.Combine(items, "tutorial_item.dat"), In(maker, () =>
+        {
+            Assert.True(PersistenceManager.Instance.BuildDataSave(horse.SceneObject, out DataSave save));
+            return FileStorageManager.SerializeObject(save);
+        }));
+        World world = Start(isFirstStart: true, shipped: new ShippedFiles(root));
+        Log.Expect("Can't find file");
+        Drive(world, "mouse 640 300\nwait 0.6\nmouseclick Yes\nwait 2");
+        const string take = "mouse /Stage/Horse\nwait 0.5\nkeyboard MouseLeft down\nwait 0.5\n", letGo = "\nkeyboard MouseLeft up\nuntil 1 \"Well done!\"";
+        Drive(world, $"{take}mouse 900 450 0.5{letGo}\nuntil 5 \"Change its size\"");
+        Drive(world, $"{take}keyboard RightBracket 0.5{letGo}");
+        Directory.Delete(root, recursive: true);
+    }
+
     [Fact]
     public void Each_step_of_the_first_start_shows_its_clip_which_can_be_seen_again_or_left()
     {

@@ -18,6 +18,14 @@ public sealed partial class GameManager
     public void HideHandTuningConsole() => Hide(ref m_currentHandTuningConsole);
     public void HideSceneToolsConsole() => Hide(ref m_currentSceneToolsConsole);
 
+    /// <summary>They would stay where the user is no more.</summary>
+    private void HideConsoles()
+    {
+        HideDeveloperConsole();
+        HideHandTuningConsole();
+        HideSceneToolsConsole();
+    }
+
     private void Show(ref SceneObject? console, Template? template, Vector3 worldPosition)
     {
         if (!console.IsAlive())

@@ -54,5 +54,9 @@ public sealed partial class GameManager
     }
 
     [Notice]
-    private void OnLocalPlayerDespawned() => m_localInput = null;
+    private void OnLocalPlayerDespawned()
+    {
+        m_localInput = null;
+        HideConsoles();
+    }
 }

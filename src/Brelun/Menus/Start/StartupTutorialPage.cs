@@ -106,8 +106,8 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
         if (m_spawnedTutorialItem.OrNull()?.Get<Interactible>() is not { } thing)
             return step == TooltipID.TUTORIAL_REMOVE;
         // With a swing or without.
-        bool isHeld = thing.GetBeacon()?.IsBeingHandled() == true, isLetGo = m_wasHeld && !isHeld;
-        m_wasHeld = isHeld;
+        bool isLetGo = m_wasHeld && !thing.IsInHand;
+        m_wasHeld = thing.IsInHand;
         return isLetGo && (step == TooltipID.TUTORIAL_MOVE || step == TooltipID.TUTORIAL_RESIZE && !Scalar.Approximately(thing.m_currentScale, m_scaleBefore));
     }
 

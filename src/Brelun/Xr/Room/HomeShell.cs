@@ -13,7 +13,9 @@ internal static class HomeShell
     private static readonly Colour s_lowerWall = Colour.Hex("E6D4BA");
     private static readonly Colour s_ceiling = Colour.Hex("F4EBDB");
     private static readonly Colour s_trim = Colour.Hex("F7EFE0");
-    private static readonly Colour s_gap = Colour.Hex("7A5940");
+
+    /// <summary>Wide and faint: thin dark lines would break into dots from afar.</summary>
+    private static readonly Colour s_gap = Colour.Hex("A47B55");
     private static readonly Colour[] s_boards = [Colour.Hex("B98D62"), Colour.Hex("C0956A"), Colour.Hex("B2865C"), Colour.Hex("C59B70")];
 
     private static readonly Lazy<Mesh[]> s_pieces = new(Build);
@@ -98,7 +100,7 @@ internal static class HomeShell
 
     private static IEnumerable<Mesh> MakeFloor()
     {
-        const float width = 0.15f, gap = 0.002f, piece = 1.05f;
+        const float width = 0.15f, gap = 0.005f, piece = 1.05f;
         var random = new Random(11);
         var pieces = new Dictionary<(int, int), MeshBuilder>();
         for (float x = s_min.X; x < s_max.X - 0.01f; x += width)

@@ -7,6 +7,9 @@ public sealed partial class StageCenterMarker
     /// <summary>The grid would flicker in the floor.</summary>
     private const float k_aboveFloor = 0.002f;
 
+    /// <summary>Of the locked marker: there for who looks for it.</summary>
+    private static readonly Colour s_trace = UiStyle.s_body with { A = 0.12f };
+
     private const float k_unlockedDiameter = 0.12f;
 
     /// <summary>Above and behind it, so that it hides nothing from who looks down.</summary>
@@ -15,7 +18,7 @@ public sealed partial class StageCenterMarker
     internal static StageCenterMarker AddTo(BuildScope scope)
     {
         SceneObject root = scope.Child("Center marker");
-        SceneObject locked = AddDisc(scope, root, "Locked", 0.06f, UiStyle.s_body);
+        SceneObject locked = AddDisc(scope, root, "Locked", 0.06f, s_trace);
         SceneObject unlocked = AddDisc(scope, root, "Unlocked", k_unlockedDiameter, UiStyle.s_honey);
         SceneObject grid = GLGrid.AddTo(scope, root, new Vector3(0, k_aboveFloor, 0));
         SceneObject label = scope.Child("Label", s_label, parent: root);
@@ -47,7 +50,7 @@ public sealed partial class StageCenterMarker
         disc.Add<MeshRenderer>(renderer =>
         {
             renderer.Mesh = Primitives.Cylinder;
-            renderer.Material = new Material(Shading.Interface, colour);
+            renderer.Material = new Material(Shading.Interface, colour) { IsTransparent = colour.A < 1 };
         });
         return disc;
     }
