@@ -134,6 +134,19 @@ public sealed class FilmObjectTests : CloudTest
             Script.Received.Select(request => request.Path).Where(path => path.StartsWith("/lines", StringComparison.Ordinal)).Distinct().Order());
     }
 
+    [Fact]
+    public void A_server_that_sends_all_or_nothing_will_do()
+    {
+        World world = StartWithCloud();
+        Script.Answer("GET /films/watch", 200, """{"title":"x","streams":[{"height":360,"url":"/whole.mp4"}]}""");
+        Script.Answer("GET /whole.mp4", [.. Enumerable.Repeat(new ScriptedAnswer(200, File.ReadAllBytes(TestFilm.Long)), 20)]);
+        YoutubeNetworkObject film = Spawn(world, "whole");
+        Run(1);
+        In(world, () => film.Model!.SkipTo(0.5f));
+        Run(0.5f);
+        AssertAt(k_length / 2 + 0.5f, isPlaying: true, film);
+    }
+
     [Theory]
     [InlineData("nobody", 404, "", "There is no such video")]
     [InlineData("green", 200, "{\"streams\":[{\"height\":360,\"url\":\"file:///etc/hostname\"}]}", "There is nothing to play")]

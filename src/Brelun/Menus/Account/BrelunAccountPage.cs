@@ -9,9 +9,7 @@ namespace Brelun.Menus;
 /// </summary>
 public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountPage>, I_LoginRequestAccessCodeCallback, I_LoginCallback
 {
-    private const string k_pendingEmailKey = "BAP_EM";
-    private const string k_pendingTimeKey = "BAP_TI";
-    private const string k_terminalKey = "BAP_TE";
+    private const string k_pendingEmail = "BAP_EM", k_pendingTime = "BAP_TI", k_terminal = "BAP_TE";
     private const int k_minutesToWait = 5;
     private const int k_codeLength = 8;
     private const int k_tooMany = 429;
@@ -30,6 +28,9 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     private bool m_wantsAddress;
 
     private Preferences Preferences => World.Data.Preferences;
+
+    /// <summary>A code lets in where it comes from.</summary>
+    private static string KeyOf(string name) => CloudManager.Instance.SecretOf(ServiceAddresses.Current.Cloud, name);
 
     public static void Layout(BrelunAccountPage page, Ui ui) => page.LayoutPanels(ui, () =>
     {
@@ -68,7 +69,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        m_wantsAddress = false;
+        m_wantsAddress = Preferences.Has(KeyOf(k_pendingEmail));
         CheckStatus();
     }
 
@@ -148,7 +149,11 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
 
     /// <summary>Somebody may be logged in by now, or elsewhere.</summary>
     [Notice]
-    private void OnServicesChanged() => CheckStatus();
+    private void OnServicesChanged()
+    {
+        m_requestedAccessCode = false;
+        CheckStatus();
+    }
 
     private void CheckStatus()
     {
@@ -172,7 +177,7 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             m_logoutButton.SetLabel(isGuest ? Icons.Mail : Icons.Logout, isGuest ? "Use an address" : "Log out");
         }
         else if (m_requestedAccessCode)
-            TellWhereCodeIs(Preferences.Get(k_terminalKey, 0) != 0);
+            TellWhereCodeIs(Preferences.Get(KeyOf(k_terminal), 0) != 0);
     }
 
     private void TellWhereCodeIs(bool isOnTerminal)
@@ -191,14 +196,14 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
 
     private void SetToSavedRequestingStateIfNeeded()
     {
-        if (!Preferences.Has(k_pendingEmailKey) || !Preferences.Has(k_pendingTimeKey))
+        if (!Preferences.Has(KeyOf(k_pendingEmail)) || !Preferences.Has(KeyOf(k_pendingTime)))
             return;
-        if (GetTimeStamp() - Preferences.Get(k_pendingTimeKey, 0f) > k_minutesToWait)
+        if (GetTimeStamp() - Preferences.Get(KeyOf(k_pendingTime), 0f) > k_minutesToWait)
         {
             ForgetRequestingCodeState();
             return;
         }
-        m_loginInputField.SetTextString(Preferences.Get(k_pendingEmailKey, ""));
+        m_loginInputField.SetTextString(Preferences.Get(KeyOf(k_pendingEmail), ""));
         m_requestedAccessCode = true;
     }
 
@@ -207,16 +212,16 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
 
     private void RememberRequestingCodeState(bool isOnTerminal)
     {
-        Preferences.Set(k_terminalKey, isOnTerminal ? 1 : 0);
-        Preferences.Set(k_pendingEmailKey, m_loginInputField.GetTextString());
-        Preferences.Set(k_pendingTimeKey, GetTimeStamp());
+        Preferences.Set(KeyOf(k_terminal), isOnTerminal ? 1 : 0);
+        Preferences.Set(KeyOf(k_pendingEmail), m_loginInputField.GetTextString());
+        Preferences.Set(KeyOf(k_pendingTime), GetTimeStamp());
         Preferences.Save();
     }
 
     private void ForgetRequestingCodeState()
     {
-        Preferences.Remove(k_pendingEmailKey);
-        Preferences.Remove(k_pendingTimeKey);
+        Preferences.Remove(KeyOf(k_pendingEmail));
+        Preferences.Remove(KeyOf(k_pendingTime));
     }
 
     private void ResetPage()

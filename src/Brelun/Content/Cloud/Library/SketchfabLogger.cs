@@ -23,6 +23,9 @@ public sealed class SketchfabLogger
     /// <summary>Where the token is good for something; null where the library's address says it.</summary>
     private readonly Uri? m_home;
 
+    /// <summary>Made before it was known whose library this is: no token may go there, and another login follows.</summary>
+    private readonly bool m_isTooEarly;
+
     private SketchfabProfile? m_current;
     private bool m_isUserLogged;
     private bool m_isEntering;
@@ -30,11 +33,10 @@ public sealed class SketchfabLogger
     internal SketchfabLogger(SketchfabManager manager, RefreshCallback? refresh = null)
     {
         (m_manager, m_refresh) = (manager, refresh);
-        (m_tokenKey, m_home) = (PresentTokenKey, CloudManager.Instance.HomeOf(Library));
+        (m_tokenKey, m_home, m_isTooEarly) = (PresentTokenKey, CloudManager.Instance.HomeOf(Library), IsPlaceUnknown);
         MoveOldToken();
         username = Preferences.Get(k_userNameKey, "");
-        // Whose token this is shows only then, and another login begins.
-        if (IsPlaceUnknown)
+        if (m_isTooEarly)
             return;
         if (Token.Length >= k_shortestToken)
             requestUserData();
@@ -56,7 +58,7 @@ public sealed class SketchfabLogger
 
     private Preferences Preferences => m_manager.World.Data.Preferences;
     private Secrets Secrets => m_manager.World.Data.Secrets;
-    private string Token => Secrets.Get(m_tokenKey) ?? "";
+    private string Token => m_isTooEarly ? "" : Secrets.Get(m_tokenKey) ?? "";
 
     public bool isUserLogged() => m_isUserLogged;
     public SketchfabProfile? getCurrentSession() => m_current;
@@ -65,7 +67,12 @@ public sealed class SketchfabLogger
     public void requestAccessToken(string user_name, string user_password)
     {
         username = user_name;
-        var request = new SketchfabRequest(SketchfabManager.Urls.oauth, [("username", user_name), ("password", user_password)]);
+        var request = new SketchfabRequest(new WebRequest(SketchfabManager.Urls.oauth)
+        {
+            Method = HttpMethod.Post,
+            Form = [("username", user_name), ("password", user_password)],
+            Home = m_home,
+        });
         request.setCallback(HandleToken);
         request.setFailedCallback((string answer) => onLoginFailed(answer, request.getResponseCode()));
         m_manager.GetAPI().registerRequest(request);
@@ -109,12 +116,12 @@ public sealed class SketchfabLogger
         m_manager.GetAPI().registerRequest(request);
     }
 
-    /// <summary>Tokens once lay among the preferences, which anybody can read.</summary>
+    /// <summary>Tokens once lay among the preferences, which anybody can read. There was one place for all then.</summary>
     private void MoveOldToken()
     {
         if (!Preferences.Has(accessTokenKey))
             return;
-        registerAccessToken(Preferences.Get(accessTokenKey, ""));
+        Secrets.Set(Library.StartsWith('/') ? accessTokenKey : m_tokenKey, Preferences.Get(accessTokenKey, ""));
         Preferences.Remove(accessTokenKey);
     }
 

@@ -141,7 +141,9 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
 
     private void EnterAgain()
     {
-        if (!m_auth.isUserLogged() && !m_auth.IsLoggingIn)
+        if (m_auth.IsLoggingIn)
+            EnterLater();
+        else if (!m_auth.isUserLogged())
             m_auth.EnterAsGuest();
     }
 
