@@ -45,6 +45,9 @@ internal sealed class Tokens(byte[] key, TimeProvider clock)
         }
     }
 
+    /// <summary>By which programs know whose words they keep, whoever has the address by then.</summary>
+    internal string Name => Seal("name")[..16];
+
     /// <summary>What to keep in place of a code, so that whoever reads the data can't use it.</summary>
     internal string Seal(string code) => Convert.ToHexString(Sign(code));
 

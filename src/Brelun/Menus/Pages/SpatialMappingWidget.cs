@@ -7,7 +7,7 @@ public sealed class SpatialMappingWidget : UIButton3DPopupMenu
     private const string k_noPermissionsErrorMessage = "No room meshing Permission<br><br>Grant it from your operating system";
     private const string k_scanningText = "Scanning...<br>Please walk and look around your room<br><br>Leave the system ON when done";
     private const string k_meshingOffText = "<br>Mapping your room allows holograms<br>to bump into real world surfaces";
-    private const int k_lines = 6;
+    private const int k_lines = 5;
 
     [Authored] private UIToggle3D m_enabledToggle = null!;
     [Authored] private UIToggleGroup m_qualityToggles = null!;
