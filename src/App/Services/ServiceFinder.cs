@@ -4,6 +4,7 @@ using Cloud;
 using Platform;
 using Platform.Rooms.Udp;
 using Platform.Storage;
+using Platform.Web;
 
 namespace App;
 
@@ -14,7 +15,11 @@ namespace App;
 internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
 {
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(1);
-    private static readonly HttpClient s_http = new(new SocketsHttpHandler { UseProxy = false }) { Timeout = s_patience };
+    private static readonly HttpClient s_http = new(new SocketsHttpHandler { UseProxy = false })
+    {
+        Timeout = s_patience,
+        MaxResponseContentBufferSize = 64 * 1024,
+    };
 
     private static readonly TimeSpan s_lifeOfCode = TimeSpan.FromMinutes(5);
 
@@ -60,22 +65,22 @@ internal sealed class ServiceFinder : I_ServiceFinder, IDisposable
         if (roomServer != NetManager.k_thisComputer && !RelayAddress.TryRead(roomServer, out address))
             return null;
         Uri home = HomeOf(address);
-        return await Answers(address) ? new ServicePlace(home, home.Authority) : null;
+        return await FindName(address) is { } name ? new ServicePlace(home, $"{home.Authority} {name}".TrimEnd()) : null;
     }
 
     private static Uri HomeOf(RelayAddress address) => new UriBuilder(Uri.UriSchemeHttp, address.Host, address.Port).Uri;
 
-    /// <summary>Whether somebody keeps rooms there.</summary>
-    internal static async Task<bool> Answers(RelayAddress address)
+    /// <summary>Of whoever keeps rooms there, since an address may be another's tomorrow; null for nobody.</summary>
+    internal static async Task<string?> FindName(RelayAddress address)
     {
         try
         {
             using HttpResponseMessage answer = await s_http.GetAsync(new Uri(HomeOf(address), CloudServer.Greeting));
-            return answer.IsSuccessStatusCode;
+            return answer.IsSuccessStatusCode ? Json.Parse(await answer.Content.ReadAsStringAsync())["name"].Text ?? "" : null;
         }
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException)
         {
-            return false;
+            return null;
         }
     }
 
