@@ -73,8 +73,12 @@ internal static class SceneManagers
         Add<UIInputManager>();
         Add<QRCodeTrackingManager>();
         Add<QRCodePublishingManager>();
-        Add<UIManager>(ui => (ui.m_mainMenuPrefab, ui.m_startupPlacementPrefab, ui.m_exportWindowPrefab) =
-            (MainMenuWindow.Template, StartupPlacementWindow.Template, AssetExportWindow.Template));
+        Add<UIManager>(ui =>
+        {
+            (ui.m_mainMenuPrefab, ui.m_startupPlacementPrefab, ui.m_exportWindowPrefab) =
+                (MainMenuWindow.Template, StartupPlacementWindow.Template, AssetExportWindow.Template);
+            ui.m_chuiMoveTooltipMC = "Slide the mouse<br>or click twice";
+        });
         Add<FloatingTextManager>();
         Add<OptionsMenuGenerator>();
         Add<EditModeBeaconContextMenuLender>();

@@ -19,6 +19,10 @@ public partial class BodyPart
     /// <summary>Whether the touchpad is touched, and where in its unit disc.</summary>
     public virtual bool GetTouchpad(out Vector2 touchPosition) => Devices.GetTouchpad(m_bodyPartNode, out touchPosition);
 
+    /// <summary>The other hand may touch it, too, on a bare one.</summary>
+    internal bool HasThumbOnTouchpad =>
+        GetTouchpad(out _) && (!World.Xr.Rig.HasBareHands || World.Xr.Rig.Hand(m_bodyPartNode == BPNode.LeftHand).Thumb is not null);
+
     /// <summary>Metres.</summary>
     public virtual float GetTouchpadRadius() => Devices.GetTouchpadRadius(m_bodyPartNode);
 

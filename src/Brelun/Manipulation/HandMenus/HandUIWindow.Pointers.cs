@@ -16,7 +16,9 @@ public partial class HandUIWindow
     private float m_currentDiskRadius = 0.02f;
     private float m_currentRaycastHeight = 0.005f;
 
-    private bool UsesTouchpad => m_bodypartCursorConfig is { usesTouchpadCursor: true };
+    /// <summary>For simulated bare hands a mouse may be the thumb, too.</summary>
+    private bool UsesTouchpad => m_bodypartCursorConfig is { usesTouchpadCursor: true } || UsesFinger && World.Xr.Rig.HasBareHands;
+
     private bool UsesFinger => m_bodypartCursorConfig is { usesFingerCursor: true };
 
     private (BaseVirtualBodypartController? Controller, bool IsUsed)[] Pointers =>
@@ -55,7 +57,7 @@ public partial class HandUIWindow
     {
         if (UsesTouchpad)
             m_touchpadBodypartController.OrNull()?.UpdateData(m_shouldShowTouchpadCursor, m_currentDiskRadius, m_currentRaycastHeight);
-        else if (UsesFinger)
+        if (UsesFinger)
             m_fingerBodypartController.OrNull()?.UpdateData();
     }
 

@@ -15,6 +15,9 @@ public partial class BeaconTrackerEdit
     /// <summary>What this hand has; null for two hands, which have it between them.</summary>
     internal VirtualHand? Held => !m_collaboratingWith.IsAlive() ? m_virtualHand : null;
 
+    /// <summary>What the menu on the hand asks for, from -1 for nearer to 1 for farther: whoever leads the object chooses its distance.</summary>
+    internal float WantedPush => m_inputMotionVector.Y;
+
     /// <summary>Where the point by which the object is held shall be. To be said in each frame: else it hangs on the hand.</summary>
     /// <param name="mayFly">Let go now, it is thrown.</param>
     internal void LeadTo(Vector3 point, bool mayFly) => m_lead = (point, mayFly);

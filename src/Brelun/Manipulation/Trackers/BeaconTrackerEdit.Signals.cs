@@ -104,9 +104,13 @@ public partial class BeaconTrackerEdit
     /// <summary>The cursor is on a widget, or was a moment ago: a press there is no action.</summary>
     private bool IsNearInterface(float seconds)
     {
+        bool isOnUI = m_myBodyPartCursor.IsInteractibleUILayerHit();
+        // A mouse that has left a widget means what it points at.
+        if (m_myBodyPartCursor.Pointer is not null)
+            return isOnUI;
         if (m_myCooldown.IsOnCooldown())
             return true;
-        if (!m_myBodyPartCursor.IsInteractibleUILayerHit())
+        if (!isOnUI)
             return false;
         m_myCooldown.StartCooldown(seconds);
         return true;

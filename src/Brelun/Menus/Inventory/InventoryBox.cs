@@ -59,6 +59,12 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
             LoadThumbnail(storage.GetContentFilename(data.boxId, slot)!);
     }
 
+    public override void OnPointerClick(BodyPartPointerEventData eventData)
+    {
+        if (m_save is not { IsTooNew: true })
+            base.OnPointerClick(eventData);
+    }
+
     public void OnBoxStateChanged()
     {
         if (!m_stateCallbacks.IsAlive())

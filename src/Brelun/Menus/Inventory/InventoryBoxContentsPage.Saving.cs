@@ -23,6 +23,8 @@ public sealed partial class InventoryBoxContentsPage : I_UIPopupMenuToggleRespon
     /// <summary>Asks first when there is something in the slot.</summary>
     internal void SaveRequest(string slotId, InventoryButtonSaveLoad pressedButton)
     {
+        if (m_save is { IsTooNew: true })
+            return;
         if (!PersistenceManager.Instance.DataFileExists(m_storage.GetContentFilename(m_selectedBag, slotId)!))
         {
             Save(slotId);

@@ -47,4 +47,13 @@ public sealed class InventorySaveLoadController : Component
 
 /// <summary>A save that waits for its slot.</summary>
 /// <param name="BodyPart">The one that asked for it.</param>
-internal sealed record InventorySaveRequest(InventorySaveDataSource Source, BPNode BodyPart, Action? OnComplete);
+internal sealed record InventorySaveRequest(InventorySaveDataSource Source, BPNode BodyPart, Action? OnComplete)
+{
+    /// <summary>Seconds in which a double click on "Save" is over.</summary>
+    private const double k_doubleClick = 0.4;
+
+    private readonly double m_begun = World.Current.Clock.Time;
+
+    /// <summary>Its places have just come, perhaps below a mouse that still clicks.</summary>
+    internal bool IsTooNew => World.Current.Clock.Time - m_begun < k_doubleClick;
+}

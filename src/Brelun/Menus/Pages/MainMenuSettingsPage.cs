@@ -19,6 +19,11 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
             page.m_forceVRToggle = ui.Switch("Outdoors", "Open country in place of your room", page.OnForceVRPressed);
             page.m_handTrackingToggle = ui.Switch("Bare hands", "Fingers in place of controllers", page.HandTrackingPressed);
         });
+        ui.Row(() =>
+        {
+            page.m_cinematicCameraToggle = ui.Switch("Steady horizon", "Your view never tilts to a side", page.OnCinematicCameraPressed);
+            page.m_freezeRotationToggle = ui.Switch("Hold it still", "Your view keeps its direction", page.OnFreezeCameraPressed);
+        });
         ui.Gap();
         ui.Row(() =>
         {
@@ -38,11 +43,6 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
             {
                 page.m_snappingToggle = ui.Switch("Snapping", "Things turn in steps and lie flat on others", page.SnapTogglePressed);
                 page.m_grabToggle = ui.Switch("Click to carry", "One click takes, the next puts down", page.GrabTogglePressed);
-            });
-            ui.Row(() =>
-            {
-                page.m_cinematicCameraToggle = ui.Switch("Steady horizon", "Your view never tilts to a side", page.OnCinematicCameraPressed);
-                page.m_freezeRotationToggle = ui.Switch("Hold it still", "Your view keeps its direction", page.OnFreezeCameraPressed);
             });
         });
         ui.Row(() =>

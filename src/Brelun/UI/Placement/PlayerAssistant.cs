@@ -14,6 +14,9 @@ public sealed partial class PlayerAssistant : UIProjectionSource, I_UIProjection
     /// <summary>Windows open this much below the horizon, in degrees.</summary>
     private const float k_wayDown = 25;
 
+    /// <summary>Nearer, large windows would not be in view as a whole.</summary>
+    private const float k_seenWhole = 0.5f;
+
     /// <summary>Free space kept between a window and what stands behind it.</summary>
     private const float k_gapToWall = 0.05f;
 
@@ -55,7 +58,8 @@ public sealed partial class PlayerAssistant : UIProjectionSource, I_UIProjection
         BodyPartCursor cursor = m_myPlayer!.GetBodyPartCursor(BPNode.CenterEye)!;
         int mask = cursor.GetRaycastLayerMask() & ~GameManager.Instance.GetAllUILayerMask();
         cursor.PerformRaycast(eye.Position, direction, cursor.GetDefaultMaxRayDistance(), mask, out CursorHit hit, out _);
-        float distance = cursor.GetIdealUIDistance();
+        float ideal = cursor.GetIdealUIDistance();
+        float distance = MathF.Min(ideal, MathF.Max(GameUtils.FindReadingDistance(ideal, UiStyle.k_smallText), k_seenWhole));
         if (distance > hit.Distance)
             distance = MathF.Max(hit.Distance - k_gapToWall, cursor.GetMinUIDistance());
         return eye.Position + direction * distance;

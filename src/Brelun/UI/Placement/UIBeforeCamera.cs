@@ -16,6 +16,10 @@ public sealed class UIBeforeCamera : Component
 
     private Vector2 m_side;
     private Vector2? m_place;
+
+    /// <summary>It came to this corner before.</summary>
+    private UIBeforeCamera? m_neighbour;
+
     private Vector2 m_size;
 
     /// <param name="side">(0, 0) for the middle of the view, (1, 1) for its upper right corner.</param>
@@ -23,6 +27,7 @@ public sealed class UIBeforeCamera : Component
     {
         SceneObject eye = GameCamera.main.SceneObject;
         UIBeforeCamera shown = eye.World.Instantiate(window, eye).Add<UIBeforeCamera>();
+        shown.m_neighbour = side == default ? null : eye.World.FindAll<UIBeforeCamera>().LastOrDefault(other => other != shown && other.m_side == side && other.m_place is null);
         shown.m_side = side;
         shown.Place();
         return shown;
@@ -73,7 +78,9 @@ public sealed class UIBeforeCamera : Component
     /// <summary>The program's window may change its shape.</summary>
     protected override void OnFrame() => Place();
 
-    private Vector2 Middle => m_place ?? m_side * (HalfPicture * AsSeenFrom - m_size / 2 - new Vector2(k_margin));
+    private Vector2 Middle => m_place ?? m_side * (HalfPicture * AsSeenFrom - m_size / 2 - new Vector2(k_margin) - new Vector2(WidthTaken, 0));
+
+    private float WidthTaken => m_neighbour.OrNull() is { } other ? other.m_size.X + k_margin + other.WidthTaken : 0;
 
     private void Place()
     {

@@ -97,7 +97,7 @@ public sealed class PlayerAvatarHandUI : UIProjectionSource
         Vector3 toEye = eye.Position - Transform.Position;
         place.Rotation = Rotation.LookRotation(eye.Up.ProjectOnPlane(toEye), toEye);
         float step = k_changes * World.Clock.Delta;
-        m_partInUse = Scalar.MoveTowards(m_partInUse, m_ownerBodyPart.OrNull()?.GetTouchpad(out _) == true ? 1 : 0, step);
+        m_partInUse = Scalar.MoveTowards(m_partInUse, m_ownerBodyPart.OrNull() is { HasThumbOnTouchpad: true } ? 1 : 0, step);
         m_wayToWrist = Scalar.MoveTowards(m_wayToWrist, isAtWrist ? 1 : 0, step);
         m_hiddenPart = Scalar.MoveTowards(m_hiddenPart, IsHidden || GameCamera.IsAway ? k_hidden : 0, step);
         float size = (1 - m_hiddenPart) * MathF.Max(toEye.Length() / Scalar.Lerp(k_readable, k_readableInUse, m_partInUse), 1);

@@ -54,6 +54,14 @@ public sealed partial class VoxelEditWindow : UIWindow3D
         service.EditEnded.Add(EditorClosing);
     }
 
+    protected override void OnStart()
+    {
+        base.OnStart();
+        BodyPartManager devices = BodyPartManager.Instance;
+        BPNode hand = devices.IsBodyPartActive(BPNode.RightHand) ? BPNode.RightHand : BPNode.LeftHand;
+        m_untracked.SetActive(devices.IsBodyPartActive(hand) && devices.GetBodyPartInputType(hand) == BPInputType.PhoneScreen);
+    }
+
     private void OnEditBegan()
     {
         SetVolumeUsesPhysics(m_service.IsPhysics());

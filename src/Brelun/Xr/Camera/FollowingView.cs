@@ -22,7 +22,7 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     private const float k_steepest = 80, k_flattest = -25;
 
     /// <summary>In distances from the thing; degrees.</summary>
-    private const float k_leastReach = 0.6f, k_tiltStep = 2;
+    private const float k_leastReach = 0.6f, k_tiltStep = 3;
 
     /// <summary>It rises and sinks later than the thing, or nobody would see a jump. Share of the way in a second.</summary>
     private const float k_rising = 4;
@@ -31,7 +31,7 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
     private float? m_height;
     private float m_reach;
 
-    /// <summary>Degrees that it looks down more steeply than it would, because there is no room behind.</summary>
+    /// <summary>Degrees that it looks down more steeply than it would, because there is no room behind. Less than 0: up.</summary>
     private float m_lift;
 
     /// <summary>Metres, at the thing's present size.</summary>
@@ -53,26 +53,32 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         Turn(thing.Forward with { Y = 0 }, delta);
         float tilt = Math.Clamp(Tilt - look.Y, k_flattest, k_steepest);
         // The thing stands a little below the middle, so that one sees where it goes.
-        Vector3 seen = thing.Position with { Y = FindHeight(thing.Position.Y + Distance * 0.12f, delta) };
-        (Quaternion rotation, Ray back, float reach) = LookAt(seen, tilt, look.X);
-        // From below the ground it would end up inside the thing.
-        float lift = 0;
-        while (reach < Distance * k_leastReach && tilt + lift < Tilt)
-            (_, _, reach) = LookAt(seen, tilt + (lift += k_tiltStep), look.X);
+        Vector3 seen = HomeRoom.KeepInside(World.Current, thing.Position with { Y = FindHeight(thing.Position.Y + Distance * 0.12f, delta) });
+        (float lift, float reach) = FindRoom(seen, tilt, look.X);
         float soon = 1 - MathF.Exp(-k_evading * delta);
         m_lift = Scalar.Lerp(m_lift, lift, soon);
-        (rotation, back, _) = LookAt(seen, tilt + m_lift, look.X);
+        Ray back = FindWayBack(seen, tilt + m_lift, look.X);
         // Quickly away from a wall, softly back.
         m_reach = m_reach == 0 ? reach : Scalar.Lerp(m_reach, reach, reach < m_reach ? soon : k_leaving * delta);
-        return new Pose(back.At(m_reach), rotation);
+        Vector3 place = HomeRoom.KeepInside(World.Current, back.At(m_reach));
+        return new Pose(place, Rotation.LookRotation(seen - place));
     }
 
-    private (Quaternion Rotation, Ray Back, float Reach) LookAt(Vector3 seen, float tilt, float turn)
+    /// <summary>Before a wall it would end up inside the thing: then it looks at it from above, or from below.</summary>
+    private (float Lift, float Reach) FindRoom(Vector3 seen, float tilt, float turn)
     {
-        Quaternion rotation = Rotation.FromEuler(tilt, m_heading!.Value + turn, 0);
-        var back = new Ray(seen, -rotation.Rotate(Vector3.UnitZ));
-        return (rotation, back, FindReach(back, Distance));
+        (float Lift, float Reach) best = (0, FindReachAt(tilt));
+        for (float way = k_tiltStep; best.Reach < Distance * k_leastReach && way < 2 * k_steepest; way += k_tiltStep)
+            foreach (float lift in (ReadOnlySpan<float>)[way, -way])
+                if (MathF.Abs(tilt + lift) <= k_steepest && FindReachAt(tilt + lift) is var reach && reach > best.Reach)
+                    best = (lift, reach);
+        return best;
+
+        float FindReachAt(float tilt) => FindReach(FindWayBack(seen, tilt, turn), Distance);
     }
+
+    private Ray FindWayBack(Vector3 seen, float tilt, float turn) =>
+        new(seen, Rotation.FromEuler(tilt, m_heading!.Value + turn, 0).Rotate(-Vector3.UnitZ));
 
     /// <summary>How far a camera can be from what it looks at without leaving the room.</summary>
     public static float FindReach(in Ray back, float most) =>

@@ -9,6 +9,7 @@ public sealed partial class BodyPartCursor
 
     private static readonly Material s_dot = Ring(Colour.White, s_periwinkle);
     private static readonly Material s_beamDot = Ring(s_beam, s_beam);
+    private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_ink);
     private static readonly Material s_light = new(Shading.Unlit, Colour.White) { IsTransparent = true };
     private static readonly Material s_available = Ring(s_periwinkle, s_periwinkle * 0.6f);
 
@@ -18,6 +19,10 @@ public sealed partial class BodyPartCursor
         ball.Transform.LocalScale = new Vector3(0.004f);
         AddBall(ball, s_dot);
         ball.Add<SteadySize>();
+        // Behind it as the eyes see it: light walls have no contrast with a light mark.
+        SceneObject rim = scope.Child("Rim", new Vector3(0, 0, 0.45f), parent: ball);
+        rim.Transform.LocalScale = new Vector3(1.6f);
+        AddBall(rim, s_rim);
     });
 
     private static readonly Template s_knob = new("Knob", scope =>

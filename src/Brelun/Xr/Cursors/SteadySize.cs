@@ -1,6 +1,6 @@
 namespace Brelun.Xr;
 
-/// <summary>Grows with its distance from the eyes, so that a small mark is still seen across the room.</summary>
+/// <summary>Faces the eyes, and grows with its distance from them, so that a small mark is still seen across the room.</summary>
 public sealed class SteadySize : Component
 {
     /// <summary>Up to here it has the size that it was made with.</summary>
@@ -12,7 +12,8 @@ public sealed class SteadySize : Component
 
     protected override void OnLateFrame()
     {
-        float distance = Vector3.Distance(Transform.Position, GameCamera.main.Transform.Position);
-        Transform.LocalScale = m_ownScale * MathF.Max(distance / k_nearDistance, 1);
+        Vector3 sight = Transform.Position - GameCamera.main.Transform.Position;
+        Transform.Rotation = Rotation.LookRotation(sight);
+        Transform.LocalScale = m_ownScale * MathF.Max(sight.Length() / k_nearDistance, 1);
     }
 }

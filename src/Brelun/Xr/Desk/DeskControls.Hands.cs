@@ -96,7 +96,7 @@ public sealed partial class DeskControls
             Delta = delta,
             BodyPart = BodyPartOf(controls),
             Tracker = TrackerOf(controls),
-            Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : m_keys.MoveThing.Notches + m_keys.MoveThing.Axis * k_push * delta + m_keys.MoveHand.Notches,
+            Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : FindPush(controls, delta),
             WristTurn = FindWristTurn(isBoth, delta),
             ShowsMenu = m_keys.HandMenu.IsHeld,
             Growth = m_keys.SizeThing.Axis * k_growth * delta,
@@ -189,7 +189,7 @@ public sealed partial class DeskControls
 
     private static BodyPart? BodyPartOf(HandControls hand) => BodyPartOf(hand.Node);
 
-    private static BodyPart? BodyPartOf(BPNode node) => PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(node);
+    internal static BodyPart? BodyPartOf(BPNode node) => PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(node);
 
     private static BeaconTrackerEdit? TrackerOf(HandControls hand) => BeaconTrackerManager.Instance.FindTracker(hand.Node) as BeaconTrackerEdit;
 
@@ -201,6 +201,13 @@ public sealed partial class DeskControls
         if (m_keys.Grab.IsHeld || Tool is { IsGrabbing: true })
             wanted |= HandButtons.Grab;
         return wanted;
+    }
+
+    /// <summary>In notches of the wheel.</summary>
+    private float FindPush(HandControls hand, float delta)
+    {
+        float byMenu = hand.Held is not null ? TrackerOf(hand)!.WantedPush : 0;
+        return m_keys.MoveThing.Notches + m_keys.MoveHand.Notches + (m_keys.MoveThing.Axis + byMenu) * k_push * delta;
     }
 
     private Quaternion? FindWristTurn(bool isBoth, float delta)

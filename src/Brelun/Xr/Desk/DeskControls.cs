@@ -43,14 +43,18 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     internal bool IsMouseElsewhere { get => field || m_cardPointer.IsBusy; set; }
 
     /// <summary>The mouse is the thumb on the menu of the hand.</summary>
-    internal bool IsOnHandMenu => m_keys.HandMenu.IsHeld;
+    internal static bool IsOnHandMenu => Instance.OrNull()?.m_keys.HandMenu.IsHeld == true;
+
+    /// <summary>It slides over the menu, perhaps to a button at the rim, and presses nothing yet.</summary>
+    internal static bool IsSlidingOverMenuOf(BodyPart hand) =>
+        IsOnHandMenu && !hand.GetActionStart(BPAction.TouchpadPress) && !hand.GetActionActive(BPAction.TouchpadPress);
 
     protected override void OnCreated()
     {
         (m_input, m_rig) = (World.Desk, World.Xr.Rig);
         m_allKeys = World.Service<DeskKeys>();
         m_open = World.Service<WaysOut>();
-        m_keys = new DeskTable(m_allKeys);
+        m_keys = new DeskTable(m_allKeys, hasGaze: World.Single<BodyPartManager>()?.GetEditHandUIPrefabFor(BPNode.CenterEye) is not null);
         m_cards = new DeskCards(m_input, m_allKeys, m_keys);
         m_keyPointer = new KeyPointer(World, m_open);
         m_cardPointer = new CardPointer(World);
@@ -61,8 +65,6 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             Drive(Driven.Left);
         World.ReadingInput.Add(ReadInput, order: -10);
     }
-
-    protected override void OnStart() => UIManager.Instance.SetMoveCHUITooltipMotionController("Slide the mouse<br>or click twice");
 
     protected override void OnDestroyed()
     {
@@ -111,9 +113,13 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         DeskState.Typing => World.Text.Receiver is not null,
         DeskState.Answering => m_open.IsAsking,
         DeskState.Driving => m_isGamepad,
+        DeskState.Dragging => IsDragging,
         DeskState.Holding => IsHolding(m_left) || IsHolding(m_right),
         _ => true,
     };
+
+    /// <summary>Its button holds a thing. Whether a new press does so is known a frame later.</summary>
+    private bool IsDragging => m_input.IsHeld(Key.MouseLeft) && m_input.PressedKey != Key.MouseLeft && !m_isThumbPress && (IsHolding(m_left) || IsHolding(m_right));
 
     /// <summary>The menu of a thing has it in its hand, too.</summary>
     private bool IsHolding(HandControls hand) => IsDriven(hand) && BodyPartOf(hand) is { IsHoldingThing: true } && !HasMenu(hand.Node);

@@ -27,6 +27,9 @@ internal sealed class DeskTable
     internal readonly KeyUse Press = new(Walking, "Press it, as the mouse does", Key.Enter);
 
     internal readonly KeyUse MainMenu = new(Walking, "Main menu", Key.Tab);
+    /// <summary>The mouse has no button left for the menu on the hand.</summary>
+    internal readonly KeyUse NoHandMenu = new(DeskState.Dragging, "", Key.LeftAlt);
+
     internal readonly KeyUse HandMenu = new(Walking, "Hold: menu on the hand", Key.LeftAlt) { HoldsPointer = true };
     internal readonly KeyUse Stop = new(Always, "Stop, let go", Key.Escape);
     internal readonly KeyUse Cancel = new(Walking, "Cancel", Key.X);
@@ -50,14 +53,16 @@ internal sealed class DeskTable
     /// <summary>As they stand on the card of all keys, row by row.</summary>
     internal IReadOnlyList<KeyGroup> Groups { get; }
 
-    internal DeskTable(DeskKeys keys)
+    /// <param name="hasGaze">One can point by looking.</param>
+    internal DeskTable(DeskKeys keys, bool hasGaze)
     {
+        KeyUse[] byGaze = hasGaze ? [LowerHands] : [];
         Groups =
         [
             new KeyGroup("Look and walk", new(Always, "Point", Key.Mouse), Look, Turn, Walk, Run, Rise, Restart),
             new KeyGroup("Take things", new(Always, "Hold: take. Let go: put down", Key.MouseLeft), MoveThing, SizeThing, TurnThing, ThingMenu, BringBack, MoveHand),
-            new KeyGroup("Menus and window", MainMenu, Choose, Press, HandMenu, Stop, Answer, Cancel, FullScreen, Gamepad, Help, HandTracking),
-            new KeyGroup("Hands, if you like", ChooseHand, Reach, TurnWrist, Grab, Keep, LowerHands, HalfPull),
+            new KeyGroup("Menus and window", MainMenu, Choose, Press, HandMenu, NoHandMenu, Stop, Answer, Cancel, FullScreen, Gamepad, Help, HandTracking),
+            new KeyGroup("Hands, if you like", [ChooseHand, Reach, TurnWrist, Grab, Keep, .. byGaze, HalfPull]),
         ];
         foreach (KeyGroup group in Groups)
             keys.Add(group);

@@ -12,6 +12,9 @@ internal sealed partial class HandControls
     internal const float k_nearest = 0.15f;
     internal const float k_farthest = 6;
 
+    /// <summary>From its middle to the back and to the palm.</summary>
+    private const float k_halfHand = 0.05f;
+
     /// <summary>Farther than this a hand goes only by the wheel.</summary>
     private const float k_armLength = 1.2f;
 
@@ -55,8 +58,12 @@ internal sealed partial class HandControls
     private Pose m_glideStart;
     private float m_glideLeft;
 
-    /// <summary>Goes along with the head.</summary>
-    internal void Follow(Pose before, Pose now) => Hand.Pose = now.ToWorld(before.ToLocal(Hand.Pose));
+    /// <summary>Goes along with the head, and what it has hangs on it.</summary>
+    internal void Follow(Pose before, Pose now)
+    {
+        m_dragging.End();
+        Hand.Pose = now.ToWorld(before.ToLocal(Hand.Pose));
+    }
 
     /// <summary>The same turn of the wheel goes a long way far off and a short one near by.</summary>
     internal static float Push(float depth, float push) => Math.Clamp(depth * MathF.Exp(push * k_pushStep), k_nearest, k_farthest);
@@ -136,9 +143,16 @@ internal sealed partial class HandControls
         Quaternion rotation = Rotation.LookRotation(aim.Ray.Direction, head.Up) * Rotation.FromEuler(turn) * m_wrist;
         if (Hand.IsTouching)
             return new Pose(PlaceToTouch(input, rotation), rotation);
-        // It touches a window and does not go through.
-        float depth = aim.IsOnWidget ? MathF.Min(m_depth, DepthUnderMouse(input)) : m_depth;
-        return new Pose(aim.AtDepth(head, depth) + m_wrist.Rotate(input.Spread) - rotation.Rotate(Hand.LocalLead), rotation);
+        return new Pose(aim.AtDepth(head, MathF.Min(m_depth, FindDepthOfTouch(input))) + m_wrist.Rotate(input.Spread) - rotation.Rotate(Hand.LocalLead), rotation);
+    }
+
+    /// <summary>Windows, tables and walls are touched. The hand does not go through.</summary>
+    private static float FindDepthOfTouch(in HandInput input)
+    {
+        if (input.Aim.IsOnWidget)
+            return DepthUnderMouse(input);
+        bool isStopped = input.World.Physics.SphereCast(input.Aim.Ray, k_halfHand, k_farthest, out RayHit hit, Layers.k_room, triggers: false);
+        return isStopped ? hit.Distance * Vector3.Dot(input.Aim.Ray.Direction, input.Head.Forward) : k_farthest;
     }
 
     private Pose PlaceToAim(in HandInput input)

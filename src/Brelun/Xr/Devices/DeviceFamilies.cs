@@ -82,8 +82,13 @@ public static class DeviceFamilies
         }
     }
 
-    /// <summary>Sticks take the place of touchpads.</summary>
-    private static BodyPartKeyMapping Sticks(BodyPartKeyMapping hand) => hand with { m_touchpadTouchKey = AbstractInputController.InputCodeKey.NONE };
+    /// <summary>The thumb is on a stick in place of a touchpad.</summary>
+    private static BodyPartKeyMapping Sticks(BodyPartKeyMapping hand) => hand with
+    {
+        m_touchpadTouchKey = AbstractInputController.InputCodeKey.NONE,
+        m_horizontalAxis = hand.m_touchpadHAxis,
+        m_verticalAxis = hand.m_touchpadVAxis,
+    };
 }
 
 /// <summary>Which of the <see cref="DeviceFamilies"/> a world is for.</summary>

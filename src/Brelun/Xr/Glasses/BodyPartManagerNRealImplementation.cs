@@ -13,7 +13,7 @@ public sealed class BodyPartManagerNRealImplementation : Component, I_BodyPartMa
     [Authored(optional: true)] public bool m_isPhone = true;
 
     /// <summary>Where the menu of a phone stands, from the eyes: before the phone it would hide what one points at.</summary>
-    private static readonly Vector3 s_menuInView = new(-0.15f, -0.13f, 0.5f);
+    private static readonly Vector3 s_menuInView = new(-0.15f, -0.11f, 0.5f);
 
     private readonly TapRecognizer m_tapRecognizerLeft = new(), m_tapRecognizerRight = new();
     private GlassesController m_leftController = null!, m_rightController = null!;
@@ -55,6 +55,7 @@ public sealed class BodyPartManagerNRealImplementation : Component, I_BodyPartMa
         BPAction.Menu => GlassesButton.Home,
         BPAction.Select => GlassesButton.Trigger,
         BPAction.Grab => GlassesButton.Grip,
+        BPAction.SecondarySelect => GlassesButton.App,
         _ => null,
     };
 

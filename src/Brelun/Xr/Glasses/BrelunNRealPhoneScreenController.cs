@@ -53,7 +53,7 @@ public sealed class BrelunNRealPhoneScreenController : UIWindow3D
             m_touched = null;
         }
         if (DeskControls.Instance.OrNull() is { } controls)
-            controls.IsMouseElsewhere = below is not null || m_touched.IsAlive();
+            controls.IsMouseElsewhere = below is not null && !isDown || m_touched.IsAlive();
     }
 
     /// <param name="key">"Enter", "Hover" or "Exit".</param>

@@ -2,7 +2,7 @@ using Platform.Xr;
 
 namespace Brelun.Xr;
 
-public enum GlassesButton { Home, Trigger, Grip, Touchpad }
+public enum GlassesButton { Home, Trigger, Grip, Touchpad, App }
 
 /// <summary>What AR glasses know of the controller in one hand: its own buttons, and those on the screen of a phone in the right one.</summary>
 public sealed class GlassesController(SimulatedRig rig, bool isLeft)
@@ -35,6 +35,7 @@ public sealed class GlassesController(SimulatedRig rig, bool isLeft)
         m_held[(int)GlassesButton.Home] = Hand.Has(HandButtons.Menu) || (screen & PhoneButtons.Home) != 0;
         m_held[(int)GlassesButton.Trigger] = Hand.Has(HandButtons.Select) || (screen & PhoneButtons.Trigger) != 0;
         m_held[(int)GlassesButton.Grip] = Hand.Has(HandButtons.Grab);
+        m_held[(int)GlassesButton.App] = (screen & PhoneButtons.App) != 0;
         m_held[(int)GlassesButton.Touchpad] = Hand.Has(HandButtons.TouchpadPress);
     }
 }

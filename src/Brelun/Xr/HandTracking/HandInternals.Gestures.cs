@@ -21,6 +21,7 @@ internal sealed partial class HandInternals
     {
         foreach (HandGestureState? state in m_gestureStates)
             state?.Update();
+        StateOf(BPAction.TouchpadPress)!.SetEventActive(SimulatedHand.Has(HandButtons.TouchpadPress));
         if (ConfigValues.m_selectInputFeatureName != "")
             StateOf(BPAction.Select)!.SetEventActive(
                 m_module.World.Xr.FindDevice(Device)?.TryGetFeature(ConfigValues.m_selectInputFeatureName, out bool isHeld) == true && isHeld);

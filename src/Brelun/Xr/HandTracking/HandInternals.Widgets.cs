@@ -1,3 +1,5 @@
+using Platform.Xr;
+
 namespace Brelun.Xr;
 
 /// <summary>The menu button at the wrist and the touchpad on the palm.</summary>
@@ -6,19 +8,38 @@ internal sealed partial class HandInternals
     /// <summary>Cosine of the angle at which the wrist is turned to the eyes.</summary>
     private const float k_facesEyes = 0.5f;
 
+    private const float k_longestRay = 2;
+
     private readonly SceneObject m_menuButtonParent;
     private readonly UIButton3D m_menuButton;
     private readonly SceneObject m_handTouchpadParent;
     private readonly VirtualHandTouchpad m_handTouchpad;
 
-    internal bool GetHandTouchpad(Vector3 otherFingerPos, out Vector2 touchPosition)
+    /// <summary>By the index finger of the other hand. A mouse touches it as a thumb, or from afar by the other hand's ray.</summary>
+    internal bool GetHandTouchpad(HandInternals other, out Vector2 touchPosition)
     {
-        bool isTouched = m_handTouchpad.GetHandTouchpad(otherFingerPos, out touchPosition);
+        touchPosition = SimulatedHand.Thumb ?? Vector2.Zero;
+        if (SimulatedHand.Thumb is not null)
+            return true;
+        if (!other.FindTouch(m_handTouchpad, out Vector3 finger))
+            return false;
+        bool isTouched = m_handTouchpad.GetHandTouchpad(finger, out touchPosition);
         touchPosition *= 0.75f;
         // The other hand hides this one from the headset.
         if (isTouched)
             m_trackingLossTime = m_module.World.Clock.Time;
         return isTouched;
+    }
+
+    private bool FindTouch(VirtualHandTouchpad touchpad, out Vector3 place)
+    {
+        SimulatedHand hand = SimulatedHand;
+        if (hand is not { IsLedByMouse: true, Pointer: { } pointer })
+            return Skeleton.GetIndexFingerTip(out place);
+        Pose ray = hand.Seen.ToWorld(pointer);
+        bool isHit = touchpad.m_cylinderCollider.Raycast(new Ray(ray.Position, ray.Forward), k_longestRay, out RayHit hit);
+        place = hit.Point;
+        return isHit && hand.Has(HandButtons.Select);
     }
 
     internal void OnBeforeDestroy()
@@ -56,10 +77,19 @@ internal sealed partial class HandInternals
         m_menuButtonParent.SetActive(isVisible);
         m_handTouchpadParent.SetActive(isVisible);
         m_handTouchpadParent.Transform.SetPose(cursorOrigin, cursorRotation);
+        if (DeskControls.BodyPartOf(Rig.GetBodyPart())?.GetHandUI() is { } menu)
+            PlaceTouchpadBelow(menu.m_uiPosition.Transform);
         if (!m_handIsTracked || !Skeleton.GetWrist(out Pose wrist))
             return;
         m_menuButtonParent.Transform.SetPose(wrist.Position, wrist.Rotation);
         Vector3 toEyes = (GameCamera.main.Transform.Position - wrist.Position).NormalisedOrZero();
         m_menuButton.SetInteractionEnabled(Vector3.Dot(wrist.Up, toEyes) > k_facesEyes);
+    }
+
+    /// <summary>The menu moves to where it is seen well. What is touched is what is seen.</summary>
+    private void PlaceTouchpadBelow(Transform menu)
+    {
+        m_handTouchpad.Transform.SetPose(menu.Position, menu.Rotation);
+        m_handTouchpad.Transform.LocalScale = Vector3.Max(menu.LocalScale, Vector3.One);
     }
 }

@@ -31,6 +31,8 @@ internal sealed partial class HandInternals : I_PendingGestureState
     internal HandConfigValues ConfigValues { get; }
     internal I_HandSkeletonTracker Skeleton { get; }
 
+    private SimulatedHand SimulatedHand => m_module.World.Xr.Rig.Hand(Rig.GetBodyPart() == BPNode.LeftHand);
+
     private bool HandIsVisible => m_handIsTracked || World.Current.Clock.Time - m_trackingLossTime < k_handTrackingLossTime;
 
     internal void ResetStabilizer() => m_handStabilizer = new HandStabilizer(m_module.m_stabilizerPositionValue, m_module.m_stabilizerRotationValue);

@@ -43,12 +43,12 @@ public partial class HandTrackingModule
         return HandOf(aBodypart) is { } hand && !IsLedByMouse(aBodypart) && hand.Skeleton.GetIndexFingerTip(out position);
     }
 
-    /// <summary>Where the other hand's index finger touches the palm.</summary>
+    /// <summary>Where the touchpad on the palm is touched.</summary>
     public bool GetHandTouchpad(BPNode aBodypart, out Vector2 touchPosition)
     {
         touchPosition = Vector2.Zero;
-        HandInternals? other = aBodypart == BPNode.LeftHand ? m_rightHandInternals : m_leftHandInternals;
-        return HandOf(aBodypart) is { } hand && other.Skeleton.GetIndexFingerTip(out Vector3 finger) && hand.GetHandTouchpad(finger, out touchPosition);
+        HandInternals other = aBodypart == BPNode.LeftHand ? m_rightHandInternals : m_leftHandInternals;
+        return HandOf(aBodypart) is { } hand && hand.GetHandTouchpad(other, out touchPosition);
     }
 
     /// <summary>Metres.</summary>

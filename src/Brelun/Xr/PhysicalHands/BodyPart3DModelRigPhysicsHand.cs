@@ -60,7 +60,8 @@ public sealed partial class BodyPart3DModelRigPhysicsHand : BodyPart3DModelRig
         }
     }
 
-    public override bool IsPhysicallyInteracting() => m_isPhysicallyInteracting;
+    /// <summary>A hand that a mouse leads only points, whatever it comes near.</summary>
+    public override bool IsPhysicallyInteracting() => m_isPhysicallyInteracting && !World.Xr.Rig.Hand(m_proxyHand.m_isLeft).IsLedByMouse;
 
     /// <summary>It has the size of the real hand.</summary>
     public override void AdjustForWorldScale(float worldScale) { }

@@ -8,26 +8,27 @@ public partial class BodyPartManagerGenericXRImplementation
 {
     private AbstractInputController? Controls => m_localInput.OrNull();
 
-    private HandTrackingModule? Hands => m_handTrackingModule.OrNull();
+    /// <summary>Null for hands with controllers, and for the gaze.</summary>
+    private HandTrackingModule? BareHands(BPNode bodyPart) => IsHand(bodyPart) ? m_handTrackingModule.OrNull() : null;
 
     public bool GetActionStart(BPNode bodyPart, BPAction gesture) =>
-        Hands?.GetActionStart(bodyPart, gesture) ?? Controls?.GetKeyDown(MappingOf(bodyPart).KeyOf(gesture)) ?? false;
+        BareHands(bodyPart)?.GetActionStart(bodyPart, gesture) ?? Controls?.GetKeyDown(MappingOf(bodyPart).KeyOf(gesture)) ?? false;
 
     public bool GetActionActive(BPNode bodyPart, BPAction gesture) =>
-        Hands?.GetActionActive(bodyPart, gesture) ?? Controls?.GetKey(MappingOf(bodyPart).KeyOf(gesture)) ?? false;
+        BareHands(bodyPart)?.GetActionActive(bodyPart, gesture) ?? Controls?.GetKey(MappingOf(bodyPart).KeyOf(gesture)) ?? false;
 
     public bool GetActionEnd(BPNode bodyPart, BPAction gesture) =>
-        Hands?.GetActionEnd(bodyPart, gesture) ?? Controls?.GetKeyUp(MappingOf(bodyPart).KeyOf(gesture)) ?? false;
+        BareHands(bodyPart)?.GetActionEnd(bodyPart, gesture) ?? Controls?.GetKeyUp(MappingOf(bodyPart).KeyOf(gesture)) ?? false;
 
     public float GetActionStrength(BPNode bodyPart, BPAction gesture)
     {
-        if (Hands is { } hands)
+        if (BareHands(bodyPart) is { } hands)
             return hands.GetActionStrength(bodyPart, gesture);
         return gesture == BPAction.Select ? Controls?.GetAxis(MappingOf(bodyPart).m_selectAxis) ?? 0 : GetActionActive(bodyPart, gesture) ? 1 : 0;
     }
 
     public bool SupportsGesture(BPNode bodyPart, BPAction gesture) =>
-        Hands?.SupportsGesture(bodyPart, gesture) ?? MappingOf(bodyPart).KeyOf(gesture) != InputCodeKey.NONE;
+        BareHands(bodyPart)?.SupportsGesture(bodyPart, gesture) ?? MappingOf(bodyPart).KeyOf(gesture) != InputCodeKey.NONE;
 
     public Template? GetGestureIcon(BPNode bodyPart, BPAction gesture) =>
         gesture == BPAction.SecondarySelect ? MappingOf(bodyPart).m_secondarySelectIcon : null;
@@ -47,7 +48,7 @@ public partial class BodyPartManagerGenericXRImplementation
     public virtual bool GetTouchpad(BPNode bodyPart, out Vector2 touchPosition)
     {
         touchPosition = Vector2.Zero;
-        if (Hands is { } hands)
+        if (BareHands(bodyPart) is { } hands)
             return hands.GetHandTouchpad(bodyPart, out touchPosition);
         BodyPartKeyMapping mapping = MappingOf(bodyPart);
         if (Controls is not { } controls || !controls.GetKey(mapping.m_touchpadTouchKey))

@@ -47,15 +47,15 @@ public partial class BodyPartManagerGenericXRImplementation : Component, I_BodyP
 
     protected override void OnFrame()
     {
-        if (m_handTrackingModule.OrNull() is { } module)
-        {
-            TakeHand(module, BPNode.LeftHand);
-            TakeHand(module, BPNode.RightHand);
-            return;
-        }
         foreach (XrNodeState state in World.Xr.Nodes)
         {
-            BodypartNodeState node = NodeOf((BPNode)state.Node);
+            var bodyPart = (BPNode)state.Node;
+            if (BareHands(bodyPart) is { } hands)
+            {
+                TakeHand(hands, bodyPart);
+                continue;
+            }
+            BodypartNodeState node = NodeOf(bodyPart);
             node.isTracked = state.IsTracked;
             node.inPointingPose = true;
             if (state.IsTracked)

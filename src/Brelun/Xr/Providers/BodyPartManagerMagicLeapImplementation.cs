@@ -101,8 +101,9 @@ public sealed class BodyPartManagerMagicLeapImplementation : Component, I_BodyPa
 
     public bool GetTouchpad(BPNode bodyPart, out Vector2 touchPosition)
     {
-        touchPosition = Vector2.Zero;
-        return false;
+        Vector2? touch = StateOf(bodyPart)?.m_touch;
+        touchPosition = touch ?? Vector2.Zero;
+        return touch is not null;
     }
 
     public float GetTouchpadRadius(BPNode bodyPart) => 0.0135f;

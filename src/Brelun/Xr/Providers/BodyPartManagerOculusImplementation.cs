@@ -12,7 +12,12 @@ public sealed class BodyPartManagerOculusImplementation : BodyPartManagerGeneric
             manager.m_chuiMoveTooltipMC = m_chuiTooltip;
     }
 
-    /// <summary>A deflected stick touches the middle of the pad.</summary>
-    public override bool GetTouchpad(BPNode bodyPart, out Vector2 touchPosition) =>
-        base.GetTouchpad(bodyPart, out touchPosition) || GetAxis(bodyPart, BPAxis.Horizontal) != 0 || GetAxis(bodyPart, BPAxis.Vertical) != 0;
+    /// <summary>A deflected stick is a touch of the pad where it points.</summary>
+    public override bool GetTouchpad(BPNode bodyPart, out Vector2 touchPosition)
+    {
+        if (base.GetTouchpad(bodyPart, out touchPosition))
+            return true;
+        touchPosition = new Vector2(GetAxis(bodyPart, BPAxis.Horizontal), -GetAxis(bodyPart, BPAxis.Vertical));
+        return touchPosition != Vector2.Zero;
+    }
 }

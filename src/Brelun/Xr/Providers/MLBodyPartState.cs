@@ -19,6 +19,9 @@ public sealed class MLBodyPartState
     /// <summary>A joystick that floats on the touchpad.</summary>
     public Vector2 m_virtualAxis => m_virtualGamepad.GetVirtualAxis();
 
+    /// <summary>On the touchpad; null while nothing touches it.</summary>
+    public Vector2? m_touch { get; private set; }
+
     public MLGestureState? StateOf(BPAction action) => action switch
     {
         BPAction.Menu => menuGesture,
@@ -42,6 +45,7 @@ public sealed class MLBodyPartState
     public void HandleTouchpad(Vector3 touch)
     {
         var place = new Vector2(touch.X, touch.Y);
+        m_touch = touch.Z > 0 ? place : null;
         if (touch.Z <= 0)
             m_virtualGamepad.TouchEnd();
         else if (m_virtualGamepad.IsOperating())

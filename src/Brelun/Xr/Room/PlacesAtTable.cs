@@ -51,7 +51,7 @@ public sealed class PlacesAtTable : RoomListener
     private bool SeesTable(Vector3 eyes)
     {
         Vector3 above = Table.ToWorldPoint(HomeRoom.TableTop with { Y = k_eyes }), way = eyes - above;
-        return HomeRoom.Inside.Grown(-k_aroundHead).Contains(eyes)
+        return HomeRoom.ForHeads.Contains(eyes)
             && !World.Physics.Raycast(new Ray(above, Vector3.Normalize(way)), way.Length() + k_aroundHead, out _, 1 << Layers.SpatialMapping);
     }
 }

@@ -45,7 +45,7 @@ public sealed partial class HandUIPageGrabbing
         bool isTouched = hand.GetTouchpad(out Vector2 touch);
         if (m_useTouchpadForPressDetection)
         {
-            if (!isTouched || !m_touchDetectorFocused)
+            if (!isTouched || !m_touchDetectorFocused || DeskControls.IsSlidingOverMenuOf(hand))
                 m_touchDetectorPressed = false;
             else if (!m_touchDetectorPressed)
                 OnTouchDetectorDown();

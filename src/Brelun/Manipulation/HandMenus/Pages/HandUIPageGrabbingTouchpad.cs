@@ -28,6 +28,9 @@ public sealed partial class HandUIPageGrabbingTouchpad : HandUIPage
     private float m_touchpadRadius = 0.0135f;
     private Vector2 m_lastTouchpadPos;
 
+    /// <summary>And not a petal at its rim.</summary>
+    private bool m_isDiscPressed;
+
     protected override void OnCreated()
     {
         MakeSounds();
@@ -69,15 +72,20 @@ public sealed partial class HandUIPageGrabbingTouchpad : HandUIPage
         m_scaleLayer.SetTouchpadActive(isTouched);
         if (hand.GetActionStart(BPAction.SecondarySelect))
             TriggerModeChange();
-        // A mouse that slides to a petal leaves the thing as it is.
-        bool isChoosing = DeskControls.Instance.OrNull()?.IsOnHandMenu == true && !hand.GetActionActive(BPAction.TouchpadPress);
-        Vector2 input = ReadInput(isTouched && !isChoosing, touch);
+        m_isDiscPressed &= !DeskControls.IsSlidingOverMenuOf(hand);
+        Vector2 input = ReadInput(isTouched, touch);
         if (m_virtualGamepad.GetVirtualAxis().Length() > k_longestPress)
             m_doublePressCounter.StopCooldown();
-        if (input.Length() > k_leastInput)
+        if (input.Length() > k_leastInput && (m_isDiscPressed || !DeskControls.IsOnHandMenu))
             Apply(input, cursor);
         else
             Rest();
+    }
+
+    internal void OnDiscPressed()
+    {
+        m_isDiscPressed = true;
+        TouchpadPress();
     }
 
     private void TakeTarget(BodyPart hand)
@@ -108,7 +116,8 @@ public sealed partial class HandUIPageGrabbingTouchpad : HandUIPage
         }
         if (!m_virtualGamepad.IsOperating())
         {
-            m_virtualGamepad.TouchBegin(touch);
+            // A mouse sees the arrows on the disc.
+            m_virtualGamepad.TouchBegin(DeskControls.IsOnHandMenu ? Vector2.Zero : touch);
             m_lastTouchpadPos = touch;
         }
         m_virtualGamepad.TouchUpdate(touch);

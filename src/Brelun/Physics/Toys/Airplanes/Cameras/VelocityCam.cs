@@ -9,7 +9,9 @@ public sealed class VelocityCam : AircraftCamera
     /// <summary>Seconds. Hemmed in, no other place is better.</summary>
     private const float k_leastTime = 0.5f;
 
-    private static readonly Vector3[] s_sides = [new(1, 1, 1), new(-1, 1, 1), new(1, 1, -1), new(-1, 1, -1)];
+    /// <summary>Those from below are for airplanes near the ceiling.</summary>
+    private static readonly Vector3[] s_sides =
+        [new(1, 1, 1), new(-1, 1, 1), new(1, 1, -1), new(-1, 1, -1), new(1, -1, 1), new(-1, -1, 1), new(1, -1, -1), new(-1, -1, -1)];
 
     [Authored(optional: true)] public Vector3 StartOffset = new(0.5f, 0.25f, 0.9f);
     [Authored(optional: true)] public float ResetTimeSeconds = 8;
@@ -39,7 +41,7 @@ public sealed class VelocityCam : AircraftCamera
             OnCameraEnabled();
             reach = FindReach(m_currentPosition);
         }
-        return LookAt(plane + reach, plane, look);
+        return LookAt(HomeRoom.KeepInside(World, plane + reach), plane, look);
     }
 
     /// <summary>From the airplane towards a place, as far as walls let it.</summary>
