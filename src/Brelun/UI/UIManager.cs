@@ -30,6 +30,7 @@ public sealed partial class UIManager : Singleton<UIManager>
     public void UseFixedUIPlacement(Transform? referenceTransform) => m_fixedUIReferenceTransform = referenceTransform;
     public Transform? GetFixedUIPlacementReferenceTransform() => m_fixedUIReferenceTransform;
 
+    [Agreed]
     public void SetMoveCHUITooltipMotionController(string text) => m_chuiMoveTooltipMC = text;
     public string GetMoveCHUITooltipMotionController() => m_chuiMoveTooltipMC;
     public string GetMoveCHUITooltipHandTracking() => "Virtual<br>Joystick";

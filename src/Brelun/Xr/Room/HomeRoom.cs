@@ -18,14 +18,17 @@ public sealed partial class HomeRoom : Component
 
     internal static Bounds Inside => Bounds.FromMinMax(HomeShell.s_min, HomeShell.s_max);
 
+    internal const float k_aroundHead = 0.2f;
+    private const float k_aroundCamera = 0.08f;
+
     /// <summary>Where heads have room.</summary>
-    internal static Bounds ForHeads => Inside.Grown(-0.2f);
+    internal static Bounds ForHeads => Inside.Grown(-k_aroundHead);
 
     /// <summary>Around the user. Outdoors there are none.</summary>
     internal static bool HasWalls(World world) => world.Find<HomeRoom>() is not null && !GameCamera.main.ShowsSky;
 
     /// <summary>The nearest place from which a camera doesn't see through a wall.</summary>
-    internal static Vector3 KeepInside(World world, Vector3 camera) => HasWalls(world) ? Inside.Grown(-0.08f).ClosestPoint(camera) : camera;
+    internal static Vector3 KeepInside(World world, Vector3 camera) => HasWalls(world) ? Inside.Grown(-k_aroundCamera).ClosestPoint(camera) : camera;
 
     /// <summary>Middle of the table top, as seen from the middle of the scene.</summary>
     public static Vector3 TableTop { get; } = new(0.08f, 0.92f, 1.08f);

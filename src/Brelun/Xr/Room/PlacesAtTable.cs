@@ -7,7 +7,6 @@ public sealed class PlacesAtTable : RoomListener
 {
     private const float k_eyes = 1.6f;
     private const float k_lookingDown = 20;
-    private const float k_aroundHead = 0.2f;
 
     /// <summary>The places lie on an ellipse with these half axes.</summary>
     private static readonly Vector2 s_reach = new(1.6f, 1.08f);
@@ -52,6 +51,6 @@ public sealed class PlacesAtTable : RoomListener
     {
         Vector3 above = Table.ToWorldPoint(HomeRoom.TableTop with { Y = k_eyes }), way = eyes - above;
         return HomeRoom.ForHeads.Contains(eyes)
-            && !World.Physics.Raycast(new Ray(above, Vector3.Normalize(way)), way.Length() + k_aroundHead, out _, 1 << Layers.SpatialMapping);
+            && !World.Physics.Raycast(new Ray(above, Vector3.Normalize(way)), way.Length() + HomeRoom.k_aroundHead, out _, 1 << Layers.SpatialMapping);
     }
 }
