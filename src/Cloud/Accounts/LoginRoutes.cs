@@ -1,4 +1,3 @@
-using Cloud.Pages;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
@@ -60,7 +59,7 @@ internal sealed class LoginRoutes(Users users, Visits visits, Tokens tokens, Clo
     private async Task OpenPage(HttpContext context)
     {
         if (context.Bearer(tokens, TokenUse.Id) is { } user)
-            await context.Answer(new { url = $"{context.Home()}{ImportPages.k_entry}{visits.Open(user)}" });
+            await context.Answer(new { key = visits.Open(user) });
         else
             context.Refuse(401);
     }

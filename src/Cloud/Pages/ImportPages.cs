@@ -18,7 +18,6 @@ internal sealed partial class ImportPages(
     Users users, Visits visits, Imports imports, Catalogue catalogue, FileStore files, Uploads uploads, LinkedFiles links, Tokens tokens, CloudOptions options) : I_Routes
 {
     private const string k_here = "/imports";
-    internal const string k_entry = k_here + "/from/";
     private const string k_cookie = "imports";
     private const int k_longestLink = 8 * 1024;
 
@@ -29,9 +28,9 @@ internal sealed partial class ImportPages(
         routes.MapGet(k_here, Show);
         // The program calls this its web site.
         routes.MapGet("/share", GoBack);
+        routes.MapGet("/share/for/{key}", Enter);
         routes.MapGet("/", GoBack);
         routes.MapGet(k_here + "/{form}", StartAnew);
-        routes.MapGet(k_entry + "{key}", Enter);
         routes.MapPost(k_here + "/login", FromHere(AskForCode));
         routes.MapPost(k_here + "/verify", FromHere(LogIn));
         routes.MapPost(k_here + "/logout", FromHere(LogOut));

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Http.Json;
+using Brelun.Content.Cloud;
 using Cloud;
 using Platform.Graphics;
 using Platform.Web;
@@ -49,19 +50,17 @@ public sealed class CloudPageTests : CloudTest
     [Fact]
     public async Task The_program_opens_the_page_for_its_own_user_once()
     {
-        string guest = (await Ask("guest", null, new { }))["token"].Text!;
-        string token = (await Ask("refresh", null, new { token = guest }))["AuthenticationResult"]["IdToken"].Text!;
-        string page = (await Ask("page", token, new { }))["url"].Text!;
+        World world = StartWithCloud();
+        HttpResponseMessage guest = await m_browser.PostAsync("/cloud/v1/guest", null);
+        string token = Json.Parse(await guest.Content.ReadAsStringAsync())["token"].Text!, page = "";
+        In(world, () => CloudManager.Instance.HandleNewRefreshToken(token));
+        Step(4);
+        Clock.Ahead = TimeSpan.FromHours(2);
+        In(world, () => CloudManager.Instance.FindImportPage(found => page = found));
+        Step(8);
         using var other = new HttpClient();
-        Assert.Contains("Web imports", await m_browser.GetStringAsync(page));
+        Assert.Contains("In the program under Web imports", await m_browser.GetStringAsync(page));
         Assert.Contains("Send me a code", await other.GetStringAsync(page));
-
-        async Task<Json> Ask(string what, string? login, object body)
-        {
-            using var question = new HttpRequestMessage(HttpMethod.Post, $"/cloud/v1/{what}") { Content = JsonContent.Create(body) };
-            question.Headers.Authorization = login is null ? null : new("Bearer", login);
-            return Json.Parse(await (await m_browser.SendAsync(question)).Content.ReadAsStringAsync());
-        }
     }
 
     [Fact]

@@ -14,7 +14,6 @@ public sealed partial class CloudManager : Singleton<CloudManager>
     private const string k_graphQLPath = "/graphql";
     private const string k_refreshTokenPath = "/refresh";
     private const string k_guestPath = "/guest";
-    private const string k_pagePath = "/page";
 
     /// <summary>Started and not yet delivered, also those that wait for a refresh.</summary>
     private readonly List<I_CloudRequest> m_pendingCloudRequests = [];
@@ -137,12 +136,10 @@ public sealed partial class CloudManager : Singleton<CloudManager>
     /// <summary>Finds the page on which the user collects imports. The built-in one knows who comes from here.</summary>
     internal void FindImportPage(Action<string> then)
     {
-        string page = World.Web.WithHost(ServiceAddresses.Current.Share);
-        if (!IsAuthenticated() || !IsBuiltIn)
+        string site = ServiceAddresses.Current.Share, page = World.Web.WithHost(site);
+        if (!IsAuthenticated() || !IsBuiltIn || !site.StartsWith('/') || !PerformCloudRequest(ImportPageCloudRequest.CreateRequest(key =>
+            then(key is null ? page : $"{page}/for/{Uri.EscapeDataString(key)}"))))
             then(page);
-        else
-            World.Web.Send(this, AddAuthorizationHeaders(WebRequest.PostJson(m_serverURL + k_pagePath, "{}")), answer =>
-                then(Json.Parse(answer.Text)["url"].Text ?? page));
     }
 
     protected override void OnCreated()
