@@ -64,6 +64,7 @@ internal sealed class GltfFile
         if (!m_files.FileExists(path))
         {
             Missing ??= Path.GetFileName(path);
+            Log.Warning($"The model lacks its file {Path.GetFileName(path)}");
             // A model without one of its pictures can still be seen.
             return path.EndsWith(".bin", StringComparison.OrdinalIgnoreCase) ? throw new ModelException(PackedModel.TellMissing(path)) : default;
         }
