@@ -7,6 +7,9 @@ namespace Brelun.Manipulation;
 /// </summary>
 public partial class BeaconTrackerEdit
 {
+    /// <summary>A stick leads slowly.</summary>
+    private const float k_throw = 5;
+
     private StickHandle? m_stick;
 
     private void HandleXboxControllerManipulation()
@@ -51,9 +54,12 @@ public partial class BeaconTrackerEdit
         }
         else
         {
+            if (m_isPlayMode && m_stick.IsMoving)
+                Throw();
+            else
+                StopEditingInteractible(forceStop: false);
             m_stick.FreeAxes();
             m_stick.LetGo();
-            StopEditingInteractible(forceStop: false);
             SetBeingTransformedState(false);
         }
 
@@ -61,5 +67,14 @@ public partial class BeaconTrackerEdit
             PerformCustomActionDown();
         else if (actionUp)
             PerformCustomActionUp();
+    }
+
+    /// <summary>Let go while the stick is pushed, it flies on that way.</summary>
+    private void Throw()
+    {
+        RigidBody? body = m_interactibleBeingEdited.OrNull()?.Get<RigidBody>();
+        StopEditingInteractible(forceStop: true);
+        if (body.IsAlive() && !body.IsKinematic)
+            body.Velocity *= k_throw;
     }
 }

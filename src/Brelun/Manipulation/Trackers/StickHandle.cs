@@ -20,7 +20,10 @@ internal sealed class StickHandle(SceneObject owner)
 
     private enum Axes { ALL, X, Y, Z, COUNT }
 
-    internal void LetGo() => m_pose = null;
+    /// <summary>The stick is pushed: let go now, the object flies on.</summary>
+    internal bool IsMoving { get; private set; }
+
+    internal void LetGo() => (m_pose, IsMoving) = (null, false);
 
     internal void FreeAxes() => m_axes = Axes.ALL;
 
@@ -33,7 +36,8 @@ internal sealed class StickHandle(SceneObject owner)
         way = KeepAxes(held.Parent?.ToLocalVector(way) ?? way);
         Pose pose = m_pose ?? new Pose(held.LocalPosition, held.LocalRotation);
         Vector3 place = pose.Position + way;
-        if (way.Length() < 0.00007f)
+        IsMoving = way.Length() >= 0.00007f;
+        if (!IsMoving)
             place = place.LerpTo(RoundOnAxes(place, k_fineGrid), owner.World.Clock.Delta * k_settling);
         place = held.WorldToParent(SolidGround.KeepAbove(interactible, held.ParentToWorld(place)));
         m_pose = pose with { Position = place };

@@ -49,20 +49,10 @@ internal static class WindowsInView
         var found = new List<Rect>();
         foreach (UIWindow3D window in world.FindAll<UIWindow3D>())
             if (UIWindowBody.GroundOf(window.SceneObject) is { } ground && camera.Transform.ToLocalPoint(ground.Transform.Position).Z > 0)
-                found.Add(AreaOf(ground, camera, distance));
+            {
+                (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(Bounds.FromSize(ground.Center, ground.Size), distance, ground.Transform);
+                found.Add(new Rect(least.X, least.Y, most.X - least.X, most.Y - least.Y));
+            }
         return found;
-    }
-
-    private static Rect AreaOf(BoxCollider ground, Camera camera, float distance)
-    {
-        Vector2 least = new(float.MaxValue), most = -least;
-        for (int corner = 0; corner < 4; corner++)
-        {
-            Vector3 point = new Vector3((corner & 1) - 0.5f, (corner >> 1) - 0.5f, 0) * ground.Size;
-            Vector3 seen = camera.Transform.ToLocalPoint(ground.Transform.ToWorldPoint(ground.Center + point));
-            Vector2 place = new Vector2(seen.X, seen.Y) * (distance / MathF.Max(seen.Z, camera.Near));
-            (least, most) = (Vector2.Min(least, place), Vector2.Max(most, place));
-        }
-        return new Rect(least.X, least.Y, most.X - least.X, most.Y - least.Y);
     }
 }

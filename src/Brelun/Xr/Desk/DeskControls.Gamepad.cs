@@ -25,6 +25,8 @@ public sealed partial class DeskControls
         GamepadButtons pressed = pad.Buttons & ~m_buttonsBefore;
         m_buttonsBefore = pad.Buttons;
         m_spentButtons &= pad.Buttons;
+        if (BodyPartOf(BPNode.CenterEye)?.GetHandUI() is { } menu)
+            menu.IsHidden = m_input.HasGamepad;
         bool isUsed = pad.Buttons != 0 || IsPushed(pad.LeftStick) || IsPushed(pad.RightStick) || pad.LeftTrigger + pad.RightTrigger > k_leastStick;
         m_input.HasGamepad |= isUsed;
         if (m_isDriving && (pressed & GamepadButtons.Start) != 0)

@@ -105,9 +105,12 @@ internal sealed class KeyPointer(World world, WaysOut open)
     {
         foreach (UI3DModel widget in world.FindAll<UI3DModel>())
             if (widget.GetInteractionEnabled() && widget.GetOwner().IsAlive() && widget.Get<Collider>() is { } shape)
-                yield return Target.Of(widget.SceneObject, widget.GetCenterWorldPosition(), shape.WorldBounds);
+                yield return shape is BoxCollider slab
+                    ? Target.Of(widget.SceneObject, widget.GetCenterWorldPosition(), Bounds.FromSize(slab.Center, slab.Size), slab.Transform)
+                    : Target.Of(widget.SceneObject, widget.GetCenterWorldPosition(), shape.WorldBounds);
+        // Windows are moved by their bars, which are widgets.
         foreach (var thing in world.FindAll<Interactible>())
-            if (thing.GetBeacon()?.WorldBounds is { } box)
+            if (thing.Get<UIWindow3D>() is null && thing.GetBeacon()?.WorldBounds is { } box)
                 yield return Target.Of(thing.SceneObject, box.Center, box);
     }
 
@@ -128,10 +131,11 @@ internal sealed class KeyPointer(World world, WaysOut open)
         /// <summary>Only a place.</summary>
         internal static Target At(Vector2 place) => new(null!, place, place, place);
 
-        internal static Target Of(SceneObject thing, Vector3 middle, Bounds box)
+        /// <param name="frame">In which the box stands; by default the world.</param>
+        internal static Target Of(SceneObject thing, Vector3 middle, Bounds box, Transform? frame = null)
         {
             Vector3 seen = GameCamera.main.ToViewport(middle);
-            (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(box, 1);
+            (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(box, 1, frame);
             Vector2 picture = 2 * GameCamera.main.HalfHeight * Picture, half = new(0.5f);
             // What lies behind the eyes is outside the picture.
             return new Target(thing, seen.Z > 0 ? new Vector2(seen.X, seen.Y) : -Vector2.One, least / picture + half, most / picture + half);

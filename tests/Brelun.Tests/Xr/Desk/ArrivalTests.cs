@@ -16,21 +16,11 @@ using Platform.Storage;
 namespace Brelun.Tests.Xr;
 
 /// <summary>Whatever somebody pulls or drops into the room stands where the mouse let it go, and somebody else sees it there too.</summary>
-public sealed class ArrivalTests : CloudTest
+public sealed class ArrivalTests : ShelfTest
 {
     private const string k_slot = "/UI container/Main menu/Pages/Box A/Boxes/Box A/A/Window/Box A/0{0}/Icon/Voxel preview";
 
     private const string k_search = "/UI container/Main menu/Pages/Discover/Search", k_found = "/UI container/import Window";
-
-    private string? m_folder;
-
-    protected override string? ShelfFolder => m_folder ??= MakeShelf();
-
-    public override void Dispose()
-    {
-        base.Dispose();
-        Directory.Delete(m_folder!, recursive: true);
-    }
 
     /// <summary>What stands on the table before something comes.</summary>
     public enum Others
@@ -50,7 +40,7 @@ public sealed class ArrivalTests : CloudTest
     [InlineData(Others.Between)]
     public void Whatever_way_a_thing_comes_it_stands_where_it_was_put(Others others)
     {
-        string picture = Path.Combine(m_folder!, "card.png");
+        string picture = Path.Combine(ShelfFolder, "card.png");
         File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
         (World me, World friend) = StartTogether();
 
@@ -165,34 +155,6 @@ public sealed class ArrivalTests : CloudTest
 
     private static string CardOf(string kind) => $"{k_search}/Cards/ItemSlots/Slot1/{kind} card";
 
-    /// <summary>One of each kind.</summary>
-    private string MakeShelf()
-    {
-        string folder = Directory.CreateTempSubdirectory("brelun-").FullName;
-        ShippedRecords.Build(Product.FindTemplates(), folder, Log);
-        string owl = Path.Combine(folder, "samples", "items", "A", "01", "01");
-        using var workshop = new World(new WorldOptions());
-        byte[] archive = In(workshop, () => WriteBox(workshop).ToArchive());
-        string picture = Keep(PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]), "png");
-        new Shelf
-        {
-            Pictures = [new ShelfPicture(picture, "A card", "Ann", "CC0", "", ["brelun"])],
-            Models = [new ShelfModel("box", "A box", "", "Ann", "CC0", "", "Things", Keep(archive, "zip"), archive.Length, picture, 20, 8, 12, 0, true)],
-            Films = [new ShelfFilm("green", "Green", "Ann", "", "", "PT40S", picture, [new ShelfStream(360, Keep(File.ReadAllBytes(TestFilm.Long), "mp4"))])],
-            Things = [new ShelfThing("owl", false, "An owl", "", "Ann", "0.1.0", KeepOwl("prev"), KeepOwl("dat"))],
-        }.Save(folder);
-        return folder;
-
-        string KeepOwl(string extension) => Keep(File.ReadAllBytes($"{owl}.{extension}"), extension);
-
-        string Keep(byte[] file, string extension)
-        {
-            string name = ContentFiles.NameOf(file, extension);
-            File.WriteAllBytes(Path.Combine(folder, name), file);
-            return name;
-        }
-    }
-
     /// <summary>It looked at whoever made it, and does so again.</summary>
     [Theory]
     [InlineData(Others.None)]
@@ -200,7 +162,7 @@ public sealed class ArrivalTests : CloudTest
     [InlineData(Others.Between)]
     public void What_somebody_made_comes_out_of_the_inventory_as_it_was(Others others)
     {
-        string model = Path.Combine(m_folder!, "box.glb"), picture = Path.Combine(m_folder!, "card.png");
+        string model = Path.Combine(ShelfFolder, "box.glb"), picture = Path.Combine(ShelfFolder, "card.png");
         (World me, World friend) = StartTogether();
         File.WriteAllBytes(model, In(me, () => WriteBox(me).ToBytes()));
         File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
@@ -245,7 +207,7 @@ public sealed class ArrivalTests : CloudTest
 
     private (World Me, World Friend) StartTogether()
     {
-        World me = Start(prepare: Connect, shipped: new ShippedFiles(m_folder!)), friend = Start(prepare: Connect);
+        World me = Start(prepare: Connect, shipped: new ShippedFiles(ShelfFolder)), friend = Start(prepare: Connect);
         foreach (World world in (World[])[me, friend])
             In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
         Run(3);
@@ -282,17 +244,6 @@ public sealed class ArrivalTests : CloudTest
     {
         In(me, () => me.DropFile(file, new Vector2(900 / 1280f, 1 - 560 / 720f)));
         Run(3);
-    }
-
-    private static GltfWriter WriteBox(World world)
-    {
-        SceneObject box = world.CreateObject("Box");
-        box.Transform.LocalScale = new Vector3(2, 1, 1);
-        box.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Box, new Material(Shading.Lit, new Colour(1, 0, 0))));
-        var writer = new GltfWriter();
-        writer.Add(box);
-        box.DestroyNow();
-        return writer;
     }
 
     private static NetworkObject[] ThingsOf(World world) =>

@@ -23,7 +23,9 @@ public sealed class CardTests : RoomTest
     public void The_menu_comes_and_keys_are_shown_at_a_click()
     {
         m_world = Start();
-        Drive(m_world, "until 5 Multiplayer\nmouse 640 200\nwait 0.5\nkeyboard Tab\nwait 0.5\nmouseclick Tab\nuntil 1 Multiplayer");
+        Drive(m_world, "until 5 Multiplayer\nmouse 640 200\nwait 0.5");
+        In(m_world, () => MainMenuManager.Instance.DismissMainMenu());
+        Drive(m_world, "wait 0.2\nmouseclick Tab\nuntil 1 Multiplayer");
         Drive(m_world, "mouseclick F1\nuntil 1 \"Look and walk\"\nmouseclick Close\nwait 0.3\nuntil 1 Multiplayer");
     }
 

@@ -26,15 +26,16 @@ public sealed class HandUIPageSelecting : HandUIPage
         if (!m_focusedBeacon.IsAlive())
             Log.Error("Selecting hand ui triggered but we aren't targetting a beacon");
         else
-            SetTitle(m_focusedBeacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_PLUGGABLE)
-                ? $"{GameUtils.DeedWith(m_focusedBeacon.GetOwner())}, options"
-                : "Options");
+            SetTitle(TitleFor(m_focusedBeacon));
         if (!m_focusedBeacon.IsAlive() || m_focusedBeacon.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.CONTEXT_DISABLED)
             || MainMenuManager.Instance.OrNull()?.IsContextAvailable(m_focusedBeacon) != true)
             HideOurselves();
         else
             After(k_timeToScan, ScanTarget);
     }
+
+    internal static string TitleFor(Beacon thing) =>
+        thing.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_PLUGGABLE) ? $"{GameUtils.DeedWith(thing.GetOwner())}, options" : "Options";
 
     public void OptionsButtonPressed() => GetEditModeWindow()?.ShowBeaconContextMenuPressed();
 

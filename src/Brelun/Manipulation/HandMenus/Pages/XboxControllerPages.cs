@@ -26,5 +26,12 @@ public sealed class HandUIPageForUIContextXboxController : HandUIPageXboxControl
 
 public sealed class HandUIPageForBeaconContextXboxController : HandUIPageXboxController
 {
+    public override void SetActive(bool value)
+    {
+        base.SetActive(value);
+        if (value && GetBodyPart() is { } part && BeaconTrackerManager.Instance.GetTargetBeacon(part.m_bodyPartNode) is { } thing)
+            SetTitle(HandUIPageSelecting.TitleFor(thing));
+    }
+
     protected override void MenuKeyPressed(EditModeHandUIWindow window) => window.ShowBeaconContextMenuPressed();
 }
