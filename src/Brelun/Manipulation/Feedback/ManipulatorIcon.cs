@@ -23,7 +23,11 @@ public sealed partial class ManipulatorIcon : Component
 /// <summary>One axis of it. Its value can be read from everywhere.</summary>
 public sealed class ManipulatorAxis : Component
 {
+    /// <summary>Metres that its value stands before it: what is moved or lies around must not hide it.</summary>
+    private const float k_before = 0.15f;
+
     private float? m_currentValue;
+    private Vector3 m_place;
 
     [Authored] internal UIText3D m_myLabel = null!;
 
@@ -35,5 +39,11 @@ public sealed class ManipulatorAxis : Component
         m_myLabel.SetText(currentValue.ToString("0.###", System.Globalization.CultureInfo.InvariantCulture));
     }
 
-    protected override void OnLateFrame() => GameUtils.TurnToEyes(m_myLabel.Transform);
+    protected override void OnCreated() => m_place = m_myLabel.Transform.LocalPosition;
+
+    protected override void OnLateFrame()
+    {
+        m_myLabel.Transform.Position = Transform.ToWorldPoint(m_place).MoveTowards(GameUtils.Eye.Transform.Position, k_before);
+        GameUtils.TurnToEyes(m_myLabel.Transform);
+    }
 }

@@ -21,8 +21,8 @@ public partial class BeaconTrackerEdit
         bool actionDown = input.GetKeyDown(InputCodeKey.B_R_DOWN), actionUp = input.GetKeyUp(InputCodeKey.B_R_DOWN);
         if (IsToggled)
         {
-            // It was put into this hand: moving it is all there is to do.
-            bool isOver = m_trackedBeacon != m_grabToggledBeacon || translate || actionDown;
+            // It was put into this hand: moving it is all there is to do. The press that did so doesn't end it.
+            bool isOver = m_trackedBeacon != m_grabToggledBeacon || translate || actionDown && World.Clock.Time > m_grabToggleActivationTime;
             if (isOver)
                 DeactivateGrabToggle();
             (translate, rotate, scale, axisToggle, actionDown, actionUp) = (!isOver, isOver && rotate, isOver && scale, isOver && axisToggle, false, false);

@@ -18,6 +18,9 @@ internal sealed class StickHandle(SceneObject owner)
     /// <summary>Where the stick has led the object, within its parent: the object itself follows a little later.</summary>
     private Pose? m_pose;
 
+    /// <summary>What is pulled out of a window changes it.</summary>
+    private Transform? m_parent;
+
     private enum Axes { ALL, X, Y, Z, COUNT }
 
     /// <summary>The stick is pushed: let go now, the object flies on.</summary>
@@ -34,6 +37,8 @@ internal sealed class StickHandle(SceneObject owner)
         float distance = MathF.Max(0.5f, Vector3.Distance(beacon.Transform.Position, camera.Position));
         Vector3 way = m_camRelative.MakeCamRelative(input, camera) * (owner.World.Clock.Delta * 0.25f * distance);
         way = KeepAxes(held.Parent?.ToLocalVector(way) ?? way);
+        if (m_parent != held.Parent)
+            (m_parent, m_pose) = (held.Parent, null);
         Pose pose = m_pose ?? new Pose(held.LocalPosition, held.LocalRotation);
         Vector3 place = pose.Position + way;
         IsMoving = way.Length() >= 0.00007f;

@@ -29,6 +29,8 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
     /// <summary>The brush lies where the mouse is, and the mouse is on no window.</summary>
     internal bool IsLeading { get; private set; }
 
+    public SceneObject? Work => service.EditedVolume.OrNull()?.SceneObject;
+
     public bool CustomRaycast(Vector3 origin, Vector3 direction, out CursorHit hit, float maxDistance, out int hitLayer) =>
         service.CustomRaycast(origin, direction, out hit, maxDistance, out hitLayer);
 

@@ -60,7 +60,7 @@ public sealed partial class DeskControls
         SimulatedGamepad pad = m_input.Gamepad;
         if (m_isGamepad || m_driven != Driven.None)
             return default;
-        bool isWalking = Tool is null && (pad.Buttons & forThings) == 0 && IsPushed(pad.LeftStick);
+        bool isWalking = Tool is null && (pad.Buttons & forThings) == 0 && TrackerOf(BPNode.CenterEye)?.IsInteractingWithBeacon() != true && IsPushed(pad.LeftStick);
         return (isWalking ? pad.LeftStick : Vector2.Zero, IsPushed(pad.RightStick) ? pad.RightStick : Vector2.Zero);
     }
 

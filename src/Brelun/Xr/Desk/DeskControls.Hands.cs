@@ -95,7 +95,7 @@ public sealed partial class DeskControls
             Head = m_rig.Head,
             Delta = delta,
             BodyPart = BodyPartOf(controls),
-            Tracker = TrackerOf(controls),
+            Tracker = TrackerOf(controls.Node),
             Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : FindPush(controls, delta),
             WristTurn = FindWristTurn(isBoth, delta),
             ShowsMenu = m_keys.HandMenu.IsHeld,
@@ -103,7 +103,7 @@ public sealed partial class DeskControls
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
         }, WantedButtons(hand), m_keys.HalfPull.IsHeld ? k_halfPull : 1);
         if (m_keys.MoveThing is { Notches: not 0 } or { IsHeld: true } || m_keys.SizeThing.IsHeld || m_keys.TurnThing.IsHeld || m_keys.TurnWrist.IsHeld)
-            TrackerOf(controls)?.Hum();
+            TrackerOf(controls.Node)?.Hum();
 
         if (BodyPartOf(controls)?.GetHandUI() is { } menu)
         {
@@ -164,7 +164,7 @@ public sealed partial class DeskControls
         if (m_menuPressLeft <= 0)
             return;
         // A hand that comes from a widget finds a thing a little later than the mouse.
-        bool isThere = HasMenu(hand.Node) || hand.Held is not null || !aim.IsOnThing || HandControls.HasFound(aim.Hit!, TrackerOf(hand));
+        bool isThere = HasMenu(hand.Node) || hand.Held is not null || !aim.IsOnThing || HandControls.HasFound(aim.Hit!, TrackerOf(hand.Node));
         m_menuPressLeft = isThere ? 0 : m_menuPressLeft - delta;
         if (m_menuPressLeft <= 0)
             part.SimulateAction(BPAction.SecondarySelect);
@@ -191,7 +191,7 @@ public sealed partial class DeskControls
 
     internal static BodyPart? BodyPartOf(BPNode node) => PlayerManager.Instance.GetLocalPlayer().OrNull()?.GetBodyPart(node);
 
-    private static BeaconTrackerEdit? TrackerOf(HandControls hand) => BeaconTrackerManager.Instance.FindTracker(hand.Node) as BeaconTrackerEdit;
+    private static BeaconTrackerEdit? TrackerOf(BPNode hand) => BeaconTrackerManager.Instance.FindTracker(hand) as BeaconTrackerEdit;
 
     private HandButtons WantedButtons(SimulatedHand hand)
     {
@@ -206,7 +206,7 @@ public sealed partial class DeskControls
     /// <summary>In notches of the wheel.</summary>
     private float FindPush(HandControls hand, float delta)
     {
-        float byMenu = hand.Held is not null ? TrackerOf(hand)!.WantedPush : 0;
+        float byMenu = hand.Held is not null ? TrackerOf(hand.Node)!.WantedPush : 0;
         return m_keys.MoveThing.Notches + m_keys.MoveHand.Notches + (m_keys.MoveThing.Axis + byMenu) * k_push * delta;
     }
 

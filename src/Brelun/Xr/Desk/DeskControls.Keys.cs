@@ -111,10 +111,10 @@ public sealed partial class DeskControls
         bool hadSomething = false;
         foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
             // A window may hold the thing for the hand.
-            if (hand.IsLatched || TrackerOf(hand)?.Held is not null)
+            if (hand.IsLatched || TrackerOf(hand.Node)?.Held is not null)
             {
                 hadSomething = true;
-                TrackerOf(hand)?.StopTargettingBeacon();
+                TrackerOf(hand.Node)?.StopTargettingBeacon();
                 hand.Reset();
             }
         if (!hadSomething)

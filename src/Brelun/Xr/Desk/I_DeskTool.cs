@@ -6,6 +6,9 @@ namespace Brelun.Xr;
 /// </summary>
 internal interface I_DeskTool : I_CursorCustomRaycast
 {
+    /// <summary>What it works on. The mouse may have nothing to hit there yet.</summary>
+    SceneObject? Work { get; }
+
     /// <summary>The hand's grab button is wanted, by a key of the tool's own.</summary>
     bool IsGrabbing { get; }
 

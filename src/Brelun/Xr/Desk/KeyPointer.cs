@@ -89,12 +89,18 @@ internal sealed class KeyPointer(World world, WaysOut open)
         {
             if (target.Object == from.Object || from.WayTo(target, way) is not { } far || far >= least)
                 continue;
-            // Not what something else hides.
-            bool isInPicture = target.Place == Vector2.Clamp(target.Place, Vector2.Zero, Vector2.One);
-            if (isInPicture && Aim.Find(world, target.Place).Hit.OrNull() is { } hit && hit.IsBelow(target.Object))
+            if (target.Place == Vector2.Clamp(target.Place, Vector2.Zero, Vector2.One) && IsSeen(target))
                 (next, least) = (target.Place, far);
         }
         return next;
+    }
+
+    /// <summary>Nothing else hides it.</summary>
+    private bool IsSeen(in Target target)
+    {
+        Aim aim = Aim.Find(world, target.Place);
+        return aim.Hit.OrNull()?.IsBelow(target.Object) == true
+            || !aim.IsOnWidget && DeskControls.Instance.Tool?.Work.OrNull()?.IsBelow(target.Object) == true;
     }
 
     /// <summary>An open menu is left before anything else is reached.</summary>

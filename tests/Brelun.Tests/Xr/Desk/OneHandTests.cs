@@ -3,6 +3,7 @@ using Brelun.Manipulation;
 using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.UI;
+using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Graphics;
@@ -18,11 +19,13 @@ public sealed class OneHandTests : ShelfTest
 {
     public enum Tool { Keys, Mouse, Pad }
 
+    /// <summary>The model that is edited.</summary>
+    private const string k_grid = "grid";
+
     private const string k_search = "/UI container/Main menu/Pages/Discover/Search";
 
     private World m_world = null!;
     private Tool m_tool;
-    private string m_trace = "";
 
     private SimulatedGamepad Pad => m_world.Desk.Gamepad;
 
@@ -111,7 +114,7 @@ public sealed class OneHandTests : ShelfTest
         Press("Discover", "3D models", $"{k_search}/Cards/ItemSlots/Slot1/Model card");
         PointAt("/UI container/Import window/Model/Hollow/Model");
         if (m_tool == Tool.Pad)
-            Drive(m_world, "stick left 1 -0.5\npad Y 2\nstick left 0 0");
+            Drive(m_world, "pad A 0.1\nwait 0.3\nstick left 1 0\nwait 1.5\npad A 0.1\nstick left 0 0");
         else
             Hold(new Vector2(0.3f, -0.3f), 1);
         Run(3);
@@ -123,8 +126,9 @@ public sealed class OneHandTests : ShelfTest
         ShowMenu();
         Press("New", "Voxel model", "Create");
         Run(1);
-        VoxelVolume volume = m_world.Find<VoxelVolumeController>()!.GetVoxelVolume();
-        PointAt("/Stage/VoxelVolume");
+        VoxelVolume volume = m_world.Find<VoxelEditorService>()!.EditedVolume!;
+        Assert.False(In(m_world, volume.GetCurrentFrame().HasVoxels));
+        PointAt(k_grid);
         Hold(new Vector2(0.1f, 0), 0.5f);
         Assert.True(In(m_world, volume.GetCurrentFrame().HasVoxels));
         Leave();
@@ -203,18 +207,16 @@ public sealed class OneHandTests : ShelfTest
         for (int i = 0; i < 200 && FindPlace(target) is null; i++)
             Step(2);
         Assert.True(FindPlace(target) is not null, $"there is no {target}\n{Drive(m_world, "texts")}");
-        m_trace = "";
         for (int step = 0; step < 60; step++)
         {
             Vector2 way = In(m_world, () => WayTo(FindPlace(target)!.Value));
             if (way.Length() < 0.01f)
                 break;
-            m_trace += $"{m_world.Desk.Position.X * 1280:0},{720 - m_world.Desk.Position.Y * 720:0}+{way.X:0.00},{way.Y:0.00} ";
             Lead(way);
         }
         Pad.RightStick = Vector2.Zero;
         Run(0.4f);
-        Assert.True(In(m_world, () => WayTo(FindPlace(target)!.Value)).Length() < 0.03f, $"no way to {target} {m_trace}\n{Drive(m_world, "texts")}");
+        Assert.True(In(m_world, () => WayTo(FindPlace(target)!.Value)).Length() < 0.03f, $"no way to {target}\n{Drive(m_world, "texts")}");
     }
 
     private void Lead(Vector2 way)
@@ -252,6 +254,8 @@ public sealed class OneHandTests : ShelfTest
     /// <summary>Of a thing or button, by its path or caption.</summary>
     private Vector3? FindPlace(string target) => In<Vector3?>(m_world, () =>
     {
+        if (target == k_grid)
+            return m_world.Find<VoxelEditorService>()!.EditedVolume!.SceneObject.GetAbove<Interactible>()!.GetBeacon()!.WorldBounds.Center;
         if (target.StartsWith('/'))
             return m_world.FindObject(target) is not { IsActiveInHierarchy: true } found ? null
                 : found.Get<Interactible>()?.GetBeacon()?.WorldBounds.Center ?? found.GetBelow<UI3DModel>()?.GetCenterWorldPosition();
