@@ -20,7 +20,9 @@ internal sealed class CloseLook : Component
     /// <summary>What is tried until nothing stands before model and panel: distances, in parts of the nearest one, and degrees round it and down.</summary>
     private static readonly float[] s_distances = [1, 1.2f, 1.45f, 1.75f], s_turns = [0, 20, -20, 40, -40, 60, -60, 80, -80], s_tilts = [24, 38, 52];
 
+    /// <summary>Kept until the eyes are there again: the next model may be opened on the way.</summary>
     private Pose? m_home;
+    private bool m_isGoingBack;
     private Pose m_from, m_to;
     private float m_way = 1;
 
@@ -29,6 +31,7 @@ internal sealed class CloseLook : Component
         if (PlayerManager.Instance.GetLocalPlayer()?.GetCurrentlyShowingUI() is not { } panel || FindPlace(model, panel) is not { } place)
             return;
         m_home ??= World.Xr.Rig.Head;
+        m_isGoingBack = false;
         Begin(place);
     }
 
@@ -71,7 +74,7 @@ internal sealed class CloseLook : Component
     {
         if (m_home is not { } home)
             return;
-        m_home = null;
+        m_isGoingBack = true;
         Begin(home);
     }
 
@@ -85,6 +88,8 @@ internal sealed class CloseLook : Component
         // Straight from one to the other, the head would lean to the side.
         var turn = new Vector3(Turn(first.X, last.X), Turn(first.Y, last.Y), 0);
         MoveTo(World, new Pose(m_from.Position.LerpTo(m_to.Position, share), Rotation.FromEuler(first with { Z = 0 } + turn * share)));
+        if (m_isGoingBack && m_way == 1)
+            m_home = null;
 
         static float Turn(float from, float to) => Scalar.Repeat(to - from + 180, 360) - 180;
     }

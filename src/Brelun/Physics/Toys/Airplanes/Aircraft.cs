@@ -73,7 +73,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     {
         foreach (AircraftControlSurface surface in m_surfaces)
             surface.Deflect();
-        if (Body.IsKinematic)
+        if (Body.IsKinematic || Physics.IsPartOfGroup)
             return;
         Vector3 wind = WindManager.Instance.OrNull()?.GetWindAt(Body.Position) ?? default;
         bool isCalm = wind.Length() < k_calm;
