@@ -30,7 +30,8 @@ public sealed partial class Ui
             ShowDisc(picker.m_outsideModelRenderer, disc / 2, disc, disc);
             ShowDisc(picker.m_insideModelRenderer, 0, disc / 2, disc);
             // Round as well: a box would lie over the petals of a hand.
-            picker.m_myModel!.SceneObject.Add<MeshCollider>(solid => (solid.Mesh, solid.IsConvex) = (m_assets.MeshOf(new Slab(2 * disc, 2 * disc, disc) { Shadow = 0 }), true));
+            Mesh round = m_assets.MeshOf(new Slab(2 * disc, 2 * disc, disc) { Shadow = 0 });
+            picker.m_myModel!.SceneObject.Add<MeshCollider>(solid => (solid.Mesh, solid.IsConvex) = (round, true));
             AddRim(picker, 2 * rim);
         }
     }

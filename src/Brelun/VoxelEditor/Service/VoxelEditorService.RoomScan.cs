@@ -36,6 +36,8 @@ public sealed partial class VoxelEditorService
         m_localPlayer.OrNull()?.StopShowingUI(m_scanPanel.SceneObject);
         m_scanPanel.SceneObject.SetActive(false);
         ModelChanged.Run();
-        FloatingTextManager.Instance.OrNull()?.Display(m_scan.HasFound ? "Scan finished" : "Scan finished<br>The box was empty: put it<br>round a wall or furniture,<br>the wheel pushes it in");
+        FloatingTextManager.Instance.OrNull()?.Display(m_scan.HasFound
+            ? "Scan finished"
+            : "Scan finished<br>The box was empty: put it<br>round a wall or furniture,<br>the wheel pushes it in");
     }
 }

@@ -167,7 +167,9 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
             ToyKeys.HigherLower("Higher, lower", PadAxis.LeftAlong),
             ToyKeys.Sideways("Sideways", PadAxis.RightAcross, k_leanOfKeys),
         ];
-        return new KeyGroup("Car", BoostsInAir ? [.. uses, ToyKeys.Boost("Boost", GamepadButtons.LeftBumper)] : uses) { Icon = Icons.Car, Note = "It flies until it lands" };
+        if (BoostsInAir)
+            uses = [.. uses, ToyKeys.Boost("Boost", GamepadButtons.LeftBumper)];
+        return new KeyGroup("Car", uses) { Icon = Icons.Car, Note = "It flies until it lands" };
     }
 
     private void ReadInput()
