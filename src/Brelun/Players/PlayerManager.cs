@@ -81,7 +81,8 @@ public sealed class PlayerManager : Singleton<PlayerManager>
             if (left.Get<NetView>() is not { Owner: null } view)
                 continue;
             view.TakeOver();
-            if (left.IsEmpty)
+            // Hands may have come so late that nobody knew them yet.
+            if (left.IsEmpty || left.IsPartOfPerson)
             {
                 NetManager.Instance.DestroyNetworkObject(left.SceneObject);
                 continue;

@@ -25,6 +25,14 @@ public sealed partial class VoxelPreviewController
         return thumbnail;
     }
 
+    /// <summary>Without a scan, for a scene that people go on with: its largest figure as it is, else a toy as it came.</summary>
+    internal static VoxelPreview? FindThumbnail(Stage stage)
+    {
+        if (FindLargestModel(stage.SceneObject)?.SceneObject.GetAbove<VoxelVolumeController>() is { LastShared: { } figure })
+            return new VoxelPreview { serializedVolume = figure };
+        return Array.FindLast(stage.GetChildren(), thing => !thing.IsPartOfPerson) is { } last ? ShippedPreviews.OfKind(last.SceneObject) : null;
+    }
+
     /// <summary>To be taken once, after the scan.</summary>
     public VoxelPreview? GetSerializedPreview()
     {

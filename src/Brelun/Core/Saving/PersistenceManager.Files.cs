@@ -34,10 +34,10 @@ public sealed partial class PersistenceManager
     }
 
     /// <summary>The same for what is saved again and again: it is only written when it has changed.</summary>
-    internal void SaveCopy(string name, DataSave data, Action<string?> onEnd)
+    internal void SaveCopy(string name, DataSave data, byte[]? thumbnail, Action<string?> onEnd)
     {
         DataFolder folder = World.Data;
-        Schedule(name, () => Write(folder, name, data, onlyChanges: true), onEnd);
+        Schedule(name, () => Write(folder, name, data, onlyChanges: true) ?? WriteThumbnail(folder, name, thumbnail), onEnd);
     }
 
     /// <summary>On the disk when this returns; else it answers why not.</summary>

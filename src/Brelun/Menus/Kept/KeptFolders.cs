@@ -39,7 +39,7 @@ internal static class KeptFolders
         Files.MoveDirectory(from, to);
     }
 
-    /// <summary>Where it waits now; the next start finds it there.</summary>
+    /// <summary>Answers where it waits now. At the latest, the next start brings it into the inventory.</summary>
     internal static string PutAside(string folder)
     {
         string aside = Enumerable.Range(1, int.MaxValue).Select(number => $"{k_all}/{number}").First(name => !IsFilled(name));
@@ -68,9 +68,8 @@ internal static class KeptFolders
         return true;
     }
 
-    /// <summary>All that lie there but the latest.</summary>
-    internal static string[] FindOthers() =>
-        [.. Files.GetDirectories(k_all).Select(folder => $"{k_all}/{folder.Name}").Where(folder => folder != k_latest && IsFilled(folder))];
+    internal static string[] FindThoseAside() =>
+        [.. Files.GetDirectories(k_all).Where(folder => int.TryParse(folder.Name, out _)).Select(folder => $"{k_all}/{folder.Name}").Where(IsFilled)];
 
     internal static void Tell(string text) => FloatingTextManager.Instance.OrNull()?.Display(text);
 }

@@ -1,3 +1,4 @@
+using Brelun.VoxelEditor;
 using static Brelun.Menus.KeptFolders;
 
 namespace Brelun.Menus;
@@ -32,9 +33,11 @@ public sealed partial class KeptScenes
         DataSave data = copy.Finish(isPrepared: true);
         if (NetManager.Instance.IsOnline)
             KeepWhatOthersRemove(copy);
+        // A better one follows when the scene ends.
+        VoxelPreview? thumbnail = m_copy is null && GameManager.Instance.GetStage() is { } stage ? VoxelPreviewController.FindThumbnail(stage) : null;
         m_copy = copy;
         if (copy.Things.Count > 0)
-            PersistenceManager.Instance.SaveCopy(NameIn(k_now), data, TellFirstFailure);
+            PersistenceManager.Instance.SaveCopy(NameIn(k_now), data, thumbnail is null ? null : SaveFormat.Write(thumbnail), TellFirstFailure);
     }
 
     private void BeginCopy()

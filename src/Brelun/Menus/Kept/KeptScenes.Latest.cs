@@ -107,19 +107,14 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     private void KeepLatest(Stage stage) => Keep(stage, stage.State.HasUnsavedWork ? Record(stage) : null, k_latest);
 
     /// <summary>However the program ended, the latest scene is what stood there then.</summary>
-    private static void TakeUpLatest()
+    private static void TakeUpLastTime()
     {
-        if (!IsFilled(k_now))
-            return;
-        if (IsFilled(k_latest))
+        if (IsFilled(k_now))
             PutAside(k_latest);
+        PutAside(k_own);
+        PutAside(k_shared);
         Move(k_now, k_latest);
     }
 
-    private void FindThoseOfLastTime()
-    {
-        foreach (string folder in FindOthers())
-            if (!(folder == k_own && m_own is not null) && !(folder == k_shared && m_shared is not null) && folder != k_now)
-                PutIntoInventory(folder, "A scene of last time");
-    }
+    private void StoreThoseOfLastTime() => Array.ForEach(FindThoseAside(), folder => PutIntoInventory(folder, "A scene of last time"));
 }

@@ -35,8 +35,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
 
     protected override void OnStart()
     {
-        TakeUpLatest();
-        After(k_timeToRead, FindThoseOfLastTime);
+        TakeUpLastTime();
+        After(k_timeToRead, StoreThoseOfLastTime);
         After(k_timeBetweenCopies, BeginCopy);
     }
 

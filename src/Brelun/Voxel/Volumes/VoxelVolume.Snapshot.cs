@@ -7,7 +7,7 @@ public sealed partial class VoxelVolume
     private const int k_mostChunks = 20_000;
     private const long k_mostVoxels = 8L * VoxelGrid.k_largestVolume;
 
-    private SerializedVoxelVolume Snapshot(IEnumerable<byte[]> frames) => new()
+    internal SerializedVoxelVolume Snapshot(IEnumerable<byte[]> frames) => new()
     {
         voxelSize = VoxelSize,
         xSize = XSize,

@@ -1,0 +1,237 @@
+using Brelun.Menus;
+using Brelun.UI;
+using Brelun.VoxelEngine;
+using Brelun.Tests.Voxels;
+using Platform.Graphics;
+using Platform.Maths;
+using Platform.Storage;
+
+namespace Brelun.Tests.Menus;
+
+/// <summary>What people make outlasts power cuts, others and a full disk.</summary>
+public sealed class LastingWorkTests : VoxelTest
+{
+    private const float k_untilWritten = 30;
+
+    /// <summary>The power fails, and the program starts again.</summary>
+    private World Restart(World world)
+    {
+        Asleep.Add(world);
+        Relay.Cut(world.Room);
+        World next = Start(data: world.Data);
+        Run(4);
+        return next;
+    }
+
+    private void Load(World world, string name)
+    {
+        In(world, () => StageOf(world).LoadStage(name));
+        Run(3);
+    }
+
+    private static bool HasRead(World world, string words) => world.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains(words));
+
+    [Fact]
+    public void After_a_power_cut_the_scene_is_there_and_that_of_yesterday_too()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        Run(k_untilWritten);
+        a = Restart(a);
+        Spawn(a, 2 * Vector3.UnitX);
+        Run(k_untilWritten);
+        a = Restart(a);
+        Load(a, "kept/latest/scene");
+        Assert.Equal([2], ProbePlaces(a));
+        Load(a, "layouts/A/01/01");
+        Assert.Equal([1], ProbePlaces(a));
+    }
+
+    [Fact]
+    public void What_came_home_from_a_room_lies_on_the_disk_all_the_time()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(3);
+        In(a, () => NetManager.Instance.GoOffline());
+        Run(1);
+        a = Restart(a);
+        Load(a, "kept/latest/scene");
+        Assert.Equal([1], ProbePlaces(a));
+    }
+
+    /// <summary>The others see what is drawn only when the editor closes.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_is_drawn_in_an_open_editor_is_saved(bool byHand)
+    {
+        World a = Start();
+        VoxelVolumeController model = SpawnModel(a);
+        Run(1);
+        In(a, model.StartedEditing);
+        In(a, () => Edit(model, queue => queue.SetVoxel(new Colour(1, 0, 0), new VoxelPoint(3, 4, 5))));
+        Run(0.2f);
+        if (byHand)
+            Drive(a, "save kept/latest/scene");
+        else
+            Run(k_untilWritten);
+        Assert.True(model.HasUnsharedFrames);
+        Voxel[] drawn = VoxelsOf(model);
+        Assert.Contains(drawn, voxel => voxel.Active);
+        a = Restart(a);
+        Load(a, "kept/latest/scene");
+        Assert.Equal(drawn, VoxelsOf(a.FindAll<VoxelVolumeController>().Single()));
+    }
+
+    [Fact]
+    public void Whoever_leaves_others_in_a_room_takes_a_copy_of_what_he_worked_on()
+    {
+        World a = StartOnline(), b = StartOnline(), c = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Run(1);
+        In(a, () => NetManager.Instance.GoOffline());
+        In(b, () => NetManager.Instance.GoOffline());
+        Run(5);
+        Assert.Equal([1], ProbePlaces(c));
+        Assert.Empty(ProbePlaces(a));
+        Load(a, "layouts/A/01/01");
+        Assert.Equal([1], ProbePlaces(a));
+        Assert.False(b.Data.Files.FolderExists(b.Data.PathOf("layouts")));
+        Assert.False(b.Data.Files.FolderExists(b.Data.PathOf("kept/now")));
+    }
+
+    [Fact]
+    public void What_somebody_else_clears_lies_in_the_inventory_of_those_who_made_it()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Spawn(b, 2 * Vector3.UnitX);
+        Run(1);
+        In(b, () => NetManager.Instance.RequestBecomeMaster());
+        Run(0.5f);
+        In(b, StageOf(b).ClearStage);
+        Run(1);
+        Assert.True(HasRead(a, "Inventory, Scenes: A - 01"));
+        In(a, () => NetManager.Instance.GoOffline());
+        Run(3);
+        Load(a, "layouts/A/01/01");
+        Assert.Equal([1, 2], ProbePlaces(a));
+    }
+
+    [Fact]
+    public void Who_clears_only_what_he_made_himself_takes_nothing_from_others()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Run(1);
+        In(a, StageOf(a).ClearStage);
+        Run(1);
+        Assert.False(b.Data.Files.FolderExists(b.Data.PathOf("layouts")));
+    }
+
+    [Fact]
+    public void What_somebody_else_takes_away_piece_by_piece_lies_in_the_inventory_once_it_is_more_than_half()
+    {
+        World a = StartOnline(), b = StartOnline();
+        for (int i = 1; i <= 5; i++)
+            Spawn(a, i * Vector3.UnitX);
+        Run(k_untilWritten);
+        RemoveNext(2);
+        Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
+        RemoveNext(1);
+        Assert.True(a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
+        In(a, () => NetManager.Instance.GoOffline());
+        Run(3);
+        Load(a, "layouts/A/01/01");
+        Assert.Equal([1, 2, 3, 4, 5], ProbePlaces(a));
+
+        void RemoveNext(int count)
+        {
+            foreach (Probe probe in b.FindAll<Probe>().Take(count))
+                In(b, () =>
+                {
+                    probe.Get<NetView>()!.TryTakeOver();
+                    NetManager.Instance.DestroyNetworkObject(probe.SceneObject);
+                });
+            Run(k_untilWritten);
+        }
+    }
+
+    [Fact]
+    public void What_cannot_be_written_is_not_cleared_without_a_question()
+    {
+        World a = Start();
+        // Nothing can be written over a folder.
+        a.Data.Files.CreateFolder(a.Data.PathOf("kept/now/scene.dat"));
+        Spawn(a, Vector3.UnitX);
+        for (int i = 0; i < k_untilWritten && !HasRead(a, "can't be kept"); i++)
+            Run(1);
+        Log.Expect("Couldn't save kept/now/scene");
+        Assert.True(HasRead(a, "can't be kept"));
+        bool isCleared = false;
+        In(a, () => KeptScenes.Instance.LetGo(() => isCleared = true));
+        Log.Expect("Couldn't save kept/now/scene");
+        Assert.False(isCleared);
+        Drive(a, "wait 0.5\nclick Yes");
+        Assert.True(isCleared);
+    }
+
+    [Fact]
+    public void What_is_made_while_a_scene_settles_counts_as_work()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        Drive(a, "save scene");
+        In(a, () => StageOf(a).LoadStage("scene"));
+        Run(0.5f);
+        Assert.Equal([1], ProbePlaces(a));
+        Assert.False(StageOf(a).State.HasUnsavedWork);
+        Spawn(a, 2 * Vector3.UnitX);
+        Run(0.1f);
+        Assert.True(StageOf(a).IsLoading);
+        Assert.True(StageOf(a).State.HasUnsavedWork);
+    }
+
+    [Fact]
+    public void The_first_in_a_room_finds_the_first_toys_and_they_make_room_for_a_scene_that_comes_back()
+    {
+        string root = Directory.CreateTempSubdirectory("brelun-shipped").FullName;
+        try
+        {
+            World maker = Start();
+            Spawn(maker, 7 * Vector3.UnitX);
+            byte[] first = In(maker, () =>
+            {
+                PersistenceManager.Instance.BuildDataSave(StageOf(maker).SceneObject, out DataSave save);
+                return SaveFormat.Write(save);
+            });
+            string folder = Directory.CreateDirectory(Path.Combine(root, "RuntimeAssets/dat/layouts")).FullName;
+            File.WriteAllBytes(Path.Combine(folder, "table_med.dat"), first);
+            World a = Start(shipped: new ShippedFiles(root)), b = Start(shipped: new ShippedFiles(root));
+            Run(2);
+            In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+            Run(5);
+            Assert.Equal([7], ProbePlaces(a));
+            In(a, StageOf(a).ClearStage);
+            Spawn(a, Vector3.UnitX);
+            Run(1);
+            Relay.ShutDown();
+            Run(0.3f);
+            var next = new Platform.Rooms.MemoryRelay();
+            (a.Room.Network, b.Room.Network) = (next, next);
+            In(b, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+            Run(5);
+            Assert.Equal([7], ProbePlaces(b));
+            Drive(a, "click Reconnect");
+            Run(8);
+            Assert.Equal([1], ProbePlaces(a));
+            Assert.Equal([1], ProbePlaces(b));
+        }
+        finally
+        {
+            Directory.Delete(root, recursive: true);
+        }
+    }
+}
