@@ -8,11 +8,7 @@ play() {
 }
 
 ffmpeg -v error -f lavfi -i testsrc2=size=64x48 -frames:v 1 "$work/picture.png"
-{
-    sed "/CODE/,\$d; s|picture.png|$work/picture.png|" "$walks/publish.txt"
-    await 'Access code' relay
-    sed -n '/CODE/,$p' "$walks/publish.txt" | sed "s/CODE/$(sed -n 's/^Access code.*: //p' "$work/relay")/"
-} | play publish
+sed "s|picture.png|$work/picture.png|" "$walks/publish.txt" | play publish
 asset=$(grep -om1 'asset/[0-9a-f]*' "$work/publish")
 sed "s|CODE|BRL:A:${asset#asset/}|" "$walks/find.txt" | play find
 
