@@ -49,6 +49,8 @@ internal static class RoomsCommand
                 ? $"Others type {new RelayAddress(own.ToString(), relay.Port).ShortText} into the field Server. The rooms are open on port {relay.Port}"
                 : $"There is no network. The rooms are open for this computer, on port {relay.Port}");
             relay.Run(end.Token);
+            if (arguments.EndsWithInput)
+                relay.SayGoodbye();
             return 0;
         }
         catch (IOException e)

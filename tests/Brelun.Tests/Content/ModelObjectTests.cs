@@ -356,7 +356,7 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
 
     private void GiveBox(World world) => GiveArchive(In(world, () => WriteBox(world).ToArchive()));
 
-    private static GltfWriter WriteBox(World world, Vector3 place = default, float size = 1)
+    internal static GltfWriter WriteBox(World world, Vector3 place = default, float size = 1)
     {
         SceneObject box = world.CreateObject("Box");
         box.Transform.LocalPosition = place;

@@ -56,6 +56,14 @@ public sealed class DeployingTests : HandTest, UIButtonWithDeployablePreview.I_D
     }
 
     [Fact]
+    public void It_is_put_down_before_the_room_changes()
+    {
+        In(m_world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Assert.Equal(["started", "complete"], m_heard);
+        Assert.Equal(0.2f, m_place.X, 0.02f);
+    }
+
+    [Fact]
     public void Its_end_in_the_hand_cancels()
     {
         In(m_world, () => m_preview.SceneObject.Destroy());

@@ -95,7 +95,7 @@ public class SharedSceneTests : RoomTest
         relay.StopServer();
         Until(() => !world.Room.IsConnected && News(nobody)[^1].StartsWith("disconnected"));
 
-        Assert.Equal("disconnected: ServerClosed", News(world)[^1]);
+        Assert.Equal("disconnected: ConnectionLost", News(world)[^1]);
         Assert.Equal("disconnected: ServerUnreachable", News(nobody)[^1]);
     }
 

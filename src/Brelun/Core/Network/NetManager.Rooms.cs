@@ -109,6 +109,9 @@ public sealed partial class NetManager
             case NET_MANAGER_STATE.TRANSITION_ONLINE:
                 GoOfflineWithoutInternet(reason);
                 break;
+            case var _ when reason == RoomFailure.HostLeft:
+                GiveUp(Explain(reason), reason);
+                break;
             default:
                 if (PlayerManager.Instance.OrNull()?.m_localPlayer is { } player && player.IsAlive())
                     AskWhatToDo(player, reason);
@@ -131,7 +134,7 @@ public sealed partial class NetManager
         RoomFailure.RoomUnknown => "There is no such room.",
         RoomFailure.RoomExists => "There is such a room already.",
         RoomFailure.VersionDiffers => "The others use another version.",
-        RoomFailure.ServerClosed => "The host has closed the room.",
+        RoomFailure.HostLeft => "The host has closed the room.",
         _ => "The server refused it.",
     };
 
@@ -194,6 +197,7 @@ public sealed partial class NetManager
 
     private void Leave(NET_MANAGER_STATE towards, RoomDetails nextRoom)
     {
+        World.NotifyAll("OnRoomIsBeingLeft");
         State = towards;
         m_currentRoom = nextRoom;
         m_hasCalledServer = false;

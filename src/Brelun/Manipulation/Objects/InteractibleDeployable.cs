@@ -36,6 +36,9 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
             m_myCallback.OrNull()?.DeploymentCancelled(this);
     }
 
+    /// <summary>What was just taken is put down where it is.</summary>
+    [Notice] private void OnRoomIsBeingLeft() => ForceEndManualGrab();
+
     /// <summary>Makes a thumbnail as large as what it stands for.</summary>
     internal void TakeOwnSize()
     {

@@ -133,10 +133,8 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
             Close(reason, text);
         else if (m_pipe is null)
             Close(RoomFailure.ServerUnreachable, "Nobody answers");
-        else if (info.Reason == DisconnectReason.RemoteConnectionClose)
-            Close(RoomFailure.ServerClosed, "The server has closed");
         else
-            Close(RoomFailure.ConnectionLost, "The server answers no more");
+            Close(RoomFailure.ConnectionLost, info.Reason == DisconnectReason.Timeout ? "The server answers no more" : "The server has closed");
     }
 
     void INetEventListener.OnMessageDelivered(NetPeer peer, object userData) => (userData as UdpPipe)?.Confirm();

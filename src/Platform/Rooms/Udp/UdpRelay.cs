@@ -104,6 +104,15 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         return count > 0;
     }
 
+    /// <summary>The host goes, and everybody reads it. A lost farewell is said again for a moment.</summary>
+    public void SayGoodbye()
+    {
+        const int moment = 300;
+        byte[] goodbye = Greeting.Goodbye(RoomFailure.HostLeft, "The host has left");
+        m_net.DisconnectAll(goodbye, 0, goodbye.Length);
+        Thread.Sleep(moment);
+    }
+
     public void Dispose()
     {
         m_net.Stop();
