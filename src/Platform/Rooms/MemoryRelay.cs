@@ -60,11 +60,11 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
     public void Revive(RoomClient client) => m_deadLines.Remove(client);
 
     /// <summary>The relay is gone, for those on it and all who come.</summary>
-    public void ShutDown()
+    public void ShutDown(RoomFailure reason = RoomFailure.ConnectionLost)
     {
         IsDown = true;
         foreach (Link link in m_links.Values.ToArray())
-            End(link, RoomFailure.ConnectionLost, "The server is gone");
+            End(link, reason, "The server is gone");
     }
 
     void I_RelayOutput.Send(int peer, Lane lane, ReadOnlyMemory<byte> message)

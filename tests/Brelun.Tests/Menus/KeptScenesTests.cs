@@ -91,6 +91,24 @@ public sealed class KeptScenesTests : RoomTest
     }
 
     [Fact]
+    public void When_the_host_leaves_the_guests_have_the_scene_of_the_room_at_home_and_read_why()
+    {
+        World host = StartOnline(), guest = Start();
+        Spawn(guest, Vector3.UnitX);
+        GoOnline(guest);
+        Spawn(host, 2 * Vector3.UnitX);
+        Spawn(guest, 3 * Vector3.UnitX);
+        Run(0.3f);
+        Relay.ShutDown(RoomFailure.HostLeft);
+        Run(6);
+        Assert.Equal([2, 3], ProbePlaces(guest));
+        Assert.Contains("The host has closed the room.<br>What was in it is still here.", guest.FindAll<UIText3D>().Select(text => text.m_text));
+        In(guest, () => StageOf(guest).LoadStage("layouts/A/01/01"));
+        Run(2);
+        Assert.Equal([1], ProbePlaces(guest));
+    }
+
+    [Fact]
     public void The_scene_of_a_server_that_fell_and_stands_again_is_put_back_once()
     {
         World a = StartOnline(), b = StartOnline();

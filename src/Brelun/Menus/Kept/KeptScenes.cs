@@ -48,6 +48,10 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             CompareSoon();
             return m_shared is not null;
         }
+        // Where the host has left, the room goes on here.
+        if (NetManager.Instance.Missed is { Reason: RoomFailure.HostLeft } && m_shared is { State.HasUnsavedWork: true }
+            && m_own is { } before && IsStored(before, k_own, "Your own scene"))
+            m_own = null;
         if (m_shared is not null && (m_own is not null || m_shared.IsCopy))
             StoreShared("The scene of the online room");
         if (m_own is { } own)
@@ -140,17 +144,18 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
 
     private void StoreShared(string what)
     {
-        if (m_shared is not { } scene)
-            return;
-        if (scene.State.HasUnsavedWork)
-        {
-            if (!IsFilled(k_shared))
-                PersistenceManager.Instance.SaveNow(NameIn(k_shared), scene.Data);
-            // If there is no room it goes on waiting.
-            if (!PutIntoInventory(k_shared, what))
-                return;
-        }
-        m_shared = null;
+        if (m_shared is { } scene && IsStored(scene, k_shared, what))
+            m_shared = null;
+    }
+
+    /// <summary>In the inventory now, if it has to be. If there is no room it goes on waiting.</summary>
+    private static bool IsStored(KeptScene scene, string folder, string what)
+    {
+        if (!scene.State.HasUnsavedWork)
+            return true;
+        if (!IsFilled(folder))
+            PersistenceManager.Instance.SaveNow(NameIn(folder), scene.Data);
+        return PutIntoInventory(folder, what);
     }
 
     private KeptScene? Record(Stage stage)
