@@ -49,8 +49,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
             return m_shared is not null;
         }
         // Where the host has left, the room goes on here.
-        if (NetManager.Instance.Missed is { Reason: RoomFailure.HostLeft } && m_shared is { State.HasUnsavedWork: true }
-            && m_own is { } before && IsStored(before, k_own, "Your own scene"))
+        if (NetManager.Instance.Missed is { Reason: RoomFailure.HostLeft } && m_shared is { } room && m_own is { } before
+            && (room.State.HasUnsavedWork || !before.State.HasUnsavedWork) && IsStored(before, k_own, "Your own scene"))
             m_own = null;
         if (m_shared is not null && (m_own is not null || m_shared.IsCopy))
             StoreShared("The scene of the online room");
