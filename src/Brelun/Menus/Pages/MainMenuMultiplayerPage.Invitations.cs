@@ -7,10 +7,15 @@ namespace Brelun.Menus;
 /// <summary>Whoever is in a room finds here what leads friends there, and friends bring it here.</summary>
 public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
 {
+    /// <summary>Seconds until a network may have come.</summary>
+    private const float k_untilNextLook = 3;
+
     private string m_invitation = "";
 
     private void ShowInvitation()
     {
+        if (!Net.IsOnline || !SceneObject.IsActiveInHierarchy)
+            return;
         RelayAddress? server = Net.FindServerForOthers();
         m_invitation = server is { } found ? new Invitation(found, Net.Room.roomId).Code : "";
         m_roomField.SetTextString(Net.Room.title);
@@ -20,6 +25,8 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
         m_invitationPicture.SceneObject.SetActive(server is not null);
         if (server is not null)
             m_invitationPicture.Show(m_invitation);
+        else
+            After(k_untilNextLook, ShowInvitation);
     }
 
     private void CopyInvitation()
@@ -78,6 +85,9 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
         World.Background.Run(this, () => PictureFile.Load(file) is { } picture ? ScanCode.Read(picture, new ScanOptions()) : null, code =>
         {
             m_invitationField.m_field.SetTextString(code ?? "");
-            TakeCode(code ?? "");
-        });
+            if (code is null)
+                m_invitationField.m_field.Demand("There is no code in this picture");
+            else
+                TakeCode(code);
+        }, DroppedFiles.TellWhyNot);
 }
