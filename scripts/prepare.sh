@@ -39,7 +39,7 @@ need_packages() {
     fi
     echo "Installing ${missing[*]} (Debian packages)"
     if ! { "${as_root[@]}" apt-get update -qq &&
-        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null; }; then
+        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive DEBCONF_NOWARNINGS=yes apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null; }; then
         echo "They could not be installed. Ask whoever looks after this computer for: apt-get install ${missing[*]}" >&2
         exit 1
     fi

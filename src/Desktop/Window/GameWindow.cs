@@ -12,8 +12,17 @@ public delegate void WindowEventHandler(in SDL_Event e);
 /// </summary>
 public sealed unsafe partial class GameWindow : IDisposable
 {
+    /// <summary>Milliseconds until the window manager has given the window its old size and place.</summary>
+    private const ulong k_timeToSettle = 500;
+
     private readonly SDL_Window* m_window;
     private readonly SDL_GLContextState* m_context;
+
+    /// <summary>When to look whether the window can be seen.</summary>
+    private ulong m_lookAt = ulong.MaxValue;
+
+    /// <summary>Before it filled the screen.</summary>
+    private (int Width, int Height) m_smallSize;
 
     public GameWindow(WindowOptions options)
     {
@@ -82,7 +91,22 @@ public sealed unsafe partial class GameWindow : IDisposable
     public bool IsFullScreen
     {
         get => (SDL_GetWindowFlags(m_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
-        set => SDL_SetWindowFullscreen(m_window, value);
+        set
+        {
+            if (value && !IsFullScreen)
+                m_smallSize = SizeInUnits;
+            SDL_SetWindowFullscreen(m_window, value);
+        }
+    }
+
+    private (int Width, int Height) SizeInUnits
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSize(m_window, &width, &height);
+            return (width, height);
+        }
     }
 
     public void PumpEvents()
@@ -92,8 +116,14 @@ public sealed unsafe partial class GameWindow : IDisposable
         {
             if (e.Type is SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED)
                 IsCloseRequested = true;
+            else if (e.Type is SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN or SDL_EventType.SDL_EVENT_DISPLAY_REMOVED)
+                m_lookAt = SDL_GetTicks() + k_timeToSettle;
             EventReceived?.Invoke(in e);
         }
+        if (SDL_GetTicks() < m_lookAt)
+            return;
+        m_lookAt = ulong.MaxValue;
+        ComeInside();
     }
 
     public void Present() => SDL_GL_SwapWindow(m_window);
@@ -111,15 +141,43 @@ public sealed unsafe partial class GameWindow : IDisposable
     private void FitDisplay(WindowOptions options)
     {
         float scale = SDL_GetWindowDisplayScale(m_window) / SDL_GetWindowPixelDensity(m_window);
-        SDL_Rect room;
-        if (IsOffscreen || scale is not > 1 || !SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(m_window), &room))
+        if (scale > 1 && FindRoom() is { } room)
+            Centre(room, (int)(options.Width * scale), (int)(options.Height * scale));
+    }
+
+    /// <summary>Its place may have gone with a display.</summary>
+    private void ComeInside()
+    {
+        if (IsFullScreen || FindRoom() is not { } room)
             return;
+        int x, y;
+        SDL_GetWindowPosition(m_window, &x, &y);
+        (int width, int height) = SizeInUnits;
+        if (x >= room.x && y >= room.y && x + width <= room.x + room.w && y + height <= room.y + room.h)
+            return;
+        // Some window managers leave it as large as the display.
+        if (width > room.w && height > room.h && m_smallSize is { Width: > 0 } small)
+            (width, height) = small;
+        Centre(room, width, height);
+    }
+
+    /// <summary>What the display leaves for the picture, between the window's own edges.</summary>
+    private SDL_Rect? FindRoom()
+    {
+        SDL_Rect room;
+        if (IsOffscreen || !SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(m_window), &room))
+            return null;
         SDL_SyncWindow(m_window);
         int top = 0, left = 0, bottom = 0, right = 0;
         SDL_GetWindowBordersSize(m_window, &top, &left, &bottom, &right);
-        SDL_SetWindowSize(m_window,
-            Math.Min((int)(options.Width * scale), room.w - left - right), Math.Min((int)(options.Height * scale), room.h - top - bottom));
-        SDL_SetWindowPosition(m_window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
+        return new SDL_Rect { x = room.x + left, y = room.y + top, w = room.w - left - right, h = room.h - top - bottom };
+    }
+
+    private void Centre(SDL_Rect room, int width, int height)
+    {
+        (width, height) = (Math.Min(width, room.w), Math.Min(height, room.h));
+        SDL_SetWindowSize(m_window, width, height);
+        SDL_SetWindowPosition(m_window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
     }
 
     private static void Start(bool isHeadless)

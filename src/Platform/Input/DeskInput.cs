@@ -1,3 +1,4 @@
+using Platform.Text;
 using Platform.Xr;
 
 namespace Platform.Input;
@@ -38,12 +39,14 @@ public sealed class DeskInput
     /// <summary>On keys that have other letters than on an English keyboard, or may have.</summary>
     public Dictionary<Key, string> Printed { get; } = [];
 
-    /// <summary>What stands on a key with a letter or sign.</summary>
-    public string LabelOf(Key key) => Printed.GetValueOrDefault(key) ?? key switch
+    /// <summary>
+    /// What stands on a key with a letter or sign. Keyboards whose letters no font here has carry English ones, too.
+    /// </summary>
+    public string LabelOf(Key key) => Printed.GetValueOrDefault(key) is { } printed && Fonts.Have(printed) ? printed : key switch
     {
         >= Key.D1 and <= Key.D0 => key.ToString()[1..],
-        Key.LeftBracket => "[",
-        Key.RightBracket => "]",
+        >= Key.Minus and <= Key.Backslash => "-=[]\\"[key - Key.Minus].ToString(),
+        >= Key.Semicolon and <= Key.Slash => ";'`,./"[key - Key.Semicolon].ToString(),
         _ => key.ToString(),
     };
 

@@ -32,6 +32,9 @@ public static class Fonts
         new Font("Korean", "NotoSansKR_500Medium.ttf"),
     ];
 
+    /// <summary>All of its letters can be drawn.</summary>
+    public static bool Have(string text) => text.EnumerateRunes().All(static letter => For(letter.Value, All[Plain]).Has(letter.Value));
+
     /// <summary>The wanted font if it has the letter, else the first that has it.</summary>
     internal static Font For(int codePoint, Font wanted)
     {
