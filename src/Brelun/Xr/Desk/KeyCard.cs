@@ -27,15 +27,8 @@ internal sealed class KeyCard : UIWindow3D
         });
         if (device != "")
             ui.Detail(device);
-        for (int i = 0; i < groups.Count; i += 2)
-        {
-            KeyGroup left = groups[i], right = groups[i + 1];
-            ui.Row(() =>
-            {
-                AddPlate(left);
-                AddPlate(right);
-            });
-        }
+        foreach (KeyGroup[] pair in groups.Chunk(2))
+            ui.Row(() => Array.ForEach(pair, AddPlate));
         ui.Detail(k_gamepad);
 
         void AddPlate(KeyGroup group) => ui.Plate(group.Title, () =>
