@@ -82,7 +82,7 @@ public sealed class PlayerManager : Singleton<PlayerManager>
                 continue;
             view.TakeOver();
             // Hands may have come so late that nobody knew them yet.
-            if (left.IsEmpty || left.IsPartOfPerson)
+            if (left.IsEmpty || left is PlayerBodyPartModel)
             {
                 NetManager.Instance.DestroyNetworkObject(left.SceneObject);
                 continue;

@@ -3,10 +3,13 @@ namespace Brelun.VoxelEngine;
 /// <summary>What is drawn in an open editor is saved with the scene, though the others see it only when that closes.</summary>
 public sealed partial class VoxelVolumeController : I_KeepHook
 {
+    /// <summary>Seconds; a copy that was given up leaves them behind.</summary>
+    private const double k_oldDrafts = 10;
+
     private Drafts? m_drafts;
 
     /// <param name="Size">Frames can only be read at their size.</param>
-    private sealed record Drafts(VoxelGrid Size)
+    private sealed record Drafts(VoxelGrid Size, double Time)
     {
         internal Dictionary<int, CompressedFrame> Blocks { get; } = [];
         internal List<Frame> ToCome { get; } = [];
@@ -18,7 +21,11 @@ public sealed partial class VoxelVolumeController : I_KeepHook
         if (!HasUnsharedFrames)
             return !m_myVolume.IsWrittingFrames();
         if (m_myVolume.GetIsBeingEdited())
-            return (m_drafts ??= BeginDrafts()).AreReady;
+        {
+            if (m_drafts is null || World.Clock.UnscaledTime > m_drafts.Time + k_oldDrafts)
+                m_drafts = BeginDrafts();
+            return m_drafts.AreReady;
+        }
         if (!m_myVolume.IsWrittingFrames())
             PerformWriteFrameProperties();
         return false;
@@ -28,7 +35,7 @@ public sealed partial class VoxelVolumeController : I_KeepHook
     {
         Drafts? drafts = m_drafts;
         m_drafts = null;
-        if (drafts is not { AreReady: true, Blocks.Count: > 0 } || drafts.Size != m_myVolume.Size)
+        if (drafts is not { AreReady: true, Blocks.Count: > 0 } || drafts.Size != m_myVolume.Size || !m_myVolume.GetIsBeingEdited())
             return;
         saved[k_voxelSize] = m_myVolume.VoxelSize;
         saved[k_volumeSize] = m_myVolume.Size.ToVector();
@@ -38,7 +45,7 @@ public sealed partial class VoxelVolumeController : I_KeepHook
 
     private Drafts BeginDrafts()
     {
-        var drafts = new Drafts(m_myVolume.Size);
+        var drafts = new Drafts(m_myVolume.Size, World.Clock.UnscaledTime);
         foreach ((int index, Frame frame) in m_myVolume.Frames.Index().Where(entry => entry.Item.IsDirty))
         {
             drafts.ToCome.Add(frame);
@@ -53,7 +60,7 @@ public sealed partial class VoxelVolumeController : I_KeepHook
 
     private Drafts MakeDrafts()
     {
-        var drafts = new Drafts(m_myVolume.Size);
+        var drafts = new Drafts(m_myVolume.Size, World.Clock.UnscaledTime);
         foreach ((int index, Frame frame) in m_myVolume.Frames.Index().Where(entry => entry.Item.IsDirty))
             drafts.Blocks.Add(index, frame.CompressNow());
         return drafts;

@@ -149,15 +149,33 @@ public sealed class LastingWorkTests : VoxelTest
 
         void RemoveNext(int count)
         {
-            foreach (Probe probe in b.FindAll<Probe>().Take(count))
-                In(b, () =>
-                {
-                    probe.Get<NetView>()!.TryTakeOver();
-                    NetManager.Instance.DestroyNetworkObject(probe.SceneObject);
-                });
+            Remove(b, b.FindAll<Probe>().Take(count));
             Run(k_untilWritten);
         }
     }
+
+    [Fact]
+    public void Who_goes_home_right_after_others_have_taken_all_away_has_it_too()
+    {
+        World a = StartOnline(), b = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Run(k_untilWritten);
+        Remove(b, b.FindAll<Probe>());
+        Run(0.5f);
+        In(a, () => NetManager.Instance.GoOffline());
+        Run(3);
+        Load(a, "layouts/A/01/01");
+        Assert.Equal([1], ProbePlaces(a));
+    }
+
+    private static void Remove(World world, IEnumerable<Probe> probes) => In(world, () =>
+    {
+        foreach (Probe probe in probes)
+        {
+            probe.Get<NetView>()!.TryTakeOver();
+            NetManager.Instance.DestroyNetworkObject(probe.SceneObject);
+        }
+    });
 
     [Fact]
     public void What_cannot_be_written_is_not_cleared_without_a_question()

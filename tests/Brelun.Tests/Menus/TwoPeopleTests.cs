@@ -5,8 +5,8 @@ using Platform.Storage;
 namespace Brelun.Tests.Menus;
 
 /// <summary>
-/// For ten minutes two people build, clear and go on with scenes, come and go, lose the line, close the program or are cut off
-/// from power. Whatever stood for half a minute, and nobody removed by hand, can be found again.
+/// For ten minutes two people build, remove and bring back, clear and go on with scenes, come and go, lose the line, close the
+/// program or are cut off from power. Whatever stood for half a minute, and nobody removed by hand, can be found again.
 /// BRELUN_SESSIONS says how many such sessions are played.
 /// </summary>
 public sealed class TwoPeopleTests : RoomTest
@@ -103,8 +103,15 @@ public sealed class TwoPeopleTests : RoomTest
             case < 13 when world.FindAll<Probe>() is { Count: > 0 } things && things[random.Next(things.Count)] is var thing && thing.Get<NetView>()!.TryTakeOver():
                 Note(i, $"removes {thing.Transform.LocalPosition.X}");
                 m_made[thing.Transform.LocalPosition.X] = (float.MaxValue, i);
+                if (RemovedThings.Describe(thing.SceneObject) is { } described)
+                    world.Service<RemovedThings>().Add(described);
                 world.Service<Handiwork>().Note(Handiwork.DEED.REMOVED, thing.Get<NetView>());
                 NetManager.Instance.DestroyNetworkObject(thing.SceneObject);
+                break;
+            case < 14 when world.Service<RemovedThings>().Latest is { } removed:
+                Note(i, $"brings back {removed.Save.persistentData.localPosition.X}");
+                m_made[removed.Save.persistentData.localPosition.X] = (m_time, i);
+                world.Service<RemovedThings>().BringBackLatest();
                 break;
             case < 15 when NetManager.Instance.IsOnline:
                 Note(i, "goes home");

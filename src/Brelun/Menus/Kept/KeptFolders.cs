@@ -18,6 +18,8 @@ internal static class KeptFolders
     /// <summary>That of an online room that was left, until it is clear whether it goes back there.</summary>
     internal const string k_shared = "kept/shared";
 
+    internal const string k_fromBefore = "The scene from before";
+
     private const string k_all = "kept";
 
     private static FileStorageManager Files => FileStorageManager.Instance;
@@ -33,7 +35,7 @@ internal static class KeptFolders
     {
         if (from == to || !IsFilled(from))
             return;
-        if (IsFilled(to) && !PutIntoInventory(to, "The scene from before"))
+        if (IsFilled(to) && !PutIntoInventory(to, k_fromBefore))
             PutAside(to);
         Empty(to);
         Files.MoveDirectory(from, to);

@@ -12,6 +12,9 @@ public sealed partial class KeptScenes
     /// <summary>Seconds. A copy takes some more.</summary>
     private const float k_timeBetweenCopies = 20;
 
+    /// <summary>Seconds until it is looked again whether a scene that is being loaded stands.</summary>
+    private const float k_timeToCome = 1;
+
     /// <summary>Of each frame.</summary>
     private static readonly TimeSpan s_share = TimeSpan.FromMilliseconds(2);
 
@@ -27,14 +30,13 @@ public sealed partial class KeptScenes
 
     protected override void OnFrame()
     {
-        if (m_copying is not { } copy || !copy.Advance(s_share))
+        if (m_copying is not { } copy || GameManager.Instance.GetStage() is not { } stage || !copy.Advance(s_share))
             return;
         m_copying = null;
         DataSave data = copy.Finish(isPrepared: true);
-        if (NetManager.Instance.IsOnline)
-            KeepWhatOthersRemove(copy);
+        KeepWhatOthersRemove(copy);
         // A better one follows when the scene ends.
-        VoxelPreview? thumbnail = m_copy is null && GameManager.Instance.GetStage() is { } stage ? VoxelPreviewController.FindThumbnail(stage) : null;
+        VoxelPreview? thumbnail = m_copy is null ? VoxelPreviewController.FindThumbnail(stage) : null;
         m_copy = copy;
         if (copy.Things.Count > 0)
             PersistenceManager.Instance.SaveCopy(NameIn(k_now), data, thumbnail is null ? null : SaveFormat.Write(thumbnail), TellFirstFailure);
@@ -42,8 +44,10 @@ public sealed partial class KeptScenes
 
     private void BeginCopy()
     {
-        After(k_timeBetweenCopies, BeginCopy);
-        if (GameManager.Instance.GetStage() is { State.HasUnsavedWork: true, IsLoading: false, AwaitsChildren: false } stage)
+        Stage? stage = GameManager.Instance.GetStage();
+        bool isComing = stage is { IsLoading: true } or { AwaitsChildren: true };
+        After(isComing ? k_timeToCome : k_timeBetweenCopies, BeginCopy);
+        if (stage is { State.HasUnsavedWork: true } && !isComing)
             m_copying = new SceneCopy(stage, m_copy);
     }
 
@@ -87,8 +91,10 @@ public sealed partial class KeptScenes
     /// <summary>Once it is more than half of the scene, all of that goes into the inventory.</summary>
     private void KeepWhatOthersRemove(SceneCopy now)
     {
+        if (m_copy is not { IsOfRoom: true })
+            return;
         var works = World.Service<Handiwork>();
-        foreach ((int view, SceneCopy.Thing thing) in m_copy?.Things ?? [])
+        foreach ((int view, SceneCopy.Thing thing) in m_copy.Things)
             if (UnheardWork.Below(thing.Record).All(part => NetManager.Instance.FindNetviewById(part) is null && !works.HasRemoved(part)) && !IsPresent(thing.Maker))
                 m_lost[view] = thing;
         if (m_lost.Count <= now.Things.Count)

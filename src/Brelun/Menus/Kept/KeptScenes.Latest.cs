@@ -42,7 +42,6 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     /// <summary>The program ends, and with it what stands here, unless others stay.</summary>
     internal void KeepForNextTime()
     {
-        StopCopying();
         if (GameManager.Instance.GetStage() is { } stage)
         {
             bool goesOn = NetManager.Instance.IsOnline && World.Room.Players.Count > 1;

@@ -11,8 +11,6 @@ namespace Brelun.Menus;
 /// </summary>
 public sealed partial class KeptScenes : Singleton<KeptScenes>
 {
-    private const string k_fromBefore = "The scene from before";
-
     /// <summary>Seconds after the start; earlier nobody reads it.</summary>
     private const float k_timeToRead = 3;
 
@@ -162,29 +160,33 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     {
         // What is being edited has its latest changes only then.
         ServiceManager.Instance.DisconnectFromAllServices();
-        SceneCopy? before = m_copy;
-        StopCopying();
         if (stage.SceneToCome is { } loading)
+        {
+            StopCopying();
             return new KeptScene(loading, stage.State);
-        return stage.GetItemCount() == 0 ? null : new KeptScene(new SceneCopy(stage, before).Finish(isPrepared: false), stage.State);
+        }
+        var copy = new SceneCopy(stage, m_copy);
+        DataSave data = copy.Finish(isPrepared: false);
+        KeepWhatOthersRemove(copy);
+        StopCopying();
+        return copy.Things.Count == 0 ? null : new KeptScene(data, stage.State);
     }
 
-    /// <summary>On the disk first, and only then with a thumbnail. Answers why it can't be written.</summary>
-    private string? Write(Stage stage, KeptScene scene)
+    /// <summary>On the disk first, and only then with a thumbnail.</summary>
+    private static void Write(Stage stage, KeptScene scene)
     {
         if (PersistenceManager.Instance.SaveNow(NameIn(k_now), scene.Data) is { } whyNot)
-            return whyNot;
-        if (VoxelPreviewController.MakeThumbnail(stage.SceneObject) is { } thumbnail)
+            Tell($"Your scene can't be kept.<br>{whyNot}");
+        else if (VoxelPreviewController.MakeThumbnail(stage.SceneObject) is { } thumbnail)
             PersistenceManager.Instance.SaveThumbnailNow(NameIn(k_now), SaveFormat.Write(thumbnail));
-        return null;
     }
 
     /// <summary>What stands here ends, and lies in that folder from now on.</summary>
     /// <param name="scene">Null if there is nothing that isn't saved.</param>
     private void Keep(Stage stage, KeptScene? scene, string folder)
     {
-        if (scene is { State.HasUnsavedWork: true } && Write(stage, scene) is { } whyNot)
-            Tell($"Your scene can't be kept.<br>{whyNot}");
+        if (scene is { State.HasUnsavedWork: true })
+            Write(stage, scene);
         // At worst it is as it was half a minute ago.
         Move(k_now, folder);
         World.NotifyAll("OnInventoryChanged");

@@ -23,6 +23,9 @@ internal sealed class SceneCopy
         m_waiting = new Queue<NetworkObject>(ThingsOn(stage));
     }
 
+    /// <summary>Others may be there, or have been.</summary>
+    internal bool IsOfRoom { get; } = NetManager.Instance.IsOnline;
+
     /// <summary>By their views.</summary>
     internal Dictionary<int, Thing> Things { get; } = [];
 
@@ -79,7 +82,7 @@ internal sealed class SceneCopy
         bool hadBefore = m_before.TryGetValue(view, out Thing before);
         var made = new Thing(new PersistentData(), new BinarySaveDataRepository(before.Bytes), thing.Get<NetView>()!.Maker);
         Things.Remove(view);
-        if (IsWhole(thing) && TrySave(thing.Get<Persistence>()!, made, isPrepared))
+        if (PersistenceManager.IsComplete(thing.SceneObject, out _) && TrySave(thing.Get<Persistence>()!, made, isPrepared))
             Things.Add(view, made);
         else if (hadBefore)
             Things.Add(view, before);
@@ -111,8 +114,4 @@ internal sealed class SceneCopy
             areReady &= part.PrepareToBeKept();
         return areReady;
     }
-
-    private static bool IsWhole(NetworkObject thing) =>
-        !thing.SceneObject.GetAllBelow<PropertyClass>(inactiveToo: true).Exists(properties => properties.IsStillLoading)
-        && !thing.SceneObject.GetAllBelow<NetworkObject>(inactiveToo: true).Exists(part => part.AwaitsChildren);
 }

@@ -210,7 +210,7 @@ public sealed class ArrivalTests : ShelfTest
         World me = Start(prepare: Connect, shipped: new ShippedFiles(ShelfFolder)), friend = Start(prepare: Connect);
         foreach (World world in (World[])[me, friend])
             In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
-        Run(3);
+        Run(5);
         In(me, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome("ann@brelun.example")));
         In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
         Drive(me, "head 0 1.6 0 0 20");
