@@ -11,6 +11,9 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
 
     [Authored] public UIShippedPicture m_photo = null!;
 
+    /// <summary>In the hand, where the thumbnail would be coarse.</summary>
+    private SceneObject? m_look;
+
     internal static readonly Template Template = Ui.RingButtonOf<ButtonBuildPremade>("Premade", (button, _) =>
         button.m_photo = Ui.AddPicture(button.SceneObject, radius: 0, isCutOut: true));
 
@@ -46,12 +49,33 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
     {
         m_photo.SceneObject.SetActive(false);
         base.DeploymentBegin(deployable);
+        if (Item?.itemPrefab is not { } template || GetVoxelPreview() is not { } preview)
+            return;
+        m_look = ItemLook.Make(template, preview.SceneObject);
+        if (m_look is null)
+            return;
+        ShowCubes(preview, false);
+        m_look.Transform.LocalPosition = preview.GetLocalCenterPoint();
+        m_look.Transform.LocalScale = new Vector3(1 / preview.OwnScale);
     }
 
     protected override void ResetPreview()
     {
         m_photo.SceneObject.SetActive(true);
+        if (m_look.OrNull() is { } look && GetVoxelPreview() is { } preview)
+        {
+            look.DestroyNow();
+            ShowCubes(preview, true);
+        }
+        m_look = null;
         base.ResetPreview();
+    }
+
+    private void ShowCubes(VoxelPreviewController preview, bool areShown)
+    {
+        foreach (MeshRenderer cubes in preview.SceneObject.GetAllBelow<MeshRenderer>())
+            if (m_look is not { } look || !cubes.SceneObject.IsBelow(look))
+                cubes.IsEnabled = areShown;
     }
 
     protected override void VoxelLoadComplete()
