@@ -74,6 +74,10 @@ public sealed class SketchfabAccountPage : AccountPanels, I_UiLayout<SketchfabAc
         CheckStatus();
     }
 
+    /// <summary>Guests need do nothing for it.</summary>
+    [Notice]
+    private void OnLibraryEntered() => CheckStatus();
+
     private void CheckStatus()
     {
         ClearStatus();

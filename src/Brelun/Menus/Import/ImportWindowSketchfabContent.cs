@@ -11,6 +11,7 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
 {
     private const int k_longestName = 38, k_longestDescription = 160;
     private const int k_megabytesForWarning = 50, k_thousandTrianglesForWarning = 100;
+    private const float k_untilLogin = 0.1f;
 
     private static readonly string[] s_colliders = ["None", "Box", "Ball", "Aprox", "Exact"];
 
@@ -22,6 +23,7 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
     [Authored] public UIButton3D m_colliderPopupButton = null!;
     [Authored] public UIToggleGroup m_colliderToggleGroup = null!;
 
+    private BrelunImport? m_import;
     private string m_currentModelId = "";
     private SketchfabModel? m_currentModelInfo;
 
@@ -45,7 +47,14 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
 
     public override void DisplayImport(BrelunImport anImport)
     {
-        if (!SketchfabManager.Instance.IsLoggedIn())
+        m_import = anImport;
+        Cancel(DisplayAgain);
+        if (SketchfabManager.Instance.IsLoggingIn)
+        {
+            m_myWindow.DisplayMessage("", "Requesting...");
+            After(k_untilLogin, DisplayAgain);
+        }
+        else if (!SketchfabManager.Instance.IsLoggedIn())
             m_myWindow.DisplayMessage("Login required", "Login to Sketchfab @<br><br>Settings - Account - Sketchfab", TooltipID.SKETCHFAB_LOGIN);
         else if (!CloudManager.Instance.HasInternetConnection())
             m_myWindow.DisplayFailure("Error", "No internet");
@@ -58,6 +67,12 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
             m_currentModelId = anImport.data;
             SketchfabManager.Instance.FetchModelDetails(m_currentModelId, this);
         }
+    }
+
+    private void DisplayAgain()
+    {
+        if (m_myWindow.IsWindowActiveAndShowing(this))
+            DisplayImport(m_import!);
     }
 
     public void ColliderToggleChanged()
