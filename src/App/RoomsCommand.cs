@@ -46,7 +46,7 @@ internal static class RoomsCommand
                 DeliverCode = ShowCode,
             });
             TextLog.TryWrite(Console.Out, OwnAddress.Find() is { } own
-                ? $"Others type {new RelayAddress(own.ToString(), relay.Port).ShortText} into the field Server. The rooms are open on port {relay.Port}"
+                ? $"Others type {new RelayAddress($"{own}", relay.Port).ShortText} into the field Server. The rooms are open on port {relay.Port}"
                 : $"There is no network. The rooms are open for this computer, on port {relay.Port}");
             relay.Run(end.Token);
             if (arguments.EndsWithInput)

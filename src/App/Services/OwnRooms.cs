@@ -50,7 +50,8 @@ internal sealed class OwnRooms(string folder) : I_OwnRooms, IDisposable
     private async Task<int?> Start(int port)
     {
         string[] words = ["rooms", "--port", $"{port}", "--data-dir", folder, RoomsCommand.k_untilInputEnds];
-        m_server = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, words) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+        var start = new ProcessStartInfo(Environment.ProcessPath!, words) { RedirectStandardInput = true, RedirectStandardOutput = true };
+        m_server = Process.Start(start)!;
         StreamReader output = m_server.StandardOutput;
         if (await output.ReadLineAsync() is not { } greeting)
             return null;

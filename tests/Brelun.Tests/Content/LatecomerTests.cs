@@ -17,12 +17,12 @@ public sealed class LatecomerTests : CloudTest
         Drop(ann, In(ann, () => ModelObjectTests.WriteBox(ann).ToBytes()));
         Drop(ann, PictureFile.ToPng(2, 1, [255, 0, 0, 255, 0, 0, 255, 255]));
         In(ann, () => Figures.Owl.Spawn(Vector3.UnitY, 0));
-        In(ann, () => ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!.SetText("Hi"));
+        In(ann, () => Make<TextNetworkObject>(InternalItems.TextLabel).SetText("Hi"));
         foreach (ToysItems toy in EveryToyTests.Toys.Select(row => row.Data))
             SpawnToy<NetworkObject>(ann, toy, Vector3.UnitY);
         Run(2);
         NetworkObject[] things = [.. StageOf(ann).GetChildren().Where(static thing => !thing.IsPartOfPerson)];
-        var group = In(ann, () => ItemManager.Instance.Spawn((int)InternalItems.EmptyGroup, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!.Get<GroupController>()!);
+        GroupController group = In(ann, () => Make<GroupController>(InternalItems.EmptyGroup));
         for (int i = 0; i < things.Length; i++)
             In(ann, () => group.AdoptChild(things[i], new Vector3(i, 0, 0), Quaternion.Identity, Vector3.Zero));
         var driven = SpawnToy<NetworkObject>(ann, ToysItems.FlyingCar, new Vector3(0, 1, 1));
@@ -42,6 +42,9 @@ public sealed class LatecomerTests : CloudTest
             Assert.True(seen.IsReady, $"{thing}");
         });
     }
+
+    private static T Make<T>(InternalItems item) where T : NetworkObject =>
+        ItemManager.Instance.Spawn((int)item, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!.Get<T>()!;
 
     private World Enter()
     {

@@ -34,8 +34,9 @@ public sealed partial class NetManager : RoomListener
     /// <summary>Where others find the same server; null when no network leads there.</summary>
     public RelayAddress? FindServerForOthers()
     {
-        RelayAddress server = ServerAddress == k_thisComputer ? new RelayAddress(k_thisComputer, World.ServiceOrNull<I_OwnRooms>()?.Port ?? UdpRelay.DefaultPort)
-            : RelayAddress.Read(ServerAddress);
+        var server = RelayAddress.Read(ServerAddress);
+        if (ServerAddress == k_thisComputer && World.ServiceOrNull<I_OwnRooms>() is { } rooms)
+            server = server with { Port = rooms.Port };
         return !server.IsHere ? server : OwnAddress.Find() is { } own ? server with { Host = own.ToString() } : null;
     }
 

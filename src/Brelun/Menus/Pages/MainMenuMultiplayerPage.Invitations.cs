@@ -75,11 +75,12 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
     /// <summary>Also without a field.</summary>
     private void PasteIfAsked()
     {
-        if (World.Desk is { HasCtrl: true, PressedLetter: Key.V } && World.Text.Receiver is null && m_homeContent.IsActiveInHierarchy && m_serverCall is null)
+        if (World.Desk is { HasCtrl: true, PressedLetter: Key.V } && World.Text.Receiver is null && TakesPictures)
             m_invitationField.Paste();
     }
 
-    bool I_TakesPictures.TakesPictures => m_homeContent.IsActiveInHierarchy && m_serverCall is null;
+    /// <summary>And other ways to bring an invitation.</summary>
+    public bool TakesPictures => m_homeContent.IsActiveInHierarchy && m_serverCall is null;
 
     void I_TakesPictures.TakePicture(byte[] file) =>
         World.Background.Run(this, () => PictureFile.Load(file) is { } picture ? ScanCode.Read(picture, new ScanOptions()) : null, code =>

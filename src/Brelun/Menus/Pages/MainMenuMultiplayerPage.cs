@@ -123,7 +123,8 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         Net.ServerAddress = m_pendingServer ?? Net.ServerAddress;
         m_serverCall = new ServerCall(World, Net.ServerAddress);
         string room = m_pendingJoinRoom!.Value.title.AsLetters();
-        ShowState("Connecting...", "Stop", Icons.Close, IsHost ? $"Opening {room}<br>on this computer" : $"Looking for {room}<br>at {Server.AsLetters()}");
+        ShowState("Connecting...", "Stop", Icons.Close,
+            IsHost ? $"Opening {room}<br>on this computer" : $"Looking for {room}<br>at {Server.AsLetters()}");
         EnableFields(false);
     }
 
@@ -146,7 +147,8 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
             ShowInvitation();
             return;
         }
-        ShowState("Offline", "Go<br>Online", Icons.Multiplayer, "Leave Server empty to be the host.<br>In the room you find an invitation for your friends.");
+        ShowState("Offline", "Go<br>Online", Icons.Multiplayer,
+            "Leave Server empty to be the host.<br>In the room you find an invitation for your friends.");
         m_serverField.SetTextString(IsHost ? "" : Net.ServerAddress);
         if (Net.Missed is { } missed)
         {

@@ -13,7 +13,8 @@ public sealed partial class Ui
             people.m_words = Detail("", lines: 1);
             SceneObject row = Child("Heads");
             people.m_heads = [.. PersonColours.s_flat.Select(_ => AddHead(row, head))];
-            Add(new UiLeaf(UiKind.Text, head, head, (middle, size) => row.Transform.LocalPosition = new Vector3(middle.X - (size.X - head) / 2, middle.Y, -UiStyle.k_grooveHeight)));
+            Add(new UiLeaf(UiKind.Text, head, head, (middle, size) =>
+                row.Transform.LocalPosition = new Vector3(middle.X - (size.X - head) / 2, middle.Y, -UiStyle.k_grooveHeight)));
         });
         return people;
     }
