@@ -47,7 +47,8 @@ public sealed class DeskInput
         >= Key.D1 and <= Key.D0 => key.ToString()[1..],
         >= Key.Minus and <= Key.Backslash => "-=[]\\"[key - Key.Minus].ToString(),
         >= Key.Semicolon and <= Key.Slash => ";'`,./"[key - Key.Semicolon].ToString(),
-        _ => key.ToString(),
+        // Asked for in every frame: it makes no garbage.
+        _ => Enum.GetName(key) ?? "",
     };
 
     /// <summary>All that are plugged in, as one.</summary>

@@ -44,13 +44,18 @@ internal sealed class CardPointer(World world)
         CardKey? below = FindAt(world.Desk.Position);
         if (world.Desk.IsPointerHeld)
             below = null;
+        CardKey? goal = null;
         foreach (CardKey card in m_cards)
+        {
             card.IsPointedAt = card == below;
+            if (goal is null && card.m_keys[0] == ofThing)
+                goal = card;
+        }
         IsBusy = below is not null || m_pressed.IsHeld();
         // No more than one press in a frame.
         if (m_pressed.IsAlive() && world.Desk.PressedKey == Key.None && below != m_reached)
             SlideTo(below, m_pressed);
-        FollowWay(m_cards.Find(card => card.m_keys[0] == ofThing), delta);
+        FollowWay(goal, delta);
     }
 
     private void SlideTo(CardKey? card, CardKey pressed)

@@ -40,9 +40,12 @@ internal sealed class KeyPointer(World world, WaysOut open)
             m_menu = menu;
             m_openingLeft = menu.IsAlive() && IsOn && menu.IsBeside(Aim.Find(world, world.Desk.Position).Hit) ? k_opening : 0;
         }
-        if (m_openingLeft <= 0 || !m_menu.IsAlive())
-            return;
-        Vector3 middle = GameCamera.main.ToViewport(m_menu.Transform.Position);
+        if (m_openingLeft > 0 && m_menu.IsAlive())
+            MoveTowards(GameCamera.main.ToViewport(m_menu.Transform.Position));
+    }
+
+    private void MoveTowards(Vector3 middle)
+    {
         Target[] buttons = [.. FindTargets()];
         if (buttons.Length > 0)
             Move(buttons.MinBy(button => Vector2.DistanceSquared(button.Place, new Vector2(middle.X, middle.Y))).Place);
