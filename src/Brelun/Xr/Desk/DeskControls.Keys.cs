@@ -94,7 +94,10 @@ public sealed partial class DeskControls
         if (World.Text.Receiver is not null)
             World.Text.Press(TextKey.Escape);
         else if (m_isDriving)
-            StopDriving();
+        {
+            if (!m_allKeys.GiveUp())
+                StopDriving();
+        }
         else if (m_open.LeaveNewest(WayOutOf.Question) || m_allKeys.GiveUp() || LetGoOfThings())
             return;
         else if (m_isGamepad)
