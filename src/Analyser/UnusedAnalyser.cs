@@ -70,13 +70,15 @@ public sealed class UnusedAnalyser : DiagnosticAnalyzer
     {
         INamespaceSymbol inner => FindOffered(inner),
         { DeclaredAccessibility: not Accessibility.Public } or { IsImplicitlyDeclared: true } => [],
-        INamedTypeSymbol type => (IsOffered(type) ? [type] : Enumerable.Empty<ISymbol>()).Concat(type.TypeKind is TypeKind.Class or TypeKind.Struct ? FindOffered(type) : []),
+        INamedTypeSymbol type => (IsOffered(type) ? [type] : Enumerable.Empty<ISymbol>())
+            .Concat(type.TypeKind is TypeKind.Class or TypeKind.Struct ? FindOffered(type) : []),
         IMethodSymbol { MethodKind: MethodKind.Ordinary } or IFieldSymbol or IEventSymbol or IPropertySymbol { IsIndexer: false } => IsOffered(member) ? [member] : [],
         _ => Enumerable.Empty<ISymbol>(),
     });
 
     private static bool IsOffered(ISymbol symbol) =>
-        !symbol.IsOverride && !IsMarked(symbol) && !(symbol.ContainingType is { IsRecord: true } record && IsMarked(record)) && !(symbol is INamedTypeSymbol type && type.GetMembers().Any(IsMarked)) && !IsAskedFor(symbol);
+        !symbol.IsOverride && !IsMarked(symbol) && !(symbol.ContainingType is { IsRecord: true } record && IsMarked(record))
+        && !(symbol is INamedTypeSymbol type && type.GetMembers().Any(IsMarked)) && !IsAskedFor(symbol);
 
     private static bool IsMarked(ISymbol symbol) => symbol.GetAttributes().Any(mark => mark.AttributeClass is { } type && s_marks.Contains(type.Name));
 

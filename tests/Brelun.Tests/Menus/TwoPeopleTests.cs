@@ -86,7 +86,8 @@ public sealed class TwoPeopleTests : RoomTest
 
     private void Act(World world, int i, Random random)
     {
-        if (!world.Room.IsInRoom || NetManager.Instance.State != NetManager.NET_MANAGER_STATE.IN_ROOM || GameManager.Instance.GetStage() is not { IsLoading: false } stage)
+        if (!world.Room.IsInRoom || NetManager.Instance.State != NetManager.NET_MANAGER_STATE.IN_ROOM
+            || GameManager.Instance.GetStage() is not { IsLoading: false } stage)
             return;
         switch (random.Next(20))
         {

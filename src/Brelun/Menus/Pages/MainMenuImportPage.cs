@@ -180,7 +180,8 @@ public sealed class MainMenuImportPage
         m_titleLine.Show(m_refreshButton.SceneObject, true);
         if (m_imports is not { Count: > 0 } imports)
         {
-            m_statusText.Show("No imports<br><br>Import images and more @<br>" + World.Web.WithHost(ServiceAddresses.Current.Share), Icons.Web, "Open this page", OnWebSitePressed);
+            m_statusText.Show("No imports<br><br>Import images and more @<br>" + World.Web.WithHost(ServiceAddresses.Current.Share),
+                Icons.Web, "Open this page", OnWebSitePressed);
             return;
         }
         m_totalPages = (imports.Count - 1) / m_gridDisplay.GetGridCapacity();

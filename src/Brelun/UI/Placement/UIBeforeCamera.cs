@@ -27,7 +27,8 @@ public sealed class UIBeforeCamera : Component
     {
         SceneObject eye = GameCamera.main.SceneObject;
         UIBeforeCamera shown = eye.World.Instantiate(window, eye).Add<UIBeforeCamera>();
-        shown.m_neighbour = side == default ? null : eye.World.FindAll<UIBeforeCamera>().LastOrDefault(other => other != shown && other.m_side == side && other.m_place is null);
+        shown.m_neighbour = side == default ? null
+            : eye.World.FindAll<UIBeforeCamera>().LastOrDefault(other => other != shown && other.m_side == side && other.m_place is null);
         shown.m_side = side;
         shown.Place();
         return shown;

@@ -10,7 +10,8 @@ public sealed partial class VoxelEditWindow
     [Authored] private UIToggleGroup m_panels = null!, m_operations = null!, m_shapes = null!, m_tabs = null!, m_brushOptions = null!, m_palette = null!;
     [Authored] private UIButton3D m_undo = null!, m_redo = null!, m_saveBrush = null!;
     [Authored] private SceneObject m_homePlate = null!, m_settingsPlate = null!, m_copyPlate = null!, m_adjustPlate = null!;
-    [Authored] private SceneObject m_brushPanel = null!, m_colourPanel = null!, m_pointOptions = null!, m_customOptions = null!, m_boxHelp = null!, m_sphereHelp = null!, m_untracked = null!;
+    [Authored] private SceneObject m_brushPanel = null!, m_colourPanel = null!, m_pointOptions = null!, m_customOptions = null!;
+    [Authored] private SceneObject m_boxHelp = null!, m_sphereHelp = null!, m_untracked = null!;
     [Authored] private UISlider3D m_pointSize = null!, m_brushScale = null!, m_brightness = null!, m_saturation = null!, m_hue = null!;
     [Authored] private UIToggle3D m_fullStrength = null!, m_colorMix = null!, m_grid = null!, m_snap = null!;
     [Authored] private UIToggle3D[] m_stampMode = new UIToggle3D[2], m_dynamicSize = new UIToggle3D[2];

@@ -19,7 +19,8 @@ internal static class DesktopHelp
             new(TooltipID.PHYSICS_EDITOR, "Physics", "Give a thing weight, and it falls, rolls and can be thrown."),
             new(TooltipID.VOXEL_EDITOR_BASICS, "Sculpting", "Hold the left mouse button to draw.", Clip("draw")),
             new(TooltipID.VOXEL_EDITOR_BRUSHES, "Brushes", "Copy any part of a model and stamp it elsewhere."),
-            new(TooltipID.VOXELIZER, "Voxelize", "Turns anything into voxels that you can sculpt.<br>Unit size is the edge of one of them.<br>Polys are the triangles to draw: fewer are quicker."),
+            new(TooltipID.VOXELIZER, "Voxelize", "Turns anything into voxels that you can sculpt.<br>"
+                + "Unit size is the edge of one of them.<br>Polys are the triangles to draw: fewer are quicker."),
             new(TooltipID.TUTORIAL_MOVE, "Take and throw", "Point at the thing and hold the left mouse<br>button to take it. "
                 + "The wheel moves it nearer<br>or farther. Swing it and let go to throw.", Clip("take")),
             new(TooltipID.TUTORIAL_RESIZE, "Change its size", "With a thing in hand, hold ] to make it larger<br>and [ to make it smaller.", Clip("resize")),
