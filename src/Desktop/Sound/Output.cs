@@ -2,8 +2,7 @@ using static Desktop.Sound.OpenAl;
 
 namespace Desktop.Sound;
 
-/// <summary>A sound card, a headset or a sound server, as long as it is there. Belongs to the thread that opened it.</summary>
-internal sealed unsafe class Output : IDisposable
+internal sealed unsafe class Output : I_Output
 {
     internal const int k_piece = 480;
 
@@ -29,7 +28,7 @@ internal sealed unsafe class Output : IDisposable
             m_free.Enqueue(buffers[i]);
     }
 
-    internal bool IsConnected
+    public bool IsConnected
     {
         get
         {
@@ -53,8 +52,7 @@ internal sealed unsafe class Output : IDisposable
         return null;
     }
 
-    /// <summary>As much as has been played since.</summary>
-    internal void Feed(Mixer mixer)
+    public void Feed(Mixer mixer)
     {
         Get(m_source, k_buffersProcessed, out int processed);
         uint buffer;

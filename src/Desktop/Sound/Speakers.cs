@@ -30,9 +30,10 @@ public sealed class Speakers : IDisposable
 
     private void Run()
     {
-        while (!m_isClosing)
+        for (bool isFirst = true; !m_isClosing; isFirst = false)
         {
-            using (Output? output = Output.TryOpen())
+            // Not while the window opens.
+            using (I_Output? output = (I_Output?)Output.TryOpen() ?? (isFirst ? null : LateOutput.TryOpen()))
                 while (!m_isClosing && output is { IsConnected: true })
                 {
                     output.Feed(m_mixer);

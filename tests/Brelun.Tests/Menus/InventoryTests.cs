@@ -28,6 +28,8 @@ public sealed class InventoryTests : HandTest
     {
         In(m_world, () => m_window.ShowPage(
             Items.GetSavePage(m_window, null, () => m_saves++, new InventorySaveDataSource((thing ?? m_cube).Get<Persistence>()!), BPNode.None)));
+        // Its places take no press at first.
+        Run(0.5f);
         OpenBox(box);
     }
 
