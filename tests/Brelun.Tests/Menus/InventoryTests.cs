@@ -31,6 +31,8 @@ public sealed class InventoryTests : HandTest
         // Its places take no press at first.
         Run(0.5f);
         OpenBox(box);
+        // A second click on "Save" chooses no slot.
+        Run(0.3f);
     }
 
     private void OpenBox(string title)
