@@ -56,6 +56,27 @@ public sealed class FollowingViewTests : RoomTest
         Assert.True(Vector3.Dot(eye.Forward, car.Transform.Forward) > 0.7f, "back behind it");
     }
 
+    /// <summary>Below a corner of the ceiling, its tail to one of the walls and then its nose.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(90)]
+    [InlineData(180)]
+    public void Before_a_wall_the_view_stays_in_the_room_and_out_of_the_toy(float heading)
+    {
+        World world = Start();
+        Bounds room = HomeRoom.Inside;
+        Probe toy = Spawn(world);
+        toy.Transform.SetPose(room.Max - new Vector3(0.2f, 0.15f, 0.2f), Rotation.FromEuler(0, heading, 0));
+        var view = new FollowingView(toy.SceneObject) { Distance = 0.95f, Tilt = 14 };
+        for (int i = 0; i < 72; i++)
+        {
+            Pose eye = In(world, () => view.Find(Vector2.Zero, 1f / 72));
+            Assert.True(room.Contains(eye.Position), $"frame {i}: it is at {eye.Position}");
+            Assert.True(Vector3.Distance(eye.Position, toy.Transform.Position) > 0.3f, $"frame {i}: it is at {eye.Position}");
+            Assert.True(Vector3.Dot(eye.Forward, Vector3.Normalize(toy.Transform.Position - eye.Position)) > 0.9f, $"frame {i}: the toy is out of sight");
+        }
+    }
+
     private CarToy Drive(World world)
     {
         CarToy car = SpawnToy<CarToy>(world, ToysItems.FlyingCar, HomeRoom.TableTop + new Vector3(-0.4f, 0.001f, 0.25f), Rotation.FromEuler(0, 90, 0));

@@ -1,5 +1,6 @@
 using Brelun.Physics;
 using Brelun.Xr;
+using Platform.Input;
 using Platform.Maths;
 using Platform.Physics;
 
@@ -27,6 +28,26 @@ public sealed class OutdoorsTests : RoomTest
         Run(0.5f);
         Assert.True(HitsWall(world));
         Assert.InRange(Vector3.Distance(ball.Transform.Position, HomeRoom.TableTop), 0, 1.2f);
+    }
+
+    [Fact]
+    public void Nobody_walks_through_a_wall_nor_comes_back_behind_one()
+    {
+        World world = Start();
+        var desk = new Desk(world);
+        Bounds room = HomeRoom.Inside;
+        desk.Press(Key.S);
+        Run(4);
+        Vector3 atWall = world.Xr.Rig.Head.Position;
+        Assert.InRange(atWall.Z, room.Min.Z, room.Min.Z + 0.5f);
+
+        In(world, () => DeviceManager.Instance.ForceVRMode(true));
+        Run(3);
+        Assert.True(world.Xr.Rig.Head.Position.Z < room.Min.Z - 2);
+        desk.Release(Key.S);
+        In(world, () => DeviceManager.Instance.ForceVRMode(false));
+        Run(0.5f);
+        Assert.True(room.Contains(world.Xr.Rig.Head.Position), $"the head is at {world.Xr.Rig.Head.Position}");
     }
 
     /// <summary>From above the table over the shelf: only the wall is there.</summary>

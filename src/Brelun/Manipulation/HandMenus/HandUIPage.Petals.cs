@@ -41,6 +41,22 @@ public partial class HandUIPage
         angleOfFirstElement = m_bodyPartInputType is BPInputType.Hand or BPInputType.MotionControl ? k_firstAngle : 0;
     }
 
+    /// <summary>The rim of the touchpad is where the petals are.</summary>
+    private float FindReachOfThumb()
+    {
+        GetPetalConfig(out _, out float extraDistance, out _, out _);
+        return m_activePetalElements.Count > 0 ? m_cursorDiskRadius + extraDistance : m_cursorDiskRadius;
+    }
+
+    /// <summary>All else below it counts as the disc.</summary>
+    private protected bool IsThumbAtRim(BodyPart hand)
+    {
+        BPNode thumb = hand.m_bodyPartNode == BPNode.LeftHand ? BPNode.LeftTouchpadCursor : BPNode.RightTouchpadCursor;
+        return UIInputManager.Instance.GetFocusedElement(thumb) is { } pointedAt && IsAtRim(pointedAt);
+    }
+
+    private protected virtual bool IsAtRim(SceneObject part) => m_activePetalElements.Exists(petal => part.IsBelow(petal.SceneObject));
+
     public float GetPetalStartDistance() => m_cursorDiskRadius - k_underRing;
 
     /// <summary>Radians from one petal to the next.</summary>

@@ -48,7 +48,7 @@ public partial class HandUIPage : UIPage3D
         if (GetParentWindow().OrNull() is not HandUIWindow window)
             return;
         if (m_cursorDiskRadius > 0)
-            window.ShowTouchpadCursor(m_cursorDiskRadius, m_cursorDiskHeight);
+            window.ShowTouchpadCursor(FindReachOfThumb(), m_cursorDiskHeight);
         else
             window.HideTouchpadCursor();
         if (m_changeVFXColors)

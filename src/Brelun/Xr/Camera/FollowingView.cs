@@ -55,11 +55,11 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         // The thing stands a little below the middle, so that one sees where it goes.
         Vector3 seen = HomeRoom.KeepInside(World.Current, thing.Position with { Y = FindHeight(thing.Position.Y + Distance * 0.12f, delta) });
         (float lift, float reach) = FindRoom(seen, tilt, look.X);
-        float soon = 1 - MathF.Exp(-k_evading * delta);
+        float soon = m_reach == 0 ? 1 : 1 - MathF.Exp(-k_evading * delta);
         m_lift = Scalar.Lerp(m_lift, lift, soon);
         Ray back = FindWayBack(seen, tilt + m_lift, look.X);
         // Quickly away from a wall, softly back.
-        m_reach = m_reach == 0 ? reach : Scalar.Lerp(m_reach, reach, reach < m_reach ? soon : k_leaving * delta);
+        m_reach = Scalar.Lerp(m_reach, reach, reach < m_reach || m_reach == 0 ? soon : k_leaving * delta);
         Vector3 place = HomeRoom.KeepInside(World.Current, back.At(m_reach));
         return new Pose(place, Rotation.LookRotation(seen - place));
     }

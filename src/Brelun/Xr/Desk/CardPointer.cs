@@ -42,7 +42,8 @@ internal sealed class CardPointer(World world)
     internal void Follow(Key ofThing, float delta)
     {
         CardKey? below = FindAt(world.Desk.Position);
-        if (world.Desk.IsPointerHeld)
+        // What is carried passes over them.
+        if (world.Desk.IsPointerHeld || world.Desk.IsHeld(Key.MouseLeft))
             below = null;
         CardKey? goal = null;
         foreach (CardKey card in m_cards)

@@ -29,10 +29,12 @@ public sealed class DeviceWalkTests : RoomTest
         OpenItsMenu("keyboard F");
         OpenItsMenu("keyboard LeftAlt down\nwait 0.1\nkeyboard MouseLeft 0.1\nkeyboard LeftAlt up");
         AssertMoves("keyboard MouseLeft down\nwait 0.4\nmouse 800 250 0.4\nwait 0.2\nkeyboard MouseLeft up\nwait 0.5");
+        CarryAcrossThePicture();
         Drive(m_world, $"clear\n{k_spawnHorse}wait 0.5");
         ShowMenu(false);
         AssertMoves("keyboard F\nuntil 1 Connect\nwait 0.3\nmouseclick Connect\nwait 0.5\nkeyboard W 1\nkeyboard Escape\nwait 1.5");
         SaveAndLoad();
+        UseTheDisc();
         DrawTenVoxels();
         GoOnline();
     }
@@ -81,14 +83,75 @@ public sealed class DeviceWalkTests : RoomTest
         Assert.True(Vector3.Distance(before, Horse) > 0.05f, $"{before} to {Horse}");
     }
 
+    /// <summary>Also over what lies before the view there.</summary>
+    private void CarryAcrossThePicture()
+    {
+        ShowMenu(false);
+        Drive(m_world, $"clear\n{k_spawnHorse}{k_pointAtHorse}keyboard MouseLeft down\nwait 0.4");
+        foreach (string corner in (ReadOnlySpan<string>)["1172 560", "1240 680", "40 680", "40 40", "1240 40", "640 300"])
+        {
+            Drive(m_world, $"mouse {corner} 0.6\nwait 0.1");
+            Assert.True(In(m_world, () => m_world.FindObject("/Stage/Horse")!.Get<Interactible>()!.IsInHand), $"dropped on the way to {corner}");
+        }
+        Drive(m_world, "keyboard MouseLeft up\nwait 0.5");
+    }
+
+    /// <summary>A click leaves the horse in the hand. Then the mouse is the thumb on that hand's menu.</summary>
+    private void UseTheDisc()
+    {
+        ShowMenu(false);
+        Drive(m_world, $"{k_spawnHorse}{k_pointAtHorse}keyboard MouseLeft 0.15\nwait 0.5\nmouse 640 300 0.3\nwait 0.5\nkeyboard LeftAlt down\nwait 0.6");
+        Transform horse = m_world.FindObject("/Stage/Horse")!.Transform;
+        Interactible thing = horse.SceneObject.Get<Interactible>()!;
+
+        Vector2 up = new(0, 0.5f), right = new(0.5f, 0);
+        float depth = Horse.Z;
+        PressDisc(up);
+        float far = Horse.Z;
+        PressDisc(-up);
+        Assert.True(far > depth + 0.05f && Horse.Z < far - 0.05f, $"from {depth} to {far} and to {Horse.Z}");
+
+        Vector3 ahead = horse.Forward;
+        PressDisc(right);
+        Assert.True(Vector3.Dot(ahead, horse.Forward) < 0.98f, "it doesn't turn");
+
+        PressDisc(In(m_world, FindPetalForSize));
+        float size = thing.m_currentScale;
+        PressDisc(up);
+        float large = thing.m_currentScale;
+        PressDisc(-up);
+        Assert.True(large > size * 1.05f && thing.m_currentScale < large * 0.95f, $"from {size} to {large} and to {thing.m_currentScale}");
+        Drive(m_world, "keyboard LeftAlt up\nkeyboard Escape\nwait 0.3\nclear\nwait 0.5");
+    }
+
+    /// <param name="place">In its unit disc.</param>
+    private void PressDisc(Vector2 place)
+    {
+        const float radiiOfWindow = 7, height = 720;
+        Vector2 way = (place - m_world.Xr.Rig.Right.Thumb!.Value) * height / radiiOfWindow;
+        Drive(m_world, FormattableString.Invariant($"mouse {640 + way.X} {300 - way.Y} 0.1\nwait 0.3\nkeyboard MouseLeft 0.6\nwait 0.2"));
+    }
+
+    private Vector2 FindPetalForSize()
+    {
+        HandUIPage page = m_world.FindAll<HandUIPage>().First(each => each is HandUIPageGrabbing or HandUIPageGrabbingTouchpad);
+        UIButton3D petal = page.SceneObject.GetAllBelow<UIButton3D>().First(button => button.SceneObject.Name is "Scale" or "Size");
+        Vector3 place = page.Transform.ToLocalPoint(petal.Transform.ToWorldPoint(petal.GetCenterLocalPosition()));
+        return Vector2.Normalize(new Vector2(place.X, place.Z));
+    }
+
     private void SaveAndLoad()
     {
         ShowMenu(true);
-        Press("Mode", "Create", "Scene", "\"Save scene\"", "Save", "\"01 Empty\"");
+        Press("Mode", "Create", "Scene", "\"Save scene\"", "Save");
+        Run(0.5f);
+        // What was cleared before may have been kept in the first places.
+        string place = In(m_world, () => FindText(text => char.IsDigit(text[0]) && text.EndsWith("Empty", StringComparison.Ordinal)).GetTextString()[..2]);
+        Press($"\"{place} Empty\"");
         Drive(m_world, "clear");
         Press("Home", "Inventory", "Scenes");
         Run(1);
-        UIText3D slot = In(m_world, () => m_world.FindAll<UIText3D>().First(text => text.SceneObject.IsActiveInHierarchy && text.GetTextString() == "01"));
+        UIText3D slot = In(m_world, () => FindText(text => text == place));
         Press(Write(slot.SceneObject.Parent!.Transform.Position), "Yes");
         Drive(m_world, "until 5 /Stage/Horse\nwait 1\nclear\nwait 0.5");
     }
@@ -101,7 +164,8 @@ public sealed class DeviceWalkTests : RoomTest
         Press("New", "\"Voxel model\"", "Create");
         Run(1);
         VoxelVolume volume = m_world.Find<VoxelVolumeController>()!.GetVoxelVolume();
-        Drive(m_world, $"mouse {PlaceOf(first)}\nwait 0.3\ndrag {PlaceOf(first + count - 1)}\nwait 0.3");
+        // The stroke begins soon after a press on the panel.
+        Drive(m_world, $"wait 0.3\nmouseclick Point\nmouse {PlaceOf(first)}\nwait 0.25\ndrag {PlaceOf(first + count - 1)}\nwait 0.3");
         Assert.True(Enumerable.Range(first, count).Count(x => volume.GetVoxelExistsAtArrayPosition(x, 0, depth)) >= 10);
         Drive(m_world, "keyboard Escape\nwait 1");
 
@@ -115,6 +179,9 @@ public sealed class DeviceWalkTests : RoomTest
         Drive(m_world, "type Den\nkeyboard Enter\nwait 1\nkeyboard Enter\nwait 3");
         Assert.True(In(m_world, () => NetManager.Instance.IsOnline));
     }
+
+    private UIText3D FindText(Predicate<string> isIt) =>
+        m_world.FindAll<UIText3D>().First(text => text.SceneObject.IsActiveInHierarchy && text.GetTextString() is { Length: > 0 } words && isIt(words));
 
     private void ShowMenu(bool isWanted)
     {

@@ -40,12 +40,16 @@ public sealed partial class HandUIPageGrabbing
     public void OnNegativeRotateVerticalDown() => Press(Way.TiltDown);
     public void OnNegativeRotateVerticalUp() => Release(Way.TiltDown);
 
+    /// <summary>The buttons that tilt are there, too.</summary>
+    private protected override bool IsAtRim(SceneObject part) => part.IsBelow(m_moveView) || base.IsAtRim(part);
+
     private void SimulateButtonPresses(BodyPart hand)
     {
         bool isTouched = hand.GetTouchpad(out Vector2 touch);
+        bool isOnDisc = DeskControls.IsOnHandMenu ? !IsThumbAtRim(hand) : m_touchDetectorFocused;
         if (m_useTouchpadForPressDetection)
         {
-            if (!isTouched || !m_touchDetectorFocused || DeskControls.IsSlidingOverMenuOf(hand))
+            if (!isTouched || !isOnDisc || DeskControls.IsSlidingOverMenuOf(hand))
                 m_touchDetectorPressed = false;
             else if (!m_touchDetectorPressed)
                 OnTouchDetectorDown();
@@ -54,7 +58,7 @@ public sealed partial class HandUIPageGrabbing
         if (!m_touchDetectorPressed)
         {
             ClearAllActiveButtonStates();
-            Highlight(m_touchDetectorFocused ? way : Way.None);
+            Highlight(isOnDisc ? way : Way.None);
             return;
         }
         if (way == m_pressed)

@@ -72,7 +72,8 @@ public sealed partial class HandUIPageGrabbingTouchpad : HandUIPage
         m_scaleLayer.SetTouchpadActive(isTouched);
         if (hand.GetActionStart(BPAction.SecondarySelect))
             TriggerModeChange();
-        m_isDiscPressed &= !DeskControls.IsSlidingOverMenuOf(hand);
+        if (DeskControls.IsSlidingOverMenuOf(hand) || hand.GetActionStart(BPAction.TouchpadPress))
+            m_isDiscPressed = hand.GetActionStart(BPAction.TouchpadPress) && !IsThumbAtRim(hand);
         Vector2 input = ReadInput(isTouched, touch);
         if (m_virtualGamepad.GetVirtualAxis().Length() > k_longestPress)
             m_doublePressCounter.StopCooldown();
@@ -80,12 +81,6 @@ public sealed partial class HandUIPageGrabbingTouchpad : HandUIPage
             Apply(input, cursor);
         else
             Rest();
-    }
-
-    internal void OnDiscPressed()
-    {
-        m_isDiscPressed = true;
-        TouchpadPress();
     }
 
     private void TakeTarget(BodyPart hand)

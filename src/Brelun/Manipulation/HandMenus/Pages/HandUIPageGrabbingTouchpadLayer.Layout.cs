@@ -12,7 +12,7 @@ public sealed partial class HandUIPageGrabbingTouchpadLayer
     {
         World world = page.World;
         SceneObject root = world.CreateObject(mode, page.SceneObject);
-        ui.Disc<UIButton3D>(page, "Disc", root).AddOnPointerDownListener(page.OnDiscPressed);
+        ui.Disc<UIButton3D>(page, "Disc", root).AddOnPointerDownListener(page.TouchpadPress);
         var surface = new Vector3(0, page.m_cursorDiskHeight / 2, 0);
         SceneObject face = Flat("Face", root), ways = Flat("Ways", root);
         return root.Add<HandUIPageGrabbingTouchpadLayer>(layer =>
