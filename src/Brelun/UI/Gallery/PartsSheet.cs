@@ -78,6 +78,7 @@ internal sealed class PartsSheet : UIWindow3D
             ui.Column(() => AddKeys(ui));
         });
         ui.Note(Icons.Grab, "Pull it into the room");
+        ui.People();
         ui.Error(out UIText3D words);
         sheet.m_states.Add(() => words.SetText("Publish error<br>No internet?"));
     });

@@ -3,21 +3,15 @@ namespace Brelun.UI;
 public sealed partial class Ui
 {
     /// <summary>Who is in the room.</summary>
-    public UIPeople People()
+    public void People() => Group<UIPeople>("People", people =>
     {
         const float head = 0.012f;
-        UIPeople people = null!;
-        Group<UIPeople>("People", group =>
-        {
-            people = group;
-            people.m_words = Detail("", lines: 1);
-            SceneObject row = Child("Heads");
-            people.m_heads = [.. PersonColours.s_flat.Select(_ => AddHead(row, head))];
-            Add(new UiLeaf(UiKind.Text, head, head, (middle, size) =>
-                row.Transform.LocalPosition = new Vector3(middle.X - (size.X - head) / 2, middle.Y, -UiStyle.k_grooveHeight)));
-        });
-        return people;
-    }
+        people.m_words = Detail("", lines: 1);
+        SceneObject row = Child("Heads");
+        people.m_heads = [.. PersonColours.s_flat.Select(_ => AddHead(row, head))];
+        Add(new UiLeaf(UiKind.Text, head, head, (middle, size) =>
+            row.Transform.LocalPosition = new Vector3(middle.X - (size.X - head) / 2, middle.Y, -UiStyle.k_grooveHeight)));
+    });
 
     private MeshRenderer AddHead(SceneObject row, float side)
     {
