@@ -77,6 +77,22 @@ public sealed class GoingOnTests : RoomTest
     }
 
     [Fact]
+    public void What_stood_in_a_room_at_the_end_is_newer_than_the_scene_from_home()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(3);
+        Spawn(a, 2 * Vector3.UnitX);
+        World next = Close(a);
+        Run(5);
+        GoOn(next);
+        Assert.Equal([2], ProbePlaces(next));
+        GoOn(next);
+        Assert.Equal([1], ProbePlaces(next));
+    }
+
+    [Fact]
     public void The_work_of_others_is_kept_by_the_master_who_clears_it()
     {
         World a = StartOnline(), b = StartOnline();

@@ -29,7 +29,8 @@ public sealed class LastingWorkTests : VoxelTest
         Run(3);
     }
 
-    private static bool HasRead(World world, string words) => world.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains(words));
+    private static bool HasRead(World world, string words) =>
+        world.FindAll<FloatingText>().Exists(text => text.m_myText!.GetTextString().Contains(words));
 
     [Fact]
     public void After_a_power_cut_the_scene_is_there_and_that_of_yesterday_too()

@@ -86,9 +86,11 @@ public sealed class TwoPeopleTests : RoomTest
 
     private void Act(World world, int i, Random random)
     {
-        if (!world.Room.IsInRoom || NetManager.Instance.State != NetManager.NET_MANAGER_STATE.IN_ROOM
-            || GameManager.Instance.GetStage() is not { IsLoading: false } stage)
+        bool isHere = world.Room.IsInRoom && NetManager.Instance.State == NetManager.NET_MANAGER_STATE.IN_ROOM;
+        if (!isHere || GameManager.Instance.GetStage() is not { IsLoading: false } stage)
             return;
+        List<Probe> things = world.FindAll<Probe>();
+        Probe? thing = things.Count > 0 ? things[random.Next(things.Count)] : null;
         switch (random.Next(20))
         {
             case < 10:
@@ -98,10 +100,10 @@ public sealed class TwoPeopleTests : RoomTest
                 m_made.Add(place, (m_time, i));
                 Note(i, $"makes {place}");
                 break;
-            case < 12 when world.FindAll<Probe>() is { Count: > 0 } things:
-                things[random.Next(things.Count)].Write("Colour", random.Next(9));
+            case < 12 when thing is not null:
+                thing.Write("Colour", random.Next(9));
                 break;
-            case < 13 when world.FindAll<Probe>() is { Count: > 0 } things && things[random.Next(things.Count)] is var thing && thing.Get<NetView>()!.TryTakeOver():
+            case < 13 when thing?.Get<NetView>()!.TryTakeOver() == true:
                 Note(i, $"removes {thing.Transform.LocalPosition.X}");
                 m_made[thing.Transform.LocalPosition.X] = (float.MaxValue, i);
                 if (RemovedThings.Describe(thing.SceneObject) is { } described)

@@ -78,8 +78,8 @@ public sealed partial class KeptScenes
     {
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
-        bool isTheirs = !HasWorked(stage) && Array.TrueForAll(stage.GetChildren(), thing => thing.IsPartOfPerson || thing.Get<NetView>()!.Maker == player);
-        if (isTheirs || !stage.State.HasUnsavedWork || Record(stage) is not { } scene)
+        bool isTheirs = Array.TrueForAll(stage.GetChildren(), thing => thing.IsPartOfPerson || thing.Get<NetView>()!.Maker == player);
+        if ((isTheirs && !HasWorked(stage)) || !stage.State.HasUnsavedWork || Record(stage) is not { } scene)
         {
             ForgetCopy();
             return;
@@ -93,9 +93,8 @@ public sealed partial class KeptScenes
     {
         if (m_copy is not { IsOfRoom: true })
             return;
-        var works = World.Service<Handiwork>();
         foreach ((int view, SceneCopy.Thing thing) in m_copy.Things)
-            if (UnheardWork.Below(thing.Record).All(part => NetManager.Instance.FindNetviewById(part) is null && !works.HasRemoved(part)) && !IsPresent(thing.Maker))
+            if (!IsPresent(thing.Maker) && UnheardWork.Below(thing.Record).All(HaveOthersRemoved))
                 m_lost[view] = thing;
         if (m_lost.Count <= now.Things.Count)
             return;
@@ -104,6 +103,8 @@ public sealed partial class KeptScenes
         if (PersistenceManager.Instance.SaveNow(NameIn(k_now), all) is null)
             PutAway("What others took away");
     }
+
+    private bool HaveOthersRemoved(int view) => NetManager.Instance.FindNetviewById(view) is null && !World.Service<Handiwork>().HasRemoved(view);
 
     private void PutAway(string what)
     {
@@ -118,7 +119,7 @@ public sealed partial class KeptScenes
     private static bool HasWorked(Stage stage)
     {
         var works = World.Current.Service<Handiwork>();
-        return works.MadeSince(0).Union(works.ChangedSince(0))
-            .Any(view => NetManager.Instance.FindNetviewById(view) is not { } standing || (standing.Get<NetworkObject>() is { } thing && thing != stage));
+        return works.MadeSince(0).Union(works.ChangedSince(0)).Select(NetManager.Instance.FindNetviewById)
+            .Any(view => view is null || (view.Get<NetworkObject>() is { } thing && thing != stage));
     }
 }
