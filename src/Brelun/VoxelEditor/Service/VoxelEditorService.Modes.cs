@@ -23,6 +23,22 @@ public sealed partial class VoxelEditorService
         ShapeCursors();
     }
 
+    [Agreed] public void SetToGrabMode() => SwitchEditMode(EditMode.GRAB);
+    [Agreed] public void SetToAddMode() => SwitchEditMode(EditMode.ADD);
+    [Agreed] public void SetToRemoveMode() => SwitchEditMode(EditMode.REMOVE);
+    [Agreed] public void SetToPaintVoxelMode() => SwitchEditMode(EditMode.PAINT_VOXEL);
+    [Agreed] public void SetToBoxAddMode() => SwitchEditMode(EditMode.BOX_ADD);
+    [Agreed] public void SetToBoxRemoveMode() => SwitchEditMode(EditMode.BOX_REMOVE);
+    [Agreed] public void SetToBoxPaintMode() => SwitchEditMode(EditMode.BOX_PAINT);
+    [Agreed] public void SetToLineAddMode() => SwitchEditMode(EditMode.LINE_ADD);
+    [Agreed] public void SetToLineRemoveMode() => SwitchEditMode(EditMode.LINE_REMOVE);
+    [Agreed] public void SetToLinePaintMode() => SwitchEditMode(EditMode.LINE_PAINT);
+    [Agreed] public void SetToSphereAddMode() => SwitchEditMode(EditMode.SPHERE_ADD);
+    [Agreed] public void SetToSphereRemoveMode() => SwitchEditMode(EditMode.SPHERE_REMOVE);
+    [Agreed] public void SetToSpherePaintMode() => SwitchEditMode(EditMode.SPHERE_PAINT);
+    [Agreed] public void SetToCopyMode() => SwitchEditMode(EditMode.COPY);
+    [Agreed] public void SetToAdjustColorsMode() => SwitchEditMode(EditMode.ADJUST_COLORS);
+
     private void SetTrackerToMode(BeaconTrackerEdit tracker)
     {
         tracker.SetSelectCanBeUsedToGrab(m_editMode == EditMode.GRAB);

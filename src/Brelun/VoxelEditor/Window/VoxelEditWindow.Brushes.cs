@@ -52,7 +52,7 @@ public sealed partial class VoxelEditWindow
         m_service.SetCurrentBrushOrientation(forward, up, referenceRotation);
     }
 
-    private void OnBrushLoaded()
+    private void LoadCustomBrushComplete()
     {
         HandleBrushInventoryPanelDone();
         LoadCustomBrushGrabOrientation();
@@ -76,7 +76,7 @@ public sealed partial class VoxelEditWindow
         SetShapeAndOperationModes();
     }
 
-    private void OnBrushOptionPicked()
+    private void BrushOptionChanged()
     {
         CancelSpecialMode();
         bool isOwn = IsOnCustomBrushMode();
@@ -102,7 +102,7 @@ public sealed partial class VoxelEditWindow
     private void OnPointBrushSizeChanged() => Brush.SetSize((int)MathF.Round(m_pointSize.GetValue()));
     private void OnBrushScaleChanged() => Brush.SetOwnScale(m_brushScale.GetValue());
 
-    private void OnColorMixToggled() => m_service.ChangeCustomBrushBlendMode(m_colorMix.IsToggled() ? ColorBlendMode.MULTIPLY : ColorBlendMode.NONE);
+    private void BrushBlendModeChanged() => m_service.ChangeCustomBrushBlendMode(m_colorMix.IsToggled() ? ColorBlendMode.MULTIPLY : ColorBlendMode.NONE);
 
     private void SaveCustomBrushPressed()
     {

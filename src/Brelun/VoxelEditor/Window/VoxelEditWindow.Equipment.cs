@@ -50,6 +50,9 @@ public sealed partial class VoxelEditWindow : I_UIContextOptionLender
     public void OnBrushEquipmentSetDynamicSize(bool isOn) => m_service.SetBrushDynamicSizeEnabled(isOn);
     public void OnBrushEquipmentSetStampMode(bool isOn) => m_service.SetStampModeEnabled(isOn);
 
+    [Agreed] public void OnBrushEquipmentIncreaseSize() => Brush.Step(1);
+    [Agreed] public void OnBrushEquipmentDecreaseSize() => Brush.Step(-1);
+
     private void BuildEquipment()
     {
         m_handBrushSize = World.Instantiate(HandUIPageBrushSize.Template, SceneObject).Get<HandUIPageBrushSize>()!;

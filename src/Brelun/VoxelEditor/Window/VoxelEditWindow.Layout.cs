@@ -114,7 +114,7 @@ public sealed partial class VoxelEditWindow
             m_customOptions = ui.Group("Own brush", () =>
             {
                 m_brushScale = ui.Slider("Brush scale", BrushChoice.k_leastScale, BrushChoice.k_mostScale, BrushChoice.k_scaleStep, OnBrushScaleChanged);
-                m_colorMix = ui.Toggle("Color Mix", OnColorMixToggled);
+                m_colorMix = ui.Toggle("Color Mix", BrushBlendModeChanged);
                 AddPressOptions(ui, 1);
                 ui.Row(() =>
                 {
@@ -141,7 +141,7 @@ public sealed partial class VoxelEditWindow
         m_palette = ring.Add<UIToggleGroup>();
         m_brushPreview = VoxelEditorBrushPreview.AddTo(ring);
         ui.Gap();
-        m_brushOptions = ui.Choice(OnBrushOptionPicked, "Round", "My own");
+        m_brushOptions = ui.Choice(BrushOptionChanged, "Round", "My own");
     }
 
     private void AddSettings(Ui ui)

@@ -48,7 +48,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
         service.SetBrushSnapEnabled(snaps);
         service.Brush.Changed.Add(ShowBrush);
         service.Brush.Own.AddStatusChangedObserver(TakeOwnBrush);
-        service.BrushLoaded.Add(OnBrushLoaded);
+        service.BrushLoaded.Add(LoadCustomBrushComplete);
         service.ModelChanged.Add(ShowModel);
         service.EditBegan.Add(OnEditBegan);
         service.EditEnded.Add(EditorClosing);

@@ -3,10 +3,13 @@ namespace Brelun.Physics;
 /// <summary>What its instruments show.</summary>
 public sealed partial class Aircraft
 {
-    private const float k_knots = 1.94f, k_feet = 3.28f;
+    private const float k_knots = 1.94f, k_feet = 3.28f, k_milesAnHour = 3.6f * 0.6213728f;
 
     public float GetAirspeedKnots() => Body.Velocity.Length() * k_knots;
+    [Agreed] public float GetAirspeedMPH() => Body.Velocity.Length() * k_milesAnHour;
     public float GetAltitude() => Transform.Position.Y * k_feet;
+    public float GetAltitudeThousandsFeet() => GetAltitude() / 1000;
+    public float GetAltitudeHundredsFeet() => GetAltitude() / 100;
     public float GetHeadingDegrees() => Transform.Rotation.ToEuler().Y;
     public float GetBankDegrees() => Transform.LocalRotation.ToEuler().Z;
 

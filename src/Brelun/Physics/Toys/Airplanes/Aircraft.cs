@@ -118,7 +118,12 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     }
 
     /// <summary>Of the speed of sound, and always below it.</summary>
-    public float GetMachNumber(float speed) => MathF.Min(speed / MathF.Sqrt(Scale) / k_speedOfSound, 0.9f);
+    public float GetMachNumber(float speed) => MathF.Min(CalculateUnscaledVelocity(speed) / k_speedOfSound, 0.9f);
+
+    /// <summary>How fast it would be at its full size.</summary>
+    public float CalculateUnscaledVelocity(float speed) => speed / MathF.Sqrt(Scale);
+
+    [Agreed] public float GetScale() => Scale;
 
     private static float SpeedLimitAt(float scale) => 161.56006f * MathF.Sqrt(scale) - 2.3120103f;
 }

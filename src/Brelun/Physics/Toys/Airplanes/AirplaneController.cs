@@ -87,7 +87,7 @@ public sealed partial class AirplaneController : NetworkObject
         MoveGear();
         bool isParked = IsParked;
         foreach (WheelBrake brake in m_brakes)
-            brake.Controller.ManualButtonPressed = isParked;
+            brake.Controller.SetManualInputButtonPressed(isParked);
         foreach (ThrustNozzle nozzle in m_thrusters)
             nozzle.SetThrust(Value(nozzle.m_channel));
         foreach (Engine engine in m_engines)
@@ -96,7 +96,7 @@ public sealed partial class AirplaneController : NetworkObject
             engine.SetThrustVectorInput(ValueForVectoring(engine.m_horizontalVectoring.channel), ValueForVectoring(engine.m_verticalVectoring.channel));
         }
         foreach (AircraftControlSurface surface in m_surfaces)
-            surface.Controller.ManualInput = surface.m_channel == AircraftChannel.THROTTLE ? 0 : Value(surface.m_channel);
+            surface.Controller.SetManualInputMinusOneToOne(surface.m_channel == AircraftChannel.THROTTLE ? 0 : Value(surface.m_channel));
         if (!m_aircraft.Body.IsKinematic && !m_aircraft.Body.IsSleeping && !(IsHovering ? isParked : m_aircraft.IsStill))
             KeepBalance();
         LimitSpeed();

@@ -39,6 +39,8 @@ public sealed partial class Engine : AircraftAttachment
         _ => IdleRPM + m_throttle * (MaxRPM - IdleRPM),
     };
 
+    [Agreed] public float GetRPM() => CurrentRPM;
+
     private bool BurnsAfter => m_afterburner > 0 && m_throttle > 0.95f;
 
     /// <summary>Newtons, in the last physics step.</summary>

@@ -27,9 +27,18 @@ public sealed class InputController
     public string ReflectedFieldName { get; init; } = "";
 
     /// <summary>While the source is <see cref="InputSource.Manual"/>.</summary>
-    public float ManualInput { get; set; }
+    public float ManualInput { get; private set; }
 
-    public bool ManualButtonPressed { get; set; }
+    public bool ManualButtonPressed { get; private set; }
+
+    public void SetManualInputMinusOneToOne(float input)
+    {
+        if (Source != InputSource.Manual)
+            Log.Warning("InputController - Setting manual input when not in manual input mode.");
+        ManualInput = input;
+    }
+
+    public void SetManualInputButtonPressed(bool isPressed) => ManualButtonPressed = isPressed;
 
     public float GetAxisInput()
     {

@@ -27,8 +27,8 @@ public sealed class NeedleInstrument : Component
     internal float Read() => Source switch
     {
         InstrumentSource.AirspeedKnots => m_aircraft.GetAirspeedKnots(),
-        InstrumentSource.AltitudeThousandsFeet => Scalar.Repeat(m_aircraft.GetAltitude() / 1000, 10),
-        InstrumentSource.AltitudeHundredsFeet => Scalar.Repeat(m_aircraft.GetAltitude() / 100, 10),
+        InstrumentSource.AltitudeThousandsFeet => Scalar.Repeat(m_aircraft.GetAltitudeThousandsFeet(), 10),
+        InstrumentSource.AltitudeHundredsFeet => Scalar.Repeat(m_aircraft.GetAltitudeHundredsFeet(), 10),
         InstrumentSource.RateOfClimbFPM => m_aircraft.GetRateOfClimbFPM(),
         InstrumentSource.EngineRPM => m_aircraft.GetEngineRPM(),
         InstrumentSource.Heading => m_aircraft.GetHeadingDegrees(),
