@@ -51,12 +51,13 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
         base.DeploymentBegin(deployable);
         if (Item?.itemPrefab is not { } template || GetVoxelPreview() is not { } preview)
             return;
-        m_look = ItemLook.Make(template, preview.SceneObject);
-        if (m_look is null)
+        if (ItemLook.Make(template, preview.SceneObject) is not { } look)
             return;
-        ShowCubes(preview, false);
-        m_look.Transform.LocalPosition = preview.GetLocalCenterPoint();
-        m_look.Transform.LocalScale = new Vector3(1 / preview.OwnScale);
+        foreach (MeshRenderer cubes in preview.SceneObject.GetAllBelow<MeshRenderer>())
+            cubes.IsEnabled = cubes.SceneObject.IsBelow(look);
+        look.Transform.LocalPosition = preview.GetLocalCenterPoint();
+        look.Transform.LocalScale = new Vector3(1 / preview.OwnScale);
+        m_look = look;
     }
 
     protected override void ResetPreview()
@@ -65,17 +66,11 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
         if (m_look.OrNull() is { } look && GetVoxelPreview() is { } preview)
         {
             look.DestroyNow();
-            ShowCubes(preview, true);
+            foreach (MeshRenderer cubes in preview.SceneObject.GetAllBelow<MeshRenderer>())
+                cubes.IsEnabled = true;
         }
         m_look = null;
         base.ResetPreview();
-    }
-
-    private void ShowCubes(VoxelPreviewController preview, bool areShown)
-    {
-        foreach (MeshRenderer cubes in preview.SceneObject.GetAllBelow<MeshRenderer>())
-            if (m_look is not { } look || !cubes.SceneObject.IsBelow(look))
-                cubes.IsEnabled = areShown;
     }
 
     protected override void VoxelLoadComplete()
