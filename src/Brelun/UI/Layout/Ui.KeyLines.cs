@@ -33,7 +33,7 @@ public sealed partial class Ui
     public UIText3D KeyLine(string words, params ReadOnlySpan<string> keys) => KeyLine(words, UiStyle.k_keyWords, keys);
 
     /// <summary>The same for a game controller.</summary>
-    public UIText3D PadLine(string words, params ReadOnlySpan<string> buttons) => AddKeyLine(words, UiStyle.k_keyWords, buttons, RoundCap, []);
+    public UIText3D PadLine(string words, params ReadOnlySpan<string> buttons) => AddKeyLine(words, UiStyle.k_pressedKeyWords, buttons, RoundCap, []);
 
     /// <summary>The mouse can press these keys on the card itself.</summary>
     /// <param name="names">What stands on them.</param>

@@ -117,7 +117,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         m_hintedHow = how;
         string key = how == KeptBy.Key ? KeyNames.Of(table.Keep.Keys[0], input) : hasNoMouse ? KeyNames.Of(table.Press.Keys[0], input) : Ui.MouseLeft;
         if (!m_hint.IsAlive())
-            m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, m_hinted, input));
+            m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, input));
         Bounds box = thing.FindBox();
         m_hint.StandBeside(box with { Center = box.Center + thing.SceneObject.Transform.Position });
     }

@@ -12,6 +12,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
 {
     private readonly HeadControls m_head = new();
     private readonly List<string> m_modeWords = [];
+    private readonly List<Bounds> m_keptParts = [];
     private readonly Func<DeskState, bool> m_applies;
     private DeskKeys m_allKeys = null!;
     private WaysOut m_open = null!;
@@ -80,7 +81,8 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             m_cards.ShowPadCorner(m_isDriving ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye));
         else
             m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(MenuHand.Node)?.OnlyDeed : null);
-        m_cards.ShowHint(hand.Held, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, m_keyPointer.IsOn, delta);
+        HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
+        m_cards.ShowHint(held, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, m_keyPointer.IsOn, delta);
         m_cards.ShowToy(m_isDriving ? m_drivingKeys : Tool is null ? null : m_cards.DrawingKeys, m_input.HasGamepad, delta);
     }
 

@@ -11,6 +11,9 @@ internal sealed class KeyPointer(World world, WaysOut open)
     /// <summary>Heights of the picture in a second.</summary>
     private const float k_speed = 0.4f;
 
+    /// <summary>Things stand in no rows.</summary>
+    private const float k_asideInRoom = 1.25f;
+
     /// <summary>Seconds that a menu may take to open.</summary>
     private const float k_opening = 0.5f;
 
@@ -58,7 +61,7 @@ internal sealed class KeyPointer(World world, WaysOut open)
         Target[] targets = [.. FindTargets()];
         Target from = targets.FirstOrDefault(target => pointedAt.IsAlive() && pointedAt.IsBelow(target.Object), Target.At(world.Desk.Position));
         return (UIWindow3D.Around(pointedAt) is { } window ? FindNext(way, from, targets.Where(target => target.Object.IsBelow(window))) : null)
-            ?? FindNext(way, from, targets);
+            ?? FindNext(way, from, targets, k_asideInRoom);
     }
 
     /// <summary>Enter, as the mouse button that it stands for.</summary>
@@ -84,13 +87,14 @@ internal sealed class KeyPointer(World world, WaysOut open)
         world.Desk.Take(new DeskEvent(DeskEventKind.Move) { Position = m_place.Value });
     }
 
-    private Vector2? FindNext(Vector2 way, in Target from, IEnumerable<Target> targets)
+    /// <param name="mostAside">By how much more than ahead, for what overlaps.</param>
+    private Vector2? FindNext(Vector2 way, in Target from, IEnumerable<Target> targets, float mostAside = 1)
     {
         Vector2? next = null;
         float least = float.MaxValue;
         foreach (Target target in targets)
         {
-            if (target.Object == from.Object || from.WayTo(target, way) is not { } far || far >= least)
+            if (target.Object == from.Object || from.WayTo(target, way, mostAside) is not { } far || far >= least)
                 continue;
             if (target.Place == Vector2.Clamp(target.Place, Vector2.Zero, Vector2.One) && IsSeen(target))
                 (next, least) = (target.Place, far);
@@ -151,14 +155,14 @@ internal sealed class KeyPointer(World world, WaysOut open)
         }
 
         /// <summary>Null for what isn't on that side.</summary>
-        internal float? WayTo(in Target other, Vector2 way)
+        internal float? WayTo(in Target other, Vector2 way, float mostAside)
         {
             Vector2 across = new(MathF.Abs(way.Y), MathF.Abs(way.X)), to = (other.Place - Place) * Picture;
             Vector2 gap = Vector2.Max(Vector2.Max(other.Least - Most, Least - other.Most), Vector2.Zero) * Picture;
             float ahead = Vector2.Dot(to, way), between = Vector2.Dot(gap, Vector2.Abs(way));
             float aside = Vector2.Dot(gap, across), middleAside = MathF.Abs(Vector2.Dot(to, across));
             // Side by side, or in a ring, the middles decide.
-            if (ahead < k_nearest || aside > ahead || between == 0 && middleAside > ahead)
+            if (ahead < k_nearest || aside > ahead || between == 0 && middleAside > ahead * mostAside)
                 return null;
             return ahead + middleAside * k_middleAside + (aside > 0 ? k_notAhead + aside * k_aside : 0);
         }

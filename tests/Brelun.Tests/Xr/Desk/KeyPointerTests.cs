@@ -19,6 +19,14 @@ public sealed class KeyPointerTests : RoomTest
         Drive(m_world, "until 5 Saved");
     }
 
+    [Fact]
+    public void Arrows_lead_to_what_is_seen_beside()
+    {
+        m_world = Start(isFirstStart: true);
+        Drive(m_world, "keyboard F5\nuntil 5 No\nwait 0.6\nmouse No\nwait 0.2\nkeyboard Left\nwait 0.2");
+        Assert.True(In(m_world, () => WayTo("Yes")).Length() < 0.02f);
+    }
+
     /// <summary>As a person does: always by the arrow that points there.</summary>
     private void Press(string button)
     {
