@@ -20,7 +20,8 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
         m_invitation = server is { } found ? new Invitation(found, Net.Room.roomId).Code : "";
         m_roomField.SetTextString(Net.Room.title);
         m_serverField.SetTextString(server?.ShortText ?? "");
-        m_inviteText.SetText(server is null ? "No network: nobody can join" : "Invite your friends");
+        m_inviteText.SetText(Net.Missed is { } missed ? NetManager.Explain(missed.Reason)
+            : server is null ? "No network: nobody can join" : "Invite your friends");
         m_copyButton.SetInteractionEnabled(server is not null);
         m_invitationPicture.SceneObject.SetActive(server is not null);
         if (server is not null)
