@@ -39,6 +39,9 @@ public sealed class XrDevices
     /// <summary>Scans the room; null on devices that can't.</summary>
     public I_MeshSubsystem? Meshes { get; set; }
 
+    /// <summary>The same with planes alone.</summary>
+    public I_PlaneSubsystem? Planes { get; set; }
+
     /// <summary>Heights are measured from the floor.</summary>
     public bool HasFloorOrigin => true;
 

@@ -57,6 +57,23 @@ public sealed class RoomMeshingTests : RoomTest
     }
 
     [Fact]
+    public void Glasses_find_floor_and_walls_and_show_them_only_while_they_scan()
+    {
+        World world = Start(device: "glasses");
+        In(world, () => SpatialManager.Instance.EnableMeshing());
+        Run(0.5f);
+        SceneObject room = world.Find<SpatialMappingNRealImplementation>()!.SceneObject;
+        MeshRenderer[] planes = [.. room.GetAllBelow<MeshRenderer>()];
+        In(world, () => SpatialManager.Instance.SetMeshVisibility(true));
+        Material? shown = planes[0].Material;
+        In(world, () => SpatialManager.Instance.SetMeshVisibility(false));
+        Assert.NotSame(shown, planes[0].Material);
+        Assert.All(planes, plane => Assert.Equal(Layers.SpatialMapping, plane.SceneObject.Layer));
+        Assert.Contains(planes, plane => plane.Transform.Up.Y > 0.99f && MathF.Abs(plane.Transform.Position.Y) < 0.05f);
+        Assert.Contains(planes, plane => MathF.Abs(plane.Transform.Up.Y) < 0.01f);
+    }
+
+    [Fact]
     public void In_an_online_room_there_is_no_scan()
     {
         World world = Start();

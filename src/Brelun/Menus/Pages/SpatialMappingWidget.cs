@@ -71,10 +71,10 @@ public sealed class SpatialMappingWidget : UIButton3DPopupMenu
         GameManager.Instance.GetStage()?.SetFloorGridVisibility(true);
         if (PermissionsManager.Instance.HasPermission(DevicePermission.ROOM_MESHING))
         {
-            ShowStates();
+            SetMeshingStates();
             return;
         }
-        ShowError(k_noPermissionsErrorMessage);
+        SetIsInErrorMode(true, k_noPermissionsErrorMessage);
         PermissionsManager.Instance.RequestPermission(DevicePermission.ROOM_MESHING, PermissionRequestCompleted);
     }
 
@@ -91,28 +91,27 @@ public sealed class SpatialMappingWidget : UIButton3DPopupMenu
     private void PermissionRequestCompleted(bool permissionGranted)
     {
         if (permissionGranted && m_popupMenu.IsActive)
-            ShowStates();
+            SetMeshingStates();
     }
 
-    private void ShowStates()
+    private void SetMeshingStates()
     {
         if (NetManager.Instance.IsOnline)
         {
-            ShowError(k_onlineErrorMessage);
+            SetIsInErrorMode(true, k_onlineErrorMessage);
             return;
         }
-        m_normalModeContent.SetActive(true);
-        m_errorModeContent.SetActive(false);
+        SetIsInErrorMode(false);
         Room.SetMeshVisibility(true);
         Room.StartCapturing();
         HandleButtonStates();
     }
 
-    private void ShowError(string message)
+    private void SetIsInErrorMode(bool isInError, string errorMessage = "")
     {
-        m_normalModeContent.SetActive(false);
-        m_errorModeContent.SetActive(true);
-        m_errorText.SetText(message);
+        m_normalModeContent.SetActive(!isInError);
+        m_errorModeContent.SetActive(isInError);
+        m_errorText.SetText(errorMessage);
     }
 
     private void EnabledTogglePressed()

@@ -42,7 +42,7 @@ public static class DeviceFamilies
             scope.Add<PhoneInCorner>();
             scope.Add<BodyPartManagerNRealImplementation>(glasses =>
                 (glasses.m_handUIPrefab, glasses.m_secondarySelectIcon) = (EditModeHandUIWindow.Template, Ui.KeyCap(Key.F)));
-        }),
+        }) with { m_spatialMappingImplementationPrefab = SpatialMappingNRealImplementation.Template },
         Family(4, scope =>
         {
             OwnHands.AddTo(scope);

@@ -100,6 +100,7 @@ public sealed partial class HomeRoom : Component
         scope.Add<HomeRoom>(room => (room.m_looks, room.m_table, room.m_solids) = (looks, table, solids));
         scope.Add<PlacesAtTable>();
         scope.Add<HomeScanner>();
+        scope.Add<HomePlanes>();
         HomeModels models = scope.World.Service<HomeModels>();
         foreach (Mesh piece in HomeShell.Pieces)
             Show(looks, piece.Name, default, piece, HomeModels.s_shell);

@@ -3,7 +3,7 @@ namespace Brelun.Xr;
 /// <summary>For devices that answer with meshes of the room.</summary>
 public sealed class SpatialMappingWMRImplementation : Component, I_SpatialMappingImplementation
 {
-    private static readonly Material s_lines = new(Shading.Grid, UiStyle.s_periwinkle.WithAlpha(0.08f))
+    internal static readonly Material s_lines = new(Shading.Grid, UiStyle.s_periwinkle.WithAlpha(0.08f))
     {
         Accent = UiStyle.s_cream.WithAlpha(0.75f),
         IsTransparent = true,
@@ -12,7 +12,7 @@ public sealed class SpatialMappingWMRImplementation : Component, I_SpatialMappin
     };
 
     /// <summary>The room draws what is solid itself: drawn before it, this would cut holes into it.</summary>
-    private static readonly Material s_hidden = new(Shading.DepthOnly, Colour.White) { DrawOrder = 2900 };
+    internal static readonly Material s_hidden = new(Shading.DepthOnly, Colour.White) { DrawOrder = 2900 };
 
     [Authored] public Material m_visualizationMaterial = null!, m_occlusionMaterial = null!;
     [Authored(optional: true)] public PhysicMaterial? m_physicsMaterial;
