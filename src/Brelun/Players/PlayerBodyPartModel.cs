@@ -65,7 +65,9 @@ public sealed partial class PlayerBodyPartModel : NetworkObject, I_PropertyClass
     protected override void OnDestroyed()
     {
         GameSettings.Instance.OrNull()?.RemoveOnPhysicsHandsChangedListener(ApplyPhysicsOption);
-        PlayerManager.Instance.OrNull()?.BodyPartModelDespawned(this);
+        // Whose user left at once may never have begun.
+        if (HasStarted)
+            PlayerManager.Instance.OrNull()?.BodyPartModelDespawned(this);
         base.OnDestroyed();
     }
 
