@@ -53,6 +53,22 @@ public sealed class DeviceWalkTests : RoomTest
         Drive(m_world, $"mouse {Write(disc.Position)}\nwait 0.5\nkeyboard MouseLeft 0.3\nuntil 1 Connect");
     }
 
+    [Theory]
+    [InlineData("")]
+    [InlineData("keyboard V")]
+    public void The_other_bare_hand_pushes_things_away_by_the_disc(string reach)
+    {
+        m_world = Start();
+        In(m_world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(m_world, $"mouse 640 200\nwait 0.2\nkeyboard F3\nkeyboard Tab\n{k_spawnHorse}{k_pointAtHorse}keyboard MouseLeft 0.1\nwait 0.5\nmouse 640 300 0.3\nwait 0.5");
+        Drive(m_world, $"keyboard L\nkeyboard D1\n{reach}\nmouse 936 600 0.3\nwait 0.8");
+        float depth = Horse.Z;
+        UIElement3D arrow = m_world.Find<HandUIPageGrabbing>()!.m_forwardButtonStub;
+        Vector3 place = In(m_world, () => arrow.Transform.ToWorldPoint(arrow.GetCenterLocalPosition()));
+        Drive(m_world, $"mouse {Write(place)}\nwait 0.6\nkeyboard MouseLeft 0.8");
+        Assert.True(Horse.Z > depth + 0.05f, $"from {depth} to {Horse.Z}");
+    }
+
     [Fact]
     public void A_card_tells_of_options_while_there_are_some()
     {
