@@ -33,7 +33,8 @@ public sealed class RemovedThings
         PersistentData record = thing.Save.persistentData;
         bool hasParent = thing.ParentView != 0 && NetManager.Instance.FindNetviewById(thing.ParentView) is not null;
         Pose place = hasParent ? new Pose(record.localPosition, record.localRotation) : thing.OnStage;
-        if (ItemManager.Instance.Spawn(record, thing.Save.binaryDataRepository, place.Position, place.Rotation, hasParent ? thing.ParentView : 0) is not null)
+        int parent = hasParent ? thing.ParentView : 0;
+        if (ItemManager.Instance.Spawn(record, thing.Save.binaryDataRepository, place.Position, place.Rotation, parent) is not null)
             m_things.Pop();
     }
 }

@@ -1,4 +1,5 @@
 using Brelun.VoxelEditor;
+using Platform.Input;
 
 namespace Brelun.UI;
 
@@ -106,6 +107,9 @@ internal sealed class PartsSheet : UIWindow3D
         ui.KeyLine("Hold: take", Ui.MouseLeft);
         ui.KeyLine("Nearer, farther", Ui.MouseWheel);
         ui.KeyLine("Point", Ui.MouseMove);
+        ui.PadLine("Gas, brake", "RT", "LT");
+        ui.PressedKeyLine("Steer", ["A", "D"], [Key.A, Key.D]);
+        ui.KeyButton("Close", ["F1"], Key.F1);
     }
 
     private static void Ignore() { }

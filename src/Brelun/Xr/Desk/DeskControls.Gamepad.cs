@@ -60,8 +60,8 @@ public sealed partial class DeskControls
         SimulatedGamepad pad = m_input.Gamepad;
         if (m_isGamepad || m_driven != Driven.None)
             return default;
-        bool isWalking = Tool is null && (pad.Buttons & forThings) == 0 && TrackerOf(BPNode.CenterEye)?.IsInteractingWithBeacon() != true && IsPushed(pad.LeftStick);
-        return (isWalking ? pad.LeftStick : Vector2.Zero, IsPushed(pad.RightStick) ? pad.RightStick : Vector2.Zero);
+        bool isForThing = Tool is not null || (pad.Buttons & forThings) != 0 || TrackerOf(BPNode.CenterEye)?.IsInteractingWithBeacon() == true;
+        return (!isForThing && IsPushed(pad.LeftStick) ? pad.LeftStick : Vector2.Zero, IsPushed(pad.RightStick) ? pad.RightStick : Vector2.Zero);
     }
 
     private static bool IsPushed(Vector2 stick) => stick.Length() > k_leastStick;

@@ -30,7 +30,11 @@ public abstract partial class AnimalToy
         Keys = new KeyGroup(name,
             m_walk,
             m_turn,
-            new KeyUse(DeskState.Driving, "Jump; twice: fly", Key.Space) { Steers = (key, pad) => pad.Buttons |= ChooseJump(key, fly), PadNames = ["A"] },
+            new KeyUse(DeskState.Driving, "Jump; twice: fly", Key.Space)
+            {
+                Steers = (key, pad) => pad.Buttons |= ChooseJump(key, fly),
+                PadNames = ["A"],
+            },
             ToyKeys.HigherLower("Higher, lower", PadAxis.Pedals),
             ToyKeys.Boost("Gallop", GamepadButtons.X),
             ToyKeys.Act(attack, GamepadButtons.B)) { Icon = icon, WayOut = "Get off" };
