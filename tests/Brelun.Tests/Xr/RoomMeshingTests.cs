@@ -1,5 +1,6 @@
 using Brelun.Menus;
 using Brelun.Xr;
+using Platform.Graphics;
 using Platform.Physics;
 
 namespace Brelun.Tests.Xr;
