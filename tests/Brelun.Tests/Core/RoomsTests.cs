@@ -372,12 +372,12 @@ public sealed class RoomsTests : RoomTest
         Step(2);
         stranger.Room.Create(s_den.roomId);
         World world = StartOnline();
-        Run(1);
+        Run(2);
         Assert.Single(world.Room.Players);
         Assert.Contains("The others use another version.", Drive(world, "texts"));
 
         In(world, () => NetManager.Instance.GoOffline());
-        Run(3);
+        Run(5);
         Assert.DoesNotContain("The others use another version.", Drive(world, "texts"));
     }
 

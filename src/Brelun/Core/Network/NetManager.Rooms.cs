@@ -57,7 +57,7 @@ public sealed partial class NetManager
 
     protected override void OnJoinFailed(RoomFailure reason, string text)
     {
-        // A room of the same name for those of this version, where the menu says so.
+        // A room of the same name for those of this version.
         if (reason == RoomFailure.VersionDiffers)
             Missed = (m_currentRoom, reason);
         if (reason is RoomFailure.RoomUnknown or RoomFailure.VersionDiffers)
@@ -86,7 +86,8 @@ public sealed partial class NetManager
             After(k_timeToArrive, TellRoom);
     }
 
-    private void TellRoom() => Tell($"Joined Room:<br>{m_currentRoom.title.AsLetters()}");
+    private void TellRoom() =>
+        Tell($"Joined Room:<br>{m_currentRoom.title.AsLetters()}{(Missed is var (_, reason) ? $"<br>{Explain(reason)}" : "")}");
 
     /// <summary>The first in a room makes it, and so does who becomes master because the first was gone too soon.</summary>
     private void MakeMissingStage()
