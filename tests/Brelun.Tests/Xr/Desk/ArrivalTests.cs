@@ -109,7 +109,7 @@ public sealed class ArrivalTests : ShelfTest
     public void A_found_model_touches_nobody_in_a_gap_that_is_too_small(float gap)
     {
         (World me, World friend) = StartTogether();
-        Drive(me, "clear\nwait 0.3");
+        Drive(me, "clear\nwait 1");
         // Its middle will be a little above the table.
         Ray sight = SightThroughMouse(me);
         Vector3 pointed = sight.At((HomeRoom.TableTop.Y + 0.1f - sight.Origin.Y) / sight.Direction.Y) with { Y = HomeRoom.TableTop.Y };
@@ -137,7 +137,7 @@ public sealed class ArrivalTests : ShelfTest
     public void A_click_that_slips_off_its_card_only_opens_the_window()
     {
         (World me, _) = StartTogether();
-        Drive(me, "clear\nwait 0.3\n" + Find("Pictures", "Image") + $"mouse \"{CardOf("Image")}\"\nwait 0.5\nkeyboard MouseLeft down\nwait 0.1");
+        Drive(me, "clear\nwait 1\n" + Find("Pictures", "Image") + $"mouse \"{CardOf("Image")}\"\nwait 0.5\nkeyboard MouseLeft down\nwait 0.1");
         Vector2 card = me.Desk.Position * new Vector2(1280, 720);
         Drive(me, FormattableString.Invariant($"mouse {card.X + 45} {720 - card.Y} 0.1\nwait 0.6\nkeyboard MouseLeft up\nwait 1"));
         Assert.True(me.Find<ImportWindow>()!.SceneObject.IsActive);
@@ -189,7 +189,7 @@ public sealed class ArrivalTests : ShelfTest
             Run(0.8f);
             if (FindFault(me, friend, there, front) is { } fault)
                 faults.Add($"{name}: {fault}");
-            Drive(me, "clear\nwait 0.5");
+            Drive(me, "clear\nwait 1");
         }
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
@@ -199,7 +199,7 @@ public sealed class ArrivalTests : ShelfTest
     public void A_group_shows_the_face_of_its_largest_thing()
     {
         (World me, _) = StartTogether();
-        Drive(me, "clear\nwait 0.3");
+        Drive(me, "clear\nwait 1");
         MakeGroup(me);
         VoxelPreview thumbnail = In(me, () => VoxelPreviewController.MakeThumbnail(ThingsOf(me)[^1].SceneObject))!;
         Assert.Equal((180f, -180f), (thumbnail.m_frontAngle, thumbnail.m_turnOfWhole));
@@ -270,7 +270,7 @@ public sealed class ArrivalTests : ShelfTest
 
     private Neighbour[] SetTable(World me, Others others)
     {
-        Drive(me, "clear\nwait 0.3");
+        Drive(me, "clear\nwait 1");
         if (others == Others.None)
             return [];
         In(me, () =>
