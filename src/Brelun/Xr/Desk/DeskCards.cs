@@ -93,7 +93,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     private void UpdateCorner()
     {
-        if (World.Current.Text.Receiver is UIKeyboard { IsFolded: false })
+        if (IsHelpShown || World.Current.Text.Receiver is UIKeyboard { IsFolded: false })
             m_corner.Clear();
         m_corner.Update();
     }
