@@ -62,7 +62,7 @@ public sealed partial class VoxelVolumeController : I_KeepHook
     {
         var drafts = new Drafts(m_myVolume.Size, World.Clock.UnscaledTime);
         foreach ((int index, Frame frame) in m_myVolume.Frames.Index().Where(entry => entry.Item.IsDirty))
-            drafts.Blocks.Add(index, frame.CompressNow());
+            drafts.Blocks.Add(index, frame.ToCompressedByteArray());
         return drafts;
     }
 

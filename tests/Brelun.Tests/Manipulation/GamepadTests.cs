@@ -73,4 +73,19 @@ public sealed class GamepadTests : HandTest
         Run(0.4f);
         Assert.False(TrackerOf(m_world, BPNode.CenterEye).IsInteractingWithBeacon());
     }
+
+    [Fact]
+    public void The_thing_shows_one_icon_for_what_is_changed_and_none_afterwards()
+    {
+        Hold(GamepadButtons.Y, default, 0.1f);
+        ManipulatorIcon moving = Assert.Single(ShownIcons);
+        Hold(GamepadButtons.X, default, 0.1f);
+        Assert.NotSame(moving, Assert.Single(ShownIcons));
+        Hold(GamepadButtons.Y, default, 0.1f);
+        Assert.Same(moving, Assert.Single(ShownIcons));
+        Hold(GamepadButtons.None, default, 1);
+        Assert.Empty(ShownIcons);
+    }
+
+    private List<ManipulatorIcon> ShownIcons => m_world.FindAll<ManipulatorIcon>();
 }

@@ -4,7 +4,7 @@ namespace Brelun.Content;
 
 public sealed partial class TextEditorService
 {
-    [Authored] private Template m_createNewTextPrefab = new("New text", scope => scope.Add<CreateNewTextApp>());
+    [Authored] private Template m_createNewTextPrefab = new("New text", scope => scope.Add<BypassCreateServiceItemStep>());
     [Authored] private Template m_serviceIcon = IconTemplate.Make("Edit Text", Icons.Label);
     [Authored] private Template m_editModeInterfacePrefab = new("Text editing", scope => scope.Add<BeaconTrackerEdit>());
 

@@ -108,7 +108,7 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
         FallAsOne(members);
         NetManager.Instance.SendRPCsNow();
         LockAllChildren();
-        Schedule(SendRecalculate, k_soon);
+        Schedule(PendingSendRecalculateRPC, k_soon);
     }
 
     /// <summary>A group of things that all fall does so too, with the weight of all.</summary>
@@ -186,7 +186,7 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
 
     private static void Mark(NetworkObject? child, bool isMember) => child.OrNull()?.Get<Interactible>()?.GetBeacon()?.MarkAsMember(isMember);
 
-    private void SendRecalculate() => m_networkView!.Call(nameof(RecalculateRPC), To.All);
+    private void PendingSendRecalculateRPC() => m_networkView!.Call(nameof(RecalculateRPC), To.All);
 
     [RemoteCall]
     private void RecalculateRPC() => RecalculateBounds();

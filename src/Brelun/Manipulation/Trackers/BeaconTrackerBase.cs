@@ -12,6 +12,7 @@ public abstract partial class BeaconTrackerBase : Component
     protected readonly Observers<I_BeaconTrackerListener> m_myListeners = new();
     private Beacon? m_myPriorityTarget;
     private float m_priorityTargetTTL;
+    private SceneObject? m_beaconDecoration;
 
     /// <summary>Whether the hand's cursor shows while this tracker is installed.</summary>
     public bool m_gameCursorVisible = true;
@@ -66,6 +67,16 @@ public abstract partial class BeaconTrackerBase : Component
     public void SetMyPriorityTarget(Beacon? beacon) => (m_myPriorityTarget, m_priorityTargetTTL) = (beacon, k_priorityTime);
 
     public Beacon? GetMyPriorityTarget() => m_myPriorityTarget.OrNull();
+
+    /// <summary>Shows this in place of what was shown on the beacon before. Null leaves it plain.</summary>
+    public void DecorateBeaconWith(SceneObject? decoration)
+    {
+        if (decoration == m_beaconDecoration)
+            return;
+        m_beaconDecoration.OrNull()?.SetActive(false);
+        decoration?.SetActive(true);
+        m_beaconDecoration = decoration;
+    }
 
     public void AddInterfaceListener(I_BeaconTrackerListener? listener)
     {

@@ -40,7 +40,7 @@ public partial class BeaconTrackerEdit
         if (!m_interactibleBeingEdited.IsHeld() || !forceStop && World.Clock.Time - m_editStartTime <= m_editTimeout)
             return;
         Interactible interactible = m_interactibleBeingEdited;
-        m_stick?.HideIcon();
+        DecorateBeaconWith(null);
         (m_beaconBeingEdited, m_interactibleBeingEdited) = (null, null);
         interactible.LocalInteractionEnd(m_bodyPart);
         if (m_isPlayMode || interactible.OrNull()?.Get<PhysicsComponent>() is not { } physics || physics.IsDestroyed())

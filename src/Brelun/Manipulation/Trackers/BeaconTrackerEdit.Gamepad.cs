@@ -29,7 +29,7 @@ public partial class BeaconTrackerEdit
         }
         if (IsNearInterface(1))
             actionDown = false;
-        m_stick ??= new StickHandle(SceneObject);
+        m_stick ??= new StickHandle(this);
 
         if (m_trackedBeacon.OrNull() is not { } beacon)
         {

@@ -20,6 +20,12 @@ public partial class BeaconTrackerEdit
     public bool IsGrabbing() => m_virtualHand is not null;
 
     [Agreed]
+    public Vector3 GetGrabbedObjectWorldPos() => m_virtualHand?.Object.Position ?? Vector3.Zero;
+
+    [Agreed]
+    public Quaternion GetGrabbedObjectWorldRot() => m_virtualHand?.Object.Rotation ?? Quaternion.Identity;
+
+    [Agreed]
     public Vector3 GetGrabbedObjectContactPos() => m_virtualHand?.ContactPoint ?? Vector3.Zero;
 
     /// <summary>Where a hand that takes the object touches it: where it points, or else the nearest place.</summary>
@@ -208,13 +214,16 @@ public partial class BeaconTrackerEdit
 
     private void EndBeam() => m_localPlayer.OrNull()?.EndTractorBeam(m_bodyPart);
 
+    public void SetCursorToDefaultMaxDistance() => m_myBodyPartCursor.SetToDefaultRayDistance();
+    public void SetCursorMaxDistance(float maxDistance) => m_myBodyPartCursor.SetMaxRayDistance(maxDistance);
+
     private void HandleCursorInPointingState()
     {
         bool isPointing = m_bodypartComponent.IsInPointingState();
         m_myBodyPartCursor.SetCursorVisibility(isPointing);
         if (isPointing)
-            m_myBodyPartCursor.SetToDefaultRayDistance();
+            SetCursorToDefaultMaxDistance();
         else
-            m_myBodyPartCursor.SetMaxRayDistance(k_shortRay);
+            SetCursorMaxDistance(k_shortRay);
     }
 }

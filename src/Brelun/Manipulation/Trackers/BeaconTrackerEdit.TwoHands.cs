@@ -43,7 +43,7 @@ public partial class BeaconTrackerEdit
         if (!m_isPrimaryCollaborator)
             return;
         m_hold = new TwoHandHold(HandPose, PoseOf(other), contact, other.GetCollaborationContactPosition(), beacon.Transform.Rotation, Eye);
-        Regrab(new Pose(m_hold.Middle, beacon.Transform.Rotation), m_hold.Middle);
+        ResetGrab(new Pose(m_hold.Middle, beacon.Transform.Rotation), m_hold.Middle);
     }
 
     public override void EndCollaborationWith(BeaconTrackerBase other, bool endRequestorWasPrimary)
@@ -60,7 +60,7 @@ public partial class BeaconTrackerEdit
         if (wasPrimary && endRequestorWasPrimary)
             EndTrackObject();
         else if (wasPrimary)
-            Regrab(HandPose, contact);
+            ResetGrab(HandPose, contact);
         other.EndCollaborationWith(this, endRequestorWasPrimary);
         if (!wasPrimary && endRequestorWasPrimary && beacon.IsAlive())
             BeginManualGrab_V2(beacon, contact);
@@ -98,7 +98,7 @@ public partial class BeaconTrackerEdit
     }
 
     /// <summary>Goes on from another pose, without a jump.</summary>
-    private void Regrab(Pose hand, Vector3 contactPoint)
+    private void ResetGrab(Pose hand, Vector3 contactPoint)
     {
         if (m_interactibleBeingEdited.IsAlive())
             BeginGrab(hand, contactPoint);

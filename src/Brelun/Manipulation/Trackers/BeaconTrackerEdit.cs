@@ -32,7 +32,7 @@ public partial class BeaconTrackerEdit : BeaconTrackerLockOn
         m_localPlayer = PlayerManager.Instance.GetLocalPlayer()!;
         m_bodypartComponent = m_localPlayer.GetBodyPart(bodyPart)!;
         m_myBodyPartCursor = m_bodypartComponent.GetCursor();
-        m_myBodyPartCursor.SetToDefaultRayDistance();
+        SetCursorToDefaultMaxDistance();
     }
 
     public override bool SetActiveState(bool isActive)

@@ -1,7 +1,7 @@
 namespace Brelun.Manipulation;
 
 /// <summary>Leads an object by the stick of a game controller, on all axes or on one, and shows on it what is being changed.</summary>
-internal sealed class StickHandle(SceneObject owner)
+internal sealed class StickHandle(BeaconTrackerBase owner)
 {
     private const float k_fineGrid = 0.005f;
     private const float k_turnGrid = 5;
@@ -13,7 +13,6 @@ internal sealed class StickHandle(SceneObject owner)
     private readonly CameraRelativeControl m_camRelative = new();
     private Axes m_axes;
     private ManipulatorIcon? m_translateIcon, m_rotateIcon, m_scaleIcon;
-    private ManipulatorIcon? m_shownIcon;
 
     /// <summary>Where the stick has led the object, within its parent: the object itself follows a little later.</summary>
     private Pose? m_pose;
@@ -100,22 +99,13 @@ internal sealed class StickHandle(SceneObject owner)
         TakesPart(Axes.Y) ? GameUtils.RoundWithStep(v.Y, step) : v.Y,
         TakesPart(Axes.Z) ? GameUtils.RoundWithStep(v.Z, step) : v.Z);
 
-    private ManipulatorIcon MakeIcon(Template template) => owner.World.Instantiate(template, owner).Get<ManipulatorIcon>()!;
+    private ManipulatorIcon MakeIcon(Template template) => owner.World.Instantiate(template, owner.SceneObject).Get<ManipulatorIcon>()!;
 
     private void ShowIcon(ManipulatorIcon icon, Beacon beacon, Quaternion rotation, Vector3 values)
     {
-        if (icon != m_shownIcon)
-            HideIcon();
-        m_shownIcon = icon;
-        icon.SceneObject.SetActive(true);
+        owner.DecorateBeaconWith(icon.SceneObject);
         icon.Transform.SetPose(beacon.Transform.Position, rotation);
         icon.ShowAxes(TakesPart(Axes.X), TakesPart(Axes.Y), TakesPart(Axes.Z));
         icon.SetCurrentValues(values);
-    }
-
-    internal void HideIcon()
-    {
-        m_shownIcon.OrNull()?.SceneObject.SetActive(false);
-        m_shownIcon = null;
     }
 }

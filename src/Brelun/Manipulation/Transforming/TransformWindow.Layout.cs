@@ -9,7 +9,6 @@ public sealed partial class TransformWindow
     private const int k_decimals = 3;
 
     private static readonly string[] s_axes = ["X", "Y", "Z"];
-    private static readonly string[] s_sides = ["Width", "Height", "Length"];
 
     [Authored] private UIPage3D m_rotationPage = null!, m_positionPage = null!, m_scalePage = null!;
     [Authored] private UIToggleGroup m_tabs = null!;
@@ -33,7 +32,12 @@ public sealed partial class TransformWindow
         window.m_scalePage = ui.Page("Scale", () =>
         {
             window.m_scaleInput = Field(ui, "Scale", "", 0, k_largest, 0.1f, window.OnScaleChanged);
-            window.m_sizeInputs = [.. s_sides.Select((side, i) => Field(ui, side, "m", 0, k_largest, 0.01f, () => window.OnSizeInputChanged(i)))];
+            window.m_sizeInputs =
+            [
+                Field(ui, "Width", "m", 0, k_largest, 0.01f, window.OnWidthInputChanged),
+                Field(ui, "Height", "m", 0, k_largest, 0.01f, window.OnHeightInputChanged),
+                Field(ui, "Length", "m", 0, k_largest, 0.01f, window.OnLengthInputChanged),
+            ];
         });
         ui.Row(() =>
         {

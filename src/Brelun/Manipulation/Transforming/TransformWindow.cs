@@ -127,12 +127,16 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
             m_sizeInputs[axis].SetNumericValue(size[axis]);
     }
 
+    private void OnWidthInputChanged() => ScaleBySize(0);
+    private void OnHeightInputChanged() => ScaleBySize(1);
+    private void OnLengthInputChanged() => ScaleBySize(2);
+
     /// <summary>The whole object grows until this side is as long as typed.</summary>
-    private void OnSizeInputChanged(int axis)
+    private void ScaleBySize(int side)
     {
-        if (m_interactibleBeingEdited.OrNull() is not { } interactible || !m_sizeInputs[axis].GetNumericValue(out float newSize) || newSize <= 0)
+        if (m_interactibleBeingEdited.OrNull() is not { } interactible || !m_sizeInputs[side].GetNumericValue(out float newSize) || newSize <= 0)
             return;
-        float currentSize = interactible.GetBoundingBoxSize()[axis];
+        float currentSize = interactible.GetBoundingBoxSize()[side];
         if (currentSize <= 0)
         {
             Log.Warning($"invalid bounding box size! (or scale?) {currentSize} {newSize} {interactible.m_currentScale}");

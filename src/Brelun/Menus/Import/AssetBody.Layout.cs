@@ -47,15 +47,15 @@ public sealed partial class AssetBody
         {
             body.m_buttonsContent = ui.Group("Buttons", () => ui.Row(() =>
             {
-                body.m_leftButton = ui.Button("Download", Icons.Import, body.LeftPressed);
-                body.m_rightButton = ui.Button("Close", Icons.Close, body.RightPressed);
+                body.m_leftButton = ui.Button("Download", Icons.Import, body.YesPressed);
+                body.m_rightButton = ui.Button("Close", Icons.Close, body.NoPressed);
                 body.m_aboutButton = ui.IconPopup(Icons.Account, "Authors", k_authorsWidth, () =>
                 {
                     body.m_authorText = ui.Text("", lines: 2);
                     body.m_sourceButton = ui.Button("Its model", Icons.Link, body.OpenSourceModel);
                 });
             }));
-            body.m_singleButton = ui.Button("Stop", Icons.Close, body.SinglePressed);
+            body.m_singleButton = ui.Button("Stop", Icons.Close, body.ErrorAcceptPressed);
         }, growsHigh: false);
     }
 }

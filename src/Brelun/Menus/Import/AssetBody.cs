@@ -89,12 +89,12 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
             m_title.SetText(Title);
             m_crystalButton.LoadPreview(preview);
             m_crystalButton.m_case.SetIsScene(IsScene);
-            FindSourceModel(preview.m_authorsCsvList);
+            ParseCSVAuthors(preview.m_authorsCsvList);
             PreviewLoaded?.Invoke(preview);
         }
     }
 
-    private void FindSourceModel(string? authors)
+    private void ParseCSVAuthors(string? authors)
     {
         m_sourceModel = ObjectAuthor.FromCSVList(authors)?.Select(static text => new ObjectAuthor(text))
             .FirstOrDefault(static author => author is { m_contentSource: ObjectAuthor.Source_Type.SKETCHFAB, m_authorID.Length: > 0 })?.m_authorID;
@@ -104,7 +104,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
     /// <summary>The id came with the thing, from somebody else.</summary>
     private void OpenSourceModel() => GameUtils.OpenURL($"{World.Web.WithHost(ServiceAddresses.Current.Library)}/3d-models/{Uri.EscapeDataString(m_sourceModel!)}");
 
-    private void LeftPressed()
+    private void YesPressed()
     {
         if (m_isAsking)
             LoadScene();
@@ -114,7 +114,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
             m_crystalButton.Get<OptionsLender>()?.ShowHere(s_beforeCase);
     }
 
-    private void RightPressed()
+    private void NoPressed()
     {
         if (m_isAsking)
             ShowAsReady();
@@ -122,8 +122,8 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
             Closed?.Invoke();
     }
 
-    /// <summary>Stop, or OK to an error.</summary>
-    private void SinglePressed()
+    /// <summary>While there is no error, it stops the download.</summary>
+    private void ErrorAcceptPressed()
     {
         if (m_currentState == ImportState.ERROR)
         {
@@ -234,12 +234,14 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
 
     private void ShowSavePage()
     {
+        string? id = InventoryManager.GetInventoryIdFromAssetType(m_currentRemoteAsset!.assetType);
+        if (InventoryManager.Instance.GetInventoryController(id) is not { } inventory)
+            return;
         OptionsLender lender = m_crystalButton.Get<OptionsLender>()!;
-        string inventory = IsScene ? InventoryManager.m_scenesIdKey : InventoryManager.m_itemsIdKey;
         var source = new InventorySaveDataSource(m_downloadedPreview!, m_loadedAsset!);
         UIWindow3D menu = lender.Menu!;
         I_UIPage? options = menu.GetCurrentActivePage();
-        menu.ShowPage(InventoryManager.Instance.GetInventoryController(inventory)!.GetSavePage(menu, () => menu.ShowPage(options), () =>
+        menu.ShowPage(inventory.GetSavePage(menu, () => menu.ShowPage(options), () =>
         {
             lender.Close();
             if (IsDoneWhenTaken)

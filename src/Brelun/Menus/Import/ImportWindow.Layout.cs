@@ -43,7 +43,7 @@ public sealed partial class ImportWindow
             m_errorPage = ui.Group("Message", () => ui.Row(() =>
             {
                 m_errorText = ui.Message();
-                ui.Column(UiStyle.k_widgetHeight, () => m_tooltipContainer = ui.Group("Explained", () => ui.Help(TooltipID.SKETCHFAB_LOGIN)));
+                ui.Column(UiStyle.k_widgetHeight, () => m_tooltipContainer = ui.Group("Explained", () => m_tooltip = ui.Help(TooltipID.SKETCHFAB_LOGIN)));
             }));
             m_confirmPage = ui.Group("Question", () =>
             {

@@ -4,6 +4,7 @@ namespace Brelun.Menus;
 public sealed partial class ImportWindow
 {
     [Authored] public SceneObject m_errorPage = null!, m_confirmPage = null!, m_tooltipContainer = null!;
+    [Authored] public TutorialTooltipWidget m_tooltip = null!;
     [Authored] public UIMessage m_errorText = null!, m_confirmText = null!;
 
     /// <param name="tooltip">Explained behind a small button; <see cref="TooltipID.COUNT"/> for none.</param>
@@ -50,6 +51,8 @@ public sealed partial class ImportWindow
         m_confirmPage.SetActive(false);
         m_errorPage.SetActive(true);
         m_tooltipContainer.SetActive(tooltip != TooltipID.COUNT);
+        if (tooltip != TooltipID.COUNT)
+            m_tooltip.SetNewTooltipID(tooltip);
     }
 
     private void HideMessages()

@@ -3,11 +3,15 @@ using Brelun.Content.Cloud;
 namespace Brelun.Menus;
 
 /// <summary>Keeps a found thing on its place on the page of featured ones.</summary>
-public sealed class ImportWindowFeaturedItemsController(MainMenuFeaturedItemsPage page, Transform targetTransform) : I_ImportWindowController
+public sealed class ImportWindowFeaturedItemsController : I_ImportWindowController
 {
+    private MainMenuFeaturedItemsPage? m_page;
+    private Transform? m_targetTransform;
     private QRCodeImportWindow? m_importWindow;
     private RemoteAssetDetails? m_remoteAsset;
 
+    public void SetFeaturedPage(MainMenuFeaturedItemsPage page) => m_page = page;
+    public void SetTargetTransform(Transform target) => m_targetTransform = target;
     public string? GetAssetId() => m_remoteAsset?.assetId;
     public void Dismiss() => m_importWindow.OrNull()?.DismissWindow();
 
@@ -19,6 +23,6 @@ public sealed class ImportWindowFeaturedItemsController(MainMenuFeaturedItemsPag
 
     public void OnBeforeDisplay() { }
     public void OnPreviewLoaded() => m_importWindow!.ExpandView();
-    public void OnUpdate() => m_importWindow!.UpdateTargetTransform(targetTransform.Position, targetTransform.Rotation);
-    public void OnBeforeDestroy() => page.OrNull()?.ItemDisplayedIsDismissing(this);
+    public void OnUpdate() => m_importWindow!.UpdateTargetTransform(m_targetTransform!.Position, m_targetTransform.Rotation);
+    public void OnBeforeDestroy() => m_page.OrNull()?.ItemDisplayedIsDismissing(this);
 }

@@ -18,6 +18,17 @@ public sealed class InventoryManager : Singleton<InventoryManager>
     /// <summary>The thumbnail of things that have none.</summary>
     public static string GetMissingPreviewIconFilename() => "RuntimeAssets/prev/MissingPreviewIcon";
 
+    /// <summary>Null for what no inventory keeps.</summary>
+    public static string? GetInventoryIdFromAssetType(RemoteAssetDetails.RemoteAssetType assetType)
+    {
+        if (assetType == RemoteAssetDetails.RemoteAssetType.ROOM_SCENE)
+            return m_scenesIdKey;
+        if (assetType == RemoteAssetDetails.RemoteAssetType.MODEL)
+            return m_itemsIdKey;
+        Log.Error($"Unhandled asset type: {assetType}");
+        return null;
+    }
+
     /// <summary>Made when first asked for; null when there is no such inventory.</summary>
     public InventorySaveLoadController? GetInventoryController(string? inventoryId)
     {

@@ -131,7 +131,9 @@ public sealed class MainMenuFeaturedItemsPage
         m_featuredItemIds.Remove(details.assetId!);
         m_statusText.Hide();
         Transform slot = m_centerItemSlot.Transform;
-        m_assignedItem = new ImportWindowFeaturedItemsController(this, slot);
+        m_assignedItem = new ImportWindowFeaturedItemsController();
+        m_assignedItem.SetFeaturedPage(this);
+        m_assignedItem.SetTargetTransform(slot);
         UIManager.Instance.InstantiateImportAssetWindow(m_assignedItem, details, slot.Position, slot.Rotation);
     }
 }

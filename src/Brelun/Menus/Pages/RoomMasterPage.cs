@@ -15,8 +15,10 @@ public abstract class RoomMasterPage : UIPage3D
     internal static SceneObject AddRequest(Ui ui, string whatOthersRead) => ui.Group("Request", () =>
     {
         ui.Text(whatOthersRead, lines: 2);
-        ui.Button("Become master", Icons.Master, () => NetManager.Instance.RequestBecomeMaster());
+        ui.Button("Become master", Icons.Master, RequestBecomeMasterPressed);
     });
+
+    private static void RequestBecomeMasterPressed() => NetManager.Instance.RequestBecomeMaster();
 
     protected override void OnEnabled()
     {

@@ -43,7 +43,7 @@ public sealed class StartupPlacementPage : UIPage3D, I_UiLayout<StartupPlacement
 
     private void OnDoneButtonPressed()
     {
-        SpatialManager.Instance.DisableMeshing();
+        StartupPlacementWindow.DisableSpatialMapping();
         if (GameManager.Instance.GetStage() is { } stage)
         {
             stage.SetFloorCollision(true);

@@ -43,6 +43,8 @@ public sealed class StartupPlacementWindow : UIWindow3D
         SpatialManager.Instance.SetMeshVisibility(isMeshVisible);
     }
 
+    internal static void DisableSpatialMapping() => SpatialManager.Instance.DisableMeshing();
+
     /// <summary>What was found stays solid.</summary>
     internal static void CompleteSpatialMappingCapture()
     {

@@ -29,6 +29,13 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
             m_turnTo.Set(rotation.Sane(), Clock);
     }
 
+    /// <summary>Of its last moves: the body keeps it, so that what is let go flies on.</summary>
+    [Agreed]
+    public Vector3 GetCachedVelocity() => m_myBody.Velocity;
+
+    [Agreed]
+    public Vector3 GetCachedAngularVelocity() => m_myBody.AngularVelocity;
+
     public void ApplyVelocity(Vector3 velocity) => m_customVelocityToApply = velocity;
     public void ApplyAngularVelocity(Vector3 velocity) => m_customAngularVelocityToApply = velocity;
 

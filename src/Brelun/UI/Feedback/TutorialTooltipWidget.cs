@@ -18,6 +18,13 @@ public sealed class TutorialTooltipWidget : UIButton3DPopupMenu
     private Tooltip? m_myTooltip;
     private VideoPlayerScreen? m_currentVideoPlayer;
 
+    /// <summary>Its topic stays the same for as long as it lives.</summary>
+    public void SetNewTooltipID(TooltipID id)
+    {
+        if (id != m_tooltipID)
+            Log.Error("ERROR: we are not coded to change the tooltip id on runtime");
+    }
+
     protected override void OnCreated()
     {
         base.OnCreated();

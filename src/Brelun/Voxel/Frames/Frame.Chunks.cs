@@ -102,7 +102,7 @@ public partial class Frame
     /// <summary>The copy is kept between strokes, so that a stroke allocates nothing.</summary>
     private void TakeSnapshot()
     {
-        Voxel[] voxels = ActiveVoxelArray!;
+        Voxel[] voxels = GetActiveVoxelArray()!;
         if (m_voxelMeshingBuffer is null || m_voxelMeshingBuffer.Length < Size.Count)
             m_voxelMeshingBuffer = GC.AllocateUninitializedArray<Voxel>(Size.Count);
         voxels.AsSpan(0, Size.Count).CopyTo(m_voxelMeshingBuffer);

@@ -32,7 +32,7 @@ public partial class Frame
     }
 
     /// <summary>As it is now, though it doesn't count as written.</summary>
-    internal CompressedFrame CompressNow()
+    internal CompressedFrame ToCompressedByteArray()
     {
         ApplyAllPendingOperations();
         return CompressedFrame.Of(m_voxelArray!, Size, m_serializationFormat);

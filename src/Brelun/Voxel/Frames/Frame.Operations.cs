@@ -101,8 +101,8 @@ public partial class Frame
             m_operationsInProcess = queue;
             m_chunksTouched = NewDirtyChunks();
             if (queue.Adjusts)
-                m_adjusting ??= new AdjustStroke(ActiveVoxelArray!, Size);
-            return new ApplyBatchOperationsJob(ActiveVoxelArray!, Size, queue, m_chunksTouched, m_adjusting);
+                m_adjusting ??= new AdjustStroke(GetActiveVoxelArray()!, Size);
+            return new ApplyBatchOperationsJob(GetActiveVoxelArray()!, Size, queue, m_chunksTouched, m_adjusting);
         }
         return null;
     }

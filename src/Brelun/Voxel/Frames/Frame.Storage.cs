@@ -5,7 +5,7 @@ public partial class Frame
     private Voxel[]? m_voxelArray;
 
     /// <summary>What jobs and other readers work on: the preview while there is one.</summary>
-    internal Voxel[]? ActiveVoxelArray => m_voxelPreviewArray ?? m_voxelArray;
+    internal Voxel[]? GetActiveVoxelArray() => m_voxelPreviewArray ?? m_voxelArray;
 
     internal Voxel[]? VoxelArray => m_voxelArray;
 
@@ -118,7 +118,7 @@ public partial class Frame
     /// <summary>Writes into the preview while there is one.</summary>
     public void SetVoxelAtArrayPosition(int x, int y, int z, Voxel voxel)
     {
-        if (ActiveVoxelArray is not { } voxels || !Size.Contains(x, y, z))
+        if (GetActiveVoxelArray() is not { } voxels || !Size.Contains(x, y, z))
             return;
         m_hasData = true;
         voxels[Size.IndexOf(x, y, z)] = voxel;

@@ -20,7 +20,12 @@ public sealed partial class VoxelEditorCreatePanel : UIWindow3D
     /// <summary>In metres.</summary>
     public float GetVoxelSize() => m_voxelSize.GetValue() / 100;
 
-    public VoxelGrid GetSize() => new(Whole(m_width), Whole(m_height), m_is3DModel ? Whole(m_length) : 1);
+    /// <summary>In voxels, as the height and the length.</summary>
+    public int GetWidth() => Whole(m_width);
+    public int GetHeight() => Whole(m_height);
+    public int GetLength() => m_is3DModel ? Whole(m_length) : 1;
+
+    public VoxelGrid GetSize() => new(GetWidth(), GetHeight(), GetLength());
 
     public void ConfigureValues(float default3DVoxelSize, float default2DVoxelSize, bool is2D)
     {

@@ -44,7 +44,7 @@ internal sealed partial class MouseBrush
 
     private void RememberVoxels()
     {
-        Voxel[] voxels = Frame.ActiveVoxelArray ?? [];
+        Voxel[] voxels = Frame.GetActiveVoxelArray() ?? [];
         if (m_voxels.Length != voxels.Length)
             m_voxels = GC.AllocateUninitializedArray<Voxel>(voxels.Length);
         voxels.CopyTo(m_voxels, 0);

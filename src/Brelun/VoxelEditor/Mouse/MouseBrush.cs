@@ -68,7 +68,7 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
         if (input.Aim.IsOnWidget || m_isPressedElsewhere)
             return false;
         m_lift = Math.Clamp(m_lift + notches, 0, k_highestLift);
-        if (FindSpot(sight, Frame.ActiveVoxelArray!) is { } spot)
+        if (FindSpot(sight, Frame.GetActiveVoxelArray()!) is { } spot)
             m_place = PlaceAt(spot);
         else if (Meet(sight, m_place, ahead) is { } free && IsNearBox(free))
             (spot, m_place, m_rise) = (new Spot(free, -BrushSnap.MainAxis(ahead), false), free, Vector3.Zero);

@@ -22,7 +22,7 @@ public sealed partial class VoxelEditorService
         protected double NextPreviewTime { get; set; }
         protected VoxelPoint FirstPoint { get; private set; } = new(0, 0, 0);
         protected VoxelBox CurrentBox { get; private set; } = new(0, 0, 0, 0, 0, 0);
-        protected Colour OutlineColour =>
+        protected Colour GetPreviewColor() =>
             Operation is null || Operation.GetOperationType() == ConcreteVoxelOperationBase.VoxelOperationType.REMOVE_VOXEL
                 ? Colour.White
                 : Service.m_currentColor;

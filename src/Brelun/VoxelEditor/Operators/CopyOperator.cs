@@ -24,7 +24,7 @@ public sealed partial class VoxelEditorService
             else
             {
                 CopyInto(brush.GetVoxelVolume(), selection);
-                Service.TakeCopiedBrush(BodyPart);
+                Service.CopyIntoClipboardBrushProcessing(BodyPart);
                 brush.GetVoxelVolume().UpdateAllChunks(immediate: true);
             }
             StoppedOperating();

@@ -6,7 +6,7 @@ public sealed partial class VoxelEditorService
 {
     public class BoxOperator(VoxelEditorService service, BPNode bodyPart, ConcreteVoxelOperationBase? operation) : BoundingBoxBaseOperator(service, bodyPart, operation)
     {
-        protected override void ShowPreviewShape() => Service.ShowPreviewBox(BodyPart, OutlineColour);
+        protected override void ShowPreviewShape() => Service.ShowPreviewBox(BodyPart, GetPreviewColor());
 
         protected override void OperateOverCurrentBoundingBox() =>
             Operation!.PerformBoxOperation(CurrentBox.BottomLeftFront, CurrentBox.TopRightBack, Service.m_currentColor);
@@ -42,7 +42,7 @@ public sealed partial class VoxelEditorService
             return base.BoxBetween(start, end);
         }
 
-        protected override void ShowPreviewShape() => Service.ShowPreviewLine(BodyPart, OutlineColour);
+        protected override void ShowPreviewShape() => Service.ShowPreviewLine(BodyPart, GetPreviewColor());
         protected override void OperateOverCurrentBoundingBox() => OperateOverLine(m_start, m_end);
     }
 
@@ -67,7 +67,7 @@ public sealed partial class VoxelEditorService
             static int Round(float at, int count) => Math.Clamp((int)MathF.Round(at), 0, count - 1);
         }
 
-        protected override void ShowPreviewShape() => Service.ShowPreviewSphere(BodyPart, OutlineColour);
+        protected override void ShowPreviewShape() => Service.ShowPreviewSphere(BodyPart, GetPreviewColor());
         protected override void OperateOverCurrentBoundingBox() => Operation!.PerformSphereOperation(FirstPoint, m_radius, Service.m_currentColor);
     }
 }

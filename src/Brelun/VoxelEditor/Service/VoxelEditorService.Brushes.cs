@@ -92,7 +92,7 @@ public sealed partial class VoxelEditorService
     }
 
     /// <summary>After a copy: its voxels keep their own colours, and it lies in the hand as it was seen.</summary>
-    private void TakeCopiedBrush(BPNode hand)
+    private void CopyIntoClipboardBrushProcessing(BPNode hand)
     {
         BodyPartCursorData data = m_cursorDataMap[hand];
         Quaternion model = m_myVolume!.Transform.Rotation;
@@ -120,10 +120,10 @@ public sealed partial class VoxelEditorService
         }
         foreach (BodyPartCursorData data in m_cursorDataMap.Values)
             data.m_primaryCursor.SetBlendMode(Brush.BlendMode);
-        ShapeCursors();
+        SetCursorProperties();
     }
 
-    private void ShapeCursors()
+    private void SetCursorProperties()
     {
         foreach (BodyPartCursorData data in m_cursorDataMap.Values)
         {

@@ -167,7 +167,7 @@ public sealed partial class VoxelEditorService : I_CursorCustomRaycast
         while (walk.MoveNext())
         {
             isInside = true;
-            bool isSet = frame.ActiveVoxelArray![walk.Index].Active;
+            bool isSet = frame.GetActiveVoxelArray()![walk.Index].Active;
             isCounting |= !isSet;
             if (isSet && isCounting)
                 return EndAt(walk.Distance, ref hit);

@@ -20,7 +20,7 @@ public sealed partial class VoxelEditorService
             data.m_currentOperator = data.m_operators[(int)mode];
             data.m_primaryCursor.SetEditMode(mode);
         }
-        ShapeCursors();
+        SetCursorProperties();
     }
 
     [Agreed] public void SetToGrabMode() => SwitchEditMode(EditMode.GRAB);

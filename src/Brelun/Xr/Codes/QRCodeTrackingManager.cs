@@ -126,6 +126,9 @@ public sealed class QRCodeTrackingManager : Singleton<QRCodeTrackingManager>
         if (m_didRequestCameraPermission)
             return;
         m_didRequestCameraPermission = true;
-        PermissionsManager.Instance.RequestPermission(DevicePermission.CAMERA, _ => EvaluateTrackingStateMode());
+        PermissionsManager.Instance.RequestPermission(DevicePermission.CAMERA, PermissionsRequestComplete);
     }
+
+    /// <summary>Without it, the listeners hear why nothing is found.</summary>
+    private void PermissionsRequestComplete(bool permissionGranted) => EvaluateTrackingStateMode();
 }

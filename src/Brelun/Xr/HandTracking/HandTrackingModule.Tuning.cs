@@ -34,6 +34,16 @@ public partial class HandTrackingModule
         int Scaled(int iterations) => Math.Clamp((int)MathF.Round(ratio * iterations), 1, k_mostIterations);
     }
 
+    [Agreed]
+    public void GetHandPhysicsQuality(out int solverIterations, out int velocityIterations, out float referencePhysicsTimeStep) =>
+        (solverIterations, velocityIterations, referencePhysicsTimeStep) = (m_handSolverIterations, m_handSolverVelocityIterations, m_iterationsReferenceTimestep);
+
+    [Agreed]
+    public float GetStabilizerPositionValue() => m_stabilizerPositionValue;
+
+    [Agreed]
+    public float GetStabilizerRotationValue() => m_stabilizerRotationValue;
+
     private void OnGamePhysicsQualityChanged() =>
         SetHandPhysicsQuality(m_handSolverIterations, m_handSolverVelocityIterations, m_iterationsReferenceTimestep);
 

@@ -58,7 +58,7 @@ public sealed partial class Stage
             return;
         }
         m_dataSaveToLoad = null;
-        After(k_settlingTime, EndLoading);
+        After(k_settlingTime, LoadStageFinalStep);
     }
 
     protected override void OnDestroyed()

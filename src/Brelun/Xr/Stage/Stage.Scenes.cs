@@ -108,7 +108,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
             State = new SceneState(SavedName: filename);
             return;
         }
-        EndLoading();
+        LoadStageFinalStep();
     }
 
     private static bool MayLoad()
@@ -128,7 +128,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         World.Physics.IsHeld = false;
         Cancel(CompleteLoadStage);
         Cancel(MakeNextThings);
-        Cancel(EndLoading);
+        Cancel(LoadStageFinalStep);
     }
 
     private void Load(DataSave datasave, float delay)
@@ -163,7 +163,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         MakeNextThings();
     }
 
-    private void EndLoading()
+    private void LoadStageFinalStep()
     {
         World.Physics.IsHeld = false;
         if (!m_isLoading)

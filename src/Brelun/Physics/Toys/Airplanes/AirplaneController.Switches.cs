@@ -66,7 +66,7 @@ public sealed partial class AirplaneController : I_KeyDriven
             m_networkView!.Call(nameof(OnSmokeRPC), To.All, !m_smokeOn);
         // Wheels that carry it stay out; nozzles may turn anywhere.
         if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_UP) && m_hasGear && (!m_aircraft.IsOnWheels || CanHover))
-            SetGear(1 - m_targetGearInput);
+            SetGearValue(1 - m_targetGearInput);
         if (!HasEngine && m_aircraft.IsStill && m_inputSocket.GetKeyPress(InputCodeKey.B_R_DOWN))
             ThrowIt();
     }
@@ -79,7 +79,7 @@ public sealed partial class AirplaneController : I_KeyDriven
         m_aircraft.Body.Velocity = Transform.Forward * (k_throwSpeed * m_balance.m_cruise * scale);
     }
 
-    private void SetGear(int target)
+    private void SetGearValue(int target)
     {
         if (target != m_targetGearInput)
             m_networkView!.Call(nameof(OnGear), To.All, target);
@@ -90,7 +90,7 @@ public sealed partial class AirplaneController : I_KeyDriven
     {
         if (!m_hasGear)
             return;
-        SetGear(0);
+        SetGearValue(0);
         m_gearInput = 0;
         m_gear.OrNull()?.IsDown(false);
     }

@@ -1,7 +1,7 @@
-namespace Brelun.Content;
+namespace Brelun.Services;
 
-/// <summary>Goes on to the editor at once, which makes the text beside its window.</summary>
-public sealed class CreateNewTextApp : Component, I_ServiceCreateNewItemApplication
+/// <summary>For a service that makes its new item itself: it begins at once.</summary>
+public sealed class BypassCreateServiceItemStep : Component, I_ServiceCreateNewItemApplication
 {
     public void OnServiceBegin(object? serviceParameter) { }
     public IReadOnlyList<Interactible>? GetInteractiblesToTrack() => null;
