@@ -53,6 +53,35 @@ public sealed class ToyPartTests : RoomTest
         }
     }
 
+    private sealed class Levers : Component
+    {
+        public float Throttle = 0.5f;
+        public Vector2 Stick = new(0.1f, 0.2f);
+        public Vector3 Ball = new(0.3f, 0.4f, 0.6f);
+        public string Word = "1";
+    }
+
+    [Theory]
+    [InlineData(nameof(Levers.Throttle), 0.5f)]
+    [InlineData(nameof(Levers.Stick), 0.2f)]
+    [InlineData(nameof(Levers.Ball), 0.6f)]
+    [InlineData(nameof(Levers.Word), 0)]
+    [InlineData("Nothing", 0)]
+    public void A_part_takes_its_input_from_a_field_of_another(string field, float input)
+    {
+        World world = Start();
+        var controller = new InputController
+        {
+            ReflectedComponent = world.CreateObject("Cockpit").Add<Levers>(),
+            ReflectedFieldName = field,
+            ReflectedFieldVector2Axis = 1,
+            ReflectedFieldVector3Axis = 2,
+        };
+        Assert.Equal(0, controller.GetAxisInput());
+        controller.SetInputSource(InputController.InputSource.Reflected);
+        Assert.Equal(input, controller.GetAxisInput());
+    }
+
     [Fact]
     public void An_unsteady_body_turns_a_tenth_farther_than_it_spins()
     {

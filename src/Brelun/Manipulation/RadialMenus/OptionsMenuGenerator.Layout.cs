@@ -5,6 +5,7 @@ public sealed partial class OptionsMenuGenerator
     [Authored] public Template m_menuPrefab = new("Options menu", scope => scope.Add<UIWindow3D>());
     [Authored] public Template m_pagePrefab = OptionsMenuPage.MakeTemplate<OptionsMenuPage>("Options page");
     [Authored] public Template m_buttonPrefab = Ui.RingButtonTemplate;
+    [Authored(optional: true)] public MenuPage m_buildPageDataStructure = new();
 
     [Authored]
     public StoreEntry[] m_homeStoreEntries =

@@ -18,6 +18,11 @@ public sealed partial class OptionsMenuGenerator
         return window;
     }
 
+    /// <summary>The menu that was described in authored data.</summary>
+    [Agreed]
+    public SceneObject GenerateBuildUIFromDataStructure() =>
+        GenerateOptionsMenuFromData(m_buildPageDataStructure, "BuildMenu", WindowThemeManager.Instance.GetWindowTheme(0)).SceneObject;
+
     /// <summary>Makes the pages of a whole menu within a window, all hidden, and returns the first one.</summary>
     /// <param name="previousPage">Where the button in the middle leads back to.</param>
     public SceneObject GenerateUIPagesFromData(MenuPage aPage, SceneObject parentWindow, I_UIPage? previousPage, WindowTheme theme)

@@ -55,6 +55,12 @@ public sealed class InputPlug : Component, I_DataStreamComponent
 
     public void RegisterKeyUse(InputCodeKey aKey) => m_keys[(int)aKey].IsUsed = true;
 
+    public void ClearInputUse()
+    {
+        Array.Clear(m_axes);
+        Array.Clear(m_keys);
+    }
+
     public bool OnConnect(InputSocket socket)
     {
         if (m_socketConnection.IsAlive())
@@ -78,8 +84,7 @@ public sealed class InputPlug : Component, I_DataStreamComponent
         if (m_ownsSlot)
             m_myView!.RemoveDataStreamObserver(this, NetView.ReservedDataStreams.SOCKET_1_INPUTSOCKET);
         m_ownsSlot = false;
-        Array.Clear(m_axes);
-        Array.Clear(m_keys);
+        ClearInputUse();
     }
 
     public void Disconnect()

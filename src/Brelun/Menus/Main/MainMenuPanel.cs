@@ -44,6 +44,14 @@ public sealed class MainMenuPanel : Component
         ShowPage(page);
     }
 
+    /// <summary>Leads the eye from a button to what it opened.</summary>
+    [Agreed]
+    public void DisplayBreadcrumb(Transform? start)
+    {
+        if (start is not null)
+            FloatingTextManager.Instance.ShowBreadcrumb(start.Position, m_myWindow.m_pagesCentralWindow.Transform.Position, speed: 1, scale: 1.25f);
+    }
+
     public void ClearActivePage()
     {
         m_pagesToggleGroup.ClearAllToggleVisuals();

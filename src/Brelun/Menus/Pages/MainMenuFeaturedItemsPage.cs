@@ -54,7 +54,7 @@ public sealed class MainMenuFeaturedItemsPage
         item.Dismiss();
     }
 
-    public void BackPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_importSelectPage);
+    public void BackPressed() => m_mainMenuWindow.m_importSelectPage.ShowSelectOptionPage();
 
     public void FetchFeaturedItemsComplete(RemoteFeaturedItemsList list)
     {

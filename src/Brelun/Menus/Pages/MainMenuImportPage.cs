@@ -76,7 +76,7 @@ public sealed class MainMenuImportPage
         base.OnDisabled();
     }
 
-    public void BackPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_importSelectPage);
+    public void BackPressed() => m_mainMenuWindow.m_importSelectPage.ShowSelectOptionPage();
     public void OnNextButtonPressed() => ShowImportPage(m_currentPage + 1);
     public void OnPreviousButtonPressed() => ShowImportPage(m_currentPage - 1);
     public void OnRefreshPressed() => RetrieveImports();

@@ -13,6 +13,9 @@ public sealed class MainMenuImportSelectPage : UIPage3D, I_UiLayout<MainMenuImpo
         ui.Detail("Files of your own: drop them into the room.");
     }
 
+    /// <summary>Back from one of the ways.</summary>
+    public void ShowSelectOptionPage() => m_mainMenuWindow.ShowSubPage(this);
+
     public void OnScanPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_scanPage);
 
     public void OnFeaturedItemsPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_featuredItemsPage);

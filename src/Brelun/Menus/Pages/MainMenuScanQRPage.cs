@@ -49,7 +49,7 @@ public sealed class MainMenuScanQRPage : UIPage3D, I_UiSubPage, I_UiLayout<MainM
 
     protected override void OnDisabled() => QRCodePublishingManager.Instance.OrNull()?.DisableQRImport();
 
-    public void BackPressed() => m_mainMenuWindow.ShowSubPage(m_mainMenuWindow.m_importSelectPage);
+    public void BackPressed() => m_mainMenuWindow.m_importSelectPage.ShowSelectOptionPage();
 
     public void HelpTooltipPressed() => m_helpTooltip.SetActive(!m_helpTooltip.IsActive);
 

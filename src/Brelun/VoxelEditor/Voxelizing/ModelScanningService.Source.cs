@@ -23,6 +23,9 @@ public sealed partial class ModelScanningService
         return m_source.Box.Size;
     }
 
+    [Agreed]
+    public (int Triangles, long Memory) GetSourceObjectStats() => (m_source.Triangles, m_source.Memory);
+
     /// <summary>Puts the grid round the thing.</summary>
     public void OnGridParametersChanged(float voxelSize, int sizeX, int sizeY, int sizeZ)
     {

@@ -10,8 +10,9 @@ public sealed class InputController
 
     private FieldInfo? m_field;
     private bool m_wasPressed;
+    private InputSource m_source = InputSource.Manual;
 
-    public InputSource Source { get; init; } = InputSource.Manual;
+    public InputSource Source { get => m_source; init => m_source = value; }
 
     /// <summary>The other way round, or not pressed.</summary>
     public bool Invert { get; init; }
@@ -21,15 +22,23 @@ public sealed class InputController
 
     public string ButtonName { get; init; } = "";
 
-    /// <summary>Its public field of this name is the input: a number or a truth.</summary>
+    /// <summary>Its public field of this name is the input: a number, a part of a vector, or a truth.</summary>
     public Component? ReflectedComponent { get; init; }
 
     public string ReflectedFieldName { get; init; } = "";
+
+    /// <summary>Which part of a vector counts, from 0.</summary>
+    public int ReflectedFieldVector2Axis { get; init; }
+
+    public int ReflectedFieldVector3Axis { get; init; }
 
     /// <summary>While the source is <see cref="InputSource.Manual"/>.</summary>
     public float ManualInput { get; private set; }
 
     public bool ManualButtonPressed { get; private set; }
+
+    [Agreed]
+    public void SetInputSource(InputSource source) => m_source = source;
 
     public void SetManualInputMinusOneToOne(float input)
     {
@@ -46,7 +55,13 @@ public sealed class InputController
         {
             InputSource.Manual => ManualInput,
             InputSource.InputManager => World.Current.Input.Axis(NamedInputs.FindAxis(AxisName)),
-            _ => ReadField() is float number ? number : 0,
+            _ => ReadField() switch
+            {
+                float number => number,
+                Vector2 vector => vector[ReflectedFieldVector2Axis],
+                Vector3 vector => vector[ReflectedFieldVector3Axis],
+                _ => 0,
+            },
         };
         return Invert ? -input : input;
     }

@@ -56,6 +56,10 @@ public sealed class SmokeTrail : Component
 
     public void StopEmittingAndDestroyWhenDone() => m_isEmitting = false;
 
+    /// <summary>As if it began now.</summary>
+    [Agreed]
+    public void ResetIt() => m_line.Count = m_count = 0;
+
     protected override void OnLateFrame()
     {
         float delta = World.Clock.FrameDelta;
