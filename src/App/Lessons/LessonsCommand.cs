@@ -46,8 +46,11 @@ internal sealed class LessonsCommand : IDisposable
         (m_pictures, m_isFilming) = (0, false);
         m_told.Clear();
         using var reader = new StreamReader(typeof(LessonsCommand).Assembly.GetManifestResourceStream(script)!);
-        FilmWriter.Write(Play(script, reader.ReadToEnd().Split('\n')), k_width, k_height, path + ".mp4", k_rate);
+        // Somebody may be watching the old one, or waiting for this.
+        string draft = $"{path}.{Environment.ProcessId}.mp4";
+        FilmWriter.Write(Play(script, reader.ReadToEnd().Split('\n')), k_width, k_height, draft, k_rate);
         File.WriteAllText(path + ".srt", Subtitles());
+        File.Move(draft, path + ".mp4", overwrite: true);
     }
 
     private IEnumerable<byte[]> Play(string name, string[] lines)

@@ -2,13 +2,11 @@ using System.Numerics;
 using Brelun.Core;
 using Brelun.UI;
 using Brelun.Xr;
-using Cloud.Shelves;
 using Desktop.Graphics;
 using Desktop.Window;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Scene;
-using SkiaSharp;
 
 namespace App;
 
@@ -21,9 +19,6 @@ internal sealed class RoomPhotos : IDisposable
     /// <summary>Of pictures on buttons: the rest above and below is cut off.</summary>
     private const int k_buttonHeight = 268;
 
-    /// <summary>What there is to find, by title.</summary>
-    private static readonly string[] s_finds = ["She guards the sweets", "Sunset behind the hills", "Singing in the bath", "Free hugs", "Bubbles", "A red biplane"];
-
     private readonly GameView m_view = new(new WindowOptions { IsHeadless = true, Width = k_width, Height = k_height });
     private readonly World m_world = PictureWorld.StartEmpty();
     private readonly string m_folder;
@@ -34,7 +29,6 @@ internal sealed class RoomPhotos : IDisposable
     {
         using var photos = new RoomPhotos(folder);
         photos.Photograph();
-        photos.ShowFinds();
     }
 
     public void Dispose()
@@ -64,24 +58,5 @@ internal sealed class RoomPhotos : IDisposable
             props.Destroy();
             PictureFile.SavePng(Path.Combine(m_folder, photo.Name + ".png"), k_width, height, pixels);
         }
-    }
-
-    /// <summary>Side by side, as they lie on the shelf.</summary>
-    private void ShowFinds()
-    {
-        const int columns = 3, cellWidth = 168, cellHeight = 98, gap = 10;
-        Shelf shelf = Shelf.Load(ServiceFinder.Shelf);
-        using var all = new SKBitmap(new SKImageInfo(columns * (cellWidth + gap) - gap, 2 * (cellHeight + gap) - gap, SKColorType.Rgba8888, SKAlphaType.Premul));
-        using var canvas = new SKCanvas(all);
-        canvas.Clear(SKColor.Parse("#43386B"));
-        for (int i = 0; i < s_finds.Length; i++)
-        {
-            string file = shelf.Pictures.First(picture => picture.Title == s_finds[i] && !picture.File.EndsWith(".gif", StringComparison.Ordinal)).File;
-            using SKImage picture = SKImage.FromEncodedData(Path.Combine(ServiceFinder.Shelf, file));
-            var cell = SKRect.Create(i % columns * (cellWidth + gap), i / columns * (cellHeight + gap), cellWidth, cellHeight);
-            canvas.DrawImage(picture, SKRect.Create(picture.Width, picture.Height).AspectFit(cell.Size), cell, new SKSamplingOptions(SKCubicResampler.Mitchell));
-        }
-        canvas.Flush();
-        PictureFile.SavePng(Path.Combine(m_folder, "finds.png"), all.Width, all.Height, all.Bytes);
     }
 }

@@ -37,7 +37,9 @@ internal sealed partial class ShelfCommand : IDisposable
         command.Photograph();
         command.Paint();
         command.PublishScene();
-        new Shelf { Pictures = SortByNews(Task.WhenAll(command.m_pictures).GetAwaiter().GetResult()), Models = [.. command.m_models],
+        ShelfPicture[] pictures = SortByNews(Task.WhenAll(command.m_pictures).GetAwaiter().GetResult());
+        command.ShowFinds(pictures);
+        new Shelf { Pictures = pictures, Models = [.. command.m_models],
             Things = [.. command.m_things], Films = command.MakeFilms() }.Save(folder);
         return 0;
     }

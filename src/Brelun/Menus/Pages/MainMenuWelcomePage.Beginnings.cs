@@ -29,7 +29,7 @@ public sealed partial class MainMenuWelcomePage
             ? [new("Drive the car", "photos/car.png", DriveCar), new("Throw the ball", "photos/ball.png", ThrowBall)]
             : [new("Make a figure", "photos/figure.png", () => MainMenuNewItemPage.CreateNewServiceItem(SERVICE_IDS.VOXEL_EDIT, 0)),
                 new("Write a word", "photos/word.png", () => MainMenuNewItemPage.CreateNewServiceItem(SERVICE_IDS.TEXT_EDIT, null))]);
-        beginnings.Insert(2, new("Find something", "photos/finds.png", m_mainMenuWindow.OpenPictures));
+        beginnings.Insert(2, new("Find something", "shelf/finds.png", m_mainMenuWindow.OpenPictures));
         for (int i = 0; i < m_tiles.Length; i++)
             m_tiles[i].Show(beginnings[i].Caption, beginnings[i].Picture, beginnings[i].Start);
     }

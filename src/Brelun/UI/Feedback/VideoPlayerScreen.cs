@@ -14,6 +14,10 @@ public sealed class VideoPlayerScreen : Component
     private const float k_pictureHeight = k_width * 9 / 16;
     private const float k_subtitlePollDelay = 0.25f;
 
+    /// <summary>The first start of the program leaves its films for later.</summary>
+    private const string k_notYet = "This film is still being made";
+    private const float k_secondsBetweenLooks = 1;
+
     [Authored] private VideoPlayer m_player = null!;
     [Authored] private MeshRenderer m_picture = null!;
     [Authored] private UISlider3D m_slider = null!;
@@ -26,6 +30,7 @@ public sealed class VideoPlayerScreen : Component
     private Action? m_onVideoStop;
     private bool m_isChangingTime;
     private bool m_isLooping;
+    private (string Clip, string? Subtitles)? m_awaited;
     private double m_lastSliderUpdateTime;
 
     internal static readonly Template Template = Ui.Part<VideoPlayerScreen>("Video player", (screen, ui) => ui.Column(k_width, () =>
@@ -57,8 +62,8 @@ public sealed class VideoPlayerScreen : Component
         ClearVideoClip();
         if (World.Shipped.Find(clip) is not { } file)
         {
-            Log.Error($"Can't find file {clip}");
-            m_onVideoStop?.Invoke();
+            m_awaited = (clip, subtitles);
+            m_subtitleTextField.SetText(k_notYet);
             return;
         }
         if (subtitles is not null && World.Shipped.Find(subtitles) is { } text)
@@ -81,6 +86,7 @@ public sealed class VideoPlayerScreen : Component
     public void ClearVideoClip()
     {
         m_player.Close();
+        m_awaited = null;
         m_picture.IsEnabled = false;
         m_subtitleParser = null;
         SkipSubtitles();
@@ -110,6 +116,8 @@ public sealed class VideoPlayerScreen : Component
 
     protected override void OnFrame()
     {
+        if (m_awaited is var (clip, subtitles) && World.Clock.Time - m_lastSliderUpdateTime > k_secondsBetweenLooks)
+            PlayVideo(clip, subtitles);
         if (!m_player.IsPlaying || m_isChangingTime || m_player.Length <= 0 || World.Clock.Time - m_lastSliderUpdateTime <= k_subtitlePollDelay)
             return;
         m_lastSliderUpdateTime = World.Clock.Time;
