@@ -58,6 +58,25 @@ public sealed class LessonTests : RoomTest
         Assert.Null(world.Find<VideoPlayer>());
     }
 
+    [Fact]
+    public void A_clip_that_is_still_being_made_plays_once_it_is_there()
+    {
+        string root = Directory.CreateTempSubdirectory("brelun-shipped").FullName;
+        try
+        {
+            World world = Start(shipped: new ShippedFiles(root));
+            Assert.Contains("This film is still being made", Drive(world, "click Tutorials\nwait 0.2\nclick \"Take and throw\"\nwait 2\ntexts"));
+            Directory.CreateDirectory(Path.Combine(root, "lessons"));
+            File.Copy(TestFilm.Beeps, Path.Combine(root, "lessons/take.mp4"));
+            Assert.DoesNotContain("still being made", Drive(world, "wait 2\ntexts"));
+            Assert.True(world.Find<VideoPlayer>()!.IsPlaying);
+        }
+        finally
+        {
+            Directory.Delete(root, recursive: true);
+        }
+    }
+
     /// <summary>The pointer stays on the thing, as one looks at what one has done.</summary>
     [Fact]
     public void Who_has_done_what_a_step_tells_is_praised()
@@ -72,7 +91,6 @@ public sealed class LessonTests : RoomTest
             return FileStorageManager.SerializeObject(save);
         }));
         World world = Start(isFirstStart: true, shipped: new ShippedFiles(root));
-        Log.Expect("Can't find file");
         Drive(world, "mouse 640 300\nwait 0.6\nmouseclick Yes\nwait 2");
         const string take = "mouse /Stage/Horse\nwait 0.5\nkeyboard MouseLeft down\nwait 0.5\n", letGo = "\nkeyboard MouseLeft up\nuntil 1 \"Well done!\"";
         Drive(world, $"{take}mouse 900 450 0.5{letGo}\nuntil 5 \"Change its size\"");

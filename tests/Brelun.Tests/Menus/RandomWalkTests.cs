@@ -14,9 +14,6 @@ public sealed class RandomWalkTests : CloudTest
 
     private const float k_roomForToy = 0.4f;
 
-    /// <summary>Clips are made with the program, and not here.</summary>
-    private const string k_noLessons = "Can't find file lessons/";
-
     /// <summary>More of them by the environment: WALKS=20 WALK_PRESSES=10000, and FIRST_WALK=7 for one that failed.</summary>
     public static TheoryData<int> Seeds => new(Enumerable.Range(Number("FIRST_WALK", 1), Number("WALKS", 2)));
 
@@ -26,7 +23,6 @@ public sealed class RandomWalkTests : CloudTest
     [MemberData(nameof(Seeds))]
     public void Nobody_gets_stuck(int seed)
     {
-        Log.Allow(k_noLessons);
         World world = StartWithCloud();
         World? friend = seed % 2 == 0 ? StartOnline() : null;
         var wanderer = new Wanderer(world, seed, frames => Step(frames));

@@ -5,10 +5,10 @@ namespace Brelun.Xr;
 /// <param name="half">Of its box.</param>
 internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Quaternion rotation)
 {
-    /// <summary>To each side of the point. Steps are small near it, where gaps may just be large enough.</summary>
+    /// <summary>To each side of the point.</summary>
     private const int k_steps = 20;
 
-    private const float k_smallStep = 0.0125f, k_largeStep = 0.03f, k_highest = 0.5f;
+    private const float k_highest = 0.5f;
 
     /// <summary>Between it and its neighbours.</summary>
     private const float k_gap = 0.01f;
@@ -21,6 +21,9 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
 
     /// <summary>Parts of its width and depth that need ground on both sides of the middle: where it was put down itself, and elsewhere.</summary>
     private const float k_leastBelow = 0.35f, k_mostBelow = 0.8f;
+
+    /// <summary>Small ones near the point, where gaps may just be large enough.</summary>
+    private static readonly float[] s_steps = [0.0125f, 0.03f];
 
     private readonly Predicate<Collider> m_isOther = collider => Aim.s_canPointAt(collider) && (thing is null || !collider.SceneObject.IsBelow(thing));
 
@@ -39,28 +42,36 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     }
 
     /// <summary>On the ground, as near to the line of sight through the point as the others leave room; null if they leave none.</summary>
-    internal Vector3? FindNearest(Vector3 point) => FindNearest(point, k_smallStep) ?? FindNearest(point, k_largeStep);
+    internal Vector3? FindNearest(Vector3 point) => Search(point).Last();
 
-    private Vector3? FindNearest(Vector3 point, float step)
+    /// <summary>The same in small steps. The last one has the answer.</summary>
+    internal IEnumerable<Vector3?> Search(Vector3 point)
     {
         const int width = 2 * k_steps + 1;
         var sight = new Sight(point);
-        Span<(float FromSight, Vector3 Middle)> places = stackalloc (float, Vector3)[width * width];
-        int count = 0;
-        for (int i = 0; i < places.Length; i++)
+        var places = new List<(float FromSight, Vector3 Middle)>(width * width);
+        foreach (float step in s_steps)
         {
-            Vector3 aside = new Vector3(i % width - k_steps, 0, i / width - k_steps) * step;
-            if (!FindGround(point + aside, Layers.k_room, k_highest, out Vector3 ground))
-                continue;
-            Vector3 middle = ground + Vector3.UnitY * (half.Y + k_aboveGround);
-            places[count++] = (sight.DistanceTo(middle), middle);
+            places.Clear();
+            for (int i = 0; i < width * width; i++)
+            {
+                yield return null;
+                Vector3 aside = new Vector3(i % width - k_steps, 0, i / width - k_steps) * step;
+                if (!FindGround(point + aside, Layers.k_room, k_highest, out Vector3 ground))
+                    continue;
+                Vector3 middle = ground + Vector3.UnitY * (half.Y + k_aboveGround);
+                places.Add((sight.DistanceTo(middle), middle));
+            }
+            places.Sort(static (a, b) => a.FromSight.CompareTo(b.FromSight));
+            foreach ((_, Vector3 place) in places)
+            {
+                yield return null;
+                if (!IsFree(place) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsSeen(sight.Eye, place))
+                    continue;
+                yield return place;
+                yield break;
+            }
         }
-        places = places[..count];
-        places.Sort(static (a, b) => a.FromSight.CompareTo(b.FromSight));
-        foreach ((_, Vector3 place) in places)
-            if (IsFree(place) && IsCarried(place, Layers.k_room, k_mostBelow) && IsSeen(sight.Eye, place))
-                return place;
-        return null;
     }
 
     private bool IsFree(Vector3 place) =>
