@@ -18,7 +18,8 @@ public sealed class SpatialMappingNRealImplementation : Component, I_SpatialMapp
 
     private static readonly Template s_plane = new("Plane", scope =>
     {
-        scope.Add<MeshRenderer>(plane => (plane.Mesh, plane.CastsShadows, plane.ReceivesShadows) = (Primitives.Box, false, false));
+        scope.Add<MeshRenderer>(plane =>
+            (plane.Mesh, plane.Material, plane.CastsShadows, plane.ReceivesShadows) = (Primitives.Box, SpatialMappingWMRImplementation.s_lines, false, false));
         scope.Add<BoxCollider>();
     });
 
