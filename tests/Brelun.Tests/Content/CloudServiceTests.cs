@@ -141,8 +141,7 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
     public async Task Nobody_gets_in_with_a_forged_token_or_another_ones_name()
     {
         string ann = await TokenOf("ann@brelun.example"), bob = await TokenOf("bob@brelun.example");
-        string question = $$"""mutation{createAsset(user_uid:"{{SubjectOf(ann)}}",input:{title:"YQ==",description:"YQ=="}){uid} }""";
-        string uid = (await AskGraphQL(ann, question))["data"]["createAsset"]["uid"].Text!;
+        string uid = await MakeThing(ann);
         Assert.NotEmpty(uid);
 
         Assert.True((await AskGraphQL(bob, $$"""{user(uid:"{{SubjectOf(ann)}}"){imports{uid} } }"""))["errors"].Exists);
@@ -162,11 +161,26 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
     }
 
     [Fact]
+    public async Task What_is_ready_is_published_by_its_maker_alone()
+    {
+        string ann = await TokenOf("ann@brelun.example"), bob = await TokenOf("bob@brelun.example"), uid = await MakeThing(ann);
+        foreach (string kind in (string[])["prev", "dat"])
+        {
+            string place = await (await Get($"/cloud/v1/share?asset_uid={uid}&asset_type={kind}", ann)).Content.ReadAsStringAsync();
+            Assert.Equal(HttpStatusCode.OK, (await m_http.PutAsync(place, new ByteArrayContent([1]))).StatusCode);
+        }
+        Assert.True((await Publish(bob))["errors"].Exists);
+        Assert.False((await Publish(ann))["errors"].Exists);
+
+        Task<Json> Publish(string who) => AskGraphQL(who, $$"""mutation{publishAsset(user_uid:"{{SubjectOf(who)}}",asset_uid:"{{uid}}",input:"""
+            + """{type:"0",version:"1.0",status:"PUBLISHED"}){uid} }""");
+    }
+
+    [Fact]
     public async Task A_preview_that_would_fill_the_memory_of_each_view_is_refused()
     {
         string ann = await TokenOf("ann@brelun.example");
-        string question = $$"""mutation{createAsset(user_uid:"{{SubjectOf(ann)}}",input:{title:"YQ==",description:"YQ=="}){uid} }""";
-        string uid = (await AskGraphQL(ann, question))["data"]["createAsset"]["uid"].Text!;
+        string uid = await MakeThing(ann);
         foreach ((string kind, HttpStatusCode code) in new[] { ("prev", HttpStatusCode.RequestEntityTooLarge), ("dat", HttpStatusCode.OK) })
         {
             string place = await (await Get($"/cloud/v1/share?asset_uid={uid}&asset_type={kind}", ann)).Content.ReadAsStringAsync();
@@ -269,6 +283,12 @@ public sealed class CloudServiceTests : CloudTest, I_LoginCallback, I_CreateAsse
         using var request = new HttpRequestMessage(HttpMethod.Post, "/cloud/v1/graphql") { Content = JsonContent.Create(new { query = document }) };
         request.Headers.Authorization = new("Bearer", token);
         return await Read(await m_http.SendAsync(request));
+    }
+
+    private async Task<string> MakeThing(string token)
+    {
+        string question = $$"""mutation{createAsset(user_uid:"{{SubjectOf(token)}}",input:{title:"YQ==",description:"YQ=="}){uid} }""";
+        return (await AskGraphQL(token, question))["data"]["createAsset"]["uid"].Text!;
     }
 
     private async Task<string> TokenOf(string email)
