@@ -93,8 +93,12 @@ public sealed class LessonTests : RoomTest
         World world = Start(isFirstStart: true, shipped: new ShippedFiles(root));
         Drive(world, "mouse 640 300\nwait 0.6\nmouseclick Yes\nwait 2");
         const string take = "mouse /Stage/Horse\nwait 0.5\nkeyboard MouseLeft down\nwait 0.5\n", letGo = "\nkeyboard MouseLeft up\nuntil 1 \"Well done!\"";
-        Drive(world, $"{take}mouse 900 450 0.5{letGo}\nuntil 5 \"Change its size\"");
+        Drive(world, $"{take}mouse 900 450 0.5{letGo}");
+        // As if thrown across the room.
+        In(world, () => world.FindObject("/Stage/Horse")!.Transform.Position += 3 * Vector3.UnitX);
+        Drive(world, "until 5 \"Change its size\"\nwait 2");
         Drive(world, $"{take}keyboard RightBracket 0.5{letGo}");
+        Assert.False(StageOf(world).State.HasUnsavedWork);
         Directory.Delete(root, recursive: true);
     }
 

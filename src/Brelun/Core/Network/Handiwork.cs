@@ -14,6 +14,8 @@ public sealed class Handiwork
 
     private readonly HashSet<int> m_removed = [];
 
+    private readonly HashSet<int> m_forPractice = [];
+
     /// <summary>What is loose is merely moved: it may roll on by itself. Whoever moves anything else changes the scene.</summary>
     public enum DEED { MOVED, CHANGED, MADE, REMOVED }
 
@@ -36,6 +38,9 @@ public sealed class Handiwork
     /// <summary>What is made right now belongs to that scene.</summary>
     internal bool IsBringing { get; set; }
 
+    /// <summary>What is made right now is there to be tried on: whatever happens to it is nobody's work.</summary>
+    public bool IsMakingForPractice { get; set; }
+
     public ListenerList<DEED> Done { get; } = new();
 
     /// <summary>Views mean something else from now on.</summary>
@@ -43,6 +48,7 @@ public sealed class Handiwork
     {
         m_works.Clear();
         m_removed.Clear();
+        m_forPractice.Clear();
     }
 
     /// <param name="time">In the world's unscaled time.</param>
@@ -58,6 +64,10 @@ public sealed class Handiwork
     internal void Note(DEED deed, NetView? view)
     {
         if (!view.IsAlive() || view.Get<NetworkObject>() is { IsPartOfPerson: true } || (IsSceneComing && !IsBesideScene(deed, view)))
+            return;
+        if (IsMakingForPractice)
+            m_forPractice.Add(view.ViewId);
+        if (m_forPractice.Contains(view.ViewId))
             return;
         double now = World.Current.Clock.UnscaledTime;
         if (deed == DEED.MADE)

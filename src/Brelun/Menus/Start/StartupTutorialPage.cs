@@ -20,6 +20,9 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
     /// <summary>Beside the window, over the table.</summary>
     private static readonly Vector3 s_itemBesideWindow = new(0.28f, -0.02f, 0.4f);
 
+    /// <summary>From there. Farther away it may well be out of sight.</summary>
+    private const float k_reach = 0.5f;
+
     /// <summary>To read the praise.</summary>
     private const float k_timeToNextStep = 3;
 
@@ -165,16 +168,26 @@ public sealed class StartupTutorialPage : UIPage3D, I_UiLayout<StartupTutorialPa
 
     private Quaternion FacingTheUser => Rotation.FromEuler(0, Transform.Euler.Y + 180, 0);
 
+    /// <summary>Who has thrown it away, as the first step says, needs another for the next.</summary>
+    private bool IsAtHand(Vector3 place) => m_spawnedTutorialItem.OrNull() is { IsActive: true } item
+        && (item.Get<Interactible>() is { IsInHand: true } || Vector3.Distance(item.Transform.Position, place) < k_reach);
+
     private void EnsureItemIsSpawned()
     {
-        if (m_spawnedTutorialItem.OrNull() is { IsActive: true } || GameManager.Instance.GetStage() is not { } stage)
+        Vector3 place = Transform.ToWorldPoint(s_itemBesideWindow);
+        if (GameManager.Instance.GetStage() is not { } stage || IsAtHand(place))
             return;
         // Without the shipped item the step is told all the same.
         if (FileStorageManager.Instance.LoadFromResources<DataSave>(k_item) is not { } save)
             return;
+        if (m_spawnedTutorialItem.OrNull() is { IsActive: true } thrown)
+            NetManager.Instance.DestroyNetworkObject(thrown);
+        var works = World.Service<Handiwork>();
+        works.IsMakingForPractice = true;
         m_spawnedTutorialItem = ItemManager.Instance.Spawn(
             save.persistentData, save.binaryDataRepository,
-            GameUtils.WorldToStagePoint(Transform.ToWorldPoint(s_itemBesideWindow)), GameUtils.WorldToStageRotation(FacingTheUser), stage.GetNetworkViewId());
+            GameUtils.WorldToStagePoint(place), GameUtils.WorldToStageRotation(FacingTheUser), stage.GetNetworkViewId());
+        works.IsMakingForPractice = false;
         m_laserPointer.SceneObject.SetActive(m_spawnedTutorialItem.IsAlive());
     }
 }

@@ -30,7 +30,6 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
         GameManager.Instance.m_stage = this;
         World.Service<Handiwork>().Forget();
         World.Service<RemovedThings>().Forget();
-        World.Service<Handiwork>().Done.Add(OnHandiwork);
         PlayerManager.Instance.m_playersParent = m_playersContainer;
         m_boundarySize.Set(GetBoundarySize());
         if (!m_shared.Join())
@@ -46,6 +45,8 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
     protected override void OnStart()
     {
         base.OnStart();
+        // Only now: that the stage itself was made is nobody's loss.
+        World.Service<Handiwork>().Done.Add(OnHandiwork);
         m_shared.ShareFirst();
         if (IsNetworkViewMine)
             SceneIds = [NewId()];
