@@ -38,10 +38,10 @@ public sealed class WelcomePageTests : HandTest
         Assert.True(IsMenuShown(world));
     }
 
-    /// <summary>The table hides it from who sits there.</summary>
+    /// <summary>The table hides it from who sits there. The picture of the ball has made room for that of the cleared scene.</summary>
     [Theory]
     [InlineData("FlyingCar", true, "Drive the car")]
-    [InlineData("SoccerBall", true, "Throw the ball")]
+    [InlineData("SoccerBall", true, "Walk there")]
     [InlineData("FlyingCar", false, "Walk there")]
     public void What_lies_on_the_floor_is_to_be_found_again(string toy, bool isPlaying, string way)
     {

@@ -31,7 +31,8 @@ public sealed partial class MainMenuWelcomePage
         bool isPlaying = GameSettings.Instance.GetPlayModeEnabled();
         if (isPlaying && lost.Contains(ToysItems.FlyingCar))
             return "The car is off the table. Press Drive the car,<br>then R, and it is back.";
-        if (isPlaying && lost.Contains(ToysItems.SoccerBall))
+        // Its picture makes room for that of a scene.
+        if (isPlaying && lost.Contains(ToysItems.SoccerBall) && KeptScenes.Instance.OrNull()?.FindSceneToGoOnWith() is null)
             return "The ball is off the table.<br>Throw the ball brings it back.";
         return lost.Length > 0 ? "A toy is off the table. Walk there with<br>W A S D, point at it, press, and take it." : k_usualHint;
     }
