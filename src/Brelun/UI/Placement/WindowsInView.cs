@@ -47,7 +47,7 @@ internal static class WindowsInView
     private static List<Rect> FindWindows(World world, Camera camera, float distance)
     {
         var found = new List<Rect>();
-        foreach (UIWindow3D window in world.FindAll<UIWindow3D>())
+        foreach (Component window in (Component[])[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIKeyboard>()])
             if (UIWindowBody.GroundOf(window.SceneObject) is { } ground && camera.Transform.ToLocalPoint(ground.Transform.Position).Z > 0)
             {
                 (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(Bounds.FromSize(ground.Center, ground.Size), distance, ground.Transform);
