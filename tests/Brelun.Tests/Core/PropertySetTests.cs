@@ -66,6 +66,20 @@ public sealed class PropertySetTests : RoomTest
     }
 
     [Fact]
+    public void What_changed_in_this_frame_is_saved_too()
+    {
+        World world = Start();
+        Probe mine = Spawn(world);
+        mine.Write("UM", 1);
+        mine.Write("D", 1);
+        Run(0.1f);
+        mine.Write("UM", 2);
+        mine.Write("D", null);
+        DataSave save = In(world, () => PersistenceManager.Instance.BuildDataSave(mine.SceneObject, out DataSave built) ? built : null)!;
+        Assert.Equal(new PropertyTable { ["UM"] = 2 }, save.persistentData.data!["PC_77"]);
+    }
+
+    [Fact]
     public void Large_byte_arrays_arrive_on_every_peer_and_at_newcomers()
     {
         World a = StartOnline(), b = StartOnline();

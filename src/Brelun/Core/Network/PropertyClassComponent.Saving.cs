@@ -7,10 +7,11 @@ internal sealed partial class PropertyClassComponent
 {
     public int DataModelVersion => m_delegate.GetDataModelVersion();
 
-    /// <summary>The values as they are saved: byte arrays go to the byte store and leave their key.</summary>
+    /// <summary>The values as they are saved, with what changed in this frame. Byte arrays go to the byte store and leave their key.</summary>
     public PropertyTable ForSaving(BinarySaveDataRepository? repository)
     {
         var saved = new PropertyTable(Properties);
+        Change(saved, m_outgoingHash);
         m_delegate.AddDrafts(saved);
         foreach ((string key, object? value) in saved.ToArray())
         {

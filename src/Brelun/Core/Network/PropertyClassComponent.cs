@@ -96,12 +96,17 @@ internal sealed partial class PropertyClassComponent(I_PropertyClassComponent co
     private void Cache(PropertyTable table)
     {
         Properties.EnsureCapacity(table.Count);
-        foreach ((string key, object? value) in table)
+        Change(Properties, table);
+    }
+
+    private static void Change(PropertyTable values, PropertyTable changes)
+    {
+        foreach ((string key, object? value) in changes)
         {
             if (value is null)
-                Properties.Remove(key);
+                values.Remove(key);
             else
-                Properties[key] = value;
+                values[key] = value;
         }
     }
 
