@@ -147,6 +147,9 @@ internal sealed class Game : IDisposable
         bool isNew = m_worlds.Count < number;
         while (m_worlds.Count < number)
             AddWorld(data: null);
+        while (!IsInRoom(call.World))
+            yield return 0;
+        string room = call.World.Room.IsOffline ? k_peersRoom : call.World.Room.RoomName;
         double end = call.World.Clock.Time + longestWait;
         foreach (World world in m_worlds.Take(Math.Max(number, 2)))
         {
@@ -155,8 +158,8 @@ internal sealed class Game : IDisposable
                 yield return 0;
             using (world.Enter())
                 if (!NetManager.Instance.IsOnline)
-                    NetManager.Instance.ConnectToOnlineRoom(RoomDetails.Named(k_peersRoom));
-            while (world.Room.RoomName != k_peersRoom || !IsInRoom(world))
+                    NetManager.Instance.ConnectToOnlineRoom(RoomDetails.Named(room));
+            while (world.Room.RoomName != room || !IsInRoom(world))
                 yield return call.World.Clock.Time < end ? 0 : throw new DriverException("nobody came in time");
         }
         // Everybody hears of the newcomers and their hands.
