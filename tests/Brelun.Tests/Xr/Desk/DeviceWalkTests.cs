@@ -60,7 +60,8 @@ public sealed class DeviceWalkTests : RoomTest
     {
         m_world = Start();
         In(m_world, () => GameSettings.Instance.SetEnablePlayMode(false));
-        Drive(m_world, $"mouse 640 200\nwait 0.2\nkeyboard F3\nkeyboard Tab\n{k_spawnHorse}{k_pointAtHorse}keyboard MouseLeft 0.1\nwait 0.5\nmouse 640 300 0.3\nwait 0.5");
+        Drive(m_world, "mouse 640 200\nwait 0.2\nkeyboard F3\nkeyboard Tab");
+        Drive(m_world, $"{k_spawnHorse}{k_pointAtHorse}keyboard MouseLeft 0.1\nwait 0.5\nmouse 640 300 0.3\nwait 0.5");
         Drive(m_world, $"keyboard L\nkeyboard D1\n{reach}\nmouse 936 600 0.3\nwait 0.8");
         float depth = Horse.Z;
         UIElement3D arrow = m_world.Find<HandUIPageGrabbing>()!.m_forwardButtonStub;

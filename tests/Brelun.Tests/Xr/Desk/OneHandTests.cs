@@ -231,7 +231,8 @@ public sealed class OneHandTests : ShelfTest
                 Drive(m_world, $"keyboard {arrow}\nframes 3");
                 break;
             case Tool.Mouse:
-                m_world.Desk.Send(new DeskEvent(DeskEventKind.Move) { Position = m_world.Desk.Position + way / new Vector2(In(m_world, () => GameCamera.main).Aspect, 1), Way = way });
+                Vector2 picture = new(In(m_world, () => GameCamera.main).Aspect, 1);
+                m_world.Desk.Send(new DeskEvent(DeskEventKind.Move) { Position = m_world.Desk.Position + way / picture, Way = way });
                 Step(2);
                 break;
             case Tool.Pad:
