@@ -98,7 +98,7 @@ public sealed class MultiplayerPageTests : RoomTest
         In(host, () => NetManager.Instance.ServerAddress = "[2001:db8::7]:6000");
         GoOnline(host, "our: 50% garden/2");
         Drive(host, "click Copy");
-        friend.Text.Clipboard.Text = host.Text.Clipboard.Text;
+        friend.Text.Clipboard.Text = $"Come and build with me:\n{host.Text.Clipboard.Text}.\n";
         Drive(friend, $"mouse 640 600\nwait 0.5\n{paste}\nwait 0.5\nuntil 3 Yes\nwait 0.5\nmouseclick Yes\nwait 4");
         Assert.Equal("our: 50% garden/2", friend.Room.RoomName);
         Assert.Equal("[2001:db8::7]:6000", In(friend, () => NetManager.Instance.ServerAddress));

@@ -5,6 +5,8 @@ public sealed class CodeField : Component
 {
     internal const int k_longest = 900;
 
+    private static readonly char[] s_around = [.. ".,;!?()<>\"'"];
+
     [Authored] public UIInputTextField m_field = null!;
     [Authored] public UIButton3D m_pasteButton = null!;
 
@@ -36,13 +38,22 @@ public sealed class CodeField : Component
 
     internal void Paste()
     {
-        m_field.SetTextString(World.Text.Clipboard.Text.Trim());
+        m_field.SetTextString(FindCode(World.Text.Clipboard.Text));
         Enter();
+    }
+
+    /// <summary>Friends send a code, or a link, with some words around it. All of the text if there is none.</summary>
+    internal static string FindCode(string message)
+    {
+        string[] words = message.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+        return words.Length == 1
+            ? words[0]
+            : words.Select(static word => word.Trim(s_around)).FirstOrDefault(QRCodeTrackingDesktop.IsCodeOrLink) ?? message.Trim();
     }
 
     private void Enter()
     {
-        if (m_field.GetTextString() is not { Length: > 0 } text)
+        if (FindCode(m_field.GetTextString()) is not { Length: > 0 } text)
             return;
         if (m_take is not null)
             m_take(text);

@@ -62,7 +62,7 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
         RoomChosen(room, invitation.Server.ShortText);
     }
 
-    private static Invitation? InvitationIn(UIInputTextField field) => Invitation.Read(DecodedQRCode.Read(0, field.GetTextString().Trim()));
+    private static Invitation? InvitationIn(UIInputTextField field) => Invitation.Read(DecodedQRCode.Read(0, CodeField.FindCode(field.GetTextString())));
 
     /// <summary>An invitation is one in whichever field it lands. Not before all of it is there.</summary>
     private void TakePasted(UIInputTextField field)

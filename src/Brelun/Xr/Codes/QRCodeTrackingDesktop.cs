@@ -58,6 +58,9 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
 
     [Notice] private void OnLocalPlayerDespawned() => ResetTrackedCodes();
 
+    internal static bool IsCodeOrLink(string word) =>
+        DecodedQRCode.Read(0, word).status == DecodedQRCode.DecodedQRCodeStatus.OK || word.Contains(k_sharePath, StringComparison.Ordinal);
+
     /// <summary>The text of a code, or the link to a published thing.</summary>
     internal void Enter(string text)
     {
