@@ -115,18 +115,21 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (how != m_hintedHow)
             Hide(ref m_hint);
         m_hintedHow = how;
-        string key = how == KeptBy.Key ? KeyNames.Of(table.Keep.Keys[0], input) : hasNoMouse ? KeyNames.Of(table.Press.Keys[0], input) : Ui.MouseLeft;
+        string key = how == KeptBy.Key ? KeyNames.Of(table.Keep.Keys[0], input) : NameOfPress(hasNoMouse);
         if (!m_hint.IsAlive())
             m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, input));
         Bounds box = thing.FindBox();
         m_hint.StandBeside(box with { Center = box.Center + thing.SceneObject.Transform.Position });
     }
 
+    private string NameOfPress(bool hasNoMouse) => hasNoMouse ? KeyNames.Of(table.Press.Keys[0], input) : Ui.MouseLeft;
+
     /// <summary>On the keyboard itself.</summary>
     internal void NoteKey(Key key) => m_hasUsedKeys |= m_toyKeys?.Uses.Any(use => use.Keys.Contains(key)) == true;
 
     /// <param name="toyKeys">Of the toy that is driven, or of the editor.</param>
-    internal void ShowToy(KeyGroup? toyKeys, bool hasGamepad, float delta)
+    /// <param name="hasNoMouse">Enter stands for its button.</param>
+    internal void ShowToy(KeyGroup? toyKeys, bool hasGamepad, bool hasNoMouse, float delta)
     {
         m_toyTimeLeft -= delta;
         m_hasUsedKeys |= hasGamepad;
@@ -144,7 +147,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         else if (!m_toy.IsAlive())
             m_toy = isDriven
                 ? UIBeforeCamera.Show(hasGamepad ? KeyCard.Pad(toyKeys) : KeyCard.Driving(toyKeys, table.Look, input), s_upperRight)
-                : UIBeforeCamera.Show(KeyCard.Drawing(toyKeys, input), BesidePanel);
+                : UIBeforeCamera.Show(KeyCard.Drawing(toyKeys, NameOfPress(hasNoMouse), input), BesidePanel);
     }
 
     /// <summary>Editors have their panels above, mostly at the left.</summary>

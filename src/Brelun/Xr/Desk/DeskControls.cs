@@ -83,7 +83,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(MenuHand.Node)?.OnlyDeed : null);
         HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
         m_cards.ShowHint(held, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, m_keyPointer.IsOn, delta);
-        m_cards.ShowToy(m_isDriving ? m_drivingKeys : Tool is null ? null : m_cards.DrawingKeys, m_input.HasGamepad, delta);
+        m_cards.ShowToy(m_isDriving ? m_drivingKeys : Tool is null ? null : m_cards.DrawingKeys, m_input.HasGamepad, m_keyPointer.IsOn, delta);
     }
 
     private void ReadInput()

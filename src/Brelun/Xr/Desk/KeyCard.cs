@@ -67,10 +67,11 @@ internal sealed class KeyCard : UIWindow3D
     });
 
     /// <summary>How to work with an editor.</summary>
-    internal static Template Drawing(KeyGroup group, DeskInput input) => Ui.Window<KeyCard>("Editor", theme: 0, (_, ui) =>
+    /// <param name="press">What stands for the left button.</param>
+    internal static Template Drawing(KeyGroup group, string press, DeskInput input) => Ui.Window<KeyCard>("Editor", theme: 0, (_, ui) =>
     {
         AddHead(ui, group, k_drawingWidth);
-        AddLines(ui, group.Uses, input, UiStyle.k_keyWords);
+        AddLines(ui, group.Uses, input, UiStyle.k_keyWords, press);
     });
 
     private static void AddHead(Ui ui, KeyGroup group, float width)
@@ -81,10 +82,10 @@ internal sealed class KeyCard : UIWindow3D
             ui.Detail(group.Note);
     }
 
-    private static void AddLines(Ui ui, IEnumerable<KeyUse> uses, DeskInput input, float wordsAt)
+    private static void AddLines(Ui ui, IEnumerable<KeyUse> uses, DeskInput input, float wordsAt, string press = Ui.MouseLeft)
     {
         foreach (KeyUse use in uses)
             if (use.Effect != "")
-                ui.KeyLine(use.Effect, wordsAt, KeyNames.Of(use, input));
+                ui.KeyLine(use.Effect, wordsAt, [.. KeyNames.Of(use, input).Select(name => name == Ui.MouseLeft ? press : name)]);
     }
 }

@@ -54,14 +54,15 @@ internal sealed class KeyPointer(World world, WaysOut open)
             Move(buttons.MinBy(button => Vector2.DistanceSquared(button.Place, new Vector2(middle.X, middle.Y))).Place);
     }
 
-    /// <summary>In the window that it is on, if there is something on that side.</summary>
+    /// <summary>In the window that it is on, if there is something on that side. From nowhere every arrow leads to something.</summary>
     private Vector2? FindNext(Vector2 way)
     {
         SceneObject? pointedAt = Aim.Find(world, world.Desk.Position).Hit;
         Target[] targets = [.. FindTargets()];
         Target from = targets.FirstOrDefault(target => pointedAt.IsAlive() && pointedAt.IsBelow(target.Object), Target.At(world.Desk.Position));
         return (UIWindow3D.Around(pointedAt) is { } window ? FindNext(way, from, targets.Where(target => target.Object.IsBelow(window))) : null)
-            ?? FindNext(way, from, targets, k_asideInRoom);
+            ?? FindNext(way, from, targets, k_asideInRoom)
+            ?? (from.Object is null ? FindNearest(from, targets) : null);
     }
 
     /// <summary>Enter, as the mouse button that it stands for.</summary>
@@ -96,15 +97,21 @@ internal sealed class KeyPointer(World world, WaysOut open)
         {
             if (target.Object == from.Object || from.WayTo(target, way, mostAside) is not { } far || far >= least)
                 continue;
-            if (target.Place == Vector2.Clamp(target.Place, Vector2.Zero, Vector2.One) && IsSeen(target))
+            if (IsSeen(target))
                 (next, least) = (target.Place, far);
         }
         return next;
     }
 
-    /// <summary>Nothing else hides it.</summary>
+    private Vector2? FindNearest(Target from, IEnumerable<Target> targets) =>
+        targets.OrderBy(target => Vector2.Distance(target.Place * Picture, from.Place * Picture)).Where(target => IsSeen(target))
+            .Select(target => (Vector2?)target.Place).FirstOrDefault();
+
+    /// <summary>It is in the picture, and nothing else hides it.</summary>
     private bool IsSeen(in Target target)
     {
+        if (target.Place != Vector2.Clamp(target.Place, Vector2.Zero, Vector2.One))
+            return false;
         Aim aim = Aim.Find(world, target.Place);
         return aim.Hit.OrNull()?.IsBelow(target.Object) == true
             || !aim.IsOnWidget && DeskControls.Instance.Tool?.Work.OrNull()?.IsBelow(target.Object) == true;
@@ -114,8 +121,10 @@ internal sealed class KeyPointer(World world, WaysOut open)
     private IEnumerable<Target> FindTargets() =>
         open.NewestMenu is { } menu ? FindAllTargets().Where(target => !menu.IsBeside(target.Object)) : FindAllTargets();
 
+    /// <summary>Who draws takes nothing else.</summary>
     private IEnumerable<Target> FindAllTargets()
     {
+        SceneObject? work = DeskControls.Instance.Tool?.Work;
         foreach (UI3DModel widget in world.FindAll<UI3DModel>())
             if (widget.GetInteractionEnabled() && widget.GetOwner().IsAlive() && widget.Get<Collider>() is { } shape)
                 yield return shape is BoxCollider slab
@@ -123,7 +132,7 @@ internal sealed class KeyPointer(World world, WaysOut open)
                     : Target.Of(widget.SceneObject, widget.GetCenterWorldPosition(), shape.WorldBounds);
         // Windows are moved by their bars, which are widgets.
         foreach (var thing in world.FindAll<Interactible>())
-            if (thing.Get<UIWindow3D>() is null && thing.GetBeacon()?.WorldBounds is { } box)
+            if (thing.Get<UIWindow3D>() is null && (!work.IsAlive() || work.IsBelow(thing.SceneObject)) && thing.GetBeacon()?.WorldBounds is { } box)
                 yield return Target.Of(thing.SceneObject, box.Center, box);
     }
 

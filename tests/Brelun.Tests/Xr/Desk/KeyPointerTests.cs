@@ -27,6 +27,14 @@ public sealed class KeyPointerTests : RoomTest
         Assert.True(In(m_world, () => WayTo("Yes")).Length() < 0.02f);
     }
 
+    [Fact]
+    public void From_an_empty_corner_every_arrow_leads_to_something()
+    {
+        m_world = Start(isFirstStart: true);
+        Drive(m_world, "keyboard F5\nuntil 5 No\nwait 0.6\nmouse 1270 10\nwait 0.2\nkeyboard Up\nwait 0.2");
+        Assert.True(In(m_world, () => WayTo("No")).Length() < 0.02f);
+    }
+
     /// <summary>As a person does: always by the arrow that points there.</summary>
     private void Press(string button)
     {
