@@ -48,6 +48,14 @@ public sealed class GamepadTests : HandTest
     }
 
     [Fact]
+    public void Marks_of_a_turn_lie_along_the_axes_of_the_thing()
+    {
+        Hold(GamepadButtons.X, new Vector2(0.8f, 0), 0.4f);
+        ManipulatorIcon marks = Assert.Single(m_world.FindAll<ManipulatorIcon>());
+        Assert.Equal(1, MathF.Abs(Quaternion.Dot(m_cube.Transform.Rotation, marks.Transform.Rotation)), 0.001f);
+    }
+
+    [Fact]
     public void Turns_settle_on_steps_and_can_be_kept_to_one_axis()
     {
         Hold(GamepadButtons.X | GamepadButtons.LeftStick, default, 0.1f);

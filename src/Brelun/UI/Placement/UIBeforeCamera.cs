@@ -9,8 +9,11 @@ public sealed class UIBeforeCamera : Component
 {
     private const float k_distance = 0.1f, k_asSeenFrom = 0.5f;
 
+    /// <summary>In a cockpit the view begins so near that the dials would hide what hangs farther away.</summary>
+    private const float k_mostBeginnings = 2;
+
     /// <summary>So flat that its sides don't show.</summary>
-    internal const float k_depth = 0.07f;
+    private const float k_depth = 0.07f;
 
     private const float k_margin = 0.012f, k_besideThing = 0.014f;
 
@@ -85,8 +88,9 @@ public sealed class UIBeforeCamera : Component
 
     private void Place()
     {
-        float scale = k_distance / AsSeenFrom;
-        Transform.LocalScale = new Vector3(scale, scale, k_depth);
-        Transform.LocalPosition = new Vector3(Middle * scale, k_distance);
+        float distance = MathF.Min(k_distance, GameCamera.main.Near * k_mostBeginnings);
+        float scale = distance / AsSeenFrom;
+        Transform.LocalScale = new Vector3(scale, scale, k_depth * distance / k_distance);
+        Transform.LocalPosition = new Vector3(Middle * scale, distance);
     }
 }

@@ -14,7 +14,7 @@ public sealed partial class UiAssets
     public Material Pressed { get; } = UiStyle.MakeSlab(SlabState.Pressed);
 
     /// <summary>The same on a card before the view, which is flat.</summary>
-    public Material PressedCard { get; } = UiStyle.MakeSlab(UiStyle.s_ember, UiStyle.s_honey, 0.0012f * UIBeforeCamera.k_depth);
+    public Material PressedCard { get; } = UiStyle.MakeSlab(UiStyle.s_ember, UiStyle.s_honey);
 
     /// <summary>Chosen and staying so.</summary>
     public Material On { get; } = UiStyle.MakeSlab(SlabState.On);

@@ -18,7 +18,7 @@ public sealed partial class BodyPartCursor
         SceneObject ball = scope.Child("Ball");
         ball.Transform.LocalScale = new Vector3(0.004f);
         AddBall(ball, s_dot);
-        ball.Add<SteadySize>();
+        ball.Add<SteadySize>(mark => mark.m_facesEyes = true);
         // Behind it as the eyes see it: light walls have no contrast with a light mark.
         SceneObject rim = scope.Child("Rim", new Vector3(0, 0, 0.45f), parent: ball);
         rim.Transform.LocalScale = new Vector3(1.6f);

@@ -1,10 +1,13 @@
 namespace Brelun.Xr;
 
-/// <summary>Faces the eyes, and grows with its distance from them, so that a small mark is still seen across the room.</summary>
+/// <summary>Grows with its distance from the eyes, so that a small mark is still seen across the room.</summary>
 public sealed class SteadySize : Component
 {
     /// <summary>Up to here it has the size that it was made with.</summary>
     private const float k_nearDistance = 0.7f;
+
+    /// <summary>For marks that have a side for the eyes.</summary>
+    [Authored] internal bool m_facesEyes;
 
     private Vector3 m_ownScale;
 
@@ -12,8 +15,9 @@ public sealed class SteadySize : Component
 
     protected override void OnLateFrame()
     {
-        Vector3 sight = Transform.Position - GameCamera.main.Transform.Position;
-        Transform.Rotation = Rotation.LookRotation(sight);
-        Transform.LocalScale = m_ownScale * MathF.Max(sight.Length() / k_nearDistance, 1);
+        if (m_facesEyes)
+            GameUtils.TurnToEyes(Transform);
+        float distance = Vector3.Distance(Transform.Position, GameCamera.main.Transform.Position);
+        Transform.LocalScale = m_ownScale * MathF.Max(distance / k_nearDistance, 1);
     }
 }

@@ -142,7 +142,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         m_toyKeys = toyKeys;
         bool isDriven = toyKeys != DrawingKeys;
         m_hasUsedKeys &= toyKeys is not null;
-        if (toyKeys is null || m_toyTimeLeft <= 0 && (m_hasUsedKeys || !isDriven) || IsHelpShown)
+        if (toyKeys is null || m_toyTimeLeft <= 0 && (m_hasUsedKeys || !isDriven) || IsHelpShown || !isDriven && table.HandMenu.IsHeld)
             Hide(ref m_toy);
         else if (!m_toy.IsAlive())
             m_toy = isDriven
