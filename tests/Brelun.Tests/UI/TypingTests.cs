@@ -41,6 +41,15 @@ public sealed class TypingTests : WidgetTest
     }
 
     [Fact]
+    public void Lines_that_are_pasted_into_one_stay_apart()
+    {
+        UIInputTextField field = MakeField(_ => { });
+        field.OnPointerClick(s_pointer);
+        World.Text.Type("Our room:\r\nBRL:R:a\nSee you\n");
+        Assert.Equal("Our room: BRL:R:a See you", field.GetTextString());
+    }
+
+    [Fact]
     public void The_first_key_replaces_a_number_and_the_next_ones_go_on()
     {
         UIInputTextField field = MakeField(f => (f.m_contentType, f.m_isReplacedByTyping) = (ContentType.DECIMAL, true));

@@ -67,7 +67,8 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
     /// <summary>An invitation is one in whichever field it lands. Not before all of it is there.</summary>
     private void TakePasted(UIInputTextField field)
     {
-        if (InvitationIn(field) is not { } invitation || World.Text.Clipboard.Text.Trim() != field.GetTextString())
+        string pasted = UIKeyboard.InOneLine(World.Text.Clipboard.Text).Trim();
+        if (InvitationIn(field) is not { } invitation || field.GetTextString().Trim() != pasted)
             return;
         field.DisconnectKeyboard();
         TakeInvitation(invitation);

@@ -8,6 +8,8 @@ public sealed partial class UIKeyboard : I_TextReceiver
 {
     public void OnTextTyped(string text)
     {
+        if (Receiver?.UsesEnterKey() == false)
+            text = InOneLine(text);
         foreach (Rune letter in text.EnumerateRunes())
         {
             if (letter.IsBmp && KeyOf((char)letter.Value) is { } key)
@@ -17,6 +19,9 @@ public sealed partial class UIKeyboard : I_TextReceiver
         }
         RefreshClearButton();
     }
+
+    /// <summary>As it is pasted into a field that has no other lines: words stay apart.</summary>
+    internal static string InOneLine(string text) => text.TrimEnd('\r', '\n').ReplaceLineEndings(" ");
 
     public void OnTextKey(TextKey key)
     {
