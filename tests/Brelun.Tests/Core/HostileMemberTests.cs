@@ -50,6 +50,20 @@ public sealed class HostileMemberTests : RoomTest
     }
 
     [Fact]
+    public void Not_even_the_master_removes_people()
+    {
+        const int netManager = 1;
+        In(m_a, () => m_a.Room.SetMaster(m_a.Room.FindPlayer(m_evil.Room.LocalPlayer.Number)!));
+        Run(0.5f);
+        Assert.True(m_evil.Room.IsMaster);
+        foreach (Player player in m_a.FindAll<Player>())
+            Call(netManager, "MasterSaysDestroy", player.GetNetworkViewId());
+        Run(0.5f);
+        Assert.Equal(3, m_a.FindAll<Player>().Count);
+        Assert.Equal(3, m_b.FindAll<Player>().Count);
+    }
+
+    [Fact]
     public void Nobody_can_spoil_the_saving_of_what_others_made()
     {
         m_things[0].Write(Probe.Blob, new byte[100_000]);
