@@ -72,9 +72,12 @@ public sealed class PublishingTests : CloudTest
         In(ben, found.ExpandView);
         Drive(ben, "click Download\nwait 1");
         Assert.Equal(AssetBody.ImportState.DOWNLOAD_COMPLETE, found.GetCurrentState());
+        In(ben, () => QRCodeTrackingManager.Instance.Desktop!.Enter(code));
+        Run(1);
+        Assert.Equal(2, ben.FindAll<QRCodeImportWindow>().Count);
         In(ben, () => found.SceneObject.GetBelow<AssetBody>()!.PreviewPressed());
         Drive(ben, "wait 0.2\nclick Yes\nwait 4");
-        Assert.False(found.IsAlive());
+        Assert.Empty(ben.FindAll<QRCodeImportWindow>());
         Assert.Equal(2, In(ben, () => StageOf(ben).GetItemCount()));
         Assert.True(Assert.Single(ben.FindAll<ImageNetworkObject>()).ModelIsReady);
     }

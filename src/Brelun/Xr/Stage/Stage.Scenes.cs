@@ -144,7 +144,8 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         if (m_isLoading)
             return;
         m_isLoading = true;
-        PlayerManager.TellScene("OnStageIsLoading");
+        // Also for windows in the room, which hang beside the managers.
+        World.NotifyAll("OnStageIsLoading");
     }
 
     private void CompleteLoadStage()
