@@ -62,7 +62,8 @@ public sealed partial class ServiceManager : Singleton<ServiceManager>
             FloatingTextManager.Instance.OrNull()?.Display("Somebody else<br>edits this", parameter!.Transform.Position);
             return;
         }
-        if (m_activeService.IsAlive() && m_activeService != service)
+        // Also the same one: it has yet to give back what it edits.
+        if (m_activeService.IsAlive())
             StopEditService(m_activeService);
         m_activeService = service;
         m_serviceStateChangeCallbacks.Run(true);

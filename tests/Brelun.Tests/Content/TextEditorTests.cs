@@ -205,6 +205,23 @@ public sealed class TextEditorTests : RoomTest
     }
 
     [Fact]
+    public void Who_goes_on_to_another_text_gives_the_one_before_back()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject first = BeginNewText(a);
+        In(a, () => a.Text.Type("First"));
+        StopEditing(a);
+        BeginNewText(a);
+        TextNetworkObject second = a.FindAll<TextNetworkObject>().Single(text => text != first);
+        In(a, () => a.Text.Type("Second"));
+        In(a, () => ServiceOf(a).ChangeCollisionMode(Mode.MeshColliderConvex));
+        Edit(a, first);
+        Assert.Equal(Mode.MeshColliderConvex, second.GetCollisionMode());
+        Edit(b, second);
+        Assert.True(In(b, () => ServiceOf(b).SceneObject.IsActive));
+    }
+
+    [Fact]
     public void Editing_ends_when_somebody_else_takes_the_text_away()
     {
         World a = StartOnline(), b = StartOnline();
