@@ -109,6 +109,14 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
     }
 
     [Fact]
+    public void A_login_does_not_hang_in_the_room()
+    {
+        World world = StartWithCloud();
+        In(world, () => QRCodeTrackingManager.Instance.Desktop!.Enter("BRL:L:x"));
+        Assert.Empty(world.FindAll<CodePoster>());
+    }
+
+    [Fact]
     public void A_room_code_leads_to_the_question_and_other_codes_do_not()
     {
         World world = StartLoggedIn();

@@ -71,7 +71,8 @@ public sealed class QRCodeTrackingDesktop : Component, I_QRCodeTrackingImplement
         int id = ++m_lastId;
         (Vector3 position, Quaternion rotation) = PlaceOfNew();
         DecodedQRCode code = DecodedQRCode.Read(id, text);
-        if (code.status == DecodedQRCode.DecodedQRCodeStatus.OK && Invitation.Read(code) is null)
+        // A login is not for everybody's eyes.
+        if (code is { status: DecodedQRCode.DecodedQRCodeStatus.OK, qrCodeType: not DecodedQRCode.QRCodeType.LOGIN_TOKEN } && Invitation.Read(code) is null)
         {
             CodePoster poster = UIManager.Instance.MakeElement(CodePoster.Template).Get<CodePoster>()!;
             poster.Transform.SetPose(position, rotation);
