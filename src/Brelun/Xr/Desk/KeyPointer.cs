@@ -62,7 +62,7 @@ internal sealed class KeyPointer(World world, WaysOut open)
         Target from = targets.FirstOrDefault(target => pointedAt.IsAlive() && pointedAt.IsBelow(target.Object), Target.At(world.Desk.Position));
         return (UIWindow3D.Around(pointedAt) is { } window ? FindNext(way, from, targets.Where(target => target.Object.IsBelow(window))) : null)
             ?? FindNext(way, from, targets, k_asideInRoom)
-            ?? (from.Object is null ? FindNearest(from, targets) : null);
+            ?? (from.Object.IsAlive() ? null : FindNearest(from, targets));
     }
 
     /// <summary>Enter, as the mouse button that it stands for.</summary>
