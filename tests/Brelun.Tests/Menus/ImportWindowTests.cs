@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Content.Cloud;
+using Brelun.Manipulation;
 using Brelun.Menus;
 using Brelun.Tests.Content;
 using Brelun.UI;
@@ -123,6 +124,25 @@ public sealed class ImportWindowTests : CloudTest
         In(world, picture.DeploymentCancelled);
         Assert.Same(home, frame.Parent);
         Assert.Equal(place, window.Transform.Position);
+    }
+
+    [Fact]
+    public void The_window_is_there_again_after_a_question()
+    {
+        (World world, ImportWindow window) = OpenWindow();
+        In(world, () =>
+        {
+            MainMenuWindow menu = UIManager.Instance.GetMainMenu()!;
+            MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+            menu.ShowMainMenuPage(menu.m_browsePage);
+            UIManager.Instance.AttachImportWindowTo(menu.m_browsePage.m_searchPage, new BrelunImport { data = "/files/a.png", title = "A horse" });
+        });
+        In(world, () => OptionsMenuGenerator.Instance.QuitGame());
+        Run(0.5f);
+        Assert.False(window.SceneObject.IsActive);
+        Drive(world, "click No\nwait 0.2");
+        Assert.True(window.SceneObject.IsActive);
+        Assert.Equal("A horse", window.m_imageContent.m_titleText.GetTextString());
     }
 
     /// <summary>Places of the thing across the picture.</summary>

@@ -20,6 +20,8 @@ public sealed partial class ImportWindow : UIAttachment
     private I_ImportWindowContent? m_mainPage;
     private BrelunImport? m_shown;
 
+    internal BrelunImport? Shown => m_shown;
+
     private I_ImportWindowContent[] Contents => [m_imageContent, m_sketchfabContent, m_youtubeContent, m_brelunContent];
 
     protected override void OnCreated()

@@ -11,7 +11,25 @@ public abstract class ImportWindowHostPage : UIPage3D, I_ImportWindowReceiver
     private ImportPreviewCard? m_shownCard;
     private Transform? m_detailsAttachmentTransform;
 
-    protected override void OnDisabled() => DetachImportWindow();
+    /// <summary>Until a question that covers the menu is answered.</summary>
+    private BrelunImport? m_coveredImport;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (m_coveredImport is not { } import)
+            return;
+        m_coveredImport = null;
+        UIManager.Instance.AttachImportWindowTo(this, import);
+    }
+
+    protected override void OnDisabled()
+    {
+        bool isCovered = UIManager.Instance.OrNull()?.GetMainMenu() is { } menu
+            && PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull()?.IsCovered(menu.SceneObject) == true;
+        m_coveredImport = isCovered ? m_attachedImportWindow.OrNull()?.Shown : null;
+        DetachImportWindow();
+    }
 
     public Transform GetAttachmentTransform() => m_detailsAttachmentTransform ??= ImportWindow.AddPlaceBeside(SceneObject.GetAbove<UIWindowBody>()!);
 
