@@ -30,7 +30,7 @@ public sealed class LoadingFrame : Component
     {
         var assets = scope.World.Service<UiAssets>();
         const float plate = k_side - 2 * k_rim;
-        AddSlab("Rim", 0, new Slab(k_side, k_side, UiStyle.k_cellRadius) { Thickness = UiStyle.k_slabHeight }, UiStyle.s_ivory);
+        AddSlab("Rim", 0, new Slab(k_side, k_side, UiStyle.k_cellRadius) { HasBack = true }, UiStyle.s_ivory);
         AddSlab("Plate", -UiStyle.k_slabHeight, new Slab(plate, plate, UiStyle.k_trayInset) { Thickness = UiStyle.k_hair, Bevel = 0, Shadow = 0 }, UiStyle.s_plate);
         var ground = new Vector3(0, 0, -UiStyle.k_slabHeight - UiStyle.k_hair);
         SceneObject ring = scope.Child(UIProgressRing.Template, ground), tag = scope.Child(Ui.WholeCaptionTemplate);

@@ -82,7 +82,7 @@ public sealed class FilmControls : Component
                 m_progressSlider = ui.ProgressSlider(OnSliderMoved);
                 ui.IconPopup(Icons.Settings, "Options", k_optionsWidth, () => LayoutOptions(ui));
             });
-        }));
+        }), isFree: true);
         m_progressSlider.AddOnPointerDownListener(OnSliderPressed);
         m_progressSlider.AddOnPointerUpListener(OnSliderReleased);
     }

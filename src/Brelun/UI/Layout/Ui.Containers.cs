@@ -51,10 +51,11 @@ public sealed partial class Ui
     public T Group<T>(string name) where T : Component, I_UiLayout<T>, new() => Group<T>(name, part => T.Layout(part, this));
 
     /// <summary>The same on a plate of its own.</summary>
-    public SceneObject Plate(string name, Action content)
+    /// <param name="isFree">It hangs in the room, where people walk round it.</param>
+    public SceneObject Plate(string name, Action content, bool isFree = false)
     {
         SceneObject plate = Child(name);
-        Add(MakePlate(plate), content);
+        Add(MakePlate(plate, isFree), content);
         return plate;
     }
 
@@ -72,7 +73,7 @@ public sealed partial class Ui
     /// <summary>Sets what follows apart from what is above.</summary>
     public void Gap(float height = UiStyle.k_betweenGroups) => Add(new UiLeaf(UiKind.Space, 0, height, (_, _) => { }) { GrowsWide = false });
 
-    private UiColumn MakePlate(SceneObject plate)
+    private UiColumn MakePlate(SceneObject plate, bool isFree = false)
     {
         SceneObject ground = Child(k_plateName, plate);
         return new UiColumn
@@ -82,7 +83,7 @@ public sealed partial class Ui
             GrowsHigh = true,
             Padding = new Vector2(UiStyle.k_platePadding),
             Lift = UiStyle.k_plateHeight,
-            OnPlaced = size => Cover(ground, UiStyle.Plate(size), m_assets.Flat(UiStyle.s_plate)),
+            OnPlaced = size => Cover(ground, UiStyle.Plate(size) with { HasBack = isFree }, m_assets.Flat(UiStyle.s_plate)),
         };
     }
 }
