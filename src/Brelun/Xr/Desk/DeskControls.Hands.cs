@@ -152,7 +152,8 @@ public sealed partial class DeskControls
         // Once, also for two hands.
         if (hand != MenuHand || BodyPartOf(hand) is not { } part)
             return;
-        bool isClicked = m_isThumbPress && m_input.PressedKey == Key.MouseLeft && !part.GetTouchpad(out _);
+        // What is held is moved from there.
+        bool isClicked = m_isThumbPress && m_input.PressedKey == Key.MouseLeft && hand.Held is null && !part.GetTouchpad(out _);
         bool isKeyDown = m_keys.ThingMenu.WentDown && !m_isClosingKey;
         if (isKeyDown && hand.Held is not null && HandMenuOf(hand.Node) is EditModeHandUIWindow menu && menu.IsTargettingBeaconWithOptions())
         {

@@ -123,6 +123,9 @@ public sealed class DeviceWalkTests : RoomTest
 
         Vector2 up = new(0, 0.5f), right = new(0.5f, 0);
         float depth = Horse.Z;
+        Drive(m_world, "keyboard MouseLeft down\nwait 0.1\nmouse 640 240 0.2\nwait 0.5\nkeyboard MouseLeft up\nwait 0.2");
+        Assert.True(Horse.Z > depth + 0.05f, $"pressed in the middle and slid from {depth} to {Horse.Z}");
+        depth = Horse.Z;
         PressDisc(up);
         float far = Horse.Z;
         PressDisc(-up);
