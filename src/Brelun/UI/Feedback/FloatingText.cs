@@ -64,10 +64,15 @@ public sealed class FloatingText : Component
             return;
         float size = Transform.LocalScale.X;
         m_myText.SceneObject.SetActive(size > k_leastSize);
-        if (size > k_sizeAtLast)
-            Transform.LocalScale = new Vector3(size - delta);
-        else
+        if (size <= k_sizeAtLast)
+        {
             SceneObject.Destroy();
+            return;
+        }
+        // Where it stepped aside it also shrinks, or it would go back onto the window.
+        Vector3 place = text.Position;
+        Transform.LocalScale = new Vector3(size - delta);
+        Transform.Position += place - text.Position;
     }
 
     /// <summary>One behind all lines.</summary>
