@@ -23,8 +23,9 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
     private VoxelVolume Volume => service.EditedVolume!;
     private Frame Frame => Volume.GetCurrentFrame();
 
-    /// <summary>On the free side of a surface, else in it.</summary>
-    private bool IsSculpting => !service.IsPickingColour && service.GetEditMode() is EditMode.ADD or EditMode.BOX_ADD or EditMode.LINE_ADD or EditMode.SPHERE_ADD;
+    /// <summary>On the free side of a surface, else in it: colours are picked there, also by the hand's menu.</summary>
+    private bool IsSculpting => !service.IsPickingColour && !DeskControls.IsOnHandMenu
+        && service.GetEditMode() is EditMode.ADD or EditMode.BOX_ADD or EditMode.LINE_ADD or EditMode.SPHERE_ADD;
 
     /// <summary>The brush lies where the mouse is, and the mouse is on no window.</summary>
     internal bool IsLeading { get; private set; }
