@@ -105,8 +105,10 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
     {
         World[] worlds = StartTwo();
         foreach (World world in worlds)
+        {
             LogIn(world);
-        Script.Answer("GET /models/v3/models/box", 200, k_details.Replace("{\"uid\"", "{\"isAgeRestricted\":true,\"uid\""));
+            Script.Answer("GET /models/v3/models/box", 200, k_details.Replace("{\"uid\"", "{\"isAgeRestricted\":true,\"uid\""));
+        }
         GiveBox(worlds[0]);
         SketchfabNetworkObject first = Spawn(worlds[0], "box");
         Run(2);

@@ -55,7 +55,9 @@ public sealed partial class SketchfabNetworkObject
             m_modelDescription = m_modelDescription[..k_longestDescription] + "...";
         m_triangleCount = source.faceCount;
         m_licenseMask = MaskOf(source.licenseJson?["label"].Text);
-        SetIsRestricted(source.restricted);
+        // Whoever brought it may know what one's own services don't.
+        if (source.restricted || IsNetworkViewMine)
+            SetIsRestricted(source.restricted);
     }
 
     internal static int MaskOf(string? licence)
