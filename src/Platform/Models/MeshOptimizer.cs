@@ -8,7 +8,7 @@ namespace Platform.Models;
 /// </summary>
 internal static partial class MeshOptimizer
 {
-    private const string k_library = "libmeshoptimizer.so.0.18";
+    private const string k_library = "libmeshoptimizer.so.2d";
 
     [LibraryImport(k_library, EntryPoint = "meshopt_decodeVertexBuffer")]
     internal static partial int DecodeVertices(Span<byte> target, nuint count, nuint stride, ReadOnlySpan<byte> source, nuint length);
