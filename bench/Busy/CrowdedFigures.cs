@@ -17,13 +17,13 @@ internal static class CrowdedFigures
         using var world = new World(new WorldOptions { Templates = Product.FindTemplates() });
         using World.Visit visit = world.Enter();
         Product.Start(world);
-        Run(world);
+        world.Run(100);
         for (int i = 0; i < k_side * k_side; i++)
         {
             Vector3 place = HomeRoom.TableTop + new Vector3(i % k_side - k_side / 2, 0.5f, i / k_side - k_side / 2) * k_distance;
             ItemManager.Instance.Spawn((int)ToysItems.SoccerBall, ItemType.Toys, place, Quaternion.Identity, 0)!.Get<Interactible>()!.SetIsLockedLocal(true);
         }
-        Run(world);
+        world.Run(100);
         SceneObject thing = world.CreateObject("Held");
         var half = new Vector3(0.08f);
         Vector3 point = HomeRoom.TableTop + Vector3.UnitY * half.Y;
@@ -38,10 +38,5 @@ internal static class CrowdedFigures
         bool hasRoom = new FreeSpot(world, thing, half, Quaternion.Identity).FindNearest(point) is not null;
         Console.WriteLine($"| a search on a full table{(hasRoom ? ", which has room," : "")} at once | {atOnce}; {atOnce.Jerks} |");
         Console.WriteLine($"| the same, part of a frame | {spread}; {spread.Jerks} |");
-    }
-    private static void Run(World world)
-    {
-        for (int i = 0; i < 100; i++)
-            world.Step(1 / 72f);
     }
 }

@@ -36,12 +36,12 @@ internal static class HeapFigures
         using var world = new World(new WorldOptions { Templates = Product.FindTemplates() });
         using World.Visit visit = world.Enter();
         Product.Start(world);
-        Run(world, 100);
+        world.Run(100, k_step);
         var empty = new Figures();
         for (int i = 0; i < rounds; i++)
             empty.Add(() => world.Step(k_step));
         Fill(world, toys);
-        Run(world, k_stepsToFall);
+        world.Run(k_stepsToFall, k_step);
         using Jitter2.World bare = Copy(world, out List<Solid> solids);
         Figures ours = new(), theirs = new();
         for (int i = 0; i < rounds; i++)
@@ -109,12 +109,6 @@ internal static class HeapFigures
             solids.Add(copy);
         }
         return bare;
-    }
-
-    private static void Run(World world, int steps)
-    {
-        for (int i = 0; i < steps; i++)
-            world.Step(k_step);
     }
 
     private static void Step(Jitter2.World bare, List<Solid> solids, bool usesThreads)

@@ -24,25 +24,21 @@ internal static class KeepFigures
         using var world = new World(new WorldOptions { Templates = Product.FindTemplates(), WaitsForBackgroundWork = false });
         using World.Visit visit = world.Enter();
         Product.Start(world);
-        Run(world, 2);
-        GameManager.Instance.GetStage()!.SetBoundarySize(Vector3.Zero);
-        HeapFigures.AddWall(world, new Vector3(0, -0.5f, 0), new Vector3(100, 1, 100));
-        for (int i = 0; i < toys; i++)
-            ItemManager.Instance.Spawn((int)HeapFigures.Kinds[i % HeapFigures.Kinds.Length], ItemType.Toys,
-                new Vector3(i % 25 + 5, 0.01f, i / 25) * 0.35f, Quaternion.Identity, 0);
+        world.Run(2);
+        BusyScene.SpreadToys(world, toys);
         VoxelVolumeController[] figures = [.. Enumerable.Range(0, k_figures).Select(MakeFigure)];
         figures[0].StartedEditing();
         // The copies begin every twenty seconds after the start.
-        Run(world, k_between - k_seconds - (int)(world.Clock.Time / k_frame) % k_between);
+        world.Run(k_between - k_seconds - (int)(world.Clock.Time / k_frame) % k_between);
 
         List<double> before = [], during = [];
         for (int round = 0; round < k_rounds; round++)
         {
             before.Add(Longest(world, figures[0]));
             during.Add(Longest(world, figures[0]));
-            Run(world, k_between - 2 * k_seconds);
+            world.Run(k_between - 2 * k_seconds);
         }
-        Console.WriteLine($"| {toys} toys and {k_figures} figures | longest frame {Show(before)} | while they are written {Show(during)} |");
+        Console.WriteLine($"| {toys} toys and {k_figures} figures | longest frame {BusyScene.Show(before)} | while they are written {BusyScene.Show(during)} |");
     }
 
     private static double Longest(World world, VoxelVolumeController figure)
@@ -74,13 +70,5 @@ internal static class KeepFigures
         volume.MarkAsInitialized();
         volume.CreateChunks(onlyAllocate: false);
         return figure;
-    }
-
-    private static string Show(List<double> times) => $"best {times.Min():0.0} ms, median {times.Order().ElementAt(times.Count / 2):0.0}";
-
-    private static void Run(World world, int frames)
-    {
-        for (int i = 0; i < frames; i++)
-            world.Step(k_frame);
     }
 }

@@ -25,7 +25,7 @@ internal static class SpotFigures
         using var world = new World(new WorldOptions { Templates = Product.FindTemplates() });
         using World.Visit visit = world.Enter();
         Product.Start(world);
-        Run(world, 100);
+        world.Run(100);
         int side = (int)MathF.Ceiling(MathF.Sqrt(toys));
         for (int i = 0; i < toys; i++)
         {
@@ -36,11 +36,5 @@ internal static class SpotFigures
         for (int i = 0; i < k_frames; i++)
             frames.Add(() => world.Step(1 / 72f));
         return frames;
-    }
-
-    private static void Run(World world, int frames)
-    {
-        for (int i = 0; i < frames; i++)
-            world.Step(1 / 72f);
     }
 }
