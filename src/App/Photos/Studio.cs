@@ -78,15 +78,10 @@ internal sealed class Studio : IDisposable
     /// <summary>From the middle on, in halves of the picture's height.</summary>
     private (Vector2 Low, Vector2 High) FindOutline()
     {
-        byte[] points = ShootCutOut().Pixels;
-        (int width, int height) = (m_view.Window.Size.Width, m_view.Window.Size.Height);
-        Vector2 low = new(float.MaxValue), high = new(float.MinValue);
-        for (int i = 0; i < width * height; i++)
-            if (points[4 * i + 3] > 0)
-            {
-                var point = new Vector2(i % width - width / 2, height / 2 - i / width);
-                (low, high) = (Vector2.Min(low, point), Vector2.Max(high, point));
-            }
+        Texture picture = ShootCutOut();
+        (int left, int top, int right, int bottom) = FindThing(picture);
+        (int middle, int height) = (picture.Width / 2, picture.Height);
+        Vector2 low = new(left - middle, height / 2 - bottom + 1), high = new(right - 1 - middle, height / 2 - top);
         return (low * 2 / height, high * 2 / height);
     }
 
@@ -108,6 +103,17 @@ internal sealed class Studio : IDisposable
             onBlack[i + 3] = (byte)alpha;
         }
         return new Texture(m_view.Window.Size.Width, m_view.Window.Size.Height, onBlack);
+    }
+
+    /// <summary>The part of a cut-out with the thing in it.</summary>
+    internal static (int Left, int Top, int Right, int Bottom) FindThing(Texture picture)
+    {
+        (int left, int top, int right, int bottom) = (picture.Width, picture.Height, 0, 0);
+        for (int y = 0; y < picture.Height; y++)
+            for (int x = 0; x < picture.Width; x++)
+                if (picture.Pixels[(y * picture.Width + x) * 4 + 3] > 0)
+                    (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x + 1), y + 1);
+        return (left, top, right, bottom);
     }
 
     internal void Remove(SceneObject thing)

@@ -37,22 +37,12 @@ internal static class ToyPhotos
     /// <summary>The part with the thing in it.</summary>
     private static Texture Frame(Texture whole)
     {
-        (int left, int top, int right, int bottom) = FindThing(whole);
+        (int left, int top, int right, int bottom) = Studio.FindThing(whole);
         int height = Math.Max(bottom - top, ((right - left) * k_height + k_width - 1) / k_width), width = height * k_width / k_height;
         byte[] pixels = new byte[width * height * 4];
         int fromX = (left + right - width) / 2, fromY = (top + bottom - height) / 2;
         for (int y = top; y < bottom; y++)
             whole.Pixels.AsSpan((y * whole.Width + left) * 4, (right - left) * 4).CopyTo(pixels.AsSpan(((y - fromY) * width + left - fromX) * 4));
         return TextureResampler.Resample(new Texture(width, height, pixels), k_width, k_height);
-    }
-
-    private static (int Left, int Top, int Right, int Bottom) FindThing(Texture picture)
-    {
-        (int left, int top, int right, int bottom) = (picture.Width, picture.Height, 0, 0);
-        for (int y = 0; y < picture.Height; y++)
-            for (int x = 0; x < picture.Width; x++)
-                if (picture.Pixels[(y * picture.Width + x) * 4 + 3] > 0)
-                    (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x + 1), y + 1);
-        return (left, top, right, bottom);
     }
 }
