@@ -1,3 +1,4 @@
+using Platform.Rooms.Udp;
 using Platform.Web;
 
 namespace Brelun.Content.Cloud;
@@ -96,7 +97,7 @@ public sealed partial class CloudManager : Singleton<CloudManager>
     {
         string link = World.Web.WithHost(m_shareURL) + assetId;
         // Whoever sits at the room server's own machine may call it "localhost"; nobody else can.
-        return m_place is { Name.Length: > 0 } && new Uri(link) is { IsLoopback: true } here && NetworkProbe.FindOwnAddress() is { } address
+        return m_place is { Name.Length: > 0 } && new Uri(link) is { IsLoopback: true } here && OwnAddress.Find() is { } address
             ? new UriBuilder(here) { Host = address.ToString() }.Uri.AbsoluteUri
             : link;
     }
