@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Platform.Text;
 
 /// <summary>The fonts shipped with the program. Saved texts hold the index: add new ones at the end.</summary>
@@ -33,7 +35,13 @@ public static class Fonts
     ];
 
     /// <summary>All of its letters can be drawn.</summary>
-    public static bool Have(string text) => text.EnumerateRunes().All(static letter => For(letter.Value, All[Plain]).Has(letter.Value));
+    public static bool Have(string text)
+    {
+        foreach (Rune letter in text.EnumerateRunes())
+            if (!For(letter.Value, All[Plain]).Has(letter.Value))
+                return false;
+        return true;
+    }
 
     /// <summary>The wanted font if it has the letter, else the first that has it.</summary>
     internal static Font For(int codePoint, Font wanted)
@@ -44,6 +52,9 @@ public static class Fonts
             return All[Icons];
         if (All[Plain].Has(codePoint))
             return All[Plain];
-        return Array.Find(s_substitutes, font => font.Has(codePoint)) ?? All[Plain];
+        foreach (Font substitute in s_substitutes)
+            if (substitute.Has(codePoint))
+                return substitute;
+        return All[Plain];
     }
 }

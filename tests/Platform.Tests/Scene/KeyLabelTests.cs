@@ -18,4 +18,14 @@ public sealed class KeyLabelTests
             input.Printed[key] = printed;
         Assert.Equal(expected, input.LabelOf(key));
     }
+
+    [Theory]
+    [InlineData("H")]
+    [InlineData("Й")]
+    [InlineData("ض")]
+    public void Cards_ask_for_the_name_of_a_key_in_every_frame(string printed)
+    {
+        var input = new DeskInput { Printed = { [Key.H] = printed } };
+        Assert.Equal(0, Garbage.Of(() => input.LabelOf(Key.H)));
+    }
 }
