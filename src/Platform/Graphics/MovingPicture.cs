@@ -29,8 +29,14 @@ public abstract class MovingPicture : IDisposable
 
     /// <summary>Null when not even its first picture is whole, or when it would take too much. For workers.</summary>
     /// <param name="mostBytes">That it may take; 0 for what there is. Larger ones have only as many pictures as fit.</param>
-    public static MovingPicture? Load(ReadOnlySpan<byte> file, long mostBytes = 0) =>
-        PictureFile.Open(file) is not { } codec ? null : PictureReader.Load(codec, file.Length, mostBytes) ?? (MovingPicture?)PickedPictures.Unpack(file, mostBytes);
+    public static MovingPicture? Load(ReadOnlySpan<byte> file, long mostBytes = 0)
+    {
+        if (PictureFile.Open(file) is not { } codec)
+            return null;
+        return PictureReader.FindRoom(codec, file.Length, mostBytes) is { } memory
+            ? PictureReader.Open(codec, memory)
+            : PickedPictures.Unpack(codec, file.Length, mostBytes);
+    }
 
     /// <summary>Which picture shows after so many seconds.</summary>
     public int IndexAt(double seconds)

@@ -15,12 +15,10 @@ internal sealed class PickedPictures : MovingPicture
         m_pictures = pictures;
 
     /// <summary>Null when fewer than two fit.</summary>
-    internal static PickedPictures? Unpack(ReadOnlySpan<byte> file, long mostBytes)
+    internal static PickedPictures? Unpack(SKCodec codec, int fileSize, long mostBytes)
     {
-        if (PictureFile.Open(file) is not { } codec)
-            return null;
         long size = codec.Info.BytesSize64, most = Math.Min(codec.FrameCount, mostBytes > 0 ? mostBytes / size : int.MaxValue);
-        FileMemory.Share reading = FileMemory.Pictures.Take(most < 2 ? 0 : file.Length + 2 * size);
+        FileMemory.Share reading = FileMemory.Pictures.Take(most < 2 ? 0 : fileSize + 2 * size);
         if (most < 2 || reading.Bytes < 2 * size)
         {
             codec.Dispose();

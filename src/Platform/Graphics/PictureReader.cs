@@ -25,18 +25,18 @@ internal sealed class PictureReader : MovingPicture
         m_canvas = new byte[m_info.BytesSize];
     }
 
-    /// <summary>Null when its first picture isn't whole, or when it would take too much.</summary>
-    internal static PictureReader? Load(SKCodec codec, int fileSize, long mostBytes)
+    /// <summary>Null when it would take too much.</summary>
+    internal static FileMemory.Share? FindRoom(SKCodec codec, int fileSize, long mostBytes)
     {
         long size = fileSize + k_copies * codec.Info.BytesSize64;
         FileMemory.Share memory = FileMemory.Shown.TakePart(size);
         if (memory.Bytes == size && (mostBytes <= 0 || size <= mostBytes))
-            return Open(codec, memory);
-        codec.Dispose();
+            return memory;
         memory.Dispose();
         return null;
     }
 
+    /// <summary>Null when its first picture isn't whole.</summary>
     /// <param name="memory">Goes back with it.</param>
     internal static PictureReader? Open(SKCodec codec, FileMemory.Share memory)
     {
