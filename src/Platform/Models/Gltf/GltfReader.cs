@@ -53,15 +53,18 @@ public sealed class GltfReader
         {
             return new GltfReader(GltfFile.Read(files, path)).Read(pictureSize);
         }
-        catch (AggregateException e) when (e.InnerException is ModelException why)
+        catch (AggregateException e) when (e.InnerException is { } why && !IsDamage(why))
         {
             throw why;
         }
-        catch (Exception e) when (e is EndOfStreamException or not (ModelException or IOException or UnauthorizedAccessException or OutOfMemoryException))
+        catch (Exception e) when (IsDamage(e))
         {
             throw new ModelException("Its numbers don't fit together", e) { IsDamaged = true };
         }
     }
+
+    private static bool IsDamage(Exception failure) =>
+        failure is EndOfStreamException or not (ModelException or IOException or UnauthorizedAccessException or OutOfMemoryException);
 
     private ModelPlan Read(Func<int, int, (int Width, int Height)>? pictureSize)
     {
