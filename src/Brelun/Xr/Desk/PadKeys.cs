@@ -10,7 +10,7 @@ internal static class PadKeys
     internal static KeyGroup MakeGroup() => new("Drive",
         new(Driving, "Forward, back; turn", Key.W, Key.A, Key.S, Key.D) { Steers = (keys, pad) => pad.LeftStick += keys.Direction, PadNames = ["L"] },
         new(Driving, "Higher, lower; roll", Key.Up, Key.Left, Key.Down, Key.Right) { Steers = (keys, pad) => pad.RightStick += keys.Direction, PadNames = ["R"] },
-        new(Driving, "Pedals", Key.F, Key.R) { Steers = Pull, PadNames = NamesOf(PadAxis.Pedals) },
+        new(Driving, "Pedals", Key.F, Key.R) { Steers = (keys, pad) => Pull(pad, keys.Axis), PadNames = NamesOf(PadAxis.Pedals) },
         Press("Jump", Key.Space, GamepadButtons.A),
         Press("Kick, engine", Key.E, GamepadButtons.B),
         Press("Change over", Key.Q, GamepadButtons.X),
@@ -22,7 +22,7 @@ internal static class PadKeys
         Press("Menu of the thing", Key.M, GamepadButtons.Back),
         Press("", Key.Tab, GamepadButtons.Start));
 
-    internal static string NameOf(GamepadButtons button) => button switch
+    private static string NameOf(GamepadButtons button) => button switch
     {
         GamepadButtons.LeftBumper => "LB",
         GamepadButtons.RightBumper => "RB",
@@ -51,12 +51,12 @@ internal static class PadKeys
         gamepad.RightStick = Vector2.Clamp(gamepad.RightStick, -Vector2.One, Vector2.One);
     }
 
-    private static KeyUse Press(string effect, Key key, GamepadButtons button) =>
+    internal static KeyUse Press(string effect, Key key, GamepadButtons button) =>
         new(Driving, effect, key) { Steers = (_, pad) => pad.Buttons |= button, PadNames = [NameOf(button)] };
 
-    private static void Pull(KeyUse keys, SimulatedGamepad pad)
+    internal static void Pull(SimulatedGamepad pad, float value)
     {
-        pad.LeftTrigger = MathF.Max(pad.LeftTrigger, -keys.Axis);
-        pad.RightTrigger = MathF.Max(pad.RightTrigger, keys.Axis);
+        pad.LeftTrigger = MathF.Max(pad.LeftTrigger, -value);
+        pad.RightTrigger = MathF.Max(pad.RightTrigger, value);
     }
 }

@@ -24,19 +24,16 @@ public static class ToyKeys
     public static KeyUse Sideways(string words, PadAxis axis, float strength = 1) => LeftRight(words, Key.Left, Key.Right, axis, strength);
 
     /// <summary>In the air it hovers or flies.</summary>
-    public static KeyUse Jump(string words, GamepadButtons button) => Press(words, Key.Space, button);
+    public static KeyUse Jump(string words, GamepadButtons button) => PadKeys.Press(words, Key.Space, button);
 
     /// <summary>Boost, gallop, smoke.</summary>
-    public static KeyUse Boost(string words, GamepadButtons button) => Press(words, Key.LeftShift, button);
+    public static KeyUse Boost(string words, GamepadButtons button) => PadKeys.Press(words, Key.LeftShift, button);
 
     /// <summary>Kick, fire, handbrake, engine.</summary>
-    public static KeyUse Act(string words, GamepadButtons button) => Press(words, Key.E, button);
+    public static KeyUse Act(string words, GamepadButtons button) => PadKeys.Press(words, Key.E, button);
 
     /// <summary>Gear, nozzles.</summary>
-    public static KeyUse Change(string words, GamepadButtons button) => Press(words, Key.Q, button);
-
-    private static KeyUse Press(string words, Key key, GamepadButtons button) =>
-        new(Driving, words, key) { Steers = (_, pad) => pad.Buttons |= button, PadNames = [PadKeys.NameOf(button)] };
+    public static KeyUse Change(string words, GamepadButtons button) => PadKeys.Press(words, Key.Q, button);
 
     private static KeyUse UpDown(string words, Key up, Key down, PadAxis axis, float strength) =>
         new(Driving, words, up, down) { Steers = (keys, pad) => Push(pad, axis, -keys.Axis * strength), PadNames = PadKeys.NamesOf(axis) };
@@ -53,10 +50,7 @@ public static class ToyKeys
             case PadAxis.RightAcross: pad.RightStick += new Vector2(value, 0); break;
             case PadAxis.RightAlong: pad.RightStick += new Vector2(0, value); break;
             case PadAxis.RightPulled: pad.RightStick -= new Vector2(0, value); break;
-            case PadAxis.Pedals:
-                pad.RightTrigger = MathF.Max(pad.RightTrigger, value);
-                pad.LeftTrigger = MathF.Max(pad.LeftTrigger, -value);
-                break;
+            case PadAxis.Pedals: PadKeys.Pull(pad, value); break;
         }
     }
 }
