@@ -15,7 +15,6 @@ internal sealed class HomePlanes : Component, I_PlaneSubsystem
 
     private readonly List<FoundPlane> m_found = [];
     private List<FoundPlane>? m_unseen;
-    private int m_given;
 
     protected override void OnCreated() => World.Xr.Planes = this;
 
@@ -23,10 +22,10 @@ internal sealed class HomePlanes : Component, I_PlaneSubsystem
     {
         m_unseen ??= [.. SceneObject.GetAllBelow<BoxCollider>().Where(static box => !box.IsTrigger).SelectMany(SidesOf)];
         Vector3 head = GameCamera.Head.Position;
+        int known = m_found.Count;
         m_found.AddRange(m_unseen.Where(IsNear));
         m_unseen.RemoveAll(IsNear);
-        into.AddRange(onlyNew ? m_found.Skip(m_given) : m_found);
-        m_given = m_found.Count;
+        into.AddRange(onlyNew ? m_found.Skip(known) : m_found);
 
         bool IsNear(FoundPlane plane) => Vector3.Distance(ClosestPoint(plane, head), head) < k_reach;
     }
