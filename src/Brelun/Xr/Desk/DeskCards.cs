@@ -31,6 +31,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <summary>Of what is edited by drawing.</summary>
     internal KeyGroup? DrawingKeys => keys.Groups.LastOrDefault(static group => group.Uses.Any(static use => use.State == DeskState.Drawing));
 
+    private KeyGroup? DrivenKeys => m_toyKeys == DrawingKeys ? null : m_toyKeys;
+
     internal bool IsHelpShown => m_help.IsAlive();
 
     /// <param name="device">What is special about it.</param>
@@ -54,7 +56,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     internal void ShowCorner(string mode, string? options)
     {
         Add(mode, table.Help);
-        if (m_toyKeys is { } driven && driven != DrawingKeys)
+        if (DrivenKeys is { } driven)
         {
             // Who is stuck, or has driven enough.
             Add(table.PutBack.Effect, table.PutBack);
@@ -73,7 +75,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <param name="canMove">What the options are for.</param>
     internal void ShowPadCorner(string? options, bool canMove)
     {
-        if (m_toyKeys is { } driven && driven != DrawingKeys)
+        if (DrivenKeys is { } driven)
             m_corner.Add(driven.WayOut, "Start");
         else
             AddMenu("Start");
@@ -166,10 +168,9 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     private List<KeyGroup> ChooseGroups()
     {
         List<KeyGroup> groups = [.. table.Groups];
-        KeyGroup? drawing = DrawingKeys;
-        if (m_toyKeys is not null && m_toyKeys != drawing)
-            groups[0] = new KeyGroup(m_toyKeys.Title, [.. m_toyKeys.Uses, table.Look, table.PutBack, new(DeskState.Driving, m_toyKeys.WayOut, Key.Escape)]);
-        if (drawing is not null)
+        if (DrivenKeys is { } driven)
+            groups[0] = new KeyGroup(driven.Title, [.. driven.Uses, table.Look, table.PutBack, new(DeskState.Driving, driven.WayOut, Key.Escape)]);
+        if (DrawingKeys is { } drawing)
             groups[1] = drawing;
         return groups;
     }

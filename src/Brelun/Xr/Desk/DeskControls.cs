@@ -76,11 +76,11 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     protected override void OnLateFrame()
     {
         float delta = World.Clock.Delta;
-        HandControls hand = m_driven == Driven.Left ? m_left : m_right;
+        HandControls hand = MenuHand;
         if (m_input.HasGamepad)
             m_cards.ShowPadCorner(m_isDriving ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye));
         else
-            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(MenuHand.Node)?.OnlyDeed : null);
+            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null);
         HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
         m_cards.ShowHint(held, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, m_keyPointer.IsOn, delta);
         m_cards.ShowToy(m_isDriving ? m_drivingKeys : Tool is null ? null : m_cards.DrawingKeys, m_input.HasGamepad, m_keyPointer.IsOn, delta);
