@@ -49,14 +49,13 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
     {
         m_recordsToCome.Clear();
         if (sender.PlayerNumber != World.Room.LocalPlayer.Number)
-            World.NotifyAll("OnSceneIsBeingEmptied", sender.PlayerNumber);
-        ForgetWork();
-        // Who was master until now may have begun to load another scene.
-        if (sender.PlayerNumber != World.Room.LocalPlayer.Number)
         {
+            World.NotifyAll("OnSceneIsBeingEmptied", sender.PlayerNumber);
+            // Who was master until now may have begun to load another scene.
             DropEarlierLoad();
             m_isLoading = false;
         }
+        ForgetWork();
         if (PlayerManager.Instance.OrNull()?.GetLocalPlayer() is { } player)
             player.OnStageIsBeingClearedLocal();
         else
