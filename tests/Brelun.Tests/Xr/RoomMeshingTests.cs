@@ -1,6 +1,7 @@
 using Brelun.Menus;
 using Brelun.Xr;
 using Platform.Graphics;
+using Platform.Maths;
 using Platform.Physics;
 
 namespace Brelun.Tests.Xr;
@@ -72,6 +73,22 @@ public sealed class RoomMeshingTests : RoomTest
         Assert.All(planes, plane => Assert.Equal(Layers.SpatialMapping, plane.SceneObject.Layer));
         Assert.Contains(planes, plane => plane.Transform.Up.Y > 0.99f && MathF.Abs(plane.Transform.Position.Y) < 0.05f);
         Assert.Contains(planes, plane => MathF.Abs(plane.Transform.Up.Y) < 0.01f);
+    }
+
+    [Fact]
+    public void What_glasses_found_of_the_table_goes_along_with_it()
+    {
+        World world = Start(device: "glasses");
+        In(world, () => SpatialManager.Instance.EnableMeshing());
+        Run(0.5f);
+        Vector3 corner = HomeRoom.TableTop - new Vector3(0.9f, 0, 0);
+        Assert.Equal(corner.Y, HeightAt(corner), 0.01f);
+        In(world, () => StageOf(world).RecenterAt(new Vector3(1, 0, 0), Quaternion.Identity));
+        Run(0.5f);
+        Assert.Equal(0, HeightAt(corner), 0.01f);
+
+        float HeightAt(Vector3 place) =>
+            In(world, () => world.Physics.Raycast(new Ray(place + Vector3.UnitY, -Vector3.UnitY), 3, out RayHit hit, Layers.k_room, triggers: false) ? hit.Point.Y : -1);
     }
 
     [Fact]

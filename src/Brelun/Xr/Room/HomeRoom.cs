@@ -42,6 +42,7 @@ public sealed partial class HomeRoom : Component
         m_table.Transform.SetPose(stage.Position, stage.Rotation);
         ShadeGrass();
         Get<PlacesAtTable>()!.TableHasMoved();
+        Get<HomePlanes>()!.TableHasMoved();
     }
 
     /// <summary>Whether the scene with its table can be put on this.</summary>

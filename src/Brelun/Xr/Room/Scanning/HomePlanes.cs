@@ -18,6 +18,12 @@ internal sealed class HomePlanes : Component, I_PlaneSubsystem
 
     protected override void OnCreated() => World.Xr.Planes = this;
 
+    internal void TableHasMoved()
+    {
+        m_unseen = null;
+        m_found.Clear();
+    }
+
     public void GetPlanes(List<FoundPlane> into, bool onlyNew)
     {
         m_unseen ??= [.. SceneObject.GetAllBelow<BoxCollider>().Where(static box => !box.IsTrigger).SelectMany(SidesOf)];

@@ -38,7 +38,6 @@ public sealed class SpatialMappingNRealImplementation : Component, I_SpatialMapp
     public bool IsCapturing() => !m_isPaused;
     public SpatialMapVisualization GetVisualization() => m_visualizationType;
     public void SetEnabledState(bool isEnabled) => SceneObject.SetActive(isEnabled);
-    public void SceneCenterChanged() { }
     public Mesh GenerateCombinedMesh() => new();
     public SceneObject GetSceneObject() => SceneObject;
 
@@ -54,6 +53,14 @@ public sealed class SpatialMappingNRealImplementation : Component, I_SpatialMapp
         m_collisionLayer = aLayer;
         foreach (BoxCollider plane in SceneObject.GetAllBelow<BoxCollider>(inactiveToo: true))
             plane.SceneObject.Layer = aLayer;
+    }
+
+    /// <summary>The table goes where the scene goes: what was found of it no longer holds.</summary>
+    public void SceneCenterChanged()
+    {
+        foreach (MeshRenderer plane in SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true))
+            plane.SceneObject.Destroy();
+        TakePlanes(onlyNew: false);
     }
 
     protected override void OnCreated() => TakePlanes(onlyNew: false);
