@@ -67,8 +67,7 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
     /// <summary>An invitation is one in whichever field it lands. Not before all of it is there.</summary>
     private void TakePasted(UIInputTextField field)
     {
-        string pasted = UIKeyboard.InOneLine(World.Text.Clipboard.Text).Trim();
-        if (InvitationIn(field) is not { } invitation || field.GetTextString().Trim() != pasted)
+        if (InvitationIn(field) is not { } invitation || field.GetTextString().Trim() != UIKeyboard.InOneLine(World.Text.Clipboard.Text).Trim())
             return;
         field.DisconnectKeyboard();
         TakeInvitation(invitation);
