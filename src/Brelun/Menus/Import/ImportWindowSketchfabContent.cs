@@ -23,7 +23,6 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
     [Authored] public UIButton3D m_colliderPopupButton = null!;
     [Authored] public UIToggleGroup m_colliderToggleGroup = null!;
 
-    private BrelunImport? m_import;
     private string m_currentModelId = "";
     private SketchfabModel? m_currentModelInfo;
 
@@ -47,7 +46,6 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
 
     public override void DisplayImport(BrelunImport anImport)
     {
-        m_import = anImport;
         Cancel(DisplayAgain);
         if (SketchfabManager.Instance.IsLoggingIn)
         {
@@ -72,7 +70,7 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
     private void DisplayAgain()
     {
         if (m_myWindow.IsWindowActiveAndShowing(this))
-            DisplayImport(m_import!);
+            DisplayImport(m_myWindow.Shown!);
     }
 
     public void ColliderToggleChanged()
