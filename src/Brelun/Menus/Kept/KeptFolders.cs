@@ -35,10 +35,16 @@ internal static class KeptFolders
     {
         if (from == to || !IsFilled(from))
             return;
-        if (IsFilled(to) && !PutIntoInventory(to, k_fromBefore))
-            PutAside(to);
+        PutAway(to, k_fromBefore);
         Empty(to);
         Files.MoveDirectory(from, to);
+    }
+
+    /// <summary>Into the inventory, or aside if that has no room.</summary>
+    internal static void PutAway(string folder, string what)
+    {
+        if (IsFilled(folder) && !PutIntoInventory(folder, what))
+            PutAside(folder);
     }
 
     /// <summary>Answers where it waits now. At the latest, the next start brings it into the inventory.</summary>

@@ -85,7 +85,7 @@ public sealed partial class KeptScenes
             return;
         }
         Write(stage, scene);
-        PutAway("What stood here");
+        PutAway(k_now, "What stood here");
     }
 
     /// <summary>Once it is more than half of the scene, all of that goes into the inventory.</summary>
@@ -101,16 +101,10 @@ public sealed partial class KeptScenes
         DataSave all = now.With([.. now.Things.Values, .. m_lost.Values]);
         m_lost.Clear();
         if (PersistenceManager.Instance.SaveNow(NameIn(k_now), all) is null)
-            PutAway("What others took away");
+            PutAway(k_now, "What others took away");
     }
 
     private bool HaveOthersRemoved(int view) => NetManager.Instance.FindNetviewById(view) is null && !World.Service<Handiwork>().HasRemoved(view);
-
-    private void PutAway(string what)
-    {
-        if (IsFilled(k_now) && !PutIntoInventory(k_now, what))
-            PutAside(k_now);
-    }
 
     /// <summary>Others may remove what they have made themselves.</summary>
     private bool IsPresent(int maker) => maker != World.Room.LocalPlayer.Number && World.Room.FindPlayer(maker) is not null;
