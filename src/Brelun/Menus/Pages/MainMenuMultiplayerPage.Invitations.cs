@@ -14,6 +14,7 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
 
     private void ShowInvitation()
     {
+        Cancel(ShowInvitation);
         if (!Net.IsOnline || !SceneObject.IsActiveInHierarchy)
             return;
         RelayAddress? server = Net.FindServerForOthers();
