@@ -55,8 +55,7 @@ public sealed class QRCodePublishingManager : Singleton<QRCodePublishingManager>
         else if (m_activeImports.TryGetValue(codeTrackingId, out ImportWindowQRCodeController? known))
             known.TrackingRegained();
         else if (Invitation.Read(content) is not null)
-            // The page for codes closes, which must not happen while the codes' listeners are told.
-            After(0, () => UIManager.Instance.GetMainMenu()?.OpenRoom(content));
+            UIManager.Instance.GetMainMenu()?.OpenRoom(content);
         else if (content.qrCodeType == QRCodeType.MULTIPLAYER_ROOM)
         {
             Tell("Online mode is not<br>open to the public");

@@ -59,7 +59,7 @@ public sealed partial class MainMenuMultiplayerPage : I_QRCodeTrackingListener, 
             Codes.Desktop?.TakeDown(codeTrackingId);
         }
         else if (Invitation.Read(content) is { } invitation)
-            After(0, () => TakeInvitation(invitation));
+            TakeInvitation(invitation);
         else if (!(m_fetchingDetails = CloudManager.Instance.PerformCloudRequest(FetchRoomDetailsCloudRequest.CreateRequest(content.assetId!, this))))
             FloatingTextManager.Instance.Display("Failed to get<br> room details");
     }
