@@ -12,9 +12,6 @@ public sealed class BodyPartPointerEventData(BPNode bodyPart)
     /// <summary>What received the last press, until the release.</summary>
     public SceneObject? PressObject { get; internal set; }
 
-    /// <summary>Where the last press or click met it.</summary>
-    public PointerHit PressHit { get; internal set; }
-
     [Agreed]
     public BPNode GetBodyPart() => m_bodyPart;
 }

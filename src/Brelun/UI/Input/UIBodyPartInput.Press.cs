@@ -31,7 +31,6 @@ internal sealed partial class UIBodyPartInput
         m_uiPointerData.PressObject = GetFocusedObject();
         if (m_uiPointerData.PressObject.OrNull() is not { } pressed)
             return;
-        m_uiPointerData.PressHit = m_uiPointerData.Current;
         m_pressedPoint = pressed.Transform.ToLocalPoint(m_uiPointerData.Current.Point);
         m_isActionActive = true;
         m_currentTimeToHoverSelect = -1;
@@ -42,7 +41,6 @@ internal sealed partial class UIBodyPartInput
     {
         if (GetFocusedObject() is { } focused && focused == m_uiPointerData.PressObject)
         {
-            m_uiPointerData.PressHit = m_uiPointerData.Current;
             bool isSeen = focused.IsActiveInHierarchy;
             PointerDispatch.Send<I_PointerHandler>(focused, m_uiPointerData, static (handler, data) => handler.OnPointerUp(data));
             // Its window may have been closed by a key meanwhile.
