@@ -83,6 +83,17 @@ public sealed class GamepadTests : HandTest
     }
 
     [Fact]
+    public void What_was_moved_and_then_turned_is_not_thrown()
+    {
+        In(m_world, () => GameSettings.Instance.SetEnablePlayMode(true));
+        Hold(GamepadButtons.Y, new Vector2(1, 0), 0.3f);
+        Hold(GamepadButtons.X, new Vector2(0.8f, 0), 0.5f);
+        Hold(GamepadButtons.None, default, 0.1f);
+        // A throw ends the edit at once.
+        Assert.True(TrackerOf(m_world, BPNode.CenterEye).IsInteractingWithBeacon());
+    }
+
+    [Fact]
     public void The_thing_shows_one_icon_for_what_is_changed_and_none_afterwards()
     {
         Hold(GamepadButtons.Y, default, 0.1f);

@@ -51,6 +51,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
 
     internal void Turn(Interactible interactible, Beacon beacon, bool axisToggle)
     {
+        IsMoving = false;
         Vector3 input = GameManager.Instance.GetLocalInputMotionVector(0.19f, useAxialDeadzone: true);
         Transform held = interactible.Transform;
         if (axisToggle)
@@ -69,6 +70,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
 
     internal void Scale(Interactible interactible, Beacon beacon)
     {
+        IsMoving = false;
         Vector3 input = GameManager.Instance.GetLocalInputMotionVector(0.19f, useAxialDeadzone: true);
         float scale = interactible.m_currentScale * (input.Z * owner.World.Clock.Delta + 1);
         if (input.Length() < 0.01f)
