@@ -63,10 +63,11 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
     protected override void ResetPreview()
     {
         m_photo.SceneObject.SetActive(true);
-        if (m_look.OrNull() is { } look && GetVoxelPreview() is { } preview)
+        // The thumbnail may be back in the pool already.
+        if (m_look.OrNull() is { Parent: { } preview } look)
         {
             look.DestroyNow();
-            foreach (MeshRenderer cubes in preview.SceneObject.GetAllBelow<MeshRenderer>())
+            foreach (MeshRenderer cubes in preview.GetAllBelow<MeshRenderer>(inactiveToo: true))
                 cubes.IsEnabled = true;
         }
         m_look = null;
