@@ -191,11 +191,7 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
             return found.Take(count).All(IsOwn);
         }
 
-        bool IsSeen(Vector3 point)
-        {
-            Vector3 way = point - eye;
-            return !World.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, Layers.k_solid, triggers: false, collider => !IsOwn(collider));
-        }
+        bool IsSeen(Vector3 point) => SightLine.IsClear(World, eye, point, collider => !IsOwn(collider));
 
         bool IsOwn(Collider? collider) => collider!.SceneObject.GetAbove<TextNetworkObject>() == text;
     }

@@ -134,11 +134,7 @@ public sealed partial class VoxelCreatorController
         bool IsFree(Vector3 corner) =>
             World.Physics.OverlapBox(MiddleOf(corner), size * (k_checked / 2), Transform.Rotation, new Collider?[1], Layers.k_solid, triggers: false) == 0;
 
-        bool IsSeen(Vector3 corner)
-        {
-            Vector3 eye = GameCamera.main.Transform.Position, way = MiddleOf(corner) - eye;
-            return !World.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, Layers.k_solid, triggers: false);
-        }
+        bool IsSeen(Vector3 corner) => SightLine.IsClear(World, GameCamera.main.Transform.Position, MiddleOf(corner));
 
         Vector3 MiddleOf(Vector3 corner) => corner + Transform.Rotation.Rotate(size / 2);
     }

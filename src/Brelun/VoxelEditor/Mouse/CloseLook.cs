@@ -51,15 +51,12 @@ internal sealed class CloseLook : Component
                     float depth = nearest * distance;
                     Quaternion rotation = Rotation.FromEuler(tilt, heading + turn, 0);
                     var place = new Pose(middle - rotation.Rotate(new Vector3(aside * depth, 0, depth)), rotation);
-                    if (depth < way.Length() * (1 - k_leastWay) && Sees(place, middle) && corners.All(corner => Sees(place, place.ToWorld(corner))))
+                    if (depth < way.Length() * (1 - k_leastWay) && SightLine.IsClear(World, place.Position, middle)
+                        && corners.All(corner => SightLine.IsClear(World, place.Position, place.ToWorld(corner))))
                         return place;
                 }
         return null;
     }
-
-    private bool Sees(Pose eyes, Vector3 point) =>
-        !World.Physics.Raycast(new Ray(eyes.Position, Vector3.Normalize(point - eyes.Position)), Vector3.Distance(eyes.Position, point), out _, Layers.k_solid,
-            triggers: false);
 
     /// <summary>And points between them, as the head sees them.</summary>
     private static Vector3[] CornersOf(SceneObject panel, Pose head)

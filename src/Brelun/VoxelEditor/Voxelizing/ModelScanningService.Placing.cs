@@ -23,12 +23,8 @@ public sealed partial class ModelScanningService
         return new Pose(places.FirstOrDefault(place => IsFree(place, source.Rotation) && IsSeen(place), rest), source.Rotation);
 
         // Nobody would look for it behind a painting.
-        bool IsSeen(Vector3 place)
-        {
-            Vector3 way = place - eye.Position;
-            return !World.Physics.Raycast(new Ray(eye.Position, Vector3.Normalize(way)), way.Length(), out _, Layers.k_solid, triggers: false,
-                collider => Aim.s_canPointAt(collider) && !collider.SceneObject.IsBelow(source.SceneObject));
-        }
+        bool IsSeen(Vector3 place) =>
+            SightLine.IsClear(World, eye.Position, place, collider => Aim.s_canPointAt(collider) && !collider.SceneObject.IsBelow(source.SceneObject));
 
         bool LeavesPanelInSight(Vector3 place) =>
             !MainMenuManager.Instance.IsHiddenBy(new Bounds(default, m_source.Box.Extents).Placed(place, source.Rotation, Vector3.One));

@@ -66,7 +66,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
             foreach ((_, Vector3 place) in places)
             {
                 yield return null;
-                if (!IsFree(place) || !IsCarried(place, Layers.k_room, k_mostBelow) || !IsSeen(sight.Eye, place))
+                if (!IsFree(place) || !IsCarried(place, Layers.k_room, k_mostBelow) || !SightLine.IsClear(world, sight.Eye, place, m_isOther))
                     continue;
                 yield return place;
                 yield break;
@@ -84,9 +84,6 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
                 return false;
         return true;
     }
-
-    private bool IsSeen(Vector3 eye, Vector3 place) =>
-        !world.Physics.Raycast(new Ray(eye, Vector3.Normalize(place - eye)), Vector3.Distance(eye, place), out _, Layers.k_solid, triggers: false, m_isOther);
 
     private bool FindGround(Vector3 from, int layers, float depth, out Vector3 ground)
     {

@@ -21,6 +21,14 @@ internal static class SightLine
         return stands && IsFree(world, seen + Vector3.UnitY * k_unevenness, half - new Vector3(0, k_unevenness, 0), rotation) ? seen : above;
     }
 
+    /// <summary>Nothing solid stands between the two.</summary>
+    /// <param name="hides">What does, if not all.</param>
+    internal static bool IsClear(World world, Vector3 eye, Vector3 point, Predicate<Collider>? hides = null)
+    {
+        Vector3 way = point - eye;
+        return !world.Physics.Raycast(new Ray(eye, Vector3.Normalize(way)), way.Length(), out _, Layers.k_solid, triggers: false, hides);
+    }
+
     /// <summary>The hand that brings it is no hindrance.</summary>
     /// <param name="thing">Neither is this one.</param>
     internal static bool IsFree(World world, Vector3 middle, Vector3 half, Quaternion rotation, SceneObject? thing = null) =>
