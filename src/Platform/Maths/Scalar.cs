@@ -21,4 +21,10 @@ public static class Scalar
 
     /// <summary>x wrapped into 0 &lt;= x &lt; length.</summary>
     public static float Repeat(float x, float length) => Math.Clamp(x - MathF.Floor(x / length) * length, 0, MathF.BitDecrement(length));
+
+    /// <summary>The shorter way from one heading to another, in degrees.</summary>
+    public static float TurnBetween(float from, float to) => Repeat(to - from + 180, 360) - 180;
+
+    /// <summary>Leaves 0 and comes to 1 softly.</summary>
+    public static float Ease(float fraction) => fraction * fraction * (3 - 2 * fraction);
 }

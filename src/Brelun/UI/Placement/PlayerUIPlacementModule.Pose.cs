@@ -108,7 +108,7 @@ public sealed partial class PlayerUIPlacementModule
     private void LevelOut(Transform window, float part)
     {
         Vector3 angles = window.Euler;
-        float roll = Scalar.Repeat(angles.Z - m_levelRoll + 180, 360) - 180;
+        float roll = Scalar.TurnBetween(m_levelRoll, angles.Z);
         if (MathF.Abs(roll) > k_smallRoll)
             window.Rotation = window.Rotation.LerpTo(Rotation.FromEuler(angles.X, angles.Y, m_levelRoll), part * 2);
     }

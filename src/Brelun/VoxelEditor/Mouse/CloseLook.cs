@@ -80,15 +80,13 @@ internal sealed class CloseLook : Component
         if (m_way >= 1)
             return;
         m_way = MathF.Min(m_way + World.Clock.FrameDelta / k_time, 1);
-        float share = m_way * m_way * (3 - 2 * m_way);
+        float share = Scalar.Ease(m_way);
         (Vector3 first, Vector3 last) = (m_from.Rotation.ToEuler(), m_to.Rotation.ToEuler());
         // Straight from one to the other, the head would lean to the side.
-        var turn = new Vector3(Turn(first.X, last.X), Turn(first.Y, last.Y), 0);
+        var turn = new Vector3(Scalar.TurnBetween(first.X, last.X), Scalar.TurnBetween(first.Y, last.Y), 0);
         MoveTo(World, new Pose(m_from.Position.LerpTo(m_to.Position, share), Rotation.FromEuler(first with { Z = 0 } + turn * share)));
         if (m_isGoingBack && m_way == 1)
             m_home = null;
-
-        static float Turn(float from, float to) => Scalar.Repeat(to - from + 180, 360) - 180;
     }
 
     private void Begin(Pose goal) => (m_from, m_to, m_way) = (World.Xr.Rig.Head, goal, 0);

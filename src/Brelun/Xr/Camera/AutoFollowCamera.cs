@@ -87,7 +87,7 @@ public sealed class AutoFollowCamera : Singleton<AutoFollowCamera>, I_PoseProvid
         m_isTurned = false;
 
         Pose goal = view?.Find(m_look, delta) ?? FindOwnView();
-        float share = m_changed * m_changed * (3 - 2 * m_changed);
+        float share = Scalar.Ease(m_changed);
         m_pose = m_from.LerpTo(goal, share);
         m_camera.FieldOfView = Scalar.Lerp(m_fromFieldOfView, view?.FieldOfView ?? m_ownFieldOfView, share);
         m_camera.Near = view?.Near ?? m_ownNear;

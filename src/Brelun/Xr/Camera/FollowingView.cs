@@ -97,7 +97,7 @@ public sealed class FollowingView(SceneObject followed) : I_ToyView
         if (forward.Length() < k_leastForward && m_heading is not null)
             return;
         float wanted = MathF.Atan2(forward.X, forward.Z) * Scalar.k_radToDeg, heading = m_heading ?? wanted;
-        float way = Scalar.Repeat(wanted - heading + 180, 360) - 180;
+        float way = Scalar.TurnBetween(heading, wanted);
         m_heading = heading + Math.Clamp(way * (1 - MathF.Exp(-Turning * delta)), -k_fastestTurn * delta, k_fastestTurn * delta);
     }
 }

@@ -196,7 +196,7 @@ internal static partial class Meadow
         while (i + 1 < bends.Length && z > bends[i].Y)
             i++;
         float part = Scalar.InverseLerp(bends[i - 1].Y, bends[i].Y, z);
-        return new Vector3(Scalar.Lerp(bends[i - 1].X, bends[i].X, part * part * (3 - 2 * part)), 0, z);
+        return new Vector3(Scalar.Lerp(bends[i - 1].X, bends[i].X, Scalar.Ease(part)), 0, z);
     }
 
     private static float DistanceToPath(Vector3 place) => Enumerable.Range(0, 21).Min(i => Vector3.Distance(PathAt(i / 20f), place with { Y = 0 }));
