@@ -58,7 +58,7 @@ public sealed partial class VoxelCreatorController
         Vector3[] corners = [.. s_distances.SelectMany(farther => s_aside.Select(aside => FindCorner(farther) + GameCamera.main.Transform.Right * aside))];
         Vector3[] standing = [.. corners.Select(FindStanding).OfType<Vector3>().Where(IsWhole)];
         // A painting hangs where it is seen best.
-        Vector3[] above = m_startIn2D ? [] : [.. corners.Select(FindAbove).OfType<Vector3>().Where(IsWhole).OrderBy(static corner => corner.Y)];
+        Vector3[] above = m_startIn2D || standing.Length > 0 ? [] : [.. corners.Select(FindAbove).OfType<Vector3>().Where(IsWhole).OrderBy(static corner => corner.Y)];
         Vector3[] hanging = [.. s_distances.Select(FindCorner).Where(IsFree)];
         Vector3[] free = [.. standing.Where(HidesNothing), .. standing, .. above.Where(HidesNothing), .. above, .. hanging.Where(HidesNothing), .. hanging];
         Transform.Position = free.Where(IsSeen).Concat(free).FirstOrDefault(FindCorner(1));
