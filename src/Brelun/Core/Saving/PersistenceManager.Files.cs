@@ -20,10 +20,8 @@ public sealed partial class PersistenceManager
     {
         try
         {
-            DataFolder folder = World.Data;
-            folder.PathOf(name);
-            byte[]? thumbnail = preview is null ? null : SaveFormat.Write(preview);
-            Schedule(name, () => Write(folder, name, data) ?? WriteThumbnail(folder, name, thumbnail), onEnd ?? (whyNot => TellFailure(name, whyNot)));
+            World.Data.PathOf(name);
+            Schedule(name, data, preview is null ? null : SaveFormat.Write(preview), onEnd ?? (whyNot => TellFailure(name, whyNot)));
             return true;
         }
         catch (IOException e)
@@ -34,11 +32,8 @@ public sealed partial class PersistenceManager
     }
 
     /// <summary>The same for what is saved again and again: it is only written when it has changed.</summary>
-    internal void SaveCopy(string name, DataSave data, byte[]? thumbnail, Action<string?> onEnd)
-    {
-        DataFolder folder = World.Data;
-        Schedule(name, () => Write(folder, name, data, onlyChanges: true) ?? WriteThumbnail(folder, name, thumbnail), onEnd);
-    }
+    internal void SaveCopy(string name, DataSave data, byte[]? thumbnail, Action<string?> onEnd) =>
+        Schedule(name, data, thumbnail, onEnd, onlyChanges: true);
 
     /// <summary>On the disk when this returns; else it answers why not.</summary>
     internal string? SaveNow(string name, DataSave data)
@@ -93,14 +88,19 @@ public sealed partial class PersistenceManager
             }
     }
 
-    private void Schedule(string name, Func<string?> write, Action<string?> onEnd) =>
+    private void Schedule(string name, DataSave data, byte[]? thumbnail, Action<string?> onEnd, bool onlyChanges = false)
+    {
+        DataFolder folder = World.Data;
         m_openWrites[name] = World.Background.Schedule(
             () =>
             {
-                string? whyNot = write();
+                string? whyNot = Write(folder, name, data, onlyChanges);
+                if (whyNot is null && thumbnail is not null)
+                    WriteThumbnail(folder, name, thumbnail);
                 m_endedWrites.Enqueue(() => onEnd(whyNot));
             },
             m_openWrites.GetValueOrDefault(name));
+    }
 
     private static string? Write(DataFolder folder, string name, DataSave data, bool onlyChanges = false)
     {
@@ -119,18 +119,16 @@ public sealed partial class PersistenceManager
     }
 
     /// <summary>Without it the thing itself is safe all the same.</summary>
-    private static string? WriteThumbnail(DataFolder folder, string name, byte[]? thumbnail)
+    private static void WriteThumbnail(DataFolder folder, string name, byte[] thumbnail)
     {
         try
         {
-            if (thumbnail is not null)
-                folder.Write(name + k_previewExtension, thumbnail);
+            folder.Write(name + k_previewExtension, thumbnail);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Error($"Couldn't save the thumbnail of {name}", e);
         }
-        return null;
     }
 
     private static void TellFailure(string name, string? whyNot)
@@ -155,10 +153,10 @@ public sealed partial class PersistenceManager
         }
     }
 
-    private bool Exists(string file)
+    private bool Exists(string name, string extension)
     {
-        FinishWrites(Path.ChangeExtension(file, null));
-        return World.Data.Files.FileExists(World.Data.PathOf(file));
+        FinishWrites(name);
+        return World.Data.Files.FileExists(World.Data.PathOf(name + extension));
     }
 
     /// <summary>Forgets what is written, and tells whoever waits for it.</summary>

@@ -11,8 +11,8 @@ public sealed partial class PersistenceManager : Singleton<PersistenceManager>
     private const string k_dataExtension = ".dat";
     private const string k_previewExtension = ".prev";
 
-    public bool DataFileExists(string name) => Exists(name + k_dataExtension);
-    public bool PreviewFileExists(string name) => Exists(name + k_previewExtension);
+    public bool DataFileExists(string name) => Exists(name, k_dataExtension);
+    public bool PreviewFileExists(string name) => Exists(name, k_previewExtension);
 
     /// <summary>In UTC; null for what isn't there.</summary>
     public DateTime? WhenWritten(string name) =>
