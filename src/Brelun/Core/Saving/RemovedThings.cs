@@ -18,7 +18,7 @@ public sealed class RemovedThings
             || !PersistenceManager.Instance.BuildDataSave(thing, out DataSave save))
             return null;
         NetworkObject? parent = thing.Get<NetworkObject>()?.GetParent();
-        var place = new Pose(stage.Transform.ToLocalPoint(thing.Transform.Position), stage.Transform.Rotation.Inverse() * thing.Transform.Rotation);
+        var place = new Pose(GameUtils.WorldToStagePoint(thing.Transform.Position), GameUtils.WorldToStageRotation(thing.Transform.Rotation));
         return new Removed(save, parent.IsAlive() && parent != stage ? parent.GetNetworkViewId() : 0, place);
     }
 
