@@ -1,8 +1,5 @@
-using Brelun.Content;
 using Cloud.Shelves;
 using Platform.Graphics;
-using Platform.Maths;
-using Platform.Models.Gltf;
 using Platform.Storage;
 
 namespace Brelun.Tests.Content;
@@ -27,7 +24,7 @@ public abstract class ShelfTest : CloudTest
         ShippedRecords.Build(Product.FindTemplates(), folder, Log);
         string owl = Path.Combine(folder, "samples", "items", "A", "01", "01");
         using var workshop = new World(new WorldOptions());
-        byte[] archive = In(workshop, () => WriteBox(workshop).ToArchive());
+        byte[] archive = In(workshop, () => ModelObjectTests.WriteBox(workshop).ToArchive());
         string picture = Keep(PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]), "png");
         new Shelf
         {
@@ -46,16 +43,5 @@ public abstract class ShelfTest : CloudTest
             File.WriteAllBytes(Path.Combine(folder, name), file);
             return name;
         }
-    }
-
-    protected static GltfWriter WriteBox(World world)
-    {
-        SceneObject box = world.CreateObject("Box");
-        box.Transform.LocalScale = new Vector3(2, 1, 1);
-        box.Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.Material) = (Primitives.Box, new Material(Shading.Lit, new Colour(1, 0, 0))));
-        var writer = new GltfWriter();
-        writer.Add(box);
-        box.DestroyNow();
-        return writer;
     }
 }

@@ -9,7 +9,6 @@ using Brelun.Xr;
 using Cloud.Shelves;
 using Platform.Graphics;
 using Platform.Maths;
-using Platform.Models.Gltf;
 using Platform.Physics;
 using Platform.Storage;
 
@@ -164,7 +163,7 @@ public sealed class ArrivalTests : ShelfTest
     {
         string model = Path.Combine(ShelfFolder, "box.glb"), picture = Path.Combine(ShelfFolder, "card.png");
         (World me, World friend) = StartTogether();
-        File.WriteAllBytes(model, In(me, () => WriteBox(me).ToBytes()));
+        File.WriteAllBytes(model, In(me, () => ModelObjectTests.WriteBox(me).ToBytes()));
         File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
         var faults = new List<string>();
         int slot = 4;
