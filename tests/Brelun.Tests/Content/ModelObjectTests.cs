@@ -207,8 +207,11 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
             archive.ExtractToDirectory(folder);
         string[] files = Directory.GetFiles(folder);
         Assert.True(files.Length > 1);
+        string model = Array.Find(files, file => file.EndsWith(".gltf"))!;
+        // Some programs begin each text with a mark.
+        File.WriteAllText(model, File.ReadAllText(model), System.Text.Encoding.UTF8);
 
-        In(world, () => world.DropFile(Array.Find(files, file => file.EndsWith(".gltf"))!, new Vector2(0.5f, 0.3f)));
+        In(world, () => world.DropFile(model, new Vector2(0.5f, 0.3f)));
         Run(1);
         Assert.Empty(world.FindAll<SketchfabNetworkObject>());
         Assert.Contains("is missing:", Drive(world, "texts"));

@@ -57,7 +57,7 @@ internal static class LooseModel
     {
         try
         {
-            JsonNode? text = JsonNode.Parse(TextOf(model), documentOptions: s_lenient);
+            JsonNode? text = JsonNode.Parse(TextOf(model).TrimStart("\uFEFF"u8), documentOptions: s_lenient);
             return [.. new[] { "buffers", "images" }.SelectMany(list => (text?[list] as JsonArray ?? [])
                 .Select(part => (string?)part?["uri"])
                 .Where(static address => address?.StartsWith("data:", StringComparison.Ordinal) == false)
