@@ -197,6 +197,26 @@ public sealed class LastingWorkTests : VoxelTest
         Assert.True(isCleared);
     }
 
+    private sealed class Damage : Component, I_SaveHook
+    {
+        public void SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository) => throw new InvalidOperationException("Broken");
+    }
+
+    [Fact]
+    public void What_can_no_longer_be_saved_is_kept_as_it_was_when_its_user_clears_the_scene()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        Spawn(a, 2 * Vector3.UnitX);
+        Run(k_untilWritten);
+        In(a, () => a.FindAll<Probe>()[0].SceneObject.Add<Damage>());
+        In(a, () => KeptScenes.Instance.LetGo(StageOf(a).ClearStage));
+        Run(1);
+        Log.Allow("can't be kept: Broken");
+        Load(a, "kept/latest/scene");
+        Assert.Equal([1, 2], ProbePlaces(a));
+    }
+
     [Fact]
     public void What_is_made_while_a_scene_settles_counts_as_work()
     {

@@ -58,7 +58,7 @@ public sealed partial class KeptScenes
         m_hasToldFailure = whyNot is not null;
     }
 
-    /// <summary>The scene ends, or another copy takes the place of this one.</summary>
+    /// <summary>The scene ends.</summary>
     private void StopCopying()
     {
         (m_copying, m_copy) = (null, null);
@@ -85,6 +85,7 @@ public sealed partial class KeptScenes
             return;
         }
         Write(stage, scene);
+        StopCopying();
         PutAway(k_now, "What stood here");
     }
 

@@ -161,14 +161,11 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         // What is being edited has its latest changes only then.
         ServiceManager.Instance.DisconnectFromAllServices();
         if (stage.SceneToCome is { } loading)
-        {
-            StopCopying();
             return new KeptScene(loading, stage.State);
-        }
         var copy = new SceneCopy(stage, m_copy);
         DataSave data = copy.Finish(isPrepared: false);
         KeepWhatOthersRemove(copy);
-        StopCopying();
+        m_copy = copy;
         return copy.Things.Count == 0 ? null : new KeptScene(data, stage.State);
     }
 
@@ -187,6 +184,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     {
         if (scene is { State.HasUnsavedWork: true })
             Write(stage, scene);
+        StopCopying();
         // At worst it is as it was half a minute ago.
         Move(k_now, folder);
         World.NotifyAll("OnInventoryChanged");
