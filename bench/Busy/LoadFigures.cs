@@ -43,7 +43,9 @@ internal static class LoadFigures
             longest.Add(frames.Max());
         }
         int awake = world.FindAll<RigidBody>().Count(body => !body.IsSleeping);
-        Console.WriteLine($"| load a scene of {toys} toys | longest frame {BusyScene.Show(longest)} | stands after {BusyScene.Show(whole)} | {awake} bodies still awake |");
+        Console.WriteLine(
+            $"| load a scene of {toys} toys | longest frame {BusyScene.Show(longest)} "
+            + $"| stands after {BusyScene.Show(whole)} | {awake} bodies still awake |");
     }
 
     private static double Time(Action work)
