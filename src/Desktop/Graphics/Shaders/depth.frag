@@ -9,7 +9,7 @@ uniform sampler2D u_texture;
 void main()
 {
 #ifdef CUT_OUT
-    if (texture(u_texture, v_texturePoint).a * v_colour.a < v_surface.z)
+    if (paintAt(u_texture, v_texturePoint).a * v_colour.a < v_surface.z)
         discard;
 #endif
 }

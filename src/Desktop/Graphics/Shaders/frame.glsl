@@ -52,6 +52,10 @@ vec3 ambient(vec3 normal)
     return mix(u_ambientBelow.rgb, u_ambientAbove.rgb, 0.5 + 0.33 * normal.y);
 }
 
+// Pictures of models. Many are palettes: a whole side shows one point of them, and some devices find nothing for a place that
+// stays the same between pixels.
+#define paintAt(map, point) texture(map, point + fract(gl_FragCoord.xy * 0.5) * 4e-6)
+
 #ifdef CUT_OUT
 // Alpha that falls from 1 to 0 within a pixel where it passes the limit, so that the edges of holes are smooth.
 #define withHoles(alpha, limit) clamp((alpha - limit) / max(fwidth(alpha), 0.0001) + 0.5, 0.0, 1.0)

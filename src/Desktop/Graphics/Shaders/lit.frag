@@ -50,7 +50,7 @@ vec3 withBumps(vec3 n)
     float longest = max(dot(right, right), dot(down, down));
     if (longest <= 0.0)
         return n;
-    vec3 bump = texture(u_normalMap, at).xyz * 2.0 - 1.0;
+    vec3 bump = paintAt(u_normalMap, at).xyz * 2.0 - 1.0;
     bump.xy *= strengthOf(0) * inversesqrt(longest) * sign(dot(n, cross(x, y)));
     return normalize(right * bump.x - down * bump.y + n * bump.z);
 }
@@ -60,7 +60,7 @@ void main()
 {
     vec4 colour = v_colour;
 #ifdef TEXTURED
-    vec4 texel = texture(u_texture, v_texturePoint);
+    vec4 texel = paintAt(u_texture, v_texturePoint);
     colour *= vec4(toLinear(texel.rgb), texel.a);
 #endif
 #ifdef CUT_OUT
@@ -72,10 +72,10 @@ void main()
     if (has(0))
         n = withBumps(n);
     if (has(1))
-        open = 1.0 + strengthOf(1) * (texture(u_occlusionMap, placeOn(1)).r - 1.0);
+        open = 1.0 + strengthOf(1) * (paintAt(u_occlusionMap, placeOn(1)).r - 1.0);
     if (has(2))
     {
-        vec4 metal = texture(u_metalMap, placeOn(2));
+        vec4 metal = paintAt(u_metalMap, placeOn(2));
         metallic *= metal.b;
         roughness *= metal.g;
     }
@@ -117,7 +117,7 @@ void main()
 #ifdef DETAILED
     vec3 glow = u_detail[8].rgb;
     if (has(3))
-        glow *= toLinear(texture(u_glowMap, placeOn(3)).rgb);
+        glow *= toLinear(paintAt(u_glowMap, placeOn(3)).rgb);
     light += glow;
 #endif
     light = mix(light, u_air.rgb, airBetween(distance));

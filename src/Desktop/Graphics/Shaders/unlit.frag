@@ -11,7 +11,7 @@ void main()
 {
     o_colour = v_colour;
 #ifdef TEXTURED
-    o_colour *= texture(u_texture, v_texturePoint);
+    o_colour *= paintAt(u_texture, v_texturePoint);
 #endif
 #ifdef CUT_OUT
     o_colour.a = withHoles(o_colour.a, v_surface.z);

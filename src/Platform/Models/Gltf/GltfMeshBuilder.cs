@@ -9,7 +9,7 @@ internal static class GltfMeshBuilder
         {
             Vertices = Join(parts, part => part.Vertices, default),
             Normals = Join(parts, part => part.Normals, Vector3.UnitY),
-            TexturePoints = Join(parts, part => part.TexturePoints, default),
+            TexturePoints = Join(parts, part => part.TexturePoints, new Vector2(0.5f)),
             SecondTexturePoints = Join(parts, part => part.SecondPoints, default),
             Colours = Join(parts, part => part.Colours, Colour32.White),
             Bones = bindPoses.Length > 0 ? Join(parts, part => WithBonesUpTo(part.Bones, bindPoses.Length), BoneWeights.Single(0)) : [],
