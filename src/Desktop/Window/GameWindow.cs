@@ -116,7 +116,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         {
             if (e.Type is SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED)
                 IsCloseRequested = true;
-            else if (e.Type is SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN or SDL_EventType.SDL_EVENT_DISPLAY_REMOVED)
+            else if (e.Type is SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN or SDL_EventType.SDL_EVENT_DISPLAY_REMOVED
+                || e.Type == SDL_EventType.SDL_EVENT_DISPLAY_USABLE_BOUNDS_CHANGED && FindRoom(e.display.displayID) is null)
                 m_lookAt = SDL_GetTicks() + k_timeToSettle;
             EventReceived?.Invoke(in e);
         }
@@ -164,13 +165,19 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// <summary>What the display leaves for the picture, between the window's own edges.</summary>
     private SDL_Rect? FindRoom()
     {
-        SDL_Rect room;
-        if (IsOffscreen || !SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(m_window), &room))
+        if (IsOffscreen || (FindRoom(SDL_GetDisplayForWindow(m_window)) ?? FindRoom(SDL_GetPrimaryDisplay())) is not { } room)
             return null;
         SDL_SyncWindow(m_window);
         int top = 0, left = 0, bottom = 0, right = 0;
         SDL_GetWindowBordersSize(m_window, &top, &left, &bottom, &right);
         return new SDL_Rect { x = room.x + left, y = room.y + top, w = room.w - left - right, h = room.h - top - bottom };
+    }
+
+    /// <summary>A display that is switched off but still plugged in has none.</summary>
+    private static SDL_Rect? FindRoom(SDL_DisplayID display)
+    {
+        SDL_Rect room;
+        return SDL_GetDisplayUsableBounds(display, &room) && room.w > 0 && room.h > 0 ? room : null;
     }
 
     private void Centre(SDL_Rect room, int width, int height)
