@@ -90,10 +90,8 @@ public partial class Interactible : I_DataStreamComponent
     [RemoteCall]
     private void ScaleTo(float newScale, Sender sender)
     {
-        if (!m_scaleOrder.Takes(sender))
-            return;
-        ScaleTo(newScale);
-        m_networkView!.RepeatForNewcomers(TellScaleAndLock);
+        if (m_scaleOrder.Takes(sender))
+            ScaleTo(newScale);
     }
 
     [RemoteCall]
@@ -109,13 +107,7 @@ public partial class Interactible : I_DataStreamComponent
         if (!m_lockOrder.Takes(sender))
             return;
         TransfLock(isLocked);
-        m_networkView!.RepeatForNewcomers(TellScaleAndLock);
-    }
-
-    private void TellScaleAndLock(Player newcomer)
-    {
-        m_networkView!.RPC_Player(nameof(RestoreScale), newcomer, m_currentScale);
-        m_networkView.RPC_Player(nameof(TransfLock), newcomer, m_isLockedToTransform);
+        m_networkView!.RepeatForNewcomers(newcomer => m_networkView.RPC_Player(nameof(TransfLock), newcomer, isLocked));
     }
 
     [Notice]
