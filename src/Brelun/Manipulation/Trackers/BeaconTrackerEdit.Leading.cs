@@ -9,6 +9,9 @@ public partial class BeaconTrackerEdit
     private (Vector3 Point, bool MayFly)? m_lead;
     private double m_humsUntil;
 
+    /// <summary>The object was dragged: however short the press was, it doesn't stay in the hand.</summary>
+    internal bool EndsWithPress { private get; set; }
+
     /// <summary>Mouse or keys push, turn or size what the hand has.</summary>
     internal void Hum() => m_humsUntil = World.Clock.Time + k_hum;
 

@@ -69,7 +69,7 @@ public partial class BeaconTrackerEdit
     private void ApplyToggle(ref GrabSignals signals)
     {
         double age = World.Clock.Time - m_grabToggleActivationTime;
-        bool isReleased = signals.ReleaseSelect && (age > k_longPress || IsWindow(m_grabToggledBeacon))
+        bool isReleased = signals.ReleaseSelect && (age > k_longPress || EndsWithPress || IsWindow(m_grabToggledBeacon))
             && !DeviceManager.Instance.GetDeviceConfiguration().grabToggleIsForced;
         bool isPressedAgain = signals.ActionDown && age >= k_newToggle;
         signals.ActionDown = isPressedAgain;

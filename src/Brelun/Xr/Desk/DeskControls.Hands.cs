@@ -26,6 +26,10 @@ public sealed partial class DeskControls
     /// <summary>Degrees of the wrist for the mouse's way across the window's height, and for a notch of the wheel.</summary>
     private const float k_wristTurn = 180, k_wristRoll = 10;
 
+    /// <summary>Parts of the window that a press goes at least to be no click.</summary>
+    private const float k_shortestDrag = 0.03f;
+
+    private Vector2 m_pressedAt;
     private Vector2 m_lastPosition;
 
     /// <summary>What the hand goes on pointing at while the mouse is elsewhere.</summary>
@@ -62,6 +66,16 @@ public sealed partial class DeskControls
         foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
             if (IsDriven(hand) && !hand.IsLatched && UIInputManager.Instance.GetFocusedElement(hand.Node) != pointedAt)
                 UIInputManager.Instance.LeaveWidget(hand.Node);
+    }
+
+    /// <summary>On a machine that stalls, a whole drag may take no longer than a click.</summary>
+    private void NoteDrag(bool isOver)
+    {
+        if (!isOver)
+            m_pressedAt = m_input.Position;
+        bool isDrag = Vector2.Distance(m_pressedAt, m_input.Position) > k_shortestDrag;
+        foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
+            TrackerOf(hand.Node)?.EndsWithPress = isDrag;
     }
 
     private void NoteStillness()

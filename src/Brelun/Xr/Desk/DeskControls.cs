@@ -147,6 +147,8 @@ public sealed partial class DeskControls : Singleton<DeskControls>
                 m_cards.NoteKey(e.Key);
             if (!TakeAsText(e))
                 m_input.Take(e);
+            if (e.Key == Key.MouseLeft)
+                NoteDrag(e.Kind == DeskEventKind.ButtonUp);
             if (e.IsEdge)
                 break;
         }

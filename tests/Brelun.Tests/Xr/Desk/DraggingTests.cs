@@ -179,6 +179,28 @@ public sealed class DraggingTests : WorldTest
         Assert.Equal(place, brick.Transform.Position);
     }
 
+    /// <summary>Between two frames of a machine that stalls lies the whole drag.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void However_short_a_drag_is_it_puts_the_thing_down(int frames)
+    {
+        using (m_world.Enter())
+            GameSettings.Instance.SetEnablePlayMode(false);
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        MoveMouse(m_desk.ToWindow(brick.Transform.Position), 0.2f);
+        m_desk.Press(Key.MouseLeft);
+        Step(frames, m_frameTime);
+        m_desk.Move(m_desk.Mouse + new Vector2(150, 0));
+        Step(frames, m_frameTime);
+        m_desk.Release(Key.MouseLeft);
+        Run(1);
+        Assert.True(Vector2.Distance(m_desk.Mouse, m_desk.ToWindow(brick.Transform.Position)) < 20);
+        Vector3 place = brick.Transform.Position;
+        MoveMouse(m_desk.Mouse + new Vector2(0, 100), 0.2f);
+        Assert.Equal(place, brick.Transform.Position);
+    }
+
     [Fact]
     public void What_a_click_has_taken_says_so_at_once_and_its_menu_is_one_key_away()
     {
