@@ -81,7 +81,10 @@ public sealed partial class PlayerBodyPartModel
             foreach (MeshRenderer renderer in rig.GetAllBelow<MeshRenderer>(inactiveToo: true))
                 renderer.IsEnabled = false;
         else
+        {
             World.Service<PersonColours>().Dress(rig, m_networkView.OrNull()?.Owner?.Number ?? 0);
+            rig.Add<FadesAtEyes>();
+        }
         ApplyPhysicsOption();
         if (m_passesThings.Value)
             ApplyPassing();
