@@ -53,7 +53,7 @@ internal sealed class HeadControls
         if (m_velocity.Y != 0)
             position.Y = Math.Clamp(position.Y, k_lowestHead, k_highestHead);
         if (HomeRoom.HasWalls(World.Current))
-            position = HomeRoom.ForHeads.ClosestPoint(position);
+            position = HomeRoom.FindRoomForHead(position);
         rig.Head = m_head = new Pose(position, Rotation.FromEuler(m_angles.Y, m_angles.X, 0));
     }
 

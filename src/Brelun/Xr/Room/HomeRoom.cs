@@ -24,6 +24,21 @@ public sealed partial class HomeRoom : Component
     /// <summary>Where heads have room.</summary>
     internal static Bounds ForHeads => Inside.Grown(-k_aroundHead);
 
+    /// <summary>
+    /// The nearest place for a head. One sees over other furniture and may pass through it, but in the bookcase one would see
+    /// only wood.
+    /// </summary>
+    internal static Vector3 FindRoomForHead(Vector3 head)
+    {
+        const float halfWidth = 0.5f + k_aroundHead, halfDepth = 0.15f + k_aroundHead;
+        head = ForHeads.ClosestPoint(head);
+        // The wall is behind it and at its right.
+        float left = head.X - (s_shelf.X - halfWidth), front = head.Z - (s_shelf.Z - halfDepth);
+        if (left <= 0 || front <= 0)
+            return head;
+        return left < front ? head with { X = head.X - left } : head with { Z = head.Z - front };
+    }
+
     /// <summary>Around the user. Outdoors there are none.</summary>
     internal static bool HasWalls(World world) => world.Find<HomeRoom>() is not null && !GameCamera.main.ShowsSky;
 
