@@ -50,7 +50,11 @@ internal sealed class Seat : IDisposable
     {
         for (int i = 0; i < k_stepsUntilAtHome; i++)
             Step(Game.k_frameTime);
-        new FrameLoop(m_view.Window, Step, Draw).Run(() => !m_game.IsOver);
+        var loop = new FrameLoop(m_view.Window, Step, Draw);
+        loop.Run(() => !m_game.IsOver);
+        // Whoever asks once more needn't see it.
+        m_view.Window.IsCloseRequested = false;
+        loop.Run(IsFilmUnfinished);
         return m_game.ExitCode;
     }
 
@@ -64,6 +68,12 @@ internal sealed class Seat : IDisposable
         m_mixer.Dispose();
         m_view.Dispose();
         m_asked.Dispose();
+    }
+
+    private bool IsFilmUnfinished()
+    {
+        using (m_game.World.Enter())
+            return GameCamera.Instance.FinishesLastFilm();
     }
 
     private void Draw()

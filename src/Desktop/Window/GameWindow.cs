@@ -59,7 +59,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// <summary>Nobody can see it.</summary>
     public static bool IsOffscreen => SDL_GetCurrentVideoDriver() is "offscreen" or null;
 
-    public bool IsCloseRequested { get; private set; }
+    public bool IsCloseRequested { get; set; }
 
     /// <summary>Scene frames until the next picture, the present one included.</summary>
     public int StepsLeft { get; internal set; } = 1;

@@ -64,7 +64,11 @@ public sealed class StartupPlacementWindow : UIWindow3D
     internal void OnRecordPressed()
     {
         m_devRecordButton.SetActive(false);
-        GameCamera.Instance.ToggleVideoCapture();
+        GameCamera camera = GameCamera.Instance;
+        camera.ToggleVideoCapture();
+        FloatingTextManager.Instance.Display(camera.IsCapturing
+            ? "Recording. The menu's<br>page Mode ends it"
+            : $"Capture error<br>{camera.CaptureFailure}");
     }
 
     /// <summary>The next page that is due, or the end.</summary>

@@ -15,6 +15,9 @@ public partial class GameCamera
     [Agreed]
     public virtual bool VideoCameraIsReadyToToggle() => false;
 
+    /// <summary>For a user who leaves: a film that runs ends. True while it is being finished, which the view says then.</summary>
+    internal virtual bool FinishesLastFilm() => false;
+
     public void RegisterVideoCaptureObserver(I_VideoCaptureObserver observer)
     {
         if (!m_videoCaptureObservers.Add(observer))

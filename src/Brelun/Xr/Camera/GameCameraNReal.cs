@@ -9,6 +9,13 @@ public sealed class GameCameraNReal : GameCamera
     /// <summary>Seconds after the start; earlier nobody reads it.</summary>
     private const float k_timeToRead = 5;
 
+    private static readonly Template s_farewell = Ui.Window<UIWindow3D>("Last film", theme: 0, (_, ui) =>
+    {
+        ui.Frame(0.16f, hasText: true);
+        ui.Note(Icons.Recording, "Your film is being finished.<br>Then the window closes.");
+    });
+
+    private SceneObject? m_farewell;
     private bool m_isCapturing;
     private bool m_isReadyForCaptureToggle = true;
     private string m_currentSavePath = "";
@@ -37,6 +44,16 @@ public sealed class GameCameraNReal : GameCamera
             Stop(recorder);
         else
             Start(recorder);
+    }
+
+    internal override bool FinishesLastFilm()
+    {
+        if (m_isCapturing && Recorder is { } recorder)
+            Stop(recorder);
+        if (m_keeping.IsCompleted)
+            return false;
+        m_farewell = m_farewell.OrNull() ?? UIBeforeCamera.Show(s_farewell).SceneObject;
+        return true;
     }
 
     protected override void OnStart()
