@@ -74,7 +74,7 @@ public sealed class SpatialMappingWidget : UIButton3DPopupMenu
             SetMeshingStates();
             return;
         }
-        SetIsInErrorMode(true, k_noPermissionsErrorMessage);
+        SetIsInErrorMode(true, NetManager.Instance.IsOnline ? k_onlineErrorMessage : k_noPermissionsErrorMessage);
         PermissionsManager.Instance.RequestPermission(DevicePermission.ROOM_MESHING, PermissionRequestCompleted);
     }
 
