@@ -2,8 +2,11 @@ namespace Brelun.UI;
 
 public partial class UIToggle3D
 {
+    private bool m_isPointedAt;
+
     public override void OnPointerEnter(BodyPartPointerEventData eventData)
     {
+        m_isPointedAt = true;
         base.OnPointerEnter(eventData);
         SetHighlight(true);
         ShowHoverCaption(true);
@@ -14,6 +17,7 @@ public partial class UIToggle3D
     /// <summary>A pressed look stays until the press ends.</summary>
     public override void OnPointerExit(BodyPartPointerEventData eventData)
     {
+        m_isPointedAt = false;
         base.OnPointerExit(eventData);
         ShowHoverCaption(IsOn && m_textRemainsVisibleWhenOn);
         SetHighlight(false);
@@ -21,10 +25,12 @@ public partial class UIToggle3D
 
     public override void OnPointerDown(BodyPartPointerEventData eventData) => SetModelClickedState(true);
 
+    /// <summary>A press that slid off changes nothing.</summary>
     public override void OnPointerUp(BodyPartPointerEventData eventData)
     {
-        SetModelClickedState(false);
-        SetToggleState(!IsOn, performCallbacks: true);
+        SetModelClickedState(IsOn);
+        if (m_isPointedAt)
+            SetToggleState(!IsOn, performCallbacks: true);
     }
 
     public override void OnPointerClick(BodyPartPointerEventData eventData) { }

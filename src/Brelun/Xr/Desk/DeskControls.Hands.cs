@@ -60,6 +60,16 @@ public sealed partial class DeskControls
         return true;
     }
 
+    /// <summary>A button that the pressing mouse has left does nothing. A slider goes along with it.</summary>
+    private void NoteRelease(Vector2 place)
+    {
+        Aim aim = Aim.Find(World, place);
+        if (!IsDragged(m_left) && !IsDragged(m_right))
+            LeaveWidgetsBut(aim.Hit);
+
+        bool IsDragged(HandControls hand) => UIInputManager.Instance.LeadsSlider(hand.Node, aim.Ray, out _);
+    }
+
     /// <summary>A focus outlasts short misses, also on the bare parts of a window: a press there would still count.</summary>
     private void LeaveWidgetsBut(SceneObject? pointedAt)
     {

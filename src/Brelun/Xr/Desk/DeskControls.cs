@@ -143,6 +143,8 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             m_input.Skip();
             if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft })
                 NotePress(Aim.Find(World, e.Position));
+            if (e is { Kind: DeskEventKind.ButtonUp, Key: Key.MouseLeft })
+                NoteRelease(e.Position);
             if (e.Kind == DeskEventKind.KeyDown)
                 m_cards.NoteKey(e.Key);
             if (!TakeAsText(e))

@@ -104,6 +104,32 @@ public sealed class ClickTests : WorldTest
         Assert.Empty(m_clicked);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(60)]
+    public void A_press_that_slides_off_does_nothing(int framesAway)
+    {
+        UIElement3D[] widgets = [];
+        ShowBoard(ui =>
+        {
+            ui.Frame("Board", 0.3f);
+            widgets = [ui.IconButton(Icons.Copy, "", () => m_clicked.Add(0)), ui.Toggle("On", () => m_clicked.Add(1))];
+        });
+        foreach (UIElement3D widget in widgets)
+        {
+            m_desk.Move(m_desk.ToWindow(widget.Transform.Position));
+            Step(20);
+            m_desk.Press(Key.MouseLeft);
+            Step(5);
+            m_desk.Move(new Vector2(1200, 100));
+            Step(framesAway);
+            m_desk.Release(Key.MouseLeft);
+            Step(60);
+        }
+        Assert.Empty(m_clicked);
+        Assert.False(((UIToggle3D)widgets[1]).IsToggled());
+    }
+
     [Fact]
     public void A_dragged_slider_follows_the_mouse_off_its_window()
     {
