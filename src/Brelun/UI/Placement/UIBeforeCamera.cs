@@ -20,9 +20,6 @@ public sealed class UIBeforeCamera : Component
     private Vector2 m_side;
     private Vector2? m_place;
 
-    /// <summary>It came to this corner before.</summary>
-    private UIBeforeCamera? m_neighbour;
-
     private Vector2 m_size;
 
     /// <param name="side">(0, 0) for the middle of the view, (1, 1) for its upper right corner.</param>
@@ -30,8 +27,6 @@ public sealed class UIBeforeCamera : Component
     {
         SceneObject eye = GameCamera.main.SceneObject;
         UIBeforeCamera shown = eye.World.Instantiate(window, eye).Add<UIBeforeCamera>();
-        shown.m_neighbour = side == default ? null
-            : eye.World.FindAll<UIBeforeCamera>().LastOrDefault(other => other != shown && other.m_side == side && other.m_place is null);
         shown.m_side = side;
         shown.Place();
         return shown;
@@ -69,9 +64,6 @@ public sealed class UIBeforeCamera : Component
     public void StandBeside(Bounds thing) =>
         MoveTo(GameUtils.FindPlaceInView(thing, new Rect(-m_size.X / 2, -m_size.Y / 2, m_size.X, m_size.Y), AsSeenFrom, k_besideThing));
 
-    /// <summary>Right of another one.</summary>
-    public void StandBeside(UIBeforeCamera other) => MoveTo(other.Middle + new Vector2((other.m_size.X + m_size.X) / 2 + UiStyle.k_betweenEquals, 0));
-
     protected override void OnCreated()
     {
         m_size = UIWindowBody.GroundOf(SceneObject)?.Size is { } size ? new Vector2(size.X, size.Y) : default;
@@ -82,9 +74,18 @@ public sealed class UIBeforeCamera : Component
     /// <summary>The program's window may change its shape.</summary>
     protected override void OnFrame() => Place();
 
-    private Vector2 Middle => m_place ?? m_side * (HalfPicture * AsSeenFrom - m_size / 2 - new Vector2(k_margin) - new Vector2(WidthTaken, 0));
+    private Vector2 Middle => m_place ?? m_side * (HalfPicture * AsSeenFrom - m_size / 2 - new Vector2(k_margin + FindWidthTaken(), k_margin));
 
-    private float WidthTaken => m_neighbour.OrNull() is { } other ? other.m_size.X + k_margin + other.WidthTaken : 0;
+    /// <summary>By those that came to the same corner before.</summary>
+    private float FindWidthTaken()
+    {
+        float taken = 0;
+        IReadOnlyList<SceneObject> all = SceneObject.Parent!.Children;
+        for (int i = 0; i < all.Count && all[i] != SceneObject; i++)
+            if (all[i].IsAlive() && all[i].Get<UIBeforeCamera>() is { m_place: null } other && other.m_side == m_side)
+                taken += (other.m_size.X + UiStyle.k_betweenEquals) / other.AsSeenFrom * AsSeenFrom;
+        return taken;
+    }
 
     private void Place()
     {

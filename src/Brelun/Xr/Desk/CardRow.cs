@@ -30,9 +30,6 @@ internal sealed class CardRow
         m_shown.RemoveRange(same, m_shown.Count - same);
         for (int i = same; i < m_wanted.Count; i++)
             m_shown.Add((m_wanted[i], Show(m_wanted[i])));
-        // The program's window may change its shape.
-        for (int i = 1; i < m_shown.Count; i++)
-            m_shown[i].Card.StandBeside(m_shown[i - 1].Card);
         m_wanted.Clear();
     }
 
