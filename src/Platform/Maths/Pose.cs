@@ -15,12 +15,11 @@ public readonly record struct Pose(Vector3 Position, Quaternion Rotation)
     /// <summary>A pose of this pose's own frame, in the world.</summary>
     public Pose ToWorld(Pose local) => new(ToWorld(local.Position), Rotation * local.Rotation);
 
+    /// <summary>A point of the world, in this pose's own frame.</summary>
+    public Vector3 ToLocal(Vector3 world) => Rotation.Inverse().Rotate(world - Position);
+
     /// <summary>A pose of the world, in this pose's own frame.</summary>
-    public Pose ToLocal(Pose world)
-    {
-        Quaternion back = Rotation.Inverse();
-        return new Pose(back.Rotate(world.Position - Position), back * world.Rotation);
-    }
+    public Pose ToLocal(Pose world) => new(ToLocal(world.Position), Rotation.Inverse() * world.Rotation);
 
     public Pose LerpTo(Pose other, float fraction) =>
         new(Position.LerpTo(other.Position, fraction), Rotation.SlerpTo(other.Rotation, fraction));

@@ -65,15 +65,18 @@ public static partial class GameUtils
 
     /// <summary>What a box covers of the view, in metres at this distance before the eyes.</summary>
     /// <param name="frame">In which the box stands; by default the world.</param>
-    internal static (Vector2 Least, Vector2 Most) FindAreaInView(Bounds box, float distance, Transform? frame = null)
+    internal static (Vector2 Least, Vector2 Most) FindAreaInView(Bounds box, float distance, Transform? frame = null) =>
+        FindAreaSeenFrom(new Pose(Eye.Transform.Position, Eye.Transform.Rotation), box, distance, frame);
+
+    /// <summary>The same for other eyes.</summary>
+    internal static (Vector2 Least, Vector2 Most) FindAreaSeenFrom(in Pose eye, Bounds box, float distance, Transform? frame = null)
     {
         const float nearest = 0.1f;
-        Transform eye = Eye.Transform;
         Vector2 least = new(float.MaxValue), most = -least;
         for (int i = 0; i < 8; i++)
         {
             Vector3 corner = box.Center + box.Extents * new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i >> 2) * 2 - 1);
-            Vector3 seen = eye.ToLocalPoint(frame?.ToWorldPoint(corner) ?? corner);
+            Vector3 seen = eye.ToLocal(frame?.ToWorldPoint(corner) ?? corner);
             Vector2 point = new Vector2(seen.X, seen.Y) * (distance / MathF.Max(seen.Z, nearest));
             (least, most) = (Vector2.Min(least, point), Vector2.Max(most, point));
         }

@@ -49,7 +49,7 @@ internal sealed class KeyPointer(World world, WaysOut open)
 
     private void MoveTowards(Vector3 middle)
     {
-        Target[] buttons = [.. FindTargets()];
+        Target[] buttons = [.. FindTargets(Eyes)];
         if (buttons.Length > 0)
             Move(buttons.MinBy(button => Vector2.DistanceSquared(button.Place, new Vector2(middle.X, middle.Y))).Place);
     }
@@ -57,13 +57,26 @@ internal sealed class KeyPointer(World world, WaysOut open)
     /// <summary>In the window that it is on, if there is something on that side. From nowhere every arrow leads to something.</summary>
     private Vector2? FindNext(Vector2 way)
     {
-        SceneObject? pointedAt = Aim.Find(world, world.Desk.Position).Hit;
-        Target[] targets = [.. FindTargets()];
-        Target from = targets.FirstOrDefault(target => pointedAt.IsAlive() && pointedAt.IsBelow(target.Object), Target.At(world.Desk.Position));
-        return (UIWindow3D.Around(pointedAt) is { } window ? FindNext(way, from, targets.Where(target => target.Object.IsBelow(window))) : null)
-            ?? FindNext(way, from, targets, k_asideInRoom)
-            ?? (from.Object.IsAlive() ? null : FindNearest(from, targets));
+        Aim aim = Aim.Find(world, world.Desk.Position);
+        if (UIWindow3D.Around(aim.Hit) is { } window)
+        {
+            Target[] buttons = [.. FindTargets(StraightBefore(window.Transform)).Where(target => target.Object.IsBelow(window))];
+            if (FindNext(way, FindStart(aim, buttons, StraightBefore(window.Transform)), buttons) is { } next)
+                return next;
+        }
+        Target[] targets = [.. FindTargets(Eyes)];
+        Target from = FindStart(aim, targets, Eyes);
+        return FindNext(way, from, targets, k_asideInRoom) ?? (from.Object.IsAlive() ? null : FindNearest(from, targets));
     }
+
+    private static Target FindStart(Aim aim, Target[] targets, in Pose eyes) =>
+        targets.FirstOrDefault(target => aim.Hit.IsAlive() && aim.Hit.IsBelow(target.Object), Target.Of(null!, aim.Target, Bounds.FromSize(aim.Target, default), eyes));
+
+    private static Pose Eyes => new(GameCamera.main.Transform.Position, GameCamera.main.Transform.Rotation);
+
+    /// <summary>From there its rows are level, however it is turned.</summary>
+    private static Pose StraightBefore(Transform window) =>
+        new(window.Position - window.Forward * Vector3.Distance(window.Position, GameCamera.main.Transform.Position), window.Rotation);
 
     /// <summary>Enter, as the mouse button that it stands for.</summary>
     /// <param name="isDriving">Enter then is no mouse, but what it has pressed is let go.</param>
@@ -118,28 +131,28 @@ internal sealed class KeyPointer(World world, WaysOut open)
     }
 
     /// <summary>An open menu is left before anything else is reached.</summary>
-    private IEnumerable<Target> FindTargets() =>
-        open.NewestMenu is { } menu ? FindAllTargets().Where(target => !menu.IsBeside(target.Object)) : FindAllTargets();
+    private IEnumerable<Target> FindTargets(Pose eyes) =>
+        open.NewestMenu is { } menu ? FindAllTargets(eyes).Where(target => !menu.IsBeside(target.Object)) : FindAllTargets(eyes);
 
     /// <summary>Who draws takes nothing else.</summary>
-    private IEnumerable<Target> FindAllTargets()
+    private IEnumerable<Target> FindAllTargets(Pose eyes)
     {
         SceneObject? work = DeskControls.Instance.Tool?.Work;
         foreach (UI3DModel widget in world.FindAll<UI3DModel>())
             if (widget.GetInteractionEnabled() && widget.GetOwner().IsAlive() && widget.Get<Collider>() is { } shape)
                 yield return shape is BoxCollider slab
-                    ? Target.Of(widget.SceneObject, widget.GetCenterWorldPosition(), Bounds.FromSize(slab.Center, slab.Size), slab.Transform)
-                    : Target.Of(widget.SceneObject, widget.GetCenterWorldPosition(), shape.WorldBounds);
+                    ? Target.Of(widget.SceneObject, widget.GetCenterWorldPosition(), Bounds.FromSize(slab.Center, slab.Size), eyes, slab.Transform)
+                    : Target.Of(widget.SceneObject, widget.GetCenterWorldPosition(), shape.WorldBounds, eyes);
         // Windows are moved by their bars, which are widgets.
         foreach (var thing in world.FindAll<Interactible>())
             if (thing.Get<UIWindow3D>() is null && (!work.IsAlive() || work.IsBelow(thing.SceneObject)) && thing.GetBeacon()?.WorldBounds is { } box)
-                yield return Target.Of(thing.SceneObject, box.Center, box);
+                yield return Target.Of(thing.SceneObject, box.Center, box, eyes);
     }
 
     /// <summary>A button or thing as it is seen.</summary>
     /// <param name="Place">Of its middle, 0 to 1 from the picture's lower left.</param>
-    /// <param name="Least">Of its edges, in the same way.</param>
-    private readonly record struct Target(SceneObject Object, Vector2 Place, Vector2 Least, Vector2 Most)
+    /// <param name="Middle">As some eyes see it, in heights of the picture. So are its edges.</param>
+    private readonly record struct Target(SceneObject Object, Vector2 Place, Vector2 Middle, Vector2 Least, Vector2 Most)
     {
         /// <summary>What lies aside counts so many times as far: its edge, and its middle.</summary>
         private const float k_aside = 2.5f, k_middleAside = 0.3f;
@@ -150,28 +163,26 @@ internal sealed class KeyPointer(World world, WaysOut open)
         /// <summary>In heights of the picture; nearer ones are the same place.</summary>
         private const float k_nearest = 0.01f;
 
-        /// <summary>Only a place.</summary>
-        internal static Target At(Vector2 place) => new(null!, place, place, place);
-
         /// <param name="frame">In which the box stands; by default the world.</param>
-        internal static Target Of(SceneObject thing, Vector3 middle, Bounds box, Transform? frame = null)
+        internal static Target Of(SceneObject thing, Vector3 middle, Bounds box, in Pose eyes, Transform? frame = null)
         {
             Vector3 seen = GameCamera.main.ToViewport(middle);
-            (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(box, 1, frame);
-            Vector2 picture = 2 * GameCamera.main.HalfHeight * Picture, half = new(0.5f);
+            float height = 2 * GameCamera.main.HalfHeight;
+            (Vector2 point, _) = GameUtils.FindAreaSeenFrom(eyes, Bounds.FromSize(middle, default), 1 / height);
+            (Vector2 least, Vector2 most) = GameUtils.FindAreaSeenFrom(eyes, box, 1 / height, frame);
             // What lies behind the eyes is outside the picture.
-            return new Target(thing, seen.Z > 0 ? new Vector2(seen.X, seen.Y) : -Vector2.One, least / picture + half, most / picture + half);
+            return new Target(thing, seen.Z > 0 ? new Vector2(seen.X, seen.Y) : -Vector2.One, point, least, most);
         }
 
         /// <summary>Null for what isn't on that side.</summary>
         internal float? WayTo(in Target other, Vector2 way, float mostAside)
         {
-            Vector2 across = new(MathF.Abs(way.Y), MathF.Abs(way.X)), to = (other.Place - Place) * Picture;
-            Vector2 gap = Vector2.Max(Vector2.Max(other.Least - Most, Least - other.Most), Vector2.Zero) * Picture;
+            Vector2 across = new(MathF.Abs(way.Y), MathF.Abs(way.X)), to = other.Middle - Middle;
+            Vector2 gap = Vector2.Max(Vector2.Max(other.Least - Most, Least - other.Most), Vector2.Zero);
             float ahead = Vector2.Dot(to, way), between = Vector2.Dot(gap, Vector2.Abs(way));
             float aside = Vector2.Dot(gap, across), middleAside = MathF.Abs(Vector2.Dot(to, across));
-            // Side by side, or in a ring, the middles decide.
-            if (ahead < k_nearest || aside > ahead || between == 0 && middleAside > ahead * mostAside)
+            // What stands above is above, also if its middle is more to the right. In a ring the middles decide.
+            if (ahead < k_nearest || aside > ahead || between == 0 && (aside > 0 || middleAside > ahead * mostAside))
                 return null;
             return ahead + middleAside * k_middleAside + (aside > 0 ? k_notAhead + aside * k_aside : 0);
         }

@@ -27,6 +27,18 @@ public sealed class KeyPointerTests : RoomTest
         Assert.True(In(m_world, () => WayTo("Yes")).Length() < 0.02f);
     }
 
+    /// <summary>The menu is turned: in the picture its rows slant, and the tabs above reach farther to the right.</summary>
+    [Theory]
+    [InlineData("Inventory", Icons.Help)]
+    [InlineData("Discover", "Drive the car")]
+    [InlineData("Mode", "Drive the car")]
+    public void The_right_arrow_leads_from_the_menu_s_list_into_its_page(string from, string to)
+    {
+        m_world = Start(isFirstStart: true);
+        Drive(m_world, $"keyboard F5\nuntil 5 No\nwait 0.6\nkeyboard Escape\nuntil 5 Home\nwait 0.6\nmouse {from}\nwait 0.2\nkeyboard Right\nwait 0.2");
+        Assert.True(In(m_world, () => WayTo(to)).Length() < 0.02f);
+    }
+
     [Fact]
     public void From_an_empty_corner_every_arrow_leads_to_something()
     {

@@ -207,19 +207,22 @@ public sealed class OneHandTests : ShelfTest
         for (int i = 0; i < 200 && FindPlace(target) is null; i++)
             Step(2);
         Assert.True(FindPlace(target) is not null, $"there is no {target}\n{Drive(m_world, "texts")}");
+        float before = float.MaxValue;
         for (int step = 0; step < 60; step++)
         {
             Vector2 way = In(m_world, () => WayTo(FindPlace(target)!.Value));
             if (way.Length() < 0.01f)
                 break;
-            Lead(way);
+            Lead(way, wentPast: way.Length() > before);
+            before = way.Length();
         }
         Pad.RightStick = Vector2.Zero;
         Run(0.4f);
         Assert.True(In(m_world, () => WayTo(FindPlace(target)!.Value)).Length() < 0.03f, $"no way to {target}\n{Drive(m_world, "texts")}");
     }
 
-    private void Lead(Vector2 way)
+    /// <param name="wentPast">That arrow led farther away: the other one is tried.</param>
+    private void Lead(Vector2 way, bool wentPast)
     {
         switch (m_tool)
         {
@@ -227,7 +230,7 @@ public sealed class OneHandTests : ShelfTest
                 Drive(m_world, $"keyboard {(way.X > 0 ? "E" : "Q")} 0.1");
                 break;
             case Tool.Keys:
-                string arrow = MathF.Abs(way.X) > MathF.Abs(way.Y) ? way.X > 0 ? "Right" : "Left" : way.Y > 0 ? "Up" : "Down";
+                string arrow = MathF.Abs(way.X) > MathF.Abs(way.Y) != wentPast ? way.X > 0 ? "Right" : "Left" : way.Y > 0 ? "Up" : "Down";
                 Drive(m_world, $"keyboard {arrow}\nframes 3");
                 break;
             case Tool.Mouse:
