@@ -111,9 +111,9 @@ public sealed class TwoPeopleTests : RoomTest
                 world.Service<Handiwork>().Note(Handiwork.DEED.REMOVED, thing.Get<NetView>());
                 NetManager.Instance.DestroyNetworkObject(thing.SceneObject);
                 break;
-            case < 14 when world.Service<RemovedThings>().Latest is { } removed:
-                Note(i, $"brings back {removed.Save.persistentData.localPosition.X}");
-                m_made[removed.Save.persistentData.localPosition.X] = (m_time, i);
+            case < 14 when world.Service<RemovedThings>().Latest is { Things: [{ Save.persistentData.localPosition.X: float back }] }:
+                Note(i, $"brings back {back}");
+                m_made[back] = (m_time, i);
                 world.Service<RemovedThings>().BringBackLatest();
                 break;
             case < 15 when NetManager.Instance.IsOnline:

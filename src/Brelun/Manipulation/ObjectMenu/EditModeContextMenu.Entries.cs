@@ -28,7 +28,6 @@ public sealed partial class EditModeContextMenu
         {
             title = "Options",
             centerButtonTitle = "Connect",
-            description = $"{GameUtils.DeedWith(beacon.GetOwner())} it. Esc gets you out.",
             iconPrefab = UIManager.Instance.m_connectIconPrefab,
             onClickAction = ConnectToInteractible,
         }

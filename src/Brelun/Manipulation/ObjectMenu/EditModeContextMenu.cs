@@ -116,7 +116,7 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
         string way = canBeDriven ? $"{mode}. {menu.centerButtonTitle} to {GameUtils.DeedWith(thing).ToLowerInvariant()} it" : mode;
         m_headline.SetRest(GameUtils.NameOf(thing), way);
         if (canBeDriven)
-            m_headline.ExplainWhilePointed(menu.button!, () => (menu.centerButtonTitle, menu.description));
+            m_headline.ExplainWhilePointed(menu.button!, () => (menu.centerButtonTitle, $"{GameUtils.DeedWith(thing)} it. {(World.Desk.HasGamepad ? "Start" : "Esc")} gets you out."));
         foreach (OptionsMenuGenerator.MenuPage entry in menu.childPages)
             m_headline.ExplainWhilePointed(entry.button!, () => (entry.title.Replace("<br>", " "), entry.description));
     }

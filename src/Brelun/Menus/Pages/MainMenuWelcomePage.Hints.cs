@@ -10,6 +10,12 @@ public sealed partial class MainMenuWelcomePage
     /// <summary>Seconds. A scene may come just after the menu, and what fell comes to rest.</summary>
     private const float k_timeToLook = 1;
 
+    private void FollowWork(Handiwork.DEED deed)
+    {
+        if (deed is Handiwork.DEED.MADE or Handiwork.DEED.REMOVED)
+            LookForToys();
+    }
+
     private void LookForToys()
     {
         Cancel(ShowHint);

@@ -29,10 +29,15 @@ public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuW
 
     private float m_shownUpdate;
 
-    protected override void OnCreated() => GameSettings.Instance.AddOnPlaymodeChangedListener(ShowBeginnings);
+    protected override void OnCreated()
+    {
+        GameSettings.Instance.AddOnPlaymodeChangedListener(ShowBeginnings);
+        World.Service<Handiwork>().Done.Add(FollowWork);
+    }
 
     protected override void OnDestroyed()
     {
+        World.Service<Handiwork>().Done.Remove(FollowWork);
         GameSettings.Instance.OrNull()?.RemoveOnPlaymodeChangedListener(ShowBeginnings);
         base.OnDestroyed();
     }
