@@ -112,11 +112,12 @@ public sealed partial class EditModeContextMenu : UIWindow3D, I_BesideThing
     {
         string mode = m_menuConfiguredForPlaymode ? "Play mode" : "Create mode";
         bool canBeDriven = menu.centerButtonTitle.Length > 0;
+        string deed = GameUtils.DeedWith(thing);
         // The word alone sounds like a network.
-        string way = canBeDriven ? $"{mode}. {menu.centerButtonTitle} to {GameUtils.DeedWith(thing).ToLowerInvariant()} it" : mode;
+        string way = canBeDriven ? $"{mode}. {menu.centerButtonTitle} to {deed.ToLowerInvariant()} it" : mode;
         m_headline.SetRest(GameUtils.NameOf(thing), way);
         if (canBeDriven)
-            m_headline.ExplainWhilePointed(menu.button!, () => (menu.centerButtonTitle, $"{GameUtils.DeedWith(thing)} it. {(World.Desk.HasGamepad ? "Start" : "Esc")} gets you out."));
+            m_headline.ExplainWhilePointed(menu.button!, () => (menu.centerButtonTitle, $"{deed} it. {(World.Desk.HasGamepad ? "Start" : "Esc")} gets you out."));
         foreach (OptionsMenuGenerator.MenuPage entry in menu.childPages)
             m_headline.ExplainWhilePointed(entry.button!, () => (entry.title.Replace("<br>", " "), entry.description));
     }

@@ -11,6 +11,9 @@ public partial class BeaconTrackerEdit
 
     private bool IsToggled => m_grabToggledBeacon.IsHeld();
 
+    /// <summary>The thing stays in the hand until the next press.</summary>
+    internal bool KeepsThing => IsToggled && IsInteractingWithBeacon();
+
     public bool GetGrabToggleAllowed()
     {
         if (!m_useSelectGrabToggle && !(IsToggled && m_isForceGrabToggle))

@@ -46,7 +46,9 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
         place = held.WorldToParent(SolidGround.KeepAbove(interactible, held.ParentToWorld(place)));
         m_pose = pose with { Position = place };
         interactible.LocalTranslateTo(place);
-        ShowIcon(m_translateIcon = m_translateIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Move), beacon, held.Rotation, place);
+        // Windows, and what is just being pulled out of one, have no place in numbers.
+        if (interactible.IsNetworked)
+            ShowIcon(m_translateIcon = m_translateIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Move), beacon, held.Rotation, place);
     }
 
     internal void Turn(Interactible interactible, Beacon beacon, bool axisToggle)

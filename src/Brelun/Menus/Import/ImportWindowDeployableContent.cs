@@ -8,8 +8,6 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
 {
     private const string k_question = "Where would you like<br>to place it?";
 
-    protected static readonly string s_pullHint = Icons.Grab + "  Pull it into the room";
-
     [Authored] public UIButtonWithDeployablePreview m_deployableButton = null!;
     [Authored] public UIPictureFrame m_previewModel = null!;
     [Authored] public PulledOut m_pulledOut = null!;
@@ -18,6 +16,7 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
     private bool m_initialized;
     private bool m_sentAnalytics;
     private bool m_canBeTaken;
+    private bool m_isForGamepad;
 
     /// <summary>A hand has pulled at its card in a list, and may still hold its button.</summary>
     private BPNode? m_pulling;
@@ -108,7 +107,20 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
         m_deployableButton.EnableButtonPress(canBeTaken);
         m_previewModel.m_rim.SceneObject.SetActive(canBeTaken);
         if (canBeTaken)
-            m_hintText.SetText(s_pullHint);
+            ShowPullHint();
+    }
+
+    /// <summary>In the words of the hand that is there.</summary>
+    private void ShowPullHint()
+    {
+        m_isForGamepad = World.Desk.HasGamepad;
+        m_hintText.SetText($"{Icons.Grab}  {(m_isForGamepad ? "Press A to pull" : "Pull")} it into the room");
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_canBeTaken && m_isForGamepad != World.Desk.HasGamepad)
+            ShowPullHint();
     }
 
     public void DeploymentStarted(out Action<Vector3, Quaternion>? action)
@@ -129,7 +141,7 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
         Bounds placed = m_pulledOut.Box;
         m_pulledOut.End();
         if (HasContent)
-            m_hintText.SetText(s_pullHint);
+            ShowPullHint();
         m_myWindow.StandBeside(placed);
         if (m_isFromList)
             m_myWindow.DismissButtonPressed();
@@ -140,7 +152,7 @@ public abstract class ImportWindowDeployableContent : Component, I_ImportWindowC
     {
         m_isFromList = false;
         m_pulledOut.End();
-        m_hintText.SetText(s_pullHint);
+        ShowPullHint();
     }
 
     /// <summary>Where and how it was seen last.</summary>

@@ -53,6 +53,7 @@ public sealed partial class ImportWindowImageContent : ImportWindowDeployableCon
 
     protected override void OnFrame()
     {
+        base.OnFrame();
         if (m_picture.IsLoading)
             m_loadingRing.SetProgress(m_picture.Progress);
     }

@@ -28,15 +28,16 @@ public sealed class MainMenuClearScenePage : RoomMasterPage, I_UiLayout<MainMenu
     {
         if (!NetManager.Instance.IsMasterClient || GameManager.Instance.GetStage() is not { } stage)
             return;
-        // What people have worked on, or saved, waits on the first page.
-        SceneObject[] first = stage.State is { IsFirst: true, HasUnsavedWork: false } ? [.. stage.GetChildren().Where(thing => !thing.IsPartOfPerson).Select(thing => thing.SceneObject)] : [];
-        RemovedThings.Removed? toys = RemovedThings.Describe(first);
-        Vector3 middle = first.Aggregate(Vector3.Zero, (sum, toy) => sum + toy.Transform.Position) / Math.Max(first.Length, 1);
+        // What people have worked on or saved waits on the first page.
+        bool isUntouched = stage.State is { IsFirst: true, HasUnsavedWork: false };
+        SceneObject[] toys = [.. stage.GetChildren().Where(thing => isUntouched && !thing.IsPartOfPerson).Select(thing => thing.SceneObject)];
+        RemovedThings.Removed? removed = RemovedThings.Describe(toys);
+        Vector3 middle = toys.Aggregate(Vector3.Zero, (sum, toy) => sum + toy.Transform.Position / toys.Length);
         stage.ClearStage();
         stage.SetToDefaultBoundarySize();
         PhysicsManager.Instance.SetToDefaultQuality();
-        if (toys is not null)
-            BringBackCard.Show(toys, middle);
+        if (removed is not null)
+            BringBackCard.Show(removed, middle);
         FloatingTextManager.Instance.Display("Scene cleared", Transform.Position);
     }
 }

@@ -73,9 +73,15 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 
     /// <summary>The same for a game controller.</summary>
     /// <param name="canMove">What the options are for.</param>
-    internal void ShowPadCorner(string? options, bool canMove)
+    /// <param name="isCarrying">Something was put into the hand.</param>
+    internal void ShowPadCorner(string? options, bool canMove, bool isCarrying)
     {
-        if (DrivenKeys is { } driven)
+        if (isCarrying)
+        {
+            m_corner.Add("Move it", "L");
+            m_corner.Add("Put it down", "A");
+        }
+        else if (DrivenKeys is { } driven)
             m_corner.Add(driven.WayOut, "Start");
         else
             AddMenu("Start");

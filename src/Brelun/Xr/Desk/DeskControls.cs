@@ -78,7 +78,8 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         float delta = World.Clock.Delta;
         HandControls hand = MenuHand;
         if (m_input.HasGamepad)
-            m_cards.ShowPadCorner(m_isDriving ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye));
+            m_cards.ShowPadCorner(m_isDriving ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye),
+                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true);
         else
             m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null);
         HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
