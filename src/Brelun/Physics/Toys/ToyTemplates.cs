@@ -8,6 +8,9 @@ internal static partial class ToyTemplates
 
     internal static readonly PhysicMaterial s_slippery = new() { StaticFriction = 0, DynamicFriction = 0, FrictionCombine = CombineMode.Minimum };
 
+    /// <summary>Radians a second: of a small one that rolls as fast as it may.</summary>
+    private const float k_ballSpin = 400;
+
     [Template("Toys/SoccerBall")]
     private static void SoccerBall(BuildScope scope)
     {
@@ -15,7 +18,8 @@ internal static partial class ToyTemplates
         AddBall(model, 0.03f, default).Material = s_rubber;
         // At 1 m/s a thrown ball sinks to the floor like a feather: it has to cross the room.
         scope.Root.Get<Ball_RealtimeNetwork>()!.terminalSpeed = 3;
-        scope.Root.Get<PhysicsComponent>()!.m_unscaledAngularDrag.Set(0.6f);
+        // Else it would slide, and soon stop.
+        scope.Root.Get<RigidBody>()!.MaxAngularVelocity = k_ballSpin;
     }
 
     /// <summary>The parts that every toy has, and its "Model", which carries mesh and colliders and is all that is scaled.</summary>
