@@ -360,6 +360,34 @@ public sealed class ToyTests : RoomTest
     }
 
     [Fact]
+    public void A_kicked_ball_rolls_on_and_stops_some_way_off()
+    {
+        RigidBody ball = SpawnToy<RigidBody>(Start(), ToysItems.SoccerBall, new Vector3(-1.8f, 0.031f, -0.5f));
+        Run(0.5f);
+        Vector3 start = ball.Position;
+        ball.Velocity = Vector3.UnitX;
+        Run(6);
+        Assert.InRange(Vector3.Distance(start, ball.Position), 0.7f, 2.5f);
+        Assert.True(ball.IsSleeping);
+    }
+
+    [Theory]
+    [InlineData(ToysItems.FlyingCar)]
+    [InlineData(ToysItems.PickupTruck)]
+    [InlineData(ToysItems.SoccerCar)]
+    public void A_ball_stays_on_the_roof_of_a_car(ToysItems kind)
+    {
+        World world = Start();
+        NetworkObject car = Put<NetworkObject>(world, kind);
+        Run(1);
+        BoxCollider roof = car.SceneObject.GetAllBelow<BoxCollider>().MaxBy(box => box.WorldBounds.Max.Y)!;
+        Vector3 middle = roof.WorldBounds.Center with { Y = roof.WorldBounds.Max.Y };
+        RigidBody ball = SpawnToy<RigidBody>(world, ToysItems.SoccerBall, middle + new Vector3(0.005f, 0.035f, 0.003f));
+        Run(5);
+        Assert.True(ball.IsSleeping && Vector3.Distance(middle, ball.Position) < 0.04f, $"{ball.Position - middle}");
+    }
+
+    [Fact]
     public void The_dragons_breath_kicks_the_ball_a_little_later_for_everybody()
     {
         World a = StartOnline(), b = StartOnline();
@@ -412,6 +440,23 @@ public sealed class ToyTests : RoomTest
         Run(1);
         Assert.True(horse.Transform.Up.Y > 0.99f);
         Assert.Equal(HomeRoom.TableTop.Y, horse.Transform.Position.Y, 0.01f);
+    }
+
+    [Theory]
+    [InlineData(ToysItems.Horse)]
+    [InlineData(ToysItems.BlueDragon)]
+    public void An_animal_left_in_the_air_lands_on_its_feet(ToysItems kind)
+    {
+        World world = Start();
+        AnimalToy animal = Put<AnimalToy>(world, kind);
+        Run(0.5f);
+        TakeControls(world, animal);
+        In(world, animal.Get<AnimalController>()!.BeginFlight);
+        Run(1);
+        Assert.True(animal.Transform.Position.Y > HomeRoom.TableTop.Y + 0.1f);
+        In(world, () => PlayerManager.Instance.GetLocalPlayer()!.DisconnectFromBeacon());
+        Run(3);
+        Assert.True(animal.Get<RigidBody>()!.IsSleeping && animal.Transform.Up.Y > 0.99f, $"{animal.Transform.Up}");
     }
 
     private static FlyingCarController Put(World world) => Put<FlyingCarController>(world, ToysItems.FlyingCar);

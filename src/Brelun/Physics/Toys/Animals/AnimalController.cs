@@ -14,7 +14,7 @@ public sealed partial class AnimalController : Component
     /// <summary>Backwards it is so much slower.</summary>
     private const float k_backwards = 0.5f;
 
-    private const float k_timeToTakeOff = 0.4f;
+    private const float k_timeToTakeOff = 0.4f, k_timeToLand = 0.5f;
 
     // Metres, and metres a second, at scale 1.
     private const float k_groundReach = 0.015f, k_climb = 0.35f, k_standing = 0.02f, k_gettingUp = 1.2f;
@@ -35,7 +35,7 @@ public sealed partial class AnimalController : Component
 
     private readonly Predicate<Collider> m_isGround;
     private readonly List<(Collider Part, PhysicMaterial? Own)> m_parts = [];
-    private readonly Cooldown m_jumping = new(), m_takingOff = new();
+    private readonly Cooldown m_jumping = new(), m_takingOff = new(), m_landing = new();
     private RigidBody m_body = null!;
     private PhysicsComponent m_physics = null!;
     private Vector3 m_direction;
@@ -63,7 +63,7 @@ public sealed partial class AnimalController : Component
             m_parts.Add((part, part.Material));
     }
 
-    /// <summary>It stands on its own legs only while somebody rides it, and left in the air it falls.</summary>
+    /// <summary>It stands on its own legs only while somebody rides it.</summary>
     public void SetRidden(bool isRidden)
     {
         foreach ((Collider part, PhysicMaterial? own) in m_parts)
@@ -71,6 +71,17 @@ public sealed partial class AnimalController : Component
         IsFlying = false;
         m_direction = default;
         m_body.WakeUp();
+    }
+
+    /// <summary>Left in the air it falls, but onto its feet. Once in each physics step while nobody rides.</summary>
+    public void Land()
+    {
+        if (!m_landing.IsOnCooldown() || IsHeld)
+            return;
+        Vector3 up = m_physics.GetUpDirection();
+        if (Vector3.Dot(m_body.Velocity, up) < -k_standing * m_size)
+            m_landing.StartCooldown(k_timeToLand);
+        TurnTo(default, m_body.Rotation.Rotate(Vector3.UnitZ), up);
     }
 
     /// <summary>Gravity follows the size too: so it jumps as high as it is tall.</summary>
@@ -112,6 +123,7 @@ public sealed partial class AnimalController : Component
             m_body.WakeUp();
         else if (m_body.IsSleeping)
             return;
+        m_landing.StartCooldown(k_timeToLand);
         Vector3 up = m_physics.GetUpDirection();
         Vector3 velocity = m_body.Velocity;
         float rise = Vector3.Dot(velocity, up);

@@ -86,7 +86,12 @@ public abstract partial class AnimalToy : NetworkObject, I_InteractibleExtension
 
     protected override void OnPhysicsStep()
     {
-        if (!m_inputSocket.IsConnected() || m_animal.IsHeld)
+        if (!m_inputSocket.IsConnected())
+        {
+            m_animal.Land();
+            return;
+        }
+        if (m_animal.IsHeld)
             return;
         if (IsNetworkViewMine)
             m_direction = GameUtils.MakeCamRelative(new Vector3(m_inputSocket.GetAxis(InputCodeAxis.L_HORIZ), 0, -m_inputSocket.GetAxis(InputCodeAxis.L_VERT)));
