@@ -4,7 +4,12 @@ namespace Platform.Graphics;
 public sealed class Camera : Component
 {
     /// <summary>Vertical, in degrees, in pictures that are not upright.</summary>
-    public float FieldOfView { get; set; } = 50;
+    public float FieldOfView { get; set; } = k_usual;
+
+    private const float k_usual = 50;
+
+    /// <summary>How much larger things look than through a camera with the usual field of view.</summary>
+    public float Magnification => MathF.Tan(k_usual / 2 * Scalar.k_degToRad) / MathF.Tan(FieldOfView / 2 * Scalar.k_degToRad);
 
     /// <summary>Narrower pictures show more above and below instead of less at the sides.</summary>
     private const float k_narrowest = 4f / 3;

@@ -20,7 +20,11 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     /// <summary>Below the toy, also after it rose, and below the menu that comes back.</summary>
     private static readonly Vector3 s_placeInFollowingView = new(0, -0.155f, 0.4f);
 
+    /// <summary>Before a view that follows a toy all is smaller and nearer by this: a table may be close to it.</summary>
+    private const float k_nearer = 0.5f;
+
     private readonly Cooldown m_displayCooldown = new();
+    private SceneObject? m_beforeEye;
 
     /// <summary>A text that comes too soon after another one is dropped.</summary>
     public void Display(string text, Vector3 atPos) => Display(text, atPos, UIManager.Instance.GetUIParentTransform().SceneObject);
@@ -29,9 +33,16 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     public void Display(string text)
     {
         if (!GameManager.Instance.m_localConnectedToy.IsAlive())
+        {
             Display(text, GetPlaceInView());
-        else
-            Display(text, GameCamera.main.Transform.ToWorldPoint(s_placeInFollowingView), GameCamera.main.SceneObject);
+            return;
+        }
+        if (!m_beforeEye.IsAlive())
+        {
+            m_beforeEye = World.CreateObject("Messages", GameCamera.main.SceneObject);
+            m_beforeEye.Transform.LocalScale = new Vector3(k_nearer);
+        }
+        Display(text, m_beforeEye.Transform.ToWorldPoint(s_placeInFollowingView), m_beforeEye);
     }
 
     private void Display(string text, Vector3 atPos, SceneObject parent)
@@ -40,8 +51,8 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
             return;
         m_displayCooldown.StartCooldown(k_timeBetweenTexts);
         Transform eye = GameCamera.main.Transform;
-        Vector3 aim = atPos + new Vector3(0, k_aimHeight * GameManager.s_worldScale, 0);
-        float distance = Vector3.Distance(eye.Position, atPos) / UIManager.Instance.GetParentUITransformScale();
+        float scale = parent.Transform.WorldScale.X, distance = Vector3.Distance(eye.Position, atPos) / scale;
+        Vector3 aim = atPos + new Vector3(0, k_aimHeight * scale, 0);
         FloatingText floating = Make(parent);
         floating.Transform.SetPose(atPos, Rotation.LookRotation(aim - eye.Position));
         floating.InitializeWith(text, MathF.Max(k_timeToLive, text.Length * k_timeToRead), distance);

@@ -32,8 +32,8 @@ public sealed class UIBeforeCamera : Component
         return shown;
     }
 
-    /// <summary>From which they are seen, but for those that need more room.</summary>
-    public static float Distance => GameUtils.FindReadingDistance(k_asSeenFrom, UiStyle.k_smallText);
+    /// <summary>From which they are seen, but for those that need more room. A glass brings only the room nearer, not them.</summary>
+    public static float Distance => GameUtils.FindReadingDistance(k_asSeenFrom * GameCamera.main.Magnification, UiStyle.k_smallText);
 
     /// <summary>Half of what is seen from there, measured as the windows are.</summary>
     public static Vector2 HalfView => Distance * HalfPicture;
@@ -71,8 +71,8 @@ public sealed class UIBeforeCamera : Component
             box.Destroy();
     }
 
-    /// <summary>The program's window may change its shape.</summary>
-    protected override void OnFrame() => Place();
+    /// <summary>The program's window may change its shape, and a toy's view how much it shows.</summary>
+    protected override void OnLateFrame() => Place();
 
     private Vector2 Middle => m_place ?? m_side * (HalfPicture * AsSeenFrom - m_size / 2 - new Vector2(k_margin + FindWidthTaken(), k_margin));
 
