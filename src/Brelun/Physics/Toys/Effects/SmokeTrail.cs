@@ -14,7 +14,10 @@ public sealed class SmokeTrail : Component
     /// <summary>Frames may be short; more points than that don't look better.</summary>
     private const float k_pointsASecond = 40;
 
-    private static readonly Material s_smoke = new(Shading.Unlit, Colour.White) { IsTransparent = true };
+    /// <summary>Metres from the eye: whoever flies behind would see only smoke.</summary>
+    private const float k_hidden = 0.15f, k_whole = 0.9f;
+
+    private static readonly Material s_smoke = new(Shading.Unlit, Colour.White) { IsTransparent = true, Texture = MakeSoftEdges() };
 
     private TrailPoint[] m_points = [];
     private int m_first;
@@ -105,6 +108,7 @@ public sealed class SmokeTrail : Component
     private void Draw()
     {
         int at = 0;
+        Vector3 eye = GameCamera.main.Transform.Position;
         if (m_isEmitting && m_emitter.IsAlive())
             Add(m_emitter.Transform.Position, m_timeToLive);
         for (int i = m_count - 1; i >= 0; i--)
@@ -117,8 +121,18 @@ public sealed class SmokeTrail : Component
         void Add(Vector3 place, float timeLeft)
         {
             m_line.Points[at] = place;
-            m_line.Strengths![at++] = timeLeft / m_timeToLive;
+            m_line.Strengths![at++] = timeLeft / m_timeToLive * Scalar.InverseLerp(k_hidden, k_whole, Vector3.Distance(eye, place));
         }
+    }
+
+    private static Texture MakeSoftEdges()
+    {
+        const int points = 16;
+        byte[] pixels = new byte[points * 4];
+        pixels.AsSpan().Fill(255);
+        for (int i = 0; i < points; i++)
+            pixels[i * 4 + 3] = (byte)(255 * MathF.Sin(MathF.PI * (i + 0.5f) / points));
+        return new Texture(1, points, pixels);
     }
 
     private Vector3 WindAt(Vector3 place) => WindManager.Instance.OrNull()?.GetWindAt(place) ?? default;
