@@ -105,9 +105,9 @@ internal sealed class ClumsyPilot(Desk desk, AirplaneController plane, Vector3 l
 
     private void Count(Vector3 fromLamp)
     {
-        float angle = MathF.Atan2(fromLamp.X, fromLamp.Z) * Scalar.k_radToDeg;
+        float angle = Heading(fromLamp);
         if (m_phase == Phase.Rounding && !float.IsNaN(m_lastAngle))
-            m_angle += Scalar.Repeat(angle - m_lastAngle + 180, 360) - 180;
+            m_angle += Scalar.TurnBetween(m_lastAngle, angle);
         m_lastAngle = angle;
     }
 
@@ -120,10 +120,12 @@ internal sealed class ClumsyPilot(Desk desk, AirplaneController plane, Vector3 l
 
     private void Turn(Vector3 way, Vector3 wanted, float time)
     {
-        float error = Scalar.Repeat((MathF.Atan2(wanted.X, wanted.Z) - MathF.Atan2(way.X, way.Z)) * Scalar.k_radToDeg + 180, 360) - 180;
+        float error = Scalar.TurnBetween(Heading(way), Heading(wanted));
         if (MathF.Abs(error) > 8 && time >= m_turned)
             m_turned = Press(error > 0 ? Key.D : Key.A, MathF.Abs(error) / k_turn, time) + k_late;
     }
+
+    private static float Heading(Vector3 way) => MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
 
     private void Climb(float error, float time)
     {

@@ -39,6 +39,13 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
     public void ApplyVelocity(Vector3 velocity) => m_customVelocityToApply = velocity;
     public void ApplyAngularVelocity(Vector3 velocity) => m_customAngularVelocityToApply = velocity;
 
+    [Agreed]
+    public void ApplyCachedVelocities()
+    {
+        ApplyVelocity(GetCachedVelocity());
+        ApplyAngularVelocity(GetCachedAngularVelocity());
+    }
+
     public void Reset()
     {
         m_customVelocityToApply = null;

@@ -9,7 +9,7 @@ public sealed partial class GravityTool
 
     private static readonly Template s_panel = Ui.Window<UIWindow3D>("Room gravity", theme: 1, (_, ui) =>
     {
-        ui.Frame("Gravity", 0.12f);
+        ui.Frame("Gravity", 0.15f);
         ui.Slider("Strength", 0, k_strongest, k_step, () => { }, "times normal");
     });
 

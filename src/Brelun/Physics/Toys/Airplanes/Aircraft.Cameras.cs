@@ -8,9 +8,10 @@ public sealed partial class Aircraft : I_HasToyViews
     private readonly InputController m_changeCamera = new() { Source = InputController.InputSource.InputManager, ButtonName = "CONTROLLER_RIGHT_STICK_CLICK" };
 
     private AircraftCamera[] m_cameras = [];
-    private int m_currentCamera;
 
-    public I_ToyView? View => m_cameras.Length > 0 ? m_cameras[m_currentCamera] : null;
+    public int CurrentCameraIndex { get; private set; }
+
+    public I_ToyView? View => m_cameras.Length > 0 ? m_cameras[CurrentCameraIndex] : null;
 
     private void FindCameras() => m_cameras = [.. SceneObject.GetAllBelow<AircraftCamera>()];
 
@@ -23,15 +24,15 @@ public sealed partial class Aircraft : I_HasToyViews
     protected override void OnFrame()
     {
         if (GameManager.Instance.m_localConnectedToy == SceneObject && m_changeCamera.GetButtonPressed())
-            ChooseCamera(m_currentCamera + 1);
+            ChooseCamera(CurrentCameraIndex + 1);
     }
 
     private void ChooseCamera(int index)
     {
         if (m_cameras.Length == 0)
             return;
-        m_cameras[m_currentCamera].SetCameraActive(false);
-        m_currentCamera = index % m_cameras.Length;
-        m_cameras[m_currentCamera].SetCameraActive(GameManager.Instance.m_localConnectedToy == SceneObject);
+        m_cameras[CurrentCameraIndex].SetCameraActive(false);
+        CurrentCameraIndex = index % m_cameras.Length;
+        m_cameras[CurrentCameraIndex].SetCameraActive(GameManager.Instance.m_localConnectedToy == SceneObject);
     }
 }

@@ -16,5 +16,6 @@ public sealed partial class Aircraft
     /// <summary>Feet a minute.</summary>
     public float GetRateOfClimbFPM() => Body.Velocity.Y * k_feet * 60;
 
-    public float GetEngineRPM() => SceneObject.GetBelow<Engine>()?.CurrentRPM ?? 0;
+    /// <param name="index">From 0; beyond the last one it is the last.</param>
+    public float GetEngineRPM(int index = 0) => m_engines.Length == 0 ? 0 : m_engines[Math.Clamp(index, 0, m_engines.Length - 1)].CurrentRPM;
 }

@@ -21,6 +21,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     [Authored(optional: true)] public bool AircraftEnabledAtStart = true;
 
     private Wing[] m_wings = [];
+    private Engine[] m_engines = [];
     private AircraftControlSurface[] m_surfaces = [];
     private WheelCollider[] m_wheels = [];
     private bool m_isMeasured;
@@ -49,6 +50,7 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
         Body = Get<RigidBody>()!;
         Physics = Get<PhysicsComponent>()!;
         m_wings = [.. SceneObject.GetAllBelow<Wing>()];
+        m_engines = [.. SceneObject.GetAllBelow<Engine>()];
         m_surfaces = [.. SceneObject.GetAllBelow<AircraftControlSurface>()];
         m_wheels = [.. SceneObject.GetAllBelow<WheelCollider>()];
         Get<Interactible>()!.RegisterExtension(this);
