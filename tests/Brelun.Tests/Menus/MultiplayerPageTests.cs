@@ -116,6 +116,18 @@ public sealed class MultiplayerPageTests : RoomTest
         Assert.Equal("club.example", In(world, () => NetManager.Instance.ServerAddress));
     }
 
+    /// <summary>Though the server of the last invitation is still chosen.</summary>
+    [Fact]
+    public void Who_was_a_guest_becomes_the_host_with_one_press()
+    {
+        World world = Start();
+        In(world, () => NetManager.Instance.ServerAddress = "10.0.0.1");
+        Drive(world, "click Multiplayer\nwait 0.3\nclick \"Be the host\"\nwait 0.3");
+        Assert.Equal("", In(world, () => PageOf(world).m_serverField.GetTextString()));
+        GoOnline(world, "garden");
+        Assert.Equal(NetManager.k_thisComputer, In(world, () => NetManager.Instance.ServerAddress));
+    }
+
     /// <summary>As it stands on a friend's screen.</summary>
     [Fact]
     public void A_picture_of_an_invitation_is_one_where_it_is_dropped_on_the_page_and_else_a_picture()

@@ -9,6 +9,10 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     private const int k_loadModeThemeIndex = 0;
     private const int k_saveModeThemeIndex = 1;
     private const float k_radius = 0.021f;
+
+    /// <summary>Of its name: also folders of the user's own are boxes.</summary>
+    private const float k_nameWidth = 0.031f;
+
     private const float k_thumbnailScale = 0.15f;
 
     private static readonly Vector3 s_thumbnailPlace = new(0, 0.004f, -0.016f);
@@ -45,6 +49,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
         return Ui.RingButtonOf<InventoryBox>(name, (box, shape) =>
         {
             MakeDisc(shape);
+            (box.m_myText!.m_lineWidth, box.m_myText.m_mostLines) = (k_nameWidth, 2);
             box.m_slotButtonPrefab = slot;
         });
     }
@@ -166,9 +171,11 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     {
         m_voxelPreview.OrNull()?.SceneObject.SetActive(!IsToggled());
         (m_myText!.m_size, m_myText.m_font) = IsToggled() ? (UiStyle.k_titleText, Fonts.Round) : (UiStyle.k_tightText, Fonts.Plain);
+        bool isBelowThumbnail = m_voxelPreview.IsAlive() && !IsToggled();
+        m_myText.m_mostLines = isBelowThumbnail ? 1 : 2;
         SetButtonText(IsToggled() ? Data.boxId : Data.displayName);
         m_myText.Rebuild();
-        m_myText.Transform.LocalPosition = m_voxelPreview.IsAlive() && !IsToggled() ? s_letterPlace : Vector3.Zero;
+        m_myText.Transform.LocalPosition = isBelowThumbnail ? s_letterPlace : Vector3.Zero;
     }
 
     private void LoadThumbnail(string filename)

@@ -6,7 +6,7 @@ public sealed partial class MainMenuMultiplayerPage
     [Authored] public UIInputTextField m_roomField = null!, m_serverField = null!;
     [Authored] public CodeField m_invitationField = null!, m_codeField = null!;
     [Authored] public UICodePicture m_invitationPicture = null!;
-    [Authored] public UIButton3D m_theButton = null!, m_copyButton = null!, m_accountButton = null!;
+    [Authored] public UIButton3D m_theButton = null!, m_copyButton = null!, m_accountButton = null!, m_hostButton = null!;
     [Authored] public SceneObject m_errorPlate = null!, m_homeContent = null!, m_invitationContent = null!, m_roomContent = null!, m_scanCodeContent = null!;
 
     public static void Layout(MainMenuMultiplayerPage page, Ui ui) => ui.Stack(() =>
@@ -38,7 +38,11 @@ public sealed partial class MainMenuMultiplayerPage
                 ui.Detail("Name of the room");
                 page.m_roomField = AddField(page, ui, "garden", static () => { });
                 ui.Detail("Server");
-                page.m_serverField = AddField(page, ui, "This computer", page.OnServerTyped);
+                ui.Row(() =>
+                {
+                    page.m_serverField = AddField(page, ui, "This computer", page.OnServerTyped);
+                    page.m_hostButton = ui.IconButton(Icons.Computer, "Be the host", page.BeHost);
+                });
             });
             ui.Column(UiStyle.k_tileHeight, () => page.m_theButton = ui.Tile("Go<br>Online", Icons.Multiplayer, page.ButtonPressed, buttonHeight));
         });

@@ -114,6 +114,15 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
             return;
         string server = m_serverField.GetTextString().Trim();
         Net.ServerAddress = server.Length > 0 ? server : NetManager.k_thisComputer;
+        m_hostButton.SetInteractionEnabled(!IsHost);
+    }
+
+    /// <summary>The server of an invitation stays chosen, also for who wants to invite others himself.</summary>
+    private void BeHost()
+    {
+        Net.ServerAddress = NetManager.k_thisComputer;
+        Net.Missed = null;
+        SetToInitialState();
     }
 
     private void LookForServer()
@@ -147,8 +156,9 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
             ShowInvitation();
             return;
         }
-        ShowState("Offline", "Go<br>Online", Icons.Multiplayer,
-            "Leave Server empty to be the host.<br>In the room you find an invitation for your friends.");
+        ShowState("Offline", "Go<br>Online", Icons.Multiplayer, IsHost
+            ? "Leave Server empty to be the host.<br>In the room you find an invitation for your friends."
+            : "Your room opens on that server.<br>Press the screen beside it to be the host.");
         m_serverField.SetTextString(IsHost ? "" : Net.ServerAddress);
         if (Net.Missed is { } missed)
         {
@@ -163,6 +173,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         m_roomField.SetInteractionEnabled(areOn);
         m_serverField.SetInteractionEnabled(areOn);
         m_invitationField.SetInteractionEnabled(areOn);
+        m_hostButton.SetInteractionEnabled(areOn && !IsHost);
     }
 
     private void ShowState(string status, string button, string icon, string note = "")
@@ -178,7 +189,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         m_errorText.SetText(reason switch
         {
             RoomFailure.ServerUnreachable when IsHost => "Nobody answers at this computer.<br>Its rooms can't be opened.",
-            RoomFailure.ServerUnreachable => $"Nobody answers at {Server.AsLetters()}.<br>Leave Server empty to be the host.",
+            RoomFailure.ServerUnreachable => $"Nobody answers at {Server.AsLetters()}.<br>Press the screen to be the host.",
             RoomFailure.HostLeft => $"{NetManager.Explain(reason)}<br>What was in it is still here.",
             _ => NetManager.Explain(reason),
         });

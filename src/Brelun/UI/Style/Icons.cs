@@ -46,6 +46,7 @@ public static class Icons
     public const string Import = "\U000F01DA";
     public const string Mode = "\U000F0297";
     public const string Multiplayer = "\U000F0849";
+    public const string Computer = "\U000F0379";
     public const string Tutorials = "\U000F0474";
     public const string QrCode = "\U000F0433";
     public const string Web = "\U000F01E7";
