@@ -7,6 +7,9 @@ namespace Brelun.Manipulation;
 [FrameOrder(FrameOrder.HandMenus)]
 public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
 {
+    /// <summary>Metres from the cursor.</summary>
+    private const float k_aboveValue = 0.1f;
+
     private I_HandUIWindowEvents? m_eventCallbackHandler;
 
     /// <summary>Told of every change of page.</summary>
@@ -99,10 +102,11 @@ public partial class HandUIWindow : UIWindow3D, I_BodyPartConfigChangedObserver
 
     public void DisplayFloatingText(string text) => FloatingTextManager.Instance.OrNull()?.Display(text, Transform.Position + new Vector3(0, 0.05f, 0));
 
+    /// <summary>Above the value and the arrows that may stand at the cursor.</summary>
     public void DisplayFloatingTextAtCursorLoc(string text)
     {
         if (m_bodyPartCursor is { } cursor)
-            FloatingTextManager.Instance.OrNull()?.Display(text, cursor.GetGrabPosition());
+            FloatingTextManager.Instance.OrNull()?.Display(text, cursor.GetGrabPosition() + new Vector3(0, k_aboveValue, 0));
         else
             DisplayFloatingText(text);
     }

@@ -22,7 +22,12 @@ public sealed class FloatingText : Component
     [Authored] public UIText3D m_myText = null!;
     [Authored] public MeshRenderer m_ground = null!;
 
+    private readonly List<UIWindow3D> m_windows = [];
     private float m_timeToLive = -1;
+
+    /// <summary>What it takes of the view. Copies of a value take none: they rise from their window.</summary>
+    private Vector2 m_room;
+    private int m_windowsMet;
 
     /// <summary>Far texts are larger, but near ones shrink less than they come closer.</summary>
     public void InitializeWith(string text, float timeToLive, float distanceFromViewer)
@@ -36,8 +41,8 @@ public sealed class FloatingText : Component
         }
         m_myText.SetText(text);
         m_myText.Transform.LocalPosition = new Vector3(0, 0, -k_before);
-        if (FitGround() is var room && room != Vector2.Zero)
-            WindowsInView.StepAside(m_myText.Transform, room * m_myText.Transform.WorldScale.X, k_risingSpeed * timeToLive);
+        m_room = FitGround();
+        StepAsideOnce();
         m_myText.Transform.LocalScale = new Vector3(k_widthAtFirst, 1, 1);
     }
 
@@ -60,6 +65,7 @@ public sealed class FloatingText : Component
         if (text.LocalScale.X < 1)
             text.LocalScale += new Vector3(k_openingSpeed * delta, 0, 0);
         Transform.LocalPosition += new Vector3(0, k_risingSpeed * delta, 0);
+        StepAsideOnce();
         if (m_timeToLive > 0)
             return;
         float size = Transform.LocalScale.X;
@@ -73,6 +79,18 @@ public sealed class FloatingText : Component
         Vector3 place = text.Position;
         Transform.LocalScale = new Vector3(size - delta);
         Transform.Position += place - text.Position;
+    }
+
+    /// <summary>Also for a window that opens after it.</summary>
+    private void StepAsideOnce()
+    {
+        if (m_room == Vector2.Zero)
+            return;
+        m_windows.Clear();
+        World.FindAll(m_windows);
+        if (m_windows.Count > m_windowsMet)
+            WindowsInView.StepAside(m_myText.Transform, m_room * Transform.WorldScale.X, k_risingSpeed * MathF.Max(m_timeToLive, 0));
+        m_windowsMet = m_windows.Count;
     }
 
     /// <summary>One behind all lines.</summary>

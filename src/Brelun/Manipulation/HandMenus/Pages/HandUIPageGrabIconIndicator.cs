@@ -3,6 +3,9 @@ namespace Brelun.Manipulation;
 /// <summary>Arrows that show what the hand menu does to the held thing, on the disc or at the thing itself.</summary>
 public sealed partial class HandUIPageGrabIconIndicator : Component
 {
+    /// <summary>Metres towards the eyes, or the thing would hide it.</summary>
+    private const float k_before = 0.15f;
+
     [Authored(optional: true)] public SceneObject? m_topIcon, m_bottomIcon, m_leftIcon, m_rightIcon;
 
     /// <summary>Shows with any of the arrows.</summary>
@@ -36,7 +39,8 @@ public sealed partial class HandUIPageGrabIconIndicator : Component
     /// <summary>At the end of a pointer, facing along it. It has its own size there, also while the menu is small.</summary>
     public void PlaceAt(BodyPartCursor cursor)
     {
-        Transform.SetPose(cursor.GetGrabPosition(), Rotation.LookRotation(cursor.GetCursorDirection(), cursor.GetCursorUp()));
+        Vector3 place = cursor.GetGrabPosition().MoveTowards(GameCamera.main.Transform.Position, k_before);
+        Transform.SetPose(place, Rotation.LookRotation(cursor.GetCursorDirection(), cursor.GetCursorUp()));
         Transform.LocalScale /= Transform.WorldScale / UIManager.Instance.GetParentUITransformScale();
     }
 }
