@@ -9,7 +9,7 @@ play() {
 
 ffmpeg -v error -f lavfi -i testsrc2=size=64x48 -frames:v 1 "$work/picture.png"
 sed "s|picture.png|$work/picture.png|" "$walks/publish.txt" | play publish
-asset=$(grep -om1 'asset/[0-9a-f]*' "$work/publish")
+asset=$(grep -om1 'asset/[0-9a-z]*' "$work/publish")
 sed "s|CODE|BRL:A:${asset#asset/}|" "$walks/find.txt" | play find
 
 # Its picture has come, isn't in the shared room, and is at home again.

@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using Cloud.Accounts;
 using Microsoft.Data.Sqlite;
 
@@ -15,6 +16,10 @@ internal sealed record Asset(string Uid, string Owner, int Type, string Title, s
 /// <summary>What users publish. Until then only the owner knows of it.</summary>
 internal sealed class Assets
 {
+    /// <summary>People read ids to each other, and nobody can guess one. Without letters that are easily taken for others.</summary>
+    private const string k_idLetters = "abcdefghjkmnpqrstuvwxyz23456789";
+    private const int k_idLength = 12;
+
     private const int k_longestTitle = 200;
     private const int k_longestDescription = 5000;
 
@@ -44,7 +49,7 @@ internal sealed class Assets
     {
         if (title.Length is 0 or > k_longestTitle || description.Length > k_longestDescription)
             return null;
-        string uid = Guid.NewGuid().ToString("N");
+        string uid = RandomNumberGenerator.GetString(k_idLetters, k_idLength);
         m_data.Execute($"""
             insert into assets (uid, owner, type, title, description, version, status, made)
             values ({uid}, {owner}, 0, {title}, {description}, '', {Asset.k_new}, {Now})

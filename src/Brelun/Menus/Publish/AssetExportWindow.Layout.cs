@@ -85,7 +85,7 @@ public sealed partial class AssetExportWindow
             m_code = ui.CodePicture(k_codeSide);
             ui.Column(() =>
             {
-                m_codeNote = ui.Detail("Or show them<br>this code.", lines: 2);
+                m_codeNote = ui.Detail("", lines: 3);
                 ui.Spacer();
                 ui.Button("Open page", Icons.Link, OpenShareLinkInBrowser);
             });
