@@ -25,12 +25,13 @@ public sealed partial class VoxelPreviewController
         return thumbnail;
     }
 
-    /// <summary>Without a scan, for a scene that people go on with: its largest figure as it is, else a toy as it came.</summary>
+    /// <summary>Without a scan, for a scene that people go on with: a figure as it is, or a toy as it came.</summary>
     internal static VoxelPreview? FindThumbnail(Stage stage)
     {
-        if (FindLargestModel(stage.SceneObject)?.SceneObject.GetAbove<VoxelVolumeController>() is { LastShared: { } figure })
-            return new VoxelPreview { serializedVolume = figure };
-        return Array.FindLast(stage.GetChildren(), thing => !thing.IsPartOfPerson) is { } last ? ShippedPreviews.OfKind(last.SceneObject) : null;
+        SceneObject shown = FindShown(stage.SceneObject);
+        if (shown == stage.SceneObject)
+            return null;
+        return shown.Get<VoxelVolumeController>() is { LastShared: { } figure } ? new VoxelPreview { serializedVolume = figure } : ShippedPreviews.OfKind(shown);
     }
 
     /// <summary>To be taken once, after the scan.</summary>

@@ -13,6 +13,9 @@ public sealed partial class VoxelPreviewController
     /// <summary>What a voxel of a scanned mesh is to measure.</summary>
     private const float k_voxelSize = 0.0045f;
 
+    /// <summary>What people build stands for their scene, unless the boxes around other things have so many times its room.</summary>
+    private const float k_builtFirst = 30;
+
     private static VoxelVolume? FindLargestModel(SceneObject anObject)
     {
         (VoxelVolume? largest, float length) = (null, -1);
@@ -25,40 +28,48 @@ public sealed partial class VoxelPreviewController
 
     private static Vector3 SizeOf(VoxelVolume model) => model.Hitbox.Size * model.Transform.LocalScale;
 
-    private void ScanVoxelVolume(VoxelVolume source)
+    /// <param name="isWholeRoom">Also where nothing was built: what is taken out by its picture stands as it stood.</param>
+    private void ScanVoxelVolume(VoxelVolume source, bool isWholeRoom)
     {
-        m_targetPhysicalDimensions = SizeOf(source) * source.Transform.Parent!.WorldScale;
-        bool isFlat = source.XSize < 2 || source.YSize < 2 || source.ZSize < 2;
+        VoxelBox shown = new(0, 0, 0, source.XSize - 1, source.YSize - 1, source.ZSize - 1);
+        if (!isWholeRoom && VoxelEditorService.CopyOperator.TrimWhitespace(source, shown, out VoxelBox built))
+            shown = built;
+        (VoxelPoint first, VoxelPoint last) = (shown.BottomLeftFront, shown.TopRightBack);
+        Vector3 voxels = last.ToFloatVector() - first.ToFloatVector() + Vector3.One, size = voxels * source.VoxelSize * source.Transform.LocalScale;
+        m_targetPhysicalDimensions = size * source.Transform.Parent!.WorldScale;
+        bool isFlat = voxels.X < 2 || voxels.Y < 2 || voxels.Z < 2;
         int budget = isFlat ? (int)MathF.Pow(MathF.Cbrt(k_voxelBudget), 2) : k_voxelBudget;
-        SceneObjectVoxelScanner.CalculateSizesForBudget(budget, k_maxSize, SizeOf(source), out int x, out int y, out int z, out float voxelSize);
+        SceneObjectVoxelScanner.CalculateSizesForBudget(budget, k_maxSize, size, out int x, out int y, out int z, out float voxelSize);
         Volume.Reshape(new VoxelGrid(x, y, z), voxelSize, int.MaxValue, clearData: false);
 
-        var step = new Vector3((float)source.XSize / x, (float)source.YSize / y, (float)source.ZSize / z);
+        Vector3 step = voxels / new Vector3(x, y, z);
         var empty = new Voxel(VoxelState.Inactive, new Colour32(0, 0, 0));
         for (int i = 0; i < x; i++)
             for (int j = 0; j < y; j++)
                 for (int k = 0; k < z; k++)
-                    Volume.SetVoxelAtArrayPosition(i, j, k, source.SampleVoxelsFromFloatArrayPosition(step.X * i, step.Y * j, step.Z * k) ?? empty);
+                    Volume.SetVoxelAtArrayPosition(i, j, k,
+                        source.SampleVoxelsFromFloatArrayPosition(first.X + step.X * i, first.Y + step.Y * j, first.Z + step.Z * k) ?? empty);
         SetIsSpinning(true);
         Volume.UpdateChunks(immediate: false);
         ModelStands();
     }
 
-    /// <summary>The largest thing of a whole scene stands for it, and that of a group.</summary>
-    private bool ScanMeshes(SceneObject anObject)
+    /// <summary>The largest thing of a whole scene stands for it, and that of a group; everything else for itself.</summary>
+    private static SceneObject FindShown(SceneObject anObject)
     {
-        if (anObject.Get<NetworkObject>() is { } whole && (whole is Stage || IsGroup(whole)))
-        {
-            Beacon[] things = [.. whole.GetChildren().Where(child => !child.IsPartOfPerson).SelectMany(child => child.SceneObject.GetAllBelow<Beacon>())];
-            Beacon? largest = things.Where(IsScannable).MaxBy(SizeOf) ?? things.MaxBy(SizeOf);
-            anObject = largest?.GetOwner() ?? anObject;
-            NoteWhatIsShown(anObject);
-        }
-        else if (anObject.Get<Interactible>()?.GetBeacon() is not { } beacon || !IsScannable(beacon))
-        {
+        if (anObject.Get<NetworkObject>() is not { } whole || (whole is not Stage && !IsGroup(whole)))
+            return anObject;
+        Beacon[] things = [.. whole.GetChildren().Where(child => !child.IsPartOfPerson).SelectMany(child => child.SceneObject.GetAllBelow<Beacon>())];
+        Beacon? largest = things.Where(static thing => IsScannable(thing) || thing.SupportsOperation(Beacon.SUPPORTED_OPERATIONS.EDIT_VOXEL)).MaxBy(SizeOf)
+            ?? things.MaxBy(SizeOf);
+        return largest?.GetOwner() ?? anObject;
+    }
+
+    private bool ScanMeshes(SceneObject anObject, bool isPart)
+    {
+        if (!isPart && (anObject.Get<Interactible>()?.GetBeacon() is not { } beacon || !IsScannable(beacon)))
             return false;
-        }
-        else if (!anObject.GetAllBelow<MeshRenderer>().Any() && !anObject.GetAllBelow<SkinnedMeshRenderer>().Any())
+        if (!isPart && !anObject.GetAllBelow<MeshRenderer>().Any() && !anObject.GetAllBelow<SkinnedMeshRenderer>().Any())
         {
             FloatingTextManager.Instance.OrNull()?.Display("Can't save that, it's empty");
             return true;
@@ -88,7 +99,19 @@ public sealed partial class VoxelPreviewController
 
     private static float SizeOf(Beacon beacon)
     {
+        if (beacon.GetOwner() is { } owner && FindLargestModel(owner) is { } figure)
+            return k_builtFirst * FilledRoom(figure);
         Vector3 size = beacon.GetBounds().Size;
         return size.X * size.Y * size.Z;
+    }
+
+    /// <summary>A figure may be a dot in a large room.</summary>
+    private static float FilledRoom(VoxelVolume figure)
+    {
+        int count = 0;
+        foreach (Voxel voxel in figure.GetCurrentFrame().GetActiveVoxelArray() ?? [])
+            if (voxel.Active)
+                count++;
+        return count * MathF.Pow(figure.VoxelSize * figure.Transform.WorldScale.X, 3);
     }
 }

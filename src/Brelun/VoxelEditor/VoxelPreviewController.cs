@@ -97,13 +97,15 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
         (m_serializeVolume, m_onCompleteCallback) = (serializeVolumeToo, onCompleteCallback);
         if (serializeVolumeToo && anObject.Get<NetworkObject>() is { } networkObject)
             m_record = Describe(networkObject);
-        if (FindLargestModel(anObject) is { } model)
+        SceneObject shown = FindShown(anObject);
+        if (shown != anObject)
+            NoteWhatIsShown(shown);
+        if (FindLargestModel(shown) is { } model)
         {
-            NoteWhatIsShown(model.SceneObject);
-            ScanVoxelVolume(model);
+            ScanVoxelVolume(model, isWholeRoom: anObject.Get<Stage>() is null);
             return true;
         }
-        return serializeVolumeToo && ScanMeshes(anObject);
+        return serializeVolumeToo && ScanMeshes(shown, isPart: shown != anObject);
     }
 
     /// <summary>What was found so far is forgotten, and nobody is told.</summary>
