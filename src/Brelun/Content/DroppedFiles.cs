@@ -78,12 +78,13 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         string[] files = [.. m_waiting];
         m_waiting.Clear();
         Vector2 mouse = m_mouse;
-        World.Background.Run(this, () => LooseModel.FindParts(files), parts =>
+        World.Background.Run(this, () => LooseModel.ReadAll(files), models =>
         {
+            HashSet<string> parts = [.. models.Values.SelectMany(model => model.FindParts(files))];
             // They stand beside each other.
             int companions = 0;
             foreach (string file in files.Where(file => !parts.Contains(file)))
-                Bring(file, () => LooseModel.IsOne(file) ? LooseModel.Pack(file, files) : Read(file), mouse, companions++);
+                Bring(file, () => LooseModel.IsOne(file) ? (models.GetValueOrDefault(file) ?? new LooseModel(file)).Pack(files) : Read(file), mouse, companions++);
         }, TellWhyNot);
     }
 

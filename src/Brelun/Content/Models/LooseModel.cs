@@ -7,45 +7,59 @@ using Platform.Storage;
 namespace Brelun.Content;
 
 /// <summary>A model whose numbers and pictures may lie beside it in files of their own. It gets those that are dropped with it, and no others.</summary>
-internal static class LooseModel
+internal sealed class LooseModel
 {
     private const string k_text = ".gltf", k_binary = ".glb";
     private const int k_placeOfLength = 12, k_headOfBinary = 20;
 
     private static readonly JsonDocumentOptions s_lenient = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
+    private readonly string m_path;
+    private readonly byte[] m_file;
+    private readonly (string Name, bool IsNeeded)[] m_parts;
+
+    /// <summary>For workers.</summary>
+    /// <exception cref="RefusalException">It can't be read, or is no model.</exception>
+    internal LooseModel(string path)
+    {
+        (m_path, m_file) = (path, DroppedFiles.Read(path));
+        m_parts = FilesNamedIn(m_file);
+    }
+
     internal static bool IsOne(string path) => Ends(path, k_text) || Ends(path, k_binary);
 
-    /// <summary>The dropped files that belong to a model among them; several may share one. For workers.</summary>
-    internal static HashSet<string> FindParts(string[] dropped)
+    /// <summary>The models among files that were dropped together, by path. One alone can wait. For workers.</summary>
+    internal static Dictionary<string, LooseModel> ReadAll(string[] dropped)
     {
-        var parts = new HashSet<string>();
-        foreach (string model in dropped.Length > 1 ? dropped.Where(IsOne) : [])
+        var models = new Dictionary<string, LooseModel>();
+        foreach (string path in dropped.Length > 1 ? dropped.Where(IsOne) : [])
             try
             {
-                parts.UnionWith(FilesNamedIn(DroppedFiles.Read(model)).Select(part => Find(part.Name, dropped)).OfType<string>());
+                models[path] = new LooseModel(path);
             }
             catch (RefusalException)
             {
                 // Told when it is brought.
             }
-        return parts;
+        return models;
     }
 
-    /// <summary>The model with its parts as one file. For workers.</summary>
-    /// <exception cref="RefusalException">Its numbers are missing, or it is no model.</exception>
-    internal static byte[] Pack(string path, string[] dropped)
+    /// <summary>The dropped files that belong to it; several models may share one.</summary>
+    internal IEnumerable<string> FindParts(string[] dropped) => m_parts.Select(part => Find(part.Name, dropped)).OfType<string>();
+
+    /// <summary>With its parts as one file. For workers.</summary>
+    /// <exception cref="RefusalException">Its numbers are missing.</exception>
+    internal byte[] Pack(string[] dropped)
     {
-        byte[] model = DroppedFiles.Read(path);
         var packed = new List<(string Name, byte[] Content)>();
-        foreach ((string name, bool isNeeded) in FilesNamedIn(model))
+        foreach ((string name, bool isNeeded) in m_parts)
             if (Find(name, dropped) is { } file)
                 packed.Add((name, DroppedFiles.Read(file)));
             else if (isNeeded)
                 throw new RefusalException(PackedModel.TellMissing(name));
-        if (packed.Count == 0 && !Ends(path, k_text))
-            return model;
-        packed.Add(($"scene{Path.GetExtension(path).ToLowerInvariant()}", model));
+        if (packed.Count == 0 && !Ends(m_path, k_text))
+            return m_file;
+        packed.Add(($"scene{Path.GetExtension(m_path).ToLowerInvariant()}", m_file));
         return Archives.Pack(packed);
     }
 
