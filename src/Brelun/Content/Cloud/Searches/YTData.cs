@@ -5,7 +5,7 @@ namespace Brelun.Content.Cloud;
 
 /// <summary>What the video service says about a film. Texts are null where it says nothing.</summary>
 [Agreed]
-public sealed record YTData(string? id, YTSnippet snippet, YTContentDetails? contentDetails = null, YTStatus? status = null)
+public sealed record YTData(string? id, YTSnippet snippet, YTContentDetails? contentDetails = null, YTStatus? status = null, YTStatistics? statistics = null)
 {
     internal BrelunImport ToImport() => new()
     {
@@ -46,6 +46,13 @@ public sealed record YTContentDetails(string? duration, string? dimension, strin
 [Agreed]
 public sealed record YTStatus(string? license, bool embeddable, bool madeForKids);
 
+[Agreed]
+public sealed record YTStatistics(string? viewCount, string? likeCount, string? dislikeCount, string? favoriteCount, string? commentCount);
+
+[Agreed]
+public sealed record YTComments(string? authorDisplayName, string? authorProfileImageUrl, string? authorChannelUrl, string? authorChannelId, string? videoId,
+    string? textDisplay, string? textOriginal, bool canRate, string? viewerRating, int likeCount, string? publishedAt, string? updatedAt);
+
 /// <summary>Reads the records from the service's answers.</summary>
 public static class YouTubeDataStructures
 {
@@ -67,6 +74,20 @@ public static class YouTubeDataStructures
         node["contentRating"]["ytRating"].Text == "ytAgeRestricted");
 
     public static void SetStatus(Json node, out YTStatus status) => status = new YTStatus(node["license"].Text, node["embeddable"].Flag, node["madeForKids"].Flag);
+
+    [Agreed]
+    public static void SetStatistics(Json node, out YTStatistics statistics) => statistics = new YTStatistics(
+        node["viewCount"].Text, node["likeCount"].Text, node["dislikeCount"].Text, node["favoriteCount"].Text, node["commentCount"].Text);
+
+    [Agreed]
+    public static void SetComment(Json node, out YTComments comment)
+    {
+        Json top = node["topLevelComment"]["snippet"];
+        comment = new YTComments(
+            top["authorDisplayName"].Text, top["authorProfileImageUrl"].Text, top["authorChannelUrl"].Text, top["authorChannelId"]["value"].Text, node["videoId"].Text,
+            top["textDisplay"].Text, top["textOriginal"].Text, top["canRate"].Flag, top["viewerRating"].Text, top["likeCount"].Number,
+            top["publishedAt"].Text, top["updatedAt"].Text);
+    }
 
     private static string? Readable(Json node) => node.Text is { } text ? SearchAnswers.ReadableText(text) : null;
 
