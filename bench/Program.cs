@@ -21,6 +21,7 @@ switch (args)
     case ["discover"]: DiscoverFigures.Measure(); break;
     case ["content"]: ContentFigures.Measure(); break;
     case ["models"]: ModelFigures.Measure(); break;
+    case ["drop", .. string[] files]: DropFigures.Measure(files); break;
     case ["page"]: PageFigures.Measure(); break;
     case ["heavy"]: HeavyModelFigures.Measure(); break;
     case ["voxels"]: VoxelFigures.Measure(); break;

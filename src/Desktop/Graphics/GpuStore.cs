@@ -16,6 +16,9 @@ internal sealed class GpuStore(GL gl) : IDisposable
     /// <summary>Of pictures and models, whose textures bring their smaller levels along.</summary>
     private readonly float m_slantedLooks = gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic") ? 8 : 1;
 
+    /// <summary>Of their largest level. A software renderer wipes all the memory of a new texture at once, which takes longer than a picture may.</summary>
+    private readonly int m_mostPoints = gl.GetStringS(StringName.Renderer).Contains("llvmpipe", StringComparison.Ordinal) ? 2048 * 2048 : int.MaxValue;
+
     private readonly Dictionary<int, GpuMesh> m_meshes = [];
     private readonly Dictionary<int, GpuTexture> m_textures = [];
     private int m_frame;
@@ -43,7 +46,7 @@ internal sealed class GpuStore(GL gl) : IDisposable
     internal GpuTexture Of(Texture texture)
     {
         if (!m_textures.TryGetValue(texture.Id, out GpuTexture? copy))
-            copy = m_textures[texture.Id] = new GpuTexture(gl, texture, m_slantedLooks);
+            copy = m_textures[texture.Id] = new GpuTexture(gl, texture, m_slantedLooks, m_mostPoints);
         copy.Refresh(texture);
         if (copy.MissingLevels > (m_blurred?.MissingLevels ?? 0))
             m_blurred = copy;

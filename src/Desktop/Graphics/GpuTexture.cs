@@ -8,19 +8,27 @@ namespace Desktop.Graphics;
 /// </summary>
 internal sealed class GpuTexture : IDisposable
 {
-    /// <summary>Levels up to this many points go over at once.</summary>
-    private const int k_smallLevel = 256 * 256;
+    /// <summary>Levels up to this many points go over at once; of larger ones so many in each picture.</summary>
+    private const int k_smallLevel = 256 * 256, k_pointsPerPicture = 1024 * 1024;
 
     private readonly GL m_gl;
     private readonly float m_slantedLooks;
+    private readonly int m_mostPoints;
     private TextureFilter m_filter;
     private (int Width, int Height) m_film;
 
+    /// <summary>Largest levels that never go over. Below, all levels are counted without them.</summary>
+    private int m_leftOut;
+
+    /// <summary>Rows of the next larger level that have gone over.</summary>
+    private int m_rows;
+
     /// <param name="slantedLooks">How many places the device may look up for a point that is seen from the side.</param>
-    internal GpuTexture(GL gl, Texture texture, float slantedLooks)
+    /// <param name="mostPoints">Textures with smaller levels begin at the first that has no more.</param>
+    internal GpuTexture(GL gl, Texture texture, float slantedLooks, int mostPoints)
     {
         m_gl = gl;
-        m_slantedLooks = slantedLooks;
+        (m_slantedLooks, m_mostPoints) = (slantedLooks, mostPoints);
         Source = new WeakReference<Texture>(texture);
         Handle = gl.GenTexture();
         Begin(texture);
@@ -43,12 +51,19 @@ internal sealed class GpuTexture : IDisposable
             Begin(texture);
     }
 
-    /// <summary>Hands over the next larger level.</summary>
+    /// <summary>Hands over some more of the next larger level, which shows once it is whole.</summary>
     internal void Sharpen(Texture texture)
     {
+        int level = MissingLevels - 1;
+        (int width, int height) = SizeAt(texture, level);
+        int rows = Math.Min(Math.Max(k_pointsPerPicture / width, 1), height - m_rows);
         Bind();
-        Upload(texture, --MissingLevels);
-        Set(TextureParameterName.TextureBaseLevel, MissingLevels);
+        Upload(texture, level, m_rows, rows);
+        m_rows += rows;
+        if (m_rows < height)
+            return;
+        (MissingLevels, m_rows) = (level, 0);
+        Set(TextureParameterName.TextureBaseLevel, level);
     }
 
     public void Dispose()
@@ -70,16 +85,20 @@ internal sealed class GpuTexture : IDisposable
         Bind();
         bool mips = m_filter == TextureFilter.SmoothWithMips;
         int levels = mips ? texture.SmallerLevels.Length : 0;
+        m_leftOut = 0;
+        while (m_leftOut < levels && PointsOf(texture, 0) > m_mostPoints)
+            m_leftOut++;
+        levels -= m_leftOut;
         GLEnum magnify = m_filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear;
         Set(TextureParameterName.TextureMinFilter, mips ? GLEnum.LinearMipmapLinear : magnify);
         Set(TextureParameterName.TextureMagFilter, magnify);
         for (int level = 0; level <= levels; level++)
             Reserve(texture, level);
-        MissingLevels = 0;
+        (MissingLevels, m_rows) = (0, 0);
         while (MissingLevels < levels && PointsOf(texture, MissingLevels) > k_smallLevel)
             MissingLevels++;
         for (int level = MissingLevels; level <= levels; level++)
-            Upload(texture, level);
+            Upload(texture, level, 0, SizeAt(texture, level).Height);
         if (mips && levels == 0)
             m_gl.GenerateMipmap(TextureTarget.Texture2D);
         Set(TextureParameterName.TextureBaseLevel, MissingLevels);
@@ -131,20 +150,22 @@ internal sealed class GpuTexture : IDisposable
     /// <summary>Levels that come later need their room from the start: else the device copies all of them into a larger one, and waits for that.</summary>
     private unsafe void Reserve(Texture texture, int level)
     {
-        (int width, int height) = MipMaps.SizeAt(level, texture.Width, texture.Height);
+        (int width, int height) = SizeAt(texture, level);
         m_gl.TexImage2D(TextureTarget.Texture2D, level, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
     }
 
-    private void Upload(Texture texture, int level)
+    private void Upload(Texture texture, int level, int first, int rows)
     {
-        (int width, int height) = MipMaps.SizeAt(level, texture.Width, texture.Height);
-        byte[] pixels = level == 0 ? texture.Pixels : texture.SmallerLevels[level - 1];
-        m_gl.TexSubImage2D<byte>(TextureTarget.Texture2D, level, 0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+        int width = SizeAt(texture, level).Width;
+        ReadOnlySpan<byte> pixels = level + m_leftOut == 0 ? texture.Pixels : texture.SmallerLevels[level + m_leftOut - 1];
+        m_gl.TexSubImage2D(TextureTarget.Texture2D, level, 0, first, (uint)width, (uint)rows, PixelFormat.Rgba, PixelType.UnsignedByte, pixels[(first * width * 4)..]);
     }
 
-    private static int PointsOf(Texture texture, int level)
+    private (int Width, int Height) SizeAt(Texture texture, int level) => MipMaps.SizeAt(level + m_leftOut, texture.Width, texture.Height);
+
+    private int PointsOf(Texture texture, int level)
     {
-        (int width, int height) = MipMaps.SizeAt(level, texture.Width, texture.Height);
+        (int width, int height) = SizeAt(texture, level);
         return width * height;
     }
 

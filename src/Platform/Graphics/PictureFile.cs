@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Runtime.InteropServices;
 using Platform.Jobs;
 using SkiaSharp;
@@ -33,10 +34,12 @@ public static partial class PictureFile
         }
     }
 
-    /// <summary>Width and height of a picture in a file, the right way up, or null when it is none.</summary>
-    public static (int Width, int Height)? SizeOf(ReadOnlyMemory<byte> file)
+    /// <summary>Width and height of a picture in a file, the right way up, or null when it is none. Quick also with large ones.</summary>
+    public static unsafe (int Width, int Height)? SizeOf(ReadOnlyMemory<byte> file)
     {
-        using SKCodec? codec = Open(file.Span);
+        using MemoryHandle inPlace = file.Pin();
+        using SKData data = SKData.Create((nint)inPlace.Pointer, file.Length);
+        using SKCodec? codec = SKCodec.Create(data);
         if (codec is null)
             return null;
         return codec.EncodedOrigin < SKEncodedOrigin.LeftTop ? (codec.Info.Width, codec.Info.Height) : (codec.Info.Height, codec.Info.Width);

@@ -59,10 +59,12 @@ public sealed class Brelun3DModel : BrelunModel
     /// <summary>While it plays, room for all its moves: it can be taken wherever it is at the time.</summary>
     internal override Bounds Measure(Transform transform)
     {
-        const int samples = 32;
+        const int most = 32, fewest = 6, mostParts = 4000;
         Bounds box = base.Measure(transform);
         if (m_myAnimation.OrNull() is not { IsPlaying: true, Current: { } clip } player)
             return box;
+        // All in one frame: of what has thousands of parts there are fewer looks.
+        int samples = Math.Clamp(mostParts / Math.Max(SceneObject.GetAllBelow<SurfaceRenderer>().Count, 1), fewest, most);
         for (int i = 0; i < samples; i++)
         {
             // Never in step with what comes again within the clip.

@@ -25,6 +25,9 @@ public sealed class BrelunGIFPlayer : Component
     /// <summary>Null until it is loaded, and when it could not be.</summary>
     public Texture? Texture { get; private set; }
 
+    /// <summary>That of its first picture.</summary>
+    internal PictureEdge Edge { get; private set; }
+
     public long GetMemoryUse() => m_myPlayer?.MemoryUse ?? GameUtils.GetTextureMemoryUse(Texture);
 
     /// <param name="onLoadComplete">In a later frame, also when the file is damaged.</param>
@@ -32,7 +35,7 @@ public sealed class BrelunGIFPlayer : Component
     {
         ReleaseResources();
         long budget = Math.Max(m_maxMemoryAllowedMB, 0) * 1048576L;
-        (MovingPicture? Moving, Texture? First, byte[] Next) read = (null, null, []);
+        (MovingPicture? Moving, Texture? First, PictureEdge Edge, byte[] Next) read = (null, null, default, []);
         m_reading = MultithreadedTaskManager.Instance.RunActionInParalell(() => read = Read(bytes, budget), () =>
         {
             m_reading = null;
@@ -41,7 +44,7 @@ public sealed class BrelunGIFPlayer : Component
                 read.Moving?.Dispose();
                 return;
             }
-            (m_myPlayer, Texture, m_nextPixels) = read;
+            (m_myPlayer, Texture, Edge, m_nextPixels) = read;
             (m_time, m_shown, m_next) = (0, 0, 1);
             onLoadComplete();
         });
@@ -121,16 +124,16 @@ public sealed class BrelunGIFPlayer : Component
     }
 
     /// <summary>With its first two pictures drawn: a page of GIFs arrives at once, and fresh memory is slow.</summary>
-    private static (MovingPicture?, Texture?, byte[]) Read(byte[] bytes, long budget)
+    private static (MovingPicture?, Texture?, PictureEdge, byte[]) Read(byte[] bytes, long budget)
     {
-        if (MovingPicture.Load(bytes, budget) is not { } picture)
-            return (null, PictureFile.LoadPhoto(bytes, k_longestStill), []);
-        return (picture, new Texture(picture.Width, picture.Height, Draw(0)), picture.Count > 1 ? Draw(1) : []);
+        MovingPicture? moving = MovingPicture.Load(bytes, budget);
+        Texture? first = moving is null ? PictureFile.LoadPhoto(bytes, k_longestStill) : new Texture(moving.Width, moving.Height, Draw(moving, 0));
+        return (moving, first, first is null ? default : PictureEdges.Find(first), moving is { Count: > 1 } ? Draw(moving, 1) : []);
 
-        byte[] Draw(int index)
+        static byte[] Draw(MovingPicture moving, int index)
         {
-            var pixels = new byte[4 * picture.Width * picture.Height];
-            picture.Draw(index, pixels);
+            var pixels = new byte[4 * moving.Width * moving.Height];
+            moving.Draw(index, pixels);
             return pixels;
         }
     }

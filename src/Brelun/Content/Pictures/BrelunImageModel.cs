@@ -211,7 +211,7 @@ public sealed partial class BrelunImageModel : BrelunModel
                 return;
             }
             m_memoryUse = player.GetMemoryUse();
-            Show(texture, PictureEdges.Find(texture));
+            Show(texture, player.Edge);
         });
     }
 
