@@ -1,5 +1,8 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
+using Brelun.Services;
+using Brelun.Tests.Xr;
+using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
@@ -156,6 +159,60 @@ public sealed class DrawingTests : EditorTest
         DeskOf(world).Release(Key.MouseLeft);
         Step(5);
         Assert.Equal([.. Enumerable.Range(0, 16).Select(y => new VoxelPoint(20, y, 20))], SetVoxels(model));
+    }
+
+    [Fact]
+    public void Nothing_is_left_to_see_of_a_line_with_a_large_brush_that_was_given_up()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        SetMode(world, EditMode.BOX_ADD);
+        Draw(world, (10, 10), (18, 10));
+        SetMode(world, EditMode.COPY);
+        Draw(world, (10, 10), (18, 10));
+        In(world, EditorOf(world).PerformUndo);
+        In(world, () =>
+        {
+            EditorOf(world).SetBrushType(useCustom: true);
+            EditorOf(world).SetCustomBrushScale(4);
+        });
+        SetMode(world, EditMode.LINE_ADD);
+        PointAt(world, (5, 20));
+        DeskOf(world).Press(Key.MouseLeft);
+        Step(3);
+        PointAt(world, (5, 24));
+        Step(100);
+        Assert.NotEqual(0, model.GetTriangleCount());
+        Press(world, Key.Escape);
+        DeskOf(world).Release(Key.MouseLeft);
+        Step(20);
+        Assert.Equal(0, model.GetTriangleCount());
+    }
+
+    [Fact]
+    public void Who_has_no_mouse_draws_in_several_places()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        In(world, () => EditorOf(world).SetPointBrushSize(1));
+        PointAt(world, (10, 10));
+        Press(world, Key.Enter);
+        Assert.Empty(SetVoxels(model));
+        for (int i = 0; i < 2; i++)
+        {
+            Hold(world, Key.Right, frames: 20);
+            Press(world, Key.Enter);
+        }
+        Assert.Equal(2, SetVoxels(model).Count);
+        Assert.True(SetVoxels(model)[1].X - SetVoxels(model)[0].X > 5);
+    }
+
+    private void Hold(World world, Key key, int frames)
+    {
+        DeskOf(world).Press(key);
+        Step(frames);
+        DeskOf(world).Release(key);
+        Step(2);
     }
 
     [Fact]
@@ -317,6 +374,43 @@ public sealed class DrawingTests : EditorTest
         Vector3 place = In(world, () => volume.GetVoxelWorldPosition(voxel.X, voxel.Y, voxel.Z)), ahead = volume.Transform.Rotation.Rotate(Vector3.UnitZ);
         hand.IsRaised = true;
         hand.Pose = new Pose(place - ahead * EditorOf(world).GetBrushDistance(), Rotation.LookRotation(ahead));
+    }
+
+    [Fact]
+    public void A_figure_made_on_the_table_stays_beside_its_neighbour()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        Bounds box = model.GetVoxelVolume().Hitbox.WorldBounds;
+        Assert.Equal(HomeRoom.TableTop.Y, box.Min.Y, 0.005f);
+        SetMode(world, EditMode.BOX_ADD);
+        DrawHigh(world, (0, 20), (4, 24), 6);
+        SpawnToy<NetworkObject>(world, ToysItems.SoccerBall, new Vector3(box.Min.X - 0.034f, HomeRoom.TableTop.Y + 0.05f, box.Center.Z));
+        Run(0.5f);
+        Vector3 before = model.Transform.Position;
+        In(world, EditorOf(world).QuitServiceRequest);
+        Run(0.1f);
+        Assert.Equal(before.X, model.Transform.Position.X, 0.005f);
+    }
+
+    [Fact]
+    public void A_larger_box_closes_round_no_thing()
+    {
+        World world = Start();
+        In(world, () => new Desk(world));
+        Run(0.2f);
+        In(world, () => ServiceManager.Instance.DisplayCreateNewServiceItemInterface(1, 0, default, Vector3.One, Quaternion.Identity));
+        Run(0.2f);
+        var creator = world.Find<VoxelCreatorController>()!;
+        Transform box = creator.Transform;
+        NetworkObject ball = SpawnToy<NetworkObject>(world, ToysItems.SoccerBall, box.ToWorldPoint(new Vector3(0.55f, 0.05f, 0.2f)));
+        Run(0.5f);
+        Assert.True(IsInLargerBox());
+        In(world, () => creator.GetControlPanel().GetAllBelow<UISlider3D>()[0].SetValue(70));
+        Run(0.1f);
+        Assert.False(IsInLargerBox());
+
+        bool IsInLargerBox() => Bounds.FromSize(new Vector3(0.35f, 0.225f, 0.225f), new Vector3(0.7f, 0.45f, 0.45f)).Contains(box.ToLocalPoint(ball.Transform.Position));
     }
 
     [Fact]

@@ -17,6 +17,10 @@ public partial class Volume : Component
     /// <summary>In voxels, as all sizes. Chunks that are there keep theirs until new ones are created.</summary>
     public VoxelGrid ChunkSize = new(16, 16, 16);
 
+    [Agreed] public int XChunkSize => ChunkSize.X;
+    [Agreed] public int YChunkSize => ChunkSize.Y;
+    [Agreed] public int ZChunkSize => ChunkSize.Z;
+
     public float VoxelSize = 0.1f;
     public float OverlapAmount;
 

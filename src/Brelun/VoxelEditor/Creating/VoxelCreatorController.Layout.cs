@@ -47,11 +47,13 @@ public sealed partial class VoxelCreatorController
     /// Upright and turned to the user, who sees all of it. It stands on the table where there is room, else it hangs just above
     /// what is there; where a thing is already, as the last model, it goes behind, and before a painting that would hide it.
     /// </summary>
-    private void Place(Vector3 size)
+    /// <param name="otherwise">Its corner where there is no room anywhere.</param>
+    private void Place(Vector3 size, Vector3? otherwise = null)
     {
         if (GameSettings.Instance.IsAtTable && DeviceManager.Instance.GetTableModeManager() is { } table)
         {
             LayOn(table);
+            m_hangsByChance = false;
             return;
         }
         Transform.Rotation = Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 });
@@ -61,7 +63,8 @@ public sealed partial class VoxelCreatorController
         Vector3[] above = m_startIn2D || standing.Length > 0 ? [] : [.. corners.Select(FindAbove).OfType<Vector3>().Where(IsWhole).OrderBy(static corner => corner.Y)];
         Vector3[] hanging = [.. s_distances.Select(FindCorner).Where(IsFree)];
         Vector3[] free = [.. standing.Where(HidesNothing), .. standing, .. above.Where(HidesNothing), .. above, .. hanging.Where(HidesNothing), .. hanging];
-        Transform.Position = free.Where(IsSeen).Concat(free).FirstOrDefault(FindCorner(1));
+        Transform.Position = free.Where(IsSeen).Concat(free).FirstOrDefault(otherwise ?? FindCorner(1));
+        m_hangsByChance = !m_startIn2D && !standing.Contains(Transform.Position);
 
         // The last house that somebody built stays in sight.
         bool HidesNothing(Vector3 corner)
@@ -131,13 +134,15 @@ public sealed partial class VoxelCreatorController
             return corner;
         }
 
-        bool IsFree(Vector3 corner) =>
-            World.Physics.OverlapBox(MiddleOf(corner), size * (k_checked / 2), Transform.Rotation, new Collider?[1], Layers.k_solid, triggers: false) == 0;
+        bool IsFree(Vector3 corner) => IsFreeAt(corner, size);
 
         bool IsSeen(Vector3 corner) => SightLine.IsClear(World, GameCamera.main.Transform.Position, MiddleOf(corner));
 
         Vector3 MiddleOf(Vector3 corner) => corner + Transform.Rotation.Rotate(size / 2);
     }
+
+    private bool IsFreeAt(Vector3 corner, Vector3 size) => World.Physics.OverlapBox(
+        corner + Transform.Rotation.Rotate(size / 2), size * (k_checked / 2), Transform.Rotation, new Collider?[1], Layers.k_solid, triggers: false) == 0;
 
     /// <summary>Near its middle. Paintings lie flat.</summary>
     private void LayOn(I_TableModeImplementation table)

@@ -26,6 +26,9 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     /// <summary>By a hand: so it stays where it is.</summary>
     private bool m_wasMoved;
 
+    /// <summary>In the air, for want of room on the table.</summary>
+    private bool m_hangsByChance;
+
     private static float ScaleOf(Interactible? interactible) => interactible?.m_currentScale ?? 1;
 
     private float Scale => ScaleOf(Get<Interactible>());
@@ -36,6 +39,7 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
         m_controlPanel.ConfigureValues(k_default3DVoxelSize, k_default2DVoxelSize, m_startIn2D);
         Place(m_controlPanel.GetSize().ToVector() * m_controlPanel.GetVoxelSize());
         m_printBed.SceneObject.SetActive(true);
+        BeaconTrackerManager.Instance.ShowEditModeCHUI();
     }
 
     public SceneObject GetControlPanel() => m_controlPanel.SceneObject;
@@ -56,12 +60,14 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     public void ClosePressed() => ServiceManager.Instance.CreateNewItemCancelled();
     public void SetModelScaleText() => m_controlPanel.SetModelScaleText(Scale);
 
-    /// <summary>The box follows the panel.</summary>
+    /// <summary>The box follows the panel. Before it closes round a thing, it goes where there is room.</summary>
     public void ConfigChanged()
     {
         VoxelGrid size = m_controlPanel.GetSize();
         float voxel = m_controlPanel.GetVoxelSize();
         Vector3 box = size.ToVector() * (voxel * Scale);
+        if (m_printBed.SceneObject.IsActive && !m_wasMoved && !IsFreeAt(Transform.Position, box))
+            Place(box, Transform.Position);
         Get<Interactible>()?.SetBeaconCustomBounds(Bounds.FromSize(box / 2, box));
         ShowBox(size, voxel);
     }
@@ -165,7 +171,7 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
         }
         if (Scale != 1)
             model.Get<Interactible>()!.LocalScaleTo(Scale);
-        model.HangsByChance = !m_wasMoved && !m_startIn2D;
+        model.HangsByChance = m_hangsByChance && !m_wasMoved;
         m_spawnedModel = null;
         ServiceManager.Instance.CreateNewItemCompleted(model.SceneObject);
     }

@@ -3,7 +3,7 @@ namespace Brelun.VoxelEditor;
 /// <summary>Shows what a box, a line or a copy will cover, before it is done.</summary>
 public sealed class VoxelPreviewBox : Component
 {
-    internal static readonly Template Template = new("Preview box", scope => PreviewShapes.Add<VoxelPreviewBox>(scope, Primitives.Box));
+    internal static readonly Template Template = new("Preview box", scope => PreviewShapes.Add<VoxelPreviewBox>(scope, Primitives.Box, PreviewShapes.s_edged));
 
     private Material m_myMaterial = null!;
 
@@ -26,7 +26,7 @@ public sealed class VoxelPreviewBox : Component
 /// <summary>The same for spheres.</summary>
 public sealed class VoxelPreviewSphere : Component
 {
-    internal static readonly Template Template = new("Preview sphere", scope => PreviewShapes.Add<VoxelPreviewSphere>(scope, Primitives.Sphere));
+    internal static readonly Template Template = new("Preview sphere", scope => PreviewShapes.Add<VoxelPreviewSphere>(scope, Primitives.Sphere, PreviewShapes.s_round));
 
     private Material m_myMaterial = null!;
 
@@ -45,13 +45,14 @@ public sealed class VoxelPreviewSphere : Component
 
 internal static class PreviewShapes
 {
-    private static readonly Material s_light = new(Shading.Rim, Colour.White) { IsTransparent = true };
+    internal static readonly Material s_edged = new(Shading.Grid, Colour.White) { IsTransparent = true };
+    internal static readonly Material s_round = new(Shading.Rim, Colour.White) { IsTransparent = true };
 
-    internal static void Add<T>(BuildScope scope, Mesh mesh) where T : Component, new()
+    internal static void Add<T>(BuildScope scope, Mesh mesh, Material material) where T : Component, new()
     {
         scope.Add<MeshRenderer>(renderer =>
         {
-            (renderer.Mesh, renderer.Material) = (mesh, s_light);
+            (renderer.Mesh, renderer.Material) = (mesh, material);
             renderer.CastsShadows = false;
         });
         scope.Add<T>();

@@ -17,8 +17,14 @@ internal sealed class CloseLook : Component
     /// <summary>Half pictures from the middle to the side where the panel isn't.</summary>
     private const float k_aside = 0.46f;
 
+    /// <summary>Of its longest side. What is thinner is a painting.</summary>
+    private const float k_thinnest = 0.05f;
+
     /// <summary>What is tried until nothing stands before model and panel: distances, in parts of the nearest one, and degrees round it and down.</summary>
     private static readonly float[] s_distances = [1, 1.2f, 1.45f, 1.75f], s_turns = [0, 20, -20, 40, -40, 60, -60, 80, -80], s_tilts = [24, 38, 52];
+
+    /// <summary>A painting is looked at from its front.</summary>
+    private static readonly float[] s_tiltsToPainting = [0, 12, 24];
 
     /// <summary>Kept until the eyes are there again: the next model may be opened on the way.</summary>
     private Pose? m_home;
@@ -40,13 +46,18 @@ internal sealed class CloseLook : Component
         Camera camera = GameCamera.main;
         Pose head = World.Xr.Rig.Head;
         Vector3 middle = model.Transform.ToWorldPoint(model.Center), size = model.Size * model.Transform.WorldScale, way = middle - head.Position;
-        float largest = MathF.Max(size.Y, MathF.Max(size.X, size.Z)), heading = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
+        float largest = MathF.Max(size.Y, MathF.Max(size.X, size.Z));
+        Vector3 front = model.Transform.Forward;
+        bool isPainting = size.Z < largest * k_thinnest && model.Transform.Up.Y > 0.9f;
+        if (isPainting)
+            way = front * MathF.Sign(Vector3.Dot(front, way)) * way.Length();
+        float heading = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
         float nearest = MathF.Max(largest / (2 * camera.HalfHeight * k_height) + size.Z / 2, k_nearest);
         Vector3[] corners = CornersOf(panel, head);
         float aside = (corners[4].X > 0 ? -k_aside : k_aside) * camera.HalfHeight * camera.Aspect;
         foreach (float distance in s_distances)
             foreach (float turn in s_turns)
-                foreach (float tilt in s_tilts)
+                foreach (float tilt in isPainting ? s_tiltsToPainting : s_tilts)
                 {
                     float depth = nearest * distance;
                     Quaternion rotation = Rotation.FromEuler(tilt, heading + turn, 0);

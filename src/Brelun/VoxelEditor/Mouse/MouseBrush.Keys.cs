@@ -19,6 +19,17 @@ internal sealed partial class MouseBrush
     private readonly KeyUse m_grab = new(Drawing, "Take the model", Key.G, Key.MouseMiddle);
     private readonly KeyUse m_circle = new(Drawing, "Hold: circle it", Key.MouseRight) { HoldsPointer = true };
 
+    /// <summary>What a game controller does here by itself.</summary>
+    private readonly KeyUse[] m_onPad =
+    [
+        new(Drawing, "Hold: draw") { PadNames = ["A"] },
+        new(Drawing, "Move the brush") { PadNames = ["L"] },
+        new(Drawing, "Brush higher, lower") { PadNames = PadKeys.NamesOf(PadAxis.Pedals) },
+        new(Drawing, "Look around") { PadNames = ["R"] },
+        new(Drawing, "Hold: move the model") { PadNames = ["Y"] },
+        new(Drawing, "Hold: turn, resize it") { PadNames = ["X", "B"] },
+    ];
+
     private KeyGroup? m_group;
 
     /// <summary>The user's hands go where the mouse points.</summary>
@@ -34,7 +45,7 @@ internal sealed partial class MouseBrush
         Reset();
         if (DeskControls.Instance.OrNull() is not { } desk)
             return;
-        m_group = new KeyGroup("Draw", m_draw, m_move, m_raise, m_size, m_undo, m_redo, m_light, m_turn, m_grab, m_circle) { GiveUp = GiveUp };
+        m_group = new KeyGroup("Draw", [m_draw, m_move, m_raise, m_size, m_undo, m_redo, m_light, m_turn, m_grab, m_circle, .. m_onPad]) { GiveUp = GiveUp };
         service.World.Service<DeskKeys>().Add(m_group);
         desk.Tool = this;
     }

@@ -27,8 +27,11 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
     private bool IsSculpting => !service.IsPickingColour && !DeskControls.IsOnHandMenu
         && service.GetEditMode() is EditMode.ADD or EditMode.BOX_ADD or EditMode.LINE_ADD or EditMode.SPHERE_ADD;
 
+    /// <summary>The wheel pushes the far side of a box away from the user: what is taken out of a wall gets deeper.</summary>
+    private bool DigsIn => m_stroke is { Start.IsOnModel: true } && service.GetEditMode() is EditMode.BOX_REMOVE or EditMode.BOX_PAINT;
+
     /// <summary>The brush lies where the mouse is, and the mouse is on no window.</summary>
-    internal bool IsLeading { get; private set; }
+    public bool IsLeading { get; private set; }
 
     public SceneObject? Work => service.EditedVolume.OrNull()?.SceneObject;
 
@@ -60,7 +63,7 @@ internal sealed partial class MouseBrush(VoxelEditorService service) : I_DeskToo
         if (m_stroke is not null)
         {
             // Also in the frame of the release, which a slow machine may reach without another one before.
-            m_stroke.Height += notches;
+            m_stroke.Height += DigsIn ? -notches : notches;
             m_place = Continue(sight, ahead);
             if (!isPressed)
                 m_stroke = null;

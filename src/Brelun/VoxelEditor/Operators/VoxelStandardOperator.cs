@@ -118,12 +118,12 @@ public sealed partial class VoxelEditorService
         {
             if (!HasBrush)
                 return box;
-            Vector3 start = BrushRotation.Rotate(m_brushStart), end = BrushRotation.Rotate(m_brushEnd);
-            Vector3 least = Vector3.Min(start, end), most = Vector3.Max(start, end);
+            var brush = new Bounds((m_brushStart + m_brushEnd) / 2, (m_brushEnd - m_brushStart) / 2);
+            Bounds reach = brush.Placed(Vector3.Zero, BrushRotation, new Vector3(GetEffectiveCursorScale()));
             (VoxelPoint min, VoxelPoint max) = (box.BottomLeftFront, box.TopRightBack);
             return new VoxelBox(
-                min.X + (int)MathF.Floor(least.X), min.Y + (int)MathF.Floor(least.Y), min.Z + (int)MathF.Floor(least.Z),
-                max.X + (int)MathF.Ceiling(most.X), max.Y + (int)MathF.Ceiling(most.Y), max.Z + (int)MathF.Ceiling(most.Z));
+                min.X + (int)MathF.Floor(reach.Min.X), min.Y + (int)MathF.Floor(reach.Min.Y), min.Z + (int)MathF.Floor(reach.Min.Z),
+                max.X + (int)MathF.Ceiling(reach.Max.X), max.Y + (int)MathF.Ceiling(reach.Max.Y), max.Z + (int)MathF.Ceiling(reach.Max.Z));
         }
 
         protected void PerformVoxelOperationAt(int x, int y, int z)

@@ -32,10 +32,14 @@ public sealed partial class VoxelEditorService
     public void SetBrushType(bool useCustom)
     {
         if (useCustom)
-            Brush.UseOwn();
+            ApplyCustomBrush();
         else
-            Brush.UseRound();
+            ApplyBrushSize();
     }
+
+    /// <summary>The chosen one of the round ones draws again.</summary>
+    public void ApplyBrushSize() => Brush.UseRound();
+    public void ApplyCustomBrush() => Brush.UseOwn();
 
     /// <param name="referenceRotation">Of the brush, when the hand points along these directions.</param>
     public void SetCurrentBrushOrientation(Vector3 forward, Vector3 up, Quaternion referenceRotation) => Brush.SetOrientation(forward, up, referenceRotation);

@@ -122,7 +122,8 @@ public sealed partial class VoxelEditWindow
                     ui.Button("Load", Icons.Load, LoadCustomBrushPressed);
                 });
             });
-            m_boxHelp = ui.Group("Box", () => ui.Detail("Press on one corner and drag to the opposite one. Turn the wheel to make it higher. Esc gives it up."));
+            m_boxHelp = ui.Group("Box", () => ui.Detail(
+                "Press on one corner and drag to the opposite one. Turn the wheel to make it higher, or a hole deeper. Esc gives it up."));
             m_sphereHelp = ui.Group("Sphere", () => ui.Detail("Press on its middle and drag outwards. Esc gives it up."));
         });
     }

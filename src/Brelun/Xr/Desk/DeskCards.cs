@@ -10,7 +10,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
 {
     private const float k_beforeHint = 0.5f, k_toyTime = 8, k_modeTime = 4;
 
-    private static readonly Vector2 s_upperRight = Vector2.One, s_lowerRight = new(1, -1), s_upperLeft = new(-1, 1);
+    private static readonly Vector2 s_upperRight = Vector2.One, s_lowerRight = new(1, -1);
 
     private readonly KeyUse[] m_hinted = [table.MoveThing, table.SizeThing, table.TurnThing];
     private readonly HashSet<KeyUse> m_used = [];
@@ -26,7 +26,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <summary>The driver has found the keys. Until then the card that shows them stays.</summary>
     private bool m_hasUsedKeys;
 
-    private bool m_isForGamepad;
+    /// <summary>What the shown card is for: a game controller, or keys in place of the mouse.</summary>
+    private (bool Gamepad, bool Keys) m_toyCardFor;
 
     /// <summary>Of what is edited by drawing.</summary>
     internal KeyGroup? DrawingKeys => keys.Groups.LastOrDefault(static group => group.Uses.Any(static use => use.State == DeskState.Drawing));
@@ -141,26 +142,22 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     {
         m_toyTimeLeft -= delta;
         m_hasUsedKeys |= hasGamepad;
-        if (toyKeys != m_toyKeys || hasGamepad != m_isForGamepad)
+        bool isDriven = toyKeys != DrawingKeys;
+        if (toyKeys != m_toyKeys || (hasGamepad, hasNoMouse && !isDriven) != m_toyCardFor)
         {
-            m_isForGamepad = hasGamepad;
+            m_toyCardFor = (hasGamepad, hasNoMouse && !isDriven);
             m_toyTimeLeft = MathF.Max(m_toyKeys is null ? k_toyTime : k_modeTime, m_toyTimeLeft);
             Hide(ref m_toy);
         }
         m_toyKeys = toyKeys;
-        bool isDriven = toyKeys != DrawingKeys;
         m_hasUsedKeys &= toyKeys is not null;
         if (toyKeys is null || m_toyTimeLeft <= 0 && (m_hasUsedKeys || !isDriven) || IsHelpShown || !isDriven && table.HandMenu.IsHeld)
             Hide(ref m_toy);
         else if (!m_toy.IsAlive())
             m_toy = isDriven
                 ? UIBeforeCamera.Show(hasGamepad ? KeyCard.Pad(toyKeys) : KeyCard.Driving(toyKeys, table.Look, input), s_upperRight)
-                : UIBeforeCamera.Show(KeyCard.Drawing(toyKeys, NameOfPress(hasNoMouse), input), BesidePanel);
+                : UIBeforeCamera.Show(KeyCard.Drawing(toyKeys, hasGamepad ? null : NameOfPress(hasNoMouse), input), s_lowerRight);
     }
-
-    /// <summary>Editors have their panels above, mostly at the left.</summary>
-    private static Vector2 BesidePanel =>
-        MainMenuManager.Instance.PlaceOfMenu is { } panel && GameCamera.main.Transform.ToLocalPoint(panel).X > 0 ? s_upperLeft : s_lowerRight;
 
     internal void Remove()
     {

@@ -9,6 +9,9 @@ internal interface I_DeskTool : I_CursorCustomRaycast
     /// <summary>What it works on. The mouse may have nothing to hit there yet.</summary>
     SceneObject? Work { get; }
 
+    /// <summary>It lies where the mouse is.</summary>
+    bool IsLeading { get; }
+
     /// <summary>The hand's grab button is wanted, by a key of the tool's own.</summary>
     bool IsGrabbing { get; }
 

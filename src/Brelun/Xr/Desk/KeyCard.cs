@@ -8,7 +8,7 @@ internal enum KeptBy { Button, Click, Key }
 /// <summary>Cards that show keys and what they do, as the table has it.</summary>
 internal sealed class KeyCard : UIWindow3D
 {
-    private const float k_helpWidth = 0.46f, k_hintWidth = 0.118f, k_drawingWidth = 0.13f, k_drivingWidth = 0.138f;
+    private const float k_helpWidth = 0.46f, k_hintWidth = 0.118f, k_drivingWidth = 0.138f;
 
     /// <summary>Room for four keys.</summary>
     private const float k_helpWords = 0.066f;
@@ -66,12 +66,27 @@ internal sealed class KeyCard : UIWindow3D
                 ui.PadLine(use.Effect, use.PadNames);
     });
 
-    /// <summary>How to work with an editor.</summary>
-    /// <param name="press">What stands for the left button.</param>
-    internal static Template Drawing(KeyGroup group, string press, DeskInput input) => Ui.Window<KeyCard>("Editor", theme: 0, (_, ui) =>
+    /// <summary>How to work with an editor: low and wide, for above it is what one works on.</summary>
+    /// <param name="press">What stands for the left button; null for a game controller.</param>
+    internal static Template Drawing(KeyGroup group, string? press, DeskInput input) => Ui.Window<KeyCard>("Editor", theme: 0, (_, ui) =>
     {
-        AddHead(ui, group, k_drawingWidth);
-        AddLines(ui, group.Uses, input, UiStyle.k_keyWords, press);
+        const int columns = 3;
+        KeyUse[] uses = [.. group.Uses.Where(use => use.Effect != "" && (press is null ? use.PadNames : KeyNames.Of(use, input)).Length > 0)];
+        ui.Frame(hasText: true);
+        ui.Title(group.Title);
+        ui.Row(() =>
+        {
+            foreach (KeyUse[] column in uses.Chunk((uses.Length + columns - 1) / columns))
+                ui.Column(() => AddColumn(column));
+        });
+
+        void AddColumn(KeyUse[] column)
+        {
+            if (press is not null)
+                AddLines(ui, column, input, UiStyle.k_keyWords, press);
+            else
+                Array.ForEach(column, use => ui.PadLine(use.Effect, use.PadNames));
+        }
     });
 
     private static void AddHead(Ui ui, KeyGroup group, float width)
@@ -85,7 +100,7 @@ internal sealed class KeyCard : UIWindow3D
     private static void AddLines(Ui ui, IEnumerable<KeyUse> uses, DeskInput input, float wordsAt, string press = Ui.MouseLeft)
     {
         foreach (KeyUse use in uses)
-            if (use.Effect != "")
+            if (use.Effect != "" && use.Keys.Length > 0)
                 ui.KeyLine(use.Effect, wordsAt, [.. KeyNames.Of(use, input).Select(name => name == Ui.MouseLeft ? press : name)]);
     }
 }

@@ -4,7 +4,7 @@ namespace Brelun.Xr;
 
 /// <summary>
 /// The mouse for who has none: arrows take its pointer to the next button or thing on their side, and Enter presses
-/// there. While Enter is held they move it evenly, which slides what it has pressed.
+/// there. While Enter is held they move it evenly, which slides what it has pressed; so they do over what is drawn in.
 /// </summary>
 internal sealed class KeyPointer(World world, WaysOut open)
 {
@@ -28,7 +28,7 @@ internal sealed class KeyPointer(World world, WaysOut open)
     internal void Update(KeyUse arrows, float delta)
     {
         FollowMenu(arrows.WentDown ? m_openingLeft : delta);
-        if (m_isPressing && arrows.IsHeld)
+        if (arrows.IsHeld && (m_isPressing || DeskControls.Instance.Tool is { IsLeading: true }))
             Move(world.Desk.Position + arrows.Direction.NormalisedOrZero() / Picture * k_speed * delta);
         else if (arrows.WentDown && FindNext(arrows.Direction.NormalisedOrZero()) is { } next)
             Move(next);
