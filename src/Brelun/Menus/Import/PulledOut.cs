@@ -41,14 +41,20 @@ public sealed class PulledOut : Component
     private SceneObject? m_home;
     private UITag? m_tag;
     private SceneObject? m_hanging;
+    private Pose? m_onTable;
     private Vector3 m_firstSight;
     private bool m_isHeld;
 
     internal static PulledOut AddTo(UIPictureFrame frame, bool canHang) =>
         frame.SceneObject.Add<PulledOut>(pulled => (pulled.m_frame, pulled.m_canHang) = (frame, canHang));
 
-    /// <summary>In the world, for the middle of what comes there.</summary>
-    internal Pose Pose => new(m_frame.m_body.Transform.Position, m_frame.m_body.Transform.Rotation);
+    /// <summary>
+    /// In the world, for the middle of what comes there. Let go where it was, in its window, it would hide the view: then it comes
+    /// onto the table.
+    /// </summary>
+    internal Pose Pose => m_home.IsAlive()
+        ? new(m_frame.m_body.Transform.Position, m_frame.m_body.Transform.Rotation)
+        : m_onTable ??= FindOnTable() ?? new(m_frame.m_body.Transform.Position, m_frame.m_body.Transform.Rotation);
 
     internal Bounds Box => new(Pose.Position, new Vector3(m_frame.Size / 2 * m_frame.m_body.Transform.WorldScale.X, 0));
 
@@ -58,6 +64,7 @@ public sealed class PulledOut : Component
     {
         m_isHeld = true;
         m_firstSight = Transform.Position - Eye;
+        m_onTable = null;
         m_frame.SetIsHeld(true);
     }
 
@@ -101,8 +108,7 @@ public sealed class PulledOut : Component
                 m_windows.Add((shown.Transform, shown.Transform.Position));
                 shown.Transform.Position += s_aside;
             }
-        float scale = (m_side > 0 ? m_side : GameManager.Instance.GetDefaultImageSize()) / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
-        m_frame.m_body.Transform.LocalScale = new Vector3(scale);
+        m_frame.m_body.Transform.LocalScale = new Vector3(RealScale);
         if (m_below is not null)
             HangBelow(m_below);
         // Measured without the tag: on this it is put down.
@@ -111,6 +117,19 @@ public sealed class PulledOut : Component
         held.GetMeshBounds(returnBeaconBoundsifEmpty: false);
         m_tag = World.Instantiate(Ui.WholeCaptionTemplate, m_frame.m_body).Get<UITag>()!;
         m_tag.SetText("Where would you like to place it?");
+    }
+
+    private float RealScale => (m_side > 0 ? m_side : GameManager.Instance.GetDefaultImageSize()) / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
+
+    /// <summary>Null while there is none in sight.</summary>
+    private Pose? FindOnTable()
+    {
+        const float aboveTable = 0.01f;
+        if (World.Find<HomeRoom>()?.GetTableCenterPosition() is not { } top || GameCamera.main.ToViewport(top) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 })
+            return null;
+        Pose place = PicturePlace.Find(World, top, Vector3.UnitY, m_frame.Size * RealScale);
+        // Models rise to their own height once they are there.
+        return m_canHang ? place : place with { Position = place.Position with { Y = top.Y + aboveTable } };
     }
 
     /// <summary>Only to be seen.</summary>
