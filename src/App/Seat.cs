@@ -1,3 +1,4 @@
+using Brelun.Players;
 using Brelun.Xr;
 using Desktop;
 using Desktop.Graphics;
@@ -72,8 +73,11 @@ internal sealed class Seat : IDisposable
 
     private bool IsFilmUnfinished()
     {
-        using (m_game.World.Enter())
-            return GameCamera.Instance.FinishesLastFilm();
+        using var visit = m_game.World.Enter();
+        if (!GameCamera.Instance.FinishesLastFilm())
+            return false;
+        PlayerManager.Instance.GetLocalPlayer()?.StopShowingUI();
+        return true;
     }
 
     private void Draw()

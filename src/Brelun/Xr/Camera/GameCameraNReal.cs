@@ -11,8 +11,9 @@ public sealed class GameCameraNReal : GameCamera
 
     private static readonly Template s_farewell = Ui.Window<UIWindow3D>("Last film", theme: 0, (_, ui) =>
     {
-        ui.Frame(0.16f, hasText: true);
-        ui.Note(Icons.Recording, "Your film is being finished.<br>Then the window closes.");
+        ui.Frame(0.2f, hasText: true);
+        ui.Title("Finishing your film");
+        ui.Detail("Then the window closes");
     });
 
     private SceneObject? m_farewell;
