@@ -32,15 +32,11 @@ internal sealed partial class HandInternals
 
     private void ListenToHand()
     {
-        ProxyHand hand = Rig.m_proxyHand;
-        hand.TrackingRegained.Add(() => m_handIsTracked = true);
-        hand.TrackingLost.Add(() => (m_handIsTracked, m_trackingLossTime) = (false, m_module.World.Clock.Time));
+        Rig.SetTrackingStateHandlers(() => m_handIsTracked = true, () => (m_handIsTracked, m_trackingLossTime) = (false, m_module.World.Clock.Time));
         if (ConfigValues.m_selectInputFeatureName != "")
             return;
-        hand.Pinched.Add(() => StateOf(BPAction.Select)!.SetEventDown());
-        hand.Unpinched.Add(() => End(BPAction.Select));
-        hand.FistMade.Add(() => StateOf(BPAction.Grab)!.SetEventDown());
-        hand.FistOpened.Add(() => End(BPAction.Grab));
+        Rig.SetPinchEventHandlers(StateOf(BPAction.Select)!.SetEventDown, () => End(BPAction.Select));
+        Rig.SetGrabEventHandlers(StateOf(BPAction.Grab)!.SetEventDown, () => End(BPAction.Grab));
     }
 
     /// <summary>Fingers that still touch what they hold would knock it away.</summary>

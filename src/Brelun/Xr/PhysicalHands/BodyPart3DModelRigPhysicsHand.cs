@@ -31,6 +31,16 @@ public sealed partial class BodyPart3DModelRigPhysicsHand : BodyPart3DModelRig
 
     public BPNode GetBodyPart() => m_proxyHand.m_isLeft ? BPNode.LeftHand : BPNode.RightHand;
 
+    public void SetTrackingStateHandlers(Action onRegained, Action onLost) => Add(m_proxyHand.TrackingRegained, onRegained, m_proxyHand.TrackingLost, onLost);
+    public void SetPinchEventHandlers(Action onStart, Action onEnd) => Add(m_proxyHand.Pinched, onStart, m_proxyHand.Unpinched, onEnd);
+    public void SetGrabEventHandlers(Action onStart, Action onEnd) => Add(m_proxyHand.FistMade, onStart, m_proxyHand.FistOpened, onEnd);
+
+    private static void Add(ListenerList began, Action onStart, ListenerList ended, Action onEnd)
+    {
+        began.Add(onStart);
+        ended.Add(onEnd);
+    }
+
     private bool IsFast => m_modelVelocity.Length() > k_fastHand;
 
     protected override void OnStart() => After(k_timeToStart, DelayedStart);
