@@ -57,6 +57,20 @@ public sealed class HandsOfOthersTests : RoomTest
         Assert.False(LookOf(own).IsEnabled);
     }
 
+    [Fact]
+    public void A_head_gives_way_to_the_eyes_that_come_into_it()
+    {
+        m_here.Xr.Rig.Head = new Pose(new Vector3(0.3f, 1.5f, 0.2f), Quaternion.Identity);
+        Run(0.5f);
+        MeshRenderer look = LookOf(SeenBy(m_there, HeadOf(m_here))!);
+        foreach ((float away, bool isSeen) in (ReadOnlySpan<(float, bool)>)[(0, false), (0.25f, true), (0, false), (1, true)])
+        {
+            m_there.Xr.Rig.Head = new Pose(m_here.Xr.Rig.Head.Position - new Vector3(0, 0, away), Quaternion.Identity);
+            Run(0.1f);
+            Assert.True(look.IsEnabled == isSeen && look.Material!.IsTransparent == away < 0.3f, $"{away} m away");
+        }
+    }
+
     private static MeshRenderer LookOf(PlayerBodyPartModel head) => head.SceneObject.FindChild("Model")!.Get<MeshRenderer>()!;
 
     private static PlayerBodyPartModel HeadOf(World world) => ModelOf(world, "CenterEye");

@@ -50,6 +50,19 @@ public sealed class OutdoorsTests : RoomTest
         Assert.True(room.Contains(world.Xr.Rig.Head.Position), $"the head is at {world.Xr.Rig.Head.Position}");
     }
 
+    [Fact]
+    public void Nobody_stands_in_the_bookcase()
+    {
+        World world = Start();
+        _ = new Desk(world);
+        foreach (Vector3 place in (ReadOnlySpan<Vector3>)[new(2.72f, 1.6f, 3.7f), new(2.25f, 1.5f, 3.7f), new(3.1f, 1.2f, 3.6f)])
+        {
+            world.Xr.Rig.Head = new Pose(place, Quaternion.Identity);
+            Run(0.1f);
+            Assert.Equal(0, world.Physics.OverlapSphere(world.Xr.Rig.Head.Position, 0.15f, new Collider?[1], Layers.k_room, triggers: false));
+        }
+    }
+
     /// <summary>From above the table over the shelf: only the wall is there.</summary>
     private static bool HitsWall(World world) =>
         In(world, () => world.Physics.Raycast(new Ray(new Vector3(0, 2.2f, 1), Vector3.UnitX), 6, out _, Layers.k_room, triggers: false));
