@@ -5,7 +5,7 @@ namespace Brelun.Xr;
 /// </summary>
 internal sealed class SpotSearch
 {
-    private const int k_stepsInFrame = 400;
+    private const int k_stepsInFrame = 150;
 
     /// <summary>From there on another point has an answer of its own.</summary>
     private const float k_near = 0.01f;
