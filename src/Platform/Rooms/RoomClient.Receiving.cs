@@ -20,6 +20,8 @@ public sealed partial class RoomClient
 
     void I_LinkListener.OnClosed(RoomFailure reason, string text)
     {
+        if (IsInRoom)
+            TellNow(RoomListener.LineBroken());
         EndSession();
         TellNow(RoomListener.Disconnected(reason, text));
     }

@@ -14,6 +14,9 @@ public abstract class RoomListener : Component
     /// <summary>The player's objects stand where they were and have no owner now.</summary>
     protected virtual void OnPlayerLeft(RoomPlayer player) { }
 
+    /// <summary>The line has broken. What is made now still belongs to the room, though nobody there hears of it.</summary>
+    protected virtual void OnLineBroken() { }
+
     protected virtual void OnDisconnected(RoomFailure reason, string text) { }
     protected virtual void OnMasterSwitched(RoomPlayer master) { }
 
@@ -26,6 +29,7 @@ public abstract class RoomListener : Component
     internal static Action<RoomListener> Joined() => x => x.OnJoined();
     internal static Action<RoomListener> PlayerEntered(RoomPlayer player) => x => x.OnPlayerEntered(player);
     internal static Action<RoomListener> PlayerLeft(RoomPlayer player) => x => x.OnPlayerLeft(player);
+    internal static Action<RoomListener> LineBroken() => x => x.OnLineBroken();
     internal static Action<RoomListener> Disconnected(RoomFailure reason, string text) => x => x.OnDisconnected(reason, text);
     internal static Action<RoomListener> MasterSwitched(RoomPlayer master) => x => x.OnMasterSwitched(master);
     internal static Action<RoomListener> OwnershipTransferred(RoomView view, RoomPlayer? before) => x => x.OnOwnershipTransferred(view, before);

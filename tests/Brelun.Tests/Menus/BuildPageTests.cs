@@ -71,12 +71,41 @@ public sealed class BuildPageTests : RoomTest
         Assert.True(button.HasDeployable);
     }
 
+    [Fact]
+    public void What_is_held_as_the_line_breaks_is_put_down_and_comes_back_with_the_room()
+    {
+        World world = StartWithThumbnails();
+        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(4);
+        Drive(world, """
+            clear
+            hand right -0.4 1.6 0.4
+            click Build
+            wait 0.3
+            click Airplanes
+            wait 1
+            aim right Glider
+            wait 0.3
+            down right select
+            wait 0.5
+            aim right 0,0.95,0.9
+            wait 0.5
+            """);
+        Assert.Equal(0, In(world, () => StageOf(world).GetItemCount()));
+        Relay.Cut(world.Room);
+        Run(0.3f);
+        Drive(world, "up right select\nclick Reconnect\nwait 5");
+        Assert.True(In(world, () => NetManager.Instance.IsOnline));
+        Assert.Equal(1, In(world, () => StageOf(world).GetItemCount()));
+    }
+
     /// <summary>They come with the program.</summary>
     private World StartWithThumbnails()
     {
         TemplateCatalogue templates = Product.FindTemplates();
         ShippedRecords.Build(templates, m_folder, Log);
         World world = AddWorld(new WorldOptions { Templates = templates, Shipped = new Platform.Storage.ShippedFiles(m_folder) });
+        world.Room.Network = Relay;
         In(world, () =>
         {
             Product.Start(world);

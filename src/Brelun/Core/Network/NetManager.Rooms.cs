@@ -96,6 +96,8 @@ public sealed partial class NetManager
             ItemManager.Instance.Spawn(GameManager.m_stageItemId, ItemType.Internal, Vector3.Zero, Quaternion.Identity, 0);
     }
 
+    protected override void OnLineBroken() => World.NotifyAll("OnRoomIsBeingLeft");
+
     protected override void OnDisconnected(RoomFailure reason, string text)
     {
         Log.Info($"Disconnected: {reason} {text}");
