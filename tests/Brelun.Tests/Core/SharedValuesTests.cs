@@ -29,6 +29,7 @@ public sealed class SharedValuesTests : RoomTest
         {
             scope.Add<NetView>();
             scope.Add<PropertyClass>();
+            scope.Add<Persistence>();
             scope.Add<Sign>();
         }
 
@@ -58,6 +59,21 @@ public sealed class SharedValuesTests : RoomTest
         TestProps.Add(id, "Sign");
         return ItemManager.Instance.Spawn(id, ItemType.Props, Vector3.Zero, Quaternion.Identity, 0)!.Get<Sign>()!;
     });
+
+    [Fact]
+    public void What_is_made_changed_and_saved_in_one_frame_is_saved_as_it_was_changed()
+    {
+        World a = Start();
+        Sign again = In(a, () =>
+        {
+            Sign mine = SpawnSign(a);
+            mine.Words.Set("Hello");
+            Assert.True(PersistenceManager.Instance.BuildDataSave(mine.SceneObject, out DataSave save));
+            return ItemManager.Instance.Spawn(save.persistentData, save.binaryDataRepository, Vector3.Zero, Quaternion.Identity, 0)!.Get<Sign>()!;
+        });
+        Run(0.2f);
+        Assert.Equal("Hello", again.Words.Value);
+    }
 
     [Fact]
     public void What_is_set_before_the_start_travels_as_one_and_later_changes_reach_all_once_a_frame()

@@ -53,7 +53,8 @@ public sealed partial class PropertyClass : Component
             component.RemoveBlobs(view.IsMasterOfView());
     }
 
-    public void RegisterComponent(I_PropertyClassComponent component)
+    /// <param name="firstValues">What the component will share when it starts, for whoever saves it earlier.</param>
+    public void RegisterComponent(I_PropertyClassComponent component, Func<PropertyTable>? firstValues = null)
     {
         int id = component.GetComponentId();
         if (Find(id) is not null)
@@ -61,7 +62,7 @@ public sealed partial class PropertyClass : Component
             Log.Error($"Component already registered!, id: {id}");
             return;
         }
-        var entry = new PropertyClassComponent(component, this, id);
+        var entry = new PropertyClassComponent(component, this, id, firstValues);
         m_components.Add(entry);
         if (m_pendingSaveDataMap.Remove(id, out PendingSaveData saved))
             entry.Load(saved);

@@ -10,7 +10,7 @@ internal sealed partial class PropertyClassComponent
     /// <summary>The values as they are saved, with what changed in this frame. Byte arrays go to the byte store and leave their key.</summary>
     public PropertyTable ForSaving(BinarySaveDataRepository? repository)
     {
-        var saved = new PropertyTable(Properties);
+        PropertyTable saved = IsInitialized || firstValues is null ? new PropertyTable(Properties) : firstValues();
         Change(saved, m_outgoingHash);
         m_delegate.AddDrafts(saved);
         foreach ((string key, object? value) in saved.ToArray())

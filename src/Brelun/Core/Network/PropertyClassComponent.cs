@@ -1,7 +1,7 @@
 namespace Brelun.Core;
 
 /// <summary>The properties of one registered component.</summary>
-internal sealed partial class PropertyClassComponent(I_PropertyClassComponent component, PropertyClass owner, int id)
+internal sealed partial class PropertyClassComponent(I_PropertyClassComponent component, PropertyClass owner, int id, Func<PropertyTable>? firstValues)
 {
     private readonly I_PropertyClassComponent m_delegate = component;
     private readonly PropertyClass m_owner = owner;

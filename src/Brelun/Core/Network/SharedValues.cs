@@ -40,7 +40,7 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
         var owner = (Component)component;
         m_view = owner.Get<NetView>();
         m_properties = owner.Get<PropertyClass>();
-        m_properties.OrNull()?.RegisterComponent(component);
+        m_properties.OrNull()?.RegisterComponent(component, Describe);
         return m_properties.IsAlive();
     }
 
@@ -55,11 +55,16 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
     {
         if (!m_properties.IsAlive() || AreShared || !IsOurs)
             return;
+        m_properties.SetProperties(component, Describe());
+    }
+
+    private PropertyTable Describe()
+    {
         var table = new PropertyTable();
         foreach (SharedValue value in m_all)
             if (value.Wired is { } wired)
                 table[value.Key] = wired;
-        m_properties.SetProperties(component, table);
+        return table;
     }
 
     /// <summary>What has changed leaves now, and not with the end of the frame.</summary>
