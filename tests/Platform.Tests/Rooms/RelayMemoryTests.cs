@@ -27,11 +27,22 @@ public sealed class RelayMemoryTests
         Assert.Equal(8, Fill(Enter("stranger")));
     }
 
+    [Fact]
+    public void Messages_that_never_end_count_too()
+    {
+        int[] strangers = [Enter("stranger"), Enter("stranger")];
+        Assert.True(m_host.Hold(strangers[0], 100 << 20));
+        Assert.False(m_host.Hold(strangers[1], 30 << 20));
+        Assert.True(m_host.Hold(Enter("somebody"), 30 << 20));
+        m_host.Leave(strangers[0]);
+        Assert.True(m_host.Hold(strangers[1], 30 << 20));
+    }
+
     private int Enter(string origin)
     {
         int peer = ++m_lastPeer;
         m_host.Enter(peer, "1", origin);
-        m_host.Receive(peer, Lane.Ordered, new WireWriter().Begin(Message.Create).Text($"Room {peer}").Number(1).ToArray());
+        m_host.Receive(peer, Lane.Ordered, new WireWriter().Begin(Message.Create).Text($"Room {peer}").ToArray());
         return peer;
     }
 

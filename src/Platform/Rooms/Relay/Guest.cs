@@ -14,4 +14,7 @@ internal sealed class Guest(int peer, string version, string origin)
     internal int Number { get; set; }
 
     internal int Seat { get; set; }
+
+    /// <summary>Of messages that are still coming.</summary>
+    internal int BytesBegun { get; set; }
 }

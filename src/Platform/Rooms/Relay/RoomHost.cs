@@ -26,8 +26,22 @@ internal sealed class RoomHost(I_RelayOutput output)
     /// <summary>The peer's connection has ended.</summary>
     public void Leave(int peer)
     {
+        Hold(peer, 0);
         if (m_guests.Remove(peer, out Guest? guest))
             LeaveRoom(guest);
+    }
+
+    /// <summary>What a peer has begun to send fills memory, too. False when there is no more for it.</summary>
+    public bool Hold(int peer, int bytes)
+    {
+        if (!m_guests.TryGetValue(peer, out Guest? guest) || bytes == guest.BytesBegun)
+            return true;
+        if (bytes < guest.BytesBegun)
+            m_memory.Return(guest.Origin, guest.BytesBegun - bytes);
+        else if (!m_memory.TryTake(guest.Origin, bytes - guest.BytesBegun))
+            return false;
+        guest.BytesBegun = bytes;
+        return true;
     }
 
     /// <summary>A peer whose message makes no sense is dropped; nobody else notices.</summary>
@@ -64,10 +78,7 @@ internal sealed class RoomHost(I_RelayOutput output)
                 Join(guest, reader.Text(), ReadSeat(reader));
                 break;
             case Message.Create:
-                string name = reader.Text();
-                // Of places: all rooms have the same, or their makers could keep others out.
-                _ = reader.Number();
-                Create(guest, name, ReadSeat(reader));
+                Create(guest, reader.Text(), ReadSeat(reader));
                 break;
             case Message.Leave:
                 LeaveRoom(guest);

@@ -28,6 +28,9 @@ internal sealed class UdpPipe
     internal NetPeer Peer { get; }
     internal long QueuedBytes => m_outgoing[0].QueuedBytes + m_outgoing[1].QueuedBytes;
 
+    /// <summary>Of messages that are still coming.</summary>
+    internal int BytesBegun => m_incoming[0].Memory + m_incoming[1].Memory;
+
     internal int QueuedPackets =>
         (int)(QueuedBytes / Protocol.MaxPacket) + Waiting(Lane.Ordered) + Waiting(Lane.Bulk);
 

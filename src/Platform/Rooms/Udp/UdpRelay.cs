@@ -176,6 +176,8 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
             if (!client.Bytes.Take(bytes.Length, m_now))
                 throw new InvalidDataException("Too much data");
             client.Pipe.Receive(bytes, packet.Channel, packet.Method);
+            if (!m_host.Hold(packet.Sender.Id, client.Pipe.BytesBegun))
+                throw new InvalidDataException("The server is full");
         }
         catch (InvalidDataException e)
         {
