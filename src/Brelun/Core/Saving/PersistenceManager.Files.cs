@@ -77,11 +77,11 @@ public sealed partial class PersistenceManager
         return Read<VoxelPreview>(World.Data, name, k_previewExtension);
     }
 
-    /// <summary>Returns when everything saved so far is on the disk: under a name, in a folder, or at all.</summary>
+    /// <summary>Returns when everything saved so far is on the disk: under a name, in a file or a folder, or at all.</summary>
     internal void FinishWrites(string below = "")
     {
         foreach ((string name, JobHandle write) in m_openWrites)
-            if (name.StartsWith(below, StringComparison.Ordinal))
+            if (name.StartsWith(below, StringComparison.Ordinal) || below.StartsWith($"{name}.", StringComparison.Ordinal))
             {
                 write.Complete();
                 m_openWrites.Remove(name);
