@@ -72,6 +72,12 @@ internal sealed class Game : IDisposable
             m_services.Begin();
     }
 
+    internal void Quit()
+    {
+        using (World.Enter())
+            KeptScenes.Instance.Quit();
+    }
+
     /// <summary>As fast as it goes, until the script ends. In a real room everybody's time is the same.</summary>
     internal int RunHeadless()
     {

@@ -46,16 +46,16 @@ internal sealed class Seat : IDisposable
         }
     }
 
-    /// <summary>Until the window is closed, the user quits or the script ends.</summary>
+    /// <summary>Until the user quits or the script ends.</summary>
     internal int Run()
     {
         for (int i = 0; i < k_stepsUntilAtHome; i++)
             Step(Game.k_frameTime);
         var loop = new FrameLoop(m_view.Window, Step, Draw);
-        loop.Run(() => !m_game.IsOver);
+        loop.Run(() => !m_game.IsOver, m_game.Quit);
         // Whoever asks once more needn't see it.
-        m_view.Window.IsCloseRequested = false;
-        loop.Run(IsFilmUnfinished);
+        bool isAskedAgain = false;
+        loop.Run(() => !isAskedAgain && IsFilmUnfinished(), () => isAskedAgain = true);
         return m_game.ExitCode;
     }
 

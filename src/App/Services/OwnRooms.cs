@@ -18,6 +18,8 @@ internal sealed class OwnRooms(string folder) : I_OwnRooms, IDisposable
 
     public int Port { get; private set; } = UdpRelay.DefaultPort;
 
+    public bool AreOpen => m_server is { HasExited: false };
+
     internal RelayAddress Address => new(NetManager.k_thisComputer, Port);
 
     /// <summary>Where the rooms of an address are. Those of this computer are open then.</summary>
@@ -35,7 +37,7 @@ internal sealed class OwnRooms(string folder) : I_OwnRooms, IDisposable
         await m_turn.WaitAsync();
         try
         {
-            if (m_server is not { HasExited: false })
+            if (!AreOpen)
                 Port = await ServiceFinder.FindName(new RelayAddress(NetManager.k_thisComputer)) is not null ? UdpRelay.DefaultPort
                     : await Start(UdpRelay.DefaultPort) ?? await Start(port: 0) ?? throw new IOException("No rooms can be opened here");
             return Address;

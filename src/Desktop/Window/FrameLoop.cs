@@ -32,14 +32,16 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Action draw
             : refreshRate / above;
     }
 
-    /// <summary>Until the window is asked to close or the condition fails.</summary>
-    public void Run(Func<bool>? goOn = null)
+    /// <summary>As long as the condition holds.</summary>
+    /// <param name="close">Called when the user wants to close the window.</param>
+    public void Run(Func<bool> goOn, Action close)
     {
         m_counted = Stopwatch.GetTimestamp();
         m_owed = m_frameTime;
-        while (!window.IsCloseRequested && (goOn?.Invoke() ?? true))
+        while (goOn())
         {
-            window.PumpEvents();
+            if (window.PumpEvents())
+                close();
             int steps = TakeSteps();
             for (window.StepsLeft = steps; window.StepsLeft > 0; window.StepsLeft--)
                 step((float)m_frameTime);

@@ -59,8 +59,6 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// <summary>Nobody can see it.</summary>
     public static bool IsOffscreen => SDL_GetCurrentVideoDriver() is "offscreen" or null;
 
-    public bool IsCloseRequested { get; set; }
-
     /// <summary>Scene frames until the next picture, the present one included.</summary>
     public int StepsLeft { get; internal set; } = 1;
 
@@ -109,22 +107,26 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
     }
 
-    public void PumpEvents()
+    /// <summary>True when the user wants to close the window.</summary>
+    public bool PumpEvents()
     {
+        bool isClosing = false;
         SDL_Event e;
         while (SDL_PollEvent(&e))
         {
             if (e.Type is SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED)
-                IsCloseRequested = true;
+                isClosing = true;
             else if (e.Type is SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN or SDL_EventType.SDL_EVENT_DISPLAY_REMOVED
                 || e.Type == SDL_EventType.SDL_EVENT_DISPLAY_USABLE_BOUNDS_CHANGED && FindRoom(e.display.displayID) is null)
                 m_lookAt = SDL_GetTicks() + k_timeToSettle;
             EventReceived?.Invoke(in e);
         }
-        if (SDL_GetTicks() < m_lookAt)
-            return;
-        m_lookAt = ulong.MaxValue;
-        ComeInside();
+        if (SDL_GetTicks() >= m_lookAt)
+        {
+            m_lookAt = ulong.MaxValue;
+            ComeInside();
+        }
+        return isClosing;
     }
 
     public void Present() => SDL_GL_SwapWindow(m_window);

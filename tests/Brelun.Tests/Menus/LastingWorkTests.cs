@@ -62,6 +62,27 @@ public sealed class LastingWorkTests : VoxelTest
         Assert.Equal([1], ProbePlaces(a));
     }
 
+    [Fact]
+    public void Whoever_opens_a_room_again_in_which_the_program_died_finds_its_things_there()
+    {
+        World a = Start();
+        Spawn(a, Vector3.UnitX);
+        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(3);
+        Spawn(a, 2 * Vector3.UnitX);
+        Run(k_untilWritten);
+        a = Restart(a);
+        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(6);
+        Assert.Equal([2], ProbePlaces(a));
+        // Cleared by its user it stays away.
+        In(a, StageOf(a).ClearStage);
+        a = Restart(a);
+        In(a, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(6);
+        Assert.Empty(ProbePlaces(a));
+    }
+
     /// <summary>The others see what is drawn only when the editor closes.</summary>
     [Theory]
     [InlineData(true)]

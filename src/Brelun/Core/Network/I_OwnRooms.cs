@@ -5,4 +5,7 @@ public interface I_OwnRooms
 {
     /// <summary>Where they answer once they are open.</summary>
     int Port { get; }
+
+    /// <summary>They end with this program.</summary>
+    bool AreOpen { get; }
 }

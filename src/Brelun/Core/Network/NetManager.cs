@@ -49,6 +49,9 @@ public sealed partial class NetManager : RoomListener
     /// <summary>In the offline room too.</summary>
     public bool IsConnected => m_client.IsConnected;
 
+    /// <summary>The online room ends with this program.</summary>
+    public bool IsHost => ServerAddress == k_thisComputer && World.ServiceOrNull<I_OwnRooms>() is { AreOpen: true };
+
     public bool IsOnline => m_client is { IsConnected: true, IsOffline: false };
     public bool IsMasterClient => m_client.IsMaster;
 

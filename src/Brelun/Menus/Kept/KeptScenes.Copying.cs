@@ -61,7 +61,7 @@ public sealed partial class KeptScenes
     /// <summary>The scene ends.</summary>
     private void StopCopying()
     {
-        (m_copying, m_copy) = (null, null);
+        (m_copying, m_copy, m_written) = (null, null, null);
         m_lost.Clear();
     }
 

@@ -7,6 +7,8 @@ namespace Brelun.Menus;
 /// </summary>
 public sealed partial class KeptScenes : I_PersistenceAsyncCallback
 {
+    private bool m_isAsking;
+
     /// <summary>
     /// The name, for its thumbnail too, of the scene that the user can go on with here: the one left unsaved or the one
     /// saved last, whichever is newer. Null while there is none, or none but the one that stands here, and for who may not
@@ -23,7 +25,20 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     public void GoOn()
     {
         if (FindSceneToGoOnWith() is { } name)
-            InventoryLayoutButtonSaveLoad.Ask(name, () => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null));
+            InventoryLayoutButtonSaveLoad.Ask(name, () => Load(name));
+    }
+
+    private void Load(string name) => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null);
+
+    /// <summary>Where the program ended in a room, whoever opens that again finds its things there.</summary>
+    private bool PutBackLatest(Stage stage)
+    {
+        string room = World.Data.Preferences.Get(k_roomOfLatest, "");
+        if (!room.Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase)
+            || !NetManager.Instance.IsMasterClient || !stage.IsFree || !IsFilled(k_latest))
+            return false;
+        Load(NameIn(k_latest));
+        return true;
     }
 
     /// <summary>
@@ -31,12 +46,24 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     /// </summary>
     internal void LetGo(Action then)
     {
-        if (GameManager.Instance.GetStage() is not { State.HasUnsavedWork: true } stage || Record(stage) is not { } scene
-            || PersistenceManager.Instance.SaveNow(NameIn(k_now), scene.Data) is not { } whyNot)
+        m_isAsking = false;
+        if (GameManager.Instance.GetStage() is not { State.HasUnsavedWork: true } stage || Record(stage) is not { } scene || Write(scene) is not { } whyNot)
+        {
             then();
+            return;
+        }
+        m_isAsking = true;
+        PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog("Can't keep your scene", $"{whyNot}<br>Shall it go all the same?",
+            "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, then, () => m_isAsking = false);
+    }
+
+    /// <summary>Who closes the window again, though a question stands there, goes at once.</summary>
+    public void Quit()
+    {
+        if (m_isAsking)
+            GameManager.Instance.ExitApp();
         else
-            PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog("Can't keep your scene", $"{whyNot}<br>Shall it go all the same?",
-                "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, then, null);
+            LetGo(GameManager.Instance.ExitApp);
     }
 
     /// <summary>The program ends, and with it what stands here, unless others stay.</summary>
@@ -44,7 +71,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     {
         if (GameManager.Instance.GetStage() is { } stage)
         {
-            bool goesOn = NetManager.Instance.IsOnline && World.Room.Players.Count > 1;
+            bool goesOn = NetManager.Instance is { IsOnline: true, IsHost: false } && World.Room.Players.Count > 1;
             if (goesOn && !HasWorked(stage))
                 Empty(k_now);
             else if (stage.State.HasUnsavedWork && Record(stage) is { } scene)
@@ -106,10 +133,13 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     private void KeepLatest(Stage stage) => Keep(stage, stage.State.HasUnsavedWork ? Record(stage) : null, k_latest);
 
     /// <summary>However the program ended, the latest scene is what stood there then.</summary>
-    private static void TakeUpLastTime()
+    private void TakeUpLastTime()
     {
         if (IsFilled(k_now))
+        {
             PutAside(k_latest);
+            World.Data.Preferences.Set(k_roomOfLatest, World.Data.Preferences.Get(k_roomOfScene, ""));
+        }
         PutAside(k_own);
         PutAside(k_shared);
         Move(k_now, k_latest);

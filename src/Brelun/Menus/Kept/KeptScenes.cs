@@ -17,8 +17,14 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     /// <summary>Seconds. Several may come back with the same scene: the last of them who became master brings it.</summary>
     private const float k_timeToAgree = 0.5f;
 
+    /// <summary>Names of online rooms, empty for the one at home.</summary>
+    private const string k_roomOfScene = "SceneStandsIn", k_roomOfLatest = "LatestSceneStoodIn";
+
     private KeptScene? m_own;
     private KeptScene? m_shared;
+
+    /// <summary>It lies on the disk as it was recorded in that frame.</summary>
+    private (KeptScene Scene, int Frame)? m_written;
 
     private sealed record KeptScene(DataSave Data, Stage.SceneState State)
     {
@@ -41,10 +47,11 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     /// <summary>For a stage that has just been entered. False when nothing comes back.</summary>
     internal bool PutBack(Stage stage)
     {
+        World.Data.Preferences.Set(k_roomOfScene, NetManager.Instance.IsOnline ? NetManager.Instance.Room.roomId : "");
         if (NetManager.Instance.IsOnline)
         {
             CompareSoon();
-            return m_shared is not null;
+            return m_shared is not null || PutBackLatest(stage);
         }
         // Where the host has left, the room goes on here.
         if (NetManager.Instance.Missed is { Reason: RoomFailure.HostLeft } && m_shared is { } room && m_own is { } before
@@ -158,6 +165,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
 
     private KeptScene? Record(Stage stage)
     {
+        if (m_written is var (written, frame) && frame == World.Clock.Frame)
+            return written;
         // What is being edited has its latest changes only then.
         ServiceManager.Instance.DisconnectFromAllServices();
         if (stage.SceneToCome is { } loading)
@@ -169,10 +178,20 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         return copy.Things.Count == 0 ? null : new KeptScene(data, stage.State);
     }
 
-    /// <summary>On the disk first, and only then with a thumbnail.</summary>
-    private static void Write(Stage stage, KeptScene scene)
+    /// <summary>Answers why it isn't on the disk; null when it is.</summary>
+    private string? Write(KeptScene scene)
     {
-        if (PersistenceManager.Instance.SaveNow(NameIn(k_now), scene.Data) is { } whyNot)
+        if (m_written?.Scene.Data == scene.Data)
+            return null;
+        string? whyNot = PersistenceManager.Instance.SaveNow(NameIn(k_now), scene.Data);
+        m_written = whyNot is null ? (scene, World.Clock.Frame) : null;
+        return whyNot;
+    }
+
+    /// <summary>On the disk first, and only then with a thumbnail.</summary>
+    private void Write(Stage stage, KeptScene scene)
+    {
+        if (Write(scene) is { } whyNot)
             Tell($"Your scene can't be kept.<br>{whyNot}");
         else if (VoxelPreviewController.MakeThumbnail(stage.SceneObject) is { } thumbnail)
             PersistenceManager.Instance.SaveThumbnailNow(NameIn(k_now), SaveFormat.Write(thumbnail));
@@ -185,6 +204,8 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (scene is { State.HasUnsavedWork: true })
             Write(stage, scene);
         StopCopying();
+        if (folder == k_latest)
+            World.Data.Preferences.Set(k_roomOfLatest, "");
         // At worst it is as it was half a minute ago.
         Move(k_now, folder);
         World.NotifyAll("OnInventoryChanged");
