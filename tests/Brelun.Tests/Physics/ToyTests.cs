@@ -443,6 +443,20 @@ public sealed class ToyTests : RoomTest
     }
 
     [Theory]
+    [InlineData(ToysItems.PickupTruck, 0.3f)]
+    [InlineData(ToysItems.FlyingCar, 0.5f)]
+    [InlineData(ToysItems.SoccerCar, 0.2f)]
+    public void A_car_that_became_smaller_stands_level(ToysItems kind, float scale)
+    {
+        World world = Start();
+        NetworkObject car = Put<NetworkObject>(world, kind);
+        Run(0.5f);
+        In(world, () => car.Get<Interactible>()!.LocalScaleTo(scale));
+        Run(2);
+        Assert.Equal(1, car.Transform.Up.Y, 1e-4f);
+    }
+
+    [Theory]
     [InlineData(ToysItems.Horse)]
     [InlineData(ToysItems.BlueDragon)]
     public void An_animal_left_in_the_air_lands_on_its_feet(ToysItems kind)

@@ -5,7 +5,7 @@ namespace Brelun.Physics;
 /// </summary>
 public sealed class EasySuspension : Component
 {
-    /// <summary>A wheel is left in peace while its spring is so nearly right: a change would wake the car.</summary>
+    /// <summary>A wheel is left in peace while its spring is so nearly right, and as long: a change would wake the car.</summary>
     private const float k_tolerance = 0.02f;
 
     private const float k_normalGravity = 9.81f;
@@ -44,20 +44,24 @@ public sealed class EasySuspension : Component
     private void Adjust(WheelCollider wheel)
     {
         float mass = wheel.SprungMass, stiffness = naturalFrequency * naturalFrequency * mass;
-        if (mass <= 0 || MathF.Abs(wheel.Spring - stiffness) <= k_tolerance * stiffness)
+        if (mass <= 0)
             return;
-        (wheel.Spring, wheel.Damper) = (stiffness, 2 * dampingRatio * MathF.Sqrt(stiffness * mass));
-
         // Wheels measure in their own scale, as what they carry is drawn.
-        float scale = wheel.Transform.WorldScale.Y;
+        float scale = wheel.Transform.WorldScale.Y, distance = wheel.SuspensionDistance;
+        // In little gravity wheels would hang so short that they never reach the ground again.
+        float weight = mass * MathF.Max(m_gravity.GetGravity().Length(), k_normalGravity * m_gravity.GetGravityIntensity());
+        if (setSuspensionDistance && wheel.TargetPosition > 0 && weight > 0)
+            distance = weight / (wheel.TargetPosition * stiffness) / scale;
+        if (IsNearly(wheel.Spring, stiffness) && IsNearly(wheel.SuspensionDistance, distance))
+            return;
+        (wheel.Spring, wheel.Damper, wheel.SuspensionDistance) = (stiffness, 2 * dampingRatio * MathF.Sqrt(stiffness * mass), distance);
+
         // The body is drawn a little behind its true place, and so are its wheels.
         Transform body = m_rigidbody.Transform;
         Vector3 centre = body.Position + body.Rotation.Rotate(m_rigidbody.CenterOfMass);
         float height = Vector3.Dot(centre - wheel.Transform.Position, body.Up) / scale;
         wheel.ForceApplicationPointDistance = height + wheel.Radius - forceShift;
-        // In little gravity wheels would hang so short that they never reach the ground again.
-        float weight = mass * MathF.Max(m_gravity.GetGravity().Length(), k_normalGravity * m_gravity.GetGravityIntensity());
-        if (setSuspensionDistance && wheel.TargetPosition > 0 && weight > 0)
-            wheel.SuspensionDistance = weight / (wheel.TargetPosition * stiffness) / scale;
     }
+
+    private static bool IsNearly(float value, float wanted) => MathF.Abs(value - wanted) <= k_tolerance * wanted;
 }
