@@ -7,10 +7,13 @@ namespace Brelun.UI;
 [FrameOrder(FrameOrder.Windows)]
 public sealed class UIBeforeCamera : Component
 {
-    private const float k_distance = 0.1f, k_asSeenFrom = 0.5f;
+    private const float k_distance = 0.06f, k_asSeenFrom = 0.5f;
 
-    /// <summary>In a cockpit the view begins so near that the dials would hide what hangs farther away.</summary>
-    private const float k_mostBeginnings = 2;
+    /// <summary>
+    /// In a cockpit the view begins so near that the dials would hide what hangs farther away; behind a small car the
+    /// table would.
+    /// </summary>
+    private const float k_mostBeginnings = 1.2f;
 
     /// <summary>So flat that its sides don't show.</summary>
     private const float k_depth = 0.07f;

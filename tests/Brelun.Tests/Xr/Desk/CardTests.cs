@@ -1,4 +1,5 @@
 using Brelun.UI;
+using Brelun.Xr;
 using Platform.Input;
 
 namespace Brelun.Tests.Xr;
@@ -45,6 +46,23 @@ public sealed class CardTests : RoomTest
         Drive(m_world, "mouseclick \"Get off\"\nwait 1");
         Assert.Null(In(m_world, () => GameManager.Instance.m_localConnectedToy));
     }
+
+    [Fact]
+    public void Cards_stay_where_they_are_when_a_toys_view_comes_nearer()
+    {
+        m_world = Start();
+        Drive(m_world, "until 5 Multiplayer\nmouse 640 200\nwait 0.5");
+        (Vector3 Place, Vector3 Beside)[] before = FindCards();
+        In(m_world, () => GameCamera.main.FieldOfView = 15);
+        Drive(m_world, "frames 2");
+        foreach (((Vector3 Place, Vector3 Beside) was, (Vector3 Place, Vector3 Beside) now) in before.Zip(FindCards()))
+            Assert.True(Vector3.Distance(was.Place, now.Place) < 0.01f && Vector3.Distance(was.Beside, now.Beside) < 0.01f, $"{was} {now}");
+        Assert.NotEmpty(before);
+    }
+
+    /// <summary>In the picture.</summary>
+    private (Vector3 Place, Vector3 Beside)[] FindCards() => In(m_world, () => m_world.FindAll<UIBeforeCamera>().Select(card =>
+        (GameCamera.main.ToViewport(card.Transform.Position), GameCamera.main.ToViewport(card.Transform.ToWorldPoint(new Vector3(0.05f, 0, 0))))).ToArray());
 
     private Vector3 Horse => In(m_world, () => m_world.FindObject("/Stage/Horse")!.Transform.Position);
 }
