@@ -8,7 +8,9 @@ public sealed class ListenerList
     public int Count => m_listeners.Count;
 
     public void Add(Action listener) => m_listeners.Add(listener);
-    public void Remove(Action listener) => m_listeners.Remove(listener);
+
+    /// <summary>False when it wasn't there.</summary>
+    public bool Remove(Action listener) => m_listeners.Remove(listener);
 
     /// <param name="failure">What the log says when a listener fails.</param>
     public void Run(string failure = "A listener failed") => m_listeners.Tell(0, static (listener, _) => listener(), failure);

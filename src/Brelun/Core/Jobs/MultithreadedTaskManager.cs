@@ -55,6 +55,9 @@ public sealed class MultithreadedTaskManager : Singleton<MultithreadedTaskManage
             return;
         }
         task.GetAwaiter().GetResult();
-        World.Background.Deliver(this);
+        CheckForCompletedTasks();
     }
+
+    /// <summary>Tells the owners of finished tasks now; by itself that happens once a frame.</summary>
+    public void CheckForCompletedTasks() => World.Background.Deliver(this);
 }

@@ -115,11 +115,16 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     public Tooltip? GetTooltip(TooltipID id) => GetTooltipManager().GetTooltip(id);
 
     public void AddOnPlaymodeChangedListener(Action listener) => m_playmodeChangedCallbacks.Add(listener);
-    public void RemoveOnPlaymodeChangedListener(Action listener) => m_playmodeChangedCallbacks.Remove(listener);
     public void AddOnPhysicsHandsChangedListener(Action listener) => m_physicsHandsChangedCallbacks.Add(listener);
     public void RemoveOnPhysicsHandsChangedListener(Action listener) => m_physicsHandsChangedCallbacks.Remove(listener);
     public void AddOnQuickModeSwitchChangedListener(Action listener) => m_quickModeChangedCallbacks.Add(listener);
     public void AddOnPreferencesResetListener(Action listener) => m_preferencesResetCallbacks.Add(listener);
+
+    public void RemoveOnPlaymodeChangedListener(Action listener)
+    {
+        if (!m_playmodeChangedCallbacks.Remove(listener))
+            Log.Warning("Couldn't remove playmode listener");
+    }
 
     /// <summary>Everything offered at the first start is offered again. The options stay.</summary>
     public void ResetPreferences()
