@@ -153,7 +153,7 @@ internal sealed partial class TextMarkup
         if (text.StartsWith('#'))
         {
             bool isColour = Colour.TryParseHex(text, out Colour parsed);
-            colour = parsed.ToBytes();
+            colour = parsed.WithAlpha(1).ToBytes();
             return isColour;
         }
         Colour32? named = text.ToLowerInvariant() switch

@@ -45,6 +45,32 @@ public sealed class FloatingFeedbackTests : WidgetTest
     }
 
     [Fact]
+    public void A_text_makes_way_for_a_window_that_opens_after_it()
+    {
+        Manager.Display("Hi", Vector3.UnitZ);
+        Transform letters = World.Find<FloatingText>()!.m_myText.Transform;
+        Seconds(0.3f);
+        Assert.Equal(0, letters.Position.X, 0.001f);
+        World.Instantiate(WindowOf(0.3f)).Transform.Position = new Vector3(0, 0, 0.9f);
+        Frames(2);
+        Assert.InRange(letters.Position.X, 0.15f, 0.3f);
+    }
+
+    [Fact]
+    public void Cards_of_a_corner_stay_apart_when_the_middle_one_goes()
+    {
+        Template card = WindowOf(0.05f);
+        UIBeforeCamera[] cards = [.. Enumerable.Range(0, 3).Select(_ => UIBeforeCamera.Show(card, -Vector2.One))];
+        Frames();
+        float gap = GapBetween(cards[0], cards[1]);
+        Assert.InRange(gap, 0.001f, 0.01f);
+        Assert.Equal(gap, GapBetween(cards[1], cards[2]), 1e-5f);
+        cards[1].SceneObject.Destroy();
+        Frames();
+        Assert.Equal(gap, GapBetween(cards[0], cards[2]), 1e-5f);
+    }
+
+    [Fact]
     public void A_breadcrumb_flies_to_its_end_and_goes()
     {
         Manager.ShowBreadcrumb(Vector3.Zero, Vector3.UnitZ, 0.5f, 1);
@@ -54,5 +80,15 @@ public sealed class FloatingFeedbackTests : WidgetTest
         Assert.True(crumb.SceneObject.GetBelow<ParticleSystem>()!.Count > 10);
         Seconds(1.2f);
         Assert.Empty(World.FindAll<FloatingBreadcrumb>());
+    }
+
+    /// <summary>In their own measure.</summary>
+    private static float GapBetween(UIBeforeCamera left, UIBeforeCamera right) =>
+        (right.Transform.LocalPosition.X - left.Transform.LocalPosition.X) / left.Transform.LocalScale.X - (left.Size.X + right.Size.X) / 2;
+
+    private Template WindowOf(float width)
+    {
+        World.CreateObject("Themes").Add<WindowThemeManager>();
+        return Ui.Window<UIWindow3D>("Window", theme: 0, (_, ui) => ui.Frame("Window", width));
     }
 }
