@@ -5,7 +5,9 @@ namespace Brelun.Core;
 
 public static partial class GameUtils
 {
-    public static string Shorten(string text, int mostLetters) => text.Length <= mostLetters ? text : text[..mostLetters].TrimEnd() + '…';
+    /// <summary>Never in the middle of a picture letter.</summary>
+    public static string Shorten(string text, int mostLetters) => text.Length <= mostLetters ? text
+        : text[..(char.IsHighSurrogate(text[mostLetters - 1]) ? mostLetters - 1 : mostLetters)].TrimEnd() + '…';
 
     /// <summary>64 upper-case hexadecimal digits; null for no text.</summary>
     public static string? GetSHA256(string? text) =>

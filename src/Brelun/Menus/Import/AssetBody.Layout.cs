@@ -4,12 +4,12 @@ namespace Brelun.Menus;
 
 public sealed partial class AssetBody
 {
-    private const float k_width = 0.21f, k_caseSide = 0.08f, k_authorsWidth = 0.12f;
+    private const float k_width = 0.21f, k_caseSide = 0.08f, k_aboutWidth = 0.15f;
 
     /// <summary>Beside the main menu's page title and on its plate.</summary>
     private const float k_widthOnPage = 0.19f;
 
-    [Authored] public UIText3D m_title = null!, m_description = null!, m_errorText = null!, m_authorText = null!;
+    [Authored] public UIText3D m_title = null!, m_description = null!, m_errorText = null!, m_wholeText = null!, m_authorText = null!;
     [Authored] public ButtonWithCase m_crystalButton = null!;
     [Authored] public UIProgressBar m_progress = null!;
     [Authored] public UIButton3D m_leftButton = null!, m_rightButton = null!, m_singleButton = null!, m_sourceButton = null!;
@@ -49,9 +49,10 @@ public sealed partial class AssetBody
             {
                 body.m_leftButton = ui.Button("Download", Icons.Import, body.YesPressed);
                 body.m_rightButton = ui.Button("Close", Icons.Close, body.NoPressed);
-                body.m_aboutButton = ui.IconPopup(Icons.Account, "Authors", k_authorsWidth, () =>
+                body.m_aboutButton = ui.IconPopup(Icons.Info, "About it", k_aboutWidth, () =>
                 {
-                    body.m_authorText = ui.Text("", lines: 2);
+                    body.m_wholeText = ui.Detail("", lines: 8);
+                    body.m_authorText = ui.Detail("", lines: 1);
                     body.m_sourceButton = ui.Button("Its model", Icons.Link, body.OpenSourceModel);
                 });
             }));

@@ -7,7 +7,7 @@ public sealed partial class AssetBody
     {
         m_currentState = ImportState.EXPANDED;
         m_title.SetText(Title);
-        m_description.SetPlainText(m_currentRemoteAsset!.description.Length > 0 ? m_currentRemoteAsset.description : "No description provided.");
+        m_description.SetPlainText(Description);
         ShowWords(m_wordsContent);
         ShowButtons(Icons.Import, "Download", "Close");
     }

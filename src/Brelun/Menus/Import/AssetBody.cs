@@ -12,6 +12,8 @@ namespace Brelun.Menus;
 /// </summary>
 public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButtonWithDeployablePreview.I_DeploymentCompleteCallback
 {
+    private const int k_longestDescription = 160;
+
     private static readonly Vector3 s_beforeCase = new(0, 0, -0.03f);
 
     private RemoteAssetDetails? m_currentRemoteAsset;
@@ -39,6 +41,8 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
     /// <summary>With a warning where one is due.</summary>
     internal string Title => (m_downloadedPreview is { m_restricted: true } ? "Adult content: " : "") + m_currentRemoteAsset!.title.AsLetters();
 
+    private string Description => m_currentRemoteAsset!.description is { Length: > 0 } words ? words : "No description provided.";
+
     private bool IsScene => m_currentRemoteAsset?.assetType == RemoteAssetType.ROOM_SCENE;
 
     protected override void OnDestroyed() => Clear();
@@ -53,7 +57,8 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
     {
         Clear();
         m_currentRemoteAsset = asset;
-        m_authorText.SetText($"Published by<br>{asset.ownerName?.AsLetters() ?? "somebody"}");
+        m_wholeText.SetPlainText($"{asset.title}\n\n{GameUtils.Shorten(Description, k_longestDescription)}");
+        m_authorText.SetText($"Published by {asset.ownerName?.AsLetters() ?? "somebody"}");
         m_sourceButton.SetActive(false);
         ShowAsFound();
         if (asset.status != RemoteAssetCodeStatus.OK)

@@ -13,6 +13,9 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     /// <summary>Of its name: also folders of the user's own are boxes.</summary>
     private const float k_nameWidth = 0.031f;
 
+    /// <summary>Letters of it that the title has room for, in any alphabet.</summary>
+    private const int k_longestInTitle = 7;
+
     private const float k_thumbnailScale = 0.15f;
 
     private static readonly Vector3 s_thumbnailPlace = new(0, 0.004f, -0.016f);
@@ -113,7 +116,7 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
     {
         var menu = new OptionsMenuGenerator.MenuPage
         {
-            title = $"{(m_save is null ? "Box" : "Save into box")} {Data.boxId}",
+            title = $"{(m_save is null ? "Box" : "Save into box")} {GameUtils.Shorten(Data.boxId, k_longestInTitle)}",
             pagePrefab = m_contentsPagePrefab,
         };
         foreach (InventoryStorage.BoxContent slot in m_storage.GetBoxContents(Data.boxId, includeEmptySlots: m_save is not null))
