@@ -6,6 +6,9 @@ public sealed class FloatingText : Component
     /// <summary>At a viewing distance of a metre.</summary>
     private const float k_textSize = 0.0125f, k_textDepth = 0.0075f;
 
+    /// <summary>In heights of a capital. Longer ones, as with the name of a room, have no place beside the menu.</summary>
+    private const float k_longestLine = 28;
+
     private const float k_openingSpeed = 5, k_risingSpeed = 0.025f;
 
     /// <summary>It starts this much before its place, or what it is about would cover it.</summary>
@@ -39,6 +42,7 @@ public sealed class FloatingText : Component
             m_myText.m_size = k_textSize * size;
             m_myText.m_depth = k_textDepth * size;
         }
+        m_myText.m_lineWidth = k_longestLine * m_myText.m_size;
         m_myText.SetText(text);
         m_myText.Transform.LocalPosition = new Vector3(0, 0, -k_before);
         m_room = FitGround();
