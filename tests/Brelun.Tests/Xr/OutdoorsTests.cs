@@ -1,4 +1,5 @@
 using Brelun.Physics;
+using Brelun.UI;
 using Brelun.Xr;
 using Platform.Input;
 using Platform.Maths;
@@ -45,9 +46,12 @@ public sealed class OutdoorsTests : RoomTest
         Run(3);
         Assert.True(world.Xr.Rig.Head.Position.Z < room.Min.Z - 2);
         desk.Release(Key.S);
+        In(world, () => MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true));
         In(world, () => DeviceManager.Instance.ForceVRMode(false));
         Run(0.5f);
         Assert.True(room.Contains(world.Xr.Rig.Head.Position), $"the head is at {world.Xr.Rig.Head.Position}");
+        Vector3 menu = In(world, () => PlayerManager.Instance.GetLocalPlayer()!.GetCurrentlyShowingUI()!.Transform.Position);
+        Assert.True(In(world, () => GameUtils.IsInCameraView(menu, GameCamera.main, 0)), $"the menu is at {menu}");
     }
 
     [Fact]

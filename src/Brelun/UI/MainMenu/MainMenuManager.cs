@@ -105,6 +105,16 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
         return true;
     }
 
+    /// <summary>From far out in the country one is home at once: what stood before the user there comes along.</summary>
+    [Notice]
+    private void OnRoomIsBack() => After(0, BringWindowAlong);
+
+    private void BringWindowAlong()
+    {
+        if (LocalPlayer is { } player && player.IsShowingUI() && !IsSeen(player.GetCurrentlyShowingUI()))
+            MenuButtonPressed(BPNode.CenterEye);
+    }
+
     private static bool IsSeen(SceneObject? window) => window.IsAlive() && GameUtils.IsInCameraView(window.Transform.Position, GameCamera.main, 0);
 
     public void DismissMainMenu()
