@@ -81,7 +81,7 @@ public sealed partial class RoomClient : I_LinkListener
     }
 
     public void Create(string roomName) =>
-        SendAtOnce(AddFormerSeat(m_message.Begin(Message.Create).Text(roomName), roomName));
+        SendAtOnce(AddFormerSeat(m_message.Begin(Message.Create).Text(roomName).Number(Protocol.MaxPlayers), roomName));
 
     private WireWriter AddFormerSeat(WireWriter message, string roomName) =>
         !IsOffline && m_lastSeat is var (room, seat) && room.Equals(roomName, StringComparison.OrdinalIgnoreCase) ? message.Number(seat) : message;

@@ -78,7 +78,10 @@ internal sealed class RoomHost(I_RelayOutput output)
                 Join(guest, reader.Text(), ReadSeat(reader));
                 break;
             case Message.Create:
-                Create(guest, reader.Text(), ReadSeat(reader));
+                string name = reader.Text();
+                // Of places: all rooms have the same, or their makers could keep others out.
+                _ = reader.Number();
+                Create(guest, name, ReadSeat(reader));
                 break;
             case Message.Leave:
                 LeaveRoom(guest);

@@ -4,7 +4,7 @@ namespace Platform.Rooms.Wire;
 internal static class Protocol
 {
     /// <summary>Raise it with every change of the messages below.</summary>
-    public const int Version = 5;
+    public const int Version = 4;
 
     public const int DefaultPort = 5058;
 
