@@ -71,6 +71,10 @@ public sealed class StartupPlacementWindow : UIWindow3D
             : $"Capture error<br>{camera.CaptureFailure}");
     }
 
+    [Agreed] public void PlacementPageDone() => EvaluateNextStep();
+    [Agreed] public void MappingPageDone() => EvaluateNextStep();
+    [Agreed] public void TutorialPageDone() => EvaluateNextStep();
+
     /// <summary>The next page that is due, or the end.</summary>
     public void EvaluateNextStep()
     {
