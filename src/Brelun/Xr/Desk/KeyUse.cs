@@ -7,6 +7,7 @@ namespace Brelun.Xr;
 /// before, the answer is no.
 /// </summary>
 /// <param name="effect">For the cards; one without isn't shown there.</param>
+/// <param name="keys">None for what only a game controller can do.</param>
 public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
 {
     // One bit for each key.
