@@ -46,7 +46,7 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
         base.OnDestroyed();
     }
 
-    /// <summary>Its box was opened in the air for want of room on the table, and nobody has moved it since.</summary>
+    /// <summary>Not all of its box stands on the table, for want of room there, and nobody has moved it since.</summary>
     internal bool HangsByChance { get; set; }
 
     public VoxelVolume GetVoxelVolume() => m_myVolume;

@@ -414,6 +414,21 @@ public sealed class DrawingTests : EditorTest
     }
 
     [Fact]
+    public void A_figure_made_beyond_the_table_comes_to_it()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world, size: 90);
+        SetMode(world, EditMode.BOX_ADD);
+        DrawHigh(world, (40, 82), (46, 86), 6);
+        Assert.NotEmpty(SetVoxels(model));
+        In(world, EditorOf(world).QuitServiceRequest);
+        Run(1);
+        Bounds found = model.Get<Interactible>()!.GetBeacon()!.GetCollider().WorldBounds;
+        Assert.Equal(HomeRoom.TableTop.Y, found.Min.Y, 0.005f);
+        Assert.True(world.Physics.Raycast(new Ray(found.Center, -Vector3.UnitY), 0.1f, out _, Layers.k_room));
+    }
+
+    [Fact]
     public void A_figure_made_above_the_toys_comes_down_beside_them()
     {
         World world = Start();

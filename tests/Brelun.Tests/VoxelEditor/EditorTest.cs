@@ -1,5 +1,6 @@
 using Brelun.Services;
 using Brelun.Tests.Xr;
+using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.VoxelEngine;
 using Platform.Input;
@@ -16,14 +17,21 @@ public abstract class EditorTest : RoomTest
         In(world, () => (VoxelEditorService)ServiceManager.Instance.GetServiceById(ServiceManager.SERVICE_IDS.VOXEL_EDIT)!);
 
     /// <summary>A new model, open in the editor.</summary>
-    protected VoxelVolumeController Create(World world, bool isPainting = false, bool hasMouse = true)
+    /// <param name="size">Of all sides, in voxels; null for what the panel offers.</param>
+    protected VoxelVolumeController Create(World world, bool isPainting = false, bool hasMouse = true, int? size = null)
     {
         if (hasMouse && !m_desks.ContainsKey(world))
             m_desks[world] = In(world, () => new Desk(world));
         Run(0.2f);
         In(world, () => ServiceManager.Instance.DisplayCreateNewServiceItemInterface(1, isPainting ? 1 : 0, default, Vector3.One, Quaternion.Identity));
         Run(0.2f);
-        In(world, () => world.Find<VoxelCreatorController>()!.SpawnVoxelVolume());
+        In(world, () =>
+        {
+            var creator = world.Find<VoxelCreatorController>()!;
+            foreach (UISlider3D side in size is null ? [] : creator.GetControlPanel().GetAllBelow<UISlider3D>())
+                side.SetValue(size!.Value);
+            creator.SpawnVoxelVolume();
+        });
         Run(1);
         return EditorOf(world).EditedVolume!.SceneObject.Parent!.Get<VoxelVolumeController>()!;
     }

@@ -53,7 +53,6 @@ public sealed partial class VoxelCreatorController
         if (GameSettings.Instance.IsAtTable && DeviceManager.Instance.GetTableModeManager() is { } table)
         {
             LayOn(table);
-            m_hangsByChance = false;
             return;
         }
         Transform.Rotation = Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 });
@@ -64,7 +63,6 @@ public sealed partial class VoxelCreatorController
         Vector3[] hanging = [.. s_distances.Select(FindCorner).Where(IsFree)];
         Vector3[] free = [.. standing.Where(HidesNothing), .. standing, .. above.Where(HidesNothing), .. above, .. hanging.Where(HidesNothing), .. hanging];
         Transform.Position = free.Where(IsSeen).Concat(free).FirstOrDefault(otherwise ?? FindCorner(1));
-        m_hangsByChance = !m_startIn2D && !standing.Contains(Transform.Position);
 
         // The last house that somebody built stays in sight.
         bool HidesNothing(Vector3 corner)
@@ -82,32 +80,18 @@ public sealed partial class VoxelCreatorController
         }
 
         Vector3? FindStanding(Vector3 corner) =>
-            FindLevel(corner) is { } level && corner with { Y = level + k_aboveTable } is var place && IsFree(place) && IsSeen(place) ? place : null;
+            FindLevel(corner, size) is { } level && corner with { Y = level + k_aboveTable } is var place && IsFree(place) && IsSeen(place) ? place : null;
 
         // Just higher than what stands on the table.
         Vector3? FindAbove(Vector3 corner)
         {
-            if (FindLevel(corner) is not { } level)
+            if (FindLevel(corner, size) is not { } level)
                 return null;
             Vector3 high = corner with { Y = level + k_highest };
             float way = World.Physics.BoxCast(new Ray(MiddleOf(high), -Vector3.UnitY), size * (k_checked / 2), Transform.Rotation, k_highest, out RayHit below,
                 Layers.k_solid, triggers: false) ? below.Distance : 0;
             Vector3 place = high - new Vector3(0, way - k_aboveTable, 0);
             return way > 0 && IsSeen(place) ? place : null;
-        }
-
-        // Of the table below all of it.
-        float? FindLevel(Vector3 corner)
-        {
-            float? height = null;
-            foreach (Vector3 part in (ReadOnlySpan<Vector3>)[Vector3.Zero, Vector3.UnitX, Vector3.UnitZ, new(1, 0, 1), new(0.5f, 0, 0.5f)])
-            {
-                Vector3 above = corner + Transform.Rotation.Rotate(size * part) with { Y = size.Y };
-                if (!World.Physics.Raycast(new Ray(above, -Vector3.UnitY), 2, out RayHit below, Layers.k_room)
-                    || MathF.Abs(below.Point.Y - (height ??= below.Point.Y)) > k_aboveTable)
-                    return null;
-            }
-            return GameCamera.main.Transform.Position.Y - height!.Value < k_lowestTable ? height : null;
         }
 
         bool IsWhole(Vector3 corner)
@@ -140,6 +124,23 @@ public sealed partial class VoxelCreatorController
 
         Vector3 MiddleOf(Vector3 corner) => corner + Transform.Rotation.Rotate(size / 2);
     }
+
+    /// <summary>Of the table below all of a box.</summary>
+    private float? FindLevel(Vector3 corner, Vector3 size)
+    {
+        float? height = null;
+        foreach (Vector3 part in (ReadOnlySpan<Vector3>)[Vector3.Zero, Vector3.UnitX, Vector3.UnitZ, new(1, 0, 1), new(0.5f, 0, 0.5f)])
+        {
+            Vector3 above = corner + Transform.Rotation.Rotate(size * part) with { Y = size.Y };
+            if (!World.Physics.Raycast(new Ray(above, -Vector3.UnitY), 2, out RayHit below, Layers.k_room)
+                || MathF.Abs(below.Point.Y - (height ??= below.Point.Y)) > k_aboveTable)
+                return null;
+        }
+        return GameCamera.main.Transform.Position.Y - height!.Value < k_lowestTable ? height : null;
+    }
+
+    private bool StandsOnTable(Vector3 size) =>
+        FindLevel(Transform.Position, size) is { } level && Transform.Position.Y - level < 2 * k_aboveTable;
 
     private bool IsFreeAt(Vector3 corner, Vector3 size) => World.Physics.OverlapBox(
         corner + Transform.Rotation.Rotate(size / 2), size * (k_checked / 2), Transform.Rotation, new Collider?[1], Layers.k_solid, triggers: false) == 0;

@@ -26,18 +26,18 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     /// <summary>By a hand: so it stays where it is.</summary>
     private bool m_wasMoved;
 
-    /// <summary>In the air, for want of room on the table.</summary>
-    private bool m_hangsByChance;
-
     private static float ScaleOf(Interactible? interactible) => interactible?.m_currentScale ?? 1;
 
     private float Scale => ScaleOf(Get<Interactible>());
+
+    /// <summary>Of the box in the room.</summary>
+    private Vector3 Size => m_controlPanel.GetSize().ToVector() * (m_controlPanel.GetVoxelSize() * Scale);
 
     public void OnServiceBegin(object? serviceParameter)
     {
         m_startIn2D = serviceParameter is 1;
         m_controlPanel.ConfigureValues(k_default3DVoxelSize, k_default2DVoxelSize, m_startIn2D);
-        Place(m_controlPanel.GetSize().ToVector() * m_controlPanel.GetVoxelSize());
+        Place(Size);
         m_printBed.SceneObject.SetActive(true);
         BeaconTrackerManager.Instance.ShowEditModeCHUI();
     }
@@ -63,13 +63,11 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
     /// <summary>The box follows the panel. Before it closes round a thing, it goes where there is room.</summary>
     public void ConfigChanged()
     {
-        VoxelGrid size = m_controlPanel.GetSize();
-        float voxel = m_controlPanel.GetVoxelSize();
-        Vector3 box = size.ToVector() * (voxel * Scale);
+        Vector3 box = Size;
         if (m_printBed.SceneObject.IsActive && !m_wasMoved && !IsFreeAt(Transform.Position, box))
             Place(box, Transform.Position);
         Get<Interactible>()?.SetBeaconCustomBounds(Bounds.FromSize(box / 2, box));
-        ShowBox(size, voxel);
+        ShowBox(m_controlPanel.GetSize(), m_controlPanel.GetVoxelSize());
     }
 
     private void ShowBox(VoxelGrid size, float voxel)
@@ -95,7 +93,7 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
             return;
         VoxelGrid size = m_controlPanel.GetSize();
         float voxel = m_controlPanel.GetVoxelSize();
-        Vector3 middle = Transform.LocalPosition + Transform.LocalRotation.Rotate(size.ToVector() * (voxel * Scale / 2));
+        Vector3 middle = Transform.LocalPosition + Transform.LocalRotation.Rotate(Size / 2);
         SceneObject? made = ItemManager.Instance.Spawn((int)InternalItems.VoxelVolume, ItemType.Internal, middle, Transform.LocalRotation,
             GameManager.Instance.GetStage()!.GetNetworkViewId());
         if (made?.Get<VoxelVolumeController>() is not { } controller)
@@ -171,7 +169,7 @@ public sealed partial class VoxelCreatorController : Component, I_ServiceCreateN
         }
         if (Scale != 1)
             model.Get<Interactible>()!.LocalScaleTo(Scale);
-        model.HangsByChance = m_hangsByChance && !m_wasMoved;
+        model.HangsByChance = !m_wasMoved && !m_startIn2D && !StandsOnTable(Size);
         m_spawnedModel = null;
         ServiceManager.Instance.CreateNewItemCompleted(model.SceneObject);
     }

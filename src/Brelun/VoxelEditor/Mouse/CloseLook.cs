@@ -50,9 +50,11 @@ internal sealed class CloseLook : Component
         Vector3 front = model.Transform.Forward;
         bool isPainting = size.Z < largest * k_thinnest && model.Transform.Up.Y > 0.9f;
         if (isPainting)
-            way = front * MathF.Sign(Vector3.Dot(front, way)) * way.Length();
+            way = front * MathF.Sign(Vector3.Dot(front, way));
         float heading = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
         float nearest = MathF.Max(largest / (2 * camera.HalfHeight * k_height) + size.Z / 2, k_nearest);
+        // One that reaches out of the picture is worth any move.
+        float farthest = IsWhole(model, camera) ? Vector3.Distance(middle, head.Position) * (1 - k_leastWay) : float.MaxValue;
         Vector3[] corners = CornersOf(panel, head);
         float aside = (corners[4].X > 0 ? -k_aside : k_aside) * camera.HalfHeight * camera.Aspect;
         foreach (float distance in s_distances)
@@ -62,11 +64,18 @@ internal sealed class CloseLook : Component
                     float depth = nearest * distance;
                     Quaternion rotation = Rotation.FromEuler(tilt, heading + turn, 0);
                     var place = new Pose(middle - rotation.Rotate(new Vector3(aside * depth, 0, depth)), rotation);
-                    if (depth < way.Length() * (1 - k_leastWay) && SightLine.IsClear(World, place.Position, middle)
+                    if (depth < farthest && SightLine.IsClear(World, place.Position, middle)
                         && corners.All(corner => SightLine.IsClear(World, place.Position, place.ToWorld(corner))))
                         return place;
                 }
         return null;
+    }
+
+    private static bool IsWhole(BoxCollider model, Camera camera)
+    {
+        Vector2 half = camera.HalfHeight * new Vector2(camera.Aspect, 1);
+        (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(model.WorldBounds, 1);
+        return Vector2.Max(least, -half) == least && Vector2.Min(most, half) == most;
     }
 
     /// <summary>And points between them, as the head sees them.</summary>

@@ -115,15 +115,17 @@ public sealed partial class VoxelEditorService
     /// <summary>To the free place below it that is nearest. False where there is none.</summary>
     private static bool BringToTable(Interactible model)
     {
-        const float above = 0.1f;
+        const float above = 0.1f, lowest = 1.2f;
         Bounds drawn = model.GetMeshBounds(returnBeaconBoundsifEmpty: false);
-        Vector3 middle = new Pose(model.Transform.Position, model.Transform.Rotation).ToWorld(drawn.Center);
-        if (drawn.Extents == Vector3.Zero || !model.World.Physics.Raycast(new Ray(middle, -Vector3.UnitY), k_farthestTable, out RayHit table, Layers.k_room))
+        if (drawn.Extents == Vector3.Zero)
             return false;
-        Vector3 low = middle with { Y = MathF.Min(middle.Y, table.Point.Y + drawn.Extents.Y + above) };
-        if (new FreeSpot(model.World, model.SceneObject, drawn.Extents, model.Transform.Rotation).FindNearest(low) is not { } free)
-            return false;
-        return model.LocalTranslateTo(model.Transform.WorldToParent(model.Transform.Position + free - middle));
+        Vector3 middle = new Pose(model.Transform.Position, model.Transform.Rotation).ToWorld(drawn.Center), low = middle;
+        if (model.World.Physics.Raycast(new Ray(middle, -Vector3.UnitY), k_farthestTable, out RayHit table, Layers.k_room))
+            low.Y = MathF.Min(middle.Y, table.Point.Y + drawn.Extents.Y + above);
+        var spot = new FreeSpot(model.World, model.SceneObject, drawn.Extents, model.Transform.Rotation);
+        // Beside a table there is the floor, where nobody would look for it.
+        Vector3? onTable = GameCamera.main.Transform.Position.Y - low.Y > lowest ? spot.FindNearest(middle) : null;
+        return (onTable ?? spot.FindNearest(low)) is { } free && model.LocalTranslateTo(model.Transform.WorldToParent(model.Transform.Position + free - middle));
     }
 
     /// <summary>Where its box stands on something, the model does so too: it may have been drawn higher.</summary>
