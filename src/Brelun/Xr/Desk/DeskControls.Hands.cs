@@ -30,6 +30,10 @@ public sealed partial class DeskControls
     private const float k_shortestDrag = 0.03f;
 
     private Vector2 m_pressedAt;
+
+    /// <summary>What the mouse met there. The hand's own ray may meet another part of a hollow button.</summary>
+    private SceneObject? m_pressedOn;
+
     private Vector2 m_lastPosition;
 
     /// <summary>What the hand goes on pointing at while the mouse is elsewhere.</summary>
@@ -64,7 +68,7 @@ public sealed partial class DeskControls
     private void NoteRelease(Vector2 place)
     {
         Aim aim = Aim.Find(World, place);
-        if (!IsDragged(m_left) && !IsDragged(m_right))
+        if (aim.Hit != m_pressedOn && !IsDragged(m_left) && !IsDragged(m_right))
             LeaveWidgetsBut(aim.Hit);
 
         bool IsDragged(HandControls hand) => UIInputManager.Instance.LeadsSlider(hand.Node, aim.Ray, out _);

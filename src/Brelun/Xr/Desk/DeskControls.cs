@@ -162,7 +162,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
 
     private void NotePress(in Aim aim)
     {
-        m_isClosingPress = false;
+        (m_isClosingPress, m_pressedOn) = (false, aim.Hit);
         if (IsMouseElsewhere)
             return;
         (World.Text.Receiver as UIKeyboard)?.NotePress(aim.Hit);
