@@ -65,11 +65,11 @@ public sealed partial class VoxelPreviewController
         return largest?.GetOwner() ?? anObject;
     }
 
-    private bool ScanMeshes(SceneObject anObject, bool isPart)
+    private bool ScanMeshes(SceneObject anObject, bool mustBeSomething)
     {
-        if (!isPart && (anObject.Get<Interactible>()?.GetBeacon() is not { } beacon || !IsScannable(beacon)))
+        if (mustBeSomething && (anObject.Get<Interactible>()?.GetBeacon() is not { } beacon || !IsScannable(beacon)))
             return false;
-        if (!isPart && !anObject.GetAllBelow<MeshRenderer>().Any() && !anObject.GetAllBelow<SkinnedMeshRenderer>().Any())
+        if (mustBeSomething && !anObject.GetAllBelow<MeshRenderer>().Any() && !anObject.GetAllBelow<SkinnedMeshRenderer>().Any())
         {
             FloatingTextManager.Instance.OrNull()?.Display("Can't save that, it's empty");
             return true;

@@ -97,15 +97,16 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
         (m_serializeVolume, m_onCompleteCallback) = (serializeVolumeToo, onCompleteCallback);
         if (serializeVolumeToo && anObject.Get<NetworkObject>() is { } networkObject)
             m_record = Describe(networkObject);
+        bool isScene = anObject.Get<Stage>() is not null;
         SceneObject shown = FindShown(anObject);
         if (shown != anObject)
             NoteWhatIsShown(shown);
         if (FindLargestModel(shown) is { } model)
         {
-            ScanVoxelVolume(model, isWholeRoom: anObject.Get<Stage>() is null);
+            ScanVoxelVolume(model, isWholeRoom: !isScene);
             return true;
         }
-        return serializeVolumeToo && ScanMeshes(shown, isPart: shown != anObject);
+        return serializeVolumeToo && ScanMeshes(shown, mustBeSomething: shown == anObject && !isScene);
     }
 
     /// <summary>What was found so far is forgotten, and nobody is told.</summary>
