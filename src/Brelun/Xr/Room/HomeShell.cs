@@ -118,7 +118,11 @@ internal static class HomeShell
                 AddArea(builder, corner + across, along, Vector3.UnitX * gap, s_gap, cell: 2);
                 AddArea(builder, corner + along, Vector3.UnitZ * gap, Vector3.UnitX * width, s_gap, cell: 2);
             }
-        return pieces.Values.Select(builder => builder.ToMesh("Floor"));
+        // Boards of different lengths leave points open between them: below lies no light.
+        var ground = new MeshBuilder();
+        Vector3 size = s_max - s_min;
+        AddArea(ground, s_min with { Y = -gap }, Vector3.UnitZ * size.Z, Vector3.UnitX * size.X, s_gap, cell: 2);
+        return pieces.Values.Append(ground).Select(builder => builder.ToMesh("Floor"));
     }
 
     /// <summary>A rectangle in cells small enough for its shade. It faces the cross product of its sides.</summary>
