@@ -21,6 +21,9 @@ public partial class BeaconTrackerEdit
     /// <summary>A press on a thing takes it.</summary>
     public bool IsLookingForThings => m_selectCanBeUsedToGrab && !m_isAquisitionPaused;
 
+    [Agreed]
+    public bool IsInteractableUILayer(int hitLayer) => (GameManager.Instance.GetAllInteractibleUILayerMask() & 1 << hitLayer) != 0;
+
     private void HandleMotionControllerManipulation()
     {
         GrabSignals signals = ReadSignals();

@@ -117,7 +117,7 @@ internal sealed class KeyPointer(World world, WaysOut open)
     }
 
     private Vector2? FindNearest(Target from, IEnumerable<Target> targets) =>
-        targets.OrderBy(target => Vector2.Distance(target.Place * Picture, from.Place * Picture)).Where(target => IsSeen(target))
+        targets.OrderBy(target => from.GapTo(target).Length()).Where(target => IsSeen(target))
             .Select(target => (Vector2?)target.Place).FirstOrDefault();
 
     /// <summary>It is in the picture, and nothing else hides it.</summary>
@@ -174,11 +174,13 @@ internal sealed class KeyPointer(World world, WaysOut open)
             return new Target(thing, seen.Z > 0 ? new Vector2(seen.X, seen.Y) : -Vector2.One, point, least, most);
         }
 
+        internal Vector2 GapTo(in Target other) => Vector2.Max(Vector2.Max(other.Least - Most, Least - other.Most), Vector2.Zero);
+
         /// <summary>Null for what isn't on that side.</summary>
         internal float? WayTo(in Target other, Vector2 way, float mostAside)
         {
             Vector2 across = new(MathF.Abs(way.Y), MathF.Abs(way.X)), to = other.Middle - Middle;
-            Vector2 gap = Vector2.Max(Vector2.Max(other.Least - Most, Least - other.Most), Vector2.Zero);
+            Vector2 gap = GapTo(other);
             float ahead = Vector2.Dot(to, way), between = Vector2.Dot(gap, Vector2.Abs(way));
             float aside = Vector2.Dot(gap, across), middleAside = MathF.Abs(Vector2.Dot(to, across));
             // What stands above is above, also if its middle is more to the right. In a ring the middles decide.
