@@ -51,6 +51,8 @@ public sealed partial class DeskControls
             m_reaches = !m_reaches;
         if (m_keys.Keep.WentDown)
             Latch();
+        if (m_keys.MainMenu.WentDown)
+            m_keyPointer.GoToMainMenu();
         if (m_keys.MainMenu.WentDown && (m_rig.HasBareHands || m_driven == Driven.None))
             BodyPartOf(m_driven == Driven.None ? BPNode.CenterEye : MenuHand.Node)?.SimulateAction(BPAction.Menu);
     }

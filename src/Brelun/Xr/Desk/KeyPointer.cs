@@ -20,6 +20,7 @@ internal sealed class KeyPointer(World world, WaysOut open)
     private Vector2? m_place;
     private bool m_isPressing;
     private WayOut? m_menu;
+    private bool m_isMainMenu;
     private float m_openingLeft;
 
     /// <summary>Nobody has moved the mouse since.</summary>
@@ -34,17 +35,20 @@ internal sealed class KeyPointer(World world, WaysOut open)
             Move(next);
     }
 
+    /// <summary>The main menu was called by its key.</summary>
+    internal void GoToMainMenu() => (m_isMainMenu, m_openingLeft) = (true, IsOn && MainMenuManager.Instance.IsMenuHidden ? k_opening : 0);
+
     /// <summary>A menu that opens beside it has it on its middle button.</summary>
     private void FollowMenu(float delta)
     {
         m_openingLeft -= delta;
         if (open.NewestMenu is var menu && menu != m_menu)
         {
-            m_menu = menu;
+            (m_menu, m_isMainMenu) = (menu, false);
             m_openingLeft = menu.IsAlive() && IsOn && menu.IsBeside(Aim.Find(world, world.Desk.Position).Hit) ? k_opening : 0;
         }
-        if (m_openingLeft > 0 && m_menu.IsAlive())
-            MoveTowards(GameCamera.main.ToViewport(m_menu.Transform.Position));
+        if (m_openingLeft > 0 && (m_isMainMenu ? MainMenuManager.Instance.PlaceOfMenu : m_menu.OrNull()?.Transform.Position) is { } place)
+            MoveTowards(GameCamera.main.ToViewport(place));
     }
 
     private void MoveTowards(Vector3 middle)

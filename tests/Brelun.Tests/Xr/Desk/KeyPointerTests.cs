@@ -47,6 +47,15 @@ public sealed class KeyPointerTests : RoomTest
         Assert.True(In(m_world, () => WayTo("No")).Length() < 0.02f);
     }
 
+    [Fact]
+    public void Who_calls_the_main_menu_by_its_key_is_in_it()
+    {
+        m_world = Start(isFirstStart: true);
+        Drive(m_world, "keyboard F5\nuntil 5 No\nwait 0.6\nkeyboard Escape\nuntil 5 Home\nwait 0.6\nkeyboard Tab\nwait 0.6\n"
+            + "spawn Horse 0 0.95 1\nwait 1\nkeyboard Down\nwait 0.2\nkeyboard Tab\nwait 0.8");
+        Assert.True(In(m_world, () => WayTo("Drive the car")).Length() < 0.02f);
+    }
+
     /// <summary>As a person does: always by the arrow that points there.</summary>
     private void Press(string button)
     {
