@@ -442,6 +442,17 @@ public sealed class ToyTests : RoomTest
         Assert.Equal(HomeRoom.TableTop.Y, horse.Transform.Position.Y, 0.01f);
     }
 
+    [Fact]
+    public void An_airplane_that_lies_on_its_back_waits_for_its_pilot()
+    {
+        var plane = SpawnToy<AirplaneController>(Start(), ToysItems.Cessna, HomeRoom.TableTop + new Vector3(-0.4f, 0.08f, 0.2f), Rotation.FromEuler(0, 90, 180));
+        Run(2);
+        Vector3 start = plane.Transform.Position;
+        TakeControls(World, plane);
+        Run(2);
+        Assert.Equal(0, Vector3.Distance(start, plane.Transform.Position), 0.002f);
+    }
+
     [Theory]
     [InlineData(ToysItems.PickupTruck, 0.3f)]
     [InlineData(ToysItems.FlyingCar, 0.5f)]

@@ -51,6 +51,9 @@ public sealed partial class AirplaneController : NetworkObject
 
     private int m_targetGearInput;
 
+    /// <summary>For the first gas since its pilot came: one that lies on other toys shall not fly off by itself.</summary>
+    private bool m_waits;
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -74,7 +77,11 @@ public sealed partial class AirplaneController : NetworkObject
     }
 
     [Notice]
-    private void InputConnectedEvent() => SwitchEngines(true);
+    private void InputConnectedEvent()
+    {
+        m_waits = true;
+        SwitchEngines(true);
+    }
 
     [Notice]
     private void InputDisconnectedEvent() => SwitchEngines(false);
@@ -85,6 +92,7 @@ public sealed partial class AirplaneController : NetworkObject
         if (IsNetworkViewMine)
             ReadSwitches();
         MoveGear();
+        m_waits &= !GivesGas && !IsFlying;
         bool isParked = IsParked;
         foreach (WheelBrake brake in m_brakes)
             brake.Controller.SetManualInputButtonPressed(isParked);
@@ -113,7 +121,12 @@ public sealed partial class AirplaneController : NetworkObject
         channel is AircraftChannel.THROTTLE or AircraftChannel.AILERON_L or AircraftChannel.AILERON_R ? 0 : Value(channel);
 
     /// <summary>On its wheels it stands still as long as nobody gives gas, also after a landing.</summary>
-    private bool IsParked => m_aircraft.IsOnWheels && m_inputs[(int)AircraftChannel.THROTTLE] <= 0 && !(IsHovering && (m_pitchInput, m_rollInput) != (0, 0));
+    private bool IsParked => !GivesGas && (m_waits || m_aircraft.IsOnWheels);
+
+    /// <summary>Its pilot came in the air.</summary>
+    private bool IsFlying => Vector3.Dot(m_aircraft.Body.Velocity, Transform.Forward) > m_balance.m_cruise * m_aircraft.Scale / 2;
+
+    private bool GivesGas => m_inputs[(int)AircraftChannel.THROTTLE] > 0 || IsHovering && (m_pitchInput, m_rollInput) != (0, 0);
 
     private void ReadInputs()
     {
