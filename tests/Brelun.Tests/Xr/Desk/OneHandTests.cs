@@ -1,3 +1,4 @@
+using Brelun.Content;
 using Brelun.Content.Cloud;
 using Brelun.Manipulation;
 using Brelun.Menus;
@@ -119,6 +120,9 @@ public sealed class OneHandTests : ShelfTest
             Hold(new Vector2(0.3f, -0.3f), 1);
         Run(3);
         Assert.Equal(before + 1, Count);
+        // The keys pull it nearer, not aside: it must not stay before the eyes.
+        if (m_tool == Tool.Keys)
+            Assert.InRange(Assert.Single(m_world.FindAll<SketchfabNetworkObject>()).Transform.Position.Y, 0, HomeRoom.TableTop.Y + 0.3f);
     }
 
     private void Build()
@@ -207,22 +211,24 @@ public sealed class OneHandTests : ShelfTest
         for (int i = 0; i < 200 && FindPlace(target) is null; i++)
             Step(2);
         Assert.True(FindPlace(target) is not null, $"there is no {target}\n{Drive(m_world, "texts")}");
-        float before = float.MaxValue;
+        float nearest = float.MaxValue;
+        int inVain = 0;
         for (int step = 0; step < 60; step++)
         {
             Vector2 way = In(m_world, () => WayTo(FindPlace(target)!.Value));
             if (way.Length() < 0.01f)
                 break;
-            Lead(way, wentPast: way.Length() > before);
-            before = way.Length();
+            inVain = way.Length() < nearest ? 0 : inVain + 1;
+            nearest = MathF.Min(nearest, way.Length());
+            Lead(way, triesOther: inVain % 2 == 1);
         }
         Pad.RightStick = Vector2.Zero;
         Run(0.4f);
         Assert.True(In(m_world, () => WayTo(FindPlace(target)!.Value)).Length() < 0.03f, $"no way to {target}\n{Drive(m_world, "texts")}");
     }
 
-    /// <param name="wentPast">That arrow led farther away: the other one is tried.</param>
-    private void Lead(Vector2 way, bool wentPast)
+    /// <param name="triesOther">The arrow that one would take led no nearer.</param>
+    private void Lead(Vector2 way, bool triesOther)
     {
         switch (m_tool)
         {
@@ -230,7 +236,7 @@ public sealed class OneHandTests : ShelfTest
                 Drive(m_world, $"keyboard {(way.X > 0 ? "E" : "Q")} 0.1");
                 break;
             case Tool.Keys:
-                string arrow = MathF.Abs(way.X) > MathF.Abs(way.Y) != wentPast ? way.X > 0 ? "Right" : "Left" : way.Y > 0 ? "Up" : "Down";
+                string arrow = MathF.Abs(way.X) > MathF.Abs(way.Y) != triesOther ? way.X > 0 ? "Right" : "Left" : way.Y > 0 ? "Up" : "Down";
                 Drive(m_world, $"keyboard {arrow}\nframes 3");
                 break;
             case Tool.Mouse:
