@@ -67,6 +67,8 @@ public sealed partial class DeskControls
     /// <summary>A button that the pressing mouse has left does nothing. A slider goes along with it.</summary>
     private void NoteRelease(Vector2 place)
     {
+        if (m_input.IsPointerHeld || IsMouseElsewhere)
+            return;
         Aim aim = Aim.Find(World, place);
         if (aim.Hit != m_pressedOn && !IsDragged(m_left) && !IsDragged(m_right))
             LeaveWidgetsBut(aim.Hit);
