@@ -20,6 +20,7 @@ public sealed class UIBeforeCamera : Component
 
     private const float k_margin = 0.012f, k_besideThing = 0.014f;
 
+    private readonly List<UIBeforeCamera> m_others = [];
     private Vector2 m_side;
     private Vector2? m_place;
 
@@ -63,9 +64,20 @@ public sealed class UIBeforeCamera : Component
         Place();
     }
 
-    /// <summary>Right of a thing, or left of it where the view ends; never over it.</summary>
-    public void StandBeside(Bounds thing) =>
-        MoveTo(GameUtils.FindPlaceInView(thing, new Rect(-m_size.X / 2, -m_size.Y / 2, m_size.X, m_size.Y), AsSeenFrom, k_besideThing));
+    /// <summary>Right of a thing, or left of it where the view ends; never over it, nor over what hangs in a corner.</summary>
+    public void StandBeside(Bounds thing)
+    {
+        Vector2 place = GameUtils.FindPlaceInView(thing, new Rect(-m_size.X / 2, -m_size.Y / 2, m_size.X, m_size.Y), AsSeenFrom, k_besideThing);
+        World.FindAll(m_others);
+        foreach (UIBeforeCamera other in m_others)
+        {
+            Vector2 apart = (m_size + other.m_size) / 2, way = Vector2.Abs(place - other.Middle);
+            if (other != this && other.m_side.Y != 0 && way.X < apart.X && way.Y < apart.Y)
+                place.Y = other.Middle.Y - other.m_side.Y * (apart.Y + UiStyle.k_betweenEquals);
+        }
+        m_others.Clear();
+        MoveTo(place);
+    }
 
     protected override void OnCreated()
     {
