@@ -7,6 +7,9 @@ public partial class BrelunModel
 {
     private const float k_leastThickness = 0.005f;
 
+    /// <summary>Triangles from which on it takes longer than a frame may to find a shape.</summary>
+    private const int k_heavy = 50_000;
+
     /// <summary>On the model itself; none in the mesh modes.</summary>
     private Collider? m_currentCollider;
 
@@ -60,6 +63,30 @@ public partial class BrelunModel
         }
         MeshChangedAdjustCollider();
         ApplyPhysicMaterial();
+    }
+
+    /// <summary>The shape of a heavy model is found beside the scene. Until then it has a box.</summary>
+    internal void SetCollisionModeInTime(CollisionMode mode)
+    {
+        bool isConvex = mode == CollisionMode.MeshColliderConvex;
+        Mesh[] meshes = isConvex || mode == CollisionMode.MeshColliderConcave ? [.. Solids.Select(static solid => solid.Mesh!).Distinct()] : [];
+        if (meshes.Sum(static mesh => mesh.TriangleCount) < k_heavy)
+        {
+            SetCollisionMode(mode);
+            return;
+        }
+        SetCollisionMode(CollisionMode.BasicBox);
+        m_collisionMode = mode;
+        BakedMeshes baked = World.Physics.Baked;
+        World.Background.Run(this, () =>
+        {
+            Array.ForEach(meshes, mesh => baked.Bake(mesh, isConvex));
+            return mode;
+        }, found =>
+        {
+            if (m_collisionMode == found)
+                SetCollisionMode(found);
+        });
     }
 
     public void MeshChangedAdjustCollider()
@@ -119,16 +146,17 @@ public partial class BrelunModel
         m_currentMeshColliders.AddRange(original.m_currentMeshColliders.Where(collider => collider.IsAlive()).Select(collider => copies.Of(collider)));
     }
 
+    private IEnumerable<MeshRenderer> Solids =>
+        SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true).Where(static renderer => renderer is { IsBacking: false, Mesh: not null });
+
     private void AddMeshColliders(bool isConvex)
     {
-        foreach (MeshRenderer renderer in SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true))
+        foreach (MeshRenderer solid in Solids.ToArray())
         {
-            if (renderer is not { IsBacking: false, Mesh: { } mesh })
-                continue;
-            MeshCollider collider = renderer.SceneObject.Add<MeshCollider>(collider => collider.IsConvex = isConvex);
+            MeshCollider collider = solid.SceneObject.Add<MeshCollider>(collider => collider.IsConvex = isConvex);
             collider.SceneObject.Layer = m_collisionLayer;
             m_currentMeshColliders.Add(collider);
-            collider.Mesh = mesh;
+            collider.Mesh = solid.Mesh;
         }
     }
 

@@ -69,6 +69,6 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     private void MakeColliders()
     {
         if (ModelIsReady)
-            m_myBrelunModel!.SetCollisionMode(m_collisionMode.Value);
+            m_myBrelunModel!.SetCollisionModeInTime(m_collisionMode.Value);
     }
 }

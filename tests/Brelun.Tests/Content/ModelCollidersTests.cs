@@ -65,6 +65,21 @@ public sealed class ModelCollidersTests : WorldTest
     }
 
     [Fact]
+    public void A_heavy_model_has_a_box_until_its_shape_is_found()
+    {
+        using IDisposable _ = World.Enter();
+        BrelunModel bowl = MakeBowl();
+        Mesh mesh = bowl.SceneObject.GetBelow<MeshRenderer>()!.Mesh!;
+        mesh.SubMeshes = [[.. Enumerable.Repeat(mesh.SubMeshes[0], 3000).SelectMany(static corners => corners)]];
+        bowl.SetCollisionModeInTime(Mode.MeshColliderConcave);
+        Assert.IsType<BoxCollider>(bowl.Get<Collider>());
+        Assert.False(bowl.ModelCanHavePhysics());
+
+        Step(2);
+        Assert.IsType<MeshCollider>(Assert.Single(bowl.SceneObject.GetAllBelow<Collider>()));
+    }
+
+    [Fact]
     public void One_set_of_colliders_is_left_whatever_came_before_also_in_copies()
     {
         using IDisposable _ = World.Enter();
