@@ -13,6 +13,9 @@ internal sealed class KeyCard : UIWindow3D
     /// <summary>Room for four keys.</summary>
     private const float k_helpWords = 0.066f;
 
+    /// <summary>Room for Ctrl and a letter.</summary>
+    private const float k_drawingWords = 0.0385f;
+
     private const string k_gamepad = "Game controller: the left stick walks, the right one looks around, A presses what you look at. Hold Y to move it,"
         + " X to turn it or B to change its size, with the left stick and the triggers; Back opens its menu.";
 
@@ -83,7 +86,7 @@ internal sealed class KeyCard : UIWindow3D
         void AddColumn(KeyUse[] column)
         {
             if (press is not null)
-                AddLines(ui, column, input, UiStyle.k_keyWords, press);
+                AddLines(ui, column, input, k_drawingWords, press);
             else
                 Array.ForEach(column, use => ui.PadLine(use.Effect, use.PadNames));
         }
