@@ -79,7 +79,8 @@ public sealed partial class AirplaneController : NetworkObject
     [Notice]
     private void InputConnectedEvent()
     {
-        m_waits = true;
+        // Jump jets only hover without gas, and latecomers find them at that.
+        m_waits = !IsHovering;
         SwitchEngines(true);
     }
 
