@@ -74,7 +74,7 @@ internal sealed class KeyCard : UIWindow3D
     internal static Template Drawing(KeyGroup group, string? press, DeskInput input) => Ui.Window<KeyCard>("Editor", theme: 0, (_, ui) =>
     {
         const int columns = 3;
-        KeyUse[] uses = [.. group.Uses.Where(use => use.Effect != "" && (press is null ? use.PadNames : KeyNames.Of(use, input)).Length > 0)];
+        KeyUse[] uses = [.. group.Uses.Where(use => use.Effect != "" && (press is null ? use.PadNames.Length : use.Keys.Length) > 0)];
         ui.Frame(hasText: true);
         ui.Title(group.Title);
         ui.Row(() =>
