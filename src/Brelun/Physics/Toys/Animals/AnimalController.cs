@@ -14,7 +14,7 @@ public sealed partial class AnimalController : Component
     /// <summary>Backwards it is so much slower.</summary>
     private const float k_backwards = 0.5f;
 
-    private const float k_timeToTakeOff = 0.4f, k_timeToLand = 0.5f;
+    private const float k_timeToTakeOff = 0.4f, k_timeToLand = 1.5f;
 
     // Metres, and metres a second, at scale 1.
     private const float k_groundReach = 0.015f, k_climb = 0.35f, k_standing = 0.02f, k_gettingUp = 1.2f;
@@ -69,19 +69,18 @@ public sealed partial class AnimalController : Component
         foreach ((Collider part, PhysicMaterial? own) in m_parts)
             part.Material = isRidden ? s_walking : own;
         IsFlying = false;
-        m_direction = default;
+        (m_direction, Climb) = (default, 0);
         m_body.WakeUp();
     }
 
-    /// <summary>Left in the air it falls, but onto its feet. Once in each physics step while nobody rides.</summary>
+    /// <summary>Left in the air it falls, but comes onto its feet. Once in each physics step while nobody rides.</summary>
     public void Land()
     {
-        if (!m_landing.IsOnCooldown() || IsHeld)
+        if (!m_landing.IsOnCooldown() || IsHeld || m_body.IsSleeping)
             return;
-        Vector3 up = m_physics.GetUpDirection();
-        if (Vector3.Dot(m_body.Velocity, up) < -k_standing * m_size)
+        if (Vector3.Dot(m_body.Velocity, m_physics.GetUpDirection()) < -k_standing * m_size)
             m_landing.StartCooldown(k_timeToLand);
-        TurnTo(default, m_body.Rotation.Rotate(Vector3.UnitZ), up);
+        Go();
     }
 
     /// <summary>Gravity follows the size too: so it jumps as high as it is tall.</summary>
@@ -124,6 +123,11 @@ public sealed partial class AnimalController : Component
         else if (m_body.IsSleeping)
             return;
         m_landing.StartCooldown(k_timeToLand);
+        Go();
+    }
+
+    private void Go()
+    {
         Vector3 up = m_physics.GetUpDirection();
         Vector3 velocity = m_body.Velocity;
         float rise = Vector3.Dot(velocity, up);
