@@ -30,7 +30,7 @@ public sealed partial class VoxelPreviewController
     {
         SceneObject shown = FindShown(stage.SceneObject);
         if (shown == stage.SceneObject)
-            return null;
+            return ShippedPreviews.FindMissingSign();
         return shown.Get<VoxelVolumeController>() is { LastShared: { } figure } ? new VoxelPreview { serializedVolume = figure } : ShippedPreviews.OfKind(shown);
     }
 
