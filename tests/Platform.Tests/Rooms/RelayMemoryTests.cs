@@ -42,7 +42,7 @@ public sealed class RelayMemoryTests
     {
         int peer = ++m_lastPeer;
         m_host.Enter(peer, "1", origin);
-        m_host.Receive(peer, Lane.Ordered, new WireWriter().Begin(Message.Create).Text($"Room {peer}").ToArray());
+        m_host.Receive(peer, Lane.Ordered, new WireWriter().Begin(Message.Create).Text($"Room {peer}").Number(Protocol.MaxPlayers).ToArray());
         return peer;
     }
 
