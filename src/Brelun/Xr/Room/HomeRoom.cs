@@ -202,7 +202,7 @@ public sealed partial class HomeRoom : Component
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, 0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, 0.345f)),
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, -0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, -0.345f)));
         AddBoxes(scope.Child("Sofa", s_sofa, parent: solids), Layers.SpatialMapping,
-            (new(1.8f, 0.38f, 0.76f), new(0, 0.285f, 0)), (new(2.02f, 0.84f, 0.3f), new(0, 0.42f, 0.32f)),
+            (new(1.8f, 0.38f, 0.8f), new(0, 0.285f, -0.02f)), (new(2.02f, 0.84f, 0.3f), new(0, 0.42f, 0.32f)),
             (new(0.17f, 0.59f, 0.86f), new(0.955f, 0.295f, 0)), (new(0.17f, 0.59f, 0.86f), new(-0.955f, 0.295f, 0)));
         AddCushions(scope, solids);
         // Its boards have room for toys, before and above what stands on them.
