@@ -116,7 +116,9 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             if (use.IsHeld || use.Notches != 0)
                 m_used.Add(use);
         m_holdingTime = held is null ? 0 : m_holdingTime + delta;
-        if (held is not { IsSolid: true } thing || m_holdingTime < k_beforeHint && !isKept || IsHelpShown || m_hinted.All(m_used.Contains) && !isKept)
+        // The menu of the hand may stand where the card would.
+        if (held is not { IsSolid: true } thing || m_holdingTime < k_beforeHint && !isKept || IsHelpShown || table.HandMenu.IsHeld
+            || m_hinted.All(m_used.Contains) && !isKept)
         {
             Hide(ref m_hint);
             return;
