@@ -12,6 +12,7 @@ namespace Brelun.Tests.Core;
 /// </summary>
 public sealed class SessionTests : RoomTest
 {
+    private const int k_steps = 60;
     private const NETWORK_COMPONENT_ID k_surface = NETWORK_COMPONENT_ID.PHYSIC_MATERIAL_COMPONENT;
 
     private static readonly int s_sessions = int.Parse(Environment.GetEnvironmentVariable("BRELUN_SESSIONS") ?? "20");
@@ -54,9 +55,9 @@ public sealed class SessionTests : RoomTest
     private void Play(World[] worlds, Random random)
     {
         int arrival = random.Next(60), sleep = random.Next(50), waking = sleep + random.Next(2, 25);
-        int cut = random.Next(3) == 0 ? -1 : random.Next(sleep, waking);
+        int cut = random.Next(3) == 0 ? -1 : random.Next(sleep, Math.Min(waking, k_steps));
         World sleeper = worlds[random.Next(3)];
-        for (int i = 0; i < 60; i++)
+        for (int i = 0; i < k_steps; i++)
         {
             // On its way for two seconds, in which the others go on.
             if (i == arrival)

@@ -150,6 +150,21 @@ public sealed class KeptScenesTests : RoomTest
         Assert.Equal(200, ProbePlaces(a).Length);
     }
 
+    [Fact]
+    public void A_scene_that_is_still_being_read_does_not_hide_the_question_what_to_do()
+    {
+        World a = StartOnline();
+        Spawn(a, Vector3.UnitX);
+        Drive(a, "save layouts/A/01/01");
+        Run(1);
+        In(a, () => StageOf(a).LoadStage("layouts/A/01/01"));
+        Relay.Cut(a.Room);
+        Run(4);
+        Drive(a, "click Reconnect");
+        Run(6);
+        Assert.Equal([1], ProbePlaces(a));
+    }
+
     /// <summary>However somebody comes home from a room whose server has died.</summary>
     [Theory]
     [InlineData("Offline", false)]

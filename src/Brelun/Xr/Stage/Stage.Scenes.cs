@@ -91,6 +91,11 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         if (yourParameters is not int load || load != m_load)
             return;
         m_isReading = false;
+        if (!World.Room.IsInRoom)
+        {
+            Log.Info($"The line broke while {filename} was read");
+            return;
+        }
         if (result is not DataSave datasave)
         {
             Log.Warning($"stage datasave was null, invalid filename? {filename}");
