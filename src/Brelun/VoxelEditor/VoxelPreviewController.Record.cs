@@ -102,12 +102,12 @@ public sealed partial class VoxelPreviewController
         m_frontAngle = FindFrontAngle(networkObject),
     };
 
-    /// <summary>One thing stands for a group: it shows its own face.</summary>
+    /// <summary>One thing stands for a group, or for a scene, which has no front: it shows its own face.</summary>
     private void NoteWhatIsShown(SceneObject part)
     {
-        if (m_record is not { m_frontAngle: { } front } record || part.GetAbove<NetworkObject>() is not { } thing || FindFrontAngle(thing) is not { } own)
+        if (m_record is not { } record || part.GetAbove<NetworkObject>() is not { } thing || FindFrontAngle(thing) is not { } own)
             return;
-        (record.m_frontAngle, record.m_turnOfWhole) = (own, front - own);
+        (record.m_frontAngle, record.m_turnOfWhole) = (own, record.m_frontAngle is { } front ? front - own : 0);
     }
 
     /// <summary>What people make has its front wherever they see it: on the side that they look at as they save it.</summary>

@@ -429,6 +429,19 @@ public sealed class DrawingTests : EditorTest
     }
 
     [Fact]
+    public void The_thumbnail_of_a_scene_shows_the_face_of_its_figure()
+    {
+        World world = Start();
+        Create(world);
+        SetMode(world, EditMode.BOX_ADD);
+        DrawHigh(world, (10, 10), (14, 14), 6);
+        In(world, EditorOf(world).QuitServiceRequest);
+        Run(1);
+        VoxelPreview? thumbnail = In(world, () => VoxelPreviewController.MakeThumbnail(GameManager.Instance.GetStage()!.SceneObject));
+        Assert.Equal(0, thumbnail!.m_frontAngle);
+    }
+
+    [Fact]
     public void A_figure_made_above_the_toys_comes_down_beside_them()
     {
         World world = Start();
