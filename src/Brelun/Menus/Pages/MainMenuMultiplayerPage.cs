@@ -158,7 +158,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         }
         ShowState("Offline", "Go<br>Online", Icons.Multiplayer, IsHost
             ? "Leave Server empty to be the host.<br>In the room you find an invitation for your friends."
-            : "Your room opens on that server.<br>Press the screen beside it to be the host.");
+            : "Your room opens on that server.<br>The button beside Server makes you the host.");
         m_serverField.SetTextString(IsHost ? "" : Net.ServerAddress);
         if (Net.Missed is { } missed)
         {
@@ -189,7 +189,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         m_errorText.SetText(reason switch
         {
             RoomFailure.ServerUnreachable when IsHost => "Nobody answers at this computer.<br>Its rooms can't be opened.",
-            RoomFailure.ServerUnreachable => $"Nobody answers at {Server.AsLetters()}.<br>Press the screen to be the host.",
+            RoomFailure.ServerUnreachable => $"Nobody answers at {Server.AsLetters()}.<br>Leave Server empty to be the host.",
             RoomFailure.HostLeft => $"{NetManager.Explain(reason)}<br>What was in it is still here.",
             _ => NetManager.Explain(reason),
         });
