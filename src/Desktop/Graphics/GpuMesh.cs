@@ -21,6 +21,7 @@ internal sealed class GpuMesh : IDisposable
     private float[] m_errors = [];
 
     private int m_sentVertices, m_sentParts;
+    private bool m_hasRoomForParts;
 
     internal GpuMesh(GL gl, Mesh mesh)
     {
@@ -41,7 +42,7 @@ internal sealed class GpuMesh : IDisposable
         if (mesh.MorphTargets.Length > 0)
             m_morphs = new MorphBuffer(gl, mesh);
         if (mesh.Coarser.Length > 0)
-            Reserve(mesh);
+            Version = mesh.Version;
         else
             Upload(mesh);
     }
@@ -108,6 +109,12 @@ internal sealed class GpuMesh : IDisposable
     internal unsafe int Continue(Mesh mesh, int bytes)
     {
         m_gl.BindVertexArray(m_array);
+        if (m_parts.Length == 0)
+        {
+            // A software renderer wipes new room at once: each of the two is enough for one picture.
+            ReserveVertices(mesh);
+            return bytes;
+        }
         int left = bytes, count = Math.Min(mesh.Vertices.Length - m_sentVertices, left / sizeof(GpuVertex) + 1);
         if (count > 0)
         {
@@ -118,6 +125,12 @@ internal sealed class GpuMesh : IDisposable
             ArrayPool<GpuVertex>.Shared.Return(vertices);
             m_sentVertices += count;
             left -= count * sizeof(GpuVertex);
+        }
+        if (m_sentVertices == mesh.Vertices.Length && !m_hasRoomForParts)
+        {
+            m_hasRoomForParts = true;
+            m_gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)(m_parts.Sum(part => part.Count) * sizeof(int)), null, BufferUsageARB.StaticDraw);
+            return bytes;
         }
         foreach (int[] part in ListsOf(mesh).Skip(m_sentParts))
         {
@@ -143,13 +156,11 @@ internal sealed class GpuMesh : IDisposable
         m_morphs?.Dispose();
     }
 
-    private unsafe void Reserve(Mesh mesh)
+    private unsafe void ReserveVertices(Mesh mesh)
     {
-        Version = mesh.Version;
         ListParts(mesh);
         m_gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_vertices);
         m_gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(mesh.Vertices.Length * sizeof(GpuVertex)), null, BufferUsageARB.StaticDraw);
-        m_gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)(m_parts.Sum(part => part.Count) * sizeof(int)), null, BufferUsageARB.StaticDraw);
         if (m_secondPoints != 0)
             UploadSecondPoints(mesh);
     }
