@@ -13,7 +13,7 @@ public sealed class UICase : Component
 
     internal const float k_floorWidth = 0.74f, k_floorDepth = 0.36f * k_floorWidth;
 
-    private const float k_margin = 0.008f, k_firstTurn = 145;
+    private const float k_margin = 0.008f, k_fromTheSide = 35;
 
     private static readonly float s_backwards = MathF.Sin(-k_tilt * MathF.PI / 180);
 
@@ -50,19 +50,20 @@ public sealed class UICase : Component
         preview.SetLocalScale(Vector3.One);
         preview.Transform.LocalScale = Vector3.One;
         preview.SceneObject.SetActive(true);
-        Show(preview.SceneObject, Bounds.FromSize(Vector3.Zero, preview.GetSize()));
+        Show(preview.SceneObject, Bounds.FromSize(Vector3.Zero, preview.GetSize()), preview.FrontAngle);
         m_note.SetPlainText(whole.Length > 0 ? $"One of {whole}" : "");
     }
 
     /// <summary>Shows the thing as large as it fits.</summary>
     /// <param name="size">Of the thing in its own space; by default that of its meshes.</param>
-    public void Show(SceneObject thing, Bounds? size = null)
+    /// <param name="frontAngle">Degrees by which it is turned to look at the user.</param>
+    public void Show(SceneObject thing, Bounds? size = null, float frontAngle = 180)
     {
         Clear();
         m_thing = thing;
         m_floor.SceneObject.SetActive(true);
         m_pivot.Transform.LocalScale = Vector3.One;
-        m_pivot.Transform.LocalEuler = new Vector3(0, k_firstTurn, 0);
+        m_pivot.Transform.LocalEuler = new Vector3(0, frontAngle - k_fromTheSide, 0);
         thing.SetParent(m_pivot.SceneObject, keepWorldPose: false);
         thing.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         Fit(thing, size ?? GameUtils.GetMeshBoundsIn(m_pivot.Transform, thing));
