@@ -218,6 +218,21 @@ public sealed class LastingWorkTests : VoxelTest
         Assert.True(isCleared);
     }
 
+    [Fact]
+    public void Who_closes_the_window_is_asked_too_and_goes_when_he_closes_it_again()
+    {
+        World a = Start();
+        a.Data.Files.CreateFolder(a.Data.PathOf("kept/now/scene.dat"));
+        Spawn(a, Vector3.UnitX);
+        In(a, () => KeptScenes.Instance.Quit());
+        Drive(a, "wait 0.5\nclick No");
+        In(a, () => KeptScenes.Instance.Quit());
+        Log.Expect("Couldn't save kept/now/scene");
+        Assert.False(a.IsEnding);
+        In(a, () => KeptScenes.Instance.Quit());
+        Assert.True(a.IsEnding);
+    }
+
     private sealed class Damage : Component, I_SaveHook
     {
         public void SaveDataEvent(Persistence persistence, BinarySaveDataRepository binaryDataRepository) => throw new InvalidOperationException("Broken");

@@ -46,7 +46,6 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     /// </summary>
     internal void LetGo(Action then)
     {
-        m_isAsking = false;
         if (GameManager.Instance.GetStage() is not { State.HasUnsavedWork: true } stage || Record(stage) is not { } scene || Write(scene) is not { } whyNot)
         {
             then();
@@ -54,7 +53,13 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         }
         m_isAsking = true;
         PlayerManager.Instance.GetLocalPlayer()?.ShowTwoButtonModalDialog("Can't keep your scene", $"{whyNot}<br>Shall it go all the same?",
-            "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, then, () => m_isAsking = false);
+            "Yes", "No", UIManager.Instance.m_confirmIconPrefab, UIManager.Instance.m_cancelIconPrefab, () => End(then), () => End(null));
+
+        void End(Action? answer)
+        {
+            m_isAsking = false;
+            answer?.Invoke();
+        }
     }
 
     /// <summary>Who closes the window again, though a question stands there, goes at once.</summary>
