@@ -41,15 +41,20 @@ public sealed class PulledOut : Component
     private SceneObject? m_home;
     private UITag? m_tag;
     private SceneObject? m_hanging;
-    private Pose? m_place;
+    private Pose? m_onTable;
     private Vector3 m_firstSight;
     private bool m_isHeld;
 
     internal static PulledOut AddTo(UIPictureFrame frame, bool canHang) =>
         frame.SceneObject.Add<PulledOut>(pulled => (pulled.m_frame, pulled.m_canHang) = (frame, canHang));
 
-    /// <summary>In the world, for the middle of what comes there once it is let go.</summary>
-    internal Pose Pose => m_place ??= FindGround() is { } ground ? StandOn(ground) : new(m_frame.m_body.Transform.Position, m_frame.m_body.Transform.Rotation);
+    /// <summary>
+    /// In the world, for the middle of what comes there. Let go where it was, in its window, it would hide the view: then it comes
+    /// onto the table.
+    /// </summary>
+    internal Pose Pose => m_home.IsAlive()
+        ? new(m_frame.m_body.Transform.Position, m_frame.m_body.Transform.Rotation)
+        : m_onTable ??= FindOnTable() ?? new(m_frame.m_body.Transform.Position, m_frame.m_body.Transform.Rotation);
 
     internal Bounds Box => new(Pose.Position, new Vector3(m_frame.Size / 2 * m_frame.m_body.Transform.WorldScale.X, 0));
 
@@ -59,7 +64,7 @@ public sealed class PulledOut : Component
     {
         m_isHeld = true;
         m_firstSight = Transform.Position - Eye;
-        m_place = null;
+        m_onTable = null;
         m_frame.SetIsHeld(true);
     }
 
@@ -116,27 +121,15 @@ public sealed class PulledOut : Component
 
     private float RealScale => (m_side > 0 ? m_side : GameManager.Instance.GetDefaultImageSize()) / MathF.Max(m_frame.Size.X, m_frame.Size.Y);
 
-    /// <summary>
-    /// What would hang before the eyes and hide the view comes down: onto the table when it never left its window, and below where a
-    /// game controller has left it, which leads it through the air. Null for all else.
-    /// </summary>
-    private Vector3? FindGround()
+    /// <summary>Null while there is none in sight.</summary>
+    private Pose? FindOnTable()
     {
-        const float deepest = 3;
-        if (m_home.IsAlive())
-            return World.Desk.HasGamepad && FindWall(Transform.Position - Eye) is null
-                && World.Physics.Raycast(new Ray(Transform.Position, -Vector3.UnitY), deepest, out RayHit below, Layers.k_surfaces, triggers: false)
-                ? below.Point
-                : null;
-        return World.Find<HomeRoom>()?.GetTableCenterPosition() is { } top && GameCamera.main.ToViewport(top) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } ? top : null;
-    }
-
-    private Pose StandOn(Vector3 ground)
-    {
-        const float aboveGround = 0.01f;
-        Pose place = PicturePlace.Find(World, ground, Vector3.UnitY, m_frame.Size * RealScale);
+        const float aboveTable = 0.01f;
+        if (World.Find<HomeRoom>()?.GetTableCenterPosition() is not { } top || GameCamera.main.ToViewport(top) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 })
+            return null;
+        Pose place = PicturePlace.Find(World, top, Vector3.UnitY, m_frame.Size * RealScale);
         // Models rise to their own height once they are there.
-        return m_canHang ? place : place with { Position = place.Position with { Y = ground.Y + aboveGround } };
+        return m_canHang ? place : place with { Position = place.Position with { Y = top.Y + aboveTable } };
     }
 
     /// <summary>Only to be seen.</summary>

@@ -120,8 +120,9 @@ public sealed class OneHandTests : ShelfTest
             Hold(new Vector2(0.3f, -0.3f), 1);
         Run(3);
         Assert.Equal(before + 1, Count);
-        // Keys pull it nearer, not aside, and a game controller leads it through the air: it must not stay before the eyes.
-        Assert.InRange(Assert.Single(m_world.FindAll<SketchfabNetworkObject>()).Transform.Position.Y, 0, HomeRoom.TableTop.Y + 0.3f);
+        // The keys pull it nearer, not aside: it must not stay before the eyes.
+        if (m_tool == Tool.Keys)
+            Assert.InRange(Assert.Single(m_world.FindAll<SketchfabNetworkObject>()).Transform.Position.Y, 0, HomeRoom.TableTop.Y + 0.3f);
     }
 
     private void Build()
