@@ -74,10 +74,10 @@ internal sealed class LessonsCommand : IDisposable
             throw new InvalidOperationException($"{name} can't be played:\n{answers}");
     }
 
-    /// <summary>What keys do is told below the picture. Cards would hide what it shows.</summary>
+    /// <summary>What keys and menus do is told below the picture. Cards would hide what it shows.</summary>
     private static void HideCards(World world)
     {
-        foreach (UIBeforeCamera card in world.FindAll<UIBeforeCamera>())
+        foreach (Component card in (IEnumerable<Component>)[.. world.FindAll<UIBeforeCamera>(), .. world.FindAll<UIHeadline>()])
             card.SceneObject.SetActive(false);
     }
 
