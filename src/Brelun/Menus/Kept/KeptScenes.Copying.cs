@@ -78,6 +78,7 @@ public sealed partial class KeptScenes
     {
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
+        RememberClearing(stage);
         bool isTheirs = Array.TrueForAll(stage.GetChildren(), thing => thing.IsPartOfPerson || thing.Get<NetView>()!.Maker == player);
         if ((isTheirs && !HasWorked(stage)) || !stage.State.HasUnsavedWork || Record(stage) is not { } scene)
         {

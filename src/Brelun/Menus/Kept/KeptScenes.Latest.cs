@@ -131,8 +131,10 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     [Notice]
     private void OnSceneIsBeingCleared()
     {
-        if (GameManager.Instance.GetStage() is { } stage)
-            KeepLatest(stage);
+        if (GameManager.Instance.GetStage() is not { } stage)
+            return;
+        RememberClearing(stage);
+        KeepLatest(stage);
     }
 
     private void KeepLatest(Stage stage) => Keep(stage, stage.State.HasUnsavedWork ? Record(stage) : null, k_latest);

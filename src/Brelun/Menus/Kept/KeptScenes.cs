@@ -51,10 +51,10 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (NetManager.Instance.IsOnline)
         {
             CompareSoon();
-            return m_shared is not null || PutBackLatest(stage);
+            return m_shared is not null || PutBackLatest(stage) || IsCleared;
         }
         // Where the host has left, the room goes on here.
-        if (NetManager.Instance.Missed is { Reason: RoomFailure.HostLeft } && m_shared is { } room && m_own is { } before
+        if (NetManager.Instance.Missed is { Reason: RoomFailure.HostLeft } && m_shared is { IsCopy: false } room && m_own is { } before
             && (room.State.HasUnsavedWork || !before.State.HasUnsavedWork) && IsStored(before, k_own, "Your own scene"))
             m_own = null;
         if (m_shared is not null && (m_own is not null || m_shared.IsCopy))
@@ -119,11 +119,13 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
     {
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
+        m_hasLeftEmptyTable = false;
         var unheard = new UnheardWork(stage);
         bool isCopy = room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty;
         if ((isCopy && !HasWorked(stage)) || Record(stage) is not { } scene)
         {
             ForgetCopy();
+            KeepEmptyTable(stage, room);
             return;
         }
         unheard.Save();

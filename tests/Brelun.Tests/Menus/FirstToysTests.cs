@@ -1,0 +1,121 @@
+using Platform.Rooms;
+using Platform.Storage;
+
+namespace Brelun.Tests.Menus;
+
+/// <summary>The toys of the first scene come once, into a room whose table nobody has touched.</summary>
+public sealed class FirstToysTests : RoomTest
+{
+    private readonly string m_shipped = Directory.CreateTempSubdirectory("brelun-shipped").FullName;
+
+    public FirstToysTests()
+    {
+        World maker = Start();
+        Spawn(maker, 7 * Vector3.UnitX);
+        string folder = Directory.CreateDirectory(Path.Combine(m_shipped, "RuntimeAssets/dat/layouts")).FullName;
+        In(maker, () =>
+        {
+            PersistenceManager.Instance.BuildDataSave(StageOf(maker).SceneObject, out DataSave scene);
+            File.WriteAllBytes(Path.Combine(folder, "table_med.dat"), SaveFormat.Write(scene));
+        });
+        Asleep.Add(maker);
+    }
+
+    public enum Then
+    {
+        FriendComes,
+        HostGoesHomeAndBack,
+        ProgramEnds,
+        LineBreaksAndFriendIsFirst,
+        ServerFallsAndFriendIsFirst,
+    }
+
+    private World Come(DataFolder? data = null)
+    {
+        World world = Start(data: data, shipped: new ShippedFiles(m_shipped));
+        Run(3);
+        return world;
+    }
+
+    private void GoOnline(World world)
+    {
+        In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(5);
+    }
+
+    private void Reconnect(World world)
+    {
+        Drive(world, "click Reconnect");
+        Run(5);
+    }
+
+    private void Clear(World world)
+    {
+        Assert.Equal([7], ProbePlaces(world));
+        In(world, StageOf(world).ClearStage);
+        Run(1);
+    }
+
+    [Theory]
+    [InlineData(Then.FriendComes)]
+    [InlineData(Then.HostGoesHomeAndBack)]
+    [InlineData(Then.ProgramEnds)]
+    [InlineData(Then.LineBreaksAndFriendIsFirst)]
+    [InlineData(Then.ServerFallsAndFriendIsFirst)]
+    public void A_cleared_table_stays_clear_for_everybody(Then then)
+    {
+        World host = Come(), friend = Come();
+        GoOnline(host);
+        if (then == Then.ServerFallsAndFriendIsFirst)
+            GoOnline(friend);
+        Clear(host);
+        switch (then)
+        {
+            case Then.HostGoesHomeAndBack:
+                In(host, () => NetManager.Instance.GoOffline());
+                Run(5);
+                Assert.Equal([7], ProbePlaces(host));
+                GoOnline(host);
+                break;
+            case Then.ProgramEnds:
+                Asleep.Add(host);
+                Relay.Cut(host.Room);
+                host = Come(host.Data);
+                GoOnline(host);
+                break;
+            case Then.LineBreaksAndFriendIsFirst:
+                Relay.Cut(host.Room);
+                Run(1);
+                GoOnline(friend);
+                Reconnect(host);
+                break;
+            case Then.ServerFallsAndFriendIsFirst:
+                Relay.ShutDown();
+                Run(0.3f);
+                host.Room.Network = friend.Room.Network = new MemoryRelay();
+                Reconnect(friend);
+                Reconnect(host);
+                break;
+        }
+        if (!In(friend, () => NetManager.Instance.IsOnline))
+            GoOnline(friend);
+        Assert.Equal(2, host.Room.Players.Count);
+        Assert.Empty(ProbePlaces(host));
+        Assert.Empty(ProbePlaces(friend));
+    }
+
+    [Fact]
+    public void Who_has_cleared_the_table_at_home_opens_a_room_with_a_clear_one()
+    {
+        World host = Come();
+        Clear(host);
+        GoOnline(host);
+        Assert.Empty(ProbePlaces(host));
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Directory.Delete(m_shipped, recursive: true);
+    }
+}
