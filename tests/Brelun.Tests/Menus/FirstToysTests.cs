@@ -37,6 +37,13 @@ public sealed class FirstToysTests : RoomTest
         return world;
     }
 
+    private World Restart(World world)
+    {
+        Asleep.Add(world);
+        Relay.Cut(world.Room);
+        return Come(world.Data);
+    }
+
     private void GoOnline(World world)
     {
         In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
@@ -78,9 +85,7 @@ public sealed class FirstToysTests : RoomTest
                 GoOnline(host);
                 break;
             case Then.ProgramEnds:
-                Asleep.Add(host);
-                Relay.Cut(host.Room);
-                host = Come(host.Data);
+                host = Restart(host);
                 GoOnline(host);
                 break;
             case Then.LineBreaksAndFriendIsFirst:
@@ -111,6 +116,19 @@ public sealed class FirstToysTests : RoomTest
         Clear(host);
         GoOnline(host);
         Assert.Empty(ProbePlaces(host));
+    }
+
+    [Fact]
+    public void Where_the_program_ended_in_a_room_its_things_come_back_there_and_not_the_first_toys()
+    {
+        World host = Come();
+        GoOnline(host);
+        Spawn(host, Vector3.UnitX);
+        Run(30);
+        host = Restart(host);
+        Assert.Equal([7], ProbePlaces(host));
+        Drive(host, "click Multiplayer\nwait 0.3\nclick \"Go Online\"\nwait 0.6\nclick Yes\nwait 6");
+        Assert.Equal([1, 7], ProbePlaces(host));
     }
 
     public override void Dispose()

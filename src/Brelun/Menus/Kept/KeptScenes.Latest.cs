@@ -30,11 +30,12 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
 
     private void Load(string name) => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null);
 
-    /// <summary>Where the program ended in a room, whoever opens that again finds its things there.</summary>
+    /// <summary>In which the program ended. Whoever opens it again finds its things there.</summary>
+    internal string LatestRoom => World.Data.Preferences.Get(k_roomOfLatest, "");
+
     private bool PutBackLatest(Stage stage)
     {
-        string room = World.Data.Preferences.Get(k_roomOfLatest, "");
-        if (!room.Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase)
+        if (!LatestRoom.Equals(NetManager.Instance.Room.roomId, StringComparison.OrdinalIgnoreCase)
             || !NetManager.Instance.IsMasterClient || !stage.IsFree || !IsFilled(k_latest))
             return false;
         Load(NameIn(k_latest));

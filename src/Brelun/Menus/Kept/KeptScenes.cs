@@ -206,7 +206,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         if (scene is { State.HasUnsavedWork: true })
             Write(stage, scene);
         StopCopying();
-        if (folder == k_latest)
+        if (folder == k_latest && IsFilled(k_now))
             World.Data.Preferences.Set(k_roomOfLatest, "");
         // At worst it is as it was half a minute ago.
         Move(k_now, folder);

@@ -160,12 +160,10 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
             ? "Leave Server empty to be the host.<br>In the room you find an invitation for your friends."
             : "Your room opens on that server.<br>The button beside Server makes you the host.");
         m_serverField.SetTextString(IsHost ? "" : Net.ServerAddress);
-        if (Net.Missed is { } missed)
-        {
-            if (m_roomField.GetTextString().Length == 0)
-                m_roomField.SetTextString(missed.Room.title);
-            ShowFailure(missed.Reason);
-        }
+        if (m_roomField.GetTextString().Length == 0)
+            m_roomField.SetTextString(Net.Missed?.Room.title ?? KeptScenes.Instance.LatestRoom);
+        if (Net.Missed is var (_, reason))
+            ShowFailure(reason);
     }
 
     private void EnableFields(bool areOn)
