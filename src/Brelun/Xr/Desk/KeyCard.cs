@@ -8,10 +8,13 @@ internal enum KeptBy { Button, Click, Key }
 /// <summary>Cards that show keys and what they do, as the table has it.</summary>
 internal sealed class KeyCard : UIWindow3D
 {
-    private const float k_helpWidth = 0.46f, k_hintWidth = 0.118f, k_drivingWidth = 0.138f;
+    private const float k_helpWidth = 0.46f, k_hintWidth = 0.13f, k_drivingWidth = 0.138f;
 
     /// <summary>Room for four keys.</summary>
     private const float k_helpWords = 0.066f;
+
+    /// <summary>Room for two keys and the wheel.</summary>
+    private const float k_hintWords = 0.047f;
 
     /// <summary>Room for Ctrl and a letter.</summary>
     private const float k_drawingWords = 0.0385f;
@@ -46,8 +49,8 @@ internal sealed class KeyCard : UIWindow3D
     internal static Template Hint(KeptBy how, string key, IEnumerable<KeyUse> uses, DeskInput input) => Ui.Window<KeyCard>("Hint", theme: 0, (_, ui) =>
     {
         ui.Frame(k_hintWidth, hasText: true);
-        ui.KeyLine(how switch { KeptBy.Key => "Put down", KeptBy.Click => "Click: put down", _ => "Let go: put down" }, key);
-        AddLines(ui, uses, input, UiStyle.k_keyWords);
+        ui.KeyLine(how switch { KeptBy.Key => "Put down", KeptBy.Click => "Click: put down", _ => "Let go: put down" }, k_hintWords, key);
+        AddLines(ui, uses, input, k_hintWords);
     });
 
     /// <summary>How to drive a toy. The mouse can do it here, too.</summary>
