@@ -10,7 +10,7 @@ public partial class HandTrackingModule
     /// <summary>Gloves are thicker than hands.</summary>
     private static readonly HandConfigValues s_overGlove = new()
     {
-        m_menuButtonOffsetPosition = new Vector3(0, 0.034f, -0.02f),
+        m_menuButtonOffsetPosition = new Vector3(0, 0.0285f, -0.02f),
         m_menuButtonOffsetRotation = new Vector3(90, 0, 0),
     };
 
