@@ -65,12 +65,8 @@ public sealed class AccountPageTests : CloudTest
         });
         Assert.Equal("verify Invalid code", Shown);
 
-        // Pasted in two parts, in small letters, and finished with Enter.
-        In(world, () =>
-        {
-            m_page.m_accessCodeInputField.SetTextString("");
-            UIManager.Instance.ConnectKeyboardTo(m_page.m_accessCodeInputField);
-        });
+        // The wrong one makes room. Pasted in two parts, in small letters, and finished with Enter.
+        In(world, () => UIManager.Instance.ConnectKeyboardTo(m_page.m_accessCodeInputField));
         Step(2);
         Do(world, () =>
         {

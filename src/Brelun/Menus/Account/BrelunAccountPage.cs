@@ -131,9 +131,12 @@ public sealed class BrelunAccountPage : AccountPanels, I_UiLayout<BrelunAccountP
             GameManager.Instance.Analytics_SendCustomEvent("login_brl", new Dictionary<string, object>());
             return;
         }
+        bool isWrong = resultCode == 400;
+        if (isWrong)
+            m_accessCodeInputField.SetTextString("");
         CheckStatus();
         if (m_verifyPage.IsActive)
-            ShowError(resultCode == 400 ? "Invalid code" : $"Login failed<br>Error code: {resultCode}");
+            ShowError(isWrong ? "Invalid code" : $"Login failed<br>Error code: {resultCode}");
     }
 
     public void CancelVerifyPressed() => ResetPage();
