@@ -56,6 +56,15 @@ public sealed class GamepadTests : HandTest
     }
 
     [Fact]
+    public void A_thing_that_stands_a_little_aslant_shows_no_whole_turn()
+    {
+        m_cube.Transform.LocalEuler = new Vector3(0, 0, 359.97f);
+        Hold(GamepadButtons.X, default, 0.1f);
+        ManipulatorIcon marks = Assert.Single(ShownIcons);
+        Assert.Equal("0", marks.m_zAxis.m_myLabel.GetTextString());
+    }
+
+    [Fact]
     public void Turns_settle_on_steps_and_can_be_kept_to_one_axis()
     {
         Hold(GamepadButtons.X | GamepadButtons.LeftStick, default, 0.1f);

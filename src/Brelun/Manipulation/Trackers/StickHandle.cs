@@ -67,7 +67,7 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
             rotation = rotation.LerpTo(Rotation.FromEuler(settled), owner.World.Clock.Delta * k_settling);
         m_pose = pose with { Rotation = rotation };
         interactible.LocalRotateTo(rotation);
-        ShowIcon(m_rotateIcon = m_rotateIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Turn), beacon, held.Rotation, settled);
+        ShowIcon(m_rotateIcon = m_rotateIcon.OrNull() ?? MakeIcon(ManipulatorIcon.Turn), beacon, held.Rotation, WithoutWholeTurns(settled));
     }
 
     internal void Scale(Interactible interactible, Beacon beacon)
@@ -102,6 +102,8 @@ internal sealed class StickHandle(BeaconTrackerBase owner)
         TakesPart(Axes.X) ? GameUtils.RoundWithStep(v.X, step) : v.X,
         TakesPart(Axes.Y) ? GameUtils.RoundWithStep(v.Y, step) : v.Y,
         TakesPart(Axes.Z) ? GameUtils.RoundWithStep(v.Z, step) : v.Z);
+
+    private static Vector3 WithoutWholeTurns(Vector3 angles) => new(angles.X % 360, angles.Y % 360, angles.Z % 360);
 
     private ManipulatorIcon MakeIcon(Template template) => owner.World.Instantiate(template, owner.SceneObject).Get<ManipulatorIcon>()!;
 
