@@ -109,7 +109,7 @@ internal static class DeskCommands
     private static Vector2 Place(DriverCall call)
     {
         string word = call.Word("x or target");
-        if (float.TryParse(word, System.Globalization.CultureInfo.InvariantCulture, out float x))
+        if (call.HasMore && float.TryParse(word, System.Globalization.CultureInfo.InvariantCulture, out float x))
             return new Vector2(x / k_width, 1 - call.Number("y") / k_height);
         Vector3 target = call.TargetOf(word).Center;
         Pose eyes = AutoFollowCamera.FindEyes(call.World);
