@@ -38,6 +38,14 @@ public sealed class WelcomePageTests : HandTest
         Assert.True(IsMenuShown(world));
     }
 
+    [Fact]
+    public void Who_drives_instead_of_throwing_reads_no_more_of_the_ball()
+    {
+        World world = Start();
+        Drive(world, "spawn FlyingCar 0 1 1\nclick \"Throw the ball\"\nwait 0.5\nride /Stage/FlyingCar\nwait 0.2");
+        Assert.DoesNotContain("Hold it, swing, let go", Drive(world, "texts"));
+    }
+
     /// <summary>The table hides it from who sits there. The picture of the ball has made room for that of the cleared scene.</summary>
     [Theory]
     [InlineData("FlyingCar", true, "Drive the car")]

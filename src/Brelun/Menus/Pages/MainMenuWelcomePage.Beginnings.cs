@@ -61,7 +61,8 @@ public sealed partial class MainMenuWelcomePage
     private static IEnumerator<float> WatchThrow(SceneObject ball)
     {
         MainMenuManager.Instance.GiveWayTo(ball);
-        HintBeside hint = HintBeside.Show(ball, Ui.MouseLeft, "Hold it, swing, let go", () => IsHeld(ball));
+        HintBeside hint = HintBeside.Show(ball, Ui.MouseLeft, "Hold it, swing, let go",
+            () => IsHeld(ball) || GameManager.Instance.m_localConnectedToy.IsAlive());
         while (hint.IsAlive() || IsHeld(ball))
             yield return 0;
         yield return k_flight;
