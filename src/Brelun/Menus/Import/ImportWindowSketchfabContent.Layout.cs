@@ -20,7 +20,7 @@ public sealed partial class ImportWindowSketchfabContent
             ui.Stack(() =>
             {
                 m_warningsPopup = ui.Group("Large", () => ui.Note(Icons.Error, "Large"));
-                m_lightNote = ui.Group("Light", () => ui.Detail("Draws quickly", lines: 1));
+                m_lightNote = ui.Group("Light", () => ui.Row(() => ui.Detail("Draws quickly", lines: 1), UiStyle.k_stepIcon));
             });
         });
         ui.Row(() =>
