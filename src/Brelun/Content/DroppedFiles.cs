@@ -12,6 +12,9 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     /// <summary>Times the size of a picture.</summary>
     private const float k_besideEachOther = 1.1f;
 
+    /// <summary>Parts of the picture: about half as wide as what is dropped.</summary>
+    private const float k_besideWindows = 0.06f;
+
     /// <summary>Seconds to wait for those that come with the first one.</summary>
     private const float k_gathering = 0.05f;
 
@@ -90,7 +93,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
 
     private void Bring(string path, Func<byte[]> read, Vector2 mouse, int companions)
     {
-        (Vector3 point, Vector3 normal) = FindPlace(mouse, companions);
+        (Vector3 point, Vector3 normal) = FindPlace(FindUncovered(mouse), companions);
         I_TakesPictures? window = Aim.Find(World, mouse).Hit.OrNull()?.GetAbove<UIWindow3D>()?.SceneObject.GetBelow<I_TakesPictures>();
         World.Background.Run(this, read, file =>
         {
@@ -135,6 +138,20 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
             DroppedPicture.Bring(this, file, title, extension, point, normal);
         else
             FloatingTextManager.Instance.Display("This kind of file can't be shown.<br>Pictures: PNG, JPEG, GIF.<br>Models: GLB and glTF, also in a zip.");
+    }
+
+    /// <summary>Behind a window nobody would find it: it goes to the right or left of that.</summary>
+    private Vector2 FindUncovered(Vector2 mouse)
+    {
+        if (!IsOnWindow(mouse.X))
+            return mouse;
+        for (float way = k_besideWindows; way < 1; way += k_besideWindows)
+            foreach (float x in (ReadOnlySpan<float>)[mouse.X + way, mouse.X - way])
+                if (x is > k_besideWindows and < 1 - k_besideWindows && !IsOnWindow(x) && !IsOnWindow(x - k_besideWindows) && !IsOnWindow(x + k_besideWindows))
+                    return mouse with { X = x };
+        return mouse;
+
+        bool IsOnWindow(float x) => Aim.Find(World, mouse with { X = x }).Hit.OrNull()?.GetAbove<UIWindow3D>() is not null;
     }
 
     /// <summary>What is seen there, behind all windows, and which way its surface looks.</summary>

@@ -143,6 +143,25 @@ public sealed class ArrivalTests : ShelfTest
         Assert.Empty(ThingsOf(me));
     }
 
+    [Fact]
+    public void A_picture_that_is_dropped_on_the_menu_is_seen_beside_it()
+    {
+        (World me, _) = StartTogether();
+        Drive(me, "clear\nwait 1");
+        string picture = Path.Combine(ShelfFolder, "card.png");
+        File.WriteAllBytes(picture, PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]));
+        In(me, () => me.DropFile(picture, new Vector2(0.25f, 0.7f)));
+        Run(3);
+        NetworkObject dropped = Assert.Single(ThingsOf(me));
+        Bounds box = dropped.SceneObject.ColliderWorldBounds()!.Value;
+        Assert.All([box.Min, box.Max], corner =>
+        {
+            Vector3 eyes = AutoFollowCamera.FindEyes(me).Position, inside = Vector3.Lerp(corner, box.Center, 0.1f);
+            Assert.True(In(me, () => Sight.Raycast(me, new Ray(eyes, Vector3.Normalize(inside - eyes)), 10, out RayHit hit, Layers.k_pointable, Aim.s_canPointAt)
+                && hit.SceneObject.GetAbove<NetworkObject>() == dropped));
+        });
+    }
+
     /// <param name="window">Out of which it is pulled; at once out of the list if there is none.</param>
     private static string Discover(string tab, string card, string? window = null, string search = "") => Find(tab, card, search) + (window is null
         ? Pull($"\"{CardOf(card)}\"")
