@@ -56,6 +56,7 @@ internal sealed class CloseLook : Component
         // One that reaches out of the picture is worth any move.
         float farthest = IsWhole(model, camera) ? Vector3.Distance(middle, head.Position) * (1 - k_leastWay) : float.MaxValue;
         Vector3[] corners = CornersOf(panel, head);
+        Vector3 drawn = FindDrawn(model)?.Center ?? middle;
         float aside = (corners[4].X > 0 ? -k_aside : k_aside) * camera.HalfHeight * camera.Aspect;
         foreach (float distance in s_distances)
             foreach (float turn in s_turns)
@@ -64,12 +65,18 @@ internal sealed class CloseLook : Component
                     float depth = nearest * distance;
                     Quaternion rotation = Rotation.FromEuler(tilt, heading + turn, 0);
                     var place = new Pose(middle - rotation.Rotate(new Vector3(aside * depth, 0, depth)), rotation);
-                    if (depth < farthest && SightLine.IsClear(World, place.Position, middle)
+                    if (depth < farthest && SightLine.IsClear(World, place.Position, middle) && SightLine.IsClear(World, place.Position, drawn, IsOther)
                         && corners.All(corner => SightLine.IsClear(World, place.Position, place.ToWorld(corner))))
                         return place;
                 }
         return null;
+
+        bool IsOther(Collider collider) => !collider.SceneObject.IsBelow(model.SceneObject.Parent!);
     }
+
+    /// <summary>It may be small or flat in its box. Null while nothing is.</summary>
+    private static Bounds? FindDrawn(BoxCollider model) =>
+        GameUtils.GetBounds(model.SceneObject.Parent!.Transform, useOnlyRenderables: true) is var drawn && drawn.Extents != Vector3.Zero ? drawn : null;
 
     private static bool IsWhole(BoxCollider model, Camera camera)
     {
