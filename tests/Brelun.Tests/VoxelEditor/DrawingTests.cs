@@ -428,6 +428,27 @@ public sealed class DrawingTests : EditorTest
         Assert.True(world.Physics.Raycast(new Ray(found.Center, -Vector3.UnitY), 0.1f, out _, Layers.k_room));
     }
 
+    /// <summary>It is low in its box, and something stands before it.</summary>
+    [Fact]
+    public void A_figure_that_is_taken_up_again_is_in_sight()
+    {
+        World world = Start();
+        VoxelVolumeController model = Create(world);
+        SetMode(world, EditMode.BOX_ADD);
+        DrawHigh(world, (14, 14), (30, 18), 2);
+        In(world, EditorOf(world).QuitServiceRequest);
+        Run(1);
+        Vector3 figure = model.Get<Interactible>()!.GetBeacon()!.GetCollider().WorldBounds.Center;
+        SceneObject wall = In(world, () => world.CreateObject("Wall"));
+        wall.Layer = Layers.StaticObj;
+        wall.Transform.Position = figure + Vector3.Normalize((world.Xr.Rig.Head.Position - figure) with { Y = 0 }) * 0.12f;
+        wall.Transform.Rotation = Rotation.LookRotation(wall.Transform.Position - figure);
+        In(world, () => wall.Add<BoxCollider>(box => box.Size = new Vector3(0.5f, 0.3f, 0.02f)));
+        In(world, () => ServiceManager.Instance.StartEditingItem(model.SceneObject, isNewItem: false, 1));
+        Run(1);
+        Assert.True(In(world, () => SightLine.IsClear(world, world.Xr.Rig.Head.Position, figure, collider => collider.SceneObject == wall)));
+    }
+
     [Fact]
     public void The_thumbnail_of_a_scene_shows_the_face_of_its_figure()
     {

@@ -53,10 +53,11 @@ internal sealed class CloseLook : Component
             way = front * MathF.Sign(Vector3.Dot(front, way));
         float heading = MathF.Atan2(way.X, way.Z) * Scalar.k_radToDeg;
         float nearest = MathF.Max(largest / (2 * camera.HalfHeight * k_height) + size.Z / 2, k_nearest);
-        // One that reaches out of the picture is worth any move.
-        float farthest = IsWhole(model, camera) ? Vector3.Distance(middle, head.Position) * (1 - k_leastWay) : float.MaxValue;
-        Vector3[] corners = CornersOf(panel, head);
         Vector3 drawn = FindDrawn(model)?.Center ?? middle;
+        // One that reaches out of the picture or stands behind something is worth any move.
+        bool isInSight = IsWhole(model, camera) && SightLine.IsClear(World, head.Position, drawn, IsOther);
+        float farthest = isInSight ? Vector3.Distance(middle, head.Position) * (1 - k_leastWay) : float.MaxValue;
+        Vector3[] corners = CornersOf(panel, head);
         float aside = (corners[4].X > 0 ? -k_aside : k_aside) * camera.HalfHeight * camera.Aspect;
         foreach (float distance in s_distances)
             foreach (float turn in s_turns)
