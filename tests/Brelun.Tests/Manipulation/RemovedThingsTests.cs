@@ -33,19 +33,6 @@ public sealed class RemovedThingsTests : RoomTest
         Assert.False(IsThere(world, "Horse"));
     }
 
-    [Fact]
-    public void The_first_toys_come_back_after_they_were_cleared()
-    {
-        World world = Start();
-        Run(4);
-        int toys = In(world, () => StageOf(world).GetItemCount());
-        Drive(world, "mouse 640 200\nwait 0.5\nmouseclick Mode\nwait 0.5\nmouseclick Create\nwait 0.5\nmouseclick Scene\nwait 0.5\n"
-            + "mouseclick \"Clear scene\"\nwait 0.5\nmouseclick Clear\nwait 0.5");
-        Assert.Equal(0, In(world, () => StageOf(world).GetItemCount()));
-        Drive(world, k_bringBack);
-        Assert.Equal(toys, In(world, () => StageOf(world).GetItemCount()));
-    }
-
     private void Remove(World world, string thing) =>
         Drive(world, $"mouse /Stage/{thing}\nwait 0.7\nkeyboard F\nuntil 1 Remove\nwait 0.3\nmouseclick Remove\nwait 0.5");
 

@@ -1,3 +1,5 @@
+using Brelun.Manipulation;
+using Brelun.Xr;
 using Platform.Rooms;
 using Platform.Storage;
 
@@ -61,6 +63,23 @@ public sealed class FirstToysTests : RoomTest
         Assert.Equal([7], ProbePlaces(world));
         In(world, StageOf(world).ClearStage);
         Run(1);
+    }
+
+    /// <summary>The card is seen, though the toy wasn't.</summary>
+    [Theory]
+    [InlineData("keyboard LeftControl down\nkeyboard Z\nkeyboard LeftControl up\nwait 1")]
+    [InlineData("mouseclick \"Bring it back\"\nwait 1")]
+    public void Cleared_toys_come_back_when_asked_for(string way)
+    {
+        World world = Come();
+        Assert.Equal([7], ProbePlaces(world));
+        Drive(world, "mouse 640 200\nwait 0.5\nmouseclick Mode\nwait 0.5\nmouseclick Create\nwait 0.5\nmouseclick Scene\nwait 0.5\n"
+            + "mouseclick \"Clear scene\"\nwait 0.5\nmouseclick Clear\nwait 0.5");
+        Assert.Empty(ProbePlaces(world));
+        Vector3 card = In(world, () => Assert.Single(world.FindAll<BringBackCard>()).Transform.Position);
+        Assert.True(In(world, () => GameUtils.IsInCameraView(card, GameCamera.main, 0)));
+        Drive(world, way);
+        Assert.Equal([7], ProbePlaces(world));
     }
 
     [Theory]

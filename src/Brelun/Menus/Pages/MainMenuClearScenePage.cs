@@ -32,12 +32,20 @@ public sealed class MainMenuClearScenePage : RoomMasterPage, I_UiLayout<MainMenu
         bool isUntouched = stage.State is { IsFirst: true, HasUnsavedWork: false };
         SceneObject[] toys = [.. stage.GetChildren().Where(thing => isUntouched && !thing.IsPartOfPerson).Select(thing => thing.SceneObject)];
         RemovedThings.Removed? removed = RemovedThings.Describe(toys);
-        Vector3 middle = toys.Aggregate(Vector3.Zero, (sum, toy) => sum + toy.Transform.Position / toys.Length);
+        Vector3 middle = FindMiddleOfSeen(toys);
         stage.ClearStage();
         stage.SetToDefaultBoundarySize();
         PhysicsManager.Instance.SetToDefaultQuality();
         if (removed is not null)
             BringBackCard.Show(removed, middle);
         FloatingTextManager.Instance.Display("Scene cleared", Transform.Position);
+    }
+
+    /// <summary>Toys that were thrown or flown away would draw it out of sight.</summary>
+    private static Vector3 FindMiddleOfSeen(SceneObject[] toys)
+    {
+        Camera eye = GameCamera.main;
+        Vector3[] seen = [.. toys.Select(toy => toy.Transform.Position).Where(place => GameUtils.IsInCameraView(place, eye, 0))];
+        return seen.Length > 0 ? seen.Aggregate(Vector3.Add) / seen.Length : eye.Transform.Position + eye.Transform.Forward;
     }
 }
