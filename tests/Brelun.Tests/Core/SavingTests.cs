@@ -112,9 +112,9 @@ public sealed class SavingTests : WorldTest, I_PersistenceAsyncCallback
         Assert.Contains(FileStorageManager.Instance.GetDirectories(""), folder => folder.Name == "folder");
         FileStorageManager.Instance.Delete("folder");
         Assert.False(saves.DataFileExists("folder/scene"));
-        saves.SaveToDisk("scene", keeper.SceneObject, null);
-        FileStorageManager.Instance.Delete("scene.dat");
-        Assert.False(saves.DataFileExists("scene"));
+        saves.SaveToDisk("other", keeper.SceneObject, null);
+        FileStorageManager.Instance.Delete("other.dat");
+        Assert.False(saves.DataFileExists("other"));
         Assert.Empty(m_loaded);
 
         Step();

@@ -102,7 +102,7 @@ public sealed class KeptScenesTests : RoomTest
         Relay.ShutDown(RoomFailure.HostLeft);
         Run(6);
         Assert.Equal([2, 3], ProbePlaces(guest));
-        Assert.Contains("The host has closed the room.<br>What was in it is still here.", guest.FindAll<UIText3D>().Select(text => text.m_text));
+        Assert.Contains("The host has closed the room.<br>Nothing that was in it is lost.", guest.FindAll<UIText3D>().Select(text => text.m_text));
         In(guest, () => StageOf(guest).LoadStage("layouts/A/01/01"));
         Run(2);
         Assert.Equal([1], ProbePlaces(guest));

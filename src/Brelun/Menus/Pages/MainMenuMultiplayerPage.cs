@@ -188,7 +188,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         {
             RoomFailure.ServerUnreachable when IsHost => "Nobody answers at this computer.<br>Its rooms can't be opened.",
             RoomFailure.ServerUnreachable => $"Nobody answers at {Server.AsLetters()}.<br>Leave Server empty to be the host.",
-            RoomFailure.HostLeft => $"{NetManager.Explain(reason)}<br>What was in it is still here.",
+            RoomFailure.HostLeft => $"{NetManager.Explain(reason)}<br>Nothing that was in it is lost.",
             _ => NetManager.Explain(reason),
         });
         ShowNote(isError: true);
