@@ -61,6 +61,19 @@ public sealed class RecordingTests : RoomTest
         Assert.Equal(2, Directory.GetFiles(Path.Combine(m_folder, "Videos/brelun")).Length);
     }
 
+    [Fact]
+    public void Who_films_from_the_start_on_has_the_film_of_last_time_afterwards()
+    {
+        m_recorder = new TestRecorder { Unfinished = ["Old.mp4"] };
+        World world = StartWithRecorder();
+        In(world, () => GameCamera.Instance.ToggleVideoCapture());
+        Run(6);
+        Assert.False(Directory.Exists(Path.Combine(m_folder, "Videos/brelun")));
+        In(world, () => GameCamera.Instance.ToggleVideoCapture());
+        Run(6);
+        Assert.Equal(2, Directory.GetFiles(Path.Combine(m_folder, "Videos/brelun")).Length);
+    }
+
     public override void Dispose()
     {
         base.Dispose();

@@ -135,8 +135,14 @@ public sealed class GameCameraNReal : GameCamera
     /// <summary>The program was killed, or there was no room for the whole film.</summary>
     private void FinishThoseOfLastTime()
     {
-        if (Recorder is not { } recorder || m_isCapturing)
+        if (Recorder is not { } recorder)
             return;
+        if (m_isCapturing || !m_isReadyForCaptureToggle)
+        {
+            // The film of now isn't whole either until it is finished.
+            After(k_timeToRead, FinishThoseOfLastTime);
+            return;
+        }
         foreach (string path in recorder.FindUnfinished(World.Data.Root))
             m_keeping = World.Background.Run(this, () => Keep(recorder, path, World.Service<FilmAlbum>()) ?? path,
                 place => FloatingTextManager.Instance.Display($"A film of last time is in:<br>{place}"),
