@@ -113,13 +113,14 @@ public sealed class SavingTests : WorldTest, I_PersistenceAsyncCallback
         FileStorageManager.Instance.Delete("folder");
         Assert.False(saves.DataFileExists("folder/scene"));
         saves.SaveToDisk("other", keeper.SceneObject, null);
+        saves.LoadDataFromDiskAsync("other", this, 0);
         FileStorageManager.Instance.Delete("other.dat");
         Assert.False(saves.DataFileExists("other"));
         Assert.Empty(m_loaded);
 
         Step();
 
-        Assert.Equal(30, m_loaded.Count);
+        Assert.Equal(31, m_loaded.Count);
         // A later save may overtake a load, an earlier one never.
         Assert.All(m_loaded, load => Assert.True(int.Parse(load.Text!) >= (int)load.Parameters!));
     }

@@ -77,15 +77,23 @@ public sealed partial class PersistenceManager
         return Read<VoxelPreview>(World.Data, name, k_previewExtension);
     }
 
-    /// <summary>Returns when everything saved so far is on the disk: under a name, in a file or a folder, or at all.</summary>
+    /// <summary>
+    /// Returns when everything saved so far is on the disk: under a name, in a file or a folder, or at all. Who reads there has
+    /// read: it may be moved or deleted now.
+    /// </summary>
     internal void FinishWrites(string below = "")
     {
         foreach ((string name, JobHandle write) in m_openWrites)
-            if (name.StartsWith(below, StringComparison.Ordinal) || below.StartsWith($"{name}.", StringComparison.Ordinal))
+            if (IsMeant(name))
             {
                 write.Complete();
                 m_openWrites.Remove(name);
             }
+        foreach (LoadAsyncResult load in m_loading)
+            if (IsMeant(load.filename))
+                load.Reading.Complete();
+
+        bool IsMeant(string name) => name.StartsWith(below, StringComparison.Ordinal) || below.StartsWith($"{name}.", StringComparison.Ordinal);
     }
 
     private void Schedule(string name, DataSave data, byte[]? thumbnail, Action<string?> onEnd, bool onlyChanges = false)

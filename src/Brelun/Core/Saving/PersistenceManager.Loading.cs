@@ -10,6 +10,7 @@ public sealed partial class PersistenceManager
     /// <summary>One load, from its start to its delivery.</summary>
     private sealed record LoadAsyncResult(I_PersistenceAsyncCallback? callback, string filename, object? yourParameters)
     {
+        internal JobHandle Reading { get; set; }
         internal object? Result { get; set; }
         internal bool IsForgotten { get; set; }
     }
@@ -19,10 +20,10 @@ public sealed partial class PersistenceManager
     {
         LoadAsyncResult load = Begin(name, callback, yourParameters);
         DataFolder folder = World.Data;
-        JobHandle reading = World.Background.Schedule(
+        load.Reading = World.Background.Schedule(
             () => load.Result = Read<DataSave>(folder, name, k_dataExtension),
             m_openWrites.GetValueOrDefault(name));
-        World.Background.WhenDone(this, reading, () => Deliver(load));
+        World.Background.WhenDone(this, load.Reading, () => Deliver(load));
     }
 
     /// <summary>Reads "NAME.prev" in the background.</summary>
