@@ -6,6 +6,20 @@ namespace Brelun.Tests.Menus;
 
 public sealed class BuildPageTests : RoomTest
 {
+    /// <summary>Off its button, onto an empty table.</summary>
+    private const string k_takeGlider = """
+        clear
+        hand right -0.4 1.6 0.4
+        click Build
+        wait 0.3
+        click Airplanes
+        wait 1
+        aim right Glider
+        wait 0.3
+        down right select
+        wait 0.5
+        """;
+
     private readonly string m_folder = Directory.CreateTempSubdirectory("brelun-").FullName;
 
     public override void Dispose()
@@ -49,18 +63,7 @@ public sealed class BuildPageTests : RoomTest
     public void What_is_held_as_its_page_closes_can_be_taken_again()
     {
         World world = StartWithThumbnails();
-        Drive(world, """
-            clear
-            hand right -0.4 1.6 0.4
-            click Build
-            wait 0.3
-            click Airplanes
-            wait 1
-            aim right Glider
-            wait 0.3
-            down right select
-            wait 0.5
-            """);
+        Drive(world, k_takeGlider);
         ButtonBuildPremade button = In(world, () => world.FindAll<ButtonBuildPremade>().Single(thing => thing.IsDeploying()));
         MeshRenderer cubes = In(world, () => button.GetVoxelPreview()!.SceneObject.GetBelow<MeshRenderer>()!);
         Assert.False(cubes.IsEnabled);
@@ -77,20 +80,8 @@ public sealed class BuildPageTests : RoomTest
         World world = StartWithThumbnails();
         In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
         Run(4);
-        Drive(world, """
-            clear
-            hand right -0.4 1.6 0.4
-            click Build
-            wait 0.3
-            click Airplanes
-            wait 1
-            aim right Glider
-            wait 0.3
-            down right select
-            wait 0.5
-            aim right 0,0.95,0.9
-            wait 0.5
-            """);
+        Drive(world, k_takeGlider);
+        Drive(world, "aim right 0,0.95,0.9\nwait 0.5");
         Assert.Equal(0, In(world, () => StageOf(world).GetItemCount()));
         Relay.Cut(world.Room);
         Run(0.3f);
