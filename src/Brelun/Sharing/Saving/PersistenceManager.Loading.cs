@@ -22,13 +22,13 @@ public sealed partial class PersistenceManager
         Load(new LoadAsyncResult(callback, name, yourParameters), () => Read<DataSave>(folder, name, k_dataExtension));
     }
 
-    /// <summary>The same for "NAME.prev".</summary>
+    /// <summary>Reads "NAME.prev" in the background.</summary>
     public void LoadPreviewFromDiskAsync(string name, I_PersistenceAsyncCallback? callback, object? yourParameters)
     {
         DataFolder folder = World.Data;
         Load(new LoadAsyncResult(callback, name, yourParameters), () =>
         {
-            VoxelPreview? preview = Read<VoxelPreview>(folder, name, k_previewExtension);
+            object? preview = Read<VoxelPreview>(folder, name, k_previewExtension);
             if (preview is null)
                 Log.Warning($"Couldn't load preview:{name}");
             return preview;
