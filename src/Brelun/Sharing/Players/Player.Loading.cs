@@ -9,7 +9,7 @@ public sealed partial class Player
     /// <summary>Seconds in which nothing comes.</summary>
     private const double k_patience = 8;
 
-    /// <summary>Seconds, however many scenes are announced.</summary>
+    /// <summary>Seconds, however many scenes one player announces.</summary>
     private const double k_timeBetweenWindows = 20;
 
     /// <summary>Players who announced a scene that never came.</summary>
@@ -41,9 +41,10 @@ public sealed partial class Player
     {
         if (!m_isLocal || AwaitsScene || m_idleLoaders.Contains(sender.PlayerNumber))
             return;
+        bool isSoon = sender.PlayerNumber == m_sceneLoader && World.Clock.Time < m_lastWindow + k_timeBetweenWindows;
         (AwaitsScene, m_sceneLoader, m_lastNews) = (true, sender.PlayerNumber, World.Clock.Time);
         After(0, FollowLoading);
-        if (World.Clock.Time < m_lastWindow + k_timeBetweenWindows)
+        if (isSoon)
             return;
         m_lastWindow = World.Clock.Time;
         m_loadingScreen = UIManager.Instance.MakeElement(m_loadingPrefab);
