@@ -78,20 +78,22 @@ public sealed partial class KeptScenes
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
         RememberClearing(stage);
-        KeptScene? scene = Record(stage);
+        KeptScene? scene = stage.State.HasUnsavedWork ? Record(stage) : null;
         bool isTheirs = Array.TrueForAll(stage.GetChildren(), thing => thing.IsPartOfPerson || thing.Get<NetView>()!.Maker == player);
-        bool isLoss = (!isTheirs || HasWorked(stage)) && stage.State.HasUnsavedWork && scene is not null;
+        bool isLoss = scene is not null && (!isTheirs || HasWorked(stage));
         m_emptied = World.Clock.UnscaledTime;
-        SceneCopy? all = m_copy;
-        if (isLoss)
-            m_lost.TakeAll(all!);
-        bool isKept = !isLoss || SaveLost(all!, () => VoxelPreviewController.MakeThumbnail(stage.SceneObject));
-        m_lost.LetGo(all);
+        SceneCopy? copy = m_copy;
+        bool isKept = !isLoss;
+        if (isLoss && stage.SceneToCome is not null)
+            Write(stage, scene!);
+        else if (isLoss)
+            isKept = !m_lost.TakeAll(copy!) || SaveLost(copy!, () => VoxelPreviewController.MakeThumbnail(stage.SceneObject));
+        m_lost.LetGo(copy);
         StopCopying();
         if (isKept)
             Empty(k_now);
         else
-            PutAside(k_now);
+            PutAway(k_now, "What stood here");
     }
 
     private void KeepWhatOthersRemove(SceneCopy now)

@@ -39,24 +39,27 @@ internal sealed class LostThings
         foreach ((int view, SceneCopy.Thing thing) in now.Things)
             Compare(view, thing, before?.Things.GetValueOrDefault(view), thing.Views.Any(worked.Contains));
         var gone = m_known.Where(known => IsGone(known.Key)).ToList();
+        List<SceneCopy.Thing> groups = [.. gone.Select(known => known.Value).OfType<SceneCopy.Thing>().Where(thing => thing.Record.childPersistentData is { Count: > 0 })];
         foreach ((int view, SceneCopy.Thing? known) in gone)
         {
             m_known.Remove(view);
-            if (known is not null && !Works.HasRemoved(view) && !gone.Exists(other => other.Value is { } whole && ThingContent.Holds(whole, known)))
+            if (known is not null && !Works.HasRemoved(view) && !groups.Exists(group => ThingContent.Holds(group, known)))
                 Take(known);
         }
         m_compared = now.Begin;
         return m_lost.Count > lost;
     }
 
-    /// <summary>Somebody else clears the scene.</summary>
-    internal void TakeAll(SceneCopy scene)
+    /// <summary>Somebody else clears the scene. True when that is a loss.</summary>
+    internal bool TakeAll(SceneCopy scene)
     {
         BeginNextScene();
         bool isFirst = double.IsPositiveInfinity(m_cleared);
         if (isFirst)
             m_cleared = World.Current.Clock.UnscaledTime;
+        int lost = m_lost.Count;
         m_lost.AddRange(from thing in scene.Things where isFirst ? !IsSpoilt(thing.Key) : m_known.GetValueOrDefault(thing.Key) is not null select thing.Value);
+        return m_lost.Count > lost;
     }
 
     /// <summary>All that stands is about to go, and kept.</summary>
