@@ -4,10 +4,11 @@ using Brelun.Menus;
 using Brelun.VoxelEngine;
 using Brelun.Xr;
 using Platform.Maths;
+using Platform.Video;
 
 namespace Brelun.Tests.Menus;
 
-/// <summary>Two people build, load, drive and draw, while a third one in their room does what he can to cost them their work.</summary>
+/// <summary>Two people build, load, film, drive and draw, while a third one in their room does what he can to cost them their work.</summary>
 public sealed class HostileGuestTests : LongSessionTest
 {
     private const int k_guest = 2;
@@ -16,7 +17,15 @@ public sealed class HostileGuestTests : LongSessionTest
     private const int k_timeBetweenLooks = 60;
 
     [Fact]
-    public void No_guest_can_cost_anybody_anything() => Play(() => [StartOnline(), StartOnline(), StartOnline()], builders: k_guest, Live);
+    public void No_guest_can_cost_anybody_anything() => Play(Begin, builders: k_guest, Live);
+
+    private World[] Begin()
+    {
+        World[] worlds = [StartOnline(), StartOnline(), StartOnline()];
+        worlds[0].SetService<I_ViewRecorder>(new Recorder());
+        In(worlds[0], () => GameCamera.Instance.ToggleVideoCapture());
+        return worlds;
+    }
 
     private void Live(World[] worlds, int i, Random random)
     {
@@ -118,7 +127,11 @@ public sealed class HostileGuestTests : LongSessionTest
                 for (int i = 0; i < 30; i++)
                     ItemManager.Instance.Spawn(Probe.ItemId, ItemType.Props, -Vector3.UnitX, Quaternion.Identity, 0);
                 break;
-            case < 19:
+            case < 19 when random.Next(9) == 0:
+                Note(k_guest, "brings a huge empty model");
+                SpawnModel(world, size: 200, maxChunk: 50);
+                break;
+            case < 20:
                 Note(k_guest, "leaves");
                 NetManager.Instance.GoOffline();
                 break;
@@ -135,5 +148,14 @@ public sealed class HostileGuestTests : LongSessionTest
         if (!In(world, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingUI()))
             Drive(world, "keyboard Tab\nwait 0.5");
         Drive(world, "until 3 Mode\nmouseclick Mode\nuntil 3 Create\nmouseclick Create");
+    }
+
+    private sealed class Recorder : I_ViewRecorder
+    {
+        public string? Halt => null;
+        public void Begin(string path) { }
+        public void End() { }
+        public IReadOnlyList<string> FindUnfinished(string folder) => [];
+        public void Finish(string path) { }
     }
 }
