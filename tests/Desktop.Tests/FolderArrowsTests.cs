@@ -13,7 +13,7 @@ public sealed partial class FolderArrowsTests
     ];
 
     /// <summary>How many words of the code still name something of a folder above. This number only falls.</summary>
-    private const int k_left = 341;
+    private const int k_left = 247;
 
     [Fact]
     public void No_more_words_point_up()

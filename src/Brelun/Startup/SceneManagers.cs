@@ -75,10 +75,15 @@ internal static class SceneManagers
         Add<QRCodePublishingManager>();
         Add<UIManager>(ui =>
         {
+            (ui.m_UIProjectionAssistantPrefab, ui.m_FixedUIProjectionAssistantPrefab) = (PlayerAssistant.Template, PlayerAssistantFixedUIPlacement.Template);
             (ui.m_mainMenuPrefab, ui.m_startupPlacementPrefab, ui.m_exportWindowPrefab) =
                 (MainMenuWindow.Template, StartupPlacementWindow.Template, AssetExportWindow.Template);
+            (ui.m_assetImportWindowPrefab, ui.m_sketchfabImportWindow) = (QRCodeImportWindow.Template, ImportWindow.Template);
+            (ui.m_imagePreviewCard, ui.m_sketchfabPreviewCard) = (ImagePreviewCard.Template, SketchfabPreviewCard.Template);
+            (ui.m_youtubePreviewCard, ui.m_brelunPreviewCard) = (YoutubePreviewCard.Template, BrelunPreviewCard.Template);
             ui.m_chuiMoveTooltipMC = "Slide the mouse<br>or click twice";
         });
+        Add<CommonWindows>();
         Add<FloatingTextManager>();
         Add<OptionsMenuGenerator>();
         Add<EditModeBeaconContextMenuLender>();

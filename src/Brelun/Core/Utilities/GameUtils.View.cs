@@ -1,8 +1,12 @@
 namespace Brelun.Core;
 
+/// <summary>
+/// What all of the code asks now and then, of views, bounds, texts and pictures. Folders above add what speaks of their
+/// own things.
+/// </summary>
 public static partial class GameUtils
 {
-    internal static Camera Eye => GameCamera.main;
+    internal static Camera Eye => DeviceManager.Instance.Eye;
 
     /// <summary>Turns a stick's way into one as the user sees it: x to the right, z ahead, both level.</summary>
     public static Vector3 MakeCamRelative(Vector3 input) => MakeCamRelative(input, Eye.Transform);

@@ -56,6 +56,9 @@ public sealed partial class Player
     public SceneObject? GetCurrentlyShowingUI() => m_uiPlacementModule?.GetCurrentlyShowingUI();
     public void SetProjectionAssistantVisualsEnabled(bool areEnabled) => m_uiPlacementModule?.SetProjectionAssistantVisualsEnabled(areEnabled);
 
+    [Notice]
+    private void OnGameSettingsChanged() => SetProjectionAssistantVisualsEnabled(GameSettings.Instance.GetAssistantVisible());
+
     /// <summary>A body part's menu button.</summary>
     public void MenuButtonPress(BPNode node)
     {
