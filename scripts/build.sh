@@ -35,19 +35,21 @@ build() {
     flock 9
     local sources
     sources=$(list_sources)
-    [ ! -e $output/built ] || forget_results_of_older "$(grep -vxFf $output/built <<<"$sources")"
+    forget_older_results "$sources"
     dotnet msbuild "$@" -restore -p:Configuration=Release -v:quiet -nologo -clp:"ErrorsOnly;NoSummary" 9<&-
     { echo "$sources" && list_program; } >$output/built
     exec 9<&-
 }
 
 # The compiler is only asked for what is newer than its last result. A changed file that was moved back or copied may be older.
-forget_results_of_older() {
+forget_older_results() {
+    # Who knows what others have built?
+    [ -e $output/built ] && [ -z "$(list_program 2>&1 | grep -vxFf $output/built)" ] || return 0
     local file project result
     while read -r _ file; do
         project=${file#src/}
         for result in "src/${project%%/*}"/obj/Release/*/*.dll; do
             [ "$file" -nt "$result" ] || rm -f "$result"
         done
-    done <<<"$1"
+    done < <(grep -vxFf $output/built <<<"$1")
 }

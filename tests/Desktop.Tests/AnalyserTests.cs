@@ -16,7 +16,7 @@ public sealed class AnalyserTests
     public Task Vectors_are_not_written_by_index(string code) => AssertReports(new VectorIndexAnalyser(), code);
 
     [Theory]
-    [InlineData("Component m_field; void F(Component local) { if (|m_field| != null || local != null) |m_field|?.Destroy(); }")]
+    [InlineData("Component m_field; void F(Component local) { if (|m_field| != null) |m_field|?.Destroy(); local?.Destroy(); }")]
     [InlineData("SceneObject Field { get; set; } void OnDestroyed() => Field?.Destroy(); void F() { var x = |Field| ?? null; }")]
     public Task Destroyed_things_are_not_null(string code) => AssertReports(new DestroyedAnalyser(), code);
 
@@ -30,8 +30,12 @@ public sealed class AnalyserTests
         Assert.DoesNotContain(compilation.GetDiagnostics(), found => found.Severity == DiagnosticSeverity.Error);
 
         ImmutableArray<Diagnostic> found = await compilation.WithAnalyzers([rule]).GetAnalyzerDiagnosticsAsync(TestContext.Current.CancellationToken);
+        string text = compilation.SyntaxTrees[0].ToString();
         Assert.Equal(
             parts.Where((_, i) => i % 2 == 1),
-            found.Select(each => each.Location.SourceSpan).OrderBy(span => span.Start).Select(span => compilation.SyntaxTrees[0].ToString().Substring(span.Start, span.Length)));
+            from each in found
+            let span = each.Location.SourceSpan
+            orderby span.Start
+            select text.Substring(span.Start, span.Length));
     }
 }
