@@ -189,7 +189,20 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
     private void PendingSendRecalculateRPC() => m_networkView!.Call(nameof(RecalculateRPC), To.All);
 
     [RemoteCall]
-    private void RecalculateRPC() => RecalculateBounds();
+    private void RecalculateRPC()
+    {
+        RecalculateBounds();
+        Schedule(MeasureAtRest, k_timeToStart);
+    }
+
+    /// <summary>Who didn't move the members is still shown how they came to their places.</summary>
+    private void MeasureAtRest()
+    {
+        if (GetChildren().Any(static child => child.Get<PosePlayback>() is { IsEnabled: true }))
+            Schedule(MeasureAtRest, k_soon);
+        else if (!m_isBeingEdited)
+            RecalculateBounds();
+    }
 
     private void RecalculateBounds()
     {
