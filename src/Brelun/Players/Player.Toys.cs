@@ -9,6 +9,9 @@ public sealed partial class Player
     private InputSocket? m_socketToConnectTo;
     private int m_socketConnectRetries;
 
+    /// <summary>For as long as a question waits.</summary>
+    private bool m_pointsWhileDriving;
+
     public void ConnectToBeacon(Beacon? beacon, BPNode node)
     {
         if (m_inputPlug!.IsConnected())
@@ -86,9 +89,32 @@ public sealed partial class Player
         MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
     }
 
-    /// <summary>From a toy, which the menu would have stood before.</summary>
+    /// <summary>From a toy, which the menu would have stood before. A question comes along.</summary>
     [Notice]
-    private void OnViewReturned() => MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
+    private void OnViewReturned()
+    {
+        MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
+        if (m_isLocal && IsShowingModalDialog())
+            RecalculateUIPosition();
+    }
+
+    /// <summary>Who drives has no pointer, but answers what is asked meanwhile.</summary>
+    private void PointAtQuestions()
+    {
+        bool isDriving = m_inputPlug!.IsConnected(), isAsked = isDriving && IsShowingModalDialog();
+        BeaconTrackerManager trackers = BeaconTrackerManager.Instance;
+        if (isAsked && trackers.IsInNullMode)
+        {
+            m_pointsWhileDriving = true;
+            trackers.SetToUICursor_Mode();
+        }
+        else if (m_pointsWhileDriving && !isAsked)
+        {
+            m_pointsWhileDriving = false;
+            if (isDriving)
+                trackers.SetToNull_Mode();
+        }
+    }
 
     private static void Connected(InputSocket socket, NetView view)
     {

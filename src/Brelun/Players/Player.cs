@@ -73,6 +73,7 @@ public sealed partial class Player : NetworkObject
             DisconnectFromBeacon();
         ChooseActiveBodyParts();
         m_uiPlacementModule!.Update();
+        PointAtQuestions();
     }
 
     protected override void OnDestroyed()

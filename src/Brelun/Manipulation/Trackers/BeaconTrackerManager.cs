@@ -16,6 +16,7 @@ public sealed partial class BeaconTrackerManager : Singleton<BeaconTrackerManage
     public enum BeaconTrackerTypes { EDIT_TRACKER, NULL_TRACKER, UI_CURSOR_TRACKER, CUSTOM_TRACKER }
 
     public bool IsInEditMode() => m_currentTrackerType == BeaconTrackerTypes.EDIT_TRACKER;
+    internal bool IsInNullMode => m_currentTrackerType == BeaconTrackerTypes.NULL_TRACKER;
 
     /// <summary>Whether some hand prefers it at present.</summary>
     public bool IsPriorityTarget(Beacon beacon) => m_priorityTargets.Contains(beacon);
