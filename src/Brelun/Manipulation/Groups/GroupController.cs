@@ -192,16 +192,8 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
     private void RecalculateRPC()
     {
         RecalculateBounds();
-        Schedule(MeasureAtRest, k_timeToStart);
-    }
-
-    /// <summary>Who didn't move the members is still shown how they came to their places.</summary>
-    private void MeasureAtRest()
-    {
-        if (GetChildren().Any(static child => child.Get<PosePlayback>() is { IsEnabled: true }))
-            Schedule(MeasureAtRest, k_soon);
-        else if (!m_isBeingEdited)
-            RecalculateBounds();
+        // Who didn't move the members is still shown how they came to their places.
+        Schedule(RecalculateBounds, k_timeToStart);
     }
 
     private void RecalculateBounds()

@@ -9,9 +9,6 @@ public sealed partial class Player
     private InputSocket? m_socketToConnectTo;
     private int m_socketConnectRetries;
 
-    /// <summary>For as long as a question waits.</summary>
-    private bool m_pointsWhileDriving;
-
     public void ConnectToBeacon(Beacon? beacon, BPNode node)
     {
         if (m_inputPlug!.IsConnected())
@@ -96,24 +93,6 @@ public sealed partial class Player
         MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
         if (m_isLocal && IsShowingModalDialog())
             RecalculateUIPosition();
-    }
-
-    /// <summary>Who drives has no pointer, but answers what is asked meanwhile.</summary>
-    private void PointAtQuestions()
-    {
-        bool isDriving = m_inputPlug!.IsConnected(), isAsked = isDriving && IsShowingModalDialog();
-        BeaconTrackerManager trackers = BeaconTrackerManager.Instance;
-        if (isAsked && trackers.IsInNullMode)
-        {
-            m_pointsWhileDriving = true;
-            trackers.SetToUICursor_Mode();
-        }
-        else if (m_pointsWhileDriving && !isAsked)
-        {
-            m_pointsWhileDriving = false;
-            if (isDriving)
-                trackers.SetToNull_Mode();
-        }
     }
 
     private static void Connected(InputSocket socket, NetView view)

@@ -73,7 +73,6 @@ public sealed partial class Player : NetworkObject
             DisconnectFromBeacon();
         ChooseActiveBodyParts();
         m_uiPlacementModule!.Update();
-        PointAtQuestions();
     }
 
     protected override void OnDestroyed()
