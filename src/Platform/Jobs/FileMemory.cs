@@ -19,7 +19,7 @@ public sealed class FileMemory
     private readonly Queue<(long Bytes, TaskCompletionSource Turn)> m_waiting = [];
     private long m_left;
 
-    private FileMemory(long megabytes) => m_size = m_left = megabytes * k_megabyte;
+    public FileMemory(long megabytes) => m_size = m_left = megabytes * k_megabyte;
 
     /// <summary>Answers from the web until somebody has read them.</summary>
     public static FileMemory Downloads { get; } = new(384);
