@@ -63,7 +63,14 @@ public sealed class DataFolder : IDisposable
     public byte[]? Read(string name)
     {
         string path = PathOf(name);
-        return Files.FileExists(path) ? Files.Read(path) : null;
+        try
+        {
+            return Files.Read(path);
+        }
+        catch (Exception e) when (e is FileNotFoundException or DirectoryNotFoundException || Files.FolderExists(path))
+        {
+            return null;
+        }
     }
 
     /// <summary>Whatever happens meanwhile, the file afterwards is the old one or the new one, whole.</summary>
