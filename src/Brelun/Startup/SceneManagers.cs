@@ -25,6 +25,7 @@ internal static class SceneManagers
     {
         LogHistory.Begin(scope.World);
         Layers.SetUpCollisions(scope.World.Physics);
+        scope.World.Service<WindowMovers>().AddMover = InteractibleWindowDragHandle.AddTo;
         scope.Add<DeviceManager>(devices =>
         {
             devices.m_deviceImplementations = DeviceFamilies.All;

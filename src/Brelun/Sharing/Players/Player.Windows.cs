@@ -1,7 +1,7 @@
 namespace Brelun.Sharing;
 
 /// <summary>Windows in front of the user. Only the local player shows any.</summary>
-public sealed partial class Player
+public sealed partial class Player : I_User
 {
     /// <summary>Degrees from the middle of the view.</summary>
     private const float k_aside = 18, k_higher = 11;
@@ -31,6 +31,8 @@ public sealed partial class Player
 
     /// <summary>A window that waits for an answer hides it for as long.</summary>
     public bool IsCovered(SceneObject window) => m_uiPlacementModule?.IsCovered(window) ?? false;
+
+    bool I_User.IsDriving => GameManager.Instance.m_localConnectedToy.IsAlive();
 
     public void MoveUI(in Pose pose) => m_uiPlacementModule?.MoveUI(pose);
 
