@@ -18,8 +18,13 @@ public abstract partial class AnimalToy
     /// <param name="fly">The button that lets it take off.</param>
     protected AnimalToy(string name, string icon, string attack, GamepadButtons fly)
     {
-        m_walk = new KeyUse(DeskState.Driving, "Walk, step back", Key.W, Key.S) { Steers = (_, pad) => Steer(pad), PadNames = ["L"] };
-        m_turn = new KeyUse(DeskState.Driving, "Turn", Key.A, Key.D) 
+        m_walk = new KeyUse(DeskState.Driving, "Walk, step back", Key.W, Key.S) 
+        {
+            Steers = (_, pad) => Steer(pad),
+            PadNames = ["L"],
+            Buttons = GamepadButtons.LeftBumper,
+        };
+        m_turn = new KeyUse(DeskState.Driving, "Turn", Key.A, Key.D)
         {
             Steers = (_, pad) =>
             {
@@ -34,6 +39,7 @@ public abstract partial class AnimalToy
             {
                 Steers = (key, pad) => pad.Buttons |= ChooseJump(key, fly),
                 PadNames = ["A"],
+                Buttons = GamepadButtons.A | fly,
             },
             ToyKeys.HigherLower("Higher, lower", PadAxis.Pedals),
             ToyKeys.Boost("Gallop", GamepadButtons.X),
