@@ -25,11 +25,11 @@ public sealed partial class DeskControls
         if (m_keys.ThingMenu.WentDown)
             m_isClosingKey = !HasMenu(m_left.Node) && !HasMenu(m_right.Node) && m_open.LeaveNewest(WayOutOf.Menu);
         if (m_keys.Gamepad.WentDown)
-            m_isGamepad = !m_isGamepad;
+            m_toy.HasKeys = !m_toy.HasKeys;
         if (m_keys.HandTracking.WentDown)
             ToggleHandTracking();
         if (m_keys.PutBack.WentDown)
-            PutToyBack();
+            ToyControls.PutBack();
         if (m_keys.BringBack.WentDown && !MainMenuManager.Instance.IsEditing)
             World.Service<RemovedThings>().BringBackLatest();
         if (m_keys.Restart.WentDown)
@@ -42,20 +42,20 @@ public sealed partial class DeskControls
 
         if (m_keys.ChooseHand.WentDown)
         {
-            Drive(m_keys.ChooseHand.Axis < 0 ? Driven.Left : m_keys.ChooseHand.Axis > 0 ? Driven.Right : Driven.Both);
-            if (m_driven != Driven.Both)
-                World.Data.Preferences.Set(k_isLeftHanded, m_driven == Driven.Left ? 1 : 0);
+            Drive(m_keys.ChooseHand.Axis < 0 ? DrivenHands.Left : m_keys.ChooseHand.Axis > 0 ? DrivenHands.Right : DrivenHands.Both);
+            if (m_driven != DrivenHands.Both)
+                World.Data.Preferences.Set(k_isLeftHanded, m_driven == DrivenHands.Left ? 1 : 0);
         }
         if (m_keys.LowerHands.WentDown)
-            Drive(Driven.None);
+            Drive(DrivenHands.None);
         if (m_keys.Reach.WentDown)
             m_reaches = !m_reaches;
         if (m_keys.Keep.WentDown)
             Latch();
         if (m_keys.MainMenu.WentDown)
             m_keyPointer.GoToMainMenu();
-        if (m_keys.MainMenu.WentDown && (m_rig.HasBareHands || m_driven == Driven.None))
-            BodyPartOf(m_driven == Driven.None ? BPNode.CenterEye : MenuHand.Node)?.SimulateAction(BPAction.Menu);
+        if (m_keys.MainMenu.WentDown && (m_rig.HasBareHands || m_driven == DrivenHands.None))
+            BodyPartOf(m_driven == DrivenHands.None ? BPNode.CenterEye : MenuHand.Node)?.SimulateAction(BPAction.Menu);
     }
 
     /// <summary>A short click of the button that looks around does what F does to the thing there.</summary>
@@ -76,12 +76,12 @@ public sealed partial class DeskControls
         m_input.Send(new DeskEvent(DeskEventKind.KeyUp) { Key = m_keys.ThingMenu.Keys[0] });
     }
 
-    private HandControls MenuHand => m_driven == Driven.Left ? m_left : m_right;
+    private HandControls MenuHand => m_driven == DrivenHands.Left ? m_left : m_right;
 
     /// <summary>Who looks to point has a gamepad in the hands: the mouse button selects, and F opens menus of things.</summary>
     private void PressForGaze()
     {
-        if (m_driven != Driven.None || m_isGamepad)
+        if (m_driven != DrivenHands.None || m_toy.HasKeys)
             return;
         if (m_input.IsHeld(Key.MouseLeft))
             m_rig.Gamepad.Buttons |= GamepadButtons.A;
@@ -96,15 +96,15 @@ public sealed partial class DeskControls
             return;
         if (World.Text.Receiver is not null)
             World.Text.Press(TextKey.Escape);
-        else if (m_isDriving)
+        else if (m_toy.IsDriven)
         {
             if (!m_allKeys.GiveUp())
-                StopDriving();
+                m_toy.Leave();
         }
         else if (m_open.LeaveNewest(WayOutOf.Question) || m_allKeys.GiveUp() || LetGoOfThings())
             return;
-        else if (m_isGamepad)
-            m_isGamepad = false;
+        else if (m_toy.HasKeys)
+            m_toy.HasKeys = false;
         else if (!m_open.LeaveNewest(WayOutOf.Window) && MainMenuManager.Instance.IsPanelHidden)
             MainMenuManager.Instance.MenuButtonPressed(MenuHand.Node);
     }
@@ -130,7 +130,7 @@ public sealed partial class DeskControls
         return true;
     }
 
-    private void Drive(Driven driven)
+    private void Drive(DrivenHands driven)
     {
         m_driven = driven;
         foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
@@ -162,7 +162,7 @@ public sealed partial class DeskControls
                 hand.IsLatched = !hand.IsLatched;
     }
 
-    private bool IsDriven(HandControls hand) => m_driven == Driven.Both || m_driven == (hand.Hand.IsLeft ? Driven.Left : Driven.Right);
+    private bool IsDriven(HandControls hand) => m_driven == DrivenHands.Both || m_driven == (hand.Hand.IsLeft ? DrivenHands.Left : DrivenHands.Right);
 
     private string DescribeMode()
     {
@@ -170,15 +170,15 @@ public sealed partial class DeskControls
         words.Clear();
         if (World.Clock.Time < k_timeToRead && DeviceFamilies.DescribeChosen(World) is { Length: > 0 } difference)
             words.Add(difference);
-        if (m_driven != Driven.Right)
-            words.Add(m_driven switch { Driven.Left => "Left hand", Driven.Both => "Both hands", _ => "Look to point" });
+        if (m_driven != DrivenHands.Right)
+            words.Add(m_driven switch { DrivenHands.Left => "Left hand", DrivenHands.Both => "Both hands", _ => "Look to point" });
         if (m_reaches)
             words.Add("Reaching");
         if (m_left.IsLatched)
             words.Add("Left hand keeps holding");
         if (m_right.IsLatched)
             words.Add("Right hand keeps holding");
-        if (m_isGamepad && !m_isDriving)
+        if (m_toy.HasKeys && !m_toy.IsDriven)
             words.Add("Keys act as gamepad");
         return words.Count > 0 ? string.Join(", ", words) : "Keys";
     }

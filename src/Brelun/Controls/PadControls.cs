@@ -4,7 +4,8 @@ using Platform.Xr;
 namespace Brelun.Controls;
 
 /// <summary>Who takes up a game controller looks to point. Mouse and keys give the hands back.</summary>
-public sealed partial class DeskControls
+/// <param name="drive">Changes which hands the mouse drives.</param>
+internal sealed class PadControls(DeskInput input, ToyControls toy, Action<DrivenHands> drive)
 {
     private const float k_leastStick = 0.2f;
 
@@ -17,52 +18,55 @@ public sealed partial class DeskControls
     private GamepadButtons m_spentButtons;
 
     /// <summary>What a game controller took over from.</summary>
-    private Driven? m_handsBefore;
+    private DrivenHands? m_handsBefore;
 
-    private void FollowGamepad()
+    internal void Follow(DrivenHands driven)
     {
-        SimulatedGamepad pad = m_input.Gamepad;
+        SimulatedGamepad pad = input.Gamepad;
         GamepadButtons pressed = pad.Buttons & ~m_buttonsBefore;
         m_buttonsBefore = pad.Buttons;
         m_spentButtons &= pad.Buttons;
-        if (BodyPartOf(BPNode.CenterEye)?.GetHandUI() is { } menu)
-            menu.IsHidden = m_input.HasGamepad;
         bool isUsed = pad.Buttons != 0 || IsPushed(pad.LeftStick) || IsPushed(pad.RightStick) || pad.LeftTrigger + pad.RightTrigger > k_leastStick;
-        m_input.HasGamepad |= isUsed;
-        if (m_isDriving && (pressed & GamepadButtons.Start) != 0)
+        input.HasGamepad |= isUsed;
+        if (toy.IsDriven && (pressed & GamepadButtons.Start) != 0)
         {
             m_spentButtons |= GamepadButtons.Start;
-            StopDriving();
+            toy.Leave();
         }
-        else if (isUsed && !m_isDriving && m_driven != Driven.None)
+        else if (isUsed && !toy.IsDriven && driven != DrivenHands.None)
         {
             m_spentButtons |= pressed;
-            m_handsBefore = m_driven;
-            Drive(Driven.None);
+            m_handsBefore = driven;
+            drive(DrivenHands.None);
         }
     }
 
-    private void LeaveGamepad(in DeskEvent e)
+    /// <summary>Mouse or keys are used: they take over again.</summary>
+    internal void GiveWayTo(in DeskEvent e, DrivenHands driven)
     {
-        if (!m_input.HasGamepad || e.Kind is DeskEventKind.KeyUp or DeskEventKind.ButtonUp or DeskEventKind.FocusLost
+        if (!input.HasGamepad || e.Kind is DeskEventKind.KeyUp or DeskEventKind.ButtonUp or DeskEventKind.FocusLost
             || e.Kind == DeskEventKind.Move && e.Way.Length() < k_leastMouse)
             return;
-        m_input.HasGamepad = false;
-        if (m_handsBefore is { } hands && m_driven == Driven.None)
-            Drive(hands);
+        input.HasGamepad = false;
+        if (m_handsBefore is { } hands && driven == DrivenHands.None)
+            drive(hands);
         m_handsBefore = null;
     }
 
+    internal void TakeSpentFrom(SimulatedGamepad gamepad) => gamepad.Buttons &= ~m_spentButtons;
+
     /// <summary>The sticks, as far as they move the user and nothing else.</summary>
-    private (Vector2 Walk, Vector2 Look) FindSteps()
+    /// <param name="isForThing">The left one moves what the user works on.</param>
+    internal (Vector2 Walk, Vector2 Look) FindSteps(bool isForThing)
     {
         const GamepadButtons forThings = GamepadButtons.B | GamepadButtons.X | GamepadButtons.Y;
-        SimulatedGamepad pad = m_input.Gamepad;
-        if (m_isGamepad || m_driven != Driven.None)
-            return default;
-        bool isForThing = Tool is not null || (pad.Buttons & forThings) != 0 || TrackerOf(BPNode.CenterEye)?.IsInteractingWithBeacon() == true;
+        SimulatedGamepad pad = input.Gamepad;
+        isForThing |= (pad.Buttons & forThings) != 0;
         return (!isForThing && IsPushed(pad.LeftStick) ? pad.LeftStick : Vector2.Zero, IsPushed(pad.RightStick) ? pad.RightStick : Vector2.Zero);
     }
 
     private static bool IsPushed(Vector2 stick) => stick.Length() > k_leastStick;
 }
+
+/// <summary>What the mouse drives. Without hands one looks to point.</summary>
+internal enum DrivenHands { None, Left, Right, Both }
