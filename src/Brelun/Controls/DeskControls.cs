@@ -114,7 +114,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         UpdateHand(m_right, headBefore, delta);
     }
 
-    /// <summary>By a game controller. Other than who looks to point, nobody walks by its sticks.</summary>
+    /// <summary>Only who looks to point walks by the sticks of a game controller.</summary>
     private (Vector2 Walk, Vector2 Look) FindSteps() => m_toy.HasKeys || m_driven != DrivenHands.None
         ? default
         : m_pad.FindSteps(isForThing: Tool is not null || TrackerOf(BPNode.CenterEye)?.IsInteractingWithBeacon() == true);
