@@ -36,7 +36,7 @@ public abstract class RoomTest : WorldTest
         return world;
     }
 
-    /// <summary>The same, in the online room that all of them share.</summary>
+    /// <summary>A program in the online room that all of them share.</summary>
     protected World StartOnline()
     {
         World world = Start();

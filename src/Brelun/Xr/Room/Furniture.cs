@@ -27,7 +27,7 @@ internal sealed record Furniture(string Name, Vector3 Place, float Turn = 0)
     /// <summary>Half of the floor that it keeps the light from, and how much still comes there.</summary>
     internal (Vector2 Half, float Open)? DarkFloor { get; init; }
 
-    /// <summary>The same of the wall: half its width, and its height.</summary>
+    /// <summary>Half the width and the height of the wall that it keeps the light from, and how much still comes there.</summary>
     internal (Vector2 Size, float Open)? DarkWall { get; init; }
 
     /// <summary>The nearest wall, if there is one near: the point of it next to a place, and the way into the room.</summary>

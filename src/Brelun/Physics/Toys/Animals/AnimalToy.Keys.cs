@@ -61,7 +61,7 @@ public abstract partial class AnimalToy
         static float Push(float value) => value == 0 ? 0 : value / (1 + k_deadZone) + MathF.Sign(value) * k_deadZone;
     }
 
-    /// <summary>The same as long as the key is held.</summary>
+    /// <summary>One button as long as the key is held.</summary>
     private GamepadButtons ChooseJump(KeyUse key, GamepadButtons fly) =>
         key.WentDown ? m_jump = m_animal.IsJumping ? fly : GamepadButtons.A : m_jump;
 }
