@@ -141,7 +141,7 @@ internal sealed class CardPointer(World world)
     private void Press(CardKey card)
     {
         foreach (Key key in card.m_keys)
-            world.Desk.Take(new DeskEvent(DeskEventKind.KeyDown) { Key = key });
+            world.Desk.Take(new DeskEvent(DeskEventKind.KeyDown) { Key = key, Letter = key <= Key.Z ? key : Key.None });
     }
 
     private void Release(ref CardKey? card)

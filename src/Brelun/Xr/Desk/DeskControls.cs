@@ -79,9 +79,9 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         HandControls hand = MenuHand;
         if (m_input.HasGamepad)
             m_cards.ShowPadCorner(m_isDriving ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye),
-                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true);
+                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true, CanBringBack);
         else
-            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null);
+            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null, CanBringBack);
         hand = m_left.IsLatched ? m_left : m_right.IsLatched ? m_right : hand;
         HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
         m_cards.ShowHint(held, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, m_keyPointer.IsOn, delta);

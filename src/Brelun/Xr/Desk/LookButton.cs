@@ -7,7 +7,7 @@ namespace Brelun.Xr;
 internal sealed class LookButton
 {
     /// <summary>Heights of the picture.</summary>
-    private const float k_farthestClick = 0.01f;
+    private const float k_farthestClick = 0.02f;
 
     private Vector2 m_offset;
     private bool m_mayBeClick, m_isTurning;
