@@ -12,12 +12,6 @@ internal static class DeskCommands
     private const float k_width = 1280, k_height = 720;
     private const float k_shortPress = 0.05f;
 
-    /// <summary>It goes on while its pointer is held.</summary>
-    private sealed class MouseOnDesk
-    {
-        internal Vector2 Place { get; set; }
-    }
-
     [DriverCommand("mouse", "X Y [SECONDS] | TARGET")]
     private static IEnumerable<float> Mouse(DriverCall call)
     {
@@ -79,14 +73,13 @@ internal static class DeskCommands
     private static IEnumerable<float> Move(DriverCall call, Vector2 to, float seconds)
     {
         DeskInput input = Input(call);
-        MouseOnDesk mouse = call.World.Service<MouseOnDesk>();
-        Vector2 from = input.IsPointerHeld ? mouse.Place : input.Position, last = from;
+        Vector2 from = input.Position, last = from;
         double begin = call.World.Clock.Time;
         for (float share = 0; share < 1;)
         {
             share = seconds > 0 ? Scalar.Clamp01((float)(call.World.Clock.Time - begin) / seconds) : 1;
             Vector2 place = Vector2.Lerp(from, to, share), way = (place - last) * new Vector2(k_width / k_height, 1);
-            mouse.Place = last = place;
+            last = place;
             input.Send(new DeskEvent(DeskEventKind.Move) { Position = place, Way = way });
             yield return 0;
         }
