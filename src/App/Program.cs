@@ -1,9 +1,11 @@
 using App;
 using Brelun.Core;
+using Desktop;
 using Desktop.Window;
 using Platform;
 using Platform.Storage;
 
+NativeSettings.Apply();
 switch (args)
 {
     case ["rooms", ..]:

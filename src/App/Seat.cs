@@ -19,7 +19,7 @@ internal sealed class Seat : IDisposable
     private const int k_stepsUntilAtHome = 3;
 
     private readonly GameView m_view = new();
-    private readonly Mixer m_mixer = Mixer.ForSpeakers();
+    private readonly Mixer m_mixer = new();
     private readonly Speakers m_speakers;
     private readonly WorldSound m_sound = new();
     private readonly WindowInput? m_input;
@@ -92,5 +92,6 @@ internal sealed class Seat : IDisposable
         m_game.Step(time);
         m_sound.Update(m_game.World);
         m_mixer.HasVoices = m_sound.HasVoices;
+        m_speakers.Update();
     }
 }
