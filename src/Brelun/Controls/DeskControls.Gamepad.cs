@@ -49,7 +49,10 @@ public sealed partial class DeskControls
 
     /// <summary>No card in the room offers it any more.</summary>
     private bool CanBringBack =>
-        !m_isDriving && Tool is null && !MainMenuManager.Instance.IsEditing && World.Service<RemovedThings>().IsLeftToKeys;
+        !m_isDriving && Tool is null && !IsEditing && World.Service<RemovedThings>().IsLeftToKeys;
+
+    /// <summary>What the editor did is undone then.</summary>
+    private static bool IsEditing => MainMenuManager.Instance.IsEditing;
 
     private void LeaveGamepad(in DeskEvent e)
     {

@@ -30,7 +30,7 @@ public sealed partial class DeskControls
             ToggleHandTracking();
         if (m_keys.PutBack.WentDown)
             PutToyBack();
-        if (m_keys.BringBack.WentDown && !MainMenuManager.Instance.IsEditing)
+        if (m_keys.BringBack.WentDown && !IsEditing)
             World.Service<RemovedThings>().BringBackLatest();
         if (m_keys.Restart.WentDown)
         {

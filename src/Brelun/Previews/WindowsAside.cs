@@ -1,4 +1,4 @@
-namespace Brelun.UI;
+namespace Brelun.Previews;
 
 /// <summary>Windows cover the best places in the room: while something is carried out of one, they step aside.</summary>
 internal sealed class WindowsAside
@@ -20,12 +20,20 @@ internal sealed class WindowsAside
     /// <summary>The window shown, and that from which it comes.</summary>
     internal void MoveAway(SceneObject from)
     {
-        SceneObject container = UIManager.Instance.GetUIParentTransform().SceneObject;
-        SceneObject? window = from;
-        while (window is not null && window.Parent != container)
-            window = window.Parent;
-        Add(PlayerManager.Instance.GetLocalPlayer()?.GetCurrentlyShowingUI());
-        Add(window);
+        Player? player = PlayerManager.Instance.GetLocalPlayer();
+        Add(player?.GetCurrentlyShowingUI());
+        // Menus on hands are no hindrance.
+        if (player is null || !from.IsBelow(player.SceneObject))
+            Add(FindOutermostWindow(from));
+    }
+
+    private static SceneObject? FindOutermostWindow(SceneObject part)
+    {
+        SceneObject? window = null;
+        for (SceneObject? around = part; around is not null; around = around.Parent)
+            if (around.Get<UIWindow3D>() is not null)
+                window = around;
+        return window;
     }
 
     internal void ComeBack()
