@@ -128,6 +128,12 @@ public sealed unsafe class GameWindow : IDisposable
         return isClosing;
     }
 
+    /// <summary>Game controllers have to be asked instead.</summary>
+    internal bool TellsOfEvents => !SDL_HasGamepad();
+
+    /// <returns>False when the time is over.</returns>
+    internal bool AwaitEvent(int milliseconds) => SDL_WaitEventTimeout(null, milliseconds);
+
     public void Present() => SDL_GL_SwapWindow(m_window);
 
     internal static nint FindFunction(string name) => SDL_GL_GetProcAddress(name);
