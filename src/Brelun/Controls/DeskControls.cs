@@ -80,9 +80,10 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         HandControls hand = MenuHand;
         if (m_input.HasGamepad)
             m_cards.ShowPadCorner(m_toy.IsDriven ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye),
-                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true);
+                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true, CanBringBack);
         else
-            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null);
+            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null, CanBringBack);
+        hand = m_left.IsLatched ? m_left : m_right.IsLatched ? m_right : hand;
         HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
         m_cards.ShowHint(held, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, m_keyPointer.IsOn, delta);
         m_cards.ShowToy(m_toy.IsDriven ? m_toy.Keys : Tool is null ? null : m_cards.DrawingKeys, m_input.HasGamepad, m_keyPointer.IsOn, delta);
@@ -96,7 +97,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         m_toy.Follow();
         if (BodyPartOf(BPNode.CenterEye)?.GetHandUI() is { } menu)
             menu.IsHidden = m_input.HasGamepad;
-        m_pad.Follow(m_driven);
+        m_pad.Follow(m_driven, mayBringBack: CanBringBack && HandMenuOf(BPNode.CenterEye)?.OnlyDeed is null);
         m_allKeys.Read(m_input, m_applies);
         UseKeys();
         if (!m_keys.HandMenu.IsHeld)
@@ -106,7 +107,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             m_isThumbPress = m_keys.HandMenu.IsHeld;
         m_input.IsPointerHeld = m_allKeys.HoldsPointer;
 
-        m_head.Update(m_rig, m_input, m_keys, FindSteps(), delta);
+        m_head.Update(m_rig, m_look.Turn, m_keys, FindSteps(), delta);
         PadKeys.Update(m_rig.Gamepad, m_input.Gamepad, m_allKeys);
         m_pad.TakeSpentFrom(m_rig.Gamepad);
         PressForGaze();
@@ -125,12 +126,14 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         DeskState.Answering => m_open.IsAsking,
         DeskState.Driving => m_toy.HasKeys,
         DeskState.Dragging => IsDragging,
-        DeskState.Holding => IsHolding(m_left) || IsHolding(m_right),
+        DeskState.Holding => IsCarrying,
         _ => true,
     };
 
     /// <summary>Its button holds a thing. Whether a new press does so is known a frame later.</summary>
-    private bool IsDragging => m_input.IsHeld(Key.MouseLeft) && m_input.PressedKey != Key.MouseLeft && !m_isThumbPress && (IsHolding(m_left) || IsHolding(m_right));
+    private bool IsDragging => m_input.IsHeld(Key.MouseLeft) && m_input.PressedKey != Key.MouseLeft && !m_isThumbPress && IsCarrying;
+
+    private bool IsCarrying => IsHolding(m_left) || IsHolding(m_right);
 
     /// <summary>The menu of a thing has it in its hand, too.</summary>
     private bool IsHolding(HandControls hand) => IsDriven(hand) && BodyPartOf(hand) is { IsHoldingThing: true } && !HasMenu(hand.Node);
@@ -142,7 +145,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         {
             m_pad.GiveWayTo(e, m_driven);
             e = m_keyPointer.Translate(e, m_toy.HasKeys);
-            if (m_cardPointer.Take(e))
+            if (m_cardPointer.Take(e, IsCarrying))
             {
                 m_input.Skip();
                 break;
@@ -164,7 +167,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
                 break;
         }
         m_input.MovePointer();
-        m_cardPointer.Follow(m_keys.ThingMenu.Keys[0], World.Clock.Delta);
+        m_cardPointer.Follow(m_keys.ThingMenu.Keys[0], IsCarrying, World.Clock.Delta);
         NoteStillness();
     }
 

@@ -20,7 +20,8 @@ internal sealed class PadControls(DeskInput input, ToyControls toy, Action<Drive
     /// <summary>What a game controller took over from.</summary>
     private DrivenHands? m_handsBefore;
 
-    internal void Follow(DrivenHands driven)
+    /// <param name="mayBringBack">What was removed, by the button that has nothing else to do.</param>
+    internal void Follow(DrivenHands driven, bool mayBringBack)
     {
         SimulatedGamepad pad = input.Gamepad;
         GamepadButtons pressed = pad.Buttons & ~m_buttonsBefore;
@@ -32,6 +33,11 @@ internal sealed class PadControls(DeskInput input, ToyControls toy, Action<Drive
         {
             m_spentButtons |= GamepadButtons.Start;
             toy.Leave();
+        }
+        else if ((pressed & GamepadButtons.Back) != 0 && mayBringBack)
+        {
+            m_spentButtons |= GamepadButtons.Back;
+            World.Current.Service<RemovedThings>().BringBackLatest();
         }
         else if (isUsed && !toy.IsDriven && driven != DrivenHands.None)
         {
