@@ -1,3 +1,4 @@
+using Platform.Xr;
 using static Brelun.Xr.AbstractInputController;
 
 namespace Brelun.Manipulation;
@@ -34,6 +35,15 @@ public sealed class InputSocket : Component
             m_plugConnection.OrNull()?.RegisterKeyUse(aKey);
     }
 
+    /// <summary>All buttons that a toy's keys stand for.</summary>
+    /// <param name="forOthers">Those that other peers need, too.</param>
+    internal void RegisterButtons(GamepadButtons buttons, GamepadButtons forOthers = default)
+    {
+        foreach (GamepadButtons button in Enum.GetValues<GamepadButtons>())
+            if ((buttons & button) != 0)
+                RegisterKeyUse(CodeOf(button), (forOthers & button) != 0);
+    }
+
     public float GetAxis(InputCodeAxis anAxis) =>
         m_plugConnection.OrNull() is { } plug && m_registeredAxis.TryGetValue(anAxis, out AxisInfo axis) && MayRead(axis.TransmitToOthers) ? plug.GetAxis(anAxis) : 0;
 
@@ -41,6 +51,9 @@ public sealed class InputSocket : Component
 
     /// <summary>True once for each press.</summary>
     public bool GetKeyPress(InputCodeKey aKey) => FindPlug(aKey)?.GetKeyPress(aKey) ?? false;
+
+    internal bool GetKey(GamepadButtons button) => GetKey(CodeOf(button));
+    internal bool GetKeyPress(GamepadButtons button) => GetKeyPress(CodeOf(button));
 
     [Agreed]
     public void ClearKeyPress(InputCodeKey aKey) => FindPlug(aKey)?.ClearKeyPress(aKey);
@@ -71,8 +84,10 @@ public sealed class InputSocket : Component
 
     public void Disconnect()
     {
-        if (m_plugConnection.OrNull() is not { } plug)
+        // The plug of who leaves the room is just being destroyed, and the toy must come to rest all the same.
+        if (!m_plugConnection.IsHeld())
             return;
+        InputPlug plug = m_plugConnection;
         SceneObject.Notify("InputDisconnectedEvent");
         // Also when somebody has taken the toy meanwhile: nobody else can say it.
         if (this.IsAlive() && m_myView.OrNull() is { } view && plug.GetOwnerPlayer() is { } driver && driver.IsLocal())
