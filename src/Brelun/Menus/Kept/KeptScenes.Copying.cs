@@ -114,6 +114,7 @@ public sealed partial class KeptScenes
     {
         var works = World.Service<Handiwork>();
         return works.ChangedSince(m_emptied).Any(works.HasRemoved)
-            || works.MadeSince(0).Union(works.ChangedSince(0)).Select(NetManager.Instance.FindNetviewById).Any(view => view.IsAlive() && view.SceneObject != stage.SceneObject);
+            || works.MadeSince(0).Union(works.ChangedSince(0)).Select(NetManager.Instance.FindNetviewById)
+                .Any(view => view.IsAlive() && view.SceneObject != stage.SceneObject);
     }
 }

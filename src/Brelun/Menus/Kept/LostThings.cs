@@ -39,11 +39,11 @@ internal sealed class LostThings
         foreach ((int view, SceneCopy.Thing thing) in now.Things)
             Compare(view, thing, before?.Things.GetValueOrDefault(view), thing.Views.Any(worked.Contains));
         var gone = m_known.Where(known => IsGone(known.Key)).ToList();
-        List<SceneCopy.Thing> groups = [.. gone.Select(known => known.Value).OfType<SceneCopy.Thing>().Where(thing => thing.Record.childPersistentData is { Count: > 0 })];
+        SceneCopy.Thing[] groups = [.. from known in gone where known.Value is { Record.childPersistentData.Count: > 0 } select known.Value];
         foreach ((int view, SceneCopy.Thing? known) in gone)
         {
             m_known.Remove(view);
-            if (known is not null && !Works.HasRemoved(view) && !groups.Exists(group => ThingContent.Holds(group, known)))
+            if (known is not null && !Works.HasRemoved(view) && !Array.Exists(groups, group => ThingContent.Holds(group, known)))
                 Take(known);
         }
         m_compared = now.Begin;
