@@ -39,7 +39,7 @@ internal sealed class LostThings
         foreach ((int view, SceneCopy.Thing thing) in now.Things)
             Compare(view, thing, before?.Things.GetValueOrDefault(view), thing.Views.Any(worked.Contains));
         var gone = m_known.Where(known => IsGone(known.Key)).ToList();
-        SceneCopy.Thing[] groups = [.. from known in gone where known.Value is { Record.childPersistentData.Count: > 0 } select known.Value];
+        SceneCopy.Thing[] groups = [.. from known in gone where known.Value is { Record.childPersistentData.Count: > 0 } select known.Value!];
         foreach ((int view, SceneCopy.Thing? known) in gone)
         {
             m_known.Remove(view);
