@@ -21,9 +21,11 @@ public sealed class FloatingFeedbackTests : WidgetTest
     [Fact]
     public void Texts_stand_below_each_other()
     {
-        Manager.DisplayAll(["one", "two"]);
-        Seconds(0.6f);
-        Manager.Display("three", World.Find<FloatingText>()!.Transform.Position);
+        foreach (string text in (string[])["one", "two", "three"])
+        {
+            Manager.Display(text, Vector3.UnitZ);
+            Seconds(0.6f);
+        }
         float[] heights = [.. World.FindAll<FloatingText>().Select(text => text.m_myText.Transform.Position.Y)];
         Assert.True(heights is [var one, var two, var three] && one - two > 0.015f && two - three > 0.015f, string.Join(' ', heights));
     }
