@@ -23,7 +23,8 @@ internal static class FilmProcess
     {
         using Process process = Start("ffprobe",
         [
-            "-v", "error", "-show_entries", "format=duration:stream=codec_type,width,height,sample_aspect_ratio,avg_frame_rate:stream_side_data=rotation", "-of", "json", .. Input(address),
+            "-v", "error", "-show_entries", "format=duration:stream=codec_type,width,height,sample_aspect_ratio,avg_frame_rate:stream_side_data=rotation",
+            "-of", "json", .. Input(address),
         ]);
         Task<string> answer = process.StandardOutput.ReadToEndAsync(), complaint = process.StandardError.ReadToEndAsync();
         if (!process.WaitForExit(s_longestLook))

@@ -115,7 +115,8 @@ public sealed class PackedModelTests
         m_files.Write(k_path, Encoding.UTF8.GetBytes($$"""
             {"asset":{"version":"2.0"},"extensionsRequired":["KHR_draco_mesh_compression"],
             "buffers":[{"uri":"a.bin","byteLength":{{packed.Length}}}],"bufferViews":[{"buffer":0,"byteLength":{{packed.Length}}}],
-            "accessors":[{"componentType":{{kind}},"normalized":{{(kind == 5126 ? "false" : "true")}},"count":4,"type":"VEC3"},{"componentType":5126,"count":4,"type":"VEC3"},
+            "accessors":[{"componentType":{{kind}},"normalized":{{(kind == 5126 ? "false" : "true")}},"count":4,"type":"VEC3"},
+                {"componentType":5126,"count":4,"type":"VEC3"},
                 {"componentType":5126,"count":4,"type":"VEC2"},{"componentType":5123,"count":6,"type":"SCALAR"}],
             "meshes":[{"primitives":[{"attributes":{"POSITION":0,"NORMAL":1,"{{list}}":2},"indices":3,
                 "extensions":{"KHR_draco_mesh_compression":{"bufferView":0,"attributes":{"POSITION":0,"NORMAL":2,"{{list}}":1} } } }]}],

@@ -48,7 +48,8 @@ internal static class ModelPicture
                 for (int x = Math.Max((int)least.X, 0); x < Math.Min(most.X + 1, fine); x++)
                 {
                     Vector3 start = corner + new Vector3(x + 0.5f, -y - 0.5f, 0) * point;
-                    if (!outside.Raycast(start, Vector3.UnitZ, depths[y * fine + x], out TriangleHit hit) || surface.ColourAt(hit, isInside: false) is not { W: > k_leastAlpha } seen)
+                    if (!outside.Raycast(start, Vector3.UnitZ, depths[y * fine + x], out TriangleHit hit)
+                        || surface.ColourAt(hit, isInside: false) is not { W: > k_leastAlpha } seen)
                         continue;
                     depths[y * fine + x] = hit.Distance;
                     seen *= k_shade + (1 - k_shade) * MathF.Max(Vector3.Dot(hit.Normal, s_toLight), 0);

@@ -99,7 +99,8 @@ internal sealed record DracoPart(int View, int Buffer, int Vertices, int Corners
             else if (s_lists.TryGetValue(name, out (int Kind, string Type, int Size) known))
             {
                 m_places[name] = (int)size;
-                if (name is "POSITION" or "NORMAL" or "TEXCOORD_0" && (bool?)list["normalized"] == true && s_largest.TryGetValue(Number(list, "componentType"), out float largest))
+                if (name is "POSITION" or "NORMAL" or "TEXCOORD_0" && (bool?)list["normalized"] == true
+                    && s_largest.TryGetValue(Number(list, "componentType"), out float largest))
                     m_units[name] = 1 / largest;
                 list["type"] = known.Type;
                 Place(list, known.Kind, (long)Vertices * known.Size, isShare: name == "WEIGHTS_0");

@@ -35,7 +35,8 @@ public sealed class OwnThingsTests : ArrivingTest
             picture = BringFromCardAndWindow("picture", $"{k_imports}6/Image card", "Picture");
         foreach (string file in files)
             Bring($"dropped {Path.GetFileName(file)}", () => Drop(m_me, file));
-        foreach ((string tab, string card, string window) in (ReadOnlySpan<(string, string, string)>)[("Pictures", "Image", "Picture"), ("3D models", "Model", "Model"), ("Videos", "Video", "Film")])
+        foreach ((string tab, string card, string window) in (ReadOnlySpan<(string, string, string)>)
+            [("Pictures", "Image", "Picture"), ("3D models", "Model", "Model"), ("Videos", "Video", "Film")])
         {
             Drive(m_me, Find(tab, card, tab == "Videos" ? Lines("mouseclick Accept", "type green", "key Enter") : ""));
             BringFromCardAndWindow($"{card} of Discover", CardOf(card), window);
@@ -51,7 +52,7 @@ public sealed class OwnThingsTests : ArrivingTest
 
         Thing[] kept = [picture, gif, film, model, zip, text, painting, figure];
         for (int i = 0; i < kept.Length; i++)
-            In(m_me, () => PersistenceManager.Instance.SaveToDisk($"items/A/{i + 1:00}/{i + 1:00}", kept[i].Object.SceneObject, VoxelPreviewController.MakeThumbnail(kept[i].Object.SceneObject)));
+            SaveToInventory(kept[i].Object.SceneObject, $"items/A/{i + 1:00}/{i + 1:00}");
         for (int i = 0; i < kept.Length; i++)
             Assert.Equal(kept[i].Size, Bring($"{kept[i].Name} of the inventory", FromSlot(i + 1)).Size, 0.005f);
 
@@ -71,6 +72,9 @@ public sealed class OwnThingsTests : ArrivingTest
         ]).OfType<string>()];
         Assert.True(faults.Length == 0, string.Join("\n", faults));
     }
+
+    private void SaveToInventory(SceneObject thing, string place) =>
+        In(m_me, () => PersistenceManager.Instance.SaveToDisk(place, thing, VoxelPreviewController.MakeThumbnail(thing)));
 
     private static string? Compare(Thing thing, World world, NetworkObject? seen, string where)
     {
@@ -165,7 +169,8 @@ public sealed class OwnThingsTests : ArrivingTest
             foreach (NetworkObject thing in GameManager.Instance.GetStage()?.GetChildren() ?? [])
             {
                 // In its first frame it hasn't begun yet.
-                if (thing.IsPartOfPerson || m_seen.Add(thing) || Saves.ContainsKey(thing) || !PersistenceManager.Instance.BuildDataSave(thing.SceneObject, out DataSave save))
+                if (thing.IsPartOfPerson || m_seen.Add(thing) || Saves.ContainsKey(thing)
+                    || !PersistenceManager.Instance.BuildDataSave(thing.SceneObject, out DataSave save))
                     continue;
                 Saves[thing] = save;
                 Early += thing.IsReady ? 0 : 1;

@@ -92,7 +92,8 @@ public sealed partial class SketchfabModel
             return;
         }
         Platform.Storage.I_FileLayer files = m_manager.World.Data.Files;
-        m_manager.World.Background.Run(m_manager, () => WithThumbnail(ModelPicture.Draw(files, path, k_widestPreview, DefaultThumbnail.s_ground)), FinishPreview, failure =>
+        m_manager.World.Background.Run(m_manager, () => WithThumbnail(ModelPicture.Draw(files, path, k_widestPreview, DefaultThumbnail.s_ground)),
+            FinishPreview, failure =>
         {
             Log.Warning($"There is no picture of {uid}: {failure.Message}");
             FinishPreview(null);
