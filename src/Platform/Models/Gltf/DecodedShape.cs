@@ -34,7 +34,7 @@ internal static class DecodedShape
             if (normal >= 0 && room.Normals.Length > 0)
                 room.Normals[i] = MemoryMarshal.Read<Vector3>(rest[normal..]);
             for (int k = 0; colour >= 0 && room.Colours.Length > 0 && k < shades; k++)
-                room.Colours[i][k] = areBytes ? rest[colour + k] / 255f : MemoryMarshal.Read<float>(rest[(colour + k * sizeof(float))..]);
+                room.Colours[i] = room.Colours[i].With(k, areBytes ? rest[colour + k] / 255f : MemoryMarshal.Read<float>(rest[(colour + k * sizeof(float))..]));
         }
         for (int i = 0; i < triangles; i++)
         {

@@ -56,7 +56,7 @@ internal static class WrittenShape
     {
         Vector3 vector = default;
         for (int i = 0; i < Math.Min(numbers.Length, 3); i++)
-            vector[i] = float.Parse(numbers[i], CultureInfo.InvariantCulture);
+            vector = vector.With(i, float.Parse(numbers[i], CultureInfo.InvariantCulture));
         return vector;
     }
 }
