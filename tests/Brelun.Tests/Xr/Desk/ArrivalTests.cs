@@ -25,7 +25,7 @@ public sealed class ArrivalTests : ArrivingTest
         /// <summary>The first scene, and one more at the right of the mouse.</summary>
         Beside,
 
-        /// <summary>The same with too little room between two, under the mouse.</summary>
+        /// <summary>The first scene with too little room between two of its things, under the mouse.</summary>
         Between,
     }
 
