@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Brelun.Core;
 using Brelun.Physics;
+using Brelun.Sharing;
 using Brelun.Startup;
 using Platform.Rooms;
 

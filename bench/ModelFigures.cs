@@ -3,6 +3,7 @@ using System.IO.Compression;
 using System.Numerics;
 using Brelun.Content;
 using Brelun.Core;
+using Brelun.Sharing;
 using Brelun.Startup;
 using Platform.Graphics;
 using Platform.Maths;

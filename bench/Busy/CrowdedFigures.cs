@@ -1,5 +1,7 @@
+using Brelun.Controls;
 using Brelun.Core;
 using Brelun.Manipulation;
+using Brelun.Sharing;
 using Brelun.Startup;
 using Brelun.Xr;
 using Platform.Scene;

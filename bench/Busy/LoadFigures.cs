@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Brelun.Core;
+using Brelun.Sharing;
 using Brelun.Startup;
 using Brelun.Xr;
 using Platform.Physics;

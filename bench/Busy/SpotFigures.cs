@@ -1,5 +1,6 @@
 using Brelun.Core;
 using Brelun.Manipulation;
+using Brelun.Sharing;
 using Brelun.Startup;
 using Platform.Scene;
 

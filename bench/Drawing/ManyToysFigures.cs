@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
+using Brelun.Sharing;
 using Brelun.Xr;
 using Desktop.Graphics;
 using Desktop.Window;

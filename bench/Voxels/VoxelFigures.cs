@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using Brelun.Core;
+using Brelun.Sharing;
 using Brelun.Startup;
 using Brelun.VoxelEngine;
 using Platform.Maths;

@@ -3,6 +3,7 @@ using Brelun.Core;
 using Brelun.Manipulation;
 using Brelun.Menus;
 using Brelun.Physics;
+using Brelun.Sharing;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Graphics;

@@ -1,6 +1,8 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Manipulation;
+using Brelun.Sharing;
+using Brelun.Startup;
 using Brelun.UI;
 using Brelun.Xr;
 using Desktop.Graphics;

@@ -2,7 +2,7 @@ using System.Diagnostics;
 using Brelun.Content.Cloud;
 using Brelun.Core;
 using Brelun.Menus;
-using Brelun.Players;
+using Brelun.Sharing;
 using Brelun.Startup;
 using Brelun.Xr;
 using Desktop.Graphics;

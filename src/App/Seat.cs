@@ -1,4 +1,5 @@
-using Brelun.Players;
+using Brelun.Controls;
+using Brelun.Sharing;
 using Brelun.Xr;
 using Desktop;
 using Desktop.Graphics;

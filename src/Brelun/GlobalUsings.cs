@@ -1,9 +1,11 @@
 global using System.Diagnostics.CodeAnalysis;
 global using System.Numerics;
+global using Brelun.Controls;
 global using Brelun.Core;
 global using Brelun.Manipulation;
-global using Brelun.Players;
+global using Brelun.Previews;
 global using Brelun.Services;
+global using Brelun.Sharing;
 global using Brelun.UI;
 global using Brelun.Xr;
 global using Platform;

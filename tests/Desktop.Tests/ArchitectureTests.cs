@@ -1,6 +1,7 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Brelun.Core;
+using Brelun.Sharing;
 using Cloud;
 using Desktop.Window;
 

@@ -5,25 +5,27 @@ namespace Desktop.Tests;
 /// <summary>Which folders of the product lean on each other, read from its sources.</summary>
 public sealed partial class FolderArrowsTests
 {
-    /// <summary>From the bottom up: each folder uses those before it.</summary>
+    /// <summary>From the bottom up: each folder uses those before it. The highest of them owns a type that lies in several.</summary>
     private static readonly string[] s_order =
     [
-        "Core", "UI", "Xr", "Players", "Manipulation", "Services", "Physics", "Voxel", "Content", "VoxelEditor", "Menus", "PhysicsEditor", "Startup",
+        "Core", "UI", "Xr", "Sharing", "Manipulation", "Services", "Controls", "Physics", "Voxel", "Content", "Previews", "Menus", "VoxelEditor",
+        "PhysicsEditor", "Startup",
     ];
 
     /// <summary>How many words of the code still name something of a folder above. This number only falls.</summary>
-    private const int k_left = 360;
+    private const int k_left = 341;
 
     [Fact]
     public void No_more_words_point_up()
     {
         var texts = Directory.EnumerateFiles(FindSources(), "*.cs", SearchOption.AllDirectories)
-            .Where(file => s_order.Contains(FolderOf(file)))
+            .Where(file => FolderOf(file) is not ("bin" or "obj" or "GlobalUsings.cs"))
             .ToLookup(FolderOf, file => NoCode().Replace(File.ReadAllText(file), ""));
+        Assert.Equal(s_order.Order(), texts.Select(folder => folder.Key).Order());
         var owners = texts
             .SelectMany(folder => folder.SelectMany(text => Declared().Matches(text)).Select(match => (Name: match.Groups[1].Value, Folder: folder.Key)))
-            .DistinctBy(type => type.Name)
-            .ToDictionary(type => type.Name, type => Array.IndexOf(s_order, type.Folder));
+            .GroupBy(type => type.Name, type => Array.IndexOf(s_order, type.Folder))
+            .ToDictionary(type => type.Key, type => type.Max());
 
         var up =
             from folder in texts
@@ -53,9 +55,9 @@ public sealed partial class FolderArrowsTests
     [GeneratedRegex("""//.*|"([^"\\\r\n]|\\.)*"|^using .*""", RegexOptions.Multiline)]
     private static partial Regex NoCode();
 
-    [GeneratedRegex(@"^(?:public|internal) .*?(?:class|interface|enum|struct|record|delegate) (\w+)", RegexOptions.Multiline)]
+    [GeneratedRegex(@"^(?:public|internal) .*?(?:record struct|class|interface|enum|struct|record|delegate) (\w+)", RegexOptions.Multiline)]
     private static partial Regex Declared();
 
-    [GeneratedRegex(@"(?<![.\w])[A-Z]\w+")]
+    [GeneratedRegex(@"(?<![.\w])[A-Z]\w+\b(?! = )")]
     private static partial Regex Word();
 }

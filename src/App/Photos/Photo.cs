@@ -1,6 +1,7 @@
 using System.Numerics;
 using Brelun.Core;
 using Brelun.Physics;
+using Brelun.Sharing;
 using Brelun.Startup;
 using Brelun.UI;
 using Brelun.VoxelEngine;

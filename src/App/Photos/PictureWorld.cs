@@ -1,4 +1,5 @@
 using Brelun.Core;
+using Brelun.Sharing;
 using Brelun.Startup;
 using Brelun.UI;
 using Platform;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Brelun.Core;
+using Brelun.Sharing;
 using Brelun.UI;
 using Brelun.Xr;
 using Desktop.Graphics;

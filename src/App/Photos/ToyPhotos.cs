@@ -1,5 +1,6 @@
 using System.Numerics;
 using Brelun.Core;
+using Brelun.Sharing;
 using Platform.Graphics;
 using Platform.Maths;
 using Platform.Scene;

@@ -1,5 +1,6 @@
 using Brelun.Content.Cloud;
 using Brelun.Core;
+using Brelun.Sharing;
 using Cloud;
 using Platform;
 using Platform.Rooms.Udp;

@@ -1,4 +1,5 @@
 using Brelun.Core;
+using Brelun.Sharing;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Maths;

@@ -83,9 +83,8 @@ internal sealed class BalanceView : Component
         m_center.Transform.LocalScale = new Vector3(side * k_markSize);
         for (int axis = 0; axis < 3; axis++)
         {
-            Vector3 scale = new(side * k_axisWidth), middle = default;
-            (scale[axis], middle[axis]) = (m_size[axis], m_size[axis] / 2);
-            (m_axes[axis].Transform.LocalScale, m_axes[axis].Transform.LocalPosition) = (scale, middle);
+            m_axes[axis].Transform.LocalScale = new Vector3(side * k_axisWidth).With(axis, m_size[axis]);
+            m_axes[axis].Transform.LocalPosition = Axes.Along(axis, m_size[axis] / 2);
         }
     }
 

@@ -14,7 +14,7 @@ public sealed partial class PhysicsEditorService
             return Vector3.Zero;
         Vector3 way = GetEditObjectRotation().Inverse().Rotate(GetCenterOfGravityWorldPos() - center);
         for (int axis = 0; axis < 3; axis++)
-            way[axis] = extents[axis] == 0 ? 0 : way[axis] / extents[axis];
+            way = way.With(axis, extents[axis] == 0 ? 0 : way[axis] / extents[axis]);
         return way;
     }
 

@@ -26,6 +26,8 @@ internal struct FrameData
 
     internal static FrameData From(Camera camera, Lighting light, in Matrix4x4 toClip, in Matrix4x4 toShadow)
     {
+        (Vector2 left, Vector2 right) = (Pane(light.PaneColumns, 0), Pane(light.PaneColumns, 1));
+        (Vector2 lowest, Vector2 middle, Vector2 highest) = (Pane(light.PaneRows, 0), Pane(light.PaneRows, 1), Pane(light.PaneRows, 2));
         var data = new FrameData
         {
             ToClip = toClip,
@@ -40,18 +42,16 @@ internal struct FrameData
             Opening = light.Opening ?? default,
             LargeWindow = light.LargeWindow ?? new Vector4(1e6f, -1e6f, 1e6f, -1e6f),
             LargeWindowBars = light.LargeWindowBars,
-            // Panes that don't exist let nothing through anywhere.
-            Columns = new Vector4(1e6f, -1e6f, 1e6f, -1e6f),
-            RowsFrom = new Vector4(1e6f),
-            RowsTo = new Vector4(-1e6f),
+            Columns = new Vector4(left, right.X, right.Y),
+            RowsFrom = new Vector4(lowest.X, middle.X, highest.X, 0),
+            RowsTo = new Vector4(lowest.Y, middle.Y, highest.Y, 0),
         };
-        for (int i = 0; i < Math.Min(light.PaneColumns.Length, 2); i++)
-            (data.Columns[i * 2], data.Columns[i * 2 + 1]) = (light.PaneColumns[i].X, light.PaneColumns[i].Y);
-        for (int i = 0; i < Math.Min(light.PaneRows.Length, 3); i++)
-            (data.RowsFrom[i], data.RowsTo[i]) = (light.PaneRows[i].X, light.PaneRows[i].Y);
         for (int i = 0; i < Places.k_most; i++)
             data.Near[i] = i < light.NearBoundary.Count ? new Vector4(light.NearBoundary[i], 1) : default;
         return data;
+
+        // Panes that don't exist let nothing through anywhere.
+        static Vector2 Pane(Vector2[] panes, int i) => i < panes.Length ? panes[i] : new Vector2(1e6f, -1e6f);
     }
 }
 

@@ -16,7 +16,7 @@ internal static class ScriptValue
         {
             if (!float.TryParse(parts[i], CultureInfo.InvariantCulture, out float number))
                 return false;
-            vector[i] = number;
+            vector = vector.With(i, number);
         }
         return true;
     }

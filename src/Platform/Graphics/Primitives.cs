@@ -38,9 +38,7 @@ public static class Primitives
         for (int axis = 0; axis < 3; axis++)
             for (int sign = -1; sign <= 1; sign += 2)
             {
-                Vector3 normal = default, up = default;
-                normal[axis] = sign * 0.5f;
-                up[axis == 1 ? 2 : 1] = 0.5f;
+                Vector3 normal = Axes.Along(axis, sign * 0.5f), up = Axes.Along(axis == 1 ? 2 : 1, 0.5f);
                 Vector3 right = Vector3.Cross(up, -normal) * 2;
                 builder.AddFace(normal - right - up, normal - right + up, normal + right + up, normal + right - up);
             }

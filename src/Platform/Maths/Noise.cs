@@ -31,10 +31,9 @@ public static class Noise
         for (int corner = 0; corner < 4; corner++)
         {
             int axis = Largest(left);
-            left[axis] = float.NegativeInfinity;
-            cell[axis]++;
-            way[axis]--;
-            way += new Vector4(k_unskew);
+            left = left.With(axis, float.NegativeInfinity);
+            cell = cell.With(axis, cell[axis] + 1);
+            way = way.With(axis, way[axis] - 1) + new Vector4(k_unskew);
             value += Influence(cell, way);
         }
         return Math.Clamp(value * k_strength, -1, 1);
@@ -53,7 +52,7 @@ public static class Noise
     /// <summary>Three of the four axes, each upwards or downwards.</summary>
     private static float Slope(uint chance, Vector4 way)
     {
-        way[(int)(chance & 3)] = 0;
+        way = way.With((int)(chance & 3), 0);
         return Signed(way.X, chance & 4) + Signed(way.Y, chance & 8) + Signed(way.Z, chance & 16) + Signed(way.W, chance & 32);
     }
 

@@ -1,5 +1,6 @@
+using Brelun.Manipulation;
 using Brelun.Menus;
-using Brelun.Players;
+using Brelun.Sharing;
 using Brelun.UI;
 using Brelun.VoxelEditor;
 using Brelun.Xr;

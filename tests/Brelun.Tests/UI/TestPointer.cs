@@ -20,7 +20,7 @@ internal sealed class TestPointer : BodyPart
         hand.Transform.Position = position;
         var pointer = hand.Get<TestPointer>()!;
         pointer.SetOwningPlayer(null, slot, isLocalPlayer: false);
-        world.Find<Brelun.UI.UIInputManager>()!.RegisterBodyPartForUIInput(pointer);
+        world.Find<Brelun.Xr.UIInputManager>()!.RegisterBodyPartForUIInput(pointer);
         return pointer;
     }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Brelun.Content;
+using Brelun.Controls;
 using Brelun.Startup;
 using Brelun.Xr;
 using Desktop.Graphics;

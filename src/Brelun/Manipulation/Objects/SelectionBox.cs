@@ -52,8 +52,7 @@ public sealed class SelectionBox : Component
                 builder.Add(Primitives.Box);
                 foreach (Vector3 place in Primitives.Box.Vertices)
                 {
-                    Vector3 inwards = default;
-                    inwards[axis] = place[axis] * corner[axis] < 0 ? -corner[axis] : 0;
+                    Vector3 inwards = Axes.Along(axis, place[axis] * corner[axis] < 0 ? -corner[axis] : 0);
                     vertices.Add(new Vertex(corner, inwards, place * (part == 0 ? 1 : k_withRim)));
                 }
             }

@@ -101,7 +101,7 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
         Vector3 position = interactible.Transform.LocalPosition;
         for (int axis = 0; axis < 3; axis++)
             if (m_positionInputs[axis].GetNumericValue(out float value))
-                position[axis] = value;
+                position = position.With(axis, value);
         return position;
     }
 

@@ -67,11 +67,8 @@ public sealed partial class ForceFieldVisual
         for (int axis = 0; axis < 3; axis++)
             for (int corner = 0; corner < 4; corner++)
             {
-                Vector3 from = default, to;
-                (from[axis], from[(axis + 1) % 3], from[(axis + 2) % 3]) = (-0.5f, (corner & 1) - 0.5f, (corner >> 1) - 0.5f);
-                to = from;
-                to[axis] = 0.5f;
-                yield return [from, to];
+                Vector3 from = Axes.From(axis, -0.5f, (corner & 1) - 0.5f, (corner >> 1) - 0.5f);
+                yield return [from, from.With(axis, 0.5f)];
             }
     }
 

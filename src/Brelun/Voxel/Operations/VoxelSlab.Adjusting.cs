@@ -47,16 +47,16 @@ internal readonly ref partial struct VoxelSlab
 
     private void AdjustLanes(ReadOnlySpan<int> indices, (int brightness, int saturation, int hue) change)
     {
-        Vector256<uint> before = default;
-        Vector256<float> parts = default;
+        Span<uint> before = stackalloc uint[Vector256<uint>.Count];
+        Span<float> parts = stackalloc float[Vector256<float>.Count];
         for (int i = 0; i < indices.Length; i++)
         {
-            before = before.WithElement(i, m_stroke!.Before[indices[i]].Color.Packed);
-            parts = parts.WithElement(i, m_stroke.Covered[indices[i]]);
+            before[i] = m_stroke!.Before[indices[i]].Color.Packed;
+            parts[i] = m_stroke.Covered[indices[i]];
             m_stroke.Covered[indices[i]] = 0;
         }
-        ColourLanes colours = ColourLanes.From(before);
-        Vector256<uint> after = colours.Towards(Adjusted(colours, change), parts).ToColours();
+        ColourLanes colours = ColourLanes.From(Vector256.Create(before));
+        Vector256<uint> after = colours.Towards(Adjusted(colours, change), Vector256.Create(parts)).ToColours();
         for (int i = 0; i < indices.Length; i++)
         {
             int index = indices[i], row = index / m_size.X;

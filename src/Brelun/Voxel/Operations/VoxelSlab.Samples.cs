@@ -79,16 +79,16 @@ internal readonly ref partial struct VoxelSlab
                 near[0].Color.Packed, near[1].Color.Packed, near[row].Color.Packed, near[row + 1].Color.Packed,
                 far[0].Color.Packed, far[1].Color.Packed, far[row].Color.Packed, far[row + 1].Color.Packed);
         }
-        Vector256<uint> colours = default;
+        Span<uint> colours = stackalloc uint[Vector256<uint>.Count];
         active = 0;
         for (int rest = cell.Lanes; rest != 0; rest &= rest - 1)
         {
             int lane = BitOperations.TrailingZeroCount(rest);
             Voxel voxel = m_voxels[cell.First + StepTo(lane)];
-            colours = colours.WithElement(lane, voxel.Color.Packed);
+            colours[lane] = voxel.Color.Packed;
             active |= Bit(voxel, lane);
         }
-        return colours;
+        return Vector256.Create(colours);
 
         static int Bit(in Voxel voxel, int lane) => (voxel.Active ? 1 : 0) << lane;
     }

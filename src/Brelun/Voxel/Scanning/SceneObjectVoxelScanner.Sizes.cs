@@ -29,11 +29,11 @@ public sealed partial class SceneObjectVoxelScanner
             : MathF.Sqrt(budget / (size[p] > k_flat ? ratioP : ratioQ));
         count = Math.Clamp(count, 1, budget);
 
-        Vector3 counts = default;
-        counts[along] = MathF.Round(count);
-        counts[p] = MathF.Round(Math.Clamp(ratioP * count, 1, budget));
-        counts[q] = MathF.Round(Math.Clamp(ratioQ * count, 1, budget));
-        (sizeX, sizeY, sizeZ) = ((int)counts.X, (int)counts.Y, (int)counts.Z);
+        Span<int> counts = stackalloc int[3];
+        counts[along] = (int)MathF.Round(count);
+        counts[p] = (int)MathF.Round(Math.Clamp(ratioP * count, 1, budget));
+        counts[q] = (int)MathF.Round(Math.Clamp(ratioQ * count, 1, budget));
+        (sizeX, sizeY, sizeZ) = (counts[0], counts[1], counts[2]);
         voxelSize = maxSideLength / counts[along];
     }
 }

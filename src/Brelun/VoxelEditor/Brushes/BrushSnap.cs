@@ -27,10 +27,8 @@ internal static class BrushSnap
     /// <summary>The axis that is nearest to a direction.</summary>
     internal static Vector3 MainAxis(Vector3 direction)
     {
-        Vector3 main = default;
         int axis = direction.LongestAxis();
-        main[axis] = direction[axis] < 0 ? -1 : 1;
-        return main;
+        return Axes.Along(axis, direction[axis] < 0 ? -1 : 1);
     }
 
     /// <summary>Aligns the brush's up with one axis of the model if it is near it, and then its forward with another.</summary>

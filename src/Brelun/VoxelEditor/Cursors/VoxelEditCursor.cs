@@ -85,7 +85,7 @@ public sealed partial class VoxelEditCursor : Component
         Vector3 size = brush!.GetBrushSize().ToFloatVector(), offset = size / -2;
         for (int axis = 0; axis < 3; axis++)
             if (offsetEvenSizes && size[axis] % 2 == 0)
-                offset[axis] -= (1 - CursorScale) / 2;
+                offset -= Axes.Along(axis, (1 - CursorScale) / 2);
         SetCursorMesh(mesh, offset);
     }
 

@@ -34,9 +34,7 @@ public partial class VoxelPrintEnclosure
         for (int axis = 0; axis < 3; axis++)
             for (int corner = 0; corner < 4; corner++)
             {
-                var middle = new Vector3(0.5f);
-                middle[(axis + 1) % 3] = corner & 1;
-                middle[(axis + 2) % 3] = corner >> 1;
+                Vector3 middle = Axes.From(axis, 0.5f, corner & 1, corner >> 1);
                 SceneObject line = scope.Child("Edge");
                 Show(line, Primitives.Box, middle.Y == 0 ? s_floorEdge : s_edge);
                 yield return new Edge(line.Transform, middle, axis);

@@ -46,9 +46,7 @@ public sealed partial class VoxelPrintEnclosure : Component
         Place(m_rightSurface, new Vector2(size.Y, size.Z), new Vector3(1, 0.5f, 0.5f), YSize, ZSize);
         foreach (Edge edge in m_edges)
         {
-            var thickness = new Vector3(k_edge);
-            thickness[edge.Axis] += size[edge.Axis] * currentScale;
-            edge.Line.LocalScale = thickness;
+            edge.Line.LocalScale = new Vector3(k_edge) + Axes.Along(edge.Axis, size[edge.Axis] * currentScale);
             edge.Line.LocalPosition = (size * edge.Middle - pivot) * currentScale;
         }
 

@@ -1,5 +1,5 @@
 using Platform.Input;
-using static Brelun.Xr.DeskState;
+using static Brelun.Controls.DeskState;
 
 namespace Brelun.VoxelEditor;
 

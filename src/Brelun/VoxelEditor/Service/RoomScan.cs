@@ -46,11 +46,8 @@ internal sealed class RoomScan : Component
     private void ScanRow(VoxelVolume volume, int along, (int Axis, int Cell) slice, (int Axis, int Cell) row, Voxel voxel)
     {
         int count = Count(volume, along);
-        Vector3 cell = default;
-        (cell[slice.Axis], cell[row.Axis]) = (slice.Cell, row.Cell);
-        Vector3 start = PlaceOf(volume, cell);
-        cell[along] = count;
-        Vector3 end = PlaceOf(volume, cell), middle = (start + end) / 2, direction = Vector3.Normalize(end - start);
+        Vector3 cell = Axes.Along(slice.Axis, slice.Cell) + Axes.Along(row.Axis, row.Cell);
+        Vector3 start = PlaceOf(volume, cell), end = PlaceOf(volume, cell.With(along, count)), middle = (start + end) / 2, direction = Vector3.Normalize(end - start);
         float length = volume.VoxelSize * volume.Transform.WorldScale.X;
         float whole = length * (count - 1), half = length * (count * 0.5f - 1) * 0.5f;
         ScanRay(volume, start, direction, whole, voxel);

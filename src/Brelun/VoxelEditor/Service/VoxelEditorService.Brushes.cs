@@ -86,11 +86,10 @@ public sealed partial class VoxelEditorService
         Vector3 size = m_myVolume!.Size.ToVector();
         for (int axis = 0; axis < 3 && Brush.IsOwn; axis++)
         {
-            Vector3 way = default;
-            way[axis] = 1;
+            Vector3 way = Axes.Along(axis, 1);
             float least = GetFootOfOwnBrush(way) + 0.5f, most = size[axis] - GetFootOfOwnBrush(-way) - 0.5f;
             if (least <= most)
-                place[axis] = Math.Clamp(place[axis], least, most);
+                place = place.With(axis, Math.Clamp(place[axis], least, most));
         }
         return place;
     }

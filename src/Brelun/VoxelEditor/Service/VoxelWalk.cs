@@ -38,12 +38,14 @@ internal struct VoxelWalk
         for (int axis = 0; axis < 3; axis++)
         {
             // Rounding must not put the first cell outside.
-            cell[axis] = axis == entryAxis ? direction[axis] > 0 ? 0 : size.ToVector()[axis] - 1 : Math.Clamp(MathF.Floor(entry[axis]), 0, size.ToVector()[axis] - 1);
-            next[axis] = MathF.Abs(direction[axis]) < 1e-9f ? float.MaxValue : (cell[axis] + (direction[axis] > 0 ? 1 : 0) - origin[axis]) / direction[axis];
+            float last = size.ToVector()[axis] - 1;
+            float at = axis == entryAxis ? direction[axis] > 0 ? 0 : last : Math.Clamp(MathF.Floor(entry[axis]), 0, last);
+            cell = cell.With(axis, at);
+            next = next.With(axis, MathF.Abs(direction[axis]) < 1e-9f ? float.MaxValue : (at + (direction[axis] > 0 ? 1 : 0) - origin[axis]) / direction[axis]);
         }
         (m_cell, m_next, Distance) = (cell, next, m_start);
         if (entryAxis >= 0)
-            Normal = Axis(entryAxis, -MathF.Sign(direction[entryAxis]));
+            Normal = Axes.Along(entryAxis, -MathF.Sign(direction[entryAxis]));
     }
 
     /// <summary>Where the ray comes into the present cell.</summary>
@@ -67,16 +69,9 @@ internal struct VoxelWalk
         int axis = m_next.X <= m_next.Y && m_next.X <= m_next.Z ? 0 : m_next.Y <= m_next.Z ? 1 : 2;
         float step = MathF.Sign(m_direction[axis]);
         Distance = m_next[axis];
-        Normal = Axis(axis, -step);
-        m_cell[axis] += step;
-        m_next[axis] += step / m_direction[axis];
+        Normal = Axes.Along(axis, -step);
+        m_cell += Axes.Along(axis, step);
+        m_next += Axes.Along(axis, step / m_direction[axis]);
         return m_cell[axis] >= 0 && m_cell[axis] < m_size.ToVector()[axis];
-    }
-
-    private static Vector3 Axis(int axis, float length)
-    {
-        Vector3 result = default;
-        result[axis] = length;
-        return result;
     }
 }

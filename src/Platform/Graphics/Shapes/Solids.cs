@@ -27,9 +27,7 @@ public static class Solids
             for (int corner = 0; corner < 8; corner++)
             {
                 var sign = new Vector3((corner & 1) * 2 - 1, (corner & 2) - 1, (corner & 4) / 2 - 1);
-                Vector3 point = sign * (half - new Vector3(round)), normal = default;
-                point[axis] = sign[axis] * half[axis];
-                normal[axis] = sign[axis];
+                Vector3 point = (sign * (half - new Vector3(round))).With(axis, sign[axis] * half[axis]), normal = Axes.Along(axis, sign[axis]);
                 float up = point.Y / size.Y + 0.5f;
                 point *= new Vector3(Scalar.Lerp(1, topWidth, up), 1, Scalar.Lerp(1, topLength, up));
                 if (axis != 1)
@@ -59,14 +57,13 @@ public static class Solids
         int last = bends.Length - 1;
         for (int face = 0; face < 6; face++)
         {
-            int axis = face / 2, u = (axis + 1) % 3, v = (axis + 2) % 3, first = builder.VertexCount;
+            int axis = face / 2, first = builder.VertexCount;
             for (int i = 0; i <= last; i++)
                 for (int j = 0; j <= last; j++)
                 {
-                    Vector3 normal = default, core = default;
-                    (normal[axis], normal[u], normal[v]) = (face % 2 * 2 - 1, bends[i], bends[j]);
-                    (core[axis], core[u], core[v]) = (normal[axis], i > last / 2 ? 1 : -1, j > last / 2 ? 1 : -1);
-                    normal = Vector3.Normalize(normal);
+                    int side = face % 2 * 2 - 1;
+                    Vector3 normal = Vector3.Normalize(Axes.From(axis, side, bends[i], bends[j]));
+                    Vector3 core = Axes.From(axis, side, i > last / 2 ? 1 : -1, j > last / 2 ? 1 : -1);
                     builder.AddVertex(center + turn.Rotate(core * (half - new Vector3(round)) + normal * round), turn.Rotate(normal));
                 }
             for (int i = 0; i < last; i++)

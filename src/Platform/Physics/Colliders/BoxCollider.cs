@@ -47,7 +47,7 @@ public sealed class BoxCollider : Collider
         if (near > far || near < 0 || near > length)
             return false;
         distance = near;
-        normal[side] = -MathF.Sign(ray.Direction[side]);
+        normal = Axes.Along(side, -MathF.Sign(ray.Direction[side]));
         return true;
     }
 

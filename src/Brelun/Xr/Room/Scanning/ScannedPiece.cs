@@ -34,9 +34,9 @@ internal sealed class ScannedPiece(Transform place, Bounds[] boxes, Bounds withi
 
     private void AddFace(MeshBuilder builder, Bounds box, int axis, int side, float cell)
     {
-        Vector3 min = Vector3.Max(box.Min, within.Min), max = Vector3.Min(box.Max, within.Max), normal = default;
-        normal[axis] = side;
-        min[axis] = max[axis] = side > 0 ? box.Max[axis] : box.Min[axis];
+        Vector3 min = Vector3.Max(box.Min, within.Min), max = Vector3.Min(box.Max, within.Max), normal = Axes.Along(axis, side);
+        float face = side > 0 ? box.Max[axis] : box.Min[axis];
+        (min, max) = (min.With(axis, face), max.With(axis, face));
         // It faces the cross product of its sides.
         (int up, int way) = side > 0 ? ((axis + 1) % 3, (axis + 2) % 3) : ((axis + 2) % 3, (axis + 1) % 3);
         Vector3 size = max - min;
@@ -54,13 +54,7 @@ internal sealed class ScannedPiece(Transform place, Bounds[] boxes, Bounds withi
                     builder.AddQuad(at, above, above + 1, at + 1);
             }
 
-        Vector3 At(float row, float column)
-        {
-            Vector3 point = min;
-            point[up] += size[up] * row / rows;
-            point[way] += size[way] * column / columns;
-            return point;
-        }
+        Vector3 At(float row, float column) => min + Axes.Along(up, size[up] * row / rows) + Axes.Along(way, size[way] * column / columns);
     }
 
     private bool IsOpen(Vector3 point) => within.Contains(point) && !Array.Exists(boxes, box => box.Contains(point));

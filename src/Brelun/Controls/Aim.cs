@@ -1,0 +1,67 @@
+namespace Brelun.Controls;
+
+/// <summary>What the mouse points at, seen from the eyes.</summary>
+/// <param name="Ray">From the eyes through the mouse.</param>
+/// <param name="Mouse">-1 to 1 from the middle of the window.</param>
+/// <param name="Hit">What is there, if anything.</param>
+internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, SceneObject? Hit)
+{
+    /// <summary>Where a ray that hits nothing counts as ending.</summary>
+    private const float k_fallbackDepth = 2.5f;
+
+    private const float k_longestRay = 10;
+
+    /// <summary>Of a view without a camera.</summary>
+    private const float k_halfHeight = 0.466f;
+
+    /// <summary>Not at what the user's own hands carry about: a hand that pointed there would chase itself.</summary>
+    internal static readonly Predicate<Collider> s_canPointAt = static collider =>
+        PlayerManager.Instance.GetLocalPlayer() is not { } player || !collider.SceneObject.IsBelow(player.SceneObject)
+        || DeskControls.Instance.OrNull()?.IsOnRestingHand(collider.SceneObject) == true;
+
+    /// <param name="mouse">-1 to 1 from the middle of the window.</param>
+    internal static Ray FindRay(World world, Vector2 mouse)
+    {
+        Pose eyes = AutoFollowCamera.FindEyes(world);
+        // The camera follows the head only after the controls: its lens counts here, not its place.
+        Camera? camera = world.Find<Camera>();
+        float half = camera?.HalfHeight ?? k_halfHeight;
+        Vector3 direction = eyes.Rotation.Rotate(new Vector3(mouse.X * half * (camera?.Aspect ?? 16f / 9), mouse.Y * half, 1));
+        return new Ray(eyes.Position, Vector3.Normalize(direction));
+    }
+
+    internal static Aim Find(World world, Vector2 viewport)
+    {
+        Vector2 mouse = viewport * 2 - Vector2.One;
+        Ray ray = FindRay(world, mouse);
+        bool isHit = Sight.Raycast(world, ray, k_longestRay, out RayHit hit, Layers.k_pointable, s_canPointAt);
+        if (DeskControls.Instance.OrNull()?.Tool is { } tool
+            && tool.CustomRaycast(ray.Origin, ray.Direction, out CursorHit worked, isHit ? hit.Distance : k_longestRay, out _))
+            return new Aim(ray, mouse, worked.Point, worked.SceneObject);
+        return isHit ? new Aim(ray, mouse, hit.Point, hit.SceneObject) : new Aim(ray, mouse, ray.At(k_fallbackDepth), null);
+    }
+
+    /// <summary>The same for another point.</summary>
+    internal Aim At(Vector3 target) => this with { Ray = new Ray(Ray.Origin, (target - Ray.Origin).NormalisedOrZero()), Target = target };
+
+    /// <summary>Something stands between this place and the target, which the eyes see.</summary>
+    internal bool IsHiddenFrom(Vector3 place, World world)
+    {
+        const float tolerance = 0.002f;
+        Vector3 way = Target - place;
+        float length = way.Length() - tolerance;
+        return length > 0 && world.Physics.Raycast(new Ray(place, Vector3.Normalize(way)), length, out _, Layers.k_pointable, filter: s_canPointAt);
+    }
+
+    internal bool IsOnWidget => Hit.IsAlive() && (Layers.k_interface & 1 << Hit.Layer) != 0;
+
+    /// <summary>A press there puts something into the hand.</summary>
+    internal bool IsOnThing => Hit.IsAlive() && CanTake(Hit);
+
+    internal static bool CanTake(SceneObject part) =>
+        part.Layer is Layers.StaticObj or Layers.DynamicObj or Layers.UI_GRAB_ONLY
+        || part.Get<UI3DModel>()?.GetOwner() is UIButtonWithDeployablePreview { HasDeployable: true };
+
+    /// <summary>Under the mouse, on the plane that faces the user at this depth.</summary>
+    internal Vector3 AtDepth(Pose head, float depth) => Ray.At(depth / MathF.Max(Vector3.Dot(Ray.Direction, head.Forward), 0.1f));
+}

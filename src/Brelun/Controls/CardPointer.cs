@@ -1,0 +1,120 @@
+using Platform.Input;
+
+namespace Brelun.Controls;
+
+/// <summary>
+/// The mouse on the cards before the view. It holds the keys that it presses there, also a second one that it slides on to,
+/// and the room hears nothing of it.
+/// </summary>
+internal sealed class CardPointer(World world)
+{
+    private readonly List<CardKey> m_cards = [];
+    private CardKey? m_pressed, m_reached;
+
+    /// <summary>From the card that the mouse may be going to; 0 without one.</summary>
+    private float m_distance;
+    private float m_onWayLeft;
+
+    /// <summary>It is on a card, or holds one.</summary>
+    internal bool IsBusy { get; private set; }
+
+    /// <summary>It has just come nearer to the card that speaks of what the hand points at.</summary>
+    internal bool IsOnWay => m_onWayLeft > 0;
+
+    /// <summary>False for what has nothing to do with the cards.</summary>
+    internal bool Take(in DeskEvent e)
+    {
+        if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && !world.Desk.IsPointerHeld && FindAt(e.Position) is { } card)
+        {
+            world.Desk.Take(e with { Kind = DeskEventKind.Move });
+            Press(m_pressed = card);
+            return true;
+        }
+        if (e is not { Kind: DeskEventKind.ButtonUp, Key: Key.MouseLeft } || !m_pressed.IsHeld())
+            return false;
+        Release(ref m_reached);
+        Release(ref m_pressed);
+        return true;
+    }
+
+    /// <summary>Once in each frame, after its events.</summary>
+    /// <param name="ofThing">Of the card that speaks of what the hand points at.</param>
+    internal void Follow(Key ofThing, float delta)
+    {
+        CardKey? below = FindAt(world.Desk.Position);
+        // What is carried passes over them.
+        if (world.Desk.IsPointerHeld || world.Desk.IsHeld(Key.MouseLeft))
+            below = null;
+        CardKey? goal = null;
+        foreach (CardKey card in m_cards)
+        {
+            card.IsPointedAt = card == below;
+            if (goal is null && card.m_keys[0] == ofThing)
+                goal = card;
+        }
+        IsBusy = below is not null || m_pressed.IsHeld();
+        // No more than one press in a frame.
+        if (m_pressed.IsAlive() && world.Desk.PressedKey == Key.None && below != m_reached)
+            SlideTo(below, m_pressed);
+        FollowWay(goal, delta);
+    }
+
+    private void SlideTo(CardKey? card, CardKey pressed)
+    {
+        Release(ref m_reached);
+        if (card is null || card == pressed || CardOf(card) != CardOf(pressed))
+            return;
+        if (card.SceneObject.Parent == pressed.SceneObject.Parent)
+        {
+            // In the same line lies its opposite.
+            Release(ref m_pressed);
+            m_pressed = card;
+        }
+        else
+            m_reached = card;
+        Press(card);
+    }
+
+    private static UIBeforeCamera? CardOf(CardKey key) => key.SceneObject.GetAbove<UIBeforeCamera>();
+
+    private void FollowWay(CardKey? goal, float delta)
+    {
+        const float away = 0.02f, pause = 0.3f;
+        float distance = goal is null ? 0 : Vector2.Distance(world.Desk.Position, Find(goal, Vector2.Zero));
+        bool isNearer = distance < m_distance;
+        if (distance == 0 || m_distance == 0 || world.Desk.PressedKey != Key.None || distance > m_distance + away)
+            (m_distance, m_onWayLeft) = (distance, 0);
+        else
+            (m_distance, m_onWayLeft) = (MathF.Min(distance, m_distance), isNearer ? pause : m_onWayLeft - delta);
+    }
+
+    private CardKey? FindAt(Vector2 pointer)
+    {
+        m_cards.Clear();
+        world.FindAll(m_cards);
+        foreach (CardKey card in m_cards)
+            if (pointer == Vector2.Clamp(pointer, Find(card, -card.m_size / 2), Find(card, card.m_size / 2)))
+                return card;
+        return null;
+    }
+
+    /// <summary>Of a part of the card in the picture, 0 to 1 from the lower left.</summary>
+    private static Vector2 Find(CardKey card, Vector2 part)
+    {
+        Vector3 seen = GameCamera.main.ToViewport(card.Transform.ToWorldPoint(new Vector3(part, 0)));
+        return new Vector2(seen.X, seen.Y);
+    }
+
+    private void Press(CardKey card)
+    {
+        foreach (Key key in card.m_keys)
+            world.Desk.Take(new DeskEvent(DeskEventKind.KeyDown) { Key = key });
+    }
+
+    private void Release(ref CardKey? card)
+    {
+        foreach (Key key in card?.m_keys ?? [])
+            world.Desk.Take(new DeskEvent(DeskEventKind.KeyUp) { Key = key });
+        card = null;
+    }
+}

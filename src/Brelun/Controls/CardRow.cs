@@ -1,0 +1,38 @@
+using Platform.Input;
+
+namespace Brelun.Controls;
+
+/// <summary>At the lower left, side by side: a card for each key that one may want now.</summary>
+internal sealed class CardRow
+{
+    private static readonly Vector2 s_lowerLeft = -Vector2.One;
+
+    private readonly List<Cap> m_wanted = [];
+    private readonly List<(Cap Cap, UIBeforeCamera Card)> m_shown = [];
+
+    /// <param name="Name">What stands on it.</param>
+    /// <param name="Key">None for a button of a game controller.</param>
+    private readonly record struct Cap(string Words, string Name, Key Key);
+
+    /// <summary>For the next <see cref="Update"/>.</summary>
+    internal void Add(string words, string name, Key key = Key.None) => m_wanted.Add(new Cap(words, name, key));
+
+    internal void Clear() => m_wanted.Clear();
+
+    /// <summary>Shows what was added since the last time, and nothing else.</summary>
+    internal void Update()
+    {
+        int same = 0;
+        while (same < m_shown.Count && same < m_wanted.Count && m_shown[same].Cap == m_wanted[same] && m_shown[same].Card.IsAlive())
+            same++;
+        for (int i = same; i < m_shown.Count; i++)
+            m_shown[i].Card.OrNull()?.SceneObject.Destroy();
+        m_shown.RemoveRange(same, m_shown.Count - same);
+        for (int i = same; i < m_wanted.Count; i++)
+            m_shown.Add((m_wanted[i], Show(m_wanted[i])));
+        m_wanted.Clear();
+    }
+
+    private static UIBeforeCamera Show(Cap cap) =>
+        UIBeforeCamera.Show(Ui.KeySlab(cap.Words, [cap.Name], cap.Key == Key.None ? [] : [cap.Key]), s_lowerLeft);
+}

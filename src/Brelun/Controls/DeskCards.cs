@@ -1,0 +1,190 @@
+using Platform.Input;
+
+namespace Brelun.Controls;
+
+/// <summary>
+/// What a person at the desk is told: all keys on request, those for a thing beside it, those of a toy or of an editor for
+/// the first seconds, and at the lower left those that one may want now.
+/// </summary>
+internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
+{
+    private const float k_beforeHint = 0.5f, k_toyTime = 8, k_modeTime = 4;
+
+    private static readonly Vector2 s_upperRight = Vector2.One, s_lowerRight = new(1, -1);
+
+    private readonly KeyUse[] m_hinted = [table.MoveThing, table.SizeThing, table.TurnThing];
+    private readonly HashSet<KeyUse> m_used = [];
+    private readonly CardRow m_corner = new();
+    private UIBeforeCamera? m_help;
+    private UIBeforeCamera? m_hint;
+    private KeptBy m_hintedHow;
+    private UIBeforeCamera? m_toy;
+    private KeyGroup? m_toyKeys;
+    private float m_holdingTime;
+    private float m_toyTimeLeft;
+
+    /// <summary>The driver has found the keys. Until then the card that shows them stays.</summary>
+    private bool m_hasUsedKeys;
+
+    /// <summary>What the shown card is for: a game controller, or keys in place of the mouse.</summary>
+    private (bool Gamepad, bool Keys) m_toyCardFor;
+
+    /// <summary>Of what is edited by drawing.</summary>
+    internal KeyGroup? DrawingKeys => keys.Groups.LastOrDefault(static group => group.Uses.Any(static use => use.State == DeskState.Drawing));
+
+    private KeyGroup? DrivenKeys => m_toyKeys == DrawingKeys ? null : m_toyKeys;
+
+    internal bool IsHelpShown => m_help.IsAlive();
+
+    /// <param name="device">What is special about it.</param>
+    internal void ToggleHelp(string device)
+    {
+        if (HideHelp())
+            return;
+        m_help = UIBeforeCamera.Show(KeyCard.Help(ChooseGroups(), input, device));
+        MainMenuManager.Instance.OrNull()?.GiveWayTo(this);
+    }
+
+    internal bool HideHelp()
+    {
+        MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
+        return Hide(ref m_help);
+    }
+
+    /// <summary>One card for each key at the lower left.</summary>
+    /// <param name="mode">What the mouse drives.</param>
+    /// <param name="options">What the key for options does now, or null.</param>
+    internal void ShowCorner(string mode, string? options)
+    {
+        Add(mode, table.Help);
+        if (DrivenKeys is { } driven)
+        {
+            // Who is stuck, or has driven enough.
+            Add(table.PutBack.Effect, table.PutBack);
+            Add(driven.WayOut, table.Stop);
+        }
+        else if (table.MainMenu.IsOn)
+            AddMenu(KeyNames.Of(table.MainMenu.Keys[0], input), table.MainMenu.Keys[0]);
+        if (options is not null)
+            Add(options, table.ThingMenu);
+        UpdateCorner();
+
+        void Add(string words, KeyUse use) => m_corner.Add(words, KeyNames.Of(use.Keys[0], input), use.Keys[0]);
+    }
+
+    /// <summary>The same for a game controller.</summary>
+    /// <param name="canMove">What the options are for.</param>
+    /// <param name="isCarrying">Something was put into the hand.</param>
+    internal void ShowPadCorner(string? options, bool canMove, bool isCarrying)
+    {
+        if (isCarrying)
+        {
+            m_corner.Add("Move it", "L");
+            m_corner.Add("Put it down", "A");
+        }
+        else if (DrivenKeys is { } driven)
+            m_corner.Add(driven.WayOut, "Start");
+        else
+            AddMenu("Start");
+        if (options is not null)
+            m_corner.Add(options, "Back");
+        if (options is not null && canMove)
+            m_corner.Add("Hold: move", "Y");
+        UpdateCorner();
+    }
+
+    private void AddMenu(string name, Key key = Key.None)
+    {
+        MainMenuManager menus = MainMenuManager.Instance;
+        if (menus.IsMenuHidden)
+            m_corner.Add(menus.IsPanelHidden ? "Back to editing" : "Menu", name, key);
+    }
+
+    private void UpdateCorner()
+    {
+        if (IsHelpShown || World.Current.Text.Receiver is UIKeyboard { IsFolded: false })
+            m_corner.Clear();
+        m_corner.Update();
+    }
+
+    /// <param name="held">What the mouse leads.</param>
+    /// <param name="hasNoMouse">Enter stands for its button.</param>
+    internal void ShowHint(HeldThing? held, KeptBy how, bool hasNoMouse, float delta)
+    {
+        bool isKept = how != KeptBy.Button;
+        foreach (KeyUse use in m_hinted)
+            if (use.IsHeld || use.Notches != 0)
+                m_used.Add(use);
+        m_holdingTime = held is null ? 0 : m_holdingTime + delta;
+        // The menu of the hand may stand where the card would.
+        if (held is not { IsSolid: true } thing || m_holdingTime < k_beforeHint && !isKept || IsHelpShown || table.HandMenu.IsHeld
+            || m_hinted.All(m_used.Contains) && !isKept)
+        {
+            Hide(ref m_hint);
+            return;
+        }
+        if (how != m_hintedHow)
+            Hide(ref m_hint);
+        m_hintedHow = how;
+        string key = how == KeptBy.Key ? KeyNames.Of(table.Keep.Keys[0], input) : NameOfPress(hasNoMouse);
+        if (!m_hint.IsAlive())
+            m_hint = UIBeforeCamera.Show(KeyCard.Hint(how, key, how == KeptBy.Key ? [] : m_hinted, input));
+        Bounds box = thing.FindBox();
+        m_hint.StandBeside(box with { Center = box.Center + thing.SceneObject.Transform.Position });
+    }
+
+    private string NameOfPress(bool hasNoMouse) => hasNoMouse ? KeyNames.Of(table.Press.Keys[0], input) : Ui.MouseLeft;
+
+    /// <summary>On the keyboard itself.</summary>
+    internal void NoteKey(Key key) => m_hasUsedKeys |= m_toyKeys?.Uses.Any(use => use.Keys.Contains(key)) == true;
+
+    /// <param name="toyKeys">Of the toy that is driven, or of the editor.</param>
+    /// <param name="hasNoMouse">Enter stands for its button.</param>
+    internal void ShowToy(KeyGroup? toyKeys, bool hasGamepad, bool hasNoMouse, float delta)
+    {
+        m_toyTimeLeft -= delta;
+        m_hasUsedKeys |= hasGamepad;
+        bool isDriven = toyKeys != DrawingKeys;
+        if (toyKeys != m_toyKeys || (hasGamepad, hasNoMouse && !isDriven) != m_toyCardFor)
+        {
+            m_toyCardFor = (hasGamepad, hasNoMouse && !isDriven);
+            m_toyTimeLeft = MathF.Max(m_toyKeys is null ? k_toyTime : k_modeTime, m_toyTimeLeft);
+            Hide(ref m_toy);
+        }
+        m_toyKeys = toyKeys;
+        m_hasUsedKeys &= toyKeys is not null;
+        if (toyKeys is null || m_toyTimeLeft <= 0 && (m_hasUsedKeys || !isDriven) || IsHelpShown || !isDriven && table.HandMenu.IsHeld)
+            Hide(ref m_toy);
+        else if (!m_toy.IsAlive())
+            m_toy = isDriven
+                ? UIBeforeCamera.Show(hasGamepad ? KeyCard.Pad(toyKeys) : KeyCard.Driving(toyKeys, table.Look, input), s_upperRight)
+                : UIBeforeCamera.Show(KeyCard.Drawing(toyKeys, hasGamepad ? null : NameOfPress(hasNoMouse), input), s_lowerRight);
+    }
+
+    internal void Remove()
+    {
+        HideHelp();
+        Hide(ref m_hint);
+        Hide(ref m_toy);
+        m_corner.Update();
+    }
+
+    /// <summary>What one drives or edits stands where the keys were that it takes.</summary>
+    private List<KeyGroup> ChooseGroups()
+    {
+        List<KeyGroup> groups = [.. table.Groups];
+        if (DrivenKeys is { } driven)
+            groups[0] = new KeyGroup(driven.Title, [.. driven.Uses, table.Look, table.PutBack, new(DeskState.Driving, driven.WayOut, Key.Escape)]);
+        if (DrawingKeys is { } drawing)
+            groups[1] = drawing;
+        return groups;
+    }
+
+    private static bool Hide(ref UIBeforeCamera? card)
+    {
+        bool wasShown = card.IsAlive();
+        card.OrNull()?.SceneObject.Destroy();
+        card = null;
+        return wasShown;
+    }
+}

@@ -1,0 +1,185 @@
+using Brelun.Startup;
+using Platform.Input;
+using Platform.Xr;
+
+namespace Brelun.Controls;
+
+public sealed partial class DeskControls
+{
+    private const string k_isLeftHanded = "Desk_LeftHand";
+
+    /// <summary>Seconds after the start.</summary>
+    private const float k_timeToRead = 30;
+
+    private float m_lookTime = float.MaxValue, m_lookWay;
+
+    private void UseKeys()
+    {
+        FollowLook();
+        if (m_keys.Help.WentDown)
+            m_cards.ToggleHelp(DeviceFamilies.DescribeChosen(World));
+        if (m_keys.Stop.WentDown)
+            EndOneThing();
+        if (m_keys.Answer.WentDown)
+            m_open.Accept();
+        if (m_keys.ThingMenu.WentDown)
+            m_isClosingKey = !HasMenu(m_left.Node) && !HasMenu(m_right.Node) && m_open.LeaveNewest(WayOutOf.Menu);
+        if (m_keys.Gamepad.WentDown)
+            m_isGamepad = !m_isGamepad;
+        if (m_keys.HandTracking.WentDown)
+            ToggleHandTracking();
+        if (m_keys.PutBack.WentDown)
+            PutToyBack();
+        if (m_keys.BringBack.WentDown && !MainMenuManager.Instance.IsEditing)
+            World.Service<RemovedThings>().BringBackLatest();
+        if (m_keys.Restart.WentDown)
+        {
+            HeadControls.Recentre(m_rig);
+            GameCamera.Instance.Stabilizer?.Face(m_rig.Head.Rotation);
+        }
+        if (m_keys.FullScreen.WentDown)
+            m_input.IsFullScreen = !m_input.IsFullScreen;
+
+        if (m_keys.ChooseHand.WentDown)
+        {
+            Drive(m_keys.ChooseHand.Axis < 0 ? Driven.Left : m_keys.ChooseHand.Axis > 0 ? Driven.Right : Driven.Both);
+            if (m_driven != Driven.Both)
+                World.Data.Preferences.Set(k_isLeftHanded, m_driven == Driven.Left ? 1 : 0);
+        }
+        if (m_keys.LowerHands.WentDown)
+            Drive(Driven.None);
+        if (m_keys.Reach.WentDown)
+            m_reaches = !m_reaches;
+        if (m_keys.Keep.WentDown)
+            Latch();
+        if (m_keys.MainMenu.WentDown)
+            m_keyPointer.GoToMainMenu();
+        if (m_keys.MainMenu.WentDown && (m_rig.HasBareHands || m_driven == Driven.None))
+            BodyPartOf(m_driven == Driven.None ? BPNode.CenterEye : MenuHand.Node)?.SimulateAction(BPAction.Menu);
+    }
+
+    /// <summary>A short click of the button that looks around does what F does to the thing there.</summary>
+    private void FollowLook()
+    {
+        const float longestClick = 0.3f, longestWay = 0.01f;
+        if (m_keys.Look.IsHeld)
+        {
+            m_lookTime = m_keys.Look.WentDown ? 0 : m_lookTime + World.Clock.Delta;
+            m_lookWay = m_keys.Look.WentDown ? 0 : m_lookWay + m_input.Way.Length();
+            return;
+        }
+        bool isClick = m_lookTime < longestClick && m_lookWay < longestWay;
+        m_lookTime = float.MaxValue;
+        if (!isClick || !m_keys.ThingMenu.IsOn || !Aim.Find(World, m_input.Position).IsOnThing)
+            return;
+        m_input.Send(new DeskEvent(DeskEventKind.KeyDown) { Key = m_keys.ThingMenu.Keys[0] });
+        m_input.Send(new DeskEvent(DeskEventKind.KeyUp) { Key = m_keys.ThingMenu.Keys[0] });
+    }
+
+    private HandControls MenuHand => m_driven == Driven.Left ? m_left : m_right;
+
+    /// <summary>Who looks to point has a gamepad in the hands: the mouse button selects, and F opens menus of things.</summary>
+    private void PressForGaze()
+    {
+        if (m_driven != Driven.None || m_isGamepad)
+            return;
+        if (m_input.IsHeld(Key.MouseLeft))
+            m_rig.Gamepad.Buttons |= GamepadButtons.A;
+        if (m_keys.ThingMenu.IsHeld && !m_isClosingKey)
+            m_rig.Gamepad.Buttons |= GamepadButtons.Back;
+    }
+
+    /// <summary>Of all that goes on, the nearest.</summary>
+    private void EndOneThing()
+    {
+        if (m_cards.HideHelp())
+            return;
+        if (World.Text.Receiver is not null)
+            World.Text.Press(TextKey.Escape);
+        else if (m_isDriving)
+        {
+            if (!m_allKeys.GiveUp())
+                StopDriving();
+        }
+        else if (m_open.LeaveNewest(WayOutOf.Question) || m_allKeys.GiveUp() || LetGoOfThings())
+            return;
+        else if (m_isGamepad)
+            m_isGamepad = false;
+        else if (!m_open.LeaveNewest(WayOutOf.Window) && MainMenuManager.Instance.IsPanelHidden)
+            MainMenuManager.Instance.MenuButtonPressed(MenuHand.Node);
+    }
+
+    /// <summary>Which F closes by the hand's own button.</summary>
+    private static bool HasMenu(BPNode hand) => HandMenuOf(hand) is { HasContextMenu: true };
+
+    private bool LetGoOfThings()
+    {
+        bool hadSomething = false;
+        foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
+            // A window may hold the thing for the hand.
+            if (hand.IsLatched || TrackerOf(hand.Node)?.Held is not null)
+            {
+                hadSomething = true;
+                TrackerOf(hand.Node)?.StopTargettingBeacon();
+                hand.Reset();
+            }
+        if (!hadSomething)
+            return false;
+        m_input.ReleaseAll();
+        Drive(m_driven);
+        return true;
+    }
+
+    private void Drive(Driven driven)
+    {
+        m_driven = driven;
+        foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
+        {
+            hand.IsLatched &= !IsDriven(hand);
+            if (!IsDriven(hand) && !hand.IsLatched)
+                hand.Reset();
+        }
+        // One hand at a time is easiest to follow; a latched one stays up with what it holds.
+        m_rig.Left.IsRaised = IsDriven(m_left) || m_left.IsLatched;
+        m_rig.Right.IsRaised = IsDriven(m_right) || m_right.IsLatched;
+    }
+
+    /// <summary>Changes between bare hands and controllers.</summary>
+    private void ToggleHandTracking()
+    {
+        // A question would go with the menus of the hands.
+        if (m_open.IsAsking || !BodyPartManager.Instance.HandTrackingCanBeToggled())
+            return;
+        bool isEnabled = !GameSettings.Instance.GetHandTrackingEnabled();
+        GameSettings.Instance.SetHandTrackingEnabled(isEnabled);
+        BodyPartManager.Instance.SetHandTrackingEnabled(isEnabled);
+    }
+
+    private void Latch()
+    {
+        foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
+            if (IsDriven(hand))
+                hand.IsLatched = !hand.IsLatched;
+    }
+
+    private bool IsDriven(HandControls hand) => m_driven == Driven.Both || m_driven == (hand.Hand.IsLeft ? Driven.Left : Driven.Right);
+
+    private string DescribeMode()
+    {
+        List<string> words = m_modeWords;
+        words.Clear();
+        if (World.Clock.Time < k_timeToRead && DeviceFamilies.DescribeChosen(World) is { Length: > 0 } difference)
+            words.Add(difference);
+        if (m_driven != Driven.Right)
+            words.Add(m_driven switch { Driven.Left => "Left hand", Driven.Both => "Both hands", _ => "Look to point" });
+        if (m_reaches)
+            words.Add("Reaching");
+        if (m_left.IsLatched)
+            words.Add("Left hand keeps holding");
+        if (m_right.IsLatched)
+            words.Add("Right hand keeps holding");
+        if (m_isGamepad && !m_isDriving)
+            words.Add("Keys act as gamepad");
+        return words.Count > 0 ? string.Join(", ", words) : "Keys";
+    }
+}

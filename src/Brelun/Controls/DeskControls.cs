@@ -1,0 +1,207 @@
+using Platform.Input;
+using Platform.Xr;
+
+namespace Brelun.Controls;
+
+/// <summary>
+/// Lets a person at mouse and keyboard move the simulated head and hands. Events are taken in their order, and a
+/// frame takes no more than one press or release: so the hand points where the mouse was at that press, and no press
+/// is over before anyone saw it. A world without it is used by a script or a test.
+/// </summary>
+public sealed partial class DeskControls : Singleton<DeskControls>
+{
+    private readonly HeadControls m_head = new();
+    private readonly List<string> m_modeWords = [];
+    private readonly List<Bounds> m_keptParts = [];
+    private readonly Func<DeskState, bool> m_applies;
+    private DeskKeys m_allKeys = null!;
+    private WaysOut m_open = null!;
+    private DeskTable m_keys = null!;
+    private DeskInput m_input = null!;
+    private SimulatedRig m_rig = null!;
+    private DeskCards m_cards = null!;
+    private KeyPointer m_keyPointer = null!;
+    private CardPointer m_cardPointer = null!;
+    private HandControls m_left = null!;
+    private HandControls m_right = null!;
+
+    private Driven m_driven = Driven.Right;
+    private bool m_isGamepad;
+    private bool m_reaches;
+    private bool m_isThumbPress;
+
+    /// <summary>The press, or that of F, closed a menu and does no more.</summary>
+    private bool m_isClosingPress, m_isClosingKey;
+
+    private enum Driven { None, Left, Right, Both }
+
+    public DeskControls() => m_applies = Applies;
+
+    /// <summary>Set by an editor as long as it is open.</summary>
+    internal I_DeskTool? Tool { get; set; }
+
+    /// <summary>It points at something that lies before the view and is no part of the room.</summary>
+    internal bool IsMouseElsewhere { get => field || m_cardPointer.IsBusy; set; }
+
+    /// <summary>The mouse is the thumb on the menu of the hand.</summary>
+    internal static bool IsOnHandMenu => Instance.OrNull()?.m_keys.HandMenu.IsHeld == true;
+
+    /// <summary>It slides over the menu, perhaps to a button at the rim, and presses nothing yet.</summary>
+    internal static bool IsSlidingOverMenuOf(BodyPart hand) =>
+        IsOnHandMenu && !hand.GetActionStart(BPAction.TouchpadPress) && !hand.GetActionActive(BPAction.TouchpadPress);
+
+    protected override void OnCreated()
+    {
+        (m_input, m_rig) = (World.Desk, World.Xr.Rig);
+        m_allKeys = World.Service<DeskKeys>();
+        m_open = World.Service<WaysOut>();
+        m_keys = new DeskTable(m_allKeys, hasGaze: World.Single<BodyPartManager>()?.GetEditHandUIPrefabFor(BPNode.CenterEye) is not null);
+        m_cards = new DeskCards(m_input, m_allKeys, m_keys);
+        m_keyPointer = new KeyPointer(World, m_open);
+        m_cardPointer = new CardPointer(World);
+        m_left = new HandControls(m_rig.Left);
+        m_right = new HandControls(m_rig.Right);
+        HeadControls.Recentre(m_rig);
+        if (World.Data.Preferences.Get(k_isLeftHanded, 0) != 0)
+            Drive(Driven.Left);
+        World.ReadingInput.Add(ReadInput, order: -10);
+    }
+
+    protected override void OnDestroyed()
+    {
+        World.ReadingInput.Remove(ReadInput);
+        m_cards.Remove();
+    }
+
+    protected override void OnLateFrame()
+    {
+        float delta = World.Clock.Delta;
+        HandControls hand = MenuHand;
+        if (m_input.HasGamepad)
+            m_cards.ShowPadCorner(m_isDriving ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye),
+                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true);
+        else
+            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null);
+        HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
+        m_cards.ShowHint(held, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, m_keyPointer.IsOn, delta);
+        m_cards.ShowToy(m_isDriving ? m_drivingKeys : Tool is null ? null : m_cards.DrawingKeys, m_input.HasGamepad, m_keyPointer.IsOn, delta);
+    }
+
+    private void ReadInput()
+    {
+        float delta = World.Clock.Delta;
+        Pose headBefore = m_rig.Head;
+        TakeEvents();
+        FollowToy();
+        FollowGamepad();
+        m_allKeys.Read(m_input, m_applies);
+        UseKeys();
+        if (!m_keys.HandMenu.IsHeld)
+            m_keyPointer.Update(m_keys.Choose, delta);
+        // What the button holds already stays in the hand while its menu is used.
+        if (m_input.PressedKey == Key.MouseLeft)
+            m_isThumbPress = m_keys.HandMenu.IsHeld;
+        m_input.IsPointerHeld = m_allKeys.HoldsPointer;
+
+        m_head.Update(m_rig, m_input, m_keys, FindSteps(), delta);
+        PadKeys.Update(m_rig.Gamepad, m_input.Gamepad, m_allKeys);
+        m_rig.Gamepad.Buttons &= ~m_spentButtons;
+        PressForGaze();
+        UpdateHand(m_left, headBefore, delta);
+        UpdateHand(m_right, headBefore, delta);
+    }
+
+    private bool Applies(DeskState state) => state switch
+    {
+        DeskState.Typing => World.Text.Receiver is not null,
+        DeskState.Answering => m_open.IsAsking,
+        DeskState.Driving => m_isGamepad,
+        DeskState.Dragging => IsDragging,
+        DeskState.Holding => IsHolding(m_left) || IsHolding(m_right),
+        _ => true,
+    };
+
+    /// <summary>Its button holds a thing. Whether a new press does so is known a frame later.</summary>
+    private bool IsDragging => m_input.IsHeld(Key.MouseLeft) && m_input.PressedKey != Key.MouseLeft && !m_isThumbPress && (IsHolding(m_left) || IsHolding(m_right));
+
+    /// <summary>The menu of a thing has it in its hand, too.</summary>
+    private bool IsHolding(HandControls hand) => IsDriven(hand) && BodyPartOf(hand) is { IsHoldingThing: true } && !HasMenu(hand.Node);
+
+    private void TakeEvents()
+    {
+        m_input.BeginFrame();
+        while (m_input.TryPeek(out DeskEvent e))
+        {
+            LeaveGamepad(e);
+            e = m_keyPointer.Translate(e, m_isGamepad);
+            if (m_cardPointer.Take(e))
+            {
+                m_input.Skip();
+                break;
+            }
+            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && MustWait(e))
+                break;
+            m_input.Skip();
+            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft })
+                NotePress(Aim.Find(World, e.Position));
+            if (e is { Kind: DeskEventKind.ButtonUp, Key: Key.MouseLeft })
+                NoteRelease(e.Position);
+            if (e.Kind == DeskEventKind.KeyDown)
+                m_cards.NoteKey(e.Key);
+            if (!TakeAsText(e))
+                m_input.Take(e);
+            if (e.Key == Key.MouseLeft)
+                NoteDrag(e.Kind == DeskEventKind.ButtonUp);
+            if (e.IsEdge)
+                break;
+        }
+        m_input.MovePointer();
+        m_cardPointer.Follow(m_keys.ThingMenu.Keys[0], World.Clock.Delta);
+        NoteStillness();
+    }
+
+    private void NotePress(in Aim aim)
+    {
+        (m_isClosingPress, m_pressedOn) = (false, aim.Hit);
+        if (IsMouseElsewhere)
+            return;
+        (World.Text.Receiver as UIKeyboard)?.NotePress(aim.Hit);
+        m_isClosingPress = !m_keys.HandMenu.IsHeld && m_open.TakePress(aim.Hit, World.Clock.Time) && !aim.IsOnWidget;
+    }
+
+    private bool TakeAsText(in DeskEvent e)
+    {
+        switch (e.Kind)
+        {
+            case DeskEventKind.File:
+                World.DropFile(e.Text!, e.Position);
+                return true;
+            case DeskEventKind.Text:
+                World.Text.Type(e.Text!);
+                return true;
+            case DeskEventKind.KeyRepeat or DeskEventKind.KeyDown when World.Text.Receiver is not null && !IsNeverText(e.Key):
+                if (TextKeyOf(e.Key) is { } key)
+                    World.Text.Press(key);
+                return true;
+            default:
+                return e.Kind == DeskEventKind.KeyRepeat;
+        }
+    }
+
+    private static bool IsNeverText(Key key) => key is >= Key.F1 and <= Key.F12 or Key.Escape;
+
+    private static TextKey? TextKeyOf(Key key) => key switch
+    {
+        Key.Enter or Key.PadEnter => TextKey.Enter,
+        Key.Backspace => TextKey.Backspace,
+        Key.Delete => TextKey.Delete,
+        Key.Left => TextKey.Left,
+        Key.Right => TextKey.Right,
+        Key.Up => TextKey.Up,
+        Key.Down => TextKey.Down,
+        Key.Home => TextKey.Home,
+        Key.End => TextKey.End,
+        Key.Tab => TextKey.Tab,
+        _ => null,
+    };
+}

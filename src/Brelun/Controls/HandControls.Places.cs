@@ -1,0 +1,207 @@
+namespace Brelun.Controls;
+
+/// <summary>Where the hand is and where it points.</summary>
+internal sealed partial class HandControls
+{
+    private const float k_glideTime = 0.15f;
+
+    /// <summary>How far before what it points at a stretched hand stops.</summary>
+    private const float k_nearThing = 0.12f;
+
+    private const float k_pushStep = 0.08f;
+    internal const float k_nearest = 0.15f;
+    internal const float k_farthest = 6;
+
+    /// <summary>From its middle to the back and to the palm.</summary>
+    private const float k_halfHand = 0.05f;
+
+    /// <summary>Farther than this a hand goes only by the wheel.</summary>
+    private const float k_armLength = 1.2f;
+
+    /// <summary>Of the mouse. Lower, an aiming hand would leave the picture.</summary>
+    private const float k_lowestSway = -0.35f;
+
+    /// <summary>An aiming hand stays before what it points at: so much of the way from the eyes.</summary>
+    private const float k_before = 0.75f;
+
+    /// <summary>Height in the view, as far off as the hand, below which the hand is in the way.</summary>
+    private const float k_low = -0.11f;
+
+    private static readonly Vector3 s_side = new(0.175f, -0.18f, 0.55f);
+
+    /// <summary>So that its menu is in the picture.</summary>
+    private static readonly Vector3 s_raised = new(0.18f, -0.12f, 0.55f);
+
+    private static readonly Vector2 s_sway = new(0.12f, 0.08f);
+
+    /// <summary>Out of the line of sight: a hand that reaches from the side hides less of what it touches.</summary>
+    private static readonly Vector3 s_reachingTurn = new(5, -40, 0);
+
+    /// <summary>Of a reaching hand, straight ahead. 0 until it has chosen one.</summary>
+    private float m_depth;
+
+    /// <summary>How far an aiming hand is stretched out towards what it points at: wanted, and as far as there is room.</summary>
+    private float m_stretch;
+    private float m_stretched;
+
+    /// <summary>1 at its usual place, less when it is nearer to the eyes.</summary>
+    private float m_closeness = 1;
+
+    private Quaternion m_wrist = Quaternion.Identity;
+
+    /// <summary>The thing's point that was pressed.</summary>
+    private Vector3 m_takenPoint;
+    private SceneObject? m_takenPart;
+    private Vector3 m_lastPartPlace;
+
+    private bool m_showsMenu;
+    private Pose m_glideStart;
+    private float m_glideLeft;
+
+    /// <summary>Goes along with the head, and what it has hangs on it.</summary>
+    internal void Follow(Pose before, Pose now)
+    {
+        m_dragging.End();
+        Hand.Pose = now.ToWorld(before.ToLocal(Hand.Pose));
+    }
+
+    /// <summary>The same turn of the wheel goes a long way far off and a short one near by.</summary>
+    internal static float Push(float depth, float push) => Math.Clamp(depth * MathF.Exp(push * k_pushStep), k_nearest, k_farthest);
+
+    /// <summary>Where its fingertip passes then, nothing is meant to be touched.</summary>
+    internal bool IsGliding => m_glideLeft > 0;
+
+    /// <summary>The hand is at its new place a little later, however that place moves meanwhile.</summary>
+    private void Glide() => (m_glideLeft, m_glideStart) = (k_glideTime, Hand.Pose);
+
+    private void BeginTaking(in HandInput input)
+    {
+        (m_isTaking, m_waited) = (true, 0);
+        (m_takenPart, m_takenPoint) = (input.Aim.Hit, input.Aim.Target);
+        m_lastPartPlace = m_takenPart!.Transform.Position;
+    }
+
+    /// <summary>What rolls or falls goes on until the hand has it.</summary>
+    private void FollowPart()
+    {
+        if (!m_takenPart.IsAlive())
+            return;
+        m_takenPoint += m_takenPart.Transform.Position - m_lastPartPlace;
+        m_lastPartPlace = m_takenPart.Transform.Position;
+    }
+
+    private void Turn(in HandInput input)
+    {
+        if (m_isTaking)
+            FollowPart();
+        if (!IsReaching && input.HoldsThing)
+        {
+            m_dragging.Update(input, IsLettingGo);
+            return;
+        }
+        m_dragging.End();
+        if (input.Spread != Vector3.Zero && !input.HoldsThing)
+            // Two hands go to whatever they are to take.
+            m_depth = MathF.Min(DepthUnderMouse(input), k_armLength);
+        else if (IsReaching)
+            m_depth = Push(m_depth > 0 ? m_depth : MathF.Min(DepthUnderMouse(input), k_armLength), input.Push);
+        else if (input.Push != 0)
+            m_stretch = Math.Clamp(m_stretched + input.Push * k_pushStep, 0, k_farthest);
+        if (input.WristTurn is { } wristTurn)
+            m_wrist = wristTurn * m_wrist;
+        else if (!IsReaching && !m_wrist.IsIdentity)
+        {
+            // It points at the mouse again.
+            m_wrist = Quaternion.Identity;
+            Glide();
+        }
+    }
+
+    private static float DepthUnderMouse(in HandInput input) =>
+        Vector3.Dot(input.Aim.Target - input.Head.Position, input.Head.Forward);
+
+    private void Place(in HandInput input)
+    {
+        HandInput seen = input;
+        if (m_isTaking || m_dragging.Point is not null)
+            seen = input with { Aim = input.Aim.At(m_dragging.Point ?? m_takenPoint) };
+        if (m_showsMenu != input.ShowsMenu)
+        {
+            m_showsMenu = input.ShowsMenu;
+            Glide();
+        }
+        Pose goal = IsReaching ? PlaceToReach(seen) : PlaceToAim(seen);
+        m_glideLeft = MathF.Max(m_glideLeft - input.Delta, 0);
+        Hand.Pose = goal.LerpTo(m_glideStart, m_glideLeft / k_glideTime);
+        Hand.Pointer = m_dragging.Point is null && (IsReaching || m_wrist.IsIdentity) ? FindPointer(seen) : null;
+    }
+
+    private Pose PlaceToReach(in HandInput input)
+    {
+        (Aim aim, Pose head) = (input.Aim, input.Head);
+        Vector3 turn = s_reachingTurn with { Y = Hand.IsLeft ? -s_reachingTurn.Y : s_reachingTurn.Y };
+        Quaternion rotation = Rotation.LookRotation(aim.Ray.Direction, head.Up) * Rotation.FromEuler(turn) * m_wrist;
+        if (Hand.IsTouching)
+            return new Pose(PlaceToTouch(input, rotation), rotation);
+        return new Pose(aim.AtDepth(head, MathF.Min(m_depth, FindDepthOfTouch(input))) + m_wrist.Rotate(input.Spread) - rotation.Rotate(Hand.LocalLead), rotation);
+    }
+
+    /// <summary>Windows, tables and walls are touched. The hand does not go through.</summary>
+    private static float FindDepthOfTouch(in HandInput input)
+    {
+        if (input.Aim.IsOnWidget)
+            return DepthUnderMouse(input);
+        bool isStopped = input.World.Physics.SphereCast(input.Aim.Ray, k_halfHand, k_farthest, out RayHit hit, Layers.k_room, triggers: false);
+        return isStopped ? hit.Distance * Vector3.Dot(input.Aim.Ray.Direction, input.Head.Forward) : k_farthest;
+    }
+
+    private Pose PlaceToAim(in HandInput input)
+    {
+        (Aim aim, Pose head) = (input.Aim, input.Head);
+        float closeness = Math.Clamp(DepthUnderMouse(input) * k_before / s_side.Z, 0.3f, 1);
+        m_closeness = Scalar.MoveTowards(m_closeness, closeness, input.Delta / k_glideTime);
+        Vector2 sway = new Vector2(aim.Mouse.X, MathF.Max(aim.Mouse.Y, k_lowestSway)) * s_sway;
+        Vector3 side = input.ShowsMenu ? s_raised : s_side + new Vector3(Hand.IsLeft ? -sway.X : sway.X, sway.Y, 0);
+        if (!input.ShowsMenu)
+            side.X = MathF.Max(side.X, FindWayAside(aim, head));
+        if (Hand.IsLeft)
+            side.X = -side.X;
+        Vector3 place = head.ToWorld(side * m_closeness);
+        m_stretched = MathF.Min(m_stretch, Vector3.Distance(place, aim.Target) - k_nearThing);
+        place = place.MoveTowards(aim.Target, m_stretched);
+        return new Pose(place, Rotation.LookRotation(aim.Target - place, head.Up) * PointPastLead(Vector3.Distance(aim.Target, place)) * m_wrist);
+    }
+
+    /// <summary>What is shown ahead of the real hand, and not straight ahead, points at the target.</summary>
+    private Quaternion PointPastLead(float distance)
+    {
+        Vector3 lead = Hand.LocalLead;
+        float aside = lead.X * lead.X + lead.Y * lead.Y;
+        return lead == Vector3.Zero || aside >= distance * distance
+            ? Quaternion.Identity
+            : Rotation.LookRotation(lead with { Z = MathF.Sqrt(distance * distance - aside) }).Inverse();
+    }
+
+    /// <summary>It would hide what lies in the lower part of the view, where it is itself.</summary>
+    private float FindWayAside(in Aim aim, Pose head)
+    {
+        const float apart = 0.13f, height = 0.06f;
+        Vector3 seen = head.Rotation.Inverse().Rotate(aim.Ray.Direction);
+        seen *= s_side.Z / seen.Z;
+        float x = Hand.IsLeft ? -seen.X : seen.X, below = Math.Clamp((k_low - seen.Y) / height, 0, 1);
+        return (x + apart) * below;
+    }
+
+    /// <summary>
+    /// What is under the mouse is hit at once, however the hand still turns. The eyes look over edges that the hand does
+    /// not, and a reaching hand points elsewhere: then its ray begins in the line of sight.
+    /// </summary>
+    private Pose FindPointer(in HandInput input)
+    {
+        Aim aim = input.Aim;
+        Pose hand = Hand.Seen;
+        bool isFree = !IsReaching && !aim.IsHiddenFrom(hand.Position, input.World);
+        Vector3 start = isFree ? hand.Position : aim.Ray.At(MathF.Min(s_side.Z, Vector3.Distance(aim.Ray.Origin, aim.Target) / 2));
+        return hand.ToLocal(new Pose(start, Rotation.LookRotation(aim.Target - start, input.Head.Up)));
+    }
+}

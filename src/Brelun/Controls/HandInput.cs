@@ -1,0 +1,33 @@
+namespace Brelun.Controls;
+
+/// <summary>What decides over a driven hand in one frame.</summary>
+internal readonly record struct HandInput
+{
+    internal required World World { get; init; }
+    internal required Aim Aim { get; init; }
+    internal required Pose Head { get; init; }
+    internal required float Delta { get; init; }
+
+    /// <summary>This hand as the scene knows it; null until there is a player.</summary>
+    internal BodyPart? BodyPart { get; init; }
+
+    /// <summary>What it takes things with.</summary>
+    internal BeaconTrackerEdit? Tracker { get; init; }
+
+    internal bool HoldsThing => BodyPart.OrNull() is { IsHoldingThing: true };
+
+    /// <summary>Turns of the wheel: nearer or farther.</summary>
+    internal float Push { get; init; }
+
+    /// <summary>The user looks at the menu on the hand.</summary>
+    internal bool ShowsMenu { get; init; }
+
+    /// <summary>Of the held thing's size since the last frame.</summary>
+    internal float Growth { get; init; }
+
+    /// <summary>Of the wrist since the last frame; null while it is not being turned.</summary>
+    internal Quaternion? WristTurn { get; init; }
+
+    /// <summary>When both hands take one thing, each stands this far beside its middle.</summary>
+    internal Vector3 Spread { get; init; }
+}

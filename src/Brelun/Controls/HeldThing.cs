@@ -1,0 +1,87 @@
+using Brelun.Physics;
+
+namespace Brelun.Controls;
+
+/// <summary>A thing that the mouse leads.</summary>
+/// <param name="Rotation">As it is wanted; a body comes there a little later.</param>
+/// <param name="Offset">From the point by which it is held to its place.</param>
+/// <param name="Parts">Boxes around its solid parts, in its own frame.</param>
+internal readonly record struct HeldThing(Interactible Interactible, Quaternion Rotation, Vector3 Offset, IReadOnlyList<Bounds> Parts)
+{
+    /// <summary>What has more, as large voxel models do, counts as one box.</summary>
+    private const int k_mostParts = 16;
+
+    private const float k_thin = 0.06f;
+
+    private static readonly Predicate<Collider> s_isSolid = static collider => !collider.IsTrigger && collider.SceneObject.Layer is Layers.StaticObj or Layers.DynamicObj;
+
+    /// <summary>Just taken out of a menu: it can be put down wherever the mouse points.</summary>
+    internal bool IsNew => Interactible is InteractibleDeployable;
+
+    /// <summary>When it is let go.</summary>
+    internal bool Falls => IsNew || Interactible.Get<PhysicsComponent>() is not null;
+
+    /// <summary>Let go in a swing. All else goes where the mouse was.</summary>
+    internal bool CanFly => !IsNew && Falls && GameSettings.Instance.GetPlayModeEnabled();
+
+    /// <summary>As a picture is: thin from front to back.</summary>
+    internal bool IsFlat => Parts.Count == 1 && Parts[0].Extents is var half && half.Z < k_thin * MathF.Max(half.X, half.Y);
+
+    /// <summary>Windows can't be put down on something.</summary>
+    internal bool IsSolid => Parts.Count > 0;
+
+    internal SceneObject SceneObject => Interactible.SceneObject;
+
+    /// <param name="parts">To be filled.</param>
+    internal static HeldThing? Find(BeaconTrackerEdit? tracker, List<Bounds> parts)
+    {
+        if (tracker?.Held is not { } hand || tracker.GetInteractibleBeingEdited() is not { } thing)
+            return null;
+        parts.Clear();
+        thing.SceneObject.AddUnturnedBounds(parts, s_isSolid);
+        Vector3 place = thing.Transform.Position;
+        for (int i = 0; i < parts.Count; i++)
+            parts[i] = parts[i] with { Center = parts[i].Center - place };
+        if (parts.Count > k_mostParts)
+        {
+            Bounds all = parts[0];
+            foreach (Bounds part in parts)
+                all = all.With(part);
+            parts.Clear();
+            parts.Add(all);
+        }
+        // The model of something new has no solid parts, but is put down all the same.
+        if (thing is InteractibleDeployable arriving)
+            parts.Add(arriving.FindBox());
+        else if (parts.Count == 0 && thing.CanStand)
+            parts.Add(thing.GetBeaconBox());
+        return new HeldThing(thing, hand.Object.Rotation, hand.Object.Position - hand.ContactPoint, parts);
+    }
+
+    /// <summary>Where it is when it is held there.</summary>
+    internal Pose At(Vector3 point) => new(point + Offset, Rotation);
+
+    /// <summary>Around all of it, seen from its place.</summary>
+    internal Bounds FindBox()
+    {
+        Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(Rotation);
+        Bounds all = Parts[0].Transformed(turn);
+        for (int i = 1; i < Parts.Count; i++)
+            all = all.With(Parts[i].Transformed(turn));
+        return all;
+    }
+
+    /// <summary>How far it goes until it touches something; null if it doesn't.</summary>
+    /// <param name="margin">On its sides.</param>
+    internal float? Cast(Vector3 from, Vector3 direction, float length, int mask, Predicate<Collider> filter, float margin = 0)
+    {
+        float? nearest = null;
+        var sides = new Vector3(margin, 0, margin);
+        var pose = new Pose(from, Rotation);
+        for (int i = 0; i < Parts.Count; i++)
+            if (SceneObject.World.Physics.BoxCast(new Ray(pose.ToWorld(Parts[i].Center), direction), Parts[i].Extents + sides, Rotation,
+                nearest ?? length, out RayHit hit, mask, triggers: false, filter))
+                nearest = hit.Distance;
+        return nearest;
+    }
+}

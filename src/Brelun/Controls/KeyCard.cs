@@ -1,0 +1,112 @@
+using Platform.Input;
+
+namespace Brelun.Controls;
+
+/// <summary>What holds a thing in the hand: the held button, a click until the next one, or a key.</summary>
+internal enum KeptBy { Button, Click, Key }
+
+/// <summary>Cards that show keys and what they do, as the table has it.</summary>
+internal sealed class KeyCard : UIWindow3D
+{
+    private const float k_helpWidth = 0.46f, k_hintWidth = 0.13f, k_drivingWidth = 0.138f;
+
+    /// <summary>Room for four keys.</summary>
+    private const float k_helpWords = 0.066f;
+
+    /// <summary>Room for two keys and the wheel.</summary>
+    private const float k_hintWords = 0.047f;
+
+    /// <summary>Room for Ctrl and a letter.</summary>
+    private const float k_drawingWords = 0.0385f;
+
+    private const string k_gamepad = "Game controller: the left stick walks, the right one looks around, A presses what you look at. Hold Y to move it,"
+        + " X to turn it or B to change its size, with the left stick and the triggers; Back opens its menu.";
+
+    /// <summary>Everything at once.</summary>
+    internal static Template Help(IReadOnlyList<KeyGroup> groups, DeskInput input, string device) => Ui.Window<KeyCard>("Keys", theme: 0, (_, ui) =>
+    {
+        ui.Frame(k_helpWidth, hasText: true);
+        ui.Row(() =>
+        {
+            ui.Title("Keys");
+            ui.KeyButton("Close", ["F1"], Key.F1);
+        });
+        if (device != "")
+            ui.Detail(device);
+        foreach (KeyGroup[] pair in groups.Chunk(2))
+            ui.Row(() => Array.ForEach(pair, AddPlate));
+        ui.Detail(k_gamepad);
+
+        void AddPlate(KeyGroup group) => ui.Plate(group.Title, () =>
+        {
+            ui.Title(group.Title);
+            AddLines(ui, group.Uses, input, k_helpWords);
+        });
+    });
+
+    /// <summary>What can be done with the thing in the hand.</summary>
+    /// <param name="key">What puts it down.</param>
+    internal static Template Hint(KeptBy how, string key, IEnumerable<KeyUse> uses, DeskInput input) => Ui.Window<KeyCard>("Hint", theme: 0, (_, ui) =>
+    {
+        ui.Frame(k_hintWidth, hasText: true);
+        ui.KeyLine(how switch { KeptBy.Key => "Put down", KeptBy.Click => "Click: put down", _ => "Let go: put down" }, k_hintWords, key);
+        AddLines(ui, uses, input, k_hintWords);
+    });
+
+    /// <summary>How to drive a toy. The mouse can do it here, too.</summary>
+    internal static Template Driving(KeyGroup group, KeyUse look, DeskInput input) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
+    {
+        AddHead(ui, group, k_drivingWidth);
+        foreach (KeyUse use in group.Uses)
+            if (use.Effect != "")
+                ui.PressedKeyLine(use.Effect, KeyNames.Of(use, input), use.Keys);
+        ui.KeyLine(look.Effect, UiStyle.k_pressedKeyWords, KeyNames.Of(look, input));
+    });
+
+    /// <summary>How to drive a toy by a game controller.</summary>
+    internal static Template Pad(KeyGroup group) => Ui.Window<KeyCard>("Toy", theme: 0, (_, ui) =>
+    {
+        AddHead(ui, group, k_drivingWidth);
+        foreach (KeyUse use in group.Uses)
+            if (use.Effect != "" && use.PadNames.Length > 0)
+                ui.PadLine(use.Effect, use.PadNames);
+    });
+
+    /// <summary>How to work with an editor: low and wide, for above it is what one works on.</summary>
+    /// <param name="press">What stands for the left button; null for a game controller.</param>
+    internal static Template Drawing(KeyGroup group, string? press, DeskInput input) => Ui.Window<KeyCard>("Editor", theme: 0, (_, ui) =>
+    {
+        const int columns = 3;
+        KeyUse[] uses = [.. group.Uses.Where(use => use.Effect != "" && (press is null ? use.PadNames.Length : use.Keys.Length) > 0)];
+        ui.Frame(hasText: true);
+        ui.Title(group.Title);
+        ui.Row(() =>
+        {
+            foreach (KeyUse[] column in uses.Chunk((uses.Length + columns - 1) / columns))
+                ui.Column(() => AddColumn(column));
+        });
+
+        void AddColumn(KeyUse[] column)
+        {
+            if (press is not null)
+                AddLines(ui, column, input, k_drawingWords, press);
+            else
+                Array.ForEach(column, use => ui.PadLine(use.Effect, use.PadNames));
+        }
+    });
+
+    private static void AddHead(Ui ui, KeyGroup group, float width)
+    {
+        ui.Frame(width, hasText: true);
+        ui.Title(group.Title, group.Icon);
+        if (group.Note != "")
+            ui.Detail(group.Note);
+    }
+
+    private static void AddLines(Ui ui, IEnumerable<KeyUse> uses, DeskInput input, float wordsAt, string press = Ui.MouseLeft)
+    {
+        foreach (KeyUse use in uses)
+            if (use.Effect != "" && use.Keys.Length > 0)
+                ui.KeyLine(use.Effect, wordsAt, [.. KeyNames.Of(use, input).Select(name => name == Ui.MouseLeft ? press : name)]);
+    }
+}

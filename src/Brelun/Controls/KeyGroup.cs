@@ -1,0 +1,20 @@
+namespace Brelun.Controls;
+
+/// <summary>Keys that belong together, with the title under which the cards show them.</summary>
+public sealed class KeyGroup(string title, params KeyUse[] uses)
+{
+    public string Title { get; } = title;
+    public KeyUse[] Uses { get; } = uses;
+
+    /// <summary>Beside the title.</summary>
+    public string Icon { get; init; } = "";
+
+    /// <summary>Below it: what is special just now.</summary>
+    public string Note { get; init; } = "";
+
+    /// <summary>What Esc does, on a toy.</summary>
+    public string WayOut { get; init; } = "Get out";
+
+    /// <summary>What Esc ends, such as a begun shape. Answers whether there was anything to end.</summary>
+    public Func<bool>? GiveUp { get; init; }
+}

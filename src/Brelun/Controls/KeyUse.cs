@@ -1,0 +1,92 @@
+using Platform.Input;
+
+namespace Brelun.Controls;
+
+/// <summary>
+/// What one or more keys do in one state. Whoever needs them asks in each frame; where another use of the key goes
+/// before, the answer is no.
+/// </summary>
+/// <param name="effect">For the cards; one without isn't shown there.</param>
+/// <param name="keys">None for what only a game controller can do.</param>
+public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
+{
+    // One bit for each key.
+    private int m_held;
+    private int m_pressed;
+
+    public DeskState State { get; } = state;
+    public string Effect { get; } = effect;
+    public Key[] Keys { get; } = keys;
+
+    /// <summary>Together with Ctrl. The key is then the one on which its letter is printed.</summary>
+    public bool WithCtrl { get; init; }
+
+    /// <summary>And with Shift.</summary>
+    public bool WithShift { get; init; }
+
+    /// <summary>Ctrl has a part in what the keys do. Else people who press both mean a command of other programs.</summary>
+    public bool AllowsCtrl { get; init; } = state == DeskState.Driving;
+
+    /// <summary>Meanwhile the mouse turns or slides something (see <see cref="DeskInput.Way"/>), and its pointer rests.</summary>
+    public bool HoldsPointer { get; init; }
+
+    /// <summary>On a game controller. Empty where it has no such thing.</summary>
+    public string[] PadNames { get; init; } = [];
+
+    /// <summary>What it does to the game controller for which the keys stand.</summary>
+    public Action<KeyUse, Platform.Xr.SimulatedGamepad>? Steers { get; init; }
+
+    public bool IsHeld => m_held != 0;
+
+    /// <summary>A press would count: nothing else has the key at present.</summary>
+    internal bool IsOn { get; private set; }
+
+    /// <summary>In this frame.</summary>
+    public bool WentDown => m_pressed != 0;
+
+    /// <summary>-1 for the first of two keys, 1 for the second.</summary>
+    public float Axis => Value(1) - Value(0);
+
+    /// <summary>Of four keys in the order up, left, down, right.</summary>
+    public Vector2 Direction => new(Value(3) - Value(1), Value(0) - Value(2));
+
+    /// <summary>That the wheel was turned, away from the user.</summary>
+    public float Notches { get; private set; }
+
+    internal void Read(DeskInput input, bool[] taken)
+    {
+        Release();
+        for (int i = 0; i < Keys.Length; i++)
+        {
+            Key key = Keys[i];
+            if (WithCtrl)
+                ReadLetter(input, key, taken);
+            else if (!taken[(int)key] && (AllowsCtrl || !input.IsShortcut(key)))
+                ReadKey(input, key, 1 << i);
+        }
+    }
+
+    internal void Release() => (m_held, m_pressed, Notches, IsOn) = (0, 0, 0, false);
+
+    private void ReadKey(DeskInput input, Key key, int bit)
+    {
+        IsOn = true;
+        if (key == Key.Wheel)
+            Notches = input.Wheel;
+        if (input.IsHeld(key))
+            m_held |= bit;
+        if (input.PressedKey == key)
+            m_pressed |= bit;
+    }
+
+    private void ReadLetter(DeskInput input, Key letter, bool[] taken)
+    {
+        bool hasShift = input.IsHeld(Key.LeftShift) || input.IsHeld(Key.RightShift);
+        if (input.PressedLetter != letter || hasShift != WithShift || taken[(int)input.PressedKey] || !input.HasCtrl)
+            return;
+        m_pressed = 1;
+        taken[(int)input.PressedKey] = true;
+    }
+
+    private float Value(int key) => m_held >> key & 1;
+}

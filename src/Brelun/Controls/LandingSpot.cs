@@ -1,0 +1,46 @@
+namespace Brelun.Controls;
+
+/// <summary>
+/// Lies where a held thing will come to stand, while that is elsewhere than just below it. Its rim shows through the thing.
+/// </summary>
+internal sealed class LandingSpot
+{
+    private const float k_thickness = 0.001f, k_nearest = 0.03f;
+
+    private static readonly Material s_shade = new(Shading.Unlit, UiStyle.s_shadow.WithAlpha(0.3f)) { IsTransparent = true };
+    private static readonly Material s_rim = new(Shading.Unlit, UiStyle.s_held) { IgnoresDepth = true, IsTransparent = true, DrawOrder = 3900 };
+
+    /// <summary>Of a disc that is one wide.</summary>
+    private static readonly Lazy<Mesh> s_ring = MeshBuilder.DrawLater("Landing ring", static builder =>
+        Solids.AddRing(builder, 0.5f, 0.03f, Vector3.Zero, Rotation.FromEuler(90, 0, 0), sides: 36));
+
+    private SceneObject? m_disc;
+
+    /// <param name="foot">Of the thing as it is held.</param>
+    /// <param name="ground">Where that will be.</param>
+    internal void Show(World world, Vector3 foot, Vector3 ground, float radius)
+    {
+        if (Vector3.Distance(foot, ground) < k_nearest)
+        {
+            Hide();
+            return;
+        }
+        if (!m_disc.IsAlive())
+        {
+            m_disc = world.CreateObject("Landing spot");
+            m_disc.Add<MeshRenderer>(renderer =>
+            {
+                renderer.Mesh = world.Service<UiAssets>().MeshOf(new Slab(1, 1, 0.5f) { Thickness = k_thickness, Bevel = 0, Shadow = 0 });
+                renderer.Material = s_shade;
+                renderer.CastsShadows = false;
+            });
+            world.CreateObject("Rim", m_disc).Add<MeshRenderer>(static rim => (rim.Mesh, rim.Material, rim.CastsShadows) = (s_ring.Value, s_rim, false));
+            m_disc.Transform.Rotation = Rotation.FromEuler(90, 0, 0);
+        }
+        m_disc.SetActive(true);
+        m_disc.Transform.Position = ground + Vector3.UnitY * k_thickness;
+        m_disc.Transform.LocalScale = new Vector3(2 * radius);
+    }
+
+    internal void Hide() => m_disc.OrNull()?.SetActive(false);
+}

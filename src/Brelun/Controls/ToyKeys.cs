@@ -1,0 +1,72 @@
+using Platform.Input;
+using Platform.Xr;
+using static Brelun.Controls.DeskState;
+
+namespace Brelun.Controls;
+
+/// <summary>
+/// The keys of toys. Each means the same on all of them; a toy chooses those that it has, the word for each and what it
+/// stands for on a game controller.
+/// </summary>
+public static class ToyKeys
+{
+    /// <summary>Seconds after a jump in which another press means that it shall fly, also if it has just landed.</summary>
+    public const float k_twice = 0.5f;
+
+    /// <param name="strength">How far it pushes a stick: keys can only be pressed fully.</param>
+    public static KeyUse ForwardBack(string words, PadAxis axis, float strength = 1) => UpDown(words, Key.W, Key.S, axis, strength);
+    public static KeyUse Turn(string words, PadAxis axis, float strength = 1) => LeftRight(words, Key.A, Key.D, axis, strength);
+
+    /// <summary>Of what has wings: up pulls the nose up, if the axis is that of a stick which is pulled for it.</summary>
+    public static KeyUse HigherLower(string words, PadAxis axis, float strength = 1) => UpDown(words, Key.Up, Key.Down, axis, strength);
+
+    /// <summary>Or rolls.</summary>
+    public static KeyUse Sideways(string words, PadAxis axis, float strength = 1) => LeftRight(words, Key.Left, Key.Right, axis, strength);
+
+    /// <summary>In the air it hovers or flies.</summary>
+    public static KeyUse Jump(string words, GamepadButtons button) => PadKeys.Press(words, Key.Space, button);
+
+    /// <summary>Boost, gallop, smoke.</summary>
+    public static KeyUse Boost(string words, GamepadButtons button) => PadKeys.Press(words, Key.LeftShift, button);
+
+    /// <summary>Kick, fire, handbrake, engine.</summary>
+    public static KeyUse Act(string words, GamepadButtons button) => PadKeys.Press(words, Key.E, button);
+
+    /// <summary>Gear, nozzles.</summary>
+    public static KeyUse Change(string words, GamepadButtons button) => PadKeys.Press(words, Key.Q, button);
+
+    private static KeyUse UpDown(string words, Key up, Key down, PadAxis axis, float strength) =>
+        new(Driving, words, up, down) { Steers = (keys, pad) => Push(pad, axis, -keys.Axis * strength), PadNames = PadKeys.NamesOf(axis) };
+
+    private static KeyUse LeftRight(string words, Key left, Key right, PadAxis axis, float strength) =>
+        new(Driving, words, left, right) { Steers = (keys, pad) => Push(pad, axis, keys.Axis * strength), PadNames = PadKeys.NamesOf(axis) };
+
+    private static void Push(SimulatedGamepad pad, PadAxis axis, float value)
+    {
+        switch (axis)
+        {
+            case PadAxis.LeftAcross: pad.LeftStick += new Vector2(value, 0); break;
+            case PadAxis.LeftAlong: pad.LeftStick += new Vector2(0, value); break;
+            case PadAxis.RightAcross: pad.RightStick += new Vector2(value, 0); break;
+            case PadAxis.RightAlong: pad.RightStick += new Vector2(0, value); break;
+            case PadAxis.RightPulled: pad.RightStick -= new Vector2(0, value); break;
+            case PadAxis.Pedals: PadKeys.Pull(pad, value); break;
+        }
+    }
+}
+
+/// <summary>What the positive one of two keys does to a game controller.</summary>
+public enum PadAxis
+{
+    /// <summary>Sticks, to the right.</summary>
+    LeftAcross, RightAcross,
+
+    /// <summary>Sticks, away from the user.</summary>
+    LeftAlong, RightAlong,
+
+    /// <summary>The right stick, towards the user.</summary>
+    RightPulled,
+
+    /// <summary>The right trigger; the left one for the other key.</summary>
+    Pedals,
+}

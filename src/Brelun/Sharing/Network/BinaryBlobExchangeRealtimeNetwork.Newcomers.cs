@@ -1,0 +1,88 @@
+namespace Brelun.Sharing;
+
+/// <summary>
+/// Who comes late gets all blobs from the master. When that one leaves meanwhile, whoever has been in the room longest
+/// goes on: he has everything that anybody has.
+/// </summary>
+public sealed partial class BinaryBlobExchangeRealtimeNetwork
+{
+    private const float k_waitForNewcomer = 1;
+
+    /// <summary>Seconds; what was on its way when somebody came is here by then.</summary>
+    private const double k_longestWay = 10;
+
+    /// <summary>Seconds; what has come is handed over a frame later.</summary>
+    private const float k_timeToTake = 0.2f;
+
+    private readonly List<Arrival> m_arrivals = [];
+
+    /// <param name="Helper">Number of the player who sends the newcomer everything.</param>
+    private readonly record struct Arrival(Player Player, int Helper, double Time);
+
+    private RoomPlayer Eldest => World.Room.Players[0];
+
+    /// <summary>What this player hands on belongs to all.</summary>
+    private bool IsHelper(int player) => player == World.Room.Master?.Number || player == Eldest.Number;
+
+    [Notice]
+    private void OnRemotePlayerSpawned(Player newPlayer)
+    {
+        if (!m_networkView.IsAlive() || !NetManager.Instance.IsOnline)
+        {
+            Log.Info("On remote player spawned and not online?");
+            return;
+        }
+        m_arrivals.Add(new Arrival(newPlayer, World.Room.Master?.Number ?? 0, World.Clock.Time));
+        if (NetManager.Instance.IsMasterClient)
+            SendAllTo(newPlayer);
+    }
+
+    protected override void OnPlayerLeft(RoomPlayer player)
+    {
+        if (!NetManager.Instance.IsOnline)
+            return;
+        ReplaceHelper(player.Number);
+        if (Eldest.IsLocal)
+            m_networkView!.Call(nameof(RPCLastBytesSent), To.AllThroughServer);
+    }
+
+    /// <summary>It follows all bytes that the relay had from whoever left.</summary>
+    [RemoteCall(Bulk = true)]
+    private void RPCLastBytesSent(Sender sender)
+    {
+        if (sender.PlayerNumber == World.Room.LocalPlayer.Number)
+            After(k_timeToTake, EndLostBytes);
+    }
+
+    private void EndLostBytes() => World.FindAll<PropertyClass>().ForEach(properties => properties.EndLostBytes());
+
+    private void ReplaceHelper(int leaver)
+    {
+        double now = World.Clock.Time;
+        double sendingTakes = k_waitForNewcomer + m_blobIdToValueMap.Values.Sum(UploadTime);
+        m_arrivals.RemoveAll(arrival => !arrival.Player.IsAlive() || now > arrival.Time + 2 * sendingTakes + k_longestWay);
+        for (int i = 0; i < m_arrivals.Count; i++)
+        {
+            if (m_arrivals[i].Helper != leaver)
+                continue;
+            m_arrivals[i] = m_arrivals[i] with { Helper = Eldest.Number, Time = now };
+            if (Eldest.IsLocal)
+                SendAllTo(m_arrivals[i].Player);
+        }
+    }
+
+    private void SendAllTo(Player newcomer)
+    {
+        foreach ((long blobId, byte[] value) in m_blobIdToValueMap)
+            m_pendingPushes.Enqueue(new PendingPush(blobId, value, newcomer));
+        m_nextUploadTimestamp = World.Clock.Time + k_waitForNewcomer;
+    }
+
+    /// <summary>The relay may have passed these bytes on before the newcomer came in.</summary>
+    private void HandOnTo(long blobId, byte[] value)
+    {
+        foreach (Arrival arrival in m_arrivals)
+            if (arrival.Helper == World.Room.LocalPlayer.Number && World.Clock.Time < arrival.Time + k_longestWay)
+                m_pendingPushes.Enqueue(new PendingPush(blobId, value, arrival.Player));
+    }
+}

@@ -1,0 +1,165 @@
+namespace Brelun.Sharing;
+
+/// <summary>
+/// Sends blobs through the room, one a frame and spaced by their size, so that small messages are not held up. Every
+/// peer keeps what it has seen until it is removed or the room changes.
+/// </summary>
+public sealed partial class BinaryBlobExchangeRealtimeNetwork : RoomListener, I_BinaryBlobExchangeImplementation
+{
+    private readonly Dictionary<long, byte[]> m_blobIdToValueMap = [];
+    private readonly Dictionary<long, PendingCallback> m_pendingPushCallbacks = [];
+    private readonly Dictionary<long, PendingCallback> m_pendingPullCallbacks = [];
+    private readonly Queue<PendingPush> m_pendingPushes = [];
+    private List<long> m_pushCallbacksReadyForDelivery = [];
+    private List<long> m_pullCallbacksReadyForDelivery = [];
+    private NetView? m_networkView;
+    private string m_currentRoom = "";
+    private double m_nextUploadTimestamp;
+
+    public int m_maxUploadSpeed_KBPS = 1000;
+
+    /// <summary>Blobs that this peer holds.</summary>
+    internal int BlobCount => m_blobIdToValueMap.Count;
+
+    private readonly record struct PendingCallback(I_BlobExchangeCallback? Callback, string CallbackKey);
+
+    /// <param name="Target">Null for all peers.</param>
+    private readonly record struct PendingPush(long BlobId, byte[] Value, Player? Target);
+
+    protected override void OnCreated() => m_networkView = Get<NetView>();
+
+    protected override void OnFrame()
+    {
+        Upload();
+        DeliverPushes();
+        DeliverPulls();
+        TidyUp();
+    }
+
+    public void PushBlob(byte[]? blobValue, I_BlobExchangeCallback? callback, string callbackKey)
+    {
+        if (blobValue is null)
+        {
+            Log.Error("why are you pushing a null blob?");
+            return;
+        }
+        long blobId = NewBlobId(blobValue);
+        if (callback is not null)
+            m_pendingPushCallbacks[blobId] = new PendingCallback(callback, callbackKey);
+        m_pendingPushes.Enqueue(new PendingPush(blobId, blobValue, null));
+    }
+
+    public void PullBlob(long blobId, I_BlobExchangeCallback? callback, string callbackKey)
+    {
+        if (callback is null)
+        {
+            Log.Error("why are you pulling a blob with no callback?");
+            return;
+        }
+        m_pendingPullCallbacks[blobId] = new PendingCallback(callback, callbackKey);
+        if (m_blobIdToValueMap.ContainsKey(blobId))
+            MarkDue(m_pullCallbacksReadyForDelivery, blobId);
+    }
+
+    public void RemoveBlob(long blobId)
+    {
+        if (blobId != 0 && NetManager.Instance.OrNull() is { IsConnected: true })
+            m_networkView.OrNull()?.Call(nameof(RPCRemoveBlob), To.All, blobId);
+    }
+
+    public void JoinedRoom(string roomName)
+    {
+        if (roomName == m_currentRoom)
+            return;
+        m_currentRoom = roomName;
+        ForgetAll();
+        m_pendingPushCallbacks.Clear();
+        m_pendingPullCallbacks.Clear();
+        m_pushCallbacksReadyForDelivery.Clear();
+        m_pullCallbacksReadyForDelivery.Clear();
+        m_pendingPushes.Clear();
+        m_arrivals.Clear();
+    }
+
+    [RemoteCall(Bulk = true)]
+    private void RPCPushBlob(long blobId, byte[] value, Sender sender)
+    {
+        if (!m_blobIdToValueMap.ContainsKey(blobId) && !TryKeep(blobId, value, sender))
+            return;
+        if (m_pendingPushCallbacks.ContainsKey(blobId))
+            MarkDue(m_pushCallbacksReadyForDelivery, blobId);
+        if (m_pendingPullCallbacks.ContainsKey(blobId))
+            MarkDue(m_pullCallbacksReadyForDelivery, blobId);
+    }
+
+    /// <summary>On the channel of the blobs, which it must not overtake.</summary>
+    [RemoteCall(Bulk = true)]
+    private void RPCRemoveBlob(long blobId)
+    {
+        if ((m_blobIdToValueMap.ContainsKey(blobId) || m_pendingPullCallbacks.ContainsKey(blobId)) && m_unwanted.Add(blobId))
+            m_nextCheck = World.Clock.Time;
+    }
+
+    private void Upload()
+    {
+        if (m_pendingPushes.Count == 0 || World.Clock.Time < m_nextUploadTimestamp || NetManager.Instance.IsNetworkOutgoingDataOverloaded)
+            return;
+        PendingPush push = m_pendingPushes.Dequeue();
+        // The newcomer may have left, or the blob may have been removed.
+        if (push.Target.IsHeld() && !(push.Target.IsAlive() && m_blobIdToValueMap.ContainsKey(push.BlobId)))
+            return;
+        m_nextUploadTimestamp = World.Clock.Time + UploadTime(push.Value);
+        if (push.Target.OrNull() is { } target)
+            m_networkView!.RPC_Player(nameof(RPCPushBlob), target, push.BlobId, push.Value);
+        else
+            m_networkView!.Call(nameof(RPCPushBlob), To.All, push.BlobId, push.Value);
+        NetManager.Instance.SendRPCsOnLateUpdate();
+    }
+
+    /// <summary>Whole kilobytes: small blobs hold nothing back.</summary>
+    private double UploadTime(byte[] value) => m_maxUploadSpeed_KBPS <= 0 ? 0 : value.Length / 1024 / (double)m_maxUploadSpeed_KBPS;
+
+    private void DeliverPushes()
+    {
+        foreach (long blobId in Take(ref m_pushCallbacksReadyForDelivery))
+        {
+            if (!m_pendingPushCallbacks.Remove(blobId, out PendingCallback pending))
+                Log.Error("woah how did we have a push callback ready for delivery and not have a pending push callback?");
+            else if (!pending.Callback.IsAlive())
+                Log.Error("Our callback was null!, did it get deleted?");
+            else
+                pending.Callback.BlobPushComplete(pending.CallbackKey, blobId);
+        }
+    }
+
+    private void DeliverPulls()
+    {
+        foreach (long blobId in Take(ref m_pullCallbacksReadyForDelivery))
+        {
+            if (!m_pendingPullCallbacks.Remove(blobId, out PendingCallback pending))
+                Log.Error($"woah how did we have a pull callback ready for delivery and not have a pending pull callback? {blobId}");
+            else if (!pending.Callback.IsAlive())
+                Log.Error("Our callback was null!, did it get deleted?");
+            else if (m_blobIdToValueMap.TryGetValue(blobId, out byte[]? value))
+                pending.Callback.BlobPullComplete(pending.CallbackKey, blobId, value);
+            else
+                Log.Error($"while trying to pull we didn't know the contents of blobid {blobId} for {pending.CallbackKey}");
+        }
+    }
+
+    /// <summary>Callbacks may make others due: those come with the next frame.</summary>
+    private static List<long> Take(ref List<long> due)
+    {
+        if (due.Count == 0)
+            return due;
+        List<long> taken = due;
+        due = [];
+        return taken;
+    }
+
+    private static void MarkDue(List<long> due, long blobId)
+    {
+        if (!due.Contains(blobId))
+            due.Add(blobId);
+    }
+}

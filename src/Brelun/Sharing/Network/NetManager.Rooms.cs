@@ -1,0 +1,225 @@
+using Platform.Text;
+
+namespace Brelun.Sharing;
+
+public sealed partial class NetManager
+{
+    /// <summary>A newcomer is put at a place of their own first and gets the menu, before which they read where they are.</summary>
+    private const float k_timeToArrive = 2;
+
+    /// <summary>Who goes home by choice finds the own things there at once; after a failure there is something to read.</summary>
+    private const float k_pauseBetweenRooms = 2;
+
+    /// <summary>In a change to an online room: the old room is left and the server was called.</summary>
+    private bool m_hasCalledServer;
+
+    private SCENE_OF m_sceneOf;
+
+    public enum NET_MANAGER_STATE { NONE, DISCONNECTED, IN_ROOM, TRANSITION_OFFLINE, TRANSITION_ONLINE }
+
+    /// <summary>Whose the scene is that a room change ends here. In a room that goes on without this player it lives on.</summary>
+    public enum SCENE_OF { OFFLINE_ROOM, ONLINE_ROOM, OTHERS }
+
+    public NET_MANAGER_STATE State { get; private set; }
+
+    /// <summary>The online room where this player didn't reach the others, until the next try.</summary>
+    internal (RoomDetails Room, RoomFailure Reason)? Missed { get; set; }
+
+    /// <summary>In an online room without a connection, until the user says what to do.</summary>
+    private bool HasLostLine => State == NET_MANAGER_STATE.IN_ROOM && !m_client.IsConnected;
+
+    /// <summary>Leaves the offline room for a named one, which is made if nobody is there.</summary>
+    public void ConnectToOnlineRoom(RoomDetails aRoom)
+    {
+        if (IsOnline)
+        {
+            Tell("Joining a different room<br>is not coded yet. Go offline first");
+            Log.Error("Joining a different room<br>is not coded yet. Go offline first");
+            return;
+        }
+        Leave(NET_MANAGER_STATE.TRANSITION_ONLINE, aRoom);
+    }
+
+    public void GoOffline()
+    {
+        if (!IsOnline && !HasLostLine)
+        {
+            Log.Error("you were already offline!");
+            return;
+        }
+        Missed = null;
+        if (m_client.Players.Count > 1)
+            m_sceneOf = SCENE_OF.OTHERS;
+        Leave(NET_MANAGER_STATE.TRANSITION_OFFLINE, s_offlineRoom);
+    }
+
+    protected override void OnConnected() => m_client.Join(m_currentRoom.roomId);
+
+    protected override void OnJoinFailed(RoomFailure reason, string text)
+    {
+        // A room of the same name for those of this version.
+        if (reason == RoomFailure.VersionDiffers)
+            Missed = (m_currentRoom, reason);
+        if (reason is RoomFailure.RoomUnknown or RoomFailure.VersionDiffers)
+            m_client.Create(m_currentRoom.roomId);
+        else
+            GiveUp(text, reason);
+    }
+
+    protected override void OnCreateFailed(RoomFailure reason, string text)
+    {
+        // Somebody made it since we asked for it.
+        if (reason == RoomFailure.RoomExists)
+            m_client.Join(m_currentRoom.roomId);
+        else
+            GiveUp(text, reason);
+    }
+
+    protected override void OnJoined()
+    {
+        Log.Info($"Joined Room {m_currentRoom.title} - {m_client.RoomName}");
+        State = NET_MANAGER_STATE.IN_ROOM;
+        m_sceneOf = IsOnline ? SCENE_OF.ONLINE_ROOM : SCENE_OF.OFFLINE_ROOM;
+        BinaryBlobExchange.Instance.OrNull()?.JoinedRoom(m_currentRoom.roomId);
+        MakeMissingStage();
+        if (IsOnline)
+            After(k_timeToArrive, TellRoom);
+    }
+
+    private void TellRoom() =>
+        Tell($"Joined Room:<br>{m_currentRoom.title.AsLetters()}{(Missed is var (_, reason) ? $"<br>{Explain(reason)}" : "")}");
+
+    /// <summary>The first in a room makes it, and so does who becomes master because the first was gone too soon.</summary>
+    private void MakeMissingStage()
+    {
+        if (IsMasterClient && !GameManager.Instance.m_stage.IsAlive())
+            ItemManager.Instance.Spawn(GameManager.m_stageItemId, ItemType.Internal, Vector3.Zero, Quaternion.Identity, 0);
+    }
+
+    protected override void OnLineBroken() => World.NotifyAll("OnRoomIsBeingLeft");
+
+    protected override void OnDisconnected(RoomFailure reason, string text)
+    {
+        Log.Info($"Disconnected: {reason} {text}");
+        switch (State)
+        {
+            case NET_MANAGER_STATE.TRANSITION_OFFLINE:
+                DisconnectedAndGoOffline(pause: 0);
+                break;
+            case NET_MANAGER_STATE.TRANSITION_ONLINE when !m_hasCalledServer:
+                DisconnectedAndReconnect();
+                break;
+            case NET_MANAGER_STATE.TRANSITION_ONLINE:
+                GoOfflineWithoutInternet(reason);
+                break;
+            case var _ when reason == RoomFailure.HostLeft:
+                GiveUp(Explain(reason), reason);
+                break;
+            default:
+                if (PlayerManager.Instance.OrNull()?.m_localPlayer is { } player && player.IsAlive())
+                    AskWhatToDo(player, reason);
+                else
+                    GoOfflineWithoutInternet(reason);
+                break;
+        }
+    }
+
+    /// <summary>Two answers that need their words: no icon tells them apart.</summary>
+    private void AskWhatToDo(Player player, RoomFailure reason) =>
+        player.ShowTwoButtonModalDialog("Disconnected", $"{Explain(reason)}<br>What you made is kept.", "Reconnect", "Offline", null, null,
+            Reconnect, DisconnectedAndGoOffline);
+
+    internal static string Explain(RoomFailure reason) => reason switch
+    {
+        RoomFailure.ServerUnreachable => "The server can't be reached.",
+        RoomFailure.ConnectionLost => "The connection was lost.",
+        RoomFailure.RoomFull => "The room is full.",
+        RoomFailure.RoomUnknown => "There is no such room.",
+        RoomFailure.RoomExists => "There is such a room already.",
+        RoomFailure.VersionDiffers => "The others use another version.",
+        RoomFailure.HostLeft => "The host has closed the room.",
+        _ => "The server refused it.",
+    };
+
+    private void GoOfflineWithoutInternet(RoomFailure reason)
+    {
+        Log.Warning("Disconnected and no player to show it. Going offline, (no internet almost certainly)");
+        GiveUp("Offline, no internet?", reason);
+    }
+
+    private void GiveUp(string why, RoomFailure reason)
+    {
+        Tell(why);
+        Missed = (m_currentRoom, reason);
+        DisconnectedAndGoOffline();
+    }
+
+    private void Reconnect()
+    {
+        DisconnectedAndReconnect();
+        // It may take seconds, in an empty room.
+        Tell("Connecting...");
+    }
+
+    private void DisconnectedAndReconnect()
+    {
+        State = NET_MANAGER_STATE.TRANSITION_ONLINE;
+        ClearEverything();
+        Schedule(GoOnlineAndJoinRoom, k_pauseBetweenRooms);
+    }
+
+    private void DisconnectedAndGoOffline() => DisconnectedAndGoOffline(k_pauseBetweenRooms);
+
+    private void DisconnectedAndGoOffline(float pause)
+    {
+        State = NET_MANAGER_STATE.TRANSITION_OFFLINE;
+        ClearEverything();
+        Schedule(JoinOfflineRoom, pause);
+    }
+
+    /// <summary>One change of room at a time: the last one asked for counts.</summary>
+    private void Schedule(Action next, float pause)
+    {
+        Cancel(GoOnlineAndJoinRoom);
+        Cancel(JoinOfflineRoom);
+        After(pause, next);
+    }
+
+    private void GoOnlineAndJoinRoom()
+    {
+        m_hasCalledServer = true;
+        Missed = null;
+        m_client.Connect(ServerAddress, AppVersion.Text);
+    }
+
+    private void JoinOfflineRoom()
+    {
+        m_currentRoom = s_offlineRoom;
+        m_client.GoOffline();
+    }
+
+    private void Leave(NET_MANAGER_STATE towards, RoomDetails nextRoom)
+    {
+        World.NotifyAll("OnRoomIsBeingLeft");
+        State = towards;
+        m_currentRoom = nextRoom;
+        m_hasCalledServer = false;
+        m_client.Disconnect();
+    }
+
+    /// <summary>The scene belongs to the room that was left: all of it goes, on this peer only.</summary>
+    private void ClearEverything()
+    {
+        Cancel(TellRoom);
+        World.NotifyAll("OnSceneIsBeingLeft", m_sceneOf);
+        // The menus on the user's hands stay: only now, because an editor that closes puts them on again.
+        BeaconTrackerManager.Instance.OrNull()?.SetToNull_Mode();
+        m_client.Leave();
+        if (GameManager.Instance.m_stage.OrNull() is { } stage)
+            DestroyNetworkObject(stage.SceneObject);
+        m_client.DestroyAll();
+        GameManager.Instance.m_stage = null;
+    }
+
+    private static void Tell(string text) => FloatingTextManager.Instance.OrNull()?.Display(text);
+}

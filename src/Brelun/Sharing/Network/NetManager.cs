@@ -1,0 +1,142 @@
+using Platform.Rooms.Udp;
+
+namespace Brelun.Sharing;
+
+/// <summary>
+/// Rooms and their master. There is always a room: an offline one from the start, and on request a named online one.
+/// </summary>
+public sealed partial class NetManager : RoomListener
+{
+    private const int k_overloadedAbove = 500;
+    private const string k_serverKey = "RoomServer";
+
+    internal const string k_thisComputer = "localhost";
+
+    private static readonly RoomDetails s_offlineRoom = RoomDetails.Named("Offline_Room");
+
+    private NetView m_myNetview = null!;
+    private RoomClient m_client = null!;
+    private RoomDetails m_currentRoom;
+    private bool m_sendRPCPending;
+
+    public static NetManager Instance => World.Current.Single<NetManager>()!;
+
+    /// <summary>Where online rooms are kept, as HOST or HOST:PORT. Remembered for the next start.</summary>
+    public string ServerAddress
+    {
+        get => World.Data.Preferences.Get(k_serverKey, k_thisComputer);
+        set => World.Data.Preferences.Set(k_serverKey, value);
+    }
+
+    /// <summary>The same, or null as long as nobody has chosen one.</summary>
+    public string? RememberedServer => World.Data.Preferences.Has(k_serverKey) ? ServerAddress : null;
+
+    /// <summary>Where others find the same server; null when no network leads there.</summary>
+    public RelayAddress? FindServerForOthers()
+    {
+        var server = RelayAddress.Read(ServerAddress);
+        if (ServerAddress == k_thisComputer && World.ServiceOrNull<I_OwnRooms>() is { } rooms)
+            server = server with { Port = rooms.Port };
+        return !server.IsHere ? server : OwnAddress.Find() is { } own ? server with { Host = own.ToString() } : null;
+    }
+
+    /// <summary>The online room to begin in, in place of the offline one. Empty for none.</summary>
+    public string StartRoom { get; set; } = "";
+
+    /// <summary>Where this player is, or is on the way to.</summary>
+    public RoomDetails Room => m_currentRoom;
+
+    /// <summary>In the offline room too.</summary>
+    public bool IsConnected => m_client.IsConnected;
+
+    /// <summary>The online room ends with this program.</summary>
+    public bool IsHost => ServerAddress == k_thisComputer && World.ServiceOrNull<I_OwnRooms>() is { AreOpen: true };
+
+    public bool IsOnline => m_client is { IsConnected: true, IsOffline: false };
+    public bool IsMasterClient => m_client.IsMaster;
+
+    /// <summary>Large uploads wait while this holds.</summary>
+    public bool IsNetworkOutgoingDataOverloaded => m_client.QueuedCommands > k_overloadedAbove;
+
+    protected override void OnCreated()
+    {
+        m_client = World.Room;
+        m_myNetview = Get<NetView>()!;
+        World.Sending.Add(FlushIfAsked, FrameOrder.NetworkFlush);
+    }
+
+    protected override void OnStart()
+    {
+        if (StartRoom.Length == 0)
+        {
+            JoinOfflineRoom();
+            return;
+        }
+        State = NET_MANAGER_STATE.TRANSITION_ONLINE;
+        m_currentRoom = RoomDetails.Named(StartRoom);
+        GoOnlineAndJoinRoom();
+    }
+
+    protected override void OnDestroyed() => World.Sending.Remove(FlushIfAsked);
+
+    public NetView? FindNetviewById(int id) => m_client.FindView(id) as NetView;
+
+    public RoomPlayer? FindPlayer(int playerId) => m_client.FindPlayer(playerId);
+
+    /// <summary>Makes the object of a template here and on every peer.</summary>
+    internal SceneObject? Instantiate(string path, Vector3 position, Quaternion rotation, SpawnData data) =>
+        m_client.Instantiate(path, position, rotation, data);
+
+    internal void SetNickname(string nickname) => m_client.SetNickname(nickname);
+
+    public void RequestBecomeMaster()
+    {
+        if (IsMasterClient)
+            Log.Error("why did we request to become master if we already were?");
+        else
+            SetMasterClient(PlayerManager.Instance.m_localPlayer!.GetID());
+    }
+
+    public bool SetMasterClient(int playerId)
+    {
+        if (FindPlayer(playerId) is not { } player)
+        {
+            Log.Error("Could not find player to switch master client");
+            return false;
+        }
+        m_client.SetMaster(player);
+        return true;
+    }
+
+    protected override void OnMasterSwitched(RoomPlayer master)
+    {
+        MakeMissingStage();
+        World.NotifyAll("OnMasterClientChanged");
+    }
+
+    protected override void OnPlayerLeft(RoomPlayer player) => PlayerManager.Instance.OrNull()?.OnNetworkPlayerDisconnected(player.Number);
+
+    /// <summary>The stage listens to its owner alone, and anybody may work on the scene.</summary>
+    internal void TellOfWork(int work) => m_myNetview.Call(nameof(OnWork), To.All, work);
+
+    [RemoteCall]
+    private void OnWork(int work) => World.NotifyAll("OnSceneIsWorkedOn", work);
+
+    /// <summary>For calls that must be on their way before what follows.</summary>
+    public void SendRPCsNow()
+    {
+        if (IsConnected)
+            m_client.SendNow();
+    }
+
+    /// <summary>One flush at the end of the frame, however often it is asked for.</summary>
+    public void SendRPCsOnLateUpdate() => m_sendRPCPending = true;
+
+    private void FlushIfAsked()
+    {
+        if (!m_sendRPCPending)
+            return;
+        m_sendRPCPending = false;
+        SendRPCsNow();
+    }
+}

@@ -1,0 +1,124 @@
+namespace Brelun.Sharing;
+
+/// <summary>Peers tell each other where an object hangs.</summary>
+public partial class NetworkObject
+{
+    private bool m_hasBroadcastedNewParent;
+    private bool m_isFollowingOthers;
+    private RoomOrder m_parentOrder;
+
+    /// <summary>Below what it hangs by all that the room has said so far; null while that is where it was spawned.</summary>
+    private int? m_agreedParent;
+
+    /// <summary>Where others have put it, until it hangs there.</summary>
+    private (Vector3 Position, Quaternion Rotation, Vector3 Scale)? m_placeToTake;
+
+    /// <summary>
+    /// Tells one newcomer or all others where this object hangs now. Nothing to say while it is where its spawn record
+    /// put it on every peer.
+    /// </summary>
+    private void AnnounceParent(NetworkObject parent, Player? newcomer)
+    {
+        if (parent.GetNetworkViewId() == 0 || m_networkView.OrNull() is not { } view || (newcomer is null && !view.IsMine))
+            return;
+        if (view.GetSpawnData() is not { } spawnData)
+        {
+            Log.Info("m_networkView.instantiationData is null, are you just copying voxels?, if so it's ok");
+            return;
+        }
+        bool isWhereSpawned = spawnData.parentViewId == parent.GetNetworkViewId() || (spawnData.parentViewId == 0 && parent is Stage);
+        if (isWhereSpawned && !m_hasBroadcastedNewParent)
+            return;
+        object?[] arguments = [parent.GetNetworkViewId(), Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale];
+        if (newcomer is null)
+        {
+            m_placeToTake = null;
+            World.Service<Handiwork>().Note(Handiwork.DEED.CHANGED, view);
+            m_parentOrder.Send(view, nameof(OnNewParent), arguments);
+        }
+        else
+            view.RPC_Player(nameof(OnNewParent), newcomer, arguments);
+        m_hasBroadcastedNewParent = true;
+    }
+
+    private void TellParent(Player newcomer)
+    {
+        if (m_myParent.OrNull() is { } parent)
+            AnnounceParent(parent, newcomer);
+    }
+
+    [RemoteCall]
+    private void OnNewParent(int parentViewId, Vector3 localPosition, Quaternion localRotation, Vector3 localScale, Sender sender)
+    {
+        bool isNews = m_parentOrder.Takes(sender);
+        m_agreedParent = parentViewId;
+        m_hasBroadcastedNewParent = true;
+        OpenCircle();
+        if (isNews)
+            m_placeToTake = (localPosition, localRotation, localScale);
+        // One may have to leave before another can take its place.
+        while (World.FindAll<NetworkObject>(inactiveToo: true).Exists(thing => thing.TakesPlace()))
+        {
+        }
+        if (isNews)
+            m_networkView!.RepeatForNewcomers(TellParent);
+    }
+
+    /// <summary>
+    /// Several may put groups into each other at the same moment. All hear of it in the same order, so they go by what was
+    /// said and not by what they see: of a circle, the part right below the latest to move goes back to the stage.
+    /// </summary>
+    private void OpenCircle()
+    {
+        NetworkObject? link = FindAgreed(m_agreedParent);
+        for (int depth = 0; depth <= k_maxDepth && link is not null; depth++)
+        {
+            NetworkObject? above = FindAgreed(link.m_agreedParent ?? link.m_networkView.OrNull()?.GetSpawnData()?.parentViewId);
+            if (above != this)
+            {
+                link = above;
+                continue;
+            }
+            (link.m_agreedParent, link.m_placeToTake) = (0, null);
+            if (!link.m_parentOrder.HasSent)
+                link.FollowToStage();
+            return;
+        }
+    }
+
+    private static NetworkObject? FindAgreed(int? viewId) => NetManager.Instance.FindNetviewById(viewId ?? 0)?.Get<NetworkObject>();
+
+    /// <summary>Hangs it where all have agreed, unless an own change that is still on its way stands against that.</summary>
+    private bool TakesPlace()
+    {
+        if (m_placeToTake is not var (position, rotation, scale) || m_parentOrder.HasSent)
+            return false;
+        NetworkObject? parent = FindAgreed(m_agreedParent) ?? GameManager.Instance.m_stage;
+        if (parent.OrNull()?.FindLinkTo(this) is not null)
+            return false;
+        m_placeToTake = null;
+        if (parent == m_myParent)
+            Place(position, rotation, scale);
+        else
+            Follow(parent, position, rotation, scale);
+        return true;
+    }
+
+    /// <summary>What hangs below something that stays, stays with it.</summary>
+    internal void LeaveRemovedParent()
+    {
+        if (NetManager.Instance.FindNetviewById(m_myParent.OrNull()?.GetNetworkViewId() ?? 0) is null)
+            FollowToStage();
+    }
+
+    private void FollowToStage() =>
+        Follow(GameManager.Instance.m_stage, GameUtils.WorldToStagePoint(Transform.Position), GameUtils.WorldToStageRotation(Transform.Rotation), Vector3.Zero);
+
+    /// <summary>Hangs it where another peer has put it, which is no news for anybody.</summary>
+    private void Follow(NetworkObject? parent, Vector3 localPosition, Quaternion localRotation, Vector3 localScale)
+    {
+        m_isFollowingOthers = true;
+        parent.OrNull()?.AdoptChild(this, localPosition, localRotation, localScale);
+        m_isFollowingOthers = false;
+    }
+}

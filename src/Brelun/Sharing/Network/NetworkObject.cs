@@ -1,0 +1,155 @@
+using Brelun.Content;
+
+namespace Brelun.Sharing;
+
+/// <summary>
+/// Base of every replicated object: a place in a tree that all peers see alike, components attached on all of them,
+/// a short history of authors, and a ready state.
+/// </summary>
+public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
+{
+    private readonly Observers<I_ReadyStateObserver> m_readyStateObservers = new();
+    private int m_collisionLayer = Layers.StaticObj;
+
+    protected NetView? m_networkView;
+    protected BrelunModel? m_myModel;
+
+    /// <summary>Licence terms of content, as bits of <see cref="GetLicenseMask"/>.</summary>
+    [Flags]
+    public enum Model_License
+    {
+        NONE = 0,
+        ATTRIBUTION = 1,
+        NON_COMMERCIAL = 2,
+        NO_DERIVS = 4,
+        SHARE_ALIKE = 8,
+        PUBLIC_DOMAIN = 16,
+    }
+
+    public interface I_ReadyStateObserver
+    {
+        void ReadyStateChanged(bool isReady);
+    }
+
+    protected bool HasStarted { get; private set; }
+    protected bool HasLoadedFromSave { get; private set; }
+
+    protected override void OnCreated()
+    {
+        m_networkView = Get<NetView>();
+        ItemManager.Instance.ProcessNetworkObjectAwake(this);
+    }
+
+    protected override void OnEnabled() => ItemManager.Instance.ProcessNetworkObjectOnEnable(this);
+
+    protected override void OnStart()
+    {
+        SpawnPendingChildren();
+        bool wasReady = IsReady;
+        HasStarted = true;
+        if (!wasReady && IsReady)
+            ReadyStateChanged();
+    }
+
+    protected override void OnDestroyed() => m_myParent.OrNull()?.RemoveChild(this, isBeingDestroyed: true);
+
+    /// <summary>0 without a view.</summary>
+    public int GetNetworkViewId() => m_networkView.OrNull()?.ViewId ?? 0;
+
+    public bool IsNetworkViewMine => m_networkView.OrNull() is { IsMine: true };
+
+    /// <summary>Whether a call came from the peer that owns the object.</summary>
+    protected bool IsFromOwner(Sender sender) => m_networkView.OrNull()?.Owner?.Number == sender.PlayerNumber;
+
+    public virtual Player? GetOwnerPlayer() =>
+        m_networkView.OrNull()?.Owner is { } owner ? PlayerManager.Instance.OrNull()?.GetPlayerById(owner.Number) : null;
+
+    /// <summary>Started, and its model, if it has one, is there.</summary>
+    public virtual bool IsReady => HasStarted && (!HasModel || ModelIsReady);
+
+    /// <summary>A player or one of their hands: it hangs nowhere but on the stage, and carries nothing.</summary>
+    public virtual bool IsPartOfPerson => false;
+
+    /// <summary>Nobody would find it again. Who made it takes it away, or the master does when they have disappeared.</summary>
+    public virtual bool IsEmpty => false;
+
+    public virtual bool HasModel => false;
+    public virtual bool ModelIsReady => false;
+    public virtual bool ModelCanHavePhysics => false;
+    public virtual bool UsesExternalDataProviders => false;
+    public virtual int GetTriangleCount() => 0;
+    public virtual long GetMemoryUse() => 0;
+    public virtual int GetLicenseMask() => 0;
+    public virtual string GetTitle() => "";
+    public virtual string GetDescription() => "";
+
+    public void SetModel(BrelunModel model) => m_myModel = model;
+
+    public void ReadyStateChanged()
+    {
+        bool isReady = IsReady;
+        m_readyStateObservers.Tell(observer => observer.ReadyStateChanged(isReady));
+    }
+
+    public void AddReadyStateObserver(I_ReadyStateObserver observer)
+    {
+        if (!m_readyStateObservers.Add(observer))
+            Log.Error($"I already had this obverver {observer}");
+    }
+
+    public void RemoveReadyStateObserver(I_ReadyStateObserver observer)
+    {
+        if (!m_readyStateObservers.Remove(observer))
+            Log.Error($"I didn't have this obverver {observer}");
+    }
+
+    public int GetCollisionLayer() => m_collisionLayer;
+
+    public void SetCollisionLayer(int newLayer)
+    {
+        if (newLayer == m_collisionLayer)
+            return;
+        m_collisionLayer = newLayer;
+        SceneObject.Layer = newLayer;
+        OnCollisionLayerChanged();
+    }
+
+    protected virtual void OnCollisionLayerChanged() { }
+
+    /// <summary>Before a voxel copy of the object is taken.</summary>
+    public virtual void PrepareToBeScanned()
+    {
+        foreach (NetworkObject child in GetChildren())
+            child.PrepareToBeScanned();
+    }
+
+    public virtual void ScanComplete()
+    {
+        foreach (NetworkObject child in GetChildren())
+            child.ScanComplete();
+    }
+
+    /// <summary>Brings a player who just arrived up to date. Properties, blobs and streams come by their own ways.</summary>
+    [Notice]
+    private void OnRemotePlayerSpawned(Player newPlayer)
+    {
+        if (!NetManager.Instance.IsOnline || m_networkView.OrNull() is not { } view)
+        {
+            Log.Info("On remote player spawned and not online?");
+            return;
+        }
+        if (!view.IsMasterOfView())
+            return;
+        TellParent(newPlayer);
+        if (m_currentAttachments.Length > 0)
+            TellAttachments(newPlayer);
+        if (m_serializedAuthors.Count > 0)
+            TellAuthors(newPlayer);
+        if (m_isRestricted)
+            view.RPC_Player(nameof(TakeRestriction), newPlayer, true);
+        TellNewcomer(newPlayer);
+    }
+
+    /// <summary>On the owner's peer: what was told to all by calls before somebody came.</summary>
+    protected virtual void TellNewcomer(Player newcomer) { }
+}

@@ -1,0 +1,142 @@
+namespace Brelun.Sharing;
+
+/// <summary>The properties of one registered component.</summary>
+internal sealed partial class PropertyClassComponent(I_PropertyClassComponent component, PropertyClass owner, int id, Func<PropertyTable>? firstValues)
+{
+    private readonly I_PropertyClassComponent m_delegate = component;
+    private readonly PropertyClass m_owner = owner;
+    private PropertyTable m_outgoingHash = [];
+
+    /// <summary>Own changes that have not come back from the room yet, by key.</summary>
+    private readonly Dictionary<string, int> m_unconfirmed = [];
+
+    private bool m_wasLoadedFromSave;
+
+    public int Id { get; } = id;
+
+    /// <summary>The current values. A key that is there has a value.</summary>
+    public PropertyTable Properties { get; } = [];
+
+    public bool IsInitialized { get; private set; }
+
+    public void Start()
+    {
+        if (!m_wasLoadedFromSave)
+            return;
+        if (m_owner.IsShared)
+            SendToAll(Properties);
+        else
+            NotifyChanged(Properties);
+    }
+
+    /// <summary>False when the value is the present one.</summary>
+    public bool Queue(string key, object? value)
+    {
+        if (value is not null && Properties.TryGetValue(key, out object? current) && value.Equals(current) && !m_outgoingHash.ContainsKey(key))
+            return false;
+        m_outgoingHash[key] = value;
+        IsInitialized = true;
+        return true;
+    }
+
+    public void SendQueued()
+    {
+        if (m_outgoingHash.Count == 0)
+            return;
+        PropertyTable queued = m_outgoingHash;
+        m_outgoingHash = [];
+        Set(queued);
+    }
+
+    public void Set(PropertyTable? table)
+    {
+        if (table is not { Count: > 0 })
+            return;
+        IsInitialized = true;
+        // What was to change before this is out of date: sent later, it would win.
+        foreach (string key in table.Keys)
+            m_outgoingHash.Remove(key);
+        Cache(table);
+        if (m_owner.IsShared)
+            SendToAll(table);
+        else
+            NotifyChanged(table);
+    }
+
+    /// <summary>
+    /// A change by somebody else. What this peer has changed meanwhile reached the room later, so it stays: that way all
+    /// peers end with the same values.
+    /// </summary>
+    public void Receive(PropertyTable table, int sender)
+    {
+        foreach (string key in m_unconfirmed.Keys)
+            if (table.Remove(key, out object? value) && IsBlob(key) && value is long blobId && blobId != m_binaryBlobEntries.GetValueOrDefault(key).BlobId)
+                Discard(blobId);
+        Apply(table, sender);
+    }
+
+    /// <summary>An own change has come back.</summary>
+    public void Confirm(PropertyTable table)
+    {
+        foreach (string key in table.Keys)
+            if (m_unconfirmed.TryGetValue(key, out int count) && count > 1)
+                m_unconfirmed[key] = count - 1;
+            else
+                m_unconfirmed.Remove(key);
+    }
+
+    private void Apply(PropertyTable table, int sender = 0)
+    {
+        PropertyTable received = FromTransmission(table, sender);
+        IsInitialized = true;
+        Cache(received);
+        NotifyChanged(received);
+    }
+
+    private void Cache(PropertyTable table)
+    {
+        Properties.EnsureCapacity(table.Count);
+        Change(Properties, table);
+    }
+
+    private static void Change(PropertyTable values, PropertyTable changes)
+    {
+        foreach ((string key, object? value) in changes)
+        {
+            if (value is null)
+                values.Remove(key);
+            else
+                values[key] = value;
+        }
+    }
+
+    /// <summary>The component gets a table of its own: it may keep it or change it.</summary>
+    private void NotifyChanged(PropertyTable table)
+    {
+        if (table.Count == 0 || !m_delegate.IsAlive())
+            return;
+        try
+        {
+            m_delegate.OnPropertiesChanged(new PropertyTable(table));
+        }
+        catch (Exception e)
+        {
+            // The others of the set, and whoever changed it, go on.
+            Log.Error($"{m_delegate} failed in OnPropertiesChanged", e);
+        }
+    }
+
+    private void SendToAll(PropertyTable table) => Send(ForTransmission(table));
+
+    /// <summary>It counts here at once.</summary>
+    private void Send(PropertyTable table)
+    {
+        // All of it may be on its way by another channel.
+        if (table.Count == 0)
+            return;
+        foreach (string key in table.Keys)
+            m_unconfirmed[key] = m_unconfirmed.GetValueOrDefault(key) + 1;
+        m_owner.SendToAll(Id, table);
+        Apply(table);
+    }
+}

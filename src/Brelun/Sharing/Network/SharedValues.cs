@@ -1,0 +1,97 @@
+namespace Brelun.Sharing;
+
+/// <summary>
+/// What a component shares with all peers. Each value is declared once; the first set, what is written and what arrives
+/// follow from that. Made in the constructor of its component, which passes on what it hears in
+/// <see cref="I_PropertyClassComponent.OnPropertiesChanged"/>.
+/// </summary>
+/// <param name="isForOwner">Only the peer that owns the object writes; what others set holds for themselves alone.</param>
+public sealed class SharedValues(I_PropertyClassComponent component, bool isForOwner = false)
+{
+    private readonly List<SharedValue> m_all = [];
+    private PropertyClass? m_properties;
+    private NetView? m_view;
+
+    /// <summary>All values are on their way or there: from now on changes follow one by one.</summary>
+    public bool AreShared => m_properties.OrNull() is { } properties && properties.HasInitializedValues(component);
+
+    /// <param name="changed">
+    /// Runs on every peer, the writer's too, after all values of a message have been taken over: in the order of
+    /// declaration, and once even if several values name it.
+    /// </param>
+    /// <param name="allows">What peers and files may send. Broken numbers and unknown names of an enumeration never pass.</param>
+    public SharedValue<T> Add<T>(string key, T first, Action? changed = null, Predicate<T>? allows = null)
+    {
+        var value = new SharedValue<T>(this, key, first, changed, allows);
+        m_all.Add(value);
+        return value;
+    }
+
+    /// <summary>The same for a change that only this value causes.</summary>
+    public SharedValue<T> Add<T>(string key, T first, Action<T> changed, Predicate<T>? allows = null)
+    {
+        SharedValue<T> value = null!;
+        return value = Add(key, first, () => changed(value.Value), allows);
+    }
+
+    /// <summary>Values that have come already are told at once. False when the object has no property set.</summary>
+    public bool Join()
+    {
+        var owner = (Component)component;
+        m_view = owner.Get<NetView>();
+        m_properties = owner.Get<PropertyClass>();
+        m_properties.OrNull()?.RegisterComponent(component, Describe);
+        return m_properties.IsAlive();
+    }
+
+    public void Leave()
+    {
+        m_properties.OrNull()?.UnregisterComponent(component);
+        m_properties = null;
+    }
+
+    /// <summary>Shares all values unless they were loaded or came from elsewhere. For <c>OnStart</c>.</summary>
+    public void ShareFirst()
+    {
+        if (!m_properties.IsAlive() || AreShared || !IsOurs)
+            return;
+        m_properties.SetProperties(component, Describe());
+    }
+
+    private PropertyTable Describe()
+    {
+        var table = new PropertyTable();
+        foreach (SharedValue value in m_all)
+            if (value.Wired is { } wired)
+                table[value.Key] = wired;
+        return table;
+    }
+
+    /// <summary>What has changed leaves now, and not with the end of the frame.</summary>
+    public void SendNow() => m_properties.OrNull()?.Flush();
+
+    /// <summary>A table of keys that have no value here, because nobody knows how many there are.</summary>
+    public void SendNow(PropertyTable table)
+    {
+        if (table.Count > 0)
+            World.Current.Service<Handiwork>().Note(Handiwork.DEED.CHANGED, m_view);
+        m_properties.OrNull()?.SetProperties(component, table);
+    }
+
+    public void Take(PropertyTable changed)
+    {
+        List<Action> reactions = [];
+        foreach (SharedValue value in m_all)
+            if (value.TakeFrom(changed) && value.Changed is { } reaction && !reactions.Contains(reaction))
+                reactions.Add(reaction);
+        reactions.ForEach(reaction => reaction());
+    }
+
+    internal void Write(SharedValue value)
+    {
+        if (AreShared && (!isForOwner || IsOurs))
+            m_properties!.UpdateProperty(component, value.Key, value.Wired);
+    }
+
+    private bool IsOurs => !m_view.IsAlive() || m_view.IsMasterOfView();
+}

@@ -1,0 +1,133 @@
+namespace Brelun.Sharing;
+
+/// <summary>Windows in front of the user. Only the local player shows any.</summary>
+public sealed partial class Player
+{
+    /// <summary>Degrees from the middle of the view.</summary>
+    private const float k_aside = 18, k_higher = 11;
+
+    private PlayerUIPlacementModule? m_uiPlacementModule;
+    private SceneObject? m_loadingScreen;
+    private int m_sceneLoader;
+
+    [Authored] private Template m_loadingPrefab = null!;
+
+    public void ShowUI(SceneObject ui, BPNode callingNode, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView) =>
+        m_uiPlacementModule?.ShowUI(ui, callingNode, targetTransform, autoRotation, fastTracking, keepInView);
+
+    /// <summary>Shows a window until it is completed; then the one before it comes back.</summary>
+    public void ShowModalUI(SceneObject ui, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView) =>
+        m_uiPlacementModule?.ShowModalUI(ui, targetTransform, autoRotation, fastTracking, keepInView);
+
+    public void ShowTwoButtonModalDialog(string title, string body, string leftText, string rightText, Template? leftIcon, Template? rightIcon,
+        Action? leftAction, Action? rightAction) =>
+        m_uiPlacementModule?.ShowTwoButtonModalDialog(title, body, leftText, rightText, leftIcon, rightIcon, leftAction, rightAction);
+
+    public void ModalDialogComplete() => m_uiPlacementModule?.ModalDialogComplete();
+    public void StopShowingUI() => m_uiPlacementModule?.StopShowingUI();
+
+    /// <summary>Only this one, also when another covers it.</summary>
+    public void StopShowingUI(SceneObject ui) => m_uiPlacementModule?.StopShowingUI(ui);
+
+    /// <summary>A window that waits for an answer hides it for as long.</summary>
+    public bool IsCovered(SceneObject window) => m_uiPlacementModule?.IsCovered(window) ?? false;
+
+    public void MoveUI(in Pose pose) => m_uiPlacementModule?.MoveUI(pose);
+
+    /// <summary>
+    /// Where windows have no fixed place they open in the middle: the menu would hide what lies on the table. Some open so
+    /// far away that a screen can't show their letters.
+    /// </summary>
+    public void MoveUIAside()
+    {
+        if (UIManager.Instance.GetFixedUIPlacementReferenceTransform() is not null || GetCurrentlyShowingUI() is not { } window)
+            return;
+        Transform eye = GameCamera.main.Transform;
+        Vector3 higher = Rotation.AngleAxis(-k_higher, eye.Right).Rotate(window.Transform.Position - eye.Position);
+        float distance = GameUtils.FindReadingDistance(higher.Length(), UiStyle.k_smallText);
+        Vector3 way = Rotation.AngleAxis(-k_aside, eye.Up).Rotate(higher.NormalisedOrZero()) * distance;
+        MoveUI(new Pose(eye.Position + way, Rotation.LookRotation(way, eye.Up)));
+    }
+
+    public void RecalculateUIPosition() => m_uiPlacementModule?.RecalculateUIPosition();
+    public bool IsShowingUI() => m_uiPlacementModule?.IsShowingUI() ?? false;
+    public bool IsShowingModalDialog() => m_uiPlacementModule?.IsShowingModalDialog() ?? false;
+    public bool IsUIManuallyMovable() => m_uiPlacementModule?.IsUIManuallyMovable() ?? false;
+    public SceneObject? GetCurrentlyShowingUI() => m_uiPlacementModule?.GetCurrentlyShowingUI();
+    public void SetProjectionAssistantVisualsEnabled(bool areEnabled) => m_uiPlacementModule?.SetProjectionAssistantVisualsEnabled(areEnabled);
+
+    /// <summary>A body part's menu button.</summary>
+    public void MenuButtonPress(BPNode node)
+    {
+        if (MainMenuManager.Instance.OrNull()?.MenuButtonPressed(node) == true || m_inputPlug.OrNull() is not { } plug || !plug.IsConnected())
+            return;
+        Log.Info("The menu button ends driving");
+        DisconnectFromBeacon();
+    }
+
+    /// <summary>The master loads one, and not all of it may be here.</summary>
+    internal bool AwaitsScene => m_loadingScreen.IsAlive();
+
+    /// <summary>Sent on the peer that loads a scene, to every player: so each user hears of it from their own.</summary>
+    [Notice]
+    private void OnStageIsLoading()
+    {
+        m_networkView!.Call(nameof(OnPrepareForStageRPC), To.All);
+        NetManager.Instance.SendRPCsNow();
+    }
+
+    [Notice]
+    private void OnStageFinishedLoading() => m_networkView!.Call(nameof(OnStageLoadCompRPC), To.All);
+
+    [RemoteCall(OnlyFromMaster = true)]
+    private void OnPrepareForStageRPC(Sender sender)
+    {
+        if (!m_isLocal)
+            return;
+        m_sceneLoader = sender.PlayerNumber;
+        if (m_loadingScreen.IsAlive())
+        {
+            Log.Error("why did we already have a loading screen?");
+            m_loadingScreen.Destroy();
+        }
+        m_loadingScreen = UIManager.Instance.MakeElement(m_loadingPrefab);
+        ShowModalUI(m_loadingScreen, null, autoRotation: true, fastTracking: true, keepInView: true);
+    }
+
+    [RemoteCall(OnlyFromMaster = true)]
+    private void OnStageLoadCompRPC()
+    {
+        if (!m_isLocal)
+            return;
+        if (!TakeDownLoadingScreen())
+            Log.Warning("why didn't we have a modal load dialog?");
+        MainMenuManager.Instance.OrNull()?.ShowMainMenuInFrontOfPlayer(force: false);
+    }
+
+    /// <summary>The old master may have left in the middle of a load: nobody else would end it.</summary>
+    [Notice]
+    private void OnMasterClientChanged()
+    {
+        if (!m_isLocal || !TakeDownLoadingScreen())
+            return;
+        // Word of who has left comes after that of the new master.
+        After(0, TellIfLoaderLeft);
+        MainMenuManager.Instance.OrNull()?.ShowMainMenuInFrontOfPlayer(force: false);
+    }
+
+    private void TellIfLoaderLeft()
+    {
+        if (World.Room.FindPlayer(m_sceneLoader) is null)
+            FloatingTextManager.Instance.OrNull()?.Display("The scene may lack things:<br>who was loading it has left");
+    }
+
+    private bool TakeDownLoadingScreen()
+    {
+        if (!m_loadingScreen.IsAlive())
+            return false;
+        StopShowingUI(m_loadingScreen);
+        m_loadingScreen.Destroy();
+        m_loadingScreen = null;
+        return true;
+    }
+}

@@ -1,0 +1,45 @@
+namespace Brelun.Sharing;
+
+/// <summary>Windows for those who look behind the scenes; each is there once at most.</summary>
+public sealed partial class GameManager
+{
+    private SceneObject? m_currentDeveloperConsole;
+    private SceneObject? m_currentHandTuningConsole;
+    private SceneObject? m_currentSceneToolsConsole;
+
+    public Template? m_developerConsolePrefab = DeveloperConsole.Template;
+    public Template? m_handTuningConsolePrefab = HandPhysicsTuningWindow.Template;
+    public Template? m_sceneToolsConsolePrefab = SceneToolsConsole.Template;
+
+    public void ShowDeveloperConsole(Vector3 worldPosition) => Show(ref m_currentDeveloperConsole, m_developerConsolePrefab, worldPosition);
+    public void ShowHandTuningConsole(Vector3 worldPosition) => Show(ref m_currentHandTuningConsole, m_handTuningConsolePrefab, worldPosition);
+    public void ShowSceneToolsConsole(Vector3 worldPosition) => Show(ref m_currentSceneToolsConsole, m_sceneToolsConsolePrefab, worldPosition);
+    public void HideDeveloperConsole() => Hide(ref m_currentDeveloperConsole);
+    public void HideHandTuningConsole() => Hide(ref m_currentHandTuningConsole);
+    public void HideSceneToolsConsole() => Hide(ref m_currentSceneToolsConsole);
+
+    /// <summary>They would stay where the user is no more.</summary>
+    private void HideConsoles()
+    {
+        HideDeveloperConsole();
+        HideHandTuningConsole();
+        HideSceneToolsConsole();
+    }
+
+    private void Show(ref SceneObject? console, Template? template, Vector3 worldPosition)
+    {
+        if (!console.IsAlive())
+        {
+            if (template is null)
+                return;
+            console = UIManager.Instance.MakeElement(template);
+        }
+        console.Transform.SetPose(worldPosition, Rotation.LookRotation(GameCamera.main.Transform.Forward));
+    }
+
+    private static void Hide(ref SceneObject? console)
+    {
+        console.OrNull()?.Destroy();
+        console = null;
+    }
+}

@@ -1,0 +1,20 @@
+namespace Brelun.Sharing;
+
+/// <summary>The record of one saved object.</summary>
+public sealed class PersistentData
+{
+    /// <summary>What the object's components wrote, and the version of the program that wrote it.</summary>
+    public PropertyTable? data;
+
+    /// <summary>Null when the object is no network object.</summary>
+    public SpawnData? spawnData;
+
+    public Vector3 localPosition;
+    public Quaternion localRotation = Quaternion.Identity;
+
+    /// <summary>The records of the network children; null when the object is no network object.</summary>
+    public List<PersistentData>? childPersistentData;
+
+    /// <summary>Of the object that was saved; no file has it.</summary>
+    internal int ViewId { get; set; }
+}

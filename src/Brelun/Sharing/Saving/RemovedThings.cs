@@ -1,0 +1,55 @@
+namespace Brelun.Sharing;
+
+/// <summary>What the local user has removed by hand. It can come back for everybody, the latest first, as long as the scene stands.</summary>
+public sealed class RemovedThings
+{
+    private readonly Stack<Removed> m_removed = [];
+
+    /// <summary>What went with one press.</summary>
+    public sealed record Removed(List<Thing> Things);
+
+    /// <param name="ParentView">0 for the stage.</param>
+    /// <param name="OnStage">Where it comes if its parent has gone, too.</param>
+    public sealed record Thing(DataSave Save, int ParentView, Pose OnStage);
+
+    public Removed? Latest => m_removed.TryPeek(out Removed? latest) ? latest : null;
+
+    /// <summary>Before they go. Null if none of them can be made again.</summary>
+    internal static Removed? Describe(params IEnumerable<SceneObject> things)
+    {
+        List<Thing> described = [.. things.Select(DescribeThing).OfType<Thing>()];
+        return described.Count > 0 ? new Removed(described) : null;
+    }
+
+    internal void Add(Removed removed) => m_removed.Push(removed);
+
+    internal void Forget() => m_removed.Clear();
+
+    public void BringBackLatest()
+    {
+        if (Latest is not { } removed)
+            return;
+        removed.Things.RemoveAll(ComesBack);
+        if (removed.Things.Count == 0)
+            m_removed.Pop();
+    }
+
+    private static Thing? DescribeThing(SceneObject thing)
+    {
+        if (GameManager.Instance.m_stage.OrNull() is not { } stage || !PersistenceManager.IsComplete(thing, out _)
+            || !PersistenceManager.Instance.BuildDataSave(thing, out DataSave save))
+            return null;
+        NetworkObject? parent = thing.Get<NetworkObject>()?.GetParent();
+        var place = new Pose(GameUtils.WorldToStagePoint(thing.Transform.Position), GameUtils.WorldToStageRotation(thing.Transform.Rotation));
+        return new Thing(save, parent.IsAlive() && parent != stage ? parent.GetNetworkViewId() : 0, place);
+    }
+
+    private static bool ComesBack(Thing thing)
+    {
+        PersistentData record = thing.Save.persistentData;
+        bool hasParent = thing.ParentView != 0 && NetManager.Instance.FindNetviewById(thing.ParentView) is not null;
+        Pose place = hasParent ? new Pose(record.localPosition, record.localRotation) : thing.OnStage;
+        int parent = hasParent ? thing.ParentView : 0;
+        return ItemManager.Instance.Spawn(record, thing.Save.binaryDataRepository, place.Position, place.Rotation, parent) is not null;
+    }
+}

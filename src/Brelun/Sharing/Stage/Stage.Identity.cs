@@ -1,0 +1,50 @@
+namespace Brelun.Sharing;
+
+/// <summary>
+/// Which scene stands here. Who comes back after a broken line sees by it whether the one that was left has gone on.
+/// </summary>
+public sealed partial class Stage
+{
+    /// <summary>That of this stage, then those of the stages on which its scene stood before. Empty until somebody has told.</summary>
+    internal int[] SceneIds { get; private set; } = [];
+
+    /// <summary>Nobody has put anything there.</summary>
+    internal bool IsFree => GetItemCount() == 0 || State is { IsFirst: true, HasUnsavedWork: false };
+
+    /// <summary>Which things came back with the scene: their views on the stage before.</summary>
+    internal int[] FormerViews { get; private set; } = [];
+
+    /// <summary>For a scene that comes back.</summary>
+    internal void ComeFrom(int id, int[] views)
+    {
+        (SceneIds, FormerViews) = ([.. SceneIds, id], views);
+        m_networkView!.Call(nameof(OnSceneIds), To.Others, SceneIds, FormerViews);
+    }
+
+    [RemoteCall]
+    private void OnSceneIds(int[] ids, int[] formerViews)
+    {
+        (SceneIds, FormerViews) = (ids, formerViews);
+        World.NotifyAll("OnSceneIsKnown");
+    }
+
+    private static int NewId() => Random.Shared.Next(1, int.MaxValue);
+
+    /// <summary>
+    /// For the master, when somebody has left. A newcomer may have come when the others were gone already, and sees of their
+    /// things only what the relay had kept. What they are nobody can tell any more; whoever had them has kept them.
+    /// </summary>
+    internal void RemoveUnknownThings()
+    {
+        if (SceneIds.Length > 0 || World.Room.Players.Any(player => player.Number < World.Room.LocalPlayer.Number))
+            return;
+        NetworkObject[] unknown = [.. GetChildren().Where(thing => !thing.IsPartOfPerson && World.Room.FindPlayer(thing.Get<NetView>()!.Maker) is null)];
+        foreach (NetworkObject thing in unknown)
+            NetManager.Instance.DestroyNetworkObject(thing.SceneObject);
+        SceneIds = [NewId()];
+        m_networkView!.Call(nameof(OnSceneIds), To.Others, SceneIds, FormerViews);
+        if (unknown.Length > 0)
+            FloatingTextManager.Instance.OrNull()?.Display("The scene may lack things:<br>who had them is gone");
+        World.NotifyAll("OnSceneIsForgotten");
+    }
+}

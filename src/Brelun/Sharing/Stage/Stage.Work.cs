@@ -1,0 +1,81 @@
+namespace Brelun.Sharing;
+
+/// <summary>Whether people have worked on the scene, so that it would be a loss.</summary>
+public sealed partial class Stage
+{
+    /// <summary>What the others know of: nobody has to be told again.</summary>
+    private WORK m_knownWork;
+
+    /// <summary>Counts those of this peer.</summary>
+    private int m_deeds;
+
+    private SceneState m_state;
+
+    internal enum WORK { NONE, MOVED, CHANGED }
+
+    /// <param name="Unsaved">Since the scene was cleared, loaded, or saved on this peer.</param>
+    /// <param name="IsFirst">It came with the program: its toys are there to be thrown about.</param>
+    /// <param name="SavedName">What it was loaded from or saved as, though people may have changed it since.</param>
+    internal readonly record struct SceneState(WORK Unsaved = WORK.NONE, bool IsFirst = false, string? SavedName = null)
+    {
+        internal bool HasUnsavedWork => Unsaved >= WORK.CHANGED || (Unsaved == WORK.MOVED && !IsFirst);
+    }
+
+    internal SceneState State
+    {
+        get => m_state;
+        set
+        {
+            m_state = value;
+            if (value.Unsaved > WORK.NONE)
+                NetManager.Instance.TellOfWork((int)value.Unsaved);
+        }
+    }
+
+    /// <summary>To be called when that begins. The answer is called when the scene is on the disk.</summary>
+    internal Action BeginSaving(string name)
+    {
+        int deeds = m_deeds;
+        return () =>
+        {
+            if (!this.IsAlive() || deeds != m_deeds)
+                return;
+            m_state = new SceneState(SavedName: name);
+            NetManager.Instance.TellOfWork((int)WORK.NONE);
+        };
+    }
+
+    private void OnHandiwork(Handiwork.DEED deed)
+    {
+        m_deeds++;
+        WORK work = deed == Handiwork.DEED.MOVED ? WORK.MOVED : WORK.CHANGED;
+        if (work > m_knownWork)
+            NetManager.Instance.TellOfWork((int)work);
+    }
+
+    /// <param name="work">None when somebody has saved the scene: the others would still lose it, and want to hear of what comes next.</param>
+    [Notice]
+    [RemoteCall]
+    private void OnSceneIsWorkedOn(int work)
+    {
+        if (work == (int)WORK.NONE)
+        {
+            m_knownWork = WORK.NONE;
+            return;
+        }
+        m_knownWork = (WORK)Math.Max((int)m_knownWork, work);
+        m_state = m_state with { Unsaved = (WORK)Math.Max((int)m_state.Unsaved, work) };
+    }
+
+    /// <summary>Everybody shall know that what is being loaded there came with the program.</summary>
+    internal void TellOfFirstScene() => m_networkView!.Call(nameof(OnFirstScene), To.All);
+
+    [RemoteCall]
+    private void OnFirstScene() => m_state = m_state with { IsFirst = true };
+
+    private void ForgetWork()
+    {
+        (m_knownWork, m_state) = (WORK.NONE, default);
+        World.Service<RemovedThings>().Forget();
+    }
+}

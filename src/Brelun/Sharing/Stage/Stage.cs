@@ -1,0 +1,84 @@
+using Brelun.Physics;
+
+namespace Brelun.Sharing;
+
+/// <summary>
+/// The one root of the shared scene. Each peer puts it where it likes in its own room; everything saved or sent is in
+/// its space.
+/// </summary>
+public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
+{
+    /// <summary>Below the floor, until a place is known.</summary>
+    private static readonly Vector3 s_creationPosition = new(0, -1.5f, 0);
+
+    private readonly SharedValues m_shared;
+
+    /// <summary>Width, height and depth in metres.</summary>
+    private readonly SharedValue<Vector3> m_boundarySize;
+
+    /// <summary>All players hang below it.</summary>
+    [Authored] private SceneObject m_playersContainer = null!;
+
+    public Stage()
+    {
+        m_shared = new SharedValues(this);
+        m_boundarySize = m_shared.Add("BS", Vector3.Zero, size => m_stageBoundary.SetBoundarySize(size));
+    }
+
+    protected override void OnCreated()
+    {
+        GameManager.Instance.m_stage = this;
+        World.Service<Handiwork>().Forget();
+        World.Service<RemovedThings>().Forget();
+        PlayerManager.Instance.m_playersParent = m_playersContainer;
+        m_boundarySize.Set(GetBoundarySize());
+        if (!m_shared.Join())
+            Log.Error("ERROR: Stage missing propertyclass");
+        Transform.Position = s_creationPosition;
+        m_centerMarker.SetOwner(this);
+        SetBoundaryVisibility(false);
+        SetFloorGridVisibility(false);
+        SeeThroughDisplayChanged();
+        base.OnCreated();
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        // Only now: that the stage itself was made is nobody's loss.
+        World.Service<Handiwork>().Done.Add(OnHandiwork);
+        m_shared.ShareFirst();
+        if (IsNetworkViewMine)
+            SceneIds = [NewId()];
+        After(0, LockMarker);
+        TryAndLoadSpatialAnchor();
+        PlayerManager.Instance.SpawnLocalPlayer();
+    }
+
+    protected override void OnFrame() => FollowAnchor();
+
+    /// <summary>The local player stands and can be shown something.</summary>
+    public void LocalPlayerReady()
+    {
+        TryAndLoadSpatialAnchor();
+        GameManager.Instance.StageIsReady();
+    }
+
+    /// <summary>Placed things, without the players.</summary>
+    public int GetItemCount() => GetChildren().Count(child => !child.IsPartOfPerson);
+
+    public override string GetDescription() => GetItemCount() is > 1 and int count ? $"{count} things" : "";
+
+    public int GetComponentId() => (int)NETWORK_COMPONENT_ID.STAGE_COMPONENT;
+    public int GetDataModelVersion() => 1;
+
+    public void OnPropertiesChanged(PropertyTable propertiesThatChanged) => m_shared.Take(propertiesThatChanged);
+
+    public PropertyTable? PerformDataModelConversion(int oldVersion, PropertyTable oldProperties)
+    {
+        // Scenes of that time were made for thicker contacts.
+        if (oldVersion == 0)
+            PhysicsManager.Instance.OrNull()?.SetContactOffset(0.01f);
+        return new PropertyTable(oldProperties);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Brelun.Sharing;
+
+/// <summary>One window at a time: the menu gives way to what needs the room, and comes back as it was.</summary>
+public sealed partial class MainMenuManager
+{
+    private readonly HashSet<object> m_needRoom = [];
+
+    /// <summary>The one that gave way. Whoever hides it meanwhile doesn't want it back.</summary>
+    private SceneObject? m_menuAside;
+
+    /// <summary>Until <see cref="ComeBackAfter"/> with the same.</summary>
+    public void GiveWayTo(object whatNeedsRoom)
+    {
+        m_needRoom.Add(whatNeedsRoom);
+        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player
+            || player.GetCurrentlyShowingUI() != menu && !player.IsCovered(menu))
+            return;
+        RememberPlaceOf(menu.Transform);
+        player.StopShowingUI(menu);
+        m_menuAside = menu;
+    }
+
+    public void ComeBackAfter(object whatNeededRoom)
+    {
+        if (!m_needRoom.Remove(whatNeededRoom) || m_needRoom.Count > 0 || m_menuAside.OrNull() is not { } menu)
+            return;
+        m_menuAside = null;
+        if (menu == m_currentMainMenu && LocalPlayer is { } player && (!player.IsShowingUI() || player.IsShowingModalDialog()))
+            ShowMainMenuInFrontOfPlayer(force: false);
+    }
+}

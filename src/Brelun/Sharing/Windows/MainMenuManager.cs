@@ -1,0 +1,154 @@
+namespace Brelun.Sharing;
+
+/// <summary>
+/// Knows what the menu button shows: the main menu, or the panel of whatever the user edits or makes at the time.
+/// </summary>
+public sealed partial class MainMenuManager : Singleton<MainMenuManager>
+{
+    private const float k_viewMargin = 0.1f;
+    private const float k_breadcrumbStart = 0.7f;
+    private const float k_breadcrumbScale = 1.25f;
+
+    private readonly Observers<I_FreeFloatingMenuWindow> m_freeFloatingWindows = new();
+    private SceneObject? m_currentMainMenu;
+    private Vector3 m_lastKnownMenuPosition;
+    private Quaternion m_lastKnownMenuRotation = Quaternion.Identity;
+    private bool m_menuButtonTogglesVisibility;
+
+    /// <summary>The user has hidden the panel of what is edited. Editing goes on.</summary>
+    internal bool IsPanelHidden => IsMenuHidden && IsEditing;
+
+    /// <summary>The panel of an editor stands for the main menu.</summary>
+    internal bool IsEditing => m_currentMainMenu.IsAlive() && m_currentMainMenu != UIManager.Instance.GetMainMenu()?.SceneObject;
+
+    /// <summary>The menu button would bring it.</summary>
+    internal bool IsMenuHidden => m_currentMainMenu.IsAlive() && m_needRoom.Count == 0 && LocalPlayer is { } player && !player.IsShowingUI();
+
+    private static Player? LocalPlayer => PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull();
+
+    protected override void OnCreated() =>
+        m_menuButtonTogglesVisibility = DeviceManager.Instance.GetDeviceConfiguration().menuButtonTogglesVisibility;
+
+    [Notice]
+    private void OnLocalPlayerDespawned()
+    {
+        SetCurrentMainMenu(null);
+        m_needRoom.Clear();
+    }
+
+    public void SetCurrentMainMenu(SceneObject? menu)
+    {
+        if (m_currentMainMenu.OrNull() is { } current)
+        {
+            RememberPlaceOf(current.Transform);
+            if (menu is null)
+                LocalPlayer?.StopShowingUI(current);
+        }
+        ForEachWindow(window => window.ManagerRequestsClose());
+        (m_currentMainMenu, m_edited) = (menu, null);
+    }
+
+    /// <summary>
+    /// Shows the menu where the last one stood if that is in view, else before the user. With <paramref name="force"/>
+    /// always before the user. After a question it comes when that is answered.
+    /// </summary>
+    public void ShowMainMenuInFrontOfPlayer(bool force)
+    {
+        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player
+            || !force && (GameManager.Instance.IsStartingUp || GameCamera.IsAway))
+            return;
+        if (player.IsShowingModalDialog())
+        {
+            Show(player, menu, BPNode.CenterEye);
+            return;
+        }
+        bool isOpening = player.GetCurrentlyShowingUI() != menu || !menu.IsActive;
+        if (isOpening)
+        {
+            Show(player, menu, BPNode.CenterEye);
+            player.MoveUI(new Pose(m_lastKnownMenuPosition, m_lastKnownMenuRotation));
+            StandClear(menu);
+        }
+        if (!force && (isOpening && m_edited.IsAlive() ? IsWhollySeen(menu) : GameUtils.IsInCameraView(m_lastKnownMenuPosition, GameCamera.main, k_viewMargin)))
+            return;
+        player.RecalculateUIPosition();
+        player.MoveUIAside();
+        StandClear(menu);
+        if (force)
+            ShowBreadcrumbTo(menu);
+    }
+
+    /// <summary>False when there is no menu to show.</summary>
+    public bool MenuButtonPressed(BPNode triggeringBodyPart)
+    {
+        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player)
+            return false;
+        if (m_menuButtonTogglesVisibility && player.IsShowingUI() && !player.IsShowingModalDialog() && IsSeen(player.GetCurrentlyShowingUI()))
+            DismissMainMenu();
+        else if (player.IsShowingModalDialog() || player.IsShowingUI())
+        {
+            player.RecalculateUIPosition();
+            if (player.GetCurrentlyShowingUI() == menu)
+                player.MoveUIAside();
+            StandClear(menu);
+            if (player.GetCurrentlyShowingUI().OrNull() is { } shown)
+                ShowBreadcrumbTo(shown);
+        }
+        else
+        {
+            foreach (object other in m_needRoom.ToArray())
+                (other as I_FreeFloatingMenuWindow)?.ManagerRequestsClose();
+            Show(player, menu, triggeringBodyPart);
+            player.MoveUIAside();
+            StandClear(menu);
+        }
+        return true;
+    }
+
+    /// <summary>From far out in the country one is home at once: what stood before the user there comes along.</summary>
+    [Notice]
+    private void OnRoomIsBack() => After(0, BringWindowAlong);
+
+    private void BringWindowAlong()
+    {
+        if (LocalPlayer is { } player && player.IsShowingUI() && !IsSeen(player.GetCurrentlyShowingUI()))
+            MenuButtonPressed(BPNode.CenterEye);
+    }
+
+    private static bool IsSeen(SceneObject? window) => window.IsAlive() && GameUtils.IsInCameraView(window.Transform.Position, GameCamera.main, 0);
+
+    public void DismissMainMenu()
+    {
+        m_menuAside = null;
+        LocalPlayer?.StopShowingUI();
+    }
+
+    public void OnStageIsBeingCleared() => ForEachWindow(window => window.StageIsBeingCleared());
+
+    public void RegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window)
+    {
+        if (!m_freeFloatingWindows.Add(window))
+            Log.Error($"A free floating window was registered twice: {window}");
+    }
+
+    public void UnRegisterFreeFloatingWindow(I_FreeFloatingMenuWindow window)
+    {
+        if (!m_freeFloatingWindows.Remove(window))
+            Log.Error($"A free floating window wasn't registered: {window}");
+    }
+
+    private static void Show(Player player, SceneObject menu, BPNode bodyPart) =>
+        player.ShowUI(menu, bodyPart, null, autoRotation: true, fastTracking: false, keepInView: false);
+
+    /// <summary>Leads the eye to a window outside of the view.</summary>
+    private static void ShowBreadcrumbTo(SceneObject window)
+    {
+        Camera camera = GameCamera.main;
+        if (!GameUtils.IsInCameraView(window.Transform.Position, camera, 0))
+            FloatingTextManager.Instance.OrNull()?.ShowBreadcrumb(
+                camera.Transform.Position + camera.Transform.Forward * k_breadcrumbStart, window.Transform.Position, 1, k_breadcrumbScale);
+    }
+
+    private void ForEachWindow(Action<I_FreeFloatingMenuWindow> tell) =>
+        m_freeFloatingWindows.Tell(tell, "I_FreeFloatingMenuWindow callback exception: ");
+}

@@ -1,7 +1,0 @@
-namespace Brelun.UI;
-
-public sealed partial class PlayerAssistantFixedUIPlacement
-{
-    public static readonly Template Template = new("Fixed assistant", scope =>
-        scope.Add<PlayerAssistantFixedUIPlacement>(assistant => assistant.m_myProjector = HologramProjector.AddTo(scope, scope.Root)));
-}

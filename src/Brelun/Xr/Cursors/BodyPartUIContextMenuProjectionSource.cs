@@ -1,0 +1,133 @@
+namespace Brelun.Xr;
+
+/// <summary>
+/// Shows a window beside the thing it belongs to, or beside a pointer with a line from what it belongs to. Pointing well
+/// away from both closes it.
+/// </summary>
+[FrameOrder(FrameOrder.Windows)]
+public sealed class BodyPartUIContextMenuProjectionSource : UIProjectionSource
+{
+    /// <summary>Cosine of the angle by which the pointer may turn away.</summary>
+    private const float k_leastAgreement = 0.75f;
+
+    /// <summary>No window stands farther from the eyes.</summary>
+    private const float k_readable = 0.5f;
+
+    /// <summary>It stands before the menus that some windows belong to, and must not cut them.</summary>
+    private const float k_nearer = 0.04f;
+
+    private const float k_besideThing = 0.014f;
+
+    /// <summary>Half as wide as the button in the middle.</summary>
+    private const float k_middle = 0.02f;
+
+    /// <summary>Some menus show above themselves what they are about.</summary>
+    private static readonly Vector2 s_windowSize = new(0.2f, 0.28f);
+
+    private BodyPartCursor? m_myCursor;
+    private Vector3 m_startSight;
+    private float m_distance;
+    private LaserLine? m_contextLaserLine;
+    private Transform? m_currentContextSourceTransform;
+
+    internal static BodyPartUIContextMenuProjectionSource AddTo(BuildScope bodyPart)
+    {
+        SceneObject sceneObject = bodyPart.Child("Context window");
+        return sceneObject.Add<BodyPartUIContextMenuProjectionSource>(source => source.m_myProjector = HologramProjector.AddTo(bodyPart, sceneObject));
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (UIManager.Instance.OrNull()?.m_laserLinePrefab is { } line)
+            m_contextLaserLine = World.Instantiate(line, SceneObject).Get<LaserLine>();
+        m_contextLaserLine.OrNull()?.SetActive(false);
+        // The line says whose menu it is; a beam would lie on the table like a fan.
+        SetVisualsEnabled(false);
+    }
+
+    public void SetCursor(BodyPartCursor cursor) => m_myCursor = cursor;
+
+    public void ShowUI(SceneObject? theWindow, Transform? contextSource)
+    {
+        if (theWindow.IsAlive() && m_myCursor.OrNull() is { } cursor)
+        {
+            Vector3 eye = GameCamera.main.Transform.Position;
+            Vector3 place = cursor.FindSuitableUIPosition(cursor.GetIdealContextUIDistance(), 0, s_windowSize);
+            float distance = MathF.Min(Vector3.Distance(eye, place), GameUtils.FindReadingDistance(k_readable, UiStyle.k_smallText)) - k_nearer;
+            m_startSight = SightOf(cursor);
+            theWindow.Transform.SetPose(FindPlaceAt(eye + m_startSight * distance), GameCamera.main.Transform.Rotation);
+            m_distance = distance;
+            MoveBesideThing(theWindow);
+        }
+        ShowUI(theWindow);
+        m_currentContextSourceTransform = theWindow.OrNull() is { } shown && shown.Get<I_BesideThing>() is null ? contextSource : null;
+        m_contextLaserLine.OrNull()?.SetActive(m_currentContextSourceTransform is not null);
+        UpdateLaser();
+    }
+
+    /// <summary>Another page may be larger.</summary>
+    public override void OnTitleChanged()
+    {
+        if (GetCurrentUI() is { } window)
+            MoveBesideThing(window);
+    }
+
+    public override void ReleaseUI()
+    {
+        m_currentContextSourceTransform = null;
+        m_contextLaserLine.OrNull()?.SetActive(false);
+        base.ReleaseUI();
+    }
+
+    public override void SetProjectionColor(Colour colour)
+    {
+        base.SetProjectionColor(colour);
+        m_contextLaserLine.OrNull()?.SetColors(colour, colour);
+    }
+
+    public override void ResetProjectionColor()
+    {
+        base.ResetProjectionColor();
+        m_contextLaserLine.OrNull()?.SetDefaultColors();
+    }
+
+    protected override void OnFrame()
+    {
+        if (GetCurrentUI() is not { } window)
+            return;
+        if (m_myCursor.OrNull() is { } cursor && SightOf(cursor) is var sight && IsAway(sight, m_startSight) && IsAway(sight, SightTo(window.Transform.Position)))
+            ReleaseUI();
+        else
+            UpdateLaser();
+    }
+
+    private void MoveBesideThing(SceneObject window)
+    {
+        if (window.Get<I_BesideThing>() is { Thing: { } thing } menu)
+            window.Transform.Position = GameUtils.FindPlaceBeside(thing, menu.Room, m_distance, k_besideThing);
+    }
+
+    /// <summary>
+    /// Its middle lies where the user sees the pointer, so that no button is under it. Where the view ends it stands
+    /// beside the pointer instead.
+    /// </summary>
+    private static Vector3 FindPlaceAt(Vector3 pointer)
+    {
+        Vector3 way = GameUtils.KeepInView(pointer, s_windowSize) - pointer;
+        float length = way.Length();
+        return length < k_middle ? pointer + way : pointer + way / length * MathF.Max(length, s_windowSize.X / 2);
+    }
+
+    private static bool IsAway(Vector3 sight, Vector3 from) => Vector3.Dot(sight, from) < k_leastAgreement;
+
+    /// <summary>From the eyes to what is pointed at.</summary>
+    private static Vector3 SightOf(BodyPartCursor cursor) => SightTo(cursor.GetCursorPosition());
+    private static Vector3 SightTo(Vector3 place) => (place - GameCamera.main.Transform.Position).NormalisedOrZero();
+
+    private void UpdateLaser()
+    {
+        if (m_currentContextSourceTransform is { } source && source.SceneObject.IsAlive() && GetCurrentUI() is { } window)
+            m_contextLaserLine.OrNull()?.SetPositions(source.Position, window.Transform.Position);
+    }
+}
