@@ -13,7 +13,7 @@ internal sealed class Knots(PhysicsSpace space)
     private const int k_patience = 3;
 
     /// <summary>Metres a second, and the part of its turning that a body keeps in a step.</summary>
-    private const float k_speed = 0.35f, k_calming = 0.9f;
+    private const float k_speed = 0.6f, k_calming = 0.9f;
 
     private readonly Dictionary<(RigidBody, RigidBody), int> m_tight = [];
     private readonly List<(RigidBody, RigidBody)> m_found = [];
@@ -106,13 +106,13 @@ internal sealed class Knots(PhysicsSpace space)
         pair.A.Join();
     }
 
-    /// <summary>Each second it tries another way: a wall may be behind one of them.</summary>
+    /// <summary>After two seconds it tries another way: a wall may be behind one of them.</summary>
     private static void Push(RigidBody a, RigidBody b, float age)
     {
         Vector3 way = ((b.WorldCenterOfMass - a.WorldCenterOfMass) with { Y = 0 }).NormalisedOrZero();
         if (way == Vector3.Zero)
             way = Vector3.UnitX;
-        way = Rotation.FromEuler(0, 90 * (int)age, 0).Rotate(way);
+        way = Rotation.FromEuler(0, 90 * (int)(age / 2), 0).Rotate(way);
         float missing = k_speed - Vector3.Dot(b.Velocity - a.Velocity, way), share = b.Mass / (a.Mass + b.Mass);
         if (missing > 0)
             (a.Velocity, b.Velocity) = (a.Velocity - way * (missing * share), b.Velocity + way * (missing * (1 - share)));
