@@ -19,7 +19,7 @@ internal sealed class Seat : IDisposable
     private const int k_stepsUntilAtHome = 3;
 
     private readonly GameView m_view = new();
-    private readonly Mixer m_mixer = Mixer.ForSpeakers();
+    private readonly Mixer m_mixer = new();
     private readonly Speakers m_speakers;
     private readonly WorldSound m_sound = new();
     private readonly WindowInput? m_input;
@@ -81,10 +81,12 @@ internal sealed class Seat : IDisposable
         return true;
     }
 
-    private void Draw()
+    /// <summary>In a room with others something may be new to them.</summary>
+    private bool Draw()
     {
-        m_view.Refresh(m_game.World);
+        bool isNew = m_view.Refresh(m_game.World);
         m_recorder.Take();
+        return isNew || m_recorder.IsFilming || !m_game.World.Room.IsOffline;
     }
 
     private void Step(float time)
@@ -92,5 +94,6 @@ internal sealed class Seat : IDisposable
         m_game.Step(time);
         m_sound.Update(m_game.World);
         m_mixer.HasVoices = m_sound.HasVoices;
+        m_speakers.Update();
     }
 }

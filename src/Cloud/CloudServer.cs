@@ -31,9 +31,6 @@ public sealed class CloudServer : IDisposable
     private const int k_keySize = 32;
     private const long k_largestBody = Uploads.k_largest + 1024 * 1024;
 
-    /// <summary>What strangers can't fill of a disk.</summary>
-    private const long k_reserve = 2L * 1024 * 1024 * 1024;
-
     private readonly Database m_data;
     private readonly Users m_users;
     private readonly ShelfMemory m_memory;
@@ -43,7 +40,8 @@ public sealed class CloudServer : IDisposable
     private CloudServer(CloudOptions options)
     {
         DataFolder folder = options.Data ?? DataFolder.InMemory();
-        m_data = new Database(folder.Files is DiskFiles ? PlaceFor(folder, k_database) : null);
+        DiskReserve? reserve = options.IsForOne || folder.Files is not DiskFiles ? null : new DiskReserve(folder.Root);
+        m_data = new Database(folder.Files is DiskFiles ? PlaceFor(folder, k_database) : null, reserve);
         var tokens = new Tokens(FindKey(folder), options.Clock);
         m_users = new Users(m_data, tokens, options.Clock, options.IsForOne);
         m_app = Build(options);
@@ -58,7 +56,7 @@ public sealed class CloudServer : IDisposable
 
         var shelf = Shelf.Load(options.Shelf);
         var files = new FileStore(folder, options.Shelf, m_data, options.Clock);
-        var uploads = new Uploads(folder, options.IsForOne || folder.Files is not DiskFiles ? 0 : k_reserve);
+        var uploads = new Uploads(folder, reserve);
         m_memory = new ShelfMemory(shelf, files, m_data);
         var assets = new Assets(m_data, options.Clock);
         var imports = new Imports(m_data);

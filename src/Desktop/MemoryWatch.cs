@@ -9,8 +9,7 @@ public sealed class MemoryWatch : Component
 
     private void Look()
     {
-        GCMemoryInfo memory = GC.GetGCMemoryInfo();
-        if (memory.HighMemoryLoadThresholdBytes > 0 && memory.MemoryLoadBytes >= memory.HighMemoryLoadThresholdBytes)
+        if (SystemMemory.IsShort())
             World.NotifyAll("OnLowMemory");
         After(k_secondsBetweenLooks, Look);
     }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Desktop.Tests;
 
 /// <summary>Windows opened by two threads at a time end the process: these tests run one after the other.</summary>
@@ -5,4 +7,7 @@ namespace Desktop.Tests;
 public sealed class WindowCollection
 {
     public const string k_name = "Window";
+
+    [ModuleInitializer]
+    internal static void Prepare() => NativeSettings.Apply();
 }

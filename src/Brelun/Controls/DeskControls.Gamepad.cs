@@ -34,6 +34,11 @@ public sealed partial class DeskControls
             m_spentButtons |= GamepadButtons.Start;
             StopDriving();
         }
+        else if ((pressed & GamepadButtons.Back) != 0 && CanBringBack && HandMenuOf(BPNode.CenterEye)?.OnlyDeed is null)
+        {
+            m_spentButtons |= GamepadButtons.Back;
+            World.Service<RemovedThings>().BringBackLatest();
+        }
         else if (isUsed && !m_isDriving && m_driven != Driven.None)
         {
             m_spentButtons |= pressed;
@@ -41,6 +46,13 @@ public sealed partial class DeskControls
             Drive(Driven.None);
         }
     }
+
+    /// <summary>No card in the room offers it any more.</summary>
+    private bool CanBringBack =>
+        !m_isDriving && Tool is null && !IsEditing && World.Service<RemovedThings>().IsLeftToKeys;
+
+    /// <summary>What the editor did is undone then.</summary>
+    private static bool IsEditing => MainMenuManager.Instance.IsEditing;
 
     private void LeaveGamepad(in DeskEvent e)
     {

@@ -237,7 +237,8 @@ public sealed partial class DeskControls
     /// <summary>In notches of the wheel.</summary>
     private float FindPush(HandControls hand, float delta)
     {
-        float byMenu = hand.Held is not null ? TrackerOf(hand.Node)!.WantedPush : 0;
+        // Whoever leaves the room is still seen holding what they held, but has no tracker any more.
+        float byMenu = hand.Held is not null && TrackerOf(hand.Node) is { } tracker ? tracker.WantedPush : 0;
         return m_keys.MoveThing.Notches + m_keys.MoveHand.Notches + (m_keys.MoveThing.Axis + byMenu) * k_push * delta;
     }
 

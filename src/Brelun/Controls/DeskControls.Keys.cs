@@ -11,7 +11,7 @@ public sealed partial class DeskControls
     /// <summary>Seconds after the start.</summary>
     private const float k_timeToRead = 30;
 
-    private float m_lookTime = float.MaxValue, m_lookWay;
+    private readonly LookButton m_look = new();
 
     private void UseKeys()
     {
@@ -30,7 +30,7 @@ public sealed partial class DeskControls
             ToggleHandTracking();
         if (m_keys.PutBack.WentDown)
             PutToyBack();
-        if (m_keys.BringBack.WentDown && !MainMenuManager.Instance.IsEditing)
+        if (m_keys.BringBack.WentDown && !IsEditing)
             World.Service<RemovedThings>().BringBackLatest();
         if (m_keys.Restart.WentDown)
         {
@@ -58,19 +58,10 @@ public sealed partial class DeskControls
             BodyPartOf(m_driven == Driven.None ? BPNode.CenterEye : MenuHand.Node)?.SimulateAction(BPAction.Menu);
     }
 
-    /// <summary>A short click of the button that looks around does what F does to the thing there.</summary>
+    /// <summary>A click of the button that looks around does what F does to the thing there.</summary>
     private void FollowLook()
     {
-        const float longestClick = 0.3f, longestWay = 0.01f;
-        if (m_keys.Look.IsHeld)
-        {
-            m_lookTime = m_keys.Look.WentDown ? 0 : m_lookTime + World.Clock.Delta;
-            m_lookWay = m_keys.Look.WentDown ? 0 : m_lookWay + m_input.Way.Length();
-            return;
-        }
-        bool isClick = m_lookTime < longestClick && m_lookWay < longestWay;
-        m_lookTime = float.MaxValue;
-        if (!isClick || !m_keys.ThingMenu.IsOn || !Aim.Find(World, m_input.Position).IsOnThing)
+        if (!m_look.Update(m_keys.Look, m_input.Way, IsMouseElsewhere) || !m_keys.ThingMenu.IsOn || !Aim.Find(World, m_input.Position).IsOnThing)
             return;
         m_input.Send(new DeskEvent(DeskEventKind.KeyDown) { Key = m_keys.ThingMenu.Keys[0] });
         m_input.Send(new DeskEvent(DeskEventKind.KeyUp) { Key = m_keys.ThingMenu.Keys[0] });
@@ -115,6 +106,7 @@ public sealed partial class DeskControls
     private bool LetGoOfThings()
     {
         bool hadSomething = false;
+        Driven driven = Latched == Driven.None ? m_driven : Latched;
         foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
             // A window may hold the thing for the hand.
             if (hand.IsLatched || TrackerOf(hand.Node)?.Held is not null)
@@ -126,7 +118,7 @@ public sealed partial class DeskControls
         if (!hadSomething)
             return false;
         m_input.ReleaseAll();
-        Drive(m_driven);
+        Drive(driven);
         return true;
     }
 
@@ -155,12 +147,29 @@ public sealed partial class DeskControls
         BodyPartManager.Instance.SetHandTrackingEnabled(isEnabled);
     }
 
+    /// <summary>The mouse takes the other hand meanwhile, and comes back to the one that keeps holding.</summary>
     private void Latch()
     {
-        foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
-            if (IsDriven(hand))
-                hand.IsLatched = !hand.IsLatched;
+        if (Latched != Driven.None)
+            Drive(Latched);
+        else if (m_driven == Driven.Both)
+            // No hand is left for the mouse: not without need.
+            m_left.IsLatched = m_right.IsLatched = IsCarrying;
+        else if (m_driven != Driven.None)
+        {
+            MenuHand.IsLatched = true;
+            m_input.ReleaseAll();
+            Drive(m_driven == Driven.Left ? Driven.Right : Driven.Left);
+        }
     }
+
+    private Driven Latched => (m_left.IsLatched, m_right.IsLatched) switch
+    {
+        (true, true) => Driven.Both,
+        (true, false) => Driven.Left,
+        (false, true) => Driven.Right,
+        _ => Driven.None,
+    };
 
     private bool IsDriven(HandControls hand) => m_driven == Driven.Both || m_driven == (hand.Hand.IsLeft ? Driven.Left : Driven.Right);
 

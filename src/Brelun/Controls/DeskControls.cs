@@ -79,9 +79,10 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         HandControls hand = MenuHand;
         if (m_input.HasGamepad)
             m_cards.ShowPadCorner(m_isDriving ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye),
-                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true);
+                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true, CanBringBack);
         else
-            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null);
+            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null, CanBringBack);
+        hand = m_left.IsLatched ? m_left : m_right.IsLatched ? m_right : hand;
         HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
         m_cards.ShowHint(held, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, m_keyPointer.IsOn, delta);
         m_cards.ShowToy(m_isDriving ? m_drivingKeys : Tool is null ? null : m_cards.DrawingKeys, m_input.HasGamepad, m_keyPointer.IsOn, delta);
@@ -103,7 +104,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             m_isThumbPress = m_keys.HandMenu.IsHeld;
         m_input.IsPointerHeld = m_allKeys.HoldsPointer;
 
-        m_head.Update(m_rig, m_input, m_keys, FindSteps(), delta);
+        m_head.Update(m_rig, m_look.Turn, m_keys, FindSteps(), delta);
         PadKeys.Update(m_rig.Gamepad, m_input.Gamepad, m_allKeys);
         m_rig.Gamepad.Buttons &= ~m_spentButtons;
         PressForGaze();
@@ -117,12 +118,14 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         DeskState.Answering => m_open.IsAsking,
         DeskState.Driving => m_isGamepad,
         DeskState.Dragging => IsDragging,
-        DeskState.Holding => IsHolding(m_left) || IsHolding(m_right),
+        DeskState.Holding => IsCarrying,
         _ => true,
     };
 
     /// <summary>Its button holds a thing. Whether a new press does so is known a frame later.</summary>
-    private bool IsDragging => m_input.IsHeld(Key.MouseLeft) && m_input.PressedKey != Key.MouseLeft && !m_isThumbPress && (IsHolding(m_left) || IsHolding(m_right));
+    private bool IsDragging => m_input.IsHeld(Key.MouseLeft) && m_input.PressedKey != Key.MouseLeft && !m_isThumbPress && IsCarrying;
+
+    private bool IsCarrying => IsHolding(m_left) || IsHolding(m_right);
 
     /// <summary>The menu of a thing has it in its hand, too.</summary>
     private bool IsHolding(HandControls hand) => IsDriven(hand) && BodyPartOf(hand) is { IsHoldingThing: true } && !HasMenu(hand.Node);
@@ -134,7 +137,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         {
             LeaveGamepad(e);
             e = m_keyPointer.Translate(e, m_isGamepad);
-            if (m_cardPointer.Take(e))
+            if (m_cardPointer.Take(e, IsCarrying))
             {
                 m_input.Skip();
                 break;
@@ -156,7 +159,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
                 break;
         }
         m_input.MovePointer();
-        m_cardPointer.Follow(m_keys.ThingMenu.Keys[0], World.Clock.Delta);
+        m_cardPointer.Follow(m_keys.ThingMenu.Keys[0], IsCarrying, World.Clock.Delta);
         NoteStillness();
     }
 

@@ -24,6 +24,9 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
     /// <summary>And with Shift.</summary>
     public bool WithShift { get; init; }
 
+    /// <summary>The page of keys has a button for it: the mouse has no other one.</summary>
+    public bool HasButton { get; init; }
+
     /// <summary>Ctrl has a part in what the keys do. Else people who press both mean a command of other programs.</summary>
     public bool AllowsCtrl { get; init; } = state == DeskState.Driving;
 

@@ -67,11 +67,17 @@ public sealed partial class VoxelVolumeController : I_BeforeSaveHook
 
     public void OnPropertiesChanged(PropertyTable propertiesThatChanged)
     {
-        PropertyTable changed = propertiesThatChanged;
+        PropertyTable changed = IsLeftOut ? Get<PropertyClass>()!.GetProperties(this) ?? propertiesThatChanged : propertiesThatChanged;
         int frames = changed.Get(k_numFrames, m_myVolume.NumFrames);
         if (!VoxelVolume.AreReasonable(Grid(changed, k_volumeSize, m_myVolume.Size), Grid(changed, k_chunkSizes, m_myVolume.ChunkSize),
             changed.Get(k_voxelSize, m_myVolume.VoxelSize), frames))
             return;
+        IsLeftOut = !m_myVolume.TryMakeRoom(Grid(changed, k_volumeSize, m_myVolume.Size), Grid(changed, k_chunkSizes, m_myVolume.ChunkSize), frames);
+        if (IsLeftOut)
+        {
+            Miss();
+            return;
+        }
 
         (MeshingMode mode, float shading) = (m_myVolume.MeshingMode, m_myVolume.SelfShadingIntensity);
         m_shared.Take(changed);

@@ -24,6 +24,7 @@ public sealed partial class VoxelVolumeController : NetworkObject, I_PropertyCla
         m_myInteractible = Get<Interactible>();
         m_shared.Join();
         m_myVolume.SetCollisionLayer(GetCollisionLayer());
+        m_myVolume.PartIsLeftOut = Miss;
         m_myVolume.AddStatusChangedObserver(VolumeStatusChanged);
     }
 

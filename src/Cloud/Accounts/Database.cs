@@ -1,3 +1,4 @@
+using Cloud.Files;
 using Microsoft.Data.Sqlite;
 
 namespace Cloud.Accounts;
@@ -26,14 +27,21 @@ internal sealed class Database : IDisposable
         create table if not exists library (uid text primary key, model text);
         create table if not exists models (file text primary key, vertices integer, faces integer, animations integer);
         """,
+        """
+        alter table users add column machine text;
+        create index users_at on users (machine);
+        create index assets_of on assets (owner, length(title) + length(description));
+        """,
     ];
 
+    private readonly DiskReserve? m_reserve;
     private readonly SqliteConnection m_connection;
     private readonly Lock m_gate = new();
 
     /// <param name="file">Null keeps all in memory.</param>
-    internal Database(string? file)
+    internal Database(string? file, DiskReserve? reserve = null)
     {
+        m_reserve = reserve;
         m_connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
         try
         {
@@ -67,8 +75,11 @@ internal sealed class Database : IDisposable
 
     /// <summary>Each hole in the text becomes a parameter.</summary>
     /// <returns>How many rows changed.</returns>
+    /// <exception cref="Microsoft.AspNetCore.Http.BadHttpRequestException">There is no room left, but to delete something.</exception>
     internal int Execute(FormattableString sql)
     {
+        if (!sql.Format.StartsWith("delete", StringComparison.Ordinal))
+            m_reserve?.Spare(0);
         lock (m_gate)
         {
             using SqliteCommand command = Prepare(sql);

@@ -75,7 +75,7 @@ internal sealed class Users(Database data, Tokens tokens, TimeProvider clock, bo
         if (isForOne || !m_fromMachine.Allows(machine))
             return null;
         var guest = new User(Guid.NewGuid().ToString("N"), "", "a guest");
-        data.Execute($"insert into users (uid, nickname) values ({guest.Uid}, {guest.Nickname})");
+        data.Execute($"insert into users (uid, nickname, machine) values ({guest.Uid}, {guest.Nickname}, {machine})");
         return guest;
     }
 

@@ -9,6 +9,9 @@ internal sealed class FileStore(DataFolder folder, string? shelves, Database dat
 {
     private const long k_mostFromOneInADay = 4L * 1024 * 1024 * 1024;
 
+    /// <summary>What the smallest takes of a disk.</summary>
+    private const int k_leastOnDisk = 4096;
+
     internal bool Has(string name) => ContentFiles.IsName(name) && (folder.Files.FileExists(OwnPath(name)) || File.Exists(ShippedPath(name)));
 
     /// <summary>Null when there is none.</summary>
@@ -54,13 +57,14 @@ internal sealed class FileStore(DataFolder folder, string? shelves, Database dat
             }
     }
 
+    /// <param name="sender">The machine: accounts cost nothing.</param>
     /// <exception cref="BadHttpRequestException">The sender has brought too much today.</exception>
     internal void Add(string name, Upload upload, string sender)
     {
         if (Has(name))
             return;
         long now = clock.GetUtcNow().ToUnixTimeSeconds(), yesterday = now - (long)TimeSpan.FromDays(1).TotalSeconds;
-        long today = data.Read($"select total(size) from files where sender = {sender} and came > {yesterday}", row => row.GetInt64(0)).Single();
+        long today = data.Read($"select total(max(size, {k_leastOnDisk})) from files where sender = {sender} and came > {yesterday}", row => row.GetInt64(0)).Single();
         if (today + upload.Length > k_mostFromOneInADay)
             throw new BadHttpRequestException("You have sent very much today. Go on tomorrow", StatusCodes.Status429TooManyRequests);
         upload.Keep(name);

@@ -1,4 +1,5 @@
 using Cloud.Accounts;
+using Microsoft.AspNetCore.Http;
 
 namespace Cloud.Files;
 
@@ -23,7 +24,14 @@ internal sealed class ModelCounts(FileStore files, Database data)
     {
         using Stream? content = files.Open(file);
         ModelFacts facts = content is null ? default : ModelFacts.Of(content);
-        data.Execute($"replace into models (file, vertices, faces, animations) values ({file}, {facts.Vertices}, {facts.Faces}, {facts.Animations})");
+        try
+        {
+            data.Execute($"replace into models (file, vertices, faces, animations) values ({file}, {facts.Vertices}, {facts.Faces}, {facts.Animations})");
+        }
+        catch (BadHttpRequestException)
+        {
+            // On a full disk it is counted again each time.
+        }
         return facts;
     }
 }

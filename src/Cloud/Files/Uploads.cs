@@ -5,8 +5,7 @@ using Platform.Storage;
 namespace Cloud.Files;
 
 /// <summary>Takes in what people send, onto the disk, and gives up whatever would be in everybody's way.</summary>
-/// <param name="reserve">Bytes that stay free on the disk.</param>
-internal sealed class Uploads(DataFolder folder, long reserve)
+internal sealed class Uploads(DataFolder folder, DiskReserve? reserve)
 {
     /// <summary>Of one file.</summary>
     internal const long k_largest = 256 * 1024 * 1024;
@@ -69,8 +68,7 @@ internal sealed class Uploads(DataFolder folder, long reserve)
 
     private void Admit(string machine, int size)
     {
-        if (reserve > 0 && new DriveInfo(folder.Root).AvailableFreeSpace - size < reserve)
-            throw new BadHttpRequestException("The server's disk is full", StatusCodes.Status507InsufficientStorage);
+        reserve?.Spare(size);
         lock (m_gate)
         {
             long own = m_underWay.GetValueOrDefault(machine) + size;

@@ -130,7 +130,7 @@ internal sealed partial class ImportPages(
                 if (part.AsFileSection() is { } file)
                 {
                     using Upload upload = await uploads.Receive(part.Body, context.Machine(), context.RequestAborted);
-                    if (!Add(user, Path.GetFileNameWithoutExtension(file.FileName), upload))
+                    if (!Add(context, user, Path.GetFileNameWithoutExtension(file.FileName), upload))
                         refused.Add(file.FileName);
                 }
                 else if (part.AsFormDataSection() is { Name: "link" })
@@ -166,19 +166,19 @@ internal sealed partial class ImportPages(
                 throw new BadHttpRequestException("This is no link: it should begin with https://");
             using Upload upload = await links.Fetch(address, context.Machine(), context.RequestAborted);
             string name = Path.GetFileNameWithoutExtension(Uri.UnescapeDataString(address.AbsolutePath));
-            return Add(user, name.Length == 0 ? address.Host : name, upload)
+            return Add(context, user, name.Length == 0 ? address.Host : name, upload)
                 ? true : throw new BadHttpRequestException($"There is no picture and no 3D model at {address.Host}, only something else");
         }
 
         static BadHttpRequestException Unknown(string kind) => new($"This {kind} isn't known here");
     }
 
-    private bool Add(string user, string title, Upload upload)
+    private bool Add(HttpContext context, string user, string title, Upload upload)
     {
         if (FileKinds.ImportAs(upload.Head) is not { } extension)
             return false;
         string name = upload.NameAs(extension);
-        files.Add(name, upload, user);
+        files.Add(name, upload, context.Machine());
         return extension == FileKinds.k_model
             ? files.HasModel(name) && imports.Add(user, title, ImportLinks.k_model, Path.GetFileNameWithoutExtension(name))
             : imports.Add(user, title, ImportLinks.k_picture, ContentFiles.k_address + name);

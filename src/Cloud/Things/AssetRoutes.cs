@@ -61,14 +61,14 @@ internal sealed class AssetRoutes(Assets assets, Catalogue catalogue, Users user
     private async Task Upload(HttpContext context)
     {
         string id = (string)context.GetRouteValue("id")!;
-        if (assets.FindUpload(id) is not var (owner, kind))
+        if (assets.FindUpload(id) is not { } kind)
         {
             context.Refuse(403);
             return;
         }
         using Upload upload = await uploads.Receive(context, kind == "prev" ? k_largestPreview : Uploads.k_largest);
         string name = upload.NameAs(kind);
-        files.Add(name, upload, owner);
+        files.Add(name, upload, context.Machine());
         assets.EndUpload(id, kind, name);
     }
 }

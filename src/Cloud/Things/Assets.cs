@@ -32,9 +32,7 @@ internal sealed class Assets
     internal Assets(Database data, TimeProvider clock)
     {
         (m_data, m_clock) = (data, clock);
-        // What a broken publication left behind.
-        data.Execute($"delete from assets where status = {Asset.k_new} and made < {Now - (long)s_lifeOfUnpublished.TotalSeconds}");
-        data.Execute($"delete from uploads where ends < {Now}");
+        ForgetBroken();
     }
 
     private long Now => m_clock.GetUtcNow().ToUnixTimeSeconds();
@@ -47,7 +45,8 @@ internal sealed class Assets
 
     internal Asset? Create(string owner, string title, string description)
     {
-        if (title.Length is 0 or > k_longestTitle || description.Length > k_longestDescription)
+        ForgetBroken();
+        if (title.Length is 0 or > k_longestTitle || description.Length > k_longestDescription || !m_data.MayWrite(owner, title.Length + description.Length))
             return null;
         string uid = RandomNumberGenerator.GetString(k_idLetters, k_idLength);
         m_data.Execute($"""
@@ -63,14 +62,15 @@ internal sealed class Assets
         if (kind is not ("prev" or "dat") || Find(uid) is not { Status: Asset.k_new } asset || asset.Owner != owner)
             return null;
         string id = Guid.NewGuid().ToString("N");
+        m_data.Execute($"delete from uploads where asset = {uid} and kind = {kind}");
         m_data.Execute($"insert into uploads (id, asset, kind, ends) values ({id}, {uid}, {kind}, {Now + (long)s_lifeOfUpload.TotalSeconds})");
         return id;
     }
 
-    /// <summary>Whose file a place waits for, and which: "prev" or "dat".</summary>
-    internal (string Owner, string Kind)? FindUpload(string id) => m_data.Read(
-        $"select owner, kind from uploads join assets on assets.uid = asset where id = {id} and ends > {Now} and status = {Asset.k_new}",
-        static row => ((string, string)?)(row.GetString(0), row.GetString(1))).FirstOrDefault();
+    /// <summary>For which file a place waits: "prev" or "dat".</summary>
+    internal string? FindUpload(string id) => m_data.Read(
+        $"select kind from uploads join assets on assets.uid = asset where id = {id} and ends > {Now} and status = {Asset.k_new}",
+        static row => row.GetString(0)).FirstOrDefault();
 
     internal void EndUpload(string id, string kind, string file)
     {
@@ -87,6 +87,13 @@ internal sealed class Assets
         update assets set type = {type}, version = {version}, status = {Asset.k_published}
         where uid = {uid} and owner = {owner} and prev is not null and dat is not null
         """) > 0;
+
+    /// <summary>What publications left behind that never came to their end.</summary>
+    private void ForgetBroken()
+    {
+        m_data.Execute($"delete from assets where status = {Asset.k_new} and made < {Now - (long)s_lifeOfUnpublished.TotalSeconds}");
+        m_data.Execute($"delete from uploads where ends < {Now}");
+    }
 
     private static string? Text(SqliteDataReader row, int column) => row.IsDBNull(column) ? null : row.GetString(column);
 }

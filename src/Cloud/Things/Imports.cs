@@ -22,7 +22,8 @@ internal sealed class Imports(Database data)
     {
         if (name.Length > k_longestName)
             name = name[..k_longestName];
-        if (content.Length is 0 or > k_longestData || data.Read($"select count(*) from imports where owner = {owner}", row => row.GetInt32(0))[0] >= k_most)
+        if (content.Length is 0 or > k_longestData || data.Read($"select count(*) from imports where owner = {owner}", row => row.GetInt32(0))[0] >= k_most
+            || !data.MayWrite(owner, name.Length + content.Length))
             return false;
         data.Execute($"insert into imports (uid, owner, name, type, data) values ({Guid.NewGuid().ToString("N")}, {owner}, {name}, {type}, {content})");
         return true;

@@ -23,7 +23,7 @@ internal sealed class SoundTrack
         Part.End();
     }
 
-    /// <summary>On the thread that feeds the speakers.</summary>
+    /// <summary>On whichever thread mixes.</summary>
     private void Write(ReadOnlySpan<float> samples)
     {
         ReadOnlySpan<byte> bytes = MemoryMarshal.AsBytes(samples);

@@ -1,10 +1,13 @@
 namespace Desktop.Sound;
 
-/// <summary>A sound card, a headset or a sound server, as long as it is there. Belongs to the thread that opened it.</summary>
+/// <summary>
+/// A sound server or a sound card, as long as it is there. Belongs to the thread that opened it, and each call may take as
+/// long as the other side likes.
+/// </summary>
 internal interface I_Output : IDisposable
 {
-    bool IsConnected { get; }
-
-    /// <summary>As much as has been played since.</summary>
-    void Feed(Mixer mixer);
+    /// <summary>Waits until there is room for them.</summary>
+    /// <param name="samples">Left and right in turn.</param>
+    /// <returns>False when it has gone.</returns>
+    bool Play(ReadOnlySpan<float> samples);
 }

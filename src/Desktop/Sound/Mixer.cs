@@ -1,10 +1,9 @@
-using System.Runtime.InteropServices;
 using static Desktop.Sound.OpenAl;
 
 namespace Desktop.Sound;
 
 /// <summary>Mixes into memory, so that speakers, tests and recordings get the very same samples.</summary>
-public sealed unsafe partial class Mixer : IDisposable
+public sealed unsafe class Mixer : IDisposable
 {
     public const int k_sampleRate = 48000;
 
@@ -16,21 +15,10 @@ public sealed unsafe partial class Mixer : IDisposable
     private readonly nint m_device;
     private readonly nint m_context;
     private volatile bool m_hasVoices = true;
-    private bool m_isSilent;
+    private volatile bool m_isSilent;
 
-    public Mixer() : this("null")
+    public Mixer()
     {
-    }
-
-    /// <param name="drivers">What may play, for the whole program.</param>
-    private Mixer(string drivers)
-    {
-        if (OperatingSystem.IsLinux())
-        {
-            SetEnvironment("ALSOFT_DRIVERS", drivers, 1);
-            // A headset that is switched off is no error.
-            SetEnvironment("ALSOFT_LOGLEVEL", "0", 1);
-        }
         m_device = OpenLoopback(0);
         // Stereo, float, 48 kHz, with the filters that let ears tell directions, and never too loud for the speakers.
         int* attributes = stackalloc[] { 0x1990, 0x1501, 0x1991, 0x1406, 0x1007, k_sampleRate, 0x1992, 1, 0x199A, 1, 0 };
@@ -39,11 +27,23 @@ public sealed unsafe partial class Mixer : IDisposable
             throw new InvalidOperationException("OpenAL can't mix");
     }
 
-    /// <summary>Without a sound card its library would complain at length; sound servers may still lead elsewhere.</summary>
-    public static Mixer ForSpeakers() => new(Directory.Exists("/dev/snd") ? "pipewire,pulse,alsa" : "pipewire,pulse");
-
     /// <summary>Without any, the rest of what was heard dies away, and then there is nothing to mix.</summary>
-    public bool HasVoices { set => m_hasVoices = value; }
+    public bool HasVoices
+    {
+        set
+        {
+            if (m_hasVoices == value)
+                return;
+            m_hasVoices = value;
+            if (value)
+                VoiceCame.Set();
+        }
+    }
+
+    /// <summary>It stays so until voices come.</summary>
+    internal bool IsSilent => !m_hasVoices && m_isSilent;
+
+    internal AutoResetEvent VoiceCame { get; } = new(false);
 
     /// <summary>The next samples, left and right in turn. May run on any thread, but not on two at once.</summary>
     public void Render(Span<float> samples)
@@ -66,7 +66,4 @@ public sealed unsafe partial class Mixer : IDisposable
         DestroyContext(m_context);
         CloseDevice(m_device);
     }
-
-    [LibraryImport("libc", EntryPoint = "setenv", StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int SetEnvironment(string name, string value, int overwrite);
 }

@@ -20,30 +20,17 @@ internal static unsafe partial class OpenAl
     internal const int k_buffersQueued = 0x1015;
     internal const int k_buffersProcessed = 0x1016;
     internal const int k_sampleOffset = 0x1025;
-    internal const int k_directChannels = 0x1033;
-    internal const int k_connected = 0x313;
-    internal const int k_frequency = 0x1007;
     internal const int k_monoFloat = 0x10010;
     internal const int k_stereoFloat = 0x10011;
 
     [LibraryImport(k_library, EntryPoint = "alcLoopbackOpenDeviceSOFT")]
     internal static partial nint OpenLoopback(nint name);
 
-    [LibraryImport(k_library, EntryPoint = "alcOpenDevice")]
-    internal static partial nint OpenDevice(nint name);
-
-    [LibraryImport(k_library, EntryPoint = "alcGetIntegerv")]
-    internal static partial void GetDevice(nint device, int property, int count, int* values);
-
     [LibraryImport(k_library, EntryPoint = "alcCreateContext")]
     internal static partial nint CreateContext(nint device, int* attributes);
 
     [LibraryImport(k_library, EntryPoint = "alcMakeContextCurrent")]
     internal static partial byte MakeCurrent(nint context);
-
-    /// <summary>Only for the thread that calls it.</summary>
-    [LibraryImport(k_library, EntryPoint = "alcSetThreadContext")]
-    internal static partial byte MakeCurrentHere(nint context);
 
     [LibraryImport(k_library, EntryPoint = "alcDestroyContext")]
     internal static partial void DestroyContext(nint context);

@@ -94,6 +94,8 @@ internal sealed unsafe class Voice
         CreateStreamBuffers();
         OpenAl.Stop(m_source);
         TakeBackBuffers();
+        // What loops never gives its pieces back.
+        Set(m_source, k_looping, 0);
         m_heard = 0;
     }
 

@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -10,7 +9,7 @@ public delegate void WindowEventHandler(in SDL_Event e);
 /// The program's window with its OpenGL context. Without a display it draws into memory; the rest is the same.
 /// Windows may not be opened by two threads at a time.
 /// </summary>
-public sealed unsafe partial class GameWindow : IDisposable
+public sealed unsafe class GameWindow : IDisposable
 {
     /// <summary>Milliseconds until the window manager has given the window its old size and place.</summary>
     private const ulong k_timeToSettle = 500;
@@ -50,6 +49,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         FitDisplay(options);
         WindowIcon.Apply(m_window);
     }
+
+    /// <summary>Before there are other threads: their locale changes for a moment meanwhile.</summary>
+    public static void ReachDisplay() => Start(isHeadless: false);
 
     /// <summary>Each event, in order, while <see cref="PumpEvents"/> runs.</summary>
     public event WindowEventHandler? EventReceived;
@@ -129,6 +131,12 @@ public sealed unsafe partial class GameWindow : IDisposable
         return isClosing;
     }
 
+    /// <summary>Game controllers have to be asked instead.</summary>
+    internal bool TellsOfEvents => !SDL_HasGamepad();
+
+    /// <returns>False when the time is over.</returns>
+    internal bool AwaitEvent(int milliseconds) => SDL_WaitEventTimeout(null, milliseconds);
+
     public void Present() => SDL_GL_SwapWindow(m_window);
 
     internal static nint FindFunction(string name) => SDL_GL_GetProcAddress(name);
@@ -191,9 +199,6 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     private static void Start(bool isHeadless)
     {
-        // Input methods under X11 hang on the first non-English letter while the C locale is in force.
-        if (OperatingSystem.IsLinux())
-            SetLocale(0, "");
         SDL_SetHint(SDL_HINT_VIDEO_DRIVER, isHeadless ? "offscreen" : OperatingSystem.IsLinux() ? "x11,wayland,offscreen" : "");
         // The press that brings the window to the front counts.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
@@ -207,9 +212,6 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     private static WindowException Failure(string purpose) => new($"Could not {purpose}: {SDL_GetError()}");
-
-    [LibraryImport("libc", EntryPoint = "setlocale", StringMarshalling = StringMarshalling.Utf8)]
-    private static partial nint SetLocale(int category, string locale);
 }
 
 /// <summary>The window or its OpenGL context can't be had. The message is for the person who started the program.</summary>

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.NetworkInformation;
 using System.Net.Sockets;
 
 namespace Platform.Web;
@@ -29,7 +30,25 @@ public static class PublicWeb
             address = address.MapToIPv4();
         else if (s_translated.Contains(address))
             address = new IPAddress(address.GetAddressBytes().AsSpan(12));
-        return !Array.Exists(s_near, network => network.Contains(address));
+        return !Array.Exists(s_near, network => network.Contains(address)) && !IsBesideUs(address);
+    }
+
+    /// <summary>Whoever has an address of the internet may serve something there to its own machine only. Addresses change.</summary>
+    private static bool IsBesideUs(IPAddress address)
+    {
+        IEnumerable<UnicastIPAddressInformation> own = NetworkInterface.GetAllNetworkInterfaces().SelectMany(card => card.GetIPProperties().UnicastAddresses);
+        return own.Any(its => AreNeighbours(its.Address, its.PrefixLength, address));
+    }
+
+    /// <param name="prefix">How many bits all addresses of the first one's network share.</param>
+    internal static bool AreNeighbours(IPAddress own, int prefix, IPAddress other)
+    {
+        ReadOnlySpan<byte> a = own.GetAddressBytes(), b = other.GetAddressBytes();
+        if (a.Length != b.Length)
+            return false;
+        // A line that leads everywhere is no network.
+        (int whole, int rest) = Math.DivRem(prefix == 0 ? a.Length * 8 : prefix, 8);
+        return a[..whole].SequenceEqual(b[..whole]) && (rest == 0 || (a[whole] ^ b[whole]) >> (8 - rest) == 0);
     }
 
     /// <summary>By its form alone; where a name leads to shows when it is called.</summary>

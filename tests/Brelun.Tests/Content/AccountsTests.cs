@@ -27,6 +27,27 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
+    public void Words_of_all_guests_of_a_machine_have_one_limit()
+    {
+        using var data = new Database(null);
+        var users = new Users(data, new Tokens([1], TimeProvider.System), TimeProvider.System, isForOne: false);
+        var assets = new Assets(data, TimeProvider.System);
+        string story = new('x', 5000);
+        int taken = 0;
+        string guest = "";
+        for (bool fits = true; fits && taken < 1000; taken++)
+        {
+            if (taken % 50 == 0)
+                guest = users.EnterAsGuest("near")!.Uid;
+            fits = assets.Create(guest, "Owl", story) is not null;
+        }
+        Assert.InRange(taken, 100, 999);
+        var imports = new Imports(data);
+        Assert.Contains(false, Enumerable.Range(0, 3).Select(_ => imports.Add(users.EnterAsGuest("near")!.Uid, "Owl", 0, story[..2000])));
+        Assert.NotNull(assets.Create(users.EnterAsGuest("far")!.Uid, "Owl", story));
+    }
+
+    [Fact]
     public void Nobody_deletes_the_imports_of_others()
     {
         using var data = new Database(null);

@@ -67,6 +67,21 @@ public sealed class WorldSoundTests : WorldTest
             Assert.True(Hear(0.05f).Left > 0.1f);
     }
 
+    /// <summary>A mixer gives back no piece of a stream that it would repeat, and the film waits for it.</summary>
+    [Fact]
+    public void A_stream_plays_on_in_a_voice_that_last_played_without_end()
+    {
+        m_source.IsLooping = true;
+        m_source.Play();
+        Hear(0.2f);
+        m_source.Stop();
+        Hear(0.1f);
+        var tone = new EndlessTone();
+        World.CreateObject("Film").Add<AudioSource>(film => film.Stream = tone).Play();
+        Hear(1);
+        Assert.True(tone.Count > tone.SampleRate / 2, $"{tone.Count} samples");
+    }
+
     [Fact]
     public void Silent_things_leave_their_voices_to_others()
     {
@@ -137,6 +152,7 @@ public sealed class WorldSoundTests : WorldTest
     private sealed class EndlessTone : I_AudioStream
     {
         private int m_at;
+        internal int Count => m_at;
         public int SampleRate => 44100;
 
         public int Read(Span<float> samples)

@@ -24,6 +24,7 @@ public sealed class FilmFileTests : WorldTest
         var time = Stopwatch.StartNew();
         while (time.Elapsed.TotalSeconds < 1)
         {
+            speakers.Update();
             view.Draw(World);
             recorder.Take();
             Thread.Sleep(10);

@@ -18,7 +18,7 @@ public sealed class RelayMemoryTests
     public void However_many_rooms_an_address_opens_it_leaves_memory_to_others()
     {
         int[] strangers = [.. Enumerable.Range(0, 8).Select(_ => Enter("stranger"))];
-        int kept = strangers.Sum(Fill);
+        int kept = strangers.Sum(stranger => Fill(stranger));
         Assert.InRange(kept, 16, (128 << 20) / k_size);
         Assert.Equal(8, Fill(Enter("somebody")));
 
@@ -38,21 +38,44 @@ public sealed class RelayMemoryTests
         Assert.True(m_host.Hold(strangers[1], 30 << 20));
     }
 
-    private int Enter(string origin)
+    [Fact]
+    public void Who_comes_back_has_the_share_that_was_left_and_friends_behind_one_router_have_one_each()
+    {
+        Enter("master");
+        int[] friends = [Join("router"), Join("router")];
+        Assert.All(friends, (friend, i) => Assert.Equal(1, Fill(friend, player: i + 2)));
+        m_host.Leave(friends[0]);
+        for (int player = 4; player < 7; player++)
+        {
+            int back = Join("router");
+            Assert.Equal(0, Fill(back, player));
+            m_host.Leave(back);
+        }
+        Assert.Equal(1, Fill(Join("elsewhere"), player: 7));
+        Join("router");
+        Assert.Equal(1, Fill(Join("router"), player: 9));
+    }
+
+    private int Enter(string origin) => Arrive(origin, peer => new WireWriter().Begin(Message.Create).Text($"Room {peer}").Number(Protocol.MaxPlayers));
+
+    /// <summary>Into the first room.</summary>
+    private int Join(string origin) => Arrive(origin, _ => new WireWriter().Begin(Message.Join).Text("Room 1"));
+
+    private int Arrive(string origin, Func<int, WireWriter> order)
     {
         int peer = ++m_lastPeer;
         m_host.Enter(peer, "1", origin);
-        m_host.Receive(peer, Lane.Ordered, new WireWriter().Begin(Message.Create).Text($"Room {peer}").Number(Protocol.MaxPlayers).ToArray());
+        m_host.Receive(peer, Lane.Ordered, order(peer).ToArray());
         return peer;
     }
 
     /// <summary>Sends eight large things, and counts those that stay.</summary>
-    private int Fill(int peer)
+    private int Fill(int peer, int player = 1)
     {
         int before = m_refusals.Count;
         for (int i = 1; i <= 8; i++)
             m_host.Receive(peer, Lane.Ordered, new WireWriter().Begin(Message.Instantiate)
-                .Number(Protocol.ViewsPerPlayer + i).Byte(0).Number(1).Text("Thing").Bytes(new byte[k_size]).ToArray());
+                .Number(player * Protocol.ViewsPerPlayer + i).Byte(0).Number(1).Text("Thing").Bytes(new byte[k_size]).ToArray());
         return 8 - (m_refusals.Count - before);
     }
 

@@ -1,3 +1,4 @@
+using System.Net;
 using Cloud;
 using Cloud.Script;
 using Platform.Web;
@@ -31,6 +32,18 @@ public sealed class PublicWebTests : WorldTest
     [InlineData("ftp://example.org/", false)]
     public void Only_what_is_on_the_internet_is_public(string address, bool isPublic) =>
         Assert.Equal(isPublic, PublicWeb.MayHave(new Uri(address)));
+
+    [Theory]
+    [InlineData("198.51.100.7", 24, "198.51.100.200", true)]
+    [InlineData("198.51.100.7", 32, "198.51.100.7", true)]
+    [InlineData("198.51.100.7", 0, "198.51.100.7", true)]
+    [InlineData("198.51.100.7", 0, "198.51.100.8", false)]
+    [InlineData("198.51.100.7", 29, "198.51.100.8", false)]
+    [InlineData("2001:db8::7", 64, "2001:db8::99", true)]
+    [InlineData("2001:db8::7", 64, "2001:db8:0:1::7", false)]
+    [InlineData("2001:db8::7", 1, "32.1.13.184", false)]
+    public void Addresses_beside_those_of_the_machine_are_near(string own, int prefix, string other, bool areNeighbours) =>
+        Assert.Equal(areNeighbours, PublicWeb.AreNeighbours(IPAddress.Parse(own), prefix, IPAddress.Parse(other)));
 
     [Fact]
     public void Strangers_lead_nobody_near_also_not_from_a_known_service()

@@ -47,6 +47,8 @@ public sealed class DeviceManager : Singleton<DeviceManager>
 
     public bool IsSeeThroughDisplay() => GetDeviceConfiguration().seeThroughDisplay && !m_forceVRMode;
 
+    internal bool IsVRForced => m_forceVRMode;
+
     /// <summary>Lets a see-through display count as an opaque one until it is taken back or the program ends.</summary>
     public void ForceVRMode(bool isVR)
     {

@@ -189,7 +189,12 @@ public sealed class GroupController : NetworkObject, I_InteractibleExtension
     private void PendingSendRecalculateRPC() => m_networkView!.Call(nameof(RecalculateRPC), To.All);
 
     [RemoteCall]
-    private void RecalculateRPC() => RecalculateBounds();
+    private void RecalculateRPC()
+    {
+        RecalculateBounds();
+        // Who didn't move the members is still shown how they came to their places.
+        Schedule(RecalculateBounds, k_timeToStart);
+    }
 
     private void RecalculateBounds()
     {

@@ -87,6 +87,13 @@ public sealed partial class GroupingService : Component, I_ServiceProvider, I_Be
 
     protected override void OnCreated() => ServiceManager.Instance.RegisterEditService(this);
 
+    /// <summary>Somebody else may have taken the group away.</summary>
+    protected override void OnFrame()
+    {
+        if (m_groupBeingEdited.IsHeld() && !m_groupBeingEdited.IsAlive())
+            QuitServiceRequest();
+    }
+
     private void FinishInterfaceConfig()
     {
         if (m_groupBeingEdited.OrNull() is not { } group || group.Get<Interactible>()?.GetBeacon() is not { } beacon)

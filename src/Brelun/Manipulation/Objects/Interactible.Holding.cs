@@ -107,6 +107,13 @@ public partial class Interactible
             InteractionEnd(playerId, bodyPart);
     }
 
+    /// <summary>Only who holds it can say so.</summary>
+    private void TellHolder(Player newcomer)
+    {
+        if (m_handsOn > 0 && m_holderId != 0 && PlayerManager.Instance.GetLocalPlayer()?.GetID() == m_holderId)
+            m_networkView!.RPC_Player(nameof(InteractionBegin), newcomer, m_holderId, (int)BPNode.None, false);
+    }
+
     /// <summary>Nobody else would let go for them.</summary>
     [Notice]
     private void OnRemotePlayerDespawned(Player player)

@@ -113,11 +113,15 @@ public partial class Interactible : I_DataStreamComponent
     [Notice]
     private void OnRemotePlayerSpawned(Player newPlayer)
     {
-        if (!m_networkView.IsAlive() || !m_networkView.IsMasterOfView())
+        if (!m_networkView.IsAlive())
             return;
-        if (!MovesFreely)
-            FinishMotion();
-        m_networkView.RPC_Player(nameof(SyncValues), newPlayer, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
+        if (m_networkView.IsMasterOfView())
+        {
+            if (!MovesFreely)
+                FinishMotion();
+            m_networkView.RPC_Player(nameof(SyncValues), newPlayer, Transform.LocalPosition, Transform.LocalRotation, m_currentScale, m_isLockedToTransform);
+        }
+        TellHolder(newPlayer);
     }
 
     private void TakeDataStreamSlot()

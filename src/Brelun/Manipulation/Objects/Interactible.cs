@@ -97,6 +97,9 @@ public partial class Interactible : Component, I_SaveHook, I_LoadHook
         if (m_networkView.OrNull() is { IsMine: true } && !m_remoteSyncValuesRCV)
             ShareLoadedValues();
         m_myBeacon.SetEnabledState(IsActiveAndEnabled);
+        // Newcomers may have heard of it before.
+        if (IsHeldBySomebodyElse)
+            m_myBeacon.Lock(m_holderId, null);
         TransfLock(m_isLockedToTransform);
     }
 

@@ -71,8 +71,10 @@ public sealed class InputSocket : Component
 
     public void Disconnect()
     {
-        if (m_plugConnection.OrNull() is not { } plug)
+        // The plug of who leaves the room is just being destroyed, and the toy must come to rest all the same.
+        if (!m_plugConnection.IsHeld())
             return;
+        InputPlug plug = m_plugConnection;
         SceneObject.Notify("InputDisconnectedEvent");
         // Also when somebody has taken the toy meanwhile: nobody else can say it.
         if (this.IsAlive() && m_myView.OrNull() is { } view && plug.GetOwnerPlayer() is { } driver && driver.IsLocal())

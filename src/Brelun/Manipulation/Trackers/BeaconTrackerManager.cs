@@ -12,6 +12,7 @@ public sealed partial class BeaconTrackerManager : Singleton<BeaconTrackerManage
     private BeaconTrackerTypes m_currentTrackerType;
     private Template? m_customTrackerPrefab;
     private Player? m_localPlayer;
+    private bool m_pointsAtQuestion;
 
     public enum BeaconTrackerTypes { EDIT_TRACKER, NULL_TRACKER, UI_CURSOR_TRACKER, CUSTOM_TRACKER }
 
@@ -63,6 +64,8 @@ public sealed partial class BeaconTrackerManager : Singleton<BeaconTrackerManage
     {
         if (m_localPlayer.OrNull() is not { } player)
             return;
+        if (player.m_inputPlug!.IsConnected())
+            PointAtQuestion(player.IsShowingModalDialog());
         player.GetGaze(out Vector3 gazeOrigin, out Vector3 gazeDirection);
         m_priorityTargets.Clear();
         foreach (BeaconTrackerBase tracker in m_activeTrackers)
@@ -78,6 +81,18 @@ public sealed partial class BeaconTrackerManager : Singleton<BeaconTrackerManage
         }
     }
 
+    /// <summary>Who drives has no pointer, but answers what is asked meanwhile.</summary>
+    private void PointAtQuestion(bool isAsked)
+    {
+        if (isAsked && m_currentTrackerType == BeaconTrackerTypes.NULL_TRACKER)
+        {
+            SetToUICursor_Mode();
+            m_pointsAtQuestion = true;
+        }
+        else if (!isAsked && m_pointsAtQuestion)
+            SetToNull_Mode();
+    }
+
     private static void Aim(BeaconTrackerBase tracker, Player player, Vector3 gazeOrigin, Vector3 gazeDirection)
     {
         BodyPartCursor cursor = player.GetBodyPartCursor(tracker.m_bodyPart)!;
@@ -88,6 +103,7 @@ public sealed partial class BeaconTrackerManager : Singleton<BeaconTrackerManage
     private void SetBeaconTrackerType(BeaconTrackerTypes type, BPNode[] bodyParts)
     {
         RemoveAllTrackers();
+        m_pointsAtQuestion = false;
         ClearEditModeCHUI();
         MainMenuManager.Instance.OrNull()?.SetBeaconContextMenuLender(null);
         MainMenuManager.Instance.OrNull()?.SetCurrentMainMenu(null);

@@ -200,7 +200,7 @@ public sealed partial class AssetBody : Component, I_UiLayout<AssetBody>, UIButt
     private static bool IsMaster()
     {
         if (!NetManager.Instance.IsMasterClient)
-            FloatingTextManager.Instance.Display("You are not the room master");
+            FloatingTextManager.Instance.Display("You are not the room master<br>Become it in the menu: Scene, Clear scene");
         return NetManager.Instance.IsMasterClient;
     }
 

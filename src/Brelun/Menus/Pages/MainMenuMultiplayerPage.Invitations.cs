@@ -82,7 +82,7 @@ public sealed partial class MainMenuMultiplayerPage : I_TakesPictures
     }
 
     /// <summary>And other ways to bring an invitation.</summary>
-    public bool TakesPictures => m_homeContent.IsActiveInHierarchy && m_serverCall is null;
+    public bool TakesPictures => m_homeContent.IsActiveInHierarchy && Net.Sought is null;
 
     void I_TakesPictures.TakePicture(byte[] file) =>
         World.Background.Run(this, () => PictureFile.Load(file) is { } picture ? ScanCode.Read(picture, new ScanOptions()) : null, code =>

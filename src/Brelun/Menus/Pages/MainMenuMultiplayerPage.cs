@@ -3,10 +3,7 @@ using Platform.Text;
 
 namespace Brelun.Menus;
 
-/// <summary>
-/// Leads into a room with others, and back. One's own room is only left once the server has answered, and its scene waits
-/// there.
-/// </summary>
+/// <summary>Leads into a room with others, and back.</summary>
 public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainMenuMultiplayerPage>
 {
     private RoomDetails? m_pendingJoinRoom;
@@ -14,7 +11,8 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
     /// <summary>Of an invitation, until the user agrees.</summary>
     private string? m_pendingServer;
 
-    private ServerCall? m_serverCall;
+    /// <summary>The page says so.</summary>
+    private bool m_isConnecting;
 
     private static NetManager Net => NetManager.Instance;
     private static bool IsHost => Net.ServerAddress == NetManager.k_thisComputer;
@@ -24,34 +22,23 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
     {
         base.OnEnabled();
         SetToInitialState();
+        if (Net.Sought is { } room)
+            ShowConnecting(room);
     }
 
-    protected override void OnDisabled()
-    {
-        StopLooking();
-        StopScanningForCodes();
-    }
+    protected override void OnDisabled() => StopScanningForCodes();
 
     protected override void OnFrame()
     {
         PasteIfAsked();
-        if (m_serverCall is not { } call)
-            return;
-        call.Poll();
-        if (call.Answer is not { } answer)
-            return;
-        StopLooking();
-        if (answer == RoomFailure.None)
-            Net.ConnectToOnlineRoom(m_pendingJoinRoom!.Value);
-        SetToInitialState();
-        if (answer != RoomFailure.None)
-            ShowFailure(answer);
+        if (m_isConnecting && Net.Sought is null)
+            SetToInitialState();
     }
 
     /// <summary>The one big button: go online, stop looking, go offline.</summary>
     public void ButtonPressed()
     {
-        if (m_serverCall is not null)
+        if (Net.Sought is not null)
             NetworkCancel();
         else if (Net.IsOnline)
             Ask("Go Offline?", "Do you want to go Offline? <br>Your scene waits <br>for you");
@@ -72,15 +59,15 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
     {
         if (Net.IsOnline)
             Net.GoOffline();
-        else if (m_pendingJoinRoom is null)
-            Log.Error("pending join room was null!");
+        else if (m_pendingJoinRoom is { } room)
+            LookForServer(room);
         else
-            LookForServer();
+            Log.Error("pending join room was null!");
     }
 
     public void NetworkCancel()
     {
-        StopLooking();
+        Net.StopLooking();
         StopScanningForCodes();
         m_pendingJoinRoom = null;
         SetToInitialState();
@@ -125,26 +112,26 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
         SetToInitialState();
     }
 
-    private void LookForServer()
+    private void LookForServer(RoomDetails room)
     {
-        Net.Missed = null;
         // Also for the services of the room, when nobody has chosen a server.
         Net.ServerAddress = m_pendingServer ?? Net.ServerAddress;
-        m_serverCall = new ServerCall(World, Net.ServerAddress);
-        string room = m_pendingJoinRoom!.Value.title.AsLetters();
-        ShowState("Connecting...", "Stop", Icons.Close,
-            IsHost ? $"Opening {room}<br>on this computer" : $"Looking for {room}<br>at {Server.AsLetters()}");
-        EnableFields(false);
+        Net.LookFor(room);
+        ShowConnecting(room);
     }
 
-    private void StopLooking()
+    private void ShowConnecting(RoomDetails room)
     {
-        m_serverCall?.Dispose();
-        m_serverCall = null;
+        m_isConnecting = true;
+        string name = room.title.AsLetters();
+        ShowState("Connecting...", "Stop", Icons.Close,
+            IsHost ? $"Opening {name}<br>on this computer" : $"Looking for {name}<br>at {Server.AsLetters()}");
+        EnableFields(false);
     }
 
     private void SetToInitialState()
     {
+        m_isConnecting = false;
         m_fetchingDetails = false;
         ShowScanning(false);
         EnableFields(!Net.IsOnline);

@@ -1,6 +1,6 @@
 namespace Brelun.Menus;
 
-/// <summary>A page whose controls only the room's master may use. Everybody else can ask to become master.</summary>
+/// <summary>A page whose controls only the room's master may use. Everybody else can become master there.</summary>
 public abstract class RoomMasterPage : UIPage3D
 {
     [Authored] public SceneObject m_allowedToOperateContent = null!;

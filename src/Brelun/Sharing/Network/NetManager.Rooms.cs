@@ -200,6 +200,7 @@ public sealed partial class NetManager
 
     private void Leave(NET_MANAGER_STATE towards, RoomDetails nextRoom)
     {
+        StopLooking();
         World.NotifyAll("OnRoomIsBeingLeft");
         State = towards;
         m_currentRoom = nextRoom;

@@ -77,7 +77,11 @@ public sealed partial class NetManager : RoomListener
         GoOnlineAndJoinRoom();
     }
 
-    protected override void OnDestroyed() => World.Sending.Remove(FlushIfAsked);
+    protected override void OnDestroyed()
+    {
+        StopLooking();
+        World.Sending.Remove(FlushIfAsked);
+    }
 
     public NetView? FindNetviewById(int id) => m_client.FindView(id) as NetView;
 

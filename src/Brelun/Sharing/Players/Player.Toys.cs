@@ -86,9 +86,14 @@ public sealed partial class Player
         MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
     }
 
-    /// <summary>From a toy, which the menu would have stood before.</summary>
+    /// <summary>From a toy, which the menu would have stood before. A question comes along.</summary>
     [Notice]
-    private void OnViewReturned() => MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
+    private void OnViewReturned()
+    {
+        MainMenuManager.Instance.OrNull()?.ComeBackAfter(this);
+        if (m_isLocal && IsShowingModalDialog())
+            RecalculateUIPosition();
+    }
 
     private static void Connected(InputSocket socket, NetView view)
     {

@@ -51,7 +51,10 @@ public sealed partial class Player : NetworkObject
         m_start = World.Clock.Time;
         PlayerManager.Instance.PlayerSpawned(this);
         if (!m_isLocal)
+        {
+            m_sightPart.SceneObject.SetActive(false);
             return;
+        }
         // Its assistant goes by the player's name and hangs where the player does.
         m_uiPlacementModule = new PlayerUIPlacementModule(this);
         BindBodyParts();

@@ -18,28 +18,21 @@ public sealed partial class PersistenceManager
     /// <summary>Reads "NAME.dat" in the background, after what is still being written to it.</summary>
     public void LoadDataFromDiskAsync(string name, I_PersistenceAsyncCallback? callback, object? yourParameters)
     {
-        LoadAsyncResult load = Begin(name, callback, yourParameters);
         DataFolder folder = World.Data;
-        load.Reading = World.Background.Schedule(
-            () => load.Result = Read<DataSave>(folder, name, k_dataExtension),
-            m_openWrites.GetValueOrDefault(name));
-        World.Background.WhenDone(this, load.Reading, () => Deliver(load));
+        Load(new LoadAsyncResult(callback, name, yourParameters), () => Read<DataSave>(folder, name, k_dataExtension));
     }
 
     /// <summary>Reads "NAME.prev" in the background.</summary>
     public void LoadPreviewFromDiskAsync(string name, I_PersistenceAsyncCallback? callback, object? yourParameters)
     {
-        FinishWrites(name);
-        LoadAsyncResult load = Begin(name, callback, yourParameters);
         DataFolder folder = World.Data;
-        MultithreadedTaskManager.Instance.RunActionInParalell(
-            () =>
-            {
-                load.Result = Read<VoxelPreview>(folder, name, k_previewExtension);
-                if (load.Result is null)
-                    Log.Warning($"Couldn't load preview:{name}");
-            },
-            () => Deliver(load));
+        Load(new LoadAsyncResult(callback, name, yourParameters), () =>
+        {
+            object? preview = Read<VoxelPreview>(folder, name, k_previewExtension);
+            if (preview is null)
+                Log.Warning($"Couldn't load preview:{name}");
+            return preview;
+        });
     }
 
     /// <summary>Loads under way are no longer delivered to this callback.</summary>
@@ -52,11 +45,11 @@ public sealed partial class PersistenceManager
     protected override void OnCreated() => World.Delivering.Add(FollowWrites);
     protected override void OnDestroyed() => World.Delivering.Remove(FollowWrites);
 
-    private LoadAsyncResult Begin(string name, I_PersistenceAsyncCallback? callback, object? yourParameters)
+    private void Load(LoadAsyncResult load, Func<object?> read)
     {
-        var load = new LoadAsyncResult(callback, name, yourParameters);
         m_loading.Add(load);
-        return load;
+        load.Reading = World.Background.Schedule(() => load.Result = read(), m_openWrites.GetValueOrDefault(load.filename));
+        World.Background.WhenDone(this, load.Reading, () => Deliver(load));
     }
 
     private void Deliver(LoadAsyncResult load)

@@ -18,7 +18,8 @@ public sealed partial class MainMenuManager
     private static bool IsWhollySeen(SceneObject panel)
     {
         Rect room = UIWindowBody.RoomOf(panel);
-        return IsSeen(room.X, room.Y) && IsSeen(room.MaxX, room.Y) && IsSeen(room.X, room.MaxY) && IsSeen(room.MaxX, room.MaxY);
+        bool isSeenFromBehind = panel.Transform.ToLocalPoint(GameCamera.main.Transform.Position).Z > 0;
+        return !isSeenFromBehind && IsSeen(room.X, room.Y) && IsSeen(room.MaxX, room.Y) && IsSeen(room.X, room.MaxY) && IsSeen(room.MaxX, room.MaxY);
 
         bool IsSeen(float x, float y) => GameUtils.IsInCameraView(panel.Transform.ToWorldPoint(new Vector3(x, y, 0)), GameCamera.main, 0);
     }

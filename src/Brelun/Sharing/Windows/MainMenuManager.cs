@@ -5,7 +5,6 @@ namespace Brelun.Sharing;
 /// </summary>
 public sealed partial class MainMenuManager : Singleton<MainMenuManager>
 {
-    private const float k_viewMargin = 0.1f;
     private const float k_breadcrumbStart = 0.7f;
     private const float k_breadcrumbScale = 1.25f;
 
@@ -49,7 +48,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     }
 
     /// <summary>
-    /// Shows the menu where the last one stood if that is in view, else before the user. With <paramref name="force"/>
+    /// Shows the menu where the last one stood if all of it is seen there, else before the user. With <paramref name="force"/>
     /// always before the user. After a question it comes when that is answered.
     /// </summary>
     public void ShowMainMenuInFrontOfPlayer(bool force)
@@ -62,14 +61,13 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
             Show(player, menu, BPNode.CenterEye);
             return;
         }
-        bool isOpening = player.GetCurrentlyShowingUI() != menu || !menu.IsActive;
-        if (isOpening)
+        if (player.GetCurrentlyShowingUI() != menu || !menu.IsActive)
         {
             Show(player, menu, BPNode.CenterEye);
             player.MoveUI(new Pose(m_lastKnownMenuPosition, m_lastKnownMenuRotation));
             StandClear(menu);
         }
-        if (!force && (isOpening && m_edited.IsAlive() ? IsWhollySeen(menu) : GameUtils.IsInCameraView(m_lastKnownMenuPosition, GameCamera.main, k_viewMargin)))
+        if (!force && IsWhollySeen(menu))
             return;
         player.RecalculateUIPosition();
         player.MoveUIAside();

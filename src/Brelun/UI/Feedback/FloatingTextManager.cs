@@ -45,6 +45,16 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         Display(text, m_beforeEye.Transform.ToWorldPoint(s_placeInFollowingView), m_beforeEye);
     }
 
+    /// <summary>Below each other, however soon they come.</summary>
+    public void DisplayAll(IEnumerable<string> texts)
+    {
+        foreach (string text in texts)
+        {
+            m_displayCooldown.StopCooldown();
+            Display(text);
+        }
+    }
+
     private void Display(string text, Vector3 atPos, SceneObject parent)
     {
         if (m_displayCooldown.IsOnCooldown())

@@ -26,7 +26,7 @@ public sealed class FixedWindowPlace : Component
     protected override void OnFrame()
     {
         Camera eye = GameCamera.main;
-        m_isLedByMouse |= World.Xr.Rig.Right.IsLedByMouse || World.Xr.Rig.Left.IsLedByMouse;
+        m_isLedByMouse |= World.Xr.Rig.IsLedByMouse;
         if (m_picture == (eye.Aspect, eye.Height, m_isLedByMouse))
             return;
         m_picture = (eye.Aspect, eye.Height, m_isLedByMouse);

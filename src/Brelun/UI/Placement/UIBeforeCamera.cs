@@ -54,6 +54,9 @@ public sealed class UIBeforeCamera : Component
         }
     }
 
+    /// <summary>It looks itself for what the mouse does on it.</summary>
+    internal bool HasOwnPointer { get; set; }
+
     /// <summary>Of the window's body.</summary>
     internal Vector2 Size => m_size;
 

@@ -10,6 +10,7 @@ internal sealed class Chunk
     private PhysicMaterial? m_meshColliderMaterial;
     private (bool IsTrigger, bool IsConvex)? m_wantedCollider;
     private GenMeshJob? m_meshJob;
+    private FileMemory.Share? m_meshMemory;
     private JobHandle m_currentJobHandle;
     private bool m_colliderJobPending;
 
@@ -86,7 +87,10 @@ internal sealed class Chunk
 
     private void AssembleMesh(GenMeshJob job)
     {
-        m_renderer.Mesh?.Destroy();
+        DestroyMesh();
+        m_meshMemory = job.Memory;
+        if (job.IsRefused)
+            m_myOwner.ParentVolume.PartIsLeftOut();
         m_renderer.Mesh = job.Vertices.Length == 0 ? null : new Mesh(m_sceneObject.Name)
         {
             Normals = job.Normals,
@@ -137,17 +141,25 @@ internal sealed class Chunk
 
     internal void ClearMesh()
     {
+        DestroyMesh();
+        EvaluateCollider();
+    }
+
+    private void DestroyMesh()
+    {
         m_renderer.Mesh?.Destroy();
         m_renderer.Mesh = null;
-        EvaluateCollider();
+        m_meshMemory?.Dispose();
+        m_meshMemory = null;
     }
 
     internal void AboutToBeDestroyed()
     {
         if (HasJobPending)
             JobSystemScheduler.Instance.OrNull()?.CancelJob(m_currentJobHandle);
+        m_meshJob?.Memory?.Dispose();
         (m_meshJob, m_colliderJobPending) = (null, false);
-        m_renderer.Mesh?.Destroy();
+        DestroyMesh();
         m_sceneObject.DestroyNow();
     }
 }

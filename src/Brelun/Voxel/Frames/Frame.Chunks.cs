@@ -22,7 +22,7 @@ public partial class Frame
 
     public void CreateChunks(bool onlyAllocate)
     {
-        if (m_voxelArray is null)
+        if (!m_hasSize || m_isAsleep)
             return;
         FinishCurrentOperations();
         ForceCompleteAllChunks();
@@ -63,7 +63,7 @@ public partial class Frame
 
     public void UpdateAllChunks(bool immediate)
     {
-        if (!m_hasData || m_voxelArray is null)
+        if (!m_hasData || !m_hasSize)
             return;
         Marks.MarkAll();
         UpdateChunks(immediate);
@@ -72,7 +72,7 @@ public partial class Frame
     /// <summary>Begins to mesh the marked chunks. While others are meshed the marks wait.</summary>
     public void UpdateChunks(bool immediate)
     {
-        if (!HasMarkedChunks || m_voxelArray is null || m_decompressFramesTask is not null)
+        if (!HasMarkedChunks || !m_hasSize || m_isAsleep || m_decompressFramesTask is not null)
             return;
         if (m_chunks is null)
         {
@@ -102,7 +102,13 @@ public partial class Frame
     /// <summary>The copy is kept between strokes, so that a stroke allocates nothing.</summary>
     private void TakeSnapshot()
     {
-        Voxel[] voxels = GetActiveVoxelArray()!;
+        Voxel[] voxels = m_voxelPreviewArray ?? ReadVoxels()!;
+        // Whoever writes to these takes a copy.
+        if (m_packed is not null && !m_beingEdited && !IsUsingPreviewBuffer)
+        {
+            m_voxelMeshingBuffer = voxels;
+            return;
+        }
         if (m_voxelMeshingBuffer is null || m_voxelMeshingBuffer.Length < Size.Count)
             m_voxelMeshingBuffer = GC.AllocateUninitializedArray<Voxel>(Size.Count);
         voxels.AsSpan(0, Size.Count).CopyTo(m_voxelMeshingBuffer);
@@ -134,6 +140,7 @@ public partial class Frame
             OverlapAmount = ParentVolume.OverlapAmount,
             SelfShadeIntensity = ParentVolume.SelfShadingIntensity,
             Mode = ParentVolume.MeshingMode,
+            Pot = ParentVolume.IsDrawnHere ? null : World.Service<VoxelMemory>().Pot,
         };
     }
 
@@ -153,6 +160,7 @@ public partial class Frame
         EvaluateCollisionMode();
         if (m_is2DImage && !m_beingEdited)
             GenerateImageAndHideChunks();
+        LetGoOfVoxels();
         ParentVolume.FrameIsReady(this);
     }
 

@@ -8,6 +8,9 @@ public partial class Frame
     private Task? m_decompressFramesTask;
     private bool m_isDirty;
 
+    /// <summary>Not the current frame: it is read when it becomes that.</summary>
+    private bool m_isAsleep;
+
     /// <summary>Changed since it was last compressed for the other peers and the save file, or about to change.</summary>
     public bool IsDirty => m_isDirty || HasOperationsLeft;
 
@@ -27,7 +30,7 @@ public partial class Frame
     {
         ApplyAllPendingOperations();
         m_changedSinceDigest = false;
-        (Voxel[] voxels, VoxelGrid size, Voxel.SERIALIZATION_FORMAT format) = (m_voxelArray!.AsSpan(0, Size.Count).ToArray(), Size, m_serializationFormat);
+        (Voxel[] voxels, VoxelGrid size, Voxel.SERIALIZATION_FORMAT format) = (ReadVoxels()!.AsSpan(0, Size.Count).ToArray(), Size, m_serializationFormat);
         return () => CompressedFrame.Of(voxels, size, format);
     }
 
@@ -35,7 +38,7 @@ public partial class Frame
     internal CompressedFrame ToCompressedByteArray()
     {
         ApplyAllPendingOperations();
-        return CompressedFrame.Of(m_voxelArray!, Size, m_serializationFormat);
+        return CompressedFrame.Of(ReadVoxels()!, Size, m_serializationFormat);
     }
 
     /// <summary>The same beside the scene, as it will be in a moment.</summary>
@@ -45,7 +48,7 @@ public partial class Frame
         (VoxelGrid size, Voxel.SERIALIZATION_FORMAT format) = (Size, m_serializationFormat);
         if (copy.Length != size.Count)
             Array.Resize(ref copy, size.Count);
-        m_voxelArray.AsSpan(0, size.Count).CopyTo(copy);
+        ReadVoxels().AsSpan(0, size.Count).CopyTo(copy);
         World.Background.Run(this, () => CompressedFrame.Of(copy, size, format), take);
     });
 
@@ -67,14 +70,19 @@ public partial class Frame
             return;
         }
         m_ownBlock = null;
+        if (ParentVolume.GetCurrentFrame() != this)
+        {
+            Sleep(block);
+            return;
+        }
         (VoxelGrid size, Voxel.SERIALIZATION_FORMAT format) = (Size, m_serializationFormat);
         Voxel[]? voxels = null;
         if (useThreading)
-            m_decompressFramesTask = MultithreadedTaskManager.Instance.RunActionInParalell(Decode, () => FromCompressedFinished(voxels, immediate: false));
+            m_decompressFramesTask = MultithreadedTaskManager.Instance.RunActionInParalell(Decode, () => FromCompressedFinished(voxels, block, immediate: false));
         else
         {
             Decode();
-            FromCompressedFinished(voxels, immediate: true);
+            FromCompressedFinished(voxels, block, immediate: true);
         }
 
         void Decode()
@@ -90,14 +98,33 @@ public partial class Frame
         }
     }
 
-    private void FromCompressedFinished(Voxel[]? voxels, bool immediate)
+    private void Sleep(byte[] block)
+    {
+        ForceCompleteAllChunks();
+        DestroyAllChunks();
+        EndAdjusting();
+        (m_voxels, m_voxelPreviewArray, m_packed) = (null, null, block);
+        Marks.MarkAll();
+        m_hasData = m_isAsleep = true;
+    }
+
+    private void WakeUp()
+    {
+        m_isAsleep = false;
+        if (m_packed is { } block)
+            FromCompressedByteArray(block, useThreading: true);
+        else
+            UpdateAllChunks(immediate: false);
+    }
+
+    private void FromCompressedFinished(Voxel[]? voxels, byte[] block, bool immediate)
     {
         m_decompressFramesTask = null;
         if (voxels is not null)
         {
             if (Status == FrameStatus.ProcessingChunks)
                 ForceCompleteAllChunks();
-            (m_voxelArray, m_voxelPreviewArray) = (voxels, null);
+            (m_voxels, m_packed, m_voxelPreviewArray) = (voxels, block, null);
             m_hasData = true;
         }
         else

@@ -20,11 +20,12 @@ public partial class Frame
         };
         rotation = Size.X == 1 ? Rotation.FromEuler(0, -90, 0) : Size.Y == 1 ? Rotation.FromEuler(90, 0, 0) : Quaternion.Identity;
         size = new Vector2(width, height) * ParentVolume.VoxelSize;
+        Voxel[] voxels = ReadVoxels()!;
         var pixels = new byte[width * height * 4];
         for (int v = 0; v < height; v++)
             for (int u = 0; u < width; u++)
             {
-                Voxel voxel = m_voxelArray![index(u, v)];
+                Voxel voxel = voxels[index(u, v)];
                 Colour32 colour = voxel.Active ? voxel.Color : FindRim(u, v);
                 // The quad shows the first row below.
                 int at = (v * width + u) * 4;
@@ -45,7 +46,7 @@ public partial class Frame
         {
             for (int y = Math.Max(v - 1, 0); y <= Math.Min(v + 1, height - 1); y++)
                 for (int x = Math.Max(u - 1, 0); x <= Math.Min(u + 1, width - 1); x++)
-                    if (m_voxelArray![index(x, y)] is { Active: true } neighbour)
+                    if (voxels[index(x, y)] is { Active: true } neighbour)
                         return neighbour.Color;
             return default;
         }

@@ -74,6 +74,7 @@ public partial class Frame
     {
         ApplyAllPendingOperations();
         ForceCompleteAllChunks();
+        m_isAsleep = false;
         UpdateChunks(immediate: true);
     }
 

@@ -16,8 +16,9 @@ public partial class Frame
             Log.Error("we were already using a preview buffer!");
         m_voxelPreviewArray = null;
         ApplyAllPendingOperations();
-        Voxel[] copy = m_sparePreview?.Length == m_voxelArray!.Length ? m_sparePreview : GC.AllocateUninitializedArray<Voxel>(m_voxelArray.Length);
-        m_voxelArray.CopyTo(copy, 0);
+        Voxel[] voxels = VoxelArray!;
+        Voxel[] copy = m_sparePreview?.Length == voxels.Length ? m_sparePreview : GC.AllocateUninitializedArray<Voxel>(voxels.Length);
+        voxels.CopyTo(copy, 0);
         (m_voxelPreviewArray, m_sparePreview) = (copy, null);
     }
 
@@ -32,7 +33,7 @@ public partial class Frame
     public void ApplyPreviewChangesToRealBuffer(VoxelBox box)
     {
         DiscardAllPendingOperations();
-        if (m_voxelPreviewArray is not { } preview || !CopyBox(preview, m_voxelArray!, box))
+        if (m_voxelPreviewArray is not { } preview || !CopyBox(preview, VoxelArray!, box))
             return;
         NoteChanged();
     }
@@ -40,7 +41,7 @@ public partial class Frame
     public void RevertChangesToPreviewBuffer(VoxelBox box)
     {
         DiscardAllPendingOperations();
-        if (m_voxelPreviewArray is not { } preview || !CopyBox(m_voxelArray!, preview, box))
+        if (m_voxelPreviewArray is not { } preview || !CopyBox(VoxelArray!, preview, box))
             return;
         (VoxelPoint min, VoxelPoint max) = (box.BottomLeftFront, box.TopRightBack);
         MarkChunksAround(min.X, min.Y, min.Z, max.X, max.Y, max.Z);

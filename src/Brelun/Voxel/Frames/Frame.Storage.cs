@@ -2,20 +2,60 @@ namespace Brelun.VoxelEngine;
 
 public partial class Frame
 {
-    private Voxel[]? m_voxelArray;
+    /// <summary>Only there while somebody needs them, or after they were changed. <see cref="VoxelArray"/> makes them.</summary>
+    private Voxel[]? m_voxels;
+
+    /// <summary>The block that holds just these voxels. Without one, voxels that aren't there are empty.</summary>
+    private byte[]? m_packed;
+
+    private bool m_hasSize;
 
     /// <summary>What jobs and other readers work on: the preview while there is one.</summary>
-    internal Voxel[]? GetActiveVoxelArray() => m_voxelPreviewArray ?? m_voxelArray;
+    internal Voxel[]? GetActiveVoxelArray() => m_voxelPreviewArray ?? VoxelArray;
 
-    internal Voxel[]? VoxelArray => m_voxelArray;
+    /// <summary>For whoever may also write.</summary>
+    internal Voxel[]? VoxelArray
+    {
+        get
+        {
+            if (m_packed is null)
+                return ReadVoxels();
+            Voxel[] voxels = ReadVoxels()!;
+            m_packed = null;
+            // Meshes are being made of them.
+            return m_voxels = voxels == m_voxelMeshingBuffer ? [.. voxels] : voxels;
+        }
+    }
 
-    public long GetMemoryUse() => (long)(m_voxelArray?.Length ?? 0) * System.Runtime.CompilerServices.Unsafe.SizeOf<Voxel>();
+    public long GetMemoryUse() => m_hasSize ? (long)Size.Count * System.Runtime.CompilerServices.Unsafe.SizeOf<Voxel>() : 0;
+
+    private Voxel[]? ReadVoxels() => m_voxels ?? (m_hasSize ? m_voxels = Unpack() : null);
+
+    private Voxel[] Unpack()
+    {
+        try
+        {
+            return m_packed is null ? new Voxel[Size.Count] : FrameBlob.Decompress(m_packed, Size, m_serializationFormat);
+        }
+        catch (InvalidDataException e)
+        {
+            Log.Error("A voxel frame can't be read", e);
+            return new Voxel[Size.Count];
+        }
+    }
+
+    /// <summary>What a block holds can be had again.</summary>
+    private void LetGoOfVoxels()
+    {
+        if (m_packed is not null && !m_beingEdited && !IsUsingPreviewBuffer && !HasOperationsLeft)
+            m_voxels = null;
+    }
 
     /// <summary>Whether anything is to be seen, once all edits are applied.</summary>
     public bool HasVoxels()
     {
         ApplyAllPendingOperations();
-        return Array.Exists(m_voxelArray ?? [], voxel => voxel.Active);
+        return Array.Exists(ReadVoxels() ?? [], voxel => voxel.Active);
     }
 
     /// <summary>What the voxels hold then is left to the caller, unless cleared.</summary>
@@ -26,17 +66,24 @@ public partial class Frame
         ForceCompleteAllChunks();
         // Chunks and marks belong to a size.
         if (size != Size)
+        {
             DestroyAllChunks();
+            m_packed = null;
+        }
         Size = size;
         AllocVoxelArray(clearMemory);
     }
 
+    /// <summary>Large models get their memory when something is in them.</summary>
     private void AllocVoxelArray(bool clearMemory)
     {
         int needed = Size.Count;
-        bool fits = m_voxelArray is { } old && (ParentVolume.GetMinimizeMemoryReallocation() ? old.Length >= needed : old.Length == needed);
+        bool fits = m_voxels is { } old && (ParentVolume.GetMinimizeMemoryReallocation() ? old.Length >= needed : old.Length == needed);
         if (clearMemory || !fits)
-            m_voxelArray = clearMemory ? new Voxel[needed] : GC.AllocateUninitializedArray<Voxel>(needed);
+            m_voxels = null;
+        if (clearMemory)
+            m_packed = null;
+        (m_hasSize, m_isAsleep) = (true, false);
         (m_voxelMeshingBuffer, m_voxelPreviewArray, m_ownBlock) = (null, null, null);
         EndAdjusting();
     }
@@ -45,7 +92,7 @@ public partial class Frame
     private protected void ReplaceVoxels(Voxel[] voxels)
     {
         StopUsingPreviewBuffer();
-        m_voxelArray = voxels;
+        (m_voxels, m_packed) = (voxels, null);
         EndAdjusting();
         NoteChanged();
         UpdateAllChunks(immediate: true);
@@ -55,9 +102,11 @@ public partial class Frame
     internal void GenerateNewFrame(VoxelGrid size, Frame? source)
     {
         Resize(size, clearMemory: true);
-        if (source?.m_voxelArray is not { } voxels)
+        if (source is null)
             return;
-        voxels.AsSpan(0, Size.Count).CopyTo(m_voxelArray);
+        m_packed = source.m_packed;
+        if (m_packed is null)
+            m_voxels = source.m_voxels?[..Size.Count];
         CreateChunks(onlyAllocate: false);
     }
 
@@ -65,17 +114,18 @@ public partial class Frame
     {
         Resize(Size, clearMemory: true);
         Voxel empty = new(VoxelState.Inactive, new Colour32(0, 0, 0)), white = Voxel.Solid(Colour32.White);
-        Array.Fill(m_voxelArray!, fillMode == FillMode.AllVoxels ? white : empty);
+        Voxel[] voxels = VoxelArray!;
+        Array.Fill(voxels, fillMode == FillMode.AllVoxels ? white : empty);
         if (fillMode == FillMode.BaseOnly)
             for (int z = 0; z < Size.Z; z++)
-                m_voxelArray.AsSpan(Size.IndexOf(0, 0, z), Size.X).Fill(white);
+                voxels.AsSpan(Size.IndexOf(0, 0, z), Size.X).Fill(white);
         NoteChanged();
     }
 
     /// <summary>Hidden voxels come to light.</summary>
     internal void Rebuild()
     {
-        foreach (ref Voxel voxel in m_voxelArray.AsSpan())
+        foreach (ref Voxel voxel in VoxelArray.AsSpan())
             if (voxel.State == VoxelState.Hidden)
                 voxel = voxel with { State = VoxelState.Active };
         NoteChanged();
@@ -83,7 +133,7 @@ public partial class Frame
     }
 
     public Voxel? GetVoxelAtArrayPosition(int x, int y, int z) =>
-        m_voxelArray is { } voxels && Size.Contains(x, y, z) ? voxels[Size.IndexOf(x, y, z)] : null;
+        ReadVoxels() is { } voxels && Size.Contains(x, y, z) ? voxels[Size.IndexOf(x, y, z)] : null;
 
     public bool GetVoxelExistsAtArrayPosition(int x, int y, int z) => GetVoxelAtArrayPosition(x, y, z) is { Active: true };
 

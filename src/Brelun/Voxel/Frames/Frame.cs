@@ -21,10 +21,15 @@ public partial class Frame : Component
 
     public bool AllChunksReady => Status == FrameStatus.Ready;
 
+    /// <summary>Nothing of it is yet to come to those who look at the model.</summary>
+    internal bool IsSettled => AllChunksReady || m_isAsleep;
+
     public void SetAsInitialized() => m_hasData = true;
 
     protected override void OnFrame()
     {
+        if (m_isAsleep)
+            WakeUp();
         ServicePendingOperationsBatchList();
         if (Status == FrameStatus.ProcessingChunks)
             WatchMeshing();

@@ -9,6 +9,9 @@ namespace Brelun.VoxelEngine;
 /// </summary>
 internal static class FrameBlob
 {
+    /// <summary>Bytes that are unpacked at a time.</summary>
+    private const int k_piece = 64 * 1024;
+
     internal static byte[] Compress(Voxel[] voxels, VoxelGrid size, Voxel.SERIALIZATION_FORMAT format)
     {
         bool withAlpha = format == Voxel.SERIALIZATION_FORMAT.SRGBA;
@@ -33,22 +36,34 @@ internal static class FrameBlob
     internal static Voxel[] Decompress(byte[] blob, VoxelGrid size, Voxel.SERIALIZATION_FORMAT format)
     {
         bool withAlpha = format == Voxel.SERIALIZATION_FORMAT.SRGBA;
-        var buffer = new byte[size.Count * Voxel.GetByteSizeForFormat(format) + 8];
-        using (var gzip = new GZipStream(new MemoryStream(blob), CompressionMode.Decompress))
-            gzip.ReadAtLeast(buffer.AsSpan(0, buffer.Length - 8), buffer.Length - 8, throwOnEndOfStream: false);
+        int recordSize = Voxel.GetByteSizeForFormat(format);
+        using var gzip = new GZipStream(new MemoryStream(blob), CompressionMode.Decompress);
+        byte[] buffer = new byte[k_piece];
         var voxels = GC.AllocateUninitializedArray<Voxel>(size.Count);
-        int at = 0;
+        int at = buffer.Length;
         for (int x = 0; x < size.X; x++)
             for (int y = 0; y < size.Y; y++)
             {
                 int index = size.IndexOf(x, y, 0);
                 for (int z = 0; z < size.Z; z++, index += size.X * size.Y)
                 {
+                    if (at > buffer.Length - recordSize)
+                        ReadOn();
                     voxels[index] = Voxel.ReadFrom(buffer.AsSpan(at), withAlpha, out int length);
                     at += length;
                 }
             }
         return voxels;
+
+        // What is missing at the end is empty.
+        void ReadOn()
+        {
+            int rest = buffer.Length - at;
+            buffer.AsSpan(at).CopyTo(buffer);
+            int read = gzip.ReadAtLeast(buffer.AsSpan(rest), buffer.Length - rest, throwOnEndOfStream: false);
+            buffer.AsSpan(rest + read).Clear();
+            at = 0;
+        }
     }
 
     /// <summary>The name of a blob: its MD5 in upper-case hexadecimal.</summary>

@@ -6,6 +6,9 @@ namespace Brelun.VoxelEngine;
 /// </summary>
 internal sealed class GenMeshJob : I_Job
 {
+    /// <summary>Of what strangers bring. A chunk of usual size can't have so many.</summary>
+    private const int k_mostCorners = 2_000_000;
+
     /// <summary>The whole model. Nothing writes to it while the job runs.</summary>
     public required Voxel[] Voxels { get; init; }
 
@@ -21,6 +24,15 @@ internal sealed class GenMeshJob : I_Job
     public float SelfShadeIntensity { get; init; }
 
     public MeshingMode Mode { get; init; }
+
+    /// <summary>Where the mesh gets its memory; null asks nobody.</summary>
+    public FileMemory? Pot { get; init; }
+
+    /// <summary>Goes back with the mesh.</summary>
+    public FileMemory.Share? Memory { get; private set; }
+
+    /// <summary>There was no memory: nothing shows.</summary>
+    public bool IsRefused { get; private set; }
 
     // The result: arrays of exactly the right length, none when nothing shows.
     public Vector3[] Vertices { get; private set; } = [];
@@ -42,9 +54,13 @@ internal sealed class GenMeshJob : I_Job
     {
         BlockFaces faces = Pool<BlockFaces>.Rent();
         faces.Clear();
-        ForEachPiece(1, (piece, solid) => new BlockMesher(piece, solid, faces, SelfShadeIntensity > 0, Mode == MeshingMode.Greedy).Run());
-        MakeArrays(faces.Count * 4, faces.Count * 6);
-        faces.Write(Vertices, Normals, Colours, Indices, VoxelSize, OverlapAmount, SelfShadeIntensity);
+        ForEachPiece(1, (piece, solid) =>
+        {
+            new BlockMesher(piece, solid, faces, SelfShadeIntensity > 0, Mode == MeshingMode.Greedy).Run();
+            return faces.Count * 4;
+        });
+        if (MakeArrays(faces.Count * 4, faces.Count * 6))
+            faces.Write(Vertices, Normals, Colours, Indices, VoxelSize, OverlapAmount, SelfShadeIntensity);
         Pool<BlockFaces>.Return(faces);
     }
 
@@ -53,29 +69,45 @@ internal sealed class GenMeshJob : I_Job
         MeshBuffer buffer = Pool<MeshBuffer>.Rent();
         buffer.Clear();
         SurfaceVertices vertices = Pool<SurfaceVertices>.Rent();
-        ForEachPiece(2, (piece, solid) => new SurfaceMesher(piece, solid, buffer, vertices, Mode == MeshingMode.Smooth).Run());
+        ForEachPiece(2, (piece, solid) =>
+        {
+            new SurfaceMesher(piece, solid, buffer, vertices, Mode == MeshingMode.Smooth).Run();
+            return buffer.VertexCount;
+        });
         Pool<SurfaceVertices>.Return(vertices);
-        MakeArrays(buffer.VertexCount, buffer.IndexCount);
-        buffer.Vertices.AsSpan(0, buffer.VertexCount).CopyTo(Vertices);
-        buffer.Normals.AsSpan(0, buffer.VertexCount).CopyTo(Normals);
-        buffer.Colours.AsSpan(0, buffer.VertexCount).CopyTo(Colours);
-        buffer.Indices.AsSpan(0, buffer.IndexCount).CopyTo(Indices);
+        if (MakeArrays(buffer.VertexCount, buffer.IndexCount))
+        {
+            buffer.Vertices.AsSpan(0, buffer.VertexCount).CopyTo(Vertices);
+            buffer.Normals.AsSpan(0, buffer.VertexCount).CopyTo(Normals);
+            buffer.Colours.AsSpan(0, buffer.VertexCount).CopyTo(Colours);
+            buffer.Indices.AsSpan(0, buffer.IndexCount).CopyTo(Indices);
+        }
         Pool<MeshBuffer>.Return(buffer);
     }
 
-    private void MakeArrays(int vertices, int indices)
+    /// <summary>False when there is nothing to write into them.</summary>
+    private bool MakeArrays(int vertices, int indices)
     {
-        if (vertices == 0)
-            return;
+        if (vertices == 0 || IsRefused)
+            return false;
+        Memory = Pot?.TryTake(VoxelMemory.ForMesh(vertices));
+        IsRefused = Pot is not null && Memory is null;
+        if (IsRefused)
+            return false;
         Vertices = GC.AllocateUninitializedArray<Vector3>(vertices);
         Normals = GC.AllocateUninitializedArray<Vector3>(vertices);
         Colours = GC.AllocateUninitializedArray<Colour32>(vertices);
         Indices = GC.AllocateUninitializedArray<int>(indices);
+        return true;
     }
+
+    /// <summary>Asked on the way, or the way itself would take more than there is.</summary>
+    private bool IsTooMuch(int corners) => Pot is not null && (corners > k_mostCorners || VoxelMemory.ForMesh(corners) > Pot.Left);
 
     /// <summary>Rows of solid voxels are bits of one word, surroundings included: larger blocks are meshed in pieces.</summary>
     /// <param name="above">How many voxels beyond a piece it takes to mesh it.</param>
-    private void ForEachPiece(int above, Action<MeshPiece, SolidBits> mesh)
+    /// <param name="mesh">Tells how many corners there are by then.</param>
+    private void ForEachPiece(int above, Func<MeshPiece, SolidBits, int> mesh)
     {
         SolidBits solid = Pool<SolidBits>.Rent();
         int longest = SolidBits.k_side - 1 - above;
@@ -87,8 +119,8 @@ internal sealed class GenMeshJob : I_Job
                         Voxels, ModelSize, (Offset.X + x, Offset.Y + y, Offset.Z + z),
                         new VoxelGrid(Math.Min(Size.X - x, longest), Math.Min(Size.Y - y, longest), Math.Min(Size.Z - z, longest)),
                         new Vector3(x, y, z), VoxelSize);
-                    if (solid.Read(piece, above))
-                        mesh(piece, solid);
+                    if (!IsRefused && solid.Read(piece, above))
+                        IsRefused = IsTooMuch(mesh(piece, solid));
                 }
         Pool<SolidBits>.Return(solid);
     }

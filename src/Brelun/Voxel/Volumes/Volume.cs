@@ -80,9 +80,16 @@ public partial class Volume : Component
 
     public bool GetIsBeingEdited() => m_isBeingEdited;
 
+    /// <summary>The user has worked on it: it is shown whatever it takes.</summary>
+    internal bool IsDrawnHere { get; private set; }
+
+    /// <summary>Hears when there is no memory for all of its meshes.</summary>
+    internal Action PartIsLeftOut { get; set; } = static () => { };
+
     public void SetIsBeingEdited(bool isEdited)
     {
         m_isBeingEdited = isEdited;
+        IsDrawnHere = true;
         Frames.ForEach(frame => frame.SetBeingEdited(isEdited));
     }
 
@@ -104,13 +111,13 @@ public partial class Volume : Component
     /// <summary>For models that change their size often.</summary>
     public void MinimizeMemoryReallocation() => m_minimizeMemoryReallocation = true;
 
-    public bool IsMeshReady() => Frames.TrueForAll(frame => frame.AllChunksReady);
+    public bool IsMeshReady() => Frames.TrueForAll(frame => frame.IsSettled);
     public bool IsReady() => Frames.Count > 0 && IsMeshReady();
 
     public void ForceCompleteAndBeReady()
     {
         foreach (Frame frame in Frames)
-            if (!frame.AllChunksReady)
+            if (!frame.IsSettled)
                 frame.ForceComplete();
     }
 

@@ -108,6 +108,7 @@ public sealed partial class VoxelVolume
         if (m_compression?.Task is { } task)
             MultithreadedTaskManager.Instance.OrNull()?.ForgetTask(task);
         m_compression = null;
+        m_memory?.Dispose();
     }
 
     /// <summary>A record of the whole model; a write for the other peers that is under way is finished first.</summary>

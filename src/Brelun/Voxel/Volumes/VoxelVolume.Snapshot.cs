@@ -45,7 +45,7 @@ public sealed partial class VoxelVolume
     {
         SerializedVoxelVolume record = PerformDataModelConversion(serializedVolume);
         VoxelGrid size = new(record.xSize, record.ySize, record.zSize), chunkSize = new(record.xChunkSize, record.yChunkSize, record.zChunkSize);
-        if (!AreReasonable(size, chunkSize, record.voxelSize, record.compressedFrames.Count))
+        if (!AreReasonable(size, chunkSize, record.voxelSize, record.compressedFrames.Count) || !TryMakeRoom(size, chunkSize, record.compressedFrames.Count))
             return;
         bool isSame = NumFrames > 0 && NumFrames >= record.compressedFrames.Count && Size == size && VoxelSize == record.voxelSize
             && ChunkSize == chunkSize && Pivot == record.pivot

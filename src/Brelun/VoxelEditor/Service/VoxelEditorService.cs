@@ -37,7 +37,7 @@ public sealed partial class VoxelEditorService : Component, I_ServiceProvider
 
     public void ConnectToService(SceneObject? parameter, bool isNewItem)
     {
-        if (PlayerManager.Instance.GetLocalPlayer() is not { } player || parameter?.Get<VoxelVolumeController>() is not { IsEditedByAnother: false })
+        if (PlayerManager.Instance.GetLocalPlayer() is not { } player || parameter?.Get<VoxelVolumeController>() is not { MayBeEdited: true })
         {
             QuitServiceRequest();
             return;

@@ -79,7 +79,8 @@ public sealed partial class BodyPartCursor
         }
         m_cursor.Transform.Position = newPos;
         if (m_cursorLaser.OrNull() is { } beam && beam.SceneObject.IsActive)
-            beam.SetPositions(Transform.Position, FindBeamEnd(Transform.Position, newPos));
+            // Nobody sees the hands while the view follows a toy.
+            beam.SetPositions(Transform.Position, GameCamera.IsAway ? Transform.Position : FindBeamEnd(Transform.Position, newPos));
         if (!m_contextIndicator.IsAlive())
             return;
         Transform indicator = m_contextIndicator.Transform;

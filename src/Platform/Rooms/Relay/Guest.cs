@@ -15,6 +15,9 @@ internal sealed class Guest(int peer, string version, string origin)
 
     internal int Seat { get; set; }
 
+    /// <summary>Of the room it is in.</summary>
+    internal Share Share { get; set; } = null!;
+
     /// <summary>Of messages that are still coming.</summary>
     internal int BytesBegun { get; set; }
 }

@@ -21,7 +21,10 @@ internal sealed class RelayMemory
     internal void Return(string origin, int bytes)
     {
         m_bytes -= bytes;
-        if ((m_taken[origin] -= bytes) == 0)
+        long taken = m_taken.GetValueOrDefault(origin) - bytes;
+        if (taken == 0)
             m_taken.Remove(origin);
+        else
+            m_taken[origin] = taken;
     }
 }

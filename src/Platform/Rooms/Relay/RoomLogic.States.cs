@@ -78,10 +78,10 @@ internal sealed partial class RoomLogic
     {
         if (view.State.Length < state.Length)
         {
-            if (!m_shares.TryTake(sender, new Load(0, state.Length, 0), IsAlone))
+            if (!m_shares.TryTake(sender.Share, new Load(0, state.Length, 0), IsAlone))
                 return;
-            m_shares.Return(view.StateKeeper, new Load(0, view.State.Length, 0));
-            (view.State, view.StateKeeper) = (new byte[state.Length], sender.Number);
+            m_shares.Return(view.StateShare, new Load(0, view.State.Length, 0));
+            (view.State, view.StateShare) = (new byte[state.Length], sender.Share);
         }
         state.CopyTo(view.State);
         view.StateLength = state.Length;

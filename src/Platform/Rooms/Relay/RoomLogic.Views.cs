@@ -21,13 +21,13 @@ internal sealed partial class RoomLogic
             throw new InvalidDataException($"View {id} is not to be had");
         // The master brings whole scenes.
         var load = new Load(1, order.Length + k_viewSize, sender == m_master ? 0 : parts);
-        if ((kind == ViewKind.Lasting && !MayLast(sender, template)) || !m_shares.TryTake(sender, load, IsAlone))
+        if ((kind == ViewKind.Lasting && !MayLast(sender, template)) || !m_shares.TryTake(sender.Share, load, IsAlone))
         {
             // Nobody is put out for it, and all can still tidy up.
             output.Send(sender.Peer, Lane.Ordered, m_answer.Begin(Message.Destroy).Number(id).ToArray());
             return;
         }
-        var view = new View(id, ++m_lastSerial) { Owner = sender.Number, Kind = kind, Template = template, Order = order, Load = load };
+        var view = new View(id, ++m_lastSerial) { Owner = sender.Number, Kind = kind, Template = template, Order = order, Load = load, Share = sender.Share };
         m_views.Add(id, view);
         SendToAll(Announce(view), except: sender);
     }
@@ -132,8 +132,8 @@ internal sealed partial class RoomLogic
     private void Forget(View view)
     {
         m_views.Remove(view.Id);
-        m_shares.Return(view.Id / Protocol.ViewsPerPlayer, view.Load);
-        m_shares.Return(view.StateKeeper, new Load(0, view.State.Length, 0));
+        m_shares.Return(view.Share, view.Load);
+        m_shares.Return(view.StateShare, new Load(0, view.State.Length, 0));
     }
 
     /// <summary>Everything that stands, in the order in which it was made, then its last known states.</summary>
@@ -173,10 +173,13 @@ internal sealed partial class RoomLogic
 
         internal Load Load { get; init; }
 
+        /// <summary>Of its maker.</summary>
+        internal Share? Share { get; init; }
+
         internal byte[] State { get; set; } = [];
 
-        /// <summary>The player whose share holds it.</summary>
-        internal int StateKeeper { get; set; }
+        /// <summary>Of the player who sent the longest.</summary>
+        internal Share? StateShare { get; set; }
 
         /// <summary>What its owner counts that state as.</summary>
         internal int StateNumber { get; set; }

@@ -28,6 +28,7 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
         guest.Room = this;
         guest.Number = NextNumber();
         guest.Seat = FindSeat(formerSeat);
+        guest.Share = m_shares.Give(guest);
         SendToAll(m_answer.Begin(Message.PlayerEntered).Number(guest.Number).Text(guest.Nickname).Number(guest.Seat));
         m_players.Add(guest);
         m_master ??= guest;
@@ -50,6 +51,7 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
             SetMaster(m_players[0]);
         SendToAll(m_answer.Begin(Message.PlayerLeft).Number(guest.Number));
         SettleAbandonedStates();
+        m_shares.Leave(guest.Share);
         if (IsEmpty)
             m_shares.ReturnAll();
     }

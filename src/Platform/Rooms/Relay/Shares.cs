@@ -9,6 +9,14 @@ internal readonly record struct Load(int Objects, int Bytes, int Parts)
     public static Load operator -(Load a, Load b) => new(a.Objects - b.Objects, a.Bytes - b.Bytes, a.Parts - b.Parts);
 }
 
+/// <summary>One player's part of a room, and then that of whoever comes next from the same place.</summary>
+internal sealed class Share(string origin)
+{
+    internal string Origin { get; } = origin;
+    internal Load Load { get; set; }
+    internal bool IsInUse { get; set; }
+}
+
 /// <summary>Each player has a share of the room, which leaves enough to all the others. Whoever is alone has all of it.</summary>
 internal sealed class Shares(RelayMemory memory)
 {
@@ -16,38 +24,60 @@ internal sealed class Shares(RelayMemory memory)
 
     private static readonly Load s_share = new(5000, 4 << 20, 15_000);
 
-    private readonly Dictionary<int, (Load Load, string Origin)> m_taken = [];
+    private readonly List<Share> m_all = [];
     private int m_bytes;
 
-    internal bool TryTake(Guest player, Load load, bool isAlone)
+    /// <summary>
+    /// What leavers left counts for who comes next from where they were: nobody gets more by coming back, and friends behind
+    /// one router have a share each.
+    /// </summary>
+    internal Share Give(Guest newcomer)
     {
-        Load taken = m_taken.GetValueOrDefault(player.Number).Load + load;
+        Share? share = m_all.Where(share => !share.IsInUse && share.Origin == newcomer.Origin).MinBy(share => share.Load.Parts);
+        if (share is null)
+            m_all.Add(share = new Share(newcomer.Origin));
+        share.IsInUse = true;
+        return share;
+    }
+
+    internal void Leave(Share share)
+    {
+        share.IsInUse = false;
+        ForgetEmpty(share);
+    }
+
+    internal bool TryTake(Share share, Load load, bool isAlone)
+    {
+        Load taken = share.Load + load;
         bool fits = taken.Objects <= s_share.Objects && taken.Bytes <= s_share.Bytes && taken.Parts <= s_share.Parts;
-        if (m_bytes + load.Bytes > k_bytes || !(fits || isAlone) || !memory.TryTake(player.Origin, load.Bytes))
+        if (m_bytes + load.Bytes > k_bytes || !(fits || isAlone) || !memory.TryTake(share.Origin, load.Bytes))
             return false;
-        m_taken[player.Number] = (taken, player.Origin);
+        share.Load = taken;
         m_bytes += load.Bytes;
         return true;
     }
 
-    internal void Return(int player, Load load)
+    internal void Return(Share? share, Load load)
     {
-        if (!m_taken.TryGetValue(player, out (Load Load, string Origin) taken))
+        if (share is null)
             return;
         m_bytes -= load.Bytes;
-        memory.Return(taken.Origin, load.Bytes);
-        taken.Load -= load;
-        if (taken.Load == default)
-            m_taken.Remove(player);
-        else
-            m_taken[player] = taken;
+        memory.Return(share.Origin, load.Bytes);
+        share.Load -= load;
+        ForgetEmpty(share);
     }
 
     /// <summary>The room is gone, and all that it held.</summary>
     internal void ReturnAll()
     {
-        foreach ((Load load, string origin) in m_taken.Values)
-            memory.Return(origin, load.Bytes);
-        m_taken.Clear();
+        foreach (Share share in m_all)
+            memory.Return(share.Origin, share.Load.Bytes);
+        m_all.Clear();
+    }
+
+    private void ForgetEmpty(Share share)
+    {
+        if (!share.IsInUse && share.Load == default)
+            m_all.Remove(share);
     }
 }
