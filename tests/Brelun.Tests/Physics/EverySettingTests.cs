@@ -146,7 +146,8 @@ public sealed class EverySettingTests : VoxelTest
             physics.GetGravitationStrength(), physics.GetGravitationDrag(), physics.GetGravitationAngularDrag(), physics.GetIsAntigravityField(),
         ];
         if (physics.Get<PhysicMaterialComponent>() is { } surface)
-            values.AddRange([surface.GetBouncyness(), surface.GetStaticFriction(), surface.GetDynamicFriction(), surface.GetBounceCombine(), surface.GetFrictionCombine()]);
+            values.AddRange([surface.GetBouncyness(), surface.GetStaticFriction(), surface.GetDynamicFriction(), surface.GetBounceCombine(),
+                surface.GetFrictionCombine()]);
         if (physics.Get<VoxelVolumeController>() is { } model)
         {
             VoxelVolume volume = model.GetVoxelVolume();
