@@ -39,6 +39,7 @@ try
         using var game = new Game(options);
         return game.RunHeadless();
     }
+    GameWindow.ReachDisplay();
     using var seat = new Seat(Task.Run(() => new Game(options)));
     return seat.Run();
 }

@@ -6,7 +6,9 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
     /// <summary>Seen from the side, deeper ones would stand beside their place.</summary>
     internal const float k_flatness = 0.16f;
 
+    private readonly WindowsAside m_windowsAside = new();
     private VoxelPreviewController? m_voxelPreview;
+    private Transform? m_carried;
     private bool m_pendingLoadFromDisk;
 
     protected override void OnCreated()
@@ -16,9 +18,18 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         GetVoxelPreview();
     }
 
+    protected override void OnLateFrame()
+    {
+        if (m_carried is null || !m_windowsAside.IsStirred(m_carried))
+            return;
+        m_carried = null;
+        m_windowsAside.MoveAway(SceneObject);
+    }
+
     protected override void OnDestroyed()
     {
         ReturnVoxelPreview();
+        m_windowsAside.ComeBack();
         base.OnDestroyed();
     }
 
@@ -35,6 +46,7 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         float size = thing.WorldScale.X;
         deployable.SceneObject.SetParent(UIManager.Instance.GetUIParentTransform().SceneObject);
         thing.LocalScale = new Vector3(size / thing.Parent!.WorldScale.X);
+        m_windowsAside.Begin(m_carried = thing);
         base.DeploymentBegin(deployable);
     }
 
@@ -108,8 +120,9 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         if (m_pendingLoadFromDisk)
             PersistenceManager.Instance.OrNull()?.ForgetCallback(this);
         m_pendingLoadFromDisk = false;
-        if (m_voxelPreview.OrNull() is { } preview)
-            PoolManager.Instance.OrNull()?.ReturnVoxelPreviewToPool(preview);
+        // Also one that ended with the button: the pool makes another.
+        if (m_voxelPreview.IsHeld())
+            PoolManager.Instance.OrNull()?.ReturnVoxelPreviewToPool(m_voxelPreview);
         m_voxelPreview = null;
         SetPreviewModel(null);
         SetPreviewIsLoaded(false);
@@ -128,6 +141,8 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
 
     protected override void ResetPreview()
     {
+        m_carried = null;
+        m_windowsAside.ComeBack();
         base.ResetPreview();
         if (m_voxelPreview.OrNull() is not { } preview)
             return;

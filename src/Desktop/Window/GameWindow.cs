@@ -50,6 +50,9 @@ public sealed unsafe class GameWindow : IDisposable
         WindowIcon.Apply(m_window);
     }
 
+    /// <summary>Before there are other threads: their locale changes for a moment meanwhile.</summary>
+    public static void ReachDisplay() => Start(isHeadless: false);
+
     /// <summary>Each event, in order, while <see cref="PumpEvents"/> runs.</summary>
     public event WindowEventHandler? EventReceived;
 
