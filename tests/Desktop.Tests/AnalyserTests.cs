@@ -20,6 +20,13 @@ public sealed class AnalyserTests
     [InlineData("SceneObject Field { get; set; } void OnDestroyed() => Field?.Destroy(); void F() { var x = |Field| ?? null; }")]
     public Task Destroyed_things_are_not_null(string code) => AssertReports(new DestroyedAnalyser(), code);
 
+    /// <summary>Only within the product, which is known by its mark for agreed names.</summary>
+    [Theory]
+    [InlineData("[Notice] void OnHeard() => World.Current.NotifyAll(\"OnHeard\"); [Notice] void |OnNeverSent|() { }")]
+    [InlineData("void F(SceneObject thing, bool isOn) => thing.Notify(isOn ? |\"OnNeverHeard\"| : |\"OnNorThis\"|);")]
+    public Task Notices_are_sent_and_heard(string code) =>
+        AssertReports(new NoticeAnalyser(), $"{code} }} namespace Brelun.Core {{ class AgreedAttribute : System.Attribute {{ }}");
+
     private static async Task AssertReports(DiagnosticAnalyzer rule, string code)
     {
         string[] parts = code.Split('|');

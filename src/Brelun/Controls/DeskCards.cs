@@ -75,7 +75,7 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         void Add(string words, KeyUse use) => m_corner.Add(words, KeyNames.Of(use.Keys[0], input), use.Keys[0]);
     }
 
-    /// <summary>The same for a game controller.</summary>
+    /// <summary>The cards at the lower left for who has a game controller in the hands.</summary>
     /// <param name="canMove">What the options are for.</param>
     /// <param name="isCarrying">Something was put into the hand.</param>
     internal void ShowPadCorner(string? options, bool canMove, bool isCarrying, bool canBringBack)

@@ -59,13 +59,13 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     public void SetEnableSelectGrabToggle(bool isEnabled)
     {
         m_grabToggle.Set(isEnabled);
-        BeaconTrackerManager.Instance.OrNull()?.OnGameSettingsChanged();
+        TellOfChange();
     }
 
     public void SetAssistantVisible(bool isVisible)
     {
         m_assistantVisible.Set(isVisible);
-        PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull()?.SetProjectionAssistantVisualsEnabled(isVisible);
+        TellOfChange();
     }
 
     [Agreed]
@@ -130,7 +130,9 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     private void InvokePlaymodeCallbacks()
     {
         m_playmodeChangedCallbacks.Run();
-        BeaconTrackerManager.Instance.OrNull()?.OnGameSettingsChanged();
+        TellOfChange();
         m_physicsHandsChangedCallbacks.Run();
     }
+
+    private void TellOfChange() => World.NotifyAll("OnGameSettingsChanged");
 }
