@@ -1,7 +1,8 @@
 # Sourced by checks in which programs meet: starts a server for their rooms, and plays scripts in programs that know it.
 # Pictures stay in the folder that PICTURES names.
 set -euo pipefail
-program=$PWD/src/App/bin/Release/net10.0/brelun
+. scripts/build.sh
+program=$PWD/$(find_quickest)/brelun
 walks=$PWD/tests/Walks
 work=$(mktemp -d)
 trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -rf "$work"' EXIT

@@ -1,7 +1,8 @@
 #!/usr/bin/env bash
 # Nobody runs a server: the first program opens the rooms, a second one on the same computer meets it there, and reads why when it ends.
 set -euo pipefail
-program=$PWD/src/App/bin/Release/net10.0/brelun
+. scripts/build.sh
+program=$PWD/$(find_quickest)/brelun
 work=$(mktemp -d)
 trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -rf "$work"' EXIT
 

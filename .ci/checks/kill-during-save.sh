@@ -2,7 +2,8 @@
 # Kills the program 50 times while it saves a growing scene, each time at another moment.
 # What it finds at the next start must be a whole scene, never smaller than one it found before.
 set -euo pipefail
-program=$PWD/src/App/bin/Release/net10.0/brelun
+. scripts/build.sh
+program=$PWD/$(find_quickest)/brelun
 work=$(mktemp -d)
 trap 'rm -rf "$work"' EXIT
 

@@ -2,7 +2,8 @@
 # The main menu of a first and of a second start, and what can be found in it: each line of the scripts gets the answer that stands after it.
 set -euo pipefail
 . scripts/answers.sh
-program=$PWD/src/App/bin/Release/net10.0/brelun
+. scripts/build.sh
+program=$PWD/$(find_quickest)/brelun
 walks=$PWD/tests/Walks
 work=$(mktemp -d)
 trap 'rm -rf "$work"' EXIT

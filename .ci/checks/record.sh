@@ -3,7 +3,8 @@
 # folder can't be written, the film stays with the program's data, and the user is told where.
 set -euo pipefail
 shopt -s extglob
-program=$PWD/src/App/bin/Release/net10.0/brelun
+. scripts/build.sh
+program=$PWD/$(find_quickest)/brelun
 walk=$PWD/tests/Walks/record.txt
 work=$(mktemp -d)
 trap 'rm -rf "$work"' EXIT

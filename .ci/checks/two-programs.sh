@@ -1,7 +1,8 @@
 #!/usr/bin/env bash
 # Two programs meet over a relay. The second takes a model and moves it, and the first sees it there; then the relay dies.
 set -euo pipefail
-program=$PWD/src/App/bin/Release/net10.0/brelun
+. scripts/build.sh
+program=$PWD/$(find_quickest)/brelun
 work=$(mktemp -d)
 cd "$work"
 trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -rf "$work"' EXIT

@@ -45,6 +45,8 @@ public sealed class DestroyedAnalyser : DiagnosticAnalyzer
             IBinaryOperation { OperatorKind: BinaryOperatorKind.NotEquals } differs => (ComparedToNull(differs), "{0}.IsAlive()"),
             _ => (null, ""),
         };
+        while (tested is IConversionOperation { IsImplicit: true } conversion)
+            tested = conversion.Operand;
         if (tested is null || !IsField(tested) || !things.Contains(tested.Type) || IsLastHook(context.ContainingSymbol))
             return;
         string text = tested.Syntax.ToString();

@@ -55,6 +55,8 @@ public sealed class UnusedAnalyser : DiagnosticAnalyzer
             // An extension is called without the name of its class.
             if (symbol is IMethodSymbol { IsExtensionMethod: true })
                 used.TryAdd(symbol.ContainingType, true);
+            else if (symbol.ContainingType is { CanBeReferencedByName: false, ContainingType: { } holder })
+                used.TryAdd(holder, true);
         }
     }
 
@@ -71,13 +73,13 @@ public sealed class UnusedAnalyser : DiagnosticAnalyzer
         INamespaceSymbol inner => FindOffered(inner),
         { DeclaredAccessibility: not Accessibility.Public } or { IsImplicitlyDeclared: true } => [],
         INamedTypeSymbol type => (IsOffered(type) ? [type] : Enumerable.Empty<ISymbol>())
-            .Concat(type.TypeKind is TypeKind.Class or TypeKind.Struct ? FindOffered(type) : []),
+            .Concat(type.TypeKind is TypeKind.Class or TypeKind.Struct || !type.CanBeReferencedByName ? FindOffered(type) : []),
         IMethodSymbol { MethodKind: MethodKind.Ordinary } or IFieldSymbol or IEventSymbol or IPropertySymbol { IsIndexer: false } => IsOffered(member) ? [member] : [],
         _ => Enumerable.Empty<ISymbol>(),
     });
 
     private static bool IsOffered(ISymbol symbol) =>
-        !symbol.IsOverride && !IsMarked(symbol) && !(symbol.ContainingType is { IsRecord: true } record && IsMarked(record))
+        symbol.CanBeReferencedByName && !symbol.IsOverride && !IsMarked(symbol) && !(symbol.ContainingType is { IsRecord: true } record && IsMarked(record))
         && !(symbol is INamedTypeSymbol type && type.GetMembers().Any(IsMarked)) && !IsAskedFor(symbol);
 
     private static bool IsMarked(ISymbol symbol) => symbol.GetAttributes().Any(mark => mark.AttributeClass is { } type && s_marks.Contains(type.Name));

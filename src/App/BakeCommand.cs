@@ -7,11 +7,9 @@ namespace App;
 /// <summary>"brelun bake DIR": makes the scenes and items that come with the program.</summary>
 internal static class BakeCommand
 {
-    internal static int Run(string folder)
+    internal static int Run(string folder) => Renewal.Renew(folder, static draft =>
     {
-        TemplateCatalogue templates = Product.FindTemplates();
-        foreach (string record in ShippedRecords.Build(templates, folder, new TextLog(Console.Error, LogLevel.Error)))
+        foreach (string record in ShippedRecords.Build(Product.FindTemplates(), draft, new TextLog(Console.Error, LogLevel.Error)))
             Console.WriteLine(record);
-        return 0;
-    }
+    });
 }

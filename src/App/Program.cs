@@ -15,9 +15,11 @@ switch (args)
     case ["shelf", string folder]:
         return ShelfCommand.Run(folder);
     case ["photos", string folder]:
-        ToyPhotos.Take(folder);
-        RoomPhotos.Take(folder);
-        return 0;
+        return Renewal.Renew(folder, static draft =>
+        {
+            ToyPhotos.Take(draft);
+            RoomPhotos.Take(draft);
+        });
     case ["lessons", string folder]:
         return LessonsCommand.Run(folder);
     case ["bake", string folder]:
@@ -37,6 +39,7 @@ try
         using var game = new Game(options);
         return game.RunHeadless();
     }
+    GameWindow.ReachDisplay();
     using var seat = new Seat(Task.Run(() => new Game(options)));
     return seat.Run();
 }

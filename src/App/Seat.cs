@@ -81,10 +81,12 @@ internal sealed class Seat : IDisposable
         return true;
     }
 
-    private void Draw()
+    /// <summary>In a room with others something may be new to them.</summary>
+    private bool Draw()
     {
-        m_view.Refresh(m_game.World);
+        bool isNew = m_view.Refresh(m_game.World);
         m_recorder.Take();
+        return isNew || m_recorder.IsFilming || !m_game.World.Room.IsOffline;
     }
 
     private void Step(float time)

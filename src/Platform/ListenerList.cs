@@ -16,7 +16,7 @@ public sealed class ListenerList
     public void Run(string failure = "A listener failed") => m_listeners.Tell(0, static (listener, _) => listener(), failure);
 }
 
-/// <summary>The same for listeners that are told something.</summary>
+/// <summary>Methods that want to hear of something, and are told what it is.</summary>
 public sealed class ListenerList<T>
 {
     private readonly Observers<Action<T>> m_listeners = new();

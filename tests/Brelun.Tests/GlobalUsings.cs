@@ -1,6 +1,7 @@
 global using System.Numerics;
 global using Brelun.Controls;
 global using Brelun.Core;
+global using Brelun.Menus;
 global using Brelun.Previews;
 global using Brelun.Services;
 global using Brelun.Sharing;

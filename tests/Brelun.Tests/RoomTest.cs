@@ -36,7 +36,7 @@ public abstract class RoomTest : WorldTest
         return world;
     }
 
-    /// <summary>The same, in the online room that all of them share.</summary>
+    /// <summary>A program in the online room that all of them share.</summary>
     protected World StartOnline()
     {
         World world = Start();
@@ -60,12 +60,12 @@ public abstract class RoomTest : WorldTest
             return question();
     }
 
-    /// <summary>For what needs all of the floor: the furniture in the back of the room is not solid.</summary>
+    /// <summary>For what needs all of the floor: the furniture that stands on it is not solid.</summary>
     protected static void ClearFloor(World world)
     {
         SceneObject solids = world.Find<HomeRoom>()!.SceneObject.FindChild("Solids")!;
-        foreach (string name in (string[])["door", "sideboard", "armchair", "lamp", "stool", "pot"])
-            solids.FindChild(name)!.SetActive(false);
+        foreach (SceneObject piece in solids.Children.Where(piece => piece.Name is "door" or "sideboard" or "armchair" or "lamp" or "stool" or "pot"))
+            piece.SetActive(false);
     }
 
     protected static Stage StageOf(World world) => In(world, () => GameManager.Instance.GetStage()!);

@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
+using System.Xml.Linq;
 using Brelun.Core;
 using Brelun.Sharing;
 using Cloud;
@@ -42,6 +43,25 @@ public sealed class ArchitectureTests
             from line in File.ReadLines(file).Index()
             where line.Item.Length > 170
             select $"{Path.GetRelativePath(root, file)}:{line.Index + 1}");
+    }
+
+    /// <summary>The build would never notice that something has moved away.</summary>
+    [Fact]
+    public void Pictures_depend_on_files_that_exist()
+    {
+        string app = Path.GetFullPath(Path.Combine(FolderArrowsTests.FindSources(), "../App"));
+        string[] recipes = [..
+            from item in XDocument.Load(Path.Combine(app, "App.csproj")).Descendants()
+            where item.Name.LocalName is "BakeRecipe" or "Look" or "Lesson"
+            from recipe in item.Attribute("Include")!.Value.Split(';')
+            select recipe];
+        Assert.NotEmpty(recipes);
+        Assert.All(recipes, recipe =>
+        {
+            string[] parts = recipe.Split("**/");
+            string folder = Path.Combine(app, parts.Length > 1 ? parts[0] : Path.GetDirectoryName(recipe)!);
+            Assert.NotEmpty(Directory.EnumerateFiles(folder, Path.GetFileName(recipe), parts.Length > 1 ? SearchOption.AllDirectories : SearchOption.TopDirectoryOnly));
+        });
     }
 
     /// <summary>What changes belongs to a world: several run in one process.</summary>

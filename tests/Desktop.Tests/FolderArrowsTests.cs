@@ -12,8 +12,11 @@ public sealed partial class FolderArrowsTests
         "PhysicsEditor", "Startup",
     ];
 
+    /// <summary>Whoever opens them can read them without the rest.</summary>
+    private static readonly string[] s_alone = ["Core", "UI"];
+
     /// <summary>How many words of the code still name something of a folder above. This number only falls.</summary>
-    private const int k_left = 341;
+    private const int k_left = 188;
 
     [Fact]
     public void No_more_words_point_up()
@@ -34,10 +37,11 @@ public sealed partial class FolderArrowsTests
             from word in Word().Matches(text)
             let above = owners.GetValueOrDefault(word.Value, height)
             where above > height
-            group word by $"{folder.Key} -> {s_order[above]}" into arrow
+            group word.Value by (From: folder.Key, To: s_order[above]) into arrow
             orderby arrow.Count() descending
-            select (Arrow: arrow.Key, Count: arrow.Count());
+            select (Arrow: arrow.Key, Words: string.Join(", ", arrow.Distinct()), Count: arrow.Count());
 
+        Assert.DoesNotContain(up, arrow => s_alone.Contains(arrow.Arrow.From));
         int count = up.Sum(arrow => arrow.Count);
         Assert.True(count <= k_left, $"{count} words point up:\n{string.Join('\n', up)}");
     }
@@ -58,6 +62,7 @@ public sealed partial class FolderArrowsTests
     [GeneratedRegex(@"^(?:public|internal) .*?(?:record struct|class|interface|enum|struct|record|delegate) (\w+)", RegexOptions.Multiline)]
     private static partial Regex Declared();
 
-    [GeneratedRegex(@"(?<![.\w])[A-Z]\w+\b(?! = )")]
+    /// <summary>Neither members, which follow a point, nor names that get a value, nor methods that are called.</summary>
+    [GeneratedRegex(@"(?<=new )[A-Z]\w+|(?<![.\w])[A-Z]\w+\b(?! = |\()")]
     private static partial Regex Word();
 }

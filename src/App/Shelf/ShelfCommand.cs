@@ -29,9 +29,24 @@ internal sealed partial class ShelfCommand : IDisposable
 
     internal static int Run(string folder)
     {
-        if (Directory.Exists(folder))
-            Directory.Delete(folder, recursive: true);
-        Directory.CreateDirectory(folder);
+        DeleteForgotten(folder);
+        return Renewal.Renew(folder, Fill);
+    }
+
+    /// <summary>What the last shelf doesn't name any more. The newest one may be in use.</summary>
+    private static void DeleteForgotten(string folder)
+    {
+        string index = Path.Combine(folder, Shelf.k_index);
+        if (!File.Exists(index))
+            return;
+        string known = File.ReadAllText(index);
+        foreach (string file in Directory.GetFiles(folder))
+            if (ContentFiles.IsName(Path.GetFileName(file)) && !known.Contains(Path.GetFileName(file)))
+                File.Delete(file);
+    }
+
+    private static void Fill(string folder)
+    {
         using var command = new ShelfCommand(folder);
         using World.Visit visit = command.m_studio.World.Enter();
         command.Photograph();
@@ -41,7 +56,6 @@ internal sealed partial class ShelfCommand : IDisposable
         command.ShowFinds(pictures);
         new Shelf { Pictures = pictures, Models = [.. command.m_models],
             Things = [.. command.m_things], Films = command.MakeFilms() }.Save(folder);
-        return 0;
     }
 
     public void Dispose() => m_studio.Dispose();

@@ -23,8 +23,14 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
 
     private const float k_pause = 0.25f;
 
+    /// <summary>Seconds to wait for refusals that come with the first one.</summary>
+    private const float k_gatheringRefusals = 0.3f;
+
+    private const int k_mostRefusals = 4;
+
     private readonly List<string> m_waiting = [];
     private readonly List<Action> m_toPlace = [];
+    private readonly List<string> m_refusals = [];
     private Vector2 m_mouse;
 
     protected override void OnCreated() => World.FileDropped += Take;
@@ -72,7 +78,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         if (answer.HasSucceeded)
             Bring(Uri.UnescapeDataString(link.AbsolutePath), () => answer.Bytes, mouse, 0);
         else
-            FloatingTextManager.Instance.Display("It can't be fetched:<br>save it, then drop the file");
+            Refuse("It can't be fetched:<br>save it, then drop the file");
     });
 
     private void BringAll()
@@ -124,8 +130,29 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     {
         Log.Warning($"A dropped file can't be shown: {failure.Message}");
         bool isFull = failure is IOException and not EndOfStreamException;
-        FloatingTextManager.Instance.Display(failure is RefusalException ? failure.Message
+        Instance.Refuse(failure is RefusalException ? failure.Message
             : isFull ? "There is no room for it:<br>is the disk full?" : "This file can't be read");
+    }
+
+    /// <summary>Of files that came together every reason is told once.</summary>
+    internal void Refuse(string why)
+    {
+        if (m_refusals.Count == 0)
+            After(k_gatheringRefusals, TellRefusals);
+        if (!m_refusals.Contains(why))
+            m_refusals.Add(why);
+    }
+
+    private void TellRefusals()
+    {
+        if (m_refusals.Count > k_mostRefusals)
+        {
+            int others = m_refusals.Count - (k_mostRefusals - 1);
+            m_refusals.RemoveRange(k_mostRefusals - 1, others);
+            m_refusals.Add($"{others} more can't be shown");
+        }
+        FloatingTextManager.Instance.DisplayAll(m_refusals);
+        m_refusals.Clear();
     }
 
     private void Bring(byte[] file, string title, Vector3 point, Vector3 normal)
@@ -137,7 +164,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
         else if (DroppedPicture.ExtensionOf(file) is { } extension)
             DroppedPicture.Bring(this, file, title, extension, point, normal);
         else
-            FloatingTextManager.Instance.Display("This kind of file can't be shown.<br>Pictures: PNG, JPEG, GIF.<br>Models: GLB and glTF, also in a zip.");
+            Refuse("This kind of file can't be shown.<br>Pictures: PNG, JPEG, GIF.<br>Models: GLB and glTF, also in a zip.");
     }
 
     /// <summary>Behind a window nobody would find it: it goes to the right or left of that.</summary>

@@ -41,7 +41,7 @@ internal readonly record struct Aim(Ray Ray, Vector2 Mouse, Vector3 Target, Scen
         return isHit ? new Aim(ray, mouse, hit.Point, hit.SceneObject) : new Aim(ray, mouse, ray.At(k_fallbackDepth), null);
     }
 
-    /// <summary>The same for another point.</summary>
+    /// <summary>As if the mouse pointed at another place.</summary>
     internal Aim At(Vector3 target) => this with { Ray = new Ray(Ray.Origin, (target - Ray.Origin).NormalisedOrZero()), Target = target };
 
     /// <summary>Something stands between this place and the target, which the eyes see.</summary>

@@ -9,7 +9,11 @@ namespace Brelun.Controls;
 internal sealed class CardPointer(World world)
 {
     private readonly List<CardKey> m_cards = [];
+    private readonly List<UIBeforeCamera> m_grounds = [];
     private CardKey? m_pressed, m_reached;
+
+    /// <summary>A button that went down on an empty place of a card: nothing behind it hears of that.</summary>
+    private Key m_idle;
 
     /// <summary>From the card that the mouse may be going to; 0 without one.</summary>
     private float m_distance;
@@ -22,8 +26,11 @@ internal sealed class CardPointer(World world)
     internal bool IsOnWay => m_onWayLeft > 0;
 
     /// <summary>False for what has nothing to do with the cards.</summary>
-    internal bool Take(in DeskEvent e)
+    /// <param name="isCarrying">What the mouse carries passes over them, and is put down behind them.</param>
+    internal bool Take(in DeskEvent e, bool isCarrying)
     {
+        if (TakeIdle(e, isCarrying))
+            return true;
         if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && !world.Desk.IsPointerHeld && FindAt(e.Position) is { } card)
         {
             world.Desk.Take(e with { Kind = DeskEventKind.Move });
@@ -37,9 +44,24 @@ internal sealed class CardPointer(World world)
         return true;
     }
 
+    private bool TakeIdle(in DeskEvent e, bool isCarrying)
+    {
+        if (e.Kind == DeskEventKind.ButtonUp && e.Key == m_idle)
+        {
+            m_idle = Key.None;
+            return true;
+        }
+        if (e.Kind != DeskEventKind.ButtonDown || e.Key is not (Key.MouseLeft or Key.MouseMiddle) || world.Desk.IsPointerHeld || isCarrying
+            || !IsOnCard(e.Position) || e.Key == Key.MouseLeft && FindAt(e.Position) is not null)
+            return false;
+        world.Desk.Take(e with { Kind = DeskEventKind.Move });
+        m_idle = e.Key;
+        return true;
+    }
+
     /// <summary>Once in each frame, after its events.</summary>
     /// <param name="ofThing">Of the card that speaks of what the hand points at.</param>
-    internal void Follow(Key ofThing, float delta)
+    internal void Follow(Key ofThing, bool isCarrying, float delta)
     {
         CardKey? below = FindAt(world.Desk.Position);
         // What is carried passes over them.
@@ -52,7 +74,8 @@ internal sealed class CardPointer(World world)
             if (goal is null && card.m_keys[0] == ofThing)
                 goal = card;
         }
-        IsBusy = below is not null || m_pressed.IsHeld();
+        IsBusy = below is not null || m_pressed.IsHeld() || m_idle != Key.None
+            || !isCarrying && !world.Desk.IsPointerHeld && !world.Desk.IsHeld(Key.MouseLeft) && IsOnCard(world.Desk.Position);
         // No more than one press in a frame.
         if (m_pressed.IsAlive() && world.Desk.PressedKey == Key.None && below != m_reached)
             SlideTo(below, m_pressed);
@@ -98,8 +121,18 @@ internal sealed class CardPointer(World world)
         return null;
     }
 
+    private bool IsOnCard(Vector2 pointer)
+    {
+        m_grounds.Clear();
+        world.FindAll(m_grounds);
+        foreach (UIBeforeCamera card in m_grounds)
+            if (!card.HasOwnPointer && pointer == Vector2.Clamp(pointer, Find(card, -card.Size / 2), Find(card, card.Size / 2)))
+                return true;
+        return false;
+    }
+
     /// <summary>Of a part of the card in the picture, 0 to 1 from the lower left.</summary>
-    private static Vector2 Find(CardKey card, Vector2 part)
+    private static Vector2 Find(Component card, Vector2 part)
     {
         Vector3 seen = GameCamera.main.ToViewport(card.Transform.ToWorldPoint(new Vector3(part, 0)));
         return new Vector2(seen.X, seen.Y);
@@ -108,7 +141,7 @@ internal sealed class CardPointer(World world)
     private void Press(CardKey card)
     {
         foreach (Key key in card.m_keys)
-            world.Desk.Take(new DeskEvent(DeskEventKind.KeyDown) { Key = key });
+            world.Desk.Take(new DeskEvent(DeskEventKind.KeyDown) { Key = key, Letter = key <= Key.Z ? key : Key.None });
     }
 
     private void Release(ref CardKey? card)

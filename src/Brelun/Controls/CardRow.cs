@@ -12,10 +12,10 @@ internal sealed class CardRow
 
     /// <param name="Name">What stands on it.</param>
     /// <param name="Key">None for a button of a game controller.</param>
-    private readonly record struct Cap(string Words, string Name, Key Key);
+    private readonly record struct Cap(string Words, string Name, Key Key, bool WithCtrl);
 
     /// <summary>For the next <see cref="Update"/>.</summary>
-    internal void Add(string words, string name, Key key = Key.None) => m_wanted.Add(new Cap(words, name, key));
+    internal void Add(string words, string name, Key key = Key.None, bool withCtrl = false) => m_wanted.Add(new Cap(words, name, key, withCtrl));
 
     internal void Clear() => m_wanted.Clear();
 
@@ -33,6 +33,10 @@ internal sealed class CardRow
         m_wanted.Clear();
     }
 
-    private static UIBeforeCamera Show(Cap cap) =>
-        UIBeforeCamera.Show(Ui.KeySlab(cap.Words, [cap.Name], cap.Key == Key.None ? [] : [cap.Key]), s_lowerLeft);
+    private static UIBeforeCamera Show(Cap cap)
+    {
+        Template card = cap.WithCtrl ? Ui.KeySlab(cap.Words, ["Ctrl", cap.Name], Key.LeftControl, cap.Key)
+            : Ui.KeySlab(cap.Words, [cap.Name], cap.Key == Key.None ? [] : [cap.Key]);
+        return UIBeforeCamera.Show(card, s_lowerLeft);
+    }
 }

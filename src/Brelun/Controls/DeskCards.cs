@@ -54,9 +54,12 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <summary>One card for each key at the lower left.</summary>
     /// <param name="mode">What the mouse drives.</param>
     /// <param name="options">What the key for options does now, or null.</param>
-    internal void ShowCorner(string mode, string? options)
+    /// <param name="canBringBack">What was removed.</param>
+    internal void ShowCorner(string mode, string? options, bool canBringBack)
     {
         Add(mode, table.Help);
+        if (canBringBack)
+            m_corner.Add(BringBackCard.k_words, table.BringBack.Keys[0].ToString(), table.BringBack.Keys[0], withCtrl: true);
         if (DrivenKeys is { } driven)
         {
             // Who is stuck, or has driven enough.
@@ -72,10 +75,10 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         void Add(string words, KeyUse use) => m_corner.Add(words, KeyNames.Of(use.Keys[0], input), use.Keys[0]);
     }
 
-    /// <summary>The same for a game controller.</summary>
+    /// <summary>The cards at the lower left for who has a game controller in the hands.</summary>
     /// <param name="canMove">What the options are for.</param>
     /// <param name="isCarrying">Something was put into the hand.</param>
-    internal void ShowPadCorner(string? options, bool canMove, bool isCarrying)
+    internal void ShowPadCorner(string? options, bool canMove, bool isCarrying, bool canBringBack)
     {
         if (isCarrying)
         {
@@ -88,6 +91,8 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
             AddMenu("Start");
         if (options is not null)
             m_corner.Add(options, "Back");
+        else if (canBringBack)
+            m_corner.Add(BringBackCard.k_words, "Back");
         if (options is not null && canMove)
             m_corner.Add("Hold: move", "Y");
         UpdateCorner();

@@ -111,7 +111,7 @@ public sealed partial class DeskControls
             ShowRestingMenu(controls);
             return;
         }
-        bool isBoth = m_driven == Driven.Both;
+        bool isBoth = m_driven == DrivenHands.Both;
         controls.IsReaching = m_reaches || isBoth;
         Aim aim = FindAim();
         // What drags a slider points at the slider's plane, whatever lies behind.

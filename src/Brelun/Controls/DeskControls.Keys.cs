@@ -11,7 +11,7 @@ public sealed partial class DeskControls
     /// <summary>Seconds after the start.</summary>
     private const float k_timeToRead = 30;
 
-    private float m_lookTime = float.MaxValue, m_lookWay;
+    private readonly LookButton m_look = new();
 
     private void UseKeys()
     {
@@ -25,12 +25,12 @@ public sealed partial class DeskControls
         if (m_keys.ThingMenu.WentDown)
             m_isClosingKey = !HasMenu(m_left.Node) && !HasMenu(m_right.Node) && m_open.LeaveNewest(WayOutOf.Menu);
         if (m_keys.Gamepad.WentDown)
-            m_isGamepad = !m_isGamepad;
+            m_toy.HasKeys = !m_toy.HasKeys;
         if (m_keys.HandTracking.WentDown)
             ToggleHandTracking();
         if (m_keys.PutBack.WentDown)
-            PutToyBack();
-        if (m_keys.BringBack.WentDown && !MainMenuManager.Instance.IsEditing)
+            ToyControls.PutBack();
+        if (m_keys.BringBack.WentDown && !IsEditing)
             World.Service<RemovedThings>().BringBackLatest();
         if (m_keys.Restart.WentDown)
         {
@@ -42,46 +42,43 @@ public sealed partial class DeskControls
 
         if (m_keys.ChooseHand.WentDown)
         {
-            Drive(m_keys.ChooseHand.Axis < 0 ? Driven.Left : m_keys.ChooseHand.Axis > 0 ? Driven.Right : Driven.Both);
-            if (m_driven != Driven.Both)
-                World.Data.Preferences.Set(k_isLeftHanded, m_driven == Driven.Left ? 1 : 0);
+            Drive(m_keys.ChooseHand.Axis < 0 ? DrivenHands.Left : m_keys.ChooseHand.Axis > 0 ? DrivenHands.Right : DrivenHands.Both);
+            if (m_driven != DrivenHands.Both)
+                World.Data.Preferences.Set(k_isLeftHanded, m_driven == DrivenHands.Left ? 1 : 0);
         }
         if (m_keys.LowerHands.WentDown)
-            Drive(Driven.None);
+            Drive(DrivenHands.None);
         if (m_keys.Reach.WentDown)
             m_reaches = !m_reaches;
         if (m_keys.Keep.WentDown)
             Latch();
         if (m_keys.MainMenu.WentDown)
             m_keyPointer.GoToMainMenu();
-        if (m_keys.MainMenu.WentDown && (m_rig.HasBareHands || m_driven == Driven.None))
-            BodyPartOf(m_driven == Driven.None ? BPNode.CenterEye : MenuHand.Node)?.SimulateAction(BPAction.Menu);
+        if (m_keys.MainMenu.WentDown && (m_rig.HasBareHands || m_driven == DrivenHands.None))
+            BodyPartOf(m_driven == DrivenHands.None ? BPNode.CenterEye : MenuHand.Node)?.SimulateAction(BPAction.Menu);
     }
 
-    /// <summary>A short click of the button that looks around does what F does to the thing there.</summary>
+    /// <summary>A click of the button that looks around does what F does to the thing there.</summary>
     private void FollowLook()
     {
-        const float longestClick = 0.3f, longestWay = 0.01f;
-        if (m_keys.Look.IsHeld)
-        {
-            m_lookTime = m_keys.Look.WentDown ? 0 : m_lookTime + World.Clock.Delta;
-            m_lookWay = m_keys.Look.WentDown ? 0 : m_lookWay + m_input.Way.Length();
-            return;
-        }
-        bool isClick = m_lookTime < longestClick && m_lookWay < longestWay;
-        m_lookTime = float.MaxValue;
-        if (!isClick || !m_keys.ThingMenu.IsOn || !Aim.Find(World, m_input.Position).IsOnThing)
+        if (!m_look.Update(m_keys.Look, m_input.Way, IsMouseElsewhere) || !m_keys.ThingMenu.IsOn || !Aim.Find(World, m_input.Position).IsOnThing)
             return;
         m_input.Send(new DeskEvent(DeskEventKind.KeyDown) { Key = m_keys.ThingMenu.Keys[0] });
         m_input.Send(new DeskEvent(DeskEventKind.KeyUp) { Key = m_keys.ThingMenu.Keys[0] });
     }
 
-    private HandControls MenuHand => m_driven == Driven.Left ? m_left : m_right;
+    /// <summary>No card in the room offers it any more.</summary>
+    private bool CanBringBack => !m_toy.IsDriven && Tool is null && !IsEditing && World.Service<RemovedThings>().IsLeftToKeys;
+
+    /// <summary>What the editor did is undone then.</summary>
+    private static bool IsEditing => MainMenuManager.Instance.IsEditing;
+
+    private HandControls MenuHand => m_driven == DrivenHands.Left ? m_left : m_right;
 
     /// <summary>Who looks to point has a gamepad in the hands: the mouse button selects, and F opens menus of things.</summary>
     private void PressForGaze()
     {
-        if (m_driven != Driven.None || m_isGamepad)
+        if (m_driven != DrivenHands.None || m_toy.HasKeys)
             return;
         if (m_input.IsHeld(Key.MouseLeft))
             m_rig.Gamepad.Buttons |= GamepadButtons.A;
@@ -96,15 +93,15 @@ public sealed partial class DeskControls
             return;
         if (World.Text.Receiver is not null)
             World.Text.Press(TextKey.Escape);
-        else if (m_isDriving)
+        else if (m_toy.IsDriven)
         {
             if (!m_allKeys.GiveUp())
-                StopDriving();
+                m_toy.Leave();
         }
         else if (m_open.LeaveNewest(WayOutOf.Question) || m_allKeys.GiveUp() || LetGoOfThings())
             return;
-        else if (m_isGamepad)
-            m_isGamepad = false;
+        else if (m_toy.HasKeys)
+            m_toy.HasKeys = false;
         else if (!m_open.LeaveNewest(WayOutOf.Window) && MainMenuManager.Instance.IsPanelHidden)
             MainMenuManager.Instance.MenuButtonPressed(MenuHand.Node);
     }
@@ -115,6 +112,7 @@ public sealed partial class DeskControls
     private bool LetGoOfThings()
     {
         bool hadSomething = false;
+        DrivenHands driven = Latched == DrivenHands.None ? m_driven : Latched;
         foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
             // A window may hold the thing for the hand.
             if (hand.IsLatched || TrackerOf(hand.Node)?.Held is not null)
@@ -126,11 +124,11 @@ public sealed partial class DeskControls
         if (!hadSomething)
             return false;
         m_input.ReleaseAll();
-        Drive(m_driven);
+        Drive(driven);
         return true;
     }
 
-    private void Drive(Driven driven)
+    private void Drive(DrivenHands driven)
     {
         m_driven = driven;
         foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
@@ -155,14 +153,31 @@ public sealed partial class DeskControls
         BodyPartManager.Instance.SetHandTrackingEnabled(isEnabled);
     }
 
+    /// <summary>The mouse takes the other hand meanwhile, and comes back to the one that keeps holding.</summary>
     private void Latch()
     {
-        foreach (HandControls hand in (ReadOnlySpan<HandControls>)[m_left, m_right])
-            if (IsDriven(hand))
-                hand.IsLatched = !hand.IsLatched;
+        if (Latched != DrivenHands.None)
+            Drive(Latched);
+        else if (m_driven == DrivenHands.Both)
+            // No hand is left for the mouse: not without need.
+            m_left.IsLatched = m_right.IsLatched = IsCarrying;
+        else if (m_driven != DrivenHands.None)
+        {
+            MenuHand.IsLatched = true;
+            m_input.ReleaseAll();
+            Drive(m_driven == DrivenHands.Left ? DrivenHands.Right : DrivenHands.Left);
+        }
     }
 
-    private bool IsDriven(HandControls hand) => m_driven == Driven.Both || m_driven == (hand.Hand.IsLeft ? Driven.Left : Driven.Right);
+    private DrivenHands Latched => (m_left.IsLatched, m_right.IsLatched) switch
+    {
+        (true, true) => DrivenHands.Both,
+        (true, false) => DrivenHands.Left,
+        (false, true) => DrivenHands.Right,
+        _ => DrivenHands.None,
+    };
+
+    private bool IsDriven(HandControls hand) => m_driven == DrivenHands.Both || m_driven == (hand.Hand.IsLeft ? DrivenHands.Left : DrivenHands.Right);
 
     private string DescribeMode()
     {
@@ -170,15 +185,15 @@ public sealed partial class DeskControls
         words.Clear();
         if (World.Clock.Time < k_timeToRead && DeviceFamilies.DescribeChosen(World) is { Length: > 0 } difference)
             words.Add(difference);
-        if (m_driven != Driven.Right)
-            words.Add(m_driven switch { Driven.Left => "Left hand", Driven.Both => "Both hands", _ => "Look to point" });
+        if (m_driven != DrivenHands.Right)
+            words.Add(m_driven switch { DrivenHands.Left => "Left hand", DrivenHands.Both => "Both hands", _ => "Look to point" });
         if (m_reaches)
             words.Add("Reaching");
         if (m_left.IsLatched)
             words.Add("Left hand keeps holding");
         if (m_right.IsLatched)
             words.Add("Right hand keeps holding");
-        if (m_isGamepad && !m_isDriving)
+        if (m_toy.HasKeys && !m_toy.IsDriven)
             words.Add("Keys act as gamepad");
         return words.Count > 0 ? string.Join(", ", words) : "Keys";
     }

@@ -20,20 +20,19 @@ public sealed partial class DeskControls : Singleton<DeskControls>
     private DeskInput m_input = null!;
     private SimulatedRig m_rig = null!;
     private DeskCards m_cards = null!;
+    private ToyControls m_toy = null!;
+    private PadControls m_pad = null!;
     private KeyPointer m_keyPointer = null!;
     private CardPointer m_cardPointer = null!;
     private HandControls m_left = null!;
     private HandControls m_right = null!;
 
-    private Driven m_driven = Driven.Right;
-    private bool m_isGamepad;
+    private DrivenHands m_driven = DrivenHands.Right;
     private bool m_reaches;
     private bool m_isThumbPress;
 
     /// <summary>The press, or that of F, closed a menu and does no more.</summary>
     private bool m_isClosingPress, m_isClosingKey;
-
-    private enum Driven { None, Left, Right, Both }
 
     public DeskControls() => m_applies = Applies;
 
@@ -57,13 +56,15 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         m_open = World.Service<WaysOut>();
         m_keys = new DeskTable(m_allKeys, hasGaze: World.Single<BodyPartManager>()?.GetEditHandUIPrefabFor(BPNode.CenterEye) is not null);
         m_cards = new DeskCards(m_input, m_allKeys, m_keys);
+        m_toy = new ToyControls(m_allKeys, m_keys.Pad);
+        m_pad = new PadControls(m_input, m_toy, Drive);
         m_keyPointer = new KeyPointer(World, m_open);
         m_cardPointer = new CardPointer(World);
         m_left = new HandControls(m_rig.Left);
         m_right = new HandControls(m_rig.Right);
         HeadControls.Recentre(m_rig);
         if (World.Data.Preferences.Get(k_isLeftHanded, 0) != 0)
-            Drive(Driven.Left);
+            Drive(DrivenHands.Left);
         World.ReadingInput.Add(ReadInput, order: -10);
     }
 
@@ -78,13 +79,14 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         float delta = World.Clock.Delta;
         HandControls hand = MenuHand;
         if (m_input.HasGamepad)
-            m_cards.ShowPadCorner(m_isDriving ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye),
-                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true);
+            m_cards.ShowPadCorner(m_toy.IsDriven ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye),
+                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true, CanBringBack);
         else
-            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null);
+            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null, CanBringBack);
+        hand = m_left.IsLatched ? m_left : m_right.IsLatched ? m_right : hand;
         HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
         m_cards.ShowHint(held, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, m_keyPointer.IsOn, delta);
-        m_cards.ShowToy(m_isDriving ? m_drivingKeys : Tool is null ? null : m_cards.DrawingKeys, m_input.HasGamepad, m_keyPointer.IsOn, delta);
+        m_cards.ShowToy(m_toy.IsDriven ? m_toy.Keys : Tool is null ? null : m_cards.DrawingKeys, m_input.HasGamepad, m_keyPointer.IsOn, delta);
     }
 
     private void ReadInput()
@@ -92,8 +94,10 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         float delta = World.Clock.Delta;
         Pose headBefore = m_rig.Head;
         TakeEvents();
-        FollowToy();
-        FollowGamepad();
+        m_toy.Follow();
+        if (BodyPartOf(BPNode.CenterEye)?.GetHandUI() is { } menu)
+            menu.IsHidden = m_input.HasGamepad;
+        m_pad.Follow(m_driven, mayBringBack: CanBringBack && HandMenuOf(BPNode.CenterEye)?.OnlyDeed is null);
         m_allKeys.Read(m_input, m_applies);
         UseKeys();
         if (!m_keys.HandMenu.IsHeld)
@@ -103,26 +107,33 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             m_isThumbPress = m_keys.HandMenu.IsHeld;
         m_input.IsPointerHeld = m_allKeys.HoldsPointer;
 
-        m_head.Update(m_rig, m_input, m_keys, FindSteps(), delta);
+        m_head.Update(m_rig, m_look.Turn, m_keys, FindSteps(), delta);
         PadKeys.Update(m_rig.Gamepad, m_input.Gamepad, m_allKeys);
-        m_rig.Gamepad.Buttons &= ~m_spentButtons;
+        m_pad.TakeSpentFrom(m_rig.Gamepad);
         PressForGaze();
         UpdateHand(m_left, headBefore, delta);
         UpdateHand(m_right, headBefore, delta);
     }
 
+    /// <summary>Only who looks to point walks by the sticks of a game controller.</summary>
+    private (Vector2 Walk, Vector2 Look) FindSteps() => m_toy.HasKeys || m_driven != DrivenHands.None
+        ? default
+        : m_pad.FindSteps(isForThing: Tool is not null || TrackerOf(BPNode.CenterEye)?.IsInteractingWithBeacon() == true);
+
     private bool Applies(DeskState state) => state switch
     {
         DeskState.Typing => World.Text.Receiver is not null,
         DeskState.Answering => m_open.IsAsking,
-        DeskState.Driving => m_isGamepad,
+        DeskState.Driving => m_toy.HasKeys,
         DeskState.Dragging => IsDragging,
-        DeskState.Holding => IsHolding(m_left) || IsHolding(m_right),
+        DeskState.Holding => IsCarrying,
         _ => true,
     };
 
     /// <summary>Its button holds a thing. Whether a new press does so is known a frame later.</summary>
-    private bool IsDragging => m_input.IsHeld(Key.MouseLeft) && m_input.PressedKey != Key.MouseLeft && !m_isThumbPress && (IsHolding(m_left) || IsHolding(m_right));
+    private bool IsDragging => m_input.IsHeld(Key.MouseLeft) && m_input.PressedKey != Key.MouseLeft && !m_isThumbPress && IsCarrying;
+
+    private bool IsCarrying => IsHolding(m_left) || IsHolding(m_right);
 
     /// <summary>The menu of a thing has it in its hand, too.</summary>
     private bool IsHolding(HandControls hand) => IsDriven(hand) && BodyPartOf(hand) is { IsHoldingThing: true } && !HasMenu(hand.Node);
@@ -132,9 +143,9 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         m_input.BeginFrame();
         while (m_input.TryPeek(out DeskEvent e))
         {
-            LeaveGamepad(e);
-            e = m_keyPointer.Translate(e, m_isGamepad);
-            if (m_cardPointer.Take(e))
+            m_pad.GiveWayTo(e, m_driven);
+            e = m_keyPointer.Translate(e, m_toy.HasKeys);
+            if (m_cardPointer.Take(e, IsCarrying))
             {
                 m_input.Skip();
                 break;
@@ -156,7 +167,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
                 break;
         }
         m_input.MovePointer();
-        m_cardPointer.Follow(m_keys.ThingMenu.Keys[0], World.Clock.Delta);
+        m_cardPointer.Follow(m_keys.ThingMenu.Keys[0], IsCarrying, World.Clock.Delta);
         NoteStillness();
     }
 

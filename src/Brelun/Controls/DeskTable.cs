@@ -21,7 +21,7 @@ internal sealed class DeskTable
     internal readonly KeyUse MoveHand = new(Walking, "", Key.Wheel);
     internal readonly KeyUse ThingMenu = new(Walking, "Menu of the thing, also to drive", Key.F);
 
-    internal readonly KeyUse BringBack = new(Walking, "Bring back what you removed", Key.Z) { WithCtrl = true };
+    internal readonly KeyUse BringBack = new(Walking, "Bring back what you removed", Key.Z) { WithCtrl = true, HasButton = true };
 
     internal readonly KeyUse Choose = new(Walking, "Next button or thing", Key.Up, Key.Left, Key.Down, Key.Right);
     internal readonly KeyUse Press = new(Walking, "Press it, as the mouse does", Key.Enter);

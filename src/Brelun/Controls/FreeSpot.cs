@@ -44,7 +44,7 @@ internal sealed class FreeSpot(World world, SceneObject? thing, Vector3 half, Qu
     /// <summary>On the ground, as near to the line of sight through the point as the others leave room; null if they leave none.</summary>
     internal Vector3? FindNearest(Vector3 point) => Search(point).Last();
 
-    /// <summary>The same in small steps. The last one has the answer.</summary>
+    /// <summary>Looks for the nearest place in small steps. The last one has the answer.</summary>
     internal IEnumerable<Vector3?> Search(Vector3 point)
     {
         const int width = 2 * k_steps + 1;

@@ -1,4 +1,3 @@
-using Platform.Input;
 using Platform.Xr;
 
 namespace Brelun.Controls;
@@ -28,8 +27,9 @@ internal sealed class HeadControls
 
     internal static void Recentre(SimulatedRig rig) => rig.Head = rig.Place;
 
+    /// <param name="turn">Of the mouse that looks around, in heights of the picture.</param>
     /// <param name="sticks">Of a game controller.</param>
-    internal void Update(SimulatedRig rig, DeskInput input, DeskTable keys, (Vector2 Walk, Vector2 Look) sticks, float delta)
+    internal void Update(SimulatedRig rig, Vector2? turn, DeskTable keys, (Vector2 Walk, Vector2 Look) sticks, float delta)
     {
         // Somebody else has moved the person.
         if (rig.Head != m_head)
@@ -37,14 +37,8 @@ internal sealed class HeadControls
             Vector3 angles = rig.Head.Rotation.ToEuler();
             m_angles = new Vector2(angles.Y, angles.X > 180 ? angles.X - 360 : angles.X);
         }
-        if (keys.Look.IsHeld && AutoFollowCamera.Instance.OrNull() is { IsAway: true } away)
-        {
-            away.Look(input.Way);
-        }
-        else if (keys.Look.IsHeld)
-        {
-            m_angles += new Vector2(input.Way.X, -input.Way.Y) * k_lookingTurn;
-        }
+        if (turn is { } way)
+            Look(way);
         m_angles += new Vector2(sticks.Look.X, -sticks.Look.Y) * k_turnSpeed * delta;
         m_angles.Y = Math.Clamp(m_angles.Y, -85, 85);
         m_angles.X += keys.Turn.Axis * k_turnSpeed * delta;
@@ -55,6 +49,14 @@ internal sealed class HeadControls
         if (HomeRoom.HasWalls(World.Current))
             position = HomeRoom.FindRoomForHead(position);
         rig.Head = m_head = new Pose(position, Rotation.FromEuler(m_angles.Y, m_angles.X, 0));
+    }
+
+    private void Look(Vector2 way)
+    {
+        if (AutoFollowCamera.Instance.OrNull() is { IsAway: true } away)
+            away.Look(way);
+        else
+            m_angles += new Vector2(way.X, -way.Y) * k_lookingTurn;
     }
 
     private Vector3 FindVelocity(DeskTable keys, Vector2 stick)

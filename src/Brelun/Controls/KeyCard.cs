@@ -106,7 +106,9 @@ internal sealed class KeyCard : UIWindow3D
     private static void AddLines(Ui ui, IEnumerable<KeyUse> uses, DeskInput input, float wordsAt, string press = Ui.MouseLeft)
     {
         foreach (KeyUse use in uses)
-            if (use.Effect != "" && use.Keys.Length > 0)
+            if (use.HasButton)
+                ui.KeyButton(use.Effect, KeyNames.Of(use, input), Key.LeftControl, use.Keys[0]);
+            else if (use.Effect != "" && use.Keys.Length > 0)
                 ui.KeyLine(use.Effect, wordsAt, [.. KeyNames.Of(use, input).Select(name => name == Ui.MouseLeft ? press : name)]);
     }
 }

@@ -1,3 +1,5 @@
+using Platform.Xr;
+
 namespace Brelun.Controls;
 
 /// <summary>Keys that belong together, with the title under which the cards show them.</summary>
@@ -5,6 +7,9 @@ public sealed class KeyGroup(string title, params KeyUse[] uses)
 {
     public string Title { get; } = title;
     public KeyUse[] Uses { get; } = uses;
+
+    /// <summary>Of a game controller, for which the keys stand. A toy registers them with its <see cref="InputSocket"/>.</summary>
+    public GamepadButtons Buttons => Uses.Aggregate(GamepadButtons.None, static (all, use) => all | use.Buttons);
 
     /// <summary>Beside the title.</summary>
     public string Icon { get; init; } = "";

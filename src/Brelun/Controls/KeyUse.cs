@@ -1,4 +1,5 @@
 using Platform.Input;
+using Platform.Xr;
 
 namespace Brelun.Controls;
 
@@ -24,6 +25,9 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
     /// <summary>And with Shift.</summary>
     public bool WithShift { get; init; }
 
+    /// <summary>The page of keys has a button for it: the mouse has no other one.</summary>
+    public bool HasButton { get; init; }
+
     /// <summary>Ctrl has a part in what the keys do. Else people who press both mean a command of other programs.</summary>
     public bool AllowsCtrl { get; init; } = state == DeskState.Driving;
 
@@ -33,8 +37,11 @@ public sealed class KeyUse(DeskState state, string effect, params Key[] keys)
     /// <summary>On a game controller. Empty where it has no such thing.</summary>
     public string[] PadNames { get; init; } = [];
 
+    /// <summary>Of a game controller, that the keys may press for a toy.</summary>
+    public GamepadButtons Buttons { get; init; }
+
     /// <summary>What it does to the game controller for which the keys stand.</summary>
-    public Action<KeyUse, Platform.Xr.SimulatedGamepad>? Steers { get; init; }
+    public Action<KeyUse, SimulatedGamepad>? Steers { get; init; }
 
     public bool IsHeld => m_held != 0;
 

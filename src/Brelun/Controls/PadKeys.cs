@@ -52,7 +52,7 @@ internal static class PadKeys
     }
 
     internal static KeyUse Press(string effect, Key key, GamepadButtons button) =>
-        new(Driving, effect, key) { Steers = (_, pad) => pad.Buttons |= button, PadNames = [NameOf(button)] };
+        new(Driving, effect, key) { Buttons = button, Steers = (_, pad) => pad.Buttons |= button, PadNames = [NameOf(button)] };
 
     internal static void Pull(SimulatedGamepad pad, float value)
     {

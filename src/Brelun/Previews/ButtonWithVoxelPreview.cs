@@ -6,7 +6,9 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
     /// <summary>Seen from the side, deeper ones would stand beside their place.</summary>
     internal const float k_flatness = 0.16f;
 
+    private readonly WindowsAside m_windowsAside = new();
     private VoxelPreviewController? m_voxelPreview;
+    private Transform? m_carried;
     private bool m_pendingLoadFromDisk;
 
     protected override void OnCreated()
@@ -16,9 +18,18 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         GetVoxelPreview();
     }
 
+    protected override void OnLateFrame()
+    {
+        if (m_carried is null || !m_windowsAside.IsStirred(m_carried))
+            return;
+        m_carried = null;
+        m_windowsAside.MoveAway(SceneObject);
+    }
+
     protected override void OnDestroyed()
     {
         ReturnVoxelPreview();
+        m_windowsAside.ComeBack();
         base.OnDestroyed();
     }
 
@@ -35,7 +46,24 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         float size = thing.WorldScale.X;
         deployable.SceneObject.SetParent(UIManager.Instance.GetUIParentTransform().SceneObject);
         thing.LocalScale = new Vector3(size / thing.Parent!.WorldScale.X);
+        m_windowsAside.Begin(m_carried = thing);
         base.DeploymentBegin(deployable);
+    }
+
+    /// <summary>Let go where it was taken, it would fall behind the window: it comes onto the table.</summary>
+    public override void DeploymentComplete(InteractibleDeployable deployable)
+    {
+        if (m_carried is not null && m_voxelPreview.OrNull() is { } preview && HomeRoom.FindTableInSight(World) is { } table)
+            PutOn(table, deployable, preview);
+        base.DeploymentComplete(deployable);
+    }
+
+    private void PutOn(Vector3 table, InteractibleDeployable deployable, VoxelPreviewController preview)
+    {
+        deployable.MeshSizeChanged();
+        Vector3 half = deployable.FindBox().Extents * (preview.OwnScale / preview.Transform.WorldScale.X), middle = table + new Vector3(0, half.Y, 0);
+        Quaternion rotation = Rotation.FromEuler(0, GameCamera.main.Transform.Euler.Y + FrontAngle, 0);
+        deployable.Transform.SetPose(new FreeSpot(World, deployable.SceneObject, half, rotation).FindNearest(middle) ?? middle, rotation);
     }
 
     /// <summary>Borrows one if it has none.</summary>
@@ -108,8 +136,9 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         if (m_pendingLoadFromDisk)
             PersistenceManager.Instance.OrNull()?.ForgetCallback(this);
         m_pendingLoadFromDisk = false;
-        if (m_voxelPreview.OrNull() is { } preview)
-            PoolManager.Instance.OrNull()?.ReturnVoxelPreviewToPool(preview);
+        // Also one that ended with the button: the pool makes another.
+        if (m_voxelPreview.IsHeld())
+            PoolManager.Instance.OrNull()?.ReturnVoxelPreviewToPool(m_voxelPreview);
         m_voxelPreview = null;
         SetPreviewModel(null);
         SetPreviewIsLoaded(false);
@@ -128,6 +157,8 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
 
     protected override void ResetPreview()
     {
+        m_carried = null;
+        m_windowsAside.ComeBack();
         base.ResetPreview();
         if (m_voxelPreview.OrNull() is not { } preview)
             return;

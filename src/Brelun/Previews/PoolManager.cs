@@ -46,7 +46,7 @@ public sealed class PoolManager : Singleton<PoolManager>
         return preview;
     }
 
-    /// <summary>The same, hung up below the object that shows it.</summary>
+    /// <summary>The thumbnail that has been back longest, hung up below the object that shows it.</summary>
     internal VoxelPreviewController BorrowVoxelPreview(SceneObject parent)
     {
         SceneObject preview = GetVoxelPreviewInstance();

@@ -32,7 +32,7 @@ public sealed class SavedFigure : Component, I_PersistenceAsyncCallback
     protected override void OnDestroyed()
     {
         PersistenceManager.Instance.OrNull()?.ForgetCallback(this);
-        if (m_figure.OrNull() is { } figure)
-            PoolManager.Instance.OrNull()?.ReturnVoxelPreviewToPool(figure);
+        if (m_figure.IsHeld())
+            PoolManager.Instance.OrNull()?.ReturnVoxelPreviewToPool(m_figure);
     }
 }

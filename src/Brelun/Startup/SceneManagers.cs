@@ -25,6 +25,7 @@ internal static class SceneManagers
     {
         LogHistory.Begin(scope.World);
         Layers.SetUpCollisions(scope.World.Physics);
+        scope.World.Service<WindowMovers>().AddMover = InteractibleWindowDragHandle.AddTo;
         scope.Add<DeviceManager>(devices =>
         {
             devices.m_deviceImplementations = DeviceFamilies.All;
@@ -75,10 +76,15 @@ internal static class SceneManagers
         Add<QRCodePublishingManager>();
         Add<UIManager>(ui =>
         {
+            (ui.m_UIProjectionAssistantPrefab, ui.m_FixedUIProjectionAssistantPrefab) = (PlayerAssistant.Template, PlayerAssistantFixedUIPlacement.Template);
             (ui.m_mainMenuPrefab, ui.m_startupPlacementPrefab, ui.m_exportWindowPrefab) =
                 (MainMenuWindow.Template, StartupPlacementWindow.Template, AssetExportWindow.Template);
+            (ui.m_assetImportWindowPrefab, ui.m_sketchfabImportWindow) = (QRCodeImportWindow.Template, ImportWindow.Template);
+            (ui.m_imagePreviewCard, ui.m_sketchfabPreviewCard) = (ImagePreviewCard.Template, SketchfabPreviewCard.Template);
+            (ui.m_youtubePreviewCard, ui.m_brelunPreviewCard) = (YoutubePreviewCard.Template, BrelunPreviewCard.Template);
             ui.m_chuiMoveTooltipMC = "Slide the mouse<br>or click twice";
         });
+        Add<CommonWindows>();
         Add<FloatingTextManager>();
         Add<OptionsMenuGenerator>();
         Add<EditModeBeaconContextMenuLender>();

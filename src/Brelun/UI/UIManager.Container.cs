@@ -34,6 +34,27 @@ public sealed partial class UIManager
     /// <summary>The scale of the whole interface.</summary>
     public float GetParentUITransformScale() => GetUIParentTransform().LocalScale.X;
 
+    /// <summary>Windows without a template are left out.</summary>
+    internal T? Make<T>(Template? template) where T : Component => template is null ? null : MakeElement(template).Get<T>();
+
+    /// <summary>Hangs in the container of the interface, and so has its scale.</summary>
+    internal SceneObject MakeElement(Template template)
+    {
+        SceneObject made = World.Instantiate(template);
+        ParentUIElementToUIContainer(made.Transform);
+        return made;
+    }
+
+    /// <summary>For panels of editors, hidden until they are shown: made at the start, they would hold it up.</summary>
+    internal void MakeOnDemand<T>(ref T panel, Template template, Action<T> prepare) where T : Component
+    {
+        if (panel.IsAlive())
+            return;
+        panel = MakeElement(template).Get<T>()!;
+        prepare(panel);
+        panel.SceneObject.SetActive(false);
+    }
+
     private static void Hang(Transform element, Transform container)
     {
         Vector3 scale = element.LocalScale;

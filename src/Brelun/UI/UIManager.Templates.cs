@@ -4,8 +4,19 @@ namespace Brelun.UI;
 
 public sealed partial class UIManager
 {
-    [Authored] public Template m_UIProjectionAssistantPrefab = PlayerAssistant.Template;
-    [Authored] public Template m_FixedUIProjectionAssistantPrefab = PlayerAssistantFixedUIPlacement.Template;
+    /// <summary>They carry what is shown near the player.</summary>
+    [Authored] public Template m_UIProjectionAssistantPrefab = null!, m_FixedUIProjectionAssistantPrefab = null!;
+
+    public Template? m_mainMenuPrefab, m_exportWindowPrefab;
+
+    /// <summary>The first window of a run; without one the main menu comes at once.</summary>
+    public Template? m_startupPlacementPrefab;
+
+    /// <summary>An asset window that stands free in the room.</summary>
+    [Authored] public Template m_assetImportWindowPrefab = null!;
+
+    [Authored] public Template m_sketchfabImportWindow = null!;
+    [Authored] public Template m_imagePreviewCard = null!, m_sketchfabPreviewCard = null!, m_youtubePreviewCard = null!, m_brelunPreviewCard = null!;
 
     /// <summary>The beam of pointer arrows and context windows.</summary>
     [Authored] public Template m_laserLinePrefab = new("Laser line", scope =>

@@ -15,12 +15,13 @@ public sealed partial class UIManager : Singleton<UIManager>
     /// <summary>While it is set, windows open at a fixed place in front of it.</summary>
     public Transform? m_fixedUIReferenceTransform;
 
+    /// <summary>The first menu, which the menu button shows as long as nothing is edited.</summary>
+    internal SceneObject? MainMenu { get; set; }
+
     protected override void OnCreated()
     {
-        MakeMainMenu();
         MakeKeyboard();
         MakeSounds();
-        MakeWindows();
     }
 
     /// <summary>The template that carries shown windows near the player.</summary>

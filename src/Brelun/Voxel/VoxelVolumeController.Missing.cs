@@ -32,8 +32,10 @@ public sealed partial class VoxelVolumeController
     {
         if (IsLeftOut)
             OnPropertiesChanged([]);
-        else
+        else if (World.Service<VoxelMemory>().Pot.Left > VoxelMemory.k_worthATry)
             m_myVolume.UpdateAllChunks(immediate: false);
+        else
+            After(k_betweenTries, TryAgain);
     }
 
     private void TellOfMissed()

@@ -1,3 +1,5 @@
+using Brelun.Physics;
+
 namespace Brelun.VoxelEditor;
 
 /// <summary>Something from the catalogue, to be taken off its button and dropped where it shall be.</summary>

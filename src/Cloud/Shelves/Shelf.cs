@@ -53,7 +53,7 @@ public sealed record Shelf
 }
 
 /// <param name="File">A picture, or a GIF that moves.</param>
-/// <param name="Film">The same as an MP4, where there is one.</param>
+/// <param name="Film">The picture as an MP4, where there is one.</param>
 /// <param name="Communities">Whose listings show it.</param>
 public sealed record ShelfPicture(string File, string Title, string Author, string Licence, string Words, string[] Communities, string? Film = null)
 {

@@ -1,3 +1,5 @@
+using System.Text;
+using System.Text.Unicode;
 using Desktop.Window;
 using Platform.Input;
 using SDL;
@@ -129,7 +131,7 @@ public sealed unsafe class WindowInput : IDisposable
                     Letter = LetterOf(e.key.key),
                 };
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
-                return new DeskEvent(DeskEventKind.Text) { Text = e.text.GetText() ?? "" };
+                return new DeskEvent(DeskEventKind.Text) { Text = JoinBytes(e.text.GetText() ?? "") };
             // What is dragged out of a browser comes as its address.
             case SDL_EventType.SDL_EVENT_DROP_FILE or SDL_EventType.SDL_EVENT_DROP_TEXT:
                 return new DeskEvent(DeskEventKind.File) { Text = e.drop.GetData() ?? "", Position = ToViewport(e.drop.x, e.drop.y) };
@@ -140,6 +142,15 @@ public sealed unsafe class WindowInput : IDisposable
         }
 
         Vector2 ToViewport(float x, float y) => new(x / windowSize.X, 1 - y / windowSize.Y);
+    }
+
+    /// <summary>From some input methods under X11 each byte of a letter comes as a letter of its own.</summary>
+    private static string JoinBytes(string text)
+    {
+        if (text.Length < 2 || text.AsSpan().ContainsAnyExceptInRange('\0', '\u00FF'))
+            return text;
+        byte[] bytes = Encoding.Latin1.GetBytes(text);
+        return Utf8.IsValid(bytes) ? Encoding.UTF8.GetString(bytes) : text;
     }
 
     private static Key LetterOf(SDL_Keycode code) => code is >= SDL_Keycode.SDLK_A and <= SDL_Keycode.SDLK_Z ? Key.A + (int)(code - SDL_Keycode.SDLK_A) : Key.None;

@@ -6,7 +6,8 @@ namespace Desktop.Window;
 /// Runs scene frames in real time and draws after them. Some rules of a scene count frames, so these keep a steady
 /// rate near 72 a second whatever the display does; a slow machine runs several for one picture.
 /// </summary>
-public sealed class FrameLoop(GameWindow window, Action<float> step, Action draw)
+/// <param name="draw">Answers whether there was anything new.</param>
+public sealed class FrameLoop(GameWindow window, Action<float> step, Func<bool> draw)
 {
     private const float k_wantedRate = 72;
     private const int k_mostStepsPerPicture = 4;
@@ -17,9 +18,13 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Action draw
     /// <summary>Nobody sees or steers it then. Others in the room still hear of it 30 times a second.</summary>
     private const int k_stepsWhileHidden = 2;
 
+    /// <summary>So many pictures without anything new are a rest. Scene frames come in threes then, until the user does something.</summary>
+    private const int k_picturesUntilRest = 20, k_stepsAtRest = 3;
+
     private readonly double m_frameTime = 1 / SceneRate(window.RefreshRate);
     private long m_counted;
     private double m_owed;
+    private int m_sameAgain;
 
     /// <summary>The display's rate divided by the whole number that comes nearest to 72.</summary>
     public static float SceneRate(float refreshRate)
@@ -46,15 +51,25 @@ public sealed class FrameLoop(GameWindow window, Action<float> step, Action draw
             for (window.StepsLeft = steps; window.StepsLeft > 0; window.StepsLeft--)
                 step((float)m_frameTime);
             if (steps > 0 && !window.IsHidden)
-                draw();
+                m_sameAgain = draw() ? 0 : m_sameAgain + 1;
             CountTime();
             if (TimeToStep is > 0 and double seconds)
-                Thread.Sleep((int)Math.Ceiling(seconds * 1000));
+                Wait((int)Math.Ceiling(seconds * 1000));
             CountTime();
         }
     }
 
-    private double TimeToStep => ((window.IsHidden ? k_stepsWhileHidden : 1) - k_forgiven) * m_frameTime - m_owed;
+    private bool IsAtRest => m_sameAgain > k_picturesUntilRest && window.TellsOfEvents;
+
+    private double TimeToStep => ((window.IsHidden ? k_stepsWhileHidden : IsAtRest ? k_stepsAtRest : 1) - k_forgiven) * m_frameTime - m_owed;
+
+    private void Wait(int milliseconds)
+    {
+        if (!IsAtRest)
+            Thread.Sleep(milliseconds);
+        else if (window.AwaitEvent(milliseconds))
+            m_sameAgain = 0;
+    }
 
     private void CountTime()
     {

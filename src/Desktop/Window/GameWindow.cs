@@ -50,6 +50,9 @@ public sealed unsafe class GameWindow : IDisposable
         WindowIcon.Apply(m_window);
     }
 
+    /// <summary>Before there are other threads: their locale changes for a moment meanwhile.</summary>
+    public static void ReachDisplay() => Start(isHeadless: false);
+
     /// <summary>Each event, in order, while <see cref="PumpEvents"/> runs.</summary>
     public event WindowEventHandler? EventReceived;
 
@@ -127,6 +130,12 @@ public sealed unsafe class GameWindow : IDisposable
         }
         return isClosing;
     }
+
+    /// <summary>Game controllers have to be asked instead.</summary>
+    internal bool TellsOfEvents => !SDL_HasGamepad();
+
+    /// <returns>False when the time is over.</returns>
+    internal bool AwaitEvent(int milliseconds) => SDL_WaitEventTimeout(null, milliseconds);
 
     public void Present() => SDL_GL_SwapWindow(m_window);
 

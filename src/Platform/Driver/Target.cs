@@ -5,7 +5,7 @@ public readonly record struct Target(SceneObject? SceneObject, Vector3 Position)
 {
     private const float k_thin = 0.3f;
 
-    /// <summary>The same on the side that is seen from there: a slanting ray would miss the middle of thin things.</summary>
+    /// <summary>Its middle on the side that is seen from a place: a slanting ray would miss the middle of thin things.</summary>
     public Vector3 SeenFrom(Vector3 place)
     {
         if (SceneObject?.GetBelow<Collider>() is not BoxCollider box || box.Size.Z > k_thin * MathF.Min(box.Size.X, box.Size.Y))

@@ -55,7 +55,7 @@ public static partial class PictureFile
         return codec is null ? null : Decode(codec, codec.Info.Size, colours: null);
     }
 
-    /// <summary>The same in a smaller size.</summary>
+    /// <summary>A picture in a smaller size than its file has.</summary>
     internal static Texture? Load(ReadOnlySpan<byte> file, int width, int height)
     {
         using SKCodec? codec = Open(file);

@@ -26,7 +26,7 @@ public static class Primitives
     /// <summary>1 by 1, upright, seen from where z is less.</summary>
     public static Mesh Quad => s_quad.Value;
 
-    /// <summary>The same, on which a texture stands upright.</summary>
+    /// <summary>A quad on which a texture stands upright.</summary>
     public static Mesh Picture => s_picture.Value;
 
     /// <summary>10 by 10, flat, seen from above.</summary>

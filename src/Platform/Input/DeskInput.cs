@@ -17,7 +17,7 @@ public sealed class DeskInput
     /// <summary>The key or button that was pressed in this frame.</summary>
     public Key PressedKey { get; private set; }
 
-    /// <summary>The same by what is printed on it.</summary>
+    /// <summary>The key that was pressed in this frame, by what is printed on it.</summary>
     public Key PressedLetter { get; private set; }
 
     /// <summary>0 to 1 from the lower left.</summary>

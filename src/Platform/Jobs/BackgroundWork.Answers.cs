@@ -19,7 +19,7 @@ public sealed partial class BackgroundWork
         }), then, failed, cancel: null);
 
     /// <summary>
-    /// The same for work that mostly waits, as for the web. It is cancelled when its owner is destroyed or forgets it.
+    /// Runs work that mostly waits, as for the web. It is cancelled when its owner is destroyed or forgets it.
     /// </summary>
     public Task Run<T>(object owner, Func<CancellationToken, Task<T>> work, Action<T> then, Action<Exception>? failed = null)
     {

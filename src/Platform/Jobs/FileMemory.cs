@@ -36,6 +36,9 @@ public sealed class FileMemory
     /// <summary>What is seen, as long as it is there: here and on the graphics device, which may have no memory of its own.</summary>
     public static FileMemory Shown { get; } = new(800);
 
+    /// <summary>Others may take it in the next moment.</summary>
+    public long Left => Interlocked.Read(ref m_left);
+
     /// <summary>Waits until there is so much. What is larger than all of it gets that, and is then alone. For workers.</summary>
     public Share Take(long bytes)
     {

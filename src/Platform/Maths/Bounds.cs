@@ -50,7 +50,7 @@ public readonly record struct Bounds(Vector3 Center, Vector3 Extents)
         return new Bounds(Vector3.Transform(Center, m), x + y + z);
     }
 
-    /// <summary>The same for a thing of this scale at a place.</summary>
+    /// <summary>The axis-aligned box around this one, put to a place with a turn and a scale.</summary>
     public Bounds Placed(Vector3 place, Quaternion turn, Vector3 scale)
     {
         Matrix4x4 matrix = Matrix4x4.CreateFromQuaternion(turn);

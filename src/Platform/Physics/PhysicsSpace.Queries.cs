@@ -38,7 +38,7 @@ public sealed partial class PhysicsSpace
             && Sweep(SupportPrimitives.CreateSphere(radius * Units.k_perMetre), Quaternion.Identity, ray, length, mask, new Question(triggers, filter), out hit);
     }
 
-    /// <summary>The same for a box; the distance is that of its middle.</summary>
+    /// <summary>The first thing that a box meets on its way; the distance is that of its middle.</summary>
     public bool BoxCast(Ray ray, Vector3 halfSize, Quaternion rotation, float length, out RayHit hit, int mask = k_allLayers, bool triggers = true,
         Predicate<Collider>? filter = null)
     {
@@ -84,7 +84,7 @@ public sealed partial class PhysicsSpace
         FindNearAtOnce(reach, mask, into);
     }
 
-    /// <summary>The same from any thread, while the tree is up to date and nothing moves.</summary>
+    /// <summary>Adds the colliders near a box, from any thread, while the tree is up to date and nothing moves.</summary>
     internal void FindNearAtOnce(Bounds reach, int mask, List<Collider> into)
     {
         var sink = new CandidateSink(into);

@@ -11,7 +11,7 @@ public sealed partial class SceneObject
             component.Notify(name, argument);
     }
 
-    /// <summary>The same for this object and all below it, parents first.</summary>
+    /// <summary>Calls the handlers of that name on this object and all below it, parents first.</summary>
     public void NotifyBelow(string name, object? argument = null)
     {
         if (!IsActiveInHierarchy || m_isDestroyed)

@@ -125,11 +125,15 @@ public sealed class DataFolder : IDisposable
 
     private static FileStream Hold(string root)
     {
-        string folder = Path.Combine(root, k_own);
+        string folder = Path.Combine(root, k_own), file = Path.Combine(folder, "lock");
         Directory.CreateDirectory(folder);
+        // Somebody who copied files by hand may have left a folder there.
+        for (int i = 1; Directory.Exists(file); i++)
+            if (!Path.Exists($"{file}.{i}"))
+                Directory.Move(file, $"{file}.{i}");
         try
         {
-            return new FileStream(Path.Combine(folder, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
         catch (IOException e) when (e.HResult is k_heldOnUnix or k_heldOnWindows)
         {

@@ -51,8 +51,8 @@ internal sealed class TextLayout
 
     private void SetParagraph(int start, int end, in TextStyle style)
     {
-        int first = m_letters.Count;
-        float pen = 0, size = 0;
+        int first = m_letters.Count, line = m_lines.Count;
+        float pen = 0, size = 0, indent = 0;
         List<TextRun> runs = m_markup.Runs;
         while (true)
         {
@@ -62,6 +62,8 @@ internal sealed class TextLayout
             m_justify = run.Justify ?? m_justify;
             if (run.Start >= start)
                 pen += run.GapBefore;
+            if (m_letters.Count == first)
+                indent = MathF.Max(pen, 0);
             if (to > from)
             {
                 size = MathF.Max(size, run.Look.Size);
@@ -74,9 +76,10 @@ internal sealed class TextLayout
         if (size == 0)
             size = runs[m_run].Look.Size;
         if (style.LineWidth > 0 && !style.IsVertical && !style.KeepsEnd)
-            Wrap(first, style, size);
+            Wrap(first, indent, style, size);
         else
             m_lines.Add(new TextLine(first, m_letters.Count, size, m_justify));
+        CollectionsMarshal.AsSpan(m_lines)[line].Indent = indent;
     }
 
     /// <summary>Letters that the run's font lacks are taken from one that has them.</summary>
@@ -132,13 +135,13 @@ internal sealed class TextLayout
     private static bool BelongsToLetterBefore(int codePoint) => codePoint is 0x200D or >= 0xFE00 and <= 0xFE0F;
 
     /// <summary>Breaks at the last space that fits, or within a word that is too long by itself.</summary>
-    private void Wrap(int first, in TextStyle style, float size)
+    private void Wrap(int first, float indent, in TextStyle style, float size)
     {
         Span<PlacedLetter> letters = CollectionsMarshal.AsSpan(m_letters);
         int breakAt = -1;
         for (int i = first; i < letters.Length; i++)
         {
-            float right = letters[i].Position.X + letters[i].Advance - letters[first].Position.X;
+            float right = indent + letters[i].Position.X + letters[i].Advance - letters[first].Position.X;
             if (right > style.LineWidth && i > first && !letters[i].IsSpace)
             {
                 if (m_lines.Count + 1 == style.MostLines)
@@ -150,6 +153,7 @@ internal sealed class TextLayout
                 int next = breakAt > first ? breakAt : i;
                 m_lines.Add(new TextLine(first, next, size, m_justify));
                 first = next;
+                indent = 0;
                 breakAt = -1;
             }
             if (letters[i].IsSpace)
@@ -173,7 +177,7 @@ internal sealed class TextLayout
         pen = end > line.First ? m_letters[end - 1].Position.X + m_letters[end - 1].Advance : start;
         m_letters.RemoveRange(end, m_letters.Count - end);
         SetPiece(k_ellipsis, font, look, style, ref pen);
-        m_lines[^1] = new TextLine(line.First, m_letters.Count, line.Size, line.Justify);
+        m_lines[^1] = new TextLine(line.First, m_letters.Count, line.Size, line.Justify) { Indent = line.Indent };
     }
 
     private void KeepEnd(float room)
@@ -194,6 +198,7 @@ internal sealed class TextLayout
         foreach (ref TextLine line in lines)
         {
             (line.Left, line.Right) = InkOf(Letters[line.First..line.End]);
+            line.Left -= line.Indent;
             width = MathF.Max(width, line.Right - line.Left);
         }
         float baseLine = 0;
@@ -268,6 +273,10 @@ internal sealed class TextLayout
         internal readonly int End = end;
         internal readonly float Size = size;
         internal readonly TextJustify Justify = justify;
+
+        /// <summary>What a tag leaves free before its first letter.</summary>
+        internal float Indent;
+
         internal float Left;
         internal float Right;
     }

@@ -21,6 +21,8 @@ public sealed class SimulatedRig
     /// <summary>The hands hold no controllers.</summary>
     public bool HasBareHands { get; set; }
 
+    public bool IsLedByMouse => Right.IsLedByMouse || Left.IsLedByMouse;
+
     public SimulatedHand Hand(bool isLeft) => isLeft ? Left : Right;
 
     /// <summary>Moves the head; the hands go along as they are held.</summary>

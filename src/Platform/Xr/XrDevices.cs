@@ -39,7 +39,7 @@ public sealed class XrDevices
     /// <summary>Scans the room; null on devices that can't.</summary>
     public I_MeshSubsystem? Meshes { get; set; }
 
-    /// <summary>The same with planes alone.</summary>
+    /// <summary>Finds the planes of the room; null on devices that can't.</summary>
     public I_PlaneSubsystem? Planes { get; set; }
 
     /// <summary>Heights are measured from the floor.</summary>

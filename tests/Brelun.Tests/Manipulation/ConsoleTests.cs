@@ -40,6 +40,34 @@ public sealed class ConsoleTests : HandTest
     }
 
     [Fact]
+    public void What_was_scaled_up_and_back_stands_where_it_stood()
+    {
+        World world = StartWithThings(online: false);
+        Interactible[] cubes = In(world, () => new[] { -0.6f, 0.1f, 0.6f }.Select(x => Cube.Spawn(new Vector3(x, 1, 1))).ToArray());
+        Run(0.2f);
+        Vector3[] before = Places();
+        ScaleBy("2");
+        Assert.All(cubes, cube => Assert.Equal(2, cube.m_currentScale, 1e-4f));
+        ScaleBy("0.5");
+        Assert.All(before.Zip(Places()), place => Assert.True(Vector3.Distance(place.First, place.Second) < 0.002f, $"{place}"));
+
+        Vector3[] Places() => [.. cubes.Select(cube => cube.Transform.LocalPosition)];
+
+        void ScaleBy(string factor)
+        {
+            SceneObject console = In(world, () => world.Instantiate(SceneToolsConsole.Template));
+            Run(0.1f);
+            In(world, () =>
+            {
+                console.GetAllBelow<UIInputTextField>().Single(input => input.SceneObject.Name == "Factor").SetTextString(factor);
+                console.GetAllBelow<UIButton3D>().Single(input => input.SceneObject.Name == "Scale").OnPointerClick(null!);
+            });
+            Run(2.5f);
+            In(world, console.Destroy);
+        }
+    }
+
+    [Fact]
     public void The_log_follows_the_newest_lines_until_somebody_scrolls()
     {
         World world = Start();

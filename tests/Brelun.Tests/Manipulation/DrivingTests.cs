@@ -195,6 +195,7 @@ public sealed class DrivingTests : HandTest
         In(a, () => StageOf(a).ClearStage());
         Run(0.5f);
         Assert.False(cart.IsAlive());
+        Assert.Equal("off", cart.Heard[^1]);
         Assert.True(In(b, () => BeaconTrackerManager.Instance.IsInEditMode()));
     }
 

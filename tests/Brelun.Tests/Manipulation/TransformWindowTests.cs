@@ -1,12 +1,15 @@
 using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.Xr;
+using Platform.Input;
 using Platform.Maths;
 
 namespace Brelun.Tests.Manipulation;
 
 public sealed class TransformWindowTests : HandTest
 {
+    private static readonly string[] s_captions = ["X", "Y", "Z", "Scale", "Width", "Height", "Length"];
+
     private readonly World m_world;
     private readonly Interactible m_cube;
 
@@ -34,11 +37,8 @@ public sealed class TransformWindowTests : HandTest
         return window;
     });
 
-    private static UIInputNumericWithButtons FieldOf(TransformWindow window, string caption)
-    {
-        string[] captions = ["X", "Y", "Z", "Scale", "Width", "Height", "Length"];
-        return window.SceneObject.GetAllBelow<UIInputNumericWithButtons>(inactiveToo: true)[Array.IndexOf(captions, caption)];
-    }
+    private static UIInputNumericWithButtons FieldOf(TransformWindow window, string caption) =>
+        window.SceneObject.GetAllBelow<UIInputNumericWithButtons>(inactiveToo: true)[Array.IndexOf(s_captions, caption)];
 
     private void Type(TransformWindow window, string caption, string text)
     {
@@ -111,5 +111,63 @@ public sealed class TransformWindowTests : HandTest
         Run(0.2f);
         Assert.Equal(1.23456f, m_cube.m_currentScale, 1e-6f);
         Assert.Equal(0.12345f, m_cube.Transform.LocalPosition.X, 1e-6f);
+    }
+
+    /// <summary>By a key, by a press elsewhere, or because the window closes.</summary>
+    public enum Leaving { Enter, Escape, PressElsewhere, ClosedWindow }
+
+    /// <param name="kept">It is no number: all stays as it was.</param>
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("-", true)]
+    [InlineData(".", true)]
+    [InlineData("-.", true)]
+    [InlineData("0", false)]
+    [InlineData("-5", false)]
+    [InlineData("99999999999999999999999999999999999999999", false)]
+    public void Whatever_is_left_in_a_field_the_object_stays_sensible(string typed, bool kept)
+    {
+        var faults = new List<string>();
+        foreach (Leaving way in Enum.GetValues<Leaving>())
+            foreach (string caption in s_captions)
+            {
+                Vector3 place = m_cube.Transform.LocalPosition;
+                TransformWindow window = Open(m_cube);
+                Run(0.1f);
+                UIInputNumericWithButtons field = FieldOf(window, caption);
+                In(m_world, () =>
+                {
+                    UIWindow3D page = field.SceneObject.GetAbove<UIWindow3D>()!;
+                    page.ShowPage(field.SceneObject.GetAbove<UIPage3D>()!);
+                    UIManager.Instance.ConnectKeyboardTo(field);
+                    m_world.Text.Press(TextKey.Backspace);
+                    m_world.Text.Type(typed);
+                    Leave(way, window);
+                });
+                Run(0.1f);
+                bool hasMoved = Vector3.Distance(place, m_cube.Transform.LocalPosition) > 1e-4f, isSized = m_cube.m_currentScale is > 0 and < 10_001;
+                if (kept && (hasMoved || MathF.Abs(m_cube.m_currentScale - 1) > 1e-4f) || !isSized || m_cube.Transform.LocalPosition.Length() > 200
+                    || field.IsAlive() && !(field.GetNumericValue(out float shown) && MathF.Abs(shown) < 10_001))
+                    faults.Add($"{caption}, {way}: at {m_cube.Transform.LocalPosition}, {m_cube.m_currentScale} times as large, shows \"{field.GetTextString()}\"");
+                In(m_world, () =>
+                {
+                    if (window.IsAlive())
+                        window.StopTransforming();
+                    m_cube.Transform.LocalPosition = place;
+                    m_cube.LocalScaleTo(1);
+                });
+                Run(0.1f);
+            }
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+    }
+
+    private void Leave(Leaving way, TransformWindow window)
+    {
+        if (way == Leaving.ClosedWindow)
+            window.StopTransforming();
+        else if (way == Leaving.PressElsewhere)
+            UIManager.Instance.m_keyboardInstance!.NotePress(null);
+        else
+            m_world.Text.Press(way == Leaving.Enter ? TextKey.Enter : TextKey.Escape);
     }
 }

@@ -164,6 +164,11 @@ public sealed class FirstStartTests : RoomTest
     [InlineData("0.10.0", "0.9.0", true)]
     [InlineData("0.9.0", "0.10.0", false)]
     [InlineData("1.0.0", "1.0.0", false)]
+    [InlineData("2", "1.9.3", true)]
+    [InlineData("v1.0.0", "0.9.0", true)]
+    [InlineData("1.0.0-beta", "0.9.0", true)]
+    [InlineData("1.0.0-beta", "1.0.0", false)]
+    [InlineData("1", "1.0.0", false)]
     [InlineData("soon", "1.0.0", false)]
     [InlineData(null, "1.0.0", false)]
     public void Versions_are_compared_number_by_number(string? latest, string own, bool isNewer) =>

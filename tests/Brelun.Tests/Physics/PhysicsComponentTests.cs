@@ -1,5 +1,6 @@
 using Brelun.Manipulation;
 using Brelun.Physics;
+using Brelun.UI;
 using Brelun.VoxelEngine;
 using Platform.Maths;
 using Platform.Physics;

@@ -45,6 +45,14 @@ public sealed class CodeTests : CloudTest, I_QRCodeTrackingListener
             ScanCode.Draw("BRL:S:hello", new Colour32(20, 0, 60), new Colour32(255, 240, 200), pointsOfCell: 5), new ScanOptions(Greys: greys)));
 
     [Fact]
+    public void Few_greys_bring_out_a_faint_code()
+    {
+        Texture faint = ScanCode.Draw("BRL:S:hello", new Colour32(124, 124, 124), new Colour32(132, 132, 132), pointsOfCell: 5);
+        Assert.Null(ScanCode.Read(faint, new ScanOptions()));
+        Assert.Equal("BRL:S:hello", ScanCode.Read(faint, new ScanOptions(Greys: 2)));
+    }
+
+    [Fact]
     public void Codes_are_read_from_dropped_pictures_while_somebody_wants_them()
     {
         World world = StartLoggedIn();

@@ -34,6 +34,18 @@ public sealed unsafe class WindowInputTests : WorldTest
         Assert.Equal(new DeskEvent(DeskEventKind.Text) { Text = "é" }, Next());
     }
 
+    [Theory]
+    [InlineData("\u00C3\u00BC", "ü")]
+    [InlineData("\u00E6\u00BC\u00A2", "漢")]
+    [InlineData("üé", "üé")]
+    [InlineData("é€", "é€")]
+    public void Letters_that_an_input_method_has_cut_into_bytes_are_whole_again(string sent, string typed)
+    {
+        fixed (byte* letters = Encoding.UTF8.GetBytes(sent + '\0'))
+            Send(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = letters } });
+        Assert.Equal(typed, Next().Text);
+    }
+
     /// <summary>One of each run of numbers.</summary>
     private static readonly (SDL_Scancode, Key)[] s_keys =
     [

@@ -21,6 +21,17 @@ public sealed class FileMemoryTests
     }
 
     [Fact]
+    public void Who_does_not_wait_gets_only_what_is_left()
+    {
+        const long more = 400 << 20;
+        using (FileMemory.Films.TryTake(more))
+            Assert.Null(FileMemory.Films.TryTake(more));
+        FileMemory.Share? free = FileMemory.Films.TryTake(more);
+        Assert.NotNull(free);
+        free.Dispose();
+    }
+
+    [Fact]
     public void There_is_always_room_for_a_smaller_picture()
     {
         var shares = new List<FileMemory.Share>();

@@ -32,7 +32,7 @@ public sealed class JobSystemScheduler : Singleton<JobSystemScheduler>
         return true;
     }
 
-    /// <summary>The same: a job can't be stopped, only finished early and forgotten.</summary>
+    /// <summary>Waits for the job, too: it can't be stopped, only finished early and forgotten.</summary>
     public bool CancelJob(JobHandle theHandle) => ForceCompleteJob(theHandle);
 
     [Agreed]

@@ -1,5 +1,3 @@
-using Brelun.Content;
-
 namespace Brelun.Core;
 
 /// <summary>What differs between device families.</summary>
@@ -30,7 +28,9 @@ public sealed class DeviceConfiguration
     /// <summary>Shipped layout that is loaded at the first start.</summary>
     public string defaultScene = "table_med";
 
-    public YoutubePlayerModel.YoutubeQuality maximumVideoQuality = YoutubePlayerModel.YoutubeQuality.p4k;
+    /// <summary>The best step in which it plays films, counted from the smallest picture on.</summary>
+    internal int bestFilmStep = 4;
+
     public int defaultPhysicsQuality = 1;
 
     /// <summary>Key of the latest version in the remote configuration; empty for none.</summary>

@@ -30,6 +30,7 @@ public sealed class DeviceManager : Singleton<DeviceManager>
 
     private DeviceImplementation? m_selected;
     private I_TableModeImplementation? m_tableModeManager;
+    private Camera? m_eye;
     private bool m_forceVRMode;
 
     public DeviceConfiguration GetDeviceConfiguration() => Selected.m_deviceConfiguration;
@@ -40,6 +41,9 @@ public sealed class DeviceManager : Singleton<DeviceManager>
     public Template GetPermissionsImplementationPrefab() => Selected.m_permissionsImplementationPrefab;
     public Template GetDeviceAudioSourcePrefab() => Selected.m_deviceAudioSourcePrefab;
 
+    /// <summary>What the user sees with.</summary>
+    internal Camera Eye => m_eye!;
+
     /// <summary>Null as long as no real table is known.</summary>
     public I_TableModeImplementation? GetTableModeManager() => m_tableModeManager;
 
@@ -47,12 +51,13 @@ public sealed class DeviceManager : Singleton<DeviceManager>
 
     public bool IsSeeThroughDisplay() => GetDeviceConfiguration().seeThroughDisplay && !m_forceVRMode;
 
+    internal bool IsVRForced => m_forceVRMode;
+
     /// <summary>Lets a see-through display count as an opaque one until it is taken back or the program ends.</summary>
     public void ForceVRMode(bool isVR)
     {
         m_forceVRMode = isVR;
-        GameCamera.Instance.OrNull()?.SeeThroughDisplayChanged();
-        GameManager.Instance.OrNull()?.GetStage().OrNull()?.SeeThroughDisplayChanged();
+        World.NotifyAll("SeeThroughDisplayChanged");
     }
 
     /// <summary>A sound source with the device's settings, at the place of <paramref name="parentTransform"/>.</summary>
@@ -82,7 +87,7 @@ public sealed class DeviceManager : Singleton<DeviceManager>
             throw new InvalidOperationException($"There is no device record {m_implementationIndex}");
         m_selected = m_deviceImplementations[m_implementationIndex];
         if (m_selected.m_cameraImplementationPrefab is { } camera)
-            World.Instantiate(camera);
+            m_eye = World.Instantiate(camera).Get<Camera>();
         return m_selected;
     }
 }

@@ -9,7 +9,6 @@ public sealed partial class GameSettings
     private readonly Option m_assistantVisible;
     private readonly Option m_handTracking;
     private readonly Option m_debugImageCamera;
-    private readonly Option m_forceVR;
     private readonly Option m_physicsHands;
     private readonly Option m_textureQuality;
     private readonly Option m_prefMapAtStart;
@@ -27,7 +26,6 @@ public sealed partial class GameSettings
         m_assistantVisible = new Option(this, "GameOptions_AssistantVisible", On);
         m_handTracking = new Option(this, "GameOptions_HT", Off);
         m_debugImageCamera = new Option(this, "GameOptions_DIC", Off);
-        m_forceVR = new Option(this, "GameOptions_VR", Off);
         m_physicsHands = new Option(this, "GameOptions_PH", On);
         m_textureQuality = new Option(this, "GameOptions_TQ", () => (int)Device.defaultTextureQuality);
         m_prefMapAtStart = new Option(this, "GamePref_MAP", On);

@@ -17,12 +17,6 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     private bool m_playmodeOverride;
     private bool m_disablePhysicsHandOverride;
 
-    protected override void OnStart()
-    {
-        if (GetForceVRMode())
-            DeviceManager.Instance.ForceVRMode(true);
-    }
-
     public DeviceConfiguration.ApplicationMode GetApplicationMode() => (DeviceConfiguration.ApplicationMode)m_applicationMode.Value;
     internal bool IsAtTable => GetApplicationMode() == DeviceConfiguration.ApplicationMode.TABLE;
     public TextureQuality GetTextureQuality() => (TextureQuality)m_textureQuality.Value;
@@ -30,7 +24,6 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     public bool GetAssistantVisible() => m_assistantVisible.IsOn;
     public bool GetVoxelBrushSnapMode() => m_voxelBrushSnap.IsOn;
     public bool GetEnableDebugImageCamera() => m_debugImageCamera.IsOn;
-    public bool GetForceVRMode() => m_forceVR.IsOn;
     [Agreed]
     public bool GetPreferenceMapAtStart() => m_prefMapAtStart.IsOn;
     public bool GetPreferenceTutorialAtStart() => m_prefTutorialAtStart.IsOn;
@@ -66,19 +59,13 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     public void SetEnableSelectGrabToggle(bool isEnabled)
     {
         m_grabToggle.Set(isEnabled);
-        BeaconTrackerManager.Instance.OrNull()?.OnGameSettingsChanged();
-    }
-
-    public void SetForceVRMode(bool isVR)
-    {
-        m_forceVR.Set(isVR);
-        DeviceManager.Instance.ForceVRMode(isVR);
+        TellOfChange();
     }
 
     public void SetAssistantVisible(bool isVisible)
     {
         m_assistantVisible.Set(isVisible);
-        PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull()?.SetProjectionAssistantVisualsEnabled(isVisible);
+        TellOfChange();
     }
 
     [Agreed]
@@ -143,7 +130,9 @@ public sealed partial class GameSettings : Singleton<GameSettings>
     private void InvokePlaymodeCallbacks()
     {
         m_playmodeChangedCallbacks.Run();
-        BeaconTrackerManager.Instance.OrNull()?.OnGameSettingsChanged();
+        TellOfChange();
         m_physicsHandsChangedCallbacks.Run();
     }
+
+    private void TellOfChange() => World.NotifyAll("OnGameSettingsChanged");
 }

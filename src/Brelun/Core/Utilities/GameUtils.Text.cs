@@ -24,8 +24,8 @@ public static partial class GameUtils
         if (at <= 0)
             return false;
         string name = text![..at], host = text[(at + 1)..];
-        return (name is ['"', _, .., '"'] || !name.Any(static letter => char.IsWhiteSpace(letter) || letter == '@'))
-            && Uri.CheckHostName(host) == UriHostNameType.Dns && host.Contains('.') && !host.EndsWith('.');
+        bool isName = name is ['"', _, .., '"'] || !name.Split('.').Contains("") && !name.Any(static letter => char.IsWhiteSpace(letter) || letter == '@');
+        return isName && Uri.CheckHostName(host) == UriHostNameType.Dns && host.Split('.') is [_, .., { Length: > 1 }];
     }
 
     /// <summary>Shows a web page in the system's browser.</summary>

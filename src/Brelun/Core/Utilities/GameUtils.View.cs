@@ -1,8 +1,12 @@
 namespace Brelun.Core;
 
+/// <summary>
+/// What all of the code asks now and then, of views, bounds, texts and pictures. Folders above add what speaks of their
+/// own things.
+/// </summary>
 public static partial class GameUtils
 {
-    internal static Camera Eye => GameCamera.main;
+    internal static Camera Eye => DeviceManager.Instance.Eye;
 
     /// <summary>Turns a stick's way into one as the user sees it: x to the right, z ahead, both level.</summary>
     public static Vector3 MakeCamRelative(Vector3 input) => MakeCamRelative(input, Eye.Transform);
@@ -49,7 +53,7 @@ public static partial class GameUtils
     internal static Vector3 FindPlaceBeside(Bounds thing, Rect window, float distance, float gap) =>
         Eye.Transform.ToWorldPoint(new Vector3(FindPlaceInView(thing, window, distance, gap), distance));
 
-    /// <summary>The same from the middle of the view.</summary>
+    /// <summary>Where a window hides nothing of a thing, measured from the middle of the view.</summary>
     internal static Vector2 FindPlaceInView(Bounds thing, Rect window, float distance, float gap)
     {
         Camera eye = Eye;
@@ -68,7 +72,7 @@ public static partial class GameUtils
     internal static (Vector2 Least, Vector2 Most) FindAreaInView(Bounds box, float distance, Transform? frame = null) =>
         FindAreaSeenFrom(new Pose(Eye.Transform.Position, Eye.Transform.Rotation), box, distance, frame);
 
-    /// <summary>The same for other eyes.</summary>
+    /// <summary>What a box covers of the view of other eyes, in metres at this distance before them.</summary>
     internal static (Vector2 Least, Vector2 Most) FindAreaSeenFrom(in Pose eye, Bounds box, float distance, Transform? frame = null)
     {
         const float nearest = 0.1f;

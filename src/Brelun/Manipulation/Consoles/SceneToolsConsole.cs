@@ -55,7 +55,7 @@ public sealed partial class SceneToolsConsole : UIWindow3D
         float scale = Read(m_scaleByText);
         if (scale <= 0)
             return;
-        float spread = FindSpread(scale);
+        float spread = World.Service<SceneSpread>().Follow(scale, FindSpread);
         ChangeAboutMiddle((thing, way) =>
         {
             thing.LocalScaleTo(thing.m_currentScale * scale);
@@ -71,7 +71,7 @@ public sealed partial class SceneToolsConsole : UIWindow3D
         float spread = scale;
         while (spread > 1 && !things.All(StaysOnGround))
             spread -= k_step * scale;
-        return MathF.Max(spread, MathF.Min(scale, 1));
+        return MathF.Max(spread, 1);
 
         bool StaysOnGround(Interactible thing)
         {

@@ -36,10 +36,16 @@ public sealed class ManipulatorAxis : Component
         if (currentValue == m_currentValue)
             return;
         m_currentValue = currentValue;
+        m_myLabel.SceneObject.SetActive(true);
         m_myLabel.SetText(currentValue.ToString("0.###", System.Globalization.CultureInfo.InvariantCulture));
     }
 
-    protected override void OnCreated() => m_place = m_myLabel.Transform.LocalPosition;
+    protected override void OnCreated()
+    {
+        m_place = m_myLabel.Transform.LocalPosition;
+        // Without a value it would be an empty tag.
+        m_myLabel.SceneObject.SetActive(m_currentValue is not null);
+    }
 
     protected override void OnLateFrame()
     {

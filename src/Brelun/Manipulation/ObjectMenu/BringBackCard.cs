@@ -4,7 +4,7 @@ namespace Brelun.Manipulation;
 public sealed class BringBackCard : Component
 {
     private const float k_time = 8;
-    private const string k_words = "Bring it back";
+    internal const string k_words = "Bring it back";
 
     private static readonly Template s_withKeys = Ui.LoneKeyButton(k_words, ["Ctrl", "Z"]);
     private static readonly Template s_withPad = Ui.LoneKeyButton(k_words, ["A"]);
@@ -30,6 +30,7 @@ public sealed class BringBackCard : Component
 
     protected override void OnCreated()
     {
+        World.Service<RemovedThings>().CardInRoom = this;
         m_button = Get<UIButton3D>()!;
         m_button.AddOnClickListener(World.Service<RemovedThings>().BringBackLatest);
     }

@@ -1,3 +1,4 @@
+using Brelun.Menus;
 using static Brelun.Manipulation.Beacon;
 using static Brelun.Manipulation.OptionsMenuGenerator;
 

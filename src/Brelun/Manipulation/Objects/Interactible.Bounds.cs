@@ -33,7 +33,7 @@ public partial class Interactible
         return m_forceReturnBeaconBoundsAsMeshBounds || returnBeaconBoundsifEmpty ? Bounds.FromSize(Vector3.Zero, GetBoundingBoxSize()) : default;
     }
 
-    /// <summary>The same for the box that hands find.</summary>
+    /// <summary>The box that hands find, in the frame of its unturned thing.</summary>
     internal Bounds GetBeaconBox() => m_myBeacon!.GetBounds().Transformed(m_myBeacon.Transform.ToWorld * Unturned);
 
     /// <summary>It is drawn in just now, and whoever fills its box with a wall needs that within.</summary>

@@ -1,7 +1,7 @@
 namespace Brelun.Manipulation;
 
 /// <summary>Moves a window by its grab bar. Hands find it only while one of them points at the bar.</summary>
-public sealed class InteractibleWindowDragHandle : InteractibleWithGrabToggle
+public sealed class InteractibleWindowDragHandle : InteractibleWithGrabToggle, I_WindowMover
 {
     /// <summary>Metres above the stage: no window stays lower.</summary>
     private const float k_minFloorHeight = 0.1f;
@@ -18,6 +18,19 @@ public sealed class InteractibleWindowDragHandle : InteractibleWithGrabToggle
     internal override bool CanStand => false;
     public override Transform GetBeaconParentTransform() => m_dragHandle.Transform;
     public bool IsBeingInteractedWith() => m_isBeingInteractedWith;
+
+    internal static void AddTo(SceneObject window, UIElementGrabHandle bar, bool isTilted) => window.Add<InteractibleWindowDragHandle>(interactible =>
+    {
+        interactible.m_dragHandle = bar;
+        interactible.m_tiltTowardsPlayer = !isTilted;
+        interactible.m_scaleSupport = interactible.m_snappingSupport = false;
+        interactible.m_BoundsType = BoundsType.Custom;
+        interactible.m_CustomBounds = Bounds.FromSize(Vector3.Zero, new Vector3(UiStyle.k_grabBarWidth, UiStyle.k_grabBarHeight, UiStyle.k_windowThickness));
+    });
+
+    /// <summary>A hand holds the window until its next press, a finger or thumb as long as it presses.</summary>
+    public bool TakeWith(BPNode bodyPart, float minimumDistance) =>
+        BeginManualGrabWith(bodyPart, BodyPartManager.Instance.GetPrimaryBodypart(bodyPart) == bodyPart, minimumDistance);
 
     public void SetIsBeingFocused(bool isFocused)
     {

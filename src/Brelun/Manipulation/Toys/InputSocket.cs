@@ -1,3 +1,4 @@
+using Platform.Xr;
 using static Brelun.Xr.AbstractInputController;
 
 namespace Brelun.Manipulation;
@@ -34,6 +35,15 @@ public sealed class InputSocket : Component
             m_plugConnection.OrNull()?.RegisterKeyUse(aKey);
     }
 
+    /// <summary>All buttons that a toy's keys stand for.</summary>
+    /// <param name="forOthers">Those that other peers need, too.</param>
+    internal void RegisterButtons(GamepadButtons buttons, GamepadButtons forOthers = default)
+    {
+        foreach (GamepadButtons button in Enum.GetValues<GamepadButtons>())
+            if ((buttons & button) != 0)
+                RegisterKeyUse(CodeOf(button), (forOthers & button) != 0);
+    }
+
     public float GetAxis(InputCodeAxis anAxis) =>
         m_plugConnection.OrNull() is { } plug && m_registeredAxis.TryGetValue(anAxis, out AxisInfo axis) && MayRead(axis.TransmitToOthers) ? plug.GetAxis(anAxis) : 0;
 
@@ -41,6 +51,9 @@ public sealed class InputSocket : Component
 
     /// <summary>True once for each press.</summary>
     public bool GetKeyPress(InputCodeKey aKey) => FindPlug(aKey)?.GetKeyPress(aKey) ?? false;
+
+    internal bool GetKey(GamepadButtons button) => GetKey(CodeOf(button));
+    internal bool GetKeyPress(GamepadButtons button) => GetKeyPress(CodeOf(button));
 
     [Agreed]
     public void ClearKeyPress(InputCodeKey aKey) => FindPlug(aKey)?.ClearKeyPress(aKey);

@@ -11,7 +11,7 @@ public partial class BeaconTrackerEdit
     /// <summary>Out of play mode, things stay where they are put for this long before they may fall.</summary>
     private const float k_sleepAfterEdit = 10;
 
-    /// <summary>The same once the user has turned to something else.</summary>
+    /// <summary>Seconds until things may fall once the user has turned to something else.</summary>
     private const float k_sleepAfterFocus = 1;
 
     private readonly Cooldown m_lockMessageCooldown = new();

@@ -49,7 +49,7 @@ public partial class BeaconTrackerEdit
         return true;
     }
 
-    /// <summary>The same at once, by a given point.</summary>
+    /// <summary>Puts an object into this hand at once, by a given point of it.</summary>
     public bool BeginManualGrab_V2(Beacon? beacon, Vector3 contactPoint)
     {
         if (beacon.OrNull()?.GetOwner() is null)

@@ -28,7 +28,7 @@ public sealed partial class BeaconTrackerManager : Singleton<BeaconTrackerManage
         if (MainMenuManager.Instance.OrNull() is not { } menus)
             return;
         menus.SetBeaconContextMenuLender(EditModeBeaconContextMenuLender.Instance.OrNull());
-        menus.SetCurrentMainMenu(UIManager.Instance.GetMainMenu()?.SceneObject);
+        menus.SetCurrentMainMenu(UIManager.Instance.MainMenu);
         menus.ShowMainMenuInFrontOfPlayer(force: false);
     }
 
@@ -51,6 +51,7 @@ public sealed partial class BeaconTrackerManager : Singleton<BeaconTrackerManage
         SetBeaconTrackerType(BeaconTrackerTypes.CUSTOM_TRACKER, bodyParts ?? GetDefaultBodyParts());
     }
 
+    [Notice]
     public void OnGameSettingsChanged()
     {
         GameSettings settings = GameSettings.Instance;

@@ -119,9 +119,12 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
 
     private void OnScaleChanged()
     {
-        if (m_interactibleBeingEdited.OrNull() is not { } interactible || !m_scaleInput.GetNumericValue(out float scale) || scale <= 0)
+        if (m_interactibleBeingEdited.OrNull() is not { } interactible)
             return;
-        interactible.LocalScaleTo(scale);
+        if (m_scaleInput.GetNumericValue(out float scale) && scale > 0)
+            interactible.LocalScaleTo(scale);
+        else
+            m_scaleInput.SetNumericValue(interactible.m_currentScale);
         Vector3 size = interactible.GetBoundingBoxSize();
         for (int axis = 0; axis < 3; axis++)
             m_sizeInputs[axis].SetNumericValue(size[axis]);
@@ -134,9 +137,14 @@ public sealed partial class TransformWindow : UIWindow3D, I_FreeFloatingMenuWind
     /// <summary>The whole object grows until this side is as long as typed.</summary>
     private void ScaleBySize(int side)
     {
-        if (m_interactibleBeingEdited.OrNull() is not { } interactible || !m_sizeInputs[side].GetNumericValue(out float newSize) || newSize <= 0)
+        if (m_interactibleBeingEdited.OrNull() is not { } interactible)
             return;
         float currentSize = interactible.GetBoundingBoxSize()[side];
+        if (!m_sizeInputs[side].GetNumericValue(out float newSize) || newSize <= 0)
+        {
+            m_sizeInputs[side].SetNumericValue(currentSize);
+            return;
+        }
         if (currentSize <= 0)
         {
             Log.Warning($"invalid bounding box size! (or scale?) {currentSize} {newSize} {interactible.m_currentScale}");

@@ -25,7 +25,7 @@ public sealed partial class MainMenuSearchPage
         {
             m_redditProvider = ui.Group<SearchMenuProviderReddit>("Communities", communities => ui.Row(() =>
             {
-                communities.m_subRedditField = ui.TextField("Community", communities.SearchParametersChanged, Icons.Multiplayer);
+                communities.m_subRedditField = ui.TextField("Community", communities.OnCommunityTyped, Icons.Multiplayer);
                 communities.m_subRedditField.m_isReplacedByTyping = true;
                 communities.m_historyWidget = ui.History(k_communities, _ => { });
             }));

@@ -17,6 +17,7 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
     [Authored] public SearchMenuProviderYoutube m_youTubeProvider = null!;
 
     private I_SearchMenuProvider? m_currentSearchProvider;
+    private string m_searchedText = "";
     private bool m_initialized;
 
     private I_SearchMenuProvider[] Providers => [m_redditProvider, m_giphyProvider, m_sketchfabProvider, m_youTubeProvider];
@@ -76,14 +77,19 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
             SearchParametersChanged();
     }
 
-    public void OnSearchInputChanged() => SearchParametersChanged();
+    /// <summary>Who leaves the field by a press on one of the cards wants that card, and not the same ones anew.</summary>
+    public void OnSearchInputChanged()
+    {
+        if (m_searchField.GetTextString() != m_searchedText)
+            SearchParametersChanged();
+    }
 
     public void SearchParametersChanged()
     {
         if (m_currentSearchProvider.OrNull() is not { } provider || provider.UsesCustomSearchBar())
             return;
         ClearSearchResults();
-        string text = m_searchField.GetTextString();
+        string text = m_searchedText = m_searchField.GetTextString();
         if (text.Length > 0 || provider.FindsWithoutWords)
             provider.PerformSearch(text);
     }

@@ -36,12 +36,16 @@ public sealed class SearchMenuProviderReddit : SearchMenuProvider, I_RedditSearc
     public override void RequestNextSearchResults() => ShowPage(m_currentPage + 1);
     public override void RequestPreviousSearchResults() => ShowPage(m_currentPage - 1);
 
+    /// <summary>Who leaves the field as it was may have pressed one of the cards.</summary>
+    internal void OnCommunityTyped()
+    {
+        if (TakeName() != m_currentSearchCacheKey)
+            SearchParametersChanged();
+    }
+
     public void SearchParametersChanged()
     {
-        string name = m_subRedditField.GetTextString().Trim().ToLowerInvariant();
-        if (name.Length == 0)
-            name = k_firstCommunity;
-        m_subRedditField.SetTextString(name);
+        string name = TakeName();
         GameManager.Instance.Analytics_SendCustomEvent("s_reddit", new Dictionary<string, object>());
         m_mySearchPage.ClearSearchResults();
         PerformSearch(name);
@@ -85,6 +89,15 @@ public sealed class SearchMenuProviderReddit : SearchMenuProvider, I_RedditSearc
     {
         GameSettings.Instance.SetCustomPreference(m_preferencesRedditHistoryKey, m_redditHistoryDefault);
         m_historyWidget.DeserializeHistory(m_redditHistoryDefault);
+    }
+
+    private string TakeName()
+    {
+        string name = m_subRedditField.GetTextString().Trim().ToLowerInvariant();
+        if (name.Length == 0)
+            name = k_firstCommunity;
+        m_subRedditField.SetTextString(name);
+        return name;
     }
 
     private void ShowPage(int page)

@@ -8,9 +8,6 @@ namespace Brelun.Menus;
 /// </summary>
 public sealed class PulledOut : Component
 {
-    /// <summary>Degrees that it is moved before the windows go: a click alone moves nothing.</summary>
-    private const float k_stirred = 1.5f;
-
     /// <summary>A wall this much behind it is the one that it shall hang on.</summary>
     private const float k_beforeWall = 0.25f;
 
@@ -23,9 +20,6 @@ public sealed class PulledOut : Component
     /// <summary>What the keys do takes so much at the right of the picture. Where the view ends it stands at the left, below the tag.</summary>
     private const float k_keysWidth = 0.132f, k_aboveKeys = 0.05f;
 
-    /// <summary>Where nobody sees windows or points at them, though they go on with what they do.</summary>
-    private static readonly Vector3 s_aside = new(0, -100, 0);
-
     [Authored] public UIPictureFrame m_frame = null!;
 
     /// <summary>Flat on walls.</summary>
@@ -37,12 +31,11 @@ public sealed class PulledOut : Component
     /// <summary>What will hang below it there, as the bar of a film.</summary>
     [Authored(optional: true)] public Template? m_below;
 
-    private readonly List<(Transform Window, Vector3 Place)> m_windows = [];
+    private readonly WindowsAside m_windows = new();
     private SceneObject? m_home;
     private UITag? m_tag;
     private SceneObject? m_hanging;
     private Pose? m_onTable;
-    private Vector3 m_firstSight;
     private bool m_isHeld;
 
     internal static PulledOut AddTo(UIPictureFrame frame, bool canHang) =>
@@ -63,7 +56,7 @@ public sealed class PulledOut : Component
     internal void Begin()
     {
         m_isHeld = true;
-        m_firstSight = Transform.Position - Eye;
+        m_windows.Begin(Transform);
         m_onTable = null;
         m_frame.SetIsHeld(true);
     }
@@ -80,34 +73,24 @@ public sealed class PulledOut : Component
         if (m_home.OrNull() is { } home)
             SceneObject.SetParent(home);
         m_home = null;
-        foreach ((Transform window, Vector3 place) in m_windows)
-            if (window.SceneObject.IsAlive() && window.Position == place + s_aside)
-                window.Position = place;
-        m_windows.Clear();
+        m_windows.ComeBack();
     }
 
     protected override void OnLateFrame()
     {
         if (!m_isHeld)
             return;
-        Vector3 sight = Transform.Position - Eye;
-        if (!m_home.IsAlive() && Vector3.Dot(Vector3.Normalize(sight), Vector3.Normalize(m_firstSight)) < MathF.Cos(k_stirred * MathF.PI / 180))
+        if (!m_home.IsAlive() && m_windows.IsStirred(Transform))
             LeaveWindow();
         if (m_home.IsAlive())
-            ShowAsPlaced(sight);
+            ShowAsPlaced(Transform.Position - Eye);
     }
 
     private void LeaveWindow()
     {
         m_home = SceneObject.Parent;
-        SceneObject? importWindow = SceneObject.GetAbove<ImportWindow>()?.SceneObject;
         SceneObject.SetParent(UIManager.Instance.GetUIParentTransform().SceneObject);
-        foreach (SceneObject? window in (ReadOnlySpan<SceneObject?>)[PlayerManager.Instance.GetLocalPlayer()?.GetCurrentlyShowingUI(), importWindow])
-            if (window.OrNull() is { } shown)
-            {
-                m_windows.Add((shown.Transform, shown.Transform.Position));
-                shown.Transform.Position += s_aside;
-            }
+        m_windows.MoveAway(m_home!);
         m_frame.m_body.Transform.LocalScale = new Vector3(RealScale);
         if (m_below is not null)
             HangBelow(m_below);
@@ -125,7 +108,7 @@ public sealed class PulledOut : Component
     private Pose? FindOnTable()
     {
         const float aboveTable = 0.01f;
-        if (World.Find<HomeRoom>()?.GetTableCenterPosition() is not { } top || GameCamera.main.ToViewport(top) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 })
+        if (HomeRoom.FindTableInSight(World) is not { } top)
             return null;
         Pose place = PicturePlace.Find(World, top, Vector3.UnitY, m_frame.Size * RealScale);
         // Models rise to their own height once they are there.

@@ -135,7 +135,11 @@ public sealed class InventoryBox : UIToggle3D, I_PersistenceAsyncCallback
 
     public void HideContents()
     {
-        m_currentSaveLoadPage.OrNull()?.SceneObject.DestroyNow();
+        if (m_currentSaveLoadPage.OrNull() is not { } page)
+            return;
+        foreach (ButtonWithVoxelPreview slot in page.SceneObject.GetAllBelow<ButtonWithVoxelPreview>(inactiveToo: true))
+            slot.ReturnVoxelPreview();
+        page.SceneObject.DestroyNow();
         m_currentSaveLoadPage = null;
     }
 

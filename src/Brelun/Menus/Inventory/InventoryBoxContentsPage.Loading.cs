@@ -1,3 +1,5 @@
+using Brelun.Physics;
+
 namespace Brelun.Menus;
 
 public sealed partial class InventoryBoxContentsPage : I_PersistenceAsyncCallback, I_UIContextOptionLender

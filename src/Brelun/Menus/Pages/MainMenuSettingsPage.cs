@@ -64,7 +64,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        m_forceVRToggle.SetToggleVisual(GameSettings.Instance.GetForceVRMode());
+        m_forceVRToggle.SetToggleVisual(DeviceManager.Instance.IsVRForced);
         m_hideRobotToggle.SetToggleVisual(GameSettings.Instance.GetAssistantVisible());
         // Where windows have a fixed place nobody carries them.
         m_hideRobotToggle.SetActive(UIManager.Instance.GetFixedUIPlacementReferenceTransform() is null);
@@ -86,7 +86,7 @@ public sealed class MainMenuSettingsPage : UIPage3D, I_UiLayout<MainMenuSettings
 
     private void SnapTogglePressed() => GameSettings.Instance.SetSnappingEnabled(m_snappingToggle.IsToggled());
     private void GrabTogglePressed() => GameSettings.Instance.SetEnableSelectGrabToggle(m_grabToggle.IsToggled());
-    private void OnForceVRPressed() => GameSettings.Instance.SetForceVRMode(m_forceVRToggle.IsToggled());
+    private void OnForceVRPressed() => DeviceManager.Instance.ForceVRMode(m_forceVRToggle.IsToggled());
 
     /// <summary>For models that come from now on.</summary>
     private void OnTextureQualityChanged()

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Brelun.Content.Cloud;
 
 namespace Brelun.Menus;
@@ -70,6 +71,15 @@ public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuW
     }
 
     /// <summary>Compares number by number: 0.10 is newer than 0.9.</summary>
-    internal static bool IsNewer(string? latest, string own) =>
-        Version.TryParse(latest, out Version? theirs) && Version.TryParse(own, out Version? ours) && theirs > ours;
+    internal static bool IsNewer(string? latest, string own) => Read(latest) is { } theirs && Read(own) is { } ours && theirs > ours;
+
+    /// <summary>Also "2", "v1.2" and "1.2.0-beta".</summary>
+    private static Version? Read(string? text)
+    {
+        string[] parts = [.. Numbers().Match(text ?? "").Groups[1].Value.Split('.'), "0", "0", "0"];
+        return Version.TryParse(string.Join('.', parts[..4]), out Version? version) ? version : null;
+    }
+
+    [GeneratedRegex(@"^\s*[vV]?(\d+(?:\.\d+){0,3})(?![\d.])")]
+    private static partial Regex Numbers();
 }

@@ -27,7 +27,9 @@ public sealed class MainMenuWorkshopPage : UIPage3D, I_UiLayout<MainMenuWorkshop
     {
         base.OnEnabled();
         m_debugImageCameraToggle.SetToggleVisual(GameSettings.Instance.GetEnableDebugImageCamera());
-        m_offsetHandsToggle.SetInteractionEnabled(World.Find<HandTrackingModule>() is not null);
+        var hands = World.Find<HandTrackingModule>();
+        m_offsetHandsToggle.SetInteractionEnabled(hands is not null);
+        m_offsetHandsToggle.SetToggleVisual(hands?.HandOffset > 0);
     }
 
     /// <summary>One place for all consoles, as far from the eyes as the page.</summary>

@@ -14,7 +14,7 @@ internal static partial class ToyTemplates
     }));
 
     /// <param name="HalfTrack">From the middle to a wheel, sideways.</param>
-    /// <param name="HalfBase">The same lengthwise.</param>
+    /// <param name="HalfBase">Half the way between front and rear wheels.</param>
     /// <param name="Frequency">Of its springs, in radians a second: the slower, the farther they give.</param>
     private readonly record struct Wheels(string Look, float Radius, float HalfTrack, float HalfBase, float Frequency);
 

@@ -28,7 +28,7 @@ public sealed partial class NetManager : RoomListener
         set => World.Data.Preferences.Set(k_serverKey, value);
     }
 
-    /// <summary>The same, or null as long as nobody has chosen one.</summary>
+    /// <summary>The server that was chosen last, or null as long as nobody has chosen one.</summary>
     public string? RememberedServer => World.Data.Preferences.Has(k_serverKey) ? ServerAddress : null;
 
     /// <summary>Where others find the same server; null when no network leads there.</summary>

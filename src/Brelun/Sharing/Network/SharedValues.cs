@@ -27,7 +27,7 @@ public sealed class SharedValues(I_PropertyClassComponent component, bool isForO
         return value;
     }
 
-    /// <summary>The same for a change that only this value causes.</summary>
+    /// <summary>Adds a value whose change concerns nothing else: the listener gets the new one.</summary>
     public SharedValue<T> Add<T>(string key, T first, Action<T> changed, Predicate<T>? allows = null)
     {
         SharedValue<T> value = null!;

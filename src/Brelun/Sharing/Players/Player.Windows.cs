@@ -1,7 +1,7 @@
 namespace Brelun.Sharing;
 
 /// <summary>Windows in front of the user. Only the local player shows any.</summary>
-public sealed partial class Player
+public sealed partial class Player : I_User
 {
     /// <summary>Degrees from the middle of the view.</summary>
     private const float k_aside = 18, k_higher = 11;
@@ -32,6 +32,8 @@ public sealed partial class Player
     /// <summary>A window that waits for an answer hides it for as long.</summary>
     public bool IsCovered(SceneObject window) => m_uiPlacementModule?.IsCovered(window) ?? false;
 
+    bool I_User.IsDriving => GameManager.Instance.m_localConnectedToy.IsAlive();
+
     public void MoveUI(in Pose pose) => m_uiPlacementModule?.MoveUI(pose);
 
     /// <summary>
@@ -55,6 +57,9 @@ public sealed partial class Player
     public bool IsUIManuallyMovable() => m_uiPlacementModule?.IsUIManuallyMovable() ?? false;
     public SceneObject? GetCurrentlyShowingUI() => m_uiPlacementModule?.GetCurrentlyShowingUI();
     public void SetProjectionAssistantVisualsEnabled(bool areEnabled) => m_uiPlacementModule?.SetProjectionAssistantVisualsEnabled(areEnabled);
+
+    [Notice]
+    private void OnGameSettingsChanged() => SetProjectionAssistantVisualsEnabled(GameSettings.Instance.GetAssistantVisible());
 
     /// <summary>A body part's menu button.</summary>
     public void MenuButtonPress(BPNode node)

@@ -82,7 +82,7 @@ public sealed partial class PlayerBodyPartModel
                 renderer.IsEnabled = false;
         else
         {
-            World.Service<PersonColours>().Dress(rig, m_networkView.OrNull()?.Owner?.Number ?? 0);
+            World.Service<PersonDress>().Dress(rig, m_networkView.OrNull()?.Owner?.Number ?? 0);
             rig.Add<FadesAtEyes>();
         }
         ApplyPhysicsOption();

@@ -31,7 +31,7 @@ public sealed partial class PersistenceManager
         }
     }
 
-    /// <summary>The same for what is saved again and again: it is only written when it has changed.</summary>
+    /// <summary>Saves what is saved again and again: it is only written when it has changed.</summary>
     internal void SaveCopy(string name, DataSave data, byte[]? thumbnail, Action<string?> onEnd) =>
         Schedule(name, data, thumbnail, onEnd, onlyChanges: true);
 

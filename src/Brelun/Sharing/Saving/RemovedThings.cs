@@ -12,6 +12,12 @@ public sealed class RemovedThings
     /// <param name="OnStage">Where it comes if its parent has gone, too.</param>
     public sealed record Thing(DataSave Save, int ParentView, Pose OnStage);
 
+    /// <summary>Where the latest was, a card offers it for a while.</summary>
+    internal Component? CardInRoom { get; set; }
+
+    /// <summary>Nothing in the room offers it any more.</summary>
+    internal bool IsLeftToKeys => Latest is not null && !CardInRoom.IsAlive();
+
     public Removed? Latest => m_removed.TryPeek(out Removed? latest) ? latest : null;
 
     /// <summary>Before they go. Null if none of them can be made again.</summary>

@@ -30,6 +30,7 @@ public sealed partial class Stage
         m_centerMarker.SetGridVisibility(isVisible || !DeviceManager.Instance.IsSeeThroughDisplay() || GameSettings.Instance.IsAtTable);
     }
 
+    [Notice]
     public void SeeThroughDisplayChanged()
     {
         FloorRenderer.Material = DeviceManager.Instance.IsSeeThroughDisplay() ? m_arFloorMaterial : m_vrFloorMaterial;

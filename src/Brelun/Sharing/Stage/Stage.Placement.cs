@@ -55,7 +55,7 @@ public sealed partial class Stage
         SyncToSpatialAnchor();
     }
 
-    /// <summary>The same, as the centre marker does it; the marker itself returns to the centre.</summary>
+    /// <summary>Puts the stage where its centre marker was moved to; the marker itself returns to the centre.</summary>
     public void MoveMarkerTo(Vector3 worldPosition, bool manualRotation, Quaternion theRotation)
     {
         RecenterAt(worldPosition, manualRotation ? theRotation : Transform.Rotation);

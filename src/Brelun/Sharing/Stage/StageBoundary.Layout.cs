@@ -7,8 +7,15 @@ public sealed partial class StageBoundary
 
     internal static StageBoundary AddTo(BuildScope scope) => scope.Child("Boundary").Add<StageBoundary>(boundary =>
     {
-        boundary.m_boundaryWallMaterial = new Material(Shading.Boundary, s_wall.WithAlpha(0.2f)) { Accent = s_lines.WithAlpha(0.34f), IsTransparent = true };
-        boundary.m_boundaryWallInvisibleMaterial = new Material(Shading.Boundary, s_wall.WithAlpha(0)) { Accent = s_lines.WithAlpha(0), IsTransparent = true };
+        boundary.m_boundaryWallMaterial = Make(0.2f, 0.34f);
+        boundary.m_boundaryWallInvisibleMaterial = Make(0, 0);
         boundary.m_wallPhysicMaterial = new PhysicMaterial { Bounciness = 0.4f };
     });
+
+    private static Material Make(float wall, float lines) => new(Shading.Boundary, s_wall.WithAlpha(wall))
+    {
+        Accent = s_lines.WithAlpha(lines),
+        IsTransparent = true,
+        IsDoubleSided = true,
+    };
 }

@@ -10,7 +10,9 @@ public sealed partial class StageBoundary : Component
 
     private static readonly Vector3 s_hidden = new(-1);
 
-    private readonly List<Renderer> m_wallRenderers = [];
+    /// <summary>With what each shows to those who come near.</summary>
+    private readonly List<(Renderer Face, Material Near)> m_wallRenderers = [];
+
     private StageWall m_rightWall = null!;
     private StageWall m_leftWall = null!;
     private StageWall m_frontWall = null!;
@@ -32,8 +34,6 @@ public sealed partial class StageBoundary : Component
     [Authored] private Material m_boundaryWallInvisibleMaterial = null!;
     [Authored] private PhysicMaterial m_wallPhysicMaterial = null!;
 
-    private Material WallMaterial => m_boundaryAwaysVisible ? m_boundaryWallMaterial : m_boundaryWallInvisibleMaterial;
-
     protected override void OnCreated() => InitializeOnDemand();
 
     protected override void OnFrame()
@@ -45,6 +45,8 @@ public sealed partial class StageBoundary : Component
             return;
         Vector3 head = Transform.ToLocalPoint(GameCamera.main.Transform.Position);
         SetRenderablesActive(!m_boundarySizeForHidingRenderables.Contains(head));
+        if (m_renderablesActive)
+            ShowNearWalls(head);
     }
 
     public Vector3 GetBoundarySize() => m_currentBoundarySize;
@@ -79,8 +81,8 @@ public sealed partial class StageBoundary : Component
         m_boundaryAwaysVisible = isVisibleAlways;
         InitializeOnDemand();
         SetRenderablesActive(true);
-        foreach (Renderer renderer in m_wallRenderers)
-            renderer.Material = WallMaterial;
+        foreach ((Renderer face, Material near) in m_wallRenderers)
+            face.Material = m_boundaryAwaysVisible ? m_boundaryWallMaterial : near;
     }
 
     public void SetRenderablesActive(bool renderablesShouldBeActive)
@@ -88,8 +90,8 @@ public sealed partial class StageBoundary : Component
         if (renderablesShouldBeActive == m_renderablesActive)
             return;
         m_renderablesActive = renderablesShouldBeActive;
-        foreach (Renderer renderer in m_wallRenderers)
-            renderer.IsEnabled = renderablesShouldBeActive;
+        foreach ((Renderer face, _) in m_wallRenderers)
+            face.IsEnabled = renderablesShouldBeActive;
     }
 
     private Bounds HidingZone(Vector3 size) => Bounds.FromSize(

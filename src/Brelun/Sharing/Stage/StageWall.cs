@@ -14,6 +14,9 @@ public sealed class StageWall : Component
     internal Transform m_side = null!;
     internal Transform? m_bottom;
 
+    /// <summary>For those who come near.</summary>
+    internal Material m_near = null!;
+
     /// <summary>Metres a second.</summary>
     public float m_lerpSpeed = 15;
 

@@ -18,7 +18,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
     internal bool IsPanelHidden => IsMenuHidden && IsEditing;
 
     /// <summary>The panel of an editor stands for the main menu.</summary>
-    internal bool IsEditing => m_currentMainMenu.IsAlive() && m_currentMainMenu != UIManager.Instance.GetMainMenu()?.SceneObject;
+    internal bool IsEditing => m_currentMainMenu.IsAlive() && m_currentMainMenu != UIManager.Instance.MainMenu;
 
     /// <summary>The menu button would bring it.</summary>
     internal bool IsMenuHidden => m_currentMainMenu.IsAlive() && m_needRoom.Count == 0 && LocalPlayer is { } player && !player.IsShowingUI();

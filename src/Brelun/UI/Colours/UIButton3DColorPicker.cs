@@ -5,7 +5,7 @@ public sealed class UIButton3DColorPicker : UIButton3D, I_OnPointerUpdate
 {
     private const float k_defaultRadius = 0.02f;
 
-    /// <summary>The colour follows the pointer this much later, so that letting go does not shake it off.</summary>
+    /// <summary>The colour follows a hand in the air this much later, so that letting go does not shake it off.</summary>
     private const int k_positionsKept = 15;
 
     public readonly ListenerList OnColorPickedEvents = new();
@@ -59,6 +59,8 @@ public sealed class UIButton3DColorPicker : UIButton3D, I_OnPointerUpdate
 
     public void OnPointerPositionUpdate(Vector3 worldPosition)
     {
+        if (World.Xr.Rig.IsLedByMouse)
+            m_lastPositions.Clear();
         m_lastPositions.Enqueue(Transform.ToLocalPoint(worldPosition));
         if (!m_lastPositions.TryPeek(out Vector3 place))
             return;
@@ -84,6 +86,8 @@ public sealed class UIButton3DColorPicker : UIButton3D, I_OnPointerUpdate
     public override void OnPointerDown(BodyPartPointerEventData eventData)
     {
         base.OnPointerDown(eventData);
+        // What it passed on its way here isn't meant.
+        m_lastPositions.Clear();
         m_isSelecting = true;
     }
 

@@ -26,11 +26,12 @@ public sealed class FloatingText : Component
     [Authored] public MeshRenderer m_ground = null!;
 
     private readonly List<UIWindow3D> m_windows = [];
+    private readonly List<(Transform Part, Vector2 Size)> m_earlier = [];
     private float m_timeToLive = -1;
 
     /// <summary>What it takes of the view. Copies of a value take none: they rise from their window.</summary>
     private Vector2 m_room;
-    private int m_windowsMet;
+    private int m_windowsMet = -1;
 
     /// <summary>Far texts are larger, but near ones shrink less than they come closer.</summary>
     public void InitializeWith(string text, float timeToLive, float distanceFromViewer)
@@ -93,8 +94,25 @@ public sealed class FloatingText : Component
         m_windows.Clear();
         World.FindAll(m_windows);
         if (m_windows.Count > m_windowsMet)
-            WindowsInView.StepAside(m_myText.Transform, m_room * Transform.WorldScale.X, k_risingSpeed * MathF.Max(m_timeToLive, 0));
+            WindowsInView.StepAside(m_myText.Transform, RoomInWorld, k_risingSpeed * MathF.Max(m_timeToLive, 0));
+        if (m_windows.Count != m_windowsMet)
+            StandBelowEarlierOnes();
         m_windowsMet = m_windows.Count;
+    }
+
+    private Vector2 RoomInWorld => m_room * Transform.WorldScale.X;
+
+    private void StandBelowEarlierOnes()
+    {
+        m_earlier.Clear();
+        foreach (FloatingText other in World.FindAll<FloatingText>())
+        {
+            if (other == this)
+                break;
+            if (other.m_room != Vector2.Zero)
+                m_earlier.Add((other.m_myText.Transform, other.RoomInWorld));
+        }
+        WindowsInView.StepBelow(m_myText.Transform, RoomInWorld, m_earlier);
     }
 
     /// <summary>One behind all lines.</summary>

@@ -24,6 +24,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     private const float k_nearer = 0.5f;
 
     private readonly Cooldown m_displayCooldown = new();
+    private I_User? m_user;
     private SceneObject? m_beforeEye;
 
     /// <summary>A text that comes too soon after another one is dropped.</summary>
@@ -32,17 +33,27 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     /// <summary>Where the player looks. A view that follows a toy takes it along.</summary>
     public void Display(string text)
     {
-        if (!GameManager.Instance.m_localConnectedToy.IsAlive())
+        if (m_user.OrNull() is not { IsDriving: true })
         {
             Display(text, GetPlaceInView());
             return;
         }
         if (!m_beforeEye.IsAlive())
         {
-            m_beforeEye = World.CreateObject("Messages", GameCamera.main.SceneObject);
+            m_beforeEye = World.CreateObject("Messages", GameUtils.Eye.SceneObject);
             m_beforeEye.Transform.LocalScale = new Vector3(k_nearer);
         }
         Display(text, m_beforeEye.Transform.ToWorldPoint(s_placeInFollowingView), m_beforeEye);
+    }
+
+    /// <summary>Below each other, however soon they come.</summary>
+    public void DisplayAll(IEnumerable<string> texts)
+    {
+        foreach (string text in texts)
+        {
+            m_displayCooldown.StopCooldown();
+            Display(text);
+        }
     }
 
     private void Display(string text, Vector3 atPos, SceneObject parent)
@@ -50,7 +61,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         if (m_displayCooldown.IsOnCooldown())
             return;
         m_displayCooldown.StartCooldown(k_timeBetweenTexts);
-        Transform eye = GameCamera.main.Transform;
+        Transform eye = GameUtils.Eye.Transform;
         float scale = parent.Transform.WorldScale.X, distance = Vector3.Distance(eye.Position, atPos) / scale;
         Vector3 aim = atPos + new Vector3(0, k_aimHeight * scale, 0);
         FloatingText floating = Make(parent);
@@ -65,7 +76,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     /// <summary>Flies from one point to another to show where something went.</summary>
     public void ShowBreadcrumb(Vector3 start, Vector3 end, float speed, float scale) =>
         World.Instantiate(m_breadcrumbPrefab).Get<FloatingBreadcrumb>()!
-            .InitializeWith(start, end, speed / GameManager.s_worldScale, scale / GameManager.s_worldScale);
+            .InitializeWith(start, end, speed, scale);
 
     public void ShowKeystrokeVFX(Vector3 position, Quaternion rotation, Vector3 scale)
     {
@@ -76,14 +87,17 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
 
     private FloatingText Make(SceneObject parent) => World.Instantiate(m_textPrefab, parent).Get<FloatingText>()!;
 
-    private static Vector3 GetPlaceInView()
+    [Notice]
+    private void OnLocalPlayerSpawned(I_User user) => m_user = user;
+
+    private Vector3 GetPlaceInView()
     {
-        Transform eye = GameCamera.main.Transform;
-        if (PlayerManager.Instance.OrNull()?.m_localPlayer.OrNull() is not { } player)
-            return eye.Position + eye.Forward * GameManager.s_worldScale;
-        Vector3 way = player.GetGazeFixationPoint(3, -0.03f) - eye.Position;
+        Transform eye = GameUtils.Eye.Transform;
+        if (m_user.OrNull() is not { } user)
+            return eye.Position + eye.Forward;
+        Vector3 way = user.GetGazeFixationPoint(3, -0.03f) - eye.Position;
         // A window beside the middle of the view must not cover half of the text.
-        if (player.GetCurrentlyShowingUI().OrNull() is { } window)
+        if (user.GetCurrentlyShowingUI().OrNull() is { } window)
             way *= MathF.Min(1, Vector3.Distance(eye.Position, window.Transform.Position) * k_beforeWindow / way.Length());
         return eye.Position + way;
     }

@@ -10,7 +10,7 @@ public sealed class UIElementGrabHandle : UIElement3D, I_OnPointerUpdate
     [Authored] public SceneObject m_grabIcon = null!;
 
     [Authored(optional: true)] public float m_minimumGrabDistance;
-    [Authored(optional: true)] public InteractibleWindowDragHandle? m_myInteractible;
+    [Authored(optional: true)] public I_WindowMover? m_myInteractible;
 
     protected override void OnCreated()
     {
@@ -18,7 +18,7 @@ public sealed class UIElementGrabHandle : UIElement3D, I_OnPointerUpdate
         m_grabIcon.SetActive(false);
     }
 
-    public void SetDragInteractible(InteractibleWindowDragHandle interactible) => m_myInteractible = interactible;
+    public void SetDragInteractible(I_WindowMover interactible) => m_myInteractible = interactible;
 
     public void OnPointerPositionUpdate(Vector3 worldPosition) => m_grabIcon.Transform.Position = worldPosition;
 
@@ -34,13 +34,10 @@ public sealed class UIElementGrabHandle : UIElement3D, I_OnPointerUpdate
         ShowFocus(false);
     }
 
-    /// <summary>A hand holds the window until its next press, a finger or thumb as long as it presses.</summary>
     public override void OnPointerDown(BodyPartPointerEventData eventData)
     {
         base.OnPointerDown(eventData);
-        BPNode node = eventData.m_bodyPart;
-        bool isGrabToggle = BodyPartManager.Instance.GetPrimaryBodypart(node) == node;
-        if (m_myInteractible.OrNull()?.BeginManualGrabWith(node, isGrabToggle, m_minimumGrabDistance) == true)
+        if (m_myInteractible.OrNull()?.TakeWith(eventData.m_bodyPart, m_minimumGrabDistance) == true)
             UIManager.Instance.OrNull()?.PlayClick(Transform.Position);
     }
 

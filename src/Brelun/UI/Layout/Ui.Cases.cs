@@ -1,4 +1,3 @@
-using Brelun.VoxelEditor;
 using Platform.Text;
 
 namespace Brelun.UI;
@@ -55,16 +54,18 @@ public sealed partial class Ui
         return mesh;
     }
 
-    /// <summary>A hollow with a thing that can be pressed, and taken out once it may be.</summary>
-    public ButtonWithCase ThingButton(float height, Action onClick)
+    /// <summary>A hollow with a thing that can be pressed, and does what its kind of button does.</summary>
+    internal T ThingButton<T>(float height, Action onClick, out UICase hollow) where T : UIButton3D, new()
     {
         SceneObject sceneObject = Child("Thing");
-        ButtonWithCase button = sceneObject.Add<ButtonWithCase>();
-        button.m_myModel = AddModel(sceneObject, "Model");
+        T button = sceneObject.Add<T>();
+        UI3DModel model = button.m_myModel = AddModel(sceneObject, "Model");
         button.m_iconContainer = Child("Icon", sceneObject);
         button.AddOnClickListener(onClick);
-        Add(new UiColumn { Object = sceneObject, OnPlaced = size => button.m_myModel.SceneObject.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_slabHeight)) },
-            () => button.m_case = Case(height));
+        UICase? made = null;
+        Add(new UiColumn { Object = sceneObject, OnPlaced = size => model.SceneObject.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_slabHeight)) },
+            () => made = Case(height));
+        hollow = made!;
         return button;
     }
 

@@ -38,7 +38,7 @@ public sealed partial class Ui
         return group;
     }
 
-    /// <summary>The same with a component that looks after what is in it.</summary>
+    /// <summary>A column with a component that looks after what is in it.</summary>
     public T Group<T>(string name, Action<T> content, float leastHeight = 0) where T : Component, new()
     {
         SceneObject group = Child(name);
@@ -47,10 +47,10 @@ public sealed partial class Ui
         return owner;
     }
 
-    /// <summary>The same for a part that brings its own layout.</summary>
+    /// <summary>A column whose component brings its own layout.</summary>
     public T Group<T>(string name) where T : Component, I_UiLayout<T>, new() => Group<T>(name, part => T.Layout(part, this));
 
-    /// <summary>The same on a plate of its own.</summary>
+    /// <summary>A column on a plate of its own.</summary>
     /// <param name="isFree">It hangs in the room, where people walk round it.</param>
     public SceneObject Plate(string name, Action content, bool isFree = false)
     {

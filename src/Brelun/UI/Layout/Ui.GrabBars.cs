@@ -23,14 +23,7 @@ public sealed partial class Ui
         Shape(model, new Slab(size.X, size.Y, size.Y / 2));
 
         UIElementGrabHandle handle = sceneObject.Add<UIElementGrabHandle>(bar => (bar.m_myModel, bar.m_grabIcon) = (model, icon));
-        m_root.Add<InteractibleWindowDragHandle>(interactible =>
-        {
-            interactible.m_dragHandle = handle;
-            interactible.m_tiltTowardsPlayer = !isTilted;
-            interactible.m_scaleSupport = interactible.m_snappingSupport = false;
-            interactible.m_BoundsType = Interactible.BoundsType.Custom;
-            interactible.m_CustomBounds = Bounds.FromSize(Vector3.Zero, new Vector3(size, UiStyle.k_windowThickness));
-        });
+        m_world.Service<WindowMovers>().AddMover(m_root, handle, isTilted);
         return sceneObject;
     }
 }

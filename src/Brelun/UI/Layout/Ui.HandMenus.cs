@@ -15,37 +15,18 @@ public sealed partial class Ui
         petal.m_myText = ui.AddTag(ui.Child("Text", petal.m_textContainer), new SlabLook("", null) { Height = 0 });
     });
 
-    /// <summary>The face of a page: a button, with an icon in its middle.</summary>
-    public CHUIButtonMain Disc(HandUIPage page, string caption, string icon, Action onClick)
-    {
-        CHUIButtonMain disc = Disc<CHUIButtonMain>(page, caption, page.SceneObject);
-        disc.m_myHandUIPage = page;
-        AddIcon(Child(k_iconName, disc.m_iconContainer), icon, UiStyle.k_largeIcon);
-        disc.AddOnClickListener(onClick);
-        return disc;
-    }
-
-    /// <summary>Above the icon of a disc; below it lies its key.</summary>
-    public UIText3D DiscName(HandUIPage page, CHUIButtonMain disc, string text)
-    {
-        UIText3D letters = Letters(disc.SceneObject, text, UiStyle.k_smallText, new Vector2(0, page.m_cursorDiskRadius * 0.55f));
-        letters.Transform.LocalPosition -= new Vector3(0, 0, page.m_cursorDiskHeight);
-        return letters;
-    }
-
-    /// <summary>A face without icon and without caption.</summary>
-    public T Disc<T>(HandUIPage page, string name, SceneObject parent) where T : UICaptionedElement3D, new()
+    /// <summary>A round face without icon and without caption.</summary>
+    /// <param name="reach">The thumb can go farther than the face is wide, to the petals at its rim.</param>
+    public T Disc<T>(string name, SceneObject parent, float radius, float reach, float height) where T : UICaptionedElement3D, new()
     {
         T disc = MakeRingButton(Child(name, parent).Add<T>(), "", null);
         disc.Transform.LocalEuler = new Vector3(90, 0, 0);
         var model = (UIButton3DModelArc)disc.m_myModel!;
-        // The thumb can reach the petals at the rim.
-        (model.segments, model.innerRadius, model.outerRadius, model.width) = (1, 0, page.GetPetalStartDistance(), page.m_cursorDiskHeight);
+        (model.segments, model.innerRadius, model.outerRadius, model.width) = (1, 0, reach, height);
         model.m_defaultMaterial = m_assets.Field;
         model.m_highlightedMaterial = m_assets.FieldPointed;
         model.m_clickedMaterial = m_assets.FieldActive;
         SceneObject ground = Child("Ground", disc.SceneObject);
-        float radius = page.m_cursorDiskRadius;
         Cover(ground, new Slab(2 * radius, 2 * radius, radius) { Thickness = UiStyle.k_plateHeight, Shadow = 0 }, m_assets.Flat(UiStyle.s_body));
         return disc;
     }

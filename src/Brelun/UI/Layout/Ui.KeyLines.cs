@@ -32,7 +32,7 @@ public sealed partial class Ui
 
     public UIText3D KeyLine(string words, params ReadOnlySpan<string> keys) => KeyLine(words, UiStyle.k_keyWords, keys);
 
-    /// <summary>The same for a game controller.</summary>
+    /// <summary>Buttons of a game controller, and what they do.</summary>
     public UIText3D PadLine(string words, params ReadOnlySpan<string> buttons) => AddKeyLine(words, UiStyle.k_pressedKeyWords, buttons, RoundCap, []);
 
     /// <summary>The mouse can press these keys on the card itself.</summary>
@@ -51,7 +51,7 @@ public sealed partial class Ui
         slab.Add<BoxCollider>(box => Fit(box, size, UiStyle.k_slabHeight));
     });
 
-    /// <summary>The same on a card with other things.</summary>
+    /// <summary>A key on a card with other things, that the mouse can press there.</summary>
     public void KeyButton(string words, string[] names, params Key[] keys)
     {
         SceneObject slab = Child(words);

@@ -3,11 +3,12 @@ namespace Brelun.UI;
 public sealed partial class Ui
 {
     /// <summary>A hollow with a picture that the user can pull out into the room. Below the picture stands what to do.</summary>
-    public UIButtonWithDeployablePreview PictureHollow(float height, out UIPictureFrame frame, out UIText3D hint)
+    /// <typeparam name="T">Lets the user do so.</typeparam>
+    internal T PictureHollow<T>(float height, out UIPictureFrame frame, out UIText3D hint) where T : UIButton3D, new()
     {
         const float margin = 0.006f, hintRoom = 0.02f, hintPlace = 0.0075f;
         SceneObject sceneObject = Child("Hollow");
-        UIButtonWithDeployablePreview button = sceneObject.Add<UIButtonWithDeployablePreview>();
+        T button = sceneObject.Add<T>();
         button.m_myModel = AddModel(sceneObject, "Model");
         button.m_iconContainer = Child("Icon", sceneObject);
         UIPictureFrame picture = frame = Child("Picture", button.m_iconContainer).Add<UIPictureFrame>(frame => frame.m_isSpinning = false);
@@ -15,8 +16,6 @@ public sealed partial class Ui
         picture.m_rim = AddPart("Rim", UiStyle.k_slabHeight, m_assets.Flat(UiStyle.s_ivory));
         picture.m_ground = AddPart("Ground", UiStyle.k_slabHeight + UiStyle.k_hair / 2, m_assets.Flat(UiStyle.s_plate));
         picture.m_face = AddPart("Face", UiStyle.k_slabHeight + UiStyle.k_hair, new Material(Shading.Unlit, Colour.White));
-        button.m_iconLocalPositionOffset = Vector3.Zero;
-        button.m_iconLocalScale = Vector3.One;
         UIText3D words = hint = AddText(Child("Hint", sceneObject), "", UiStyle.k_labelText);
         Add(new UiLeaf(UiKind.Picture, height, height, (middle, size) =>
         {

@@ -7,7 +7,7 @@ public sealed partial class Ui
     /// <summary>A button for round menus, whose generator gives it its place, caption and icon.</summary>
     public static readonly Template RingButtonTemplate = new("Ring button", scope => new Ui(scope.Root).MakeRingButton(scope.Add<UIButton3D>(), "", null));
 
-    /// <summary>The same for other kinds of widgets.</summary>
+    /// <summary>A widget for round menus, of any kind.</summary>
     /// <param name="configure">Also gets the widget's shape: as it comes it is half a ring.</param>
     public static Template RingButtonOf<T>(string name, Action<T, UIButton3DModelArc>? configure = null) where T : UICaptionedElement3D, new() => new(name, scope =>
     {

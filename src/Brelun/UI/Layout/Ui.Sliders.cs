@@ -17,7 +17,7 @@ public sealed partial class Ui
         Slider(caption, min, max, step, onChanged, unit, labelHeight: caption.Length > 0 || step > 0 ? UiStyle.k_sliderLabelHeight : 0);
 
     /// <summary>A slider with its name before it, in one row.</summary>
-    /// <param name="nameWidth">The same for all sliders below each other.</param>
+    /// <param name="nameWidth">Equal for all sliders below each other.</param>
     public UISlider3D LineSlider(string name, float nameWidth, float min, float max, float step, Action onChanged)
     {
         UISlider3D slider = null!;
@@ -31,7 +31,7 @@ public sealed partial class Ui
         return slider;
     }
 
-    /// <summary>The same with room at the right for what the number means.</summary>
+    /// <summary>A slider with its name before it, and room at the right for what the number means.</summary>
     public UISlider3D LineSlider(string name, float nameWidth, float min, float max, float step, Action onChanged, float meaningWidth, out UIText3D meaning)
     {
         UISlider3D slider = null!;

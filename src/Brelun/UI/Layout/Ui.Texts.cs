@@ -7,7 +7,7 @@ public sealed partial class Ui
     /// <summary>A heading in the round font.</summary>
     public UIText3D Title(string text) => Text(UiKind.Title, text, UiStyle.k_titleText, text => text.m_font = Fonts.Round);
 
-    /// <summary>The same with an icon at the far end of its line.</summary>
+    /// <summary>A heading with an icon at the far end of its line.</summary>
     public void Title(string text, string icon) => Row(() =>
     {
         Title(text);
@@ -99,7 +99,7 @@ public sealed partial class Ui
     });
 
     /// <summary>Says what stands beside it in its row.</summary>
-    /// <param name="width">The same for all rows whose widgets shall begin below each other.</param>
+    /// <param name="width">Equal for all rows whose widgets shall begin below each other.</param>
     public UIText3D Label(string text, float width, TextJustify side = TextJustify.Left)
     {
         UIText3D label = AddText(Child(text.Length > 0 ? text : "Label"), text, UiStyle.k_labelText);

@@ -5,7 +5,7 @@ public sealed partial class Ui
     /// <summary>On or off, with a rocker at its right end. The listener asks <see cref="UIToggle3D.IsToggled"/>.</summary>
     public UIToggle3D Toggle(string caption, Action onToggled, string? icon = null) => Toggle<UIToggle3D>(caption, onToggled, icon);
 
-    /// <summary>The same for what a name can't tell alone.</summary>
+    /// <summary>A switch with an explanation, for what a name can't tell alone.</summary>
     public UIToggle3D Switch(string caption, string explanation, Action onToggled)
     {
         UIToggle3D toggle = Toggle(caption, onToggled);
@@ -38,7 +38,7 @@ public sealed partial class Ui
     /// <summary>A key that stays down while it is on: all of it turns warm, as a tool that is in use.</summary>
     public UIToggle3D Latch(string caption, string? icon, Action onToggled) => Latch(new SlabLook(caption, icon), onToggled);
 
-    /// <summary>The same with an icon alone. Its name shows below it while a pointer is on it.</summary>
+    /// <summary>A key that stays down, with an icon alone. Its name shows below it while a pointer is on it.</summary>
     public UIToggle3D IconToggle(string icon, string name, Action onToggled) => Latch(new SlabLook(name, icon) { IsIconOnly = true }, onToggled);
 
     /// <summary>One of several, side by side in a tray. The listener asks the group for the active index.</summary>
@@ -112,7 +112,7 @@ public sealed partial class Ui
             m_assets.Rest, onPicked);
     }
 
-    /// <summary>The same without one of them, which keeps its index: for groups that mean the same everywhere.</summary>
+    /// <summary>Options without one of them, which keeps its index: for groups that mean the same everywhere.</summary>
     public UIToggleGroup OptionsWithout(int absent, Action onPicked, params ReadOnlySpan<string> captions)
     {
         UIToggleGroup group = Options(onPicked, captions);

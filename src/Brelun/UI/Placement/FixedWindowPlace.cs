@@ -25,8 +25,8 @@ public sealed class FixedWindowPlace : Component
     /// <summary>Nearer to the middle in a narrow view, and to the eyes in a low one, as far as there is room.</summary>
     protected override void OnFrame()
     {
-        Camera eye = GameCamera.main;
-        m_isLedByMouse |= World.Xr.Rig.Right.IsLedByMouse || World.Xr.Rig.Left.IsLedByMouse;
+        Camera eye = GameUtils.Eye;
+        m_isLedByMouse |= World.Xr.Rig.IsLedByMouse;
         if (m_picture == (eye.Aspect, eye.Height, m_isLedByMouse))
             return;
         m_picture = (eye.Aspect, eye.Height, m_isLedByMouse);

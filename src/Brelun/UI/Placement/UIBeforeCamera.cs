@@ -29,7 +29,7 @@ public sealed class UIBeforeCamera : Component
     /// <param name="side">(0, 0) for the middle of the view, (1, 1) for its upper right corner.</param>
     public static UIBeforeCamera Show(Template window, Vector2 side = default)
     {
-        SceneObject eye = GameCamera.main.SceneObject;
+        SceneObject eye = GameUtils.Eye.SceneObject;
         UIBeforeCamera shown = eye.World.Instantiate(window, eye).Add<UIBeforeCamera>();
         shown.m_side = side;
         shown.Place();
@@ -37,13 +37,13 @@ public sealed class UIBeforeCamera : Component
     }
 
     /// <summary>From which they are seen, but for those that need more room. A glass brings only the room nearer, not them.</summary>
-    public static float Distance => GameUtils.FindReadingDistance(k_asSeenFrom * GameCamera.main.Magnification, UiStyle.k_smallText);
+    public static float Distance => GameUtils.FindReadingDistance(k_asSeenFrom * GameUtils.Eye.Magnification, UiStyle.k_smallText);
 
     /// <summary>Half of what is seen from there, measured as the windows are.</summary>
     public static Vector2 HalfView => Distance * HalfPicture;
 
     /// <summary>A metre away.</summary>
-    private static Vector2 HalfPicture => GameCamera.main.HalfHeight * new Vector2(GameCamera.main.Aspect, 1);
+    private static Vector2 HalfPicture => GameUtils.Eye.HalfHeight * new Vector2(GameUtils.Eye.Aspect, 1);
 
     private float AsSeenFrom
     {
@@ -53,6 +53,9 @@ public sealed class UIBeforeCamera : Component
             return MathF.Max(Distance, MathF.Max(whole.X, whole.Y));
         }
     }
+
+    /// <summary>It looks itself for what the mouse does on it.</summary>
+    internal bool HasOwnPointer { get; set; }
 
     /// <summary>Of the window's body.</summary>
     internal Vector2 Size => m_size;
@@ -104,7 +107,7 @@ public sealed class UIBeforeCamera : Component
 
     private void Place()
     {
-        float distance = MathF.Min(k_distance, GameCamera.main.Near * k_mostBeginnings);
+        float distance = MathF.Min(k_distance, GameUtils.Eye.Near * k_mostBeginnings);
         float scale = distance / AsSeenFrom;
         Transform.LocalScale = new Vector3(scale, scale, k_depth * distance / k_distance);
         Transform.LocalPosition = new Vector3(Middle * scale, distance);

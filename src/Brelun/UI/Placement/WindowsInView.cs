@@ -29,6 +29,30 @@ internal static class WindowsInView
         part.SetPose(camera.Transform.ToWorldPoint(new Vector3(place, seen.Z)), camera.Transform.Rotation);
     }
 
+    /// <summary>Below the others that it would touch; above them all where the view ends.</summary>
+    /// <param name="size">Of the part, around its place.</param>
+    internal static void StepBelow(Transform part, Vector2 size, IReadOnlyList<(Transform Part, Vector2 Size)> others)
+    {
+        Camera camera = GameUtils.Eye;
+        Vector3 seen = camera.Transform.ToLocalPoint(part.Position);
+        if (seen.Z <= 0)
+            return;
+        Rect start = Around(seen, size), room = start;
+        List<Rect> taken = [.. others.Select(other => (Place: camera.Transform.ToLocalPoint(other.Part.Position), other.Size))
+            .Where(other => other.Place.Z > 0)
+            .Select(other => Around(other.Place * (seen.Z / other.Place.Z), other.Size * (seen.Z / other.Place.Z)))];
+        for (int i = 0; i < taken.Count; i++)
+            if (taken.Find(other => Touch(other, room)) is { Width: > 0 } other)
+                room = room with { Y = other.Y - k_gap - room.Height };
+        if (room == start)
+            return;
+        if (room.Y < -camera.HalfHeight * seen.Z)
+            room = room with { Y = taken.Max(static other => other.MaxY) + k_gap };
+        part.Position = camera.Transform.ToWorldPoint(new Vector3(seen.X, room.Y + size.Y / 2, seen.Z));
+
+        static Rect Around(Vector3 middle, Vector2 size) => new(middle.X - size.X / 2, middle.Y - size.Y / 2, size.X, size.Y);
+    }
+
     /// <returns>Its left edge, where it touches no window any more.</returns>
     private static float Slide(Rect room, List<Rect> windows, int way)
     {

@@ -1,5 +1,3 @@
-using Brelun.VoxelEditor;
-
 namespace Brelun.UI;
 
 /// <summary>A hollow in a window with a thing in it, as behind glass. The thing turns on a floor.</summary>
@@ -39,19 +37,6 @@ public sealed class UICase : Component
         m_thing = null;
         m_note.SetText("");
         m_floor.SceneObject.SetActive(false);
-    }
-
-    /// <summary>The preview may still be loading. It stays its pool's.</summary>
-    /// <param name="whole">What the thing is one of, as "8 things": nobody shall think that the others are lost.</param>
-    public void Show(VoxelPreviewController preview, string whole = "")
-    {
-        Clear();
-        preview.SetIsSpinning(false);
-        preview.SetLocalScale(Vector3.One);
-        preview.Transform.LocalScale = Vector3.One;
-        preview.SceneObject.SetActive(true);
-        Show(preview.SceneObject, Bounds.FromSize(Vector3.Zero, preview.GetSize()), preview.FrontAngle);
-        m_note.SetPlainText(whole.Length > 0 ? $"One of {whole}" : "");
     }
 
     /// <summary>Shows the thing as large as it fits.</summary>

@@ -1,5 +1,3 @@
-using Brelun.VoxelEditor;
-
 namespace Brelun.UI;
 
 /// <summary>A picture of any shape with a rim, which is ivory while it can be pulled out of its hollow.</summary>

@@ -11,7 +11,7 @@ public sealed partial class UiAssets
     /// <summary>What the colour disc picks from, as a picture.</summary>
     public Material Colours => m_colours ??= Paint(isGrey: false);
 
-    /// <summary>The same for a disc that can't be used.</summary>
+    /// <summary>The picture of a colour disc that can't be used.</summary>
     public Material DimColours => m_dimColours ??= MakeDim();
 
     public Material Greys => m_greys ??= Paint(isGrey: true);

@@ -14,13 +14,13 @@ public static class UiSounds
     public static readonly AudioClip s_close = Strike("Close", 6, 0.5f, WithOctaves((0, 587, 0.8f, 60), (60, 392, 0.8f, 90)));
     public static readonly AudioClip s_changed = Strike("Changed", 6, 0.4f, WithOctaves((0, 494, 0.8f, 50)));
 
-    private static (int, float, float, float)[] WithOctaves(params (int Start, float Pitch, float Volume, float Decay)[] parts) =>
-        [.. parts, .. parts.Select(part => (part.Start, part.Pitch * 2, part.Volume * 0.15f, part.Decay * 0.45f))];
+    private static (int, float, float, float)[] WithOctaves(params (int Start, float Pitch, float Loudness, float Decay)[] parts) =>
+        [.. parts, .. parts.Select(part => (part.Start, part.Pitch * 2, part.Loudness * 0.15f, part.Decay * 0.45f))];
 
     /// <param name="attack">Milliseconds until a part has its full volume.</param>
     /// <param name="peak">Volume of the loudest sample.</param>
     /// <param name="parts">Start and decay in milliseconds, pitch in hertz.</param>
-    internal static AudioClip Strike(string name, float attack, float peak, params (int Start, float Pitch, float Volume, float Decay)[] parts)
+    internal static AudioClip Strike(string name, float attack, float peak, params (int Start, float Pitch, float Loudness, float Decay)[] parts)
     {
         float length = parts.Max(part => part.Start + part.Decay * 7);
         var samples = new float[(int)(length * k_rate / 1000)];

@@ -85,12 +85,14 @@ public sealed class UIInputNumericWithButtons : UIInputTextField
         InvokeInputComplete();
     }
 
+    /// <summary>Where no number is left, the last one comes back.</summary>
     private void ValidateNumericValue()
     {
         if (!GetNumericValue(out float value))
-            SetNumericValue(m_minValue);
-        else if (!Scalar.Approximately(m_minValue, m_maxValue) && (value < m_minValue || value > m_maxValue))
-            SetNumericValue(value < m_minValue ? m_minValue : m_maxValue);
+            value = LastNumber ?? m_minValue;
+        if (!Scalar.Approximately(m_minValue, m_maxValue))
+            value = Math.Clamp(value, m_minValue, m_maxValue);
+        SetNumericValue(value);
     }
 
     private void PlaceButtons()

@@ -10,6 +10,8 @@ public partial class UIInputTextField
     /// <summary>The number that was set last, and how it is shown.</summary>
     private (string Text, float Value)? m_shownNumber;
 
+    private protected float? LastNumber => m_shownNumber?.Value;
+
     /// <summary>False when the text is no number that can be calculated with. As long as nobody changes it, no decimal is lost.</summary>
     public bool GetNumericValue(out float value)
     {

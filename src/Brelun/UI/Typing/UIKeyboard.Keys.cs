@@ -4,7 +4,7 @@ public sealed partial class UIKeyboard
 {
     /// <summary>The character that each key types, in the order of the keys.</summary>
     private const string k_characters =
-        "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789 \b\n!#$%&'*+-/=?^_`{|}~@.,\":()\\;";
+        "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789 \b\n!#$%&'*+-/=?^_`{}|~@.,\":()\\;";
 
     public static readonly IReadOnlyDictionary<UI_KEYBOARD_KEY, char> s_keyToCharMap =
         k_characters.Index().ToDictionary(key => (UI_KEYBOARD_KEY)key.Index, key => key.Item);

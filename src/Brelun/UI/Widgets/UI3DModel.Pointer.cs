@@ -7,25 +7,46 @@ public partial class UI3DModel
     /// <summary>The pointer whose press the owner knows of.</summary>
     private BodyPartPointerEventData? m_pressedBy;
 
+    /// <summary>What rests on it, and whether the owner knows.</summary>
+    private BodyPartPointerEventData? m_pointer;
+    private bool m_isPointerKnown;
+
     private I_UI3DModelOwner? Listener => m_interactionEnabled ? m_myOwner.OrNull() : null;
 
-    /// <summary>Off, events are dropped. A press under way ends first: the owner would never hear of its release.</summary>
+    /// <summary>
+    /// Off, events are dropped. A press under way ends first: the owner would never hear of its release. On again, the owner
+    /// hears of the pointer that came meanwhile.
+    /// </summary>
     public virtual void SetInteractionEnabled(bool isEnabled)
     {
         if (!isEnabled && m_pressedBy is { } pointer)
         {
-            OnPointerExit(pointer);
+            TellOfExit(pointer);
             OnPointerUp(pointer);
         }
         m_interactionEnabled = isEnabled;
+        if (isEnabled && !m_isPointerKnown && m_pointer is { } resting)
+            OnPointerEnter(resting);
     }
 
     public virtual bool GetInteractionEnabled() => m_interactionEnabled;
 
-    public void OnPointerEnter(BodyPartPointerEventData eventData) => Listener?.OnPointerEnter(eventData);
+    public void OnPointerEnter(BodyPartPointerEventData eventData)
+    {
+        m_pointer = eventData;
+        m_isPointerKnown = m_interactionEnabled;
+        Listener?.OnPointerEnter(eventData);
+    }
 
     public void OnPointerExit(BodyPartPointerEventData eventData)
     {
+        m_pointer = null;
+        TellOfExit(eventData);
+    }
+
+    private void TellOfExit(BodyPartPointerEventData eventData)
+    {
+        m_isPointerKnown = false;
         if (Listener is { } owner)
             owner.OnPointerExit(eventData);
         else

@@ -8,17 +8,17 @@ public class UIAttachment : Component, I_InteractibleExtension
     private Vector3 m_localPositionOffset;
     private Quaternion m_localRotationOffset = Quaternion.Identity;
     private Quaternion m_followedRotation = Quaternion.Identity;
-    private Interactible? m_myInteractible;
+    private I_WindowMover? m_mover;
     private bool m_beingTransformedByHandle;
 
     private Transform? Followed => m_attachmentTransform is { } followed && followed.SceneObject.IsAlive() ? followed : null;
 
     protected override void OnCreated()
     {
-        m_myInteractible = Get<Interactible>();
-        if (!m_myInteractible.IsAlive())
+        m_mover = Get<I_WindowMover>();
+        if (!m_mover.IsAlive())
             Log.Error("No interactible on UIAttachment?");
-        m_myInteractible.OrNull()?.RegisterExtension(this);
+        m_mover.OrNull()?.RegisterExtension(this);
     }
 
     protected override void OnFrame()
@@ -27,7 +27,7 @@ public class UIAttachment : Component, I_InteractibleExtension
             Follow(followed);
     }
 
-    protected override void OnDestroyed() => m_myInteractible.OrNull()?.UnRegisterExtension(this);
+    protected override void OnDestroyed() => m_mover.OrNull()?.UnRegisterExtension(this);
 
     public void SetAttachmentTransform(Transform? transform)
     {

@@ -10,7 +10,7 @@ public partial class UIToggle3D
         base.OnPointerEnter(eventData);
         SetHighlight(true);
         ShowHoverCaption(true);
-        if (UIInputManager.Instance.OrNull()?.IsActionDown(eventData.m_bodyPart) == true)
+        if (eventData.PressObject.IsAlive())
             OnPointerDown(eventData);
     }
 

@@ -12,7 +12,7 @@ public sealed partial class ModalDialog3D : UIWindow3D
     private Action? m_leftAction, m_rightAction;
     private Action? m_ask;
     private Action<UICase>? m_showThing;
-    private Player? m_myPlayer;
+    private I_User? m_myPlayer;
     private double m_askedAt;
 
     protected override void OnCreated()
@@ -22,7 +22,7 @@ public sealed partial class ModalDialog3D : UIWindow3D
     }
 
     /// <summary>Told when the question is answered.</summary>
-    public void SetOwnerPlayer(Player player) => m_myPlayer = player;
+    public void SetOwnerPlayer(I_User player) => m_myPlayer = player;
 
     public void Display(string titleText, string bodyText, string leftText, string rightText, Template? leftIcon, Template? rightIcon,
         Action? leftAction, Action? rightAction)

@@ -43,7 +43,7 @@ public sealed class UIWindowBody : Component
         return new Rect(-size.X / 2, -size.Y / 2, size.X, size.Y);
     }
 
-    /// <summary>The same with the handle below it.</summary>
+    /// <summary>What the window may take with the handle below it.</summary>
     internal static Rect RoomWithHandle(SceneObject window)
     {
         const float handle = UiStyle.k_aboveGrabBar + 2 * UiStyle.k_grabBarHeight;

@@ -41,7 +41,7 @@ public partial class Frame
         return CompressedFrame.Of(ReadVoxels()!, Size, m_serializationFormat);
     }
 
-    /// <summary>The same beside the scene, as it will be in a moment.</summary>
+    /// <summary>Compresses it beside the scene, as it will be in a moment.</summary>
     internal void CompressCopy(Action<CompressedFrame> take) => PrepareCopy(copy =>
     {
         CompleteCurrentOperationsInProcess();

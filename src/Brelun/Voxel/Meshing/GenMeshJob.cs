@@ -61,8 +61,7 @@ internal sealed class GenMeshJob : I_Job
         });
         if (MakeArrays(faces.Count * 4, faces.Count * 6))
             faces.Write(Vertices, Normals, Colours, Indices, VoxelSize, OverlapAmount, SelfShadeIntensity);
-        if (!IsRefused)
-            Pool<BlockFaces>.Return(faces);
+        Pool<BlockFaces>.Return(faces);
     }
 
     private void BuildSurface()
@@ -76,16 +75,13 @@ internal sealed class GenMeshJob : I_Job
             return buffer.VertexCount;
         });
         Pool<SurfaceVertices>.Return(vertices);
-        if (!MakeArrays(buffer.VertexCount, buffer.IndexCount))
+        if (MakeArrays(buffer.VertexCount, buffer.IndexCount))
         {
-            if (!IsRefused)
-                Pool<MeshBuffer>.Return(buffer);
-            return;
+            buffer.Vertices.AsSpan(0, buffer.VertexCount).CopyTo(Vertices);
+            buffer.Normals.AsSpan(0, buffer.VertexCount).CopyTo(Normals);
+            buffer.Colours.AsSpan(0, buffer.VertexCount).CopyTo(Colours);
+            buffer.Indices.AsSpan(0, buffer.IndexCount).CopyTo(Indices);
         }
-        buffer.Vertices.AsSpan(0, buffer.VertexCount).CopyTo(Vertices);
-        buffer.Normals.AsSpan(0, buffer.VertexCount).CopyTo(Normals);
-        buffer.Colours.AsSpan(0, buffer.VertexCount).CopyTo(Colours);
-        buffer.Indices.AsSpan(0, buffer.IndexCount).CopyTo(Indices);
         Pool<MeshBuffer>.Return(buffer);
     }
 
@@ -105,6 +101,9 @@ internal sealed class GenMeshJob : I_Job
         return true;
     }
 
+    /// <summary>Asked on the way, or the way itself would take more than there is.</summary>
+    private bool IsTooMuch(int corners) => Pot is not null && (corners > k_mostCorners || VoxelMemory.ForMesh(corners) > Pot.Left);
+
     /// <summary>Rows of solid voxels are bits of one word, surroundings included: larger blocks are meshed in pieces.</summary>
     /// <param name="above">How many voxels beyond a piece it takes to mesh it.</param>
     /// <param name="mesh">Tells how many corners there are by then.</param>
@@ -121,7 +120,7 @@ internal sealed class GenMeshJob : I_Job
                         new VoxelGrid(Math.Min(Size.X - x, longest), Math.Min(Size.Y - y, longest), Math.Min(Size.Z - z, longest)),
                         new Vector3(x, y, z), VoxelSize);
                     if (!IsRefused && solid.Read(piece, above))
-                        IsRefused = mesh(piece, solid) > k_mostCorners && Pot is not null;
+                        IsRefused = IsTooMuch(mesh(piece, solid));
                 }
         Pool<SolidBits>.Return(solid);
     }

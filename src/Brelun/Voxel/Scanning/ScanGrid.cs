@@ -10,7 +10,7 @@ internal readonly record struct ScanGrid(Bounds Box, VoxelGrid Size, float Voxel
     internal VoxelPoint? VoxelAt(Vector3 place) =>
         CellAt(0, place.X) is { } x && CellAt(1, place.Y) is { } y && CellAt(2, place.Z) is { } z ? new VoxelPoint(x, y, z) : null;
 
-    /// <summary>The same along one axis.</summary>
+    /// <summary>The row of voxels at a place along one axis, or null beyond the grid.</summary>
     internal int? CellAt(int axis, float place)
     {
         int count = axis == 0 ? Size.X : axis == 1 ? Size.Y : Size.Z;

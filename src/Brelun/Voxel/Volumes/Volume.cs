@@ -89,7 +89,7 @@ public partial class Volume : Component
     public void SetIsBeingEdited(bool isEdited)
     {
         m_isBeingEdited = isEdited;
-        IsDrawnHere |= isEdited;
+        IsDrawnHere = true;
         Frames.ForEach(frame => frame.SetBeingEdited(isEdited));
     }
 

@@ -14,7 +14,10 @@ internal sealed class VoxelMemory
     /// <summary>Of one corner of a mesh with its share of triangles, here and on the graphics device.</summary>
     private const int k_corner = 2 * 34;
 
-    internal FileMemory Pot { get; init; } = new(512);
+    /// <summary>With less there is no use in making meshes once more.</summary>
+    internal const long k_worthATry = 64 << 20;
+
+    internal FileMemory Pot { get; init; } = new(320);
 
     /// <summary>Names of what was left out and not told yet.</summary>
     internal List<string> Missed { get; } = [];

@@ -55,8 +55,10 @@ public sealed partial class VoxelCreatorController
             LayOn(table);
             return;
         }
-        Transform.Rotation = Rotation.LookRotation(GameCamera.main.Transform.Forward with { Y = 0 });
-        Vector3[] corners = [.. s_distances.SelectMany(farther => s_aside.Select(aside => FindCorner(farther) + GameCamera.main.Transform.Right * aside))];
+        Pose eyes = FindEyes();
+        Vector2 halfView = GameCamera.main.HalfHeight * new Vector2(GameCamera.main.Aspect, 1);
+        Transform.Rotation = Rotation.LookRotation(eyes.Forward with { Y = 0 });
+        Vector3[] corners = [.. s_distances.SelectMany(farther => s_aside.Select(aside => FindCorner(farther) + eyes.Right * aside))];
         Vector3[] standing = [.. corners.Select(FindStanding).OfType<Vector3>().Where(IsWhole)];
         // A painting hangs where it is seen best.
         Vector3[] above = m_startIn2D || standing.Length > 0 ? [] : [.. corners.Select(FindAbove).OfType<Vector3>().Where(IsWhole).OrderBy(static corner => corner.Y)];
@@ -67,11 +69,10 @@ public sealed partial class VoxelCreatorController
         // The last house that somebody built stays in sight.
         bool HidesNothing(Vector3 corner)
         {
-            Vector3 eye = GameCamera.main.Transform.Position;
             for (int i = 0; i < 5; i++)
             {
                 Vector3 part = i == 4 ? new Vector3(0.5f) : new Vector3(i & 1, i >> 1, 0.5f);
-                var sight = new Ray(eye, Vector3.Normalize(corner + Transform.Rotation.Rotate(size * part) - eye));
+                var sight = new Ray(eyes.Position, Vector3.Normalize(corner + Transform.Rotation.Rotate(size * part) - eyes.Position));
                 if (World.Physics.Raycast(sight, k_farthestHidden, out RayHit behind, Layers.k_solid, triggers: false)
                     && behind.SceneObject.GetAbove<Interactible>() is not null)
                     return false;
@@ -97,20 +98,20 @@ public sealed partial class VoxelCreatorController
         bool IsWhole(Vector3 corner)
         {
             for (int i = 0; i < 8; i++)
-                if (GameCamera.main.ToViewport(corner + Transform.Rotation.Rotate(size * new Vector3(i & 1, i >> 1 & 1, i >> 2)))
-                    is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 })
+            {
+                Vector3 seen = eyes.ToLocal(corner + Transform.Rotation.Rotate(size * new Vector3(i & 1, i >> 1 & 1, i >> 2)));
+                if (MathF.Abs(seen.X) > halfView.X * seen.Z || MathF.Abs(seen.Y) > halfView.Y * seen.Z)
                     return false;
+            }
             return true;
         }
 
         Vector3 FindCorner(float farther)
         {
-            Camera camera = GameCamera.main;
-            Transform eye = camera.Transform;
             float nearest = Math.Clamp(MathF.Max(size.X, size.Y) * k_distance, k_nearest, k_farthest) + size.Z / 2, depth = nearest * farther;
             // At any distance its top is at the same height in the picture: so one sees it over what stands before it.
-            float rise = (s_place.Y * camera.HalfHeight + size.Y / 2 / nearest) * depth - size.Y / 2;
-            Vector3 middle = eye.Position + eye.Forward * depth + eye.Right * (s_place.X * camera.HalfHeight * camera.Aspect * depth) + eye.Up * rise;
+            float rise = (s_place.Y * halfView.Y + size.Y / 2 / nearest) * depth - size.Y / 2;
+            Vector3 middle = eyes.Position + eyes.Forward * depth + eyes.Right * (s_place.X * halfView.X * depth) + eyes.Up * rise;
             Vector3 corner = middle - Transform.Rotation.Rotate(size / 2);
             // It stands on a table rather than in it.
             if (World.Physics.Raycast(new Ray(middle + Vector3.UnitY, -Vector3.UnitY), 2, out RayHit below, Layers.k_room))
@@ -120,9 +121,17 @@ public sealed partial class VoxelCreatorController
 
         bool IsFree(Vector3 corner) => IsFreeAt(corner, size);
 
-        bool IsSeen(Vector3 corner) => SightLine.IsClear(World, GameCamera.main.Transform.Position, MiddleOf(corner));
+        bool IsSeen(Vector3 corner) => SightLine.IsClear(World, eyes.Position, MiddleOf(corner));
 
         Vector3 MiddleOf(Vector3 corner) => corner + Transform.Rotation.Rotate(size / 2);
+    }
+
+    /// <summary>Who looks up has just pressed a button of a menu there, and goes on looking at the table.</summary>
+    private Pose FindEyes()
+    {
+        Transform eye = GameCamera.main.Transform;
+        bool isOnMenu = World.Desk.HasGamepad || eye.Forward.Y > 0;
+        return new Pose(eye.Position, isOnMenu ? Rotation.FromEuler(World.Xr.Rig.Place.Rotation.ToEuler().X, eye.Euler.Y, 0) : eye.Rotation);
     }
 
     /// <summary>Of the table below all of a box.</summary>

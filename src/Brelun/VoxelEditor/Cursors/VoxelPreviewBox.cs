@@ -23,7 +23,7 @@ public sealed class VoxelPreviewBox : Component
     }
 }
 
-/// <summary>The same for spheres.</summary>
+/// <summary>Shows what a sphere will cover, before it is done.</summary>
 public sealed class VoxelPreviewSphere : Component
 {
     internal static readonly Template Template = new("Preview sphere", scope => PreviewShapes.Add<VoxelPreviewSphere>(scope, Primitives.Sphere, PreviewShapes.s_round));

@@ -43,6 +43,7 @@ public partial class GameCamera : Singleton<GameCamera>
     }
 
     /// <summary>Behind a see-through display is the real room, behind an opaque one the sky.</summary>
+    [Notice]
     public void SeeThroughDisplayChanged() => m_camera.ShowsSky = !DeviceManager.Instance.IsSeeThroughDisplay();
 
     public void ClearOverlay()

@@ -5,8 +5,13 @@ public sealed class PhoneInCorner : Component
 {
     private static readonly Vector2 s_corner = new(1, -1);
 
-    private SceneObject? m_screen;
+    private UIBeforeCamera? m_screen;
 
-    protected override void OnStart() => m_screen = UIBeforeCamera.Show(BrelunNRealPhoneScreenController.Template, s_corner).SceneObject;
-    protected override void OnDestroyed() => m_screen.OrNull()?.Destroy();
+    protected override void OnStart()
+    {
+        m_screen = UIBeforeCamera.Show(BrelunNRealPhoneScreenController.Template, s_corner);
+        m_screen.HasOwnPointer = true;
+    }
+
+    protected override void OnDestroyed() => m_screen.OrNull()?.SceneObject.Destroy();
 }

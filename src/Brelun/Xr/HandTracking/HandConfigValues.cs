@@ -19,7 +19,7 @@ public sealed record HandConfigValues
 
     public Vector3 m_menuButtonOffsetRotation { get; init; } = new(95, 0, 0);
 
-    /// <summary>The same for the other hand.</summary>
+    /// <summary>The values of the other hand.</summary>
     public HandConfigValues Mirrored => this with
     {
         m_palmToCursorRotation = m_palmToCursorRotation * s_mirror,

@@ -6,6 +6,8 @@ public partial class HandTrackingModule
 {
     private const int k_mostIterations = 200;
 
+    internal float HandOffset => m_handRigRight.m_proxyHand.m_input.Lead;
+
     /// <summary>Moves both hands so many metres ahead of the real ones.</summary>
     public void SetHandOffset(float distance)
     {

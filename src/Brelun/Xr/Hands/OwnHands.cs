@@ -20,7 +20,7 @@ public sealed partial class OwnHands : Component
 
     [Notice]
     private void OnLocalPlayerSpawned(Player player) =>
-        World.Service<PersonColours>().DressRing(SceneObject, player.GetID(), NetManager.Instance.IsOnline);
+        World.Service<PersonDress>().DressRing(SceneObject, player.GetID(), NetManager.Instance.IsOnline);
 
     /// <summary>Last of all, so that no frame shows a hand where it was before.</summary>
     protected override void OnLateFrame()

@@ -1,4 +1,5 @@
 using Platform.Input;
+using Platform.Xr;
 
 namespace Brelun.Xr;
 
@@ -13,14 +14,31 @@ public sealed class AbstractInputController : Component
         "MO_CO_TOUCH_X_RIGHT", "MO_CO_TOUCH_Y_RIGHT", "MO_CO_TOUCH_X_LEFT", "MO_CO_TOUCH_Y_LEFT",
     ], NamedInputs.FindAxis);
 
-    private static readonly int[] s_keys = Array.ConvertAll(
+    /// <summary>Each button with its names: as keys are stored, as input settings call it, and on a game controller. Some codes have none.</summary>
+    private static readonly (InputCodeKey Code, string Name, GamepadButtons Button)[] s_buttons =
     [
-        "TODO", "TODO", "TODO", "TODO",
-        "XBOX_B", "XBOX_X", "XBOX_Y", "XBOX_A", "XBOX_RIGHT_BUMPER", "XBOX_LEFT_BUMPER",
-        "CONTROLLER_RIGHT_MENU", "CONTROLLER_LEFT_MENU", "CONTROLLER_RIGHT_STICK_CLICK", "CONTROLLER_LEFT_STICK_CLICK",
-        "MO_CO_GRIP_LEFT", "MO_CO_GRIP_RIGHT", "MO_CO_SELECT_LEFT", "MO_CO_SELECT_RIGHT",
-        "MO_CO_TOUCHPADPRESS_LEFT", "MO_CO_TOUCHPADPRESS_RIGHT", "MO_CO_TOUCHPADTOUCH_LEFT", "MO_CO_TOUCHPADTOUCH_RIGHT",
-    ], NamedInputs.FindButton);
+        (InputCodeKey.B_R_DOWN, "XBOX_A", GamepadButtons.A), (InputCodeKey.B_R_RIGHT, "XBOX_B", GamepadButtons.B),
+        (InputCodeKey.B_R_LEFT, "XBOX_X", GamepadButtons.X), (InputCodeKey.B_R_UP, "XBOX_Y", GamepadButtons.Y),
+        (InputCodeKey.L_BUMPER, "XBOX_LEFT_BUMPER", GamepadButtons.LeftBumper), (InputCodeKey.R_BUMPER, "XBOX_RIGHT_BUMPER", GamepadButtons.RightBumper),
+        (InputCodeKey.L_MENU, "CONTROLLER_LEFT_MENU", GamepadButtons.Back), (InputCodeKey.R_MENU, "CONTROLLER_RIGHT_MENU", GamepadButtons.Start),
+        (InputCodeKey.L_THUMB, "CONTROLLER_LEFT_STICK_CLICK", GamepadButtons.LeftStick),
+        (InputCodeKey.R_THUMB, "CONTROLLER_RIGHT_STICK_CLICK", GamepadButtons.RightStick),
+        (InputCodeKey.L_GRAB, "MO_CO_GRIP_LEFT", default), (InputCodeKey.R_GRAB, "MO_CO_GRIP_RIGHT", default),
+        (InputCodeKey.L_SELECT, "MO_CO_SELECT_LEFT", default), (InputCodeKey.R_SELECT, "MO_CO_SELECT_RIGHT", default),
+        (InputCodeKey.L_TOUCHPRESS, "MO_CO_TOUCHPADPRESS_LEFT", default), (InputCodeKey.R_TOUCHPRESS, "MO_CO_TOUCHPADPRESS_RIGHT", default),
+        (InputCodeKey.L_TOUCHPADTOUCH, "MO_CO_TOUCHPADTOUCH_LEFT", default), (InputCodeKey.R_TOUCHPADTOUCH, "MO_CO_TOUCHPADTOUCH_RIGHT", default),
+    ];
+
+    private static readonly int[] s_keys =
+        [.. Enumerable.Range(0, (int)InputCodeKey.NONE).Select(code => NamedInputs.FindButton(Array.Find(s_buttons, button => (int)button.Code == code).Name ?? ""))];
+
+    public static InputCodeKey CodeOf(GamepadButtons button)
+    {
+        foreach ((InputCodeKey code, _, GamepadButtons own) in s_buttons)
+            if (own == button)
+                return code;
+        return InputCodeKey.NONE;
+    }
 
     /// <summary>Vertical axes are positive downwards.</summary>
     public float GetAxis(InputCodeAxis axis) => axis == InputCodeAxis.TRIGGER

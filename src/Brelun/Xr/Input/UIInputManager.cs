@@ -37,6 +37,7 @@ public sealed class UIInputManager : Singleton<UIInputManager>
     public void LeaveWidget(BPNode bodyPart) => m_inputArray[(int)bodyPart]?.EndFocusingObject();
 
     /// <summary>Whether a press of this slot is under way on a widget.</summary>
+    [Agreed]
     public bool IsActionDown(BPNode bodyPart) => m_inputArray[(int)bodyPart]?.IsActionDown() ?? false;
 
     /// <summary>Whether the slot drags a slider, and where a ray would lead that.</summary>

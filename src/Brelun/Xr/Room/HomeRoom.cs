@@ -31,9 +31,10 @@ public sealed partial class HomeRoom : Component
     internal static Vector3 FindRoomForHead(Vector3 head)
     {
         const float halfWidth = 0.5f + k_aroundHead, halfDepth = 0.15f + k_aroundHead;
+        Vector3 shelf = HomeFurniture.s_shelf.Place;
         head = ForHeads.ClosestPoint(head);
         // The wall is behind it and at its right.
-        float left = head.X - (s_shelf.X - halfWidth), front = head.Z - (s_shelf.Z - halfDepth);
+        float left = head.X - (shelf.X - halfWidth), front = head.Z - (shelf.Z - halfDepth);
         if (left <= 0 || front <= 0)
             return head;
         return left < front ? head with { X = head.X - left } : head with { Z = head.Z - front };
@@ -65,18 +66,6 @@ public sealed partial class HomeRoom : Component
 
     /// <summary>Metres; nothing that is thrown or flies gets to its rim soon.</summary>
     private const float k_meadow = 400;
-
-    private static readonly Vector3 s_sofa = new(0.93f, 0, 3.36f);
-    private static readonly Vector3 s_shelf = new(2.72f, 0, 3.72f);
-    private static readonly Vector3 s_pot = new(-2.32f, 0, 3.5f);
-    private static readonly Vector3 s_frames = new(0, 0, 3.885f);
-
-    /// <summary>The other half of the room: its pieces, their places, and how they are turned.</summary>
-    private static readonly (string Name, Vector3 Place, float Turn)[] s_behind =
-    [
-        ("door", new(2.25f, 0, -2.9f), 0), ("sideboard", new(3.07f, 0, -0.55f), 0), ("armchair", new(-2, 0, -2.2f), 38),
-        ("lamp", new(-1.28f, 0, -2.62f), 0), ("stool", new(-1.2f, 0, -1.98f), 20), ("prints", new(3.285f, 0, -0.5f), 0), ("pot", new(-2.32f, 0, 1.3f), 130),
-    ];
 
     /// <summary>Painting the country takes as long as some frames.</summary>
     protected override void OnStart() => World.Background.Run(this, () => Meadow.BehindWindows, outside =>
@@ -118,13 +107,12 @@ public sealed partial class HomeRoom : Component
         scope.Add<HomeScanner>();
         scope.Add<HomePlanes>();
         HomeModels models = scope.World.Service<HomeModels>();
-        foreach (Mesh piece in HomeShell.Pieces)
+        foreach (Mesh piece in HomeShell.Walls)
             Show(looks, piece.Name, default, piece, HomeModels.s_shell);
-        foreach ((string name, Vector3 place) in (ReadOnlySpan<(string, Vector3)>)
-            [("sofa", s_sofa), ("shelf", s_shelf), ("pot", s_pot), ("frames", s_frames)])
-            Show(looks, name, place, models.MakeShaded(name));
-        foreach ((string name, Vector3 place, float turn) in s_behind)
-            Show(looks, name, place, models.MakeShaded(name)).Transform.LocalEuler = new Vector3(0, turn, 0);
+        foreach (Mesh piece in HomeShell.Floor)
+            Show(looks, piece.Name, default, piece, HomeModels.s_shell).Get<MeshRenderer>()!.ReceivesShadows = true;
+        foreach (Furniture piece in HomeFurniture.s_all.Where(piece => piece.HasShapes))
+            Show(looks, piece.Name, piece.Place, models.MakeShaded(piece.Name)).Transform.LocalEuler = new Vector3(0, piece.Turn, 0);
         foreach (Mesh curtain in HomeWindows.MakeCurtains())
             Show(looks, curtain.Name, default, curtain);
         Show(looks, "Rug", default, HomeRug.Make(), HomeModels.s_surface);
@@ -133,8 +121,11 @@ public sealed partial class HomeRoom : Component
         Show(looks, "Window frames", default, HomeWindows.MakeFrames());
         Show(looks, "Shades", default, HomeShades.Make(), HomeShades.s_material);
         // Things stand on it under any sky.
-        Show(table, "Legs", TableTop with { Y = 0 }, models.MakeShaded("table"));
-        Show(table, "Top", TableTop with { Y = 0 }, HomeModels.MakeTableTop());
+        foreach ((string name, Mesh part) in (ReadOnlySpan<(string, Mesh)>)[("Legs", models.MakeShaded("table")), ("Top", HomeModels.MakeTableTop())])
+        {
+            MeshRenderer shown = Show(table, name, TableTop with { Y = 0 }, part).Get<MeshRenderer>()!;
+            shown.CastsShadows = shown.ReceivesShadows = true;
+        }
         scope.World.CreateObject("Hidden by the table", table).Add<Occluder>(occluder =>
         {
             occluder.Transform.LocalPosition = TableTop;
@@ -169,6 +160,7 @@ public sealed partial class HomeRoom : Component
         shade.Mesh = HomeShades.MakeBelow(TablePlace.Rotation, TableTop, s_tableTopSize, World.Service<Lighting>().ToSun);
     }
 
+    /// <summary>Its shade is in its colours.</summary>
     private static SceneObject Show(SceneObject parent, string name, Vector3 place, Mesh mesh, Material? material = null)
     {
         SceneObject thing = parent.World.CreateObject(name, parent);
@@ -176,9 +168,7 @@ public sealed partial class HomeRoom : Component
         thing.Add<MeshRenderer>(renderer =>
         {
             (renderer.Mesh, renderer.Material) = (mesh, material ?? HomeModels.s_surface);
-            // All others have their shade baked in.
-            renderer.CastsShadows = name is "Legs" or "Top";
-            renderer.ReceivesShadows = renderer.CastsShadows || name == "Floor";
+            renderer.CastsShadows = renderer.ReceivesShadows = false;
         });
         return thing;
     }
@@ -201,55 +191,17 @@ public sealed partial class HomeRoom : Component
             (new(s_tableTopSize.X, 0.036f, s_tableTopSize.Y), new(0, 0.902f, 0)), (new(1.74f, 0.07f, 0.71f), new(0, 0.848f, 0)),
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, 0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, 0.345f)),
             (new(0.05f, 0.86f, 0.05f), new(0.86f, 0.43f, -0.345f)), (new(0.05f, 0.86f, 0.05f), new(-0.86f, 0.43f, -0.345f)));
-        AddBoxes(scope.Child("Sofa", s_sofa, parent: solids), Layers.SpatialMapping,
-            (new(1.8f, 0.38f, 0.8f), new(0, 0.285f, -0.02f)), (new(2.02f, 0.84f, 0.3f), new(0, 0.42f, 0.32f)),
-            (new(0.17f, 0.59f, 0.86f), new(0.955f, 0.295f, 0)), (new(0.17f, 0.59f, 0.86f), new(-0.955f, 0.295f, 0)));
-        AddCushions(scope, solids);
-        // Its boards have room for toys, before and above what stands on them.
-        AddBoxes(scope.Child("Shelf", s_shelf, parent: solids), Layers.SpatialMapping,
-            (new(0.03f, 1.86f, 0.3f), new(0.485f, 0.93f, 0)), (new(0.03f, 1.86f, 0.3f), new(-0.485f, 0.93f, 0)),
-            (new(0.96f, 0.073f, 0.29f), new(0, 0.0365f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 0.46f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 0.86f, 0)),
-            (new(0.96f, 0.026f, 0.29f), new(0, 1.24f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 1.6f, 0)), (new(0.96f, 0.026f, 0.29f), new(0, 1.845f, 0)),
-            (new(0.92f, 0.23f, 0.12f), new(0, 0.588f, 0.08f)), (new(0.59f, 0.23f, 0.12f), new(-0.165f, 0.988f, 0.08f)),
-            (new(0.63f, 0.23f, 0.12f), new(0.145f, 1.368f, 0.08f)),
-            (new(0.14f, 0.18f, 0.14f), new(0.24f, 0.964f, 0)), (new(0.13f, 0.16f, 0.13f), new(-0.28f, 1.334f, 0)),
-            (new(0.3f, 0.14f, 0.24f), new(-0.28f, 0.145f, 0)), (new(0.3f, 0.14f, 0.24f), new(0.2f, 0.145f, 0)));
-        AddBoxes(scope.Child("Pot", s_pot, parent: solids), Layers.SpatialMapping, (new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0)));
-        AddSolidsBehind(scope, solids);
-        // As far from the wall as what is painted in them: other pictures hang before it.
-        AddBoxes(scope.Child("Frames", s_frames, parent: solids), Layers.SpatialMapping,
-            (new(0.46f, 0.58f, 0.041f), new(0.42f, 1.52f, 0)), (new(0.36f, 0.46f, 0.041f), new(0.98f, 1.46f, 0)), (new(0.4f, 0.52f, 0.041f), new(1.5f, 1.52f, 0)));
+        foreach (Furniture piece in HomeFurniture.s_all)
+            AddSolid(scope, piece, solids);
     }
 
-    private static void AddSolidsBehind(BuildScope scope, SceneObject solids)
+    private static void AddSolid(BuildScope scope, Furniture piece, SceneObject solids)
     {
-        foreach ((string name, Vector3 place, float turn) in s_behind)
+        SceneObject thing = scope.Child(piece.Name, piece.Place, Rotation.FromEuler(0, piece.Turn, 0), solids);
+        AddBoxes(thing, Layers.SpatialMapping, piece.Solids);
+        foreach ((Vector3 size, Vector3 place, Vector3 turn) in piece.Cushions)
         {
-            SceneObject thing = scope.Child(name, place, Rotation.FromEuler(0, turn, 0), solids);
-            AddBoxes(thing, Layers.SpatialMapping, name switch
-            {
-                "door" => [(new(1.06f, 2.17f, 0.05f), new(0, 1.085f, 0.025f))],
-                "sideboard" => [(new(0.44f, 0.50f, 1.70f), new(0, 0.45f, 0)), (new(0.13f, 0.42f, 0.13f), new(0, 0.91f, -0.62f))],
-                "armchair" => [(new(0.78f, 0.34f, 0.74f), new(0, 0.31f, 0)), (new(0.14f, 0.48f, 0.76f), new(0.33f, 0.35f, 0)),
-                    (new(0.14f, 0.48f, 0.76f), new(-0.33f, 0.35f, 0)), (new(0.66f, 0.62f, 0.2f), new(0, 0.59f, -0.32f))],
-                "lamp" => [(new(0.26f, 0.022f, 0.26f), new(0, 0.011f, 0)), (new(0.024f, 1.5f, 0.024f), new(0, 0.77f, 0)), (new(0.32f, 0.26f, 0.32f), new(0, 1.49f, 0))],
-                "stool" => [(new(0.36f, 0.03f, 0.36f), new(0, 0.457f, 0)), (new(0.2f, 0.44f, 0.2f), new(0, 0.22f, 0))],
-                "prints" => [(new(0.03f, 0.48f, 0.64f), new(0, 1.58f, 0.22f)), (new(0.03f, 0.48f, 0.37f), new(0, 1.58f, -0.42f))],
-                _ => (ReadOnlySpan<(Vector3, Vector3)>)[(new(0.28f, 0.24f, 0.28f), new(0, 0.12f, 0))],
-            });
-        }
-    }
-
-    /// <summary>Those of the sofa: too soft to carry something, but what arrives isn't put into them.</summary>
-    private static void AddCushions(BuildScope scope, SceneObject solids)
-    {
-        foreach ((Vector3 size, Vector3 place, Vector3 turn) in (ReadOnlySpan<(Vector3, Vector3, Vector3)>)
-        [
-            (new(0.42f, 0.4f, 0.13f), new(-0.62f, 0.64f, 0.09f), new(16, 12, 4)), (new(0.38f, 0.36f, 0.12f), new(0.66f, 0.62f, 0.09f), new(18, -14, -6)),
-            (new(0.86f, 0.42f, 0.2f), new(-0.435f, 0.63f, 0.27f), new(10, 0, 0)), (new(0.86f, 0.42f, 0.2f), new(0.435f, 0.63f, 0.27f), new(10, 0, 0)),
-        ])
-        {
-            SceneObject cushion = scope.Child("Cushion", s_sofa + place, Rotation.FromEuler(turn.X, turn.Y, turn.Z), solids);
+            SceneObject cushion = scope.Child("Cushion", place, Rotation.FromEuler(turn.X, turn.Y, turn.Z), thing);
             cushion.Layer = Layers.SpatialMapping;
             cushion.Add<BoxCollider>(box => (box.Size, box.IsTrigger) = (size, true));
         }

@@ -7,23 +7,22 @@ internal static class HomeShades
 
     internal static Mesh Make()
     {
-        const float wall = 3.898f, floor = 0.001f;
+        const float off = 0.002f;
         var builder = new MeshBuilder();
-        Vector3 right = Vector3.UnitX, up = Vector3.UnitY, deep = Vector3.UnitZ;
-        AddSoft(builder, new(0.42f, 1.51f, wall), right * 0.23f, up * 0.29f, 0.03f, 0.45f);
-        AddSoft(builder, new(0.98f, 1.45f, wall), right * 0.18f, up * 0.23f, 0.03f, 0.45f);
-        AddSoft(builder, new(1.50f, 1.51f, wall), right * 0.20f, up * 0.26f, 0.03f, 0.45f);
-        AddSoft(builder, new(0.93f, 0.40f, wall), right * 0.98f, up * 0.36f, 0.16f);
-        AddSoft(builder, new(2.72f, 0.93f, wall), right * 0.50f, up * 0.92f, 0.12f, 0.7f, behind: 1);
-        AddSoft(builder, new(0.93f, floor, 3.36f), right * 0.96f, deep * 0.40f, 0.12f);
-        AddSoft(builder, new(2.72f, floor, 3.72f), right * 0.48f, deep * 0.14f, 0.08f);
-        AddSoft(builder, new(-2.32f, floor, 3.50f), right * 0.07f, deep * 0.07f, 0.12f);
-        AddSoft(builder, new(3.07f, floor, -0.55f), right * 0.20f, deep * 0.83f, 0.10f);
-        AddSoft(builder, new(HomeShell.s_max.X - 0.002f, 0.45f, -0.55f), deep * 0.85f, up * 0.26f, 0.12f, 0.7f, behind: 0.02f);
-        AddSoft(builder, new(-2, floor, -2.2f), right * 0.42f, deep * 0.42f, 0.12f);
-        AddSoft(builder, new(-1.28f, floor, -2.62f), right * 0.10f, deep * 0.10f, 0.07f, 0.8f);
-        AddSoft(builder, new(-1.2f, floor, -1.98f), right * 0.12f, deep * 0.12f, 0.12f, 0.6f);
-        AddSoft(builder, new(-2.32f, floor, 1.3f), right * 0.07f, deep * 0.07f, 0.12f);
+        foreach (Furniture piece in HomeFurniture.s_all)
+        {
+            if (piece.ShadeOnFloor is { } shade)
+            {
+                // Soft as they are, quarters of a turn do.
+                Quaternion turn = Rotation.FromEuler(0, MathF.Round(piece.Turn / 90) * 90, 0);
+                AddSoft(builder, piece.Place with { Y = off / 2 }, turn.Rotate(Vector3.UnitX), turn.Rotate(Vector3.UnitZ), shade);
+            }
+            if (Furniture.FindWallAt(piece.Place) is not { } wall)
+                continue;
+            Vector3 right = Vector3.Cross(wall.Inward, Vector3.UnitY);
+            foreach ((Vector2 middle, SoftShade behind) in piece.ShadesOnWall)
+                AddSoft(builder, wall.Point + wall.Inward * off + right * middle.X + Vector3.UnitY * middle.Y, right, Vector3.UnitY, behind);
+        }
         return builder.ToMesh("Shades");
     }
 
@@ -31,7 +30,7 @@ internal static class HomeShades
     internal static Mesh MakeBehind(Vector2 picture)
     {
         var builder = new MeshBuilder();
-        AddSoft(builder, new(0, -0.01f, 0), Vector3.UnitX * picture.X / 2, Vector3.UnitY * picture.Y / 2, 0.03f, 0.45f);
+        AddSoft(builder, new(0, -0.01f, 0), Vector3.UnitX, Vector3.UnitY, new SoftShade(picture / 2, 0.03f, 0.45f));
         return builder.ToMesh("Shade of a picture");
     }
 
@@ -57,6 +56,9 @@ internal static class HomeShades
         bool IsBelowTop(Vector3 place) =>
             MathF.Abs(Vector3.Dot(place, right)) < right.LengthSquared() && MathF.Abs(Vector3.Dot(place, deep)) < deep.LengthSquared();
     }
+
+    private static void AddSoft(MeshBuilder builder, Vector3 middle, Vector3 right, Vector3 up, SoftShade shade) =>
+        AddSoft(builder, middle, right * shade.Half.X, up * shade.Half.Y, shade.Margin, shade.Strength, shade.Behind);
 
     /// <summary>The margin around a rectangle, given by its middle and half sides; what casts the shade hides the rest.</summary>
     private static void AddSoft(MeshBuilder builder, Vector3 middle, Vector3 side, Vector3 up, float margin, float strength = 1, float behind = 0.12f)

@@ -18,12 +18,15 @@ internal static class HomeShell
     private static readonly Colour s_gap = Colour.Hex("A47B55");
     private static readonly Colour[] s_boards = [Colour.Hex("B98D62"), Colour.Hex("C0956A"), Colour.Hex("B2865C"), Colour.Hex("C59B70")];
 
-    private static readonly Lazy<Mesh[]> s_pieces = new(Build);
+    private static readonly Lazy<Mesh[]> s_walls = new(MakeWalls), s_floor = new(() => [.. MakeFloor()]);
 
-    /// <summary>In pieces that each lie in another light, and of which furniture hides some whole.</summary>
-    internal static Mesh[] Pieces => s_pieces.Value;
+    /// <summary>With the ceiling. In pieces that each lie in another light, and of which furniture hides some whole.</summary>
+    internal static Mesh[] Walls => s_walls.Value;
 
-    private static Mesh[] Build()
+    /// <summary>In pieces as well.</summary>
+    internal static Mesh[] Floor => s_floor.Value;
+
+    private static Mesh[] MakeWalls()
     {
         Vector3 size = s_max - s_min, across = Vector3.UnitX * size.X, along = Vector3.UnitZ * size.Z;
         return
@@ -33,7 +36,6 @@ internal static class HomeShell
             .. MakeWall(s_max with { Y = 0 }, -along),
             .. MakeWall(s_min + across, -across),
             MakeCeiling(s_min + Vector3.UnitY * size.Y, across, along),
-            .. MakeFloor(),
         ];
     }
 
@@ -155,19 +157,31 @@ internal static class HomeShell
         for (int axis = 0; axis < 3; axis++)
             if (MathF.Abs(normal[axis]) < 0.5f)
                 open *= Corner(place[axis] - s_min[axis]) * Corner(s_max[axis] - place[axis]);
-        // Behind the shelf.
-        if (normal.Z < -0.5f && place.X > 2.2f && place.Y < 1.9f)
-            open *= 0.45f;
         if (isFloor)
-            open *= Below(place, new Vector2(0.93f, 3.36f), new Vector2(1, 0.42f), 0.45f) * Below(place, new Vector2(0.08f, 1.08f), new Vector2(0.9f, 0.4f), 0.75f);
+            open *= Below(place, HomeRoom.TableTop, new Vector2(0.9f, 0.4f), 0.75f);
+        foreach (Furniture piece in HomeFurniture.s_all)
+        {
+            if (isFloor && piece.DarkFloor is { } below)
+                open *= Below(place, piece.Place, below.Half, below.Open);
+            else if (piece.DarkWall is { } behind && IsBehind(piece, place, normal, behind.Size))
+                open *= behind.Open;
+        }
         return MathF.Max(open, 0.3f);
 
         static float Corner(float distance) => Scalar.Lerp(0.5f, 1, MathF.Sqrt(Scalar.Clamp01(distance / 0.7f)));
     }
 
-    private static float Below(Vector3 place, Vector2 middle, Vector2 half, float open)
+    private static bool IsBehind(Furniture piece, Vector3 place, Vector3 normal, Vector2 size)
     {
-        Vector2 outside = Vector2.Max(Vector2.Abs(new Vector2(place.X, place.Z) - middle) - half, Vector2.Zero);
+        if (place.Y >= size.Y || Furniture.FindWallAt(piece.Place) is not { } wall || Vector3.Dot(wall.Inward, normal) < 0.5f)
+            return false;
+        return ((place - wall.Point) with { Y = 0 }).Length() < size.X;
+    }
+
+    private static float Below(Vector3 place, Vector3 middle, Vector2 half, float open)
+    {
+        Vector3 away = Vector3.Abs(place - middle);
+        Vector2 outside = Vector2.Max(new Vector2(away.X, away.Z) - half, Vector2.Zero);
         return Scalar.Lerp(open, 1, outside.Length() / 0.4f);
     }
 }

@@ -53,7 +53,7 @@ public sealed class GltfWriter
         return [.. files.Select(static file => (file.Key, file.Value.ToArray()))];
     }
 
-    /// <summary>The same as a zip.</summary>
+    /// <summary>"scene.gltf" and its files in a zip.</summary>
     public byte[] ToArchive() => Archives.Pack(ToFiles());
 
     private Node Add(SceneObject thing, IVisualNodeContainer parent)

@@ -6,7 +6,7 @@ namespace Platform.Models.Gltf;
 
 /// <summary>A list of numbers that a model holds in a packed form, as programs write it that make files small for the web.</summary>
 /// <param name="Source">Buffer, first byte and length of what is packed.</param>
-/// <param name="Target">The same for the room that the model keeps free for the numbers.</param>
+/// <param name="Target">Where the model keeps room free for the numbers.</param>
 internal sealed record PackedNumbers((int Buffer, int First, int Length) Source, (int Buffer, int First, int Length) Target, MeshUnpacker Unpacker)
     : I_PackedPart
 {

@@ -17,7 +17,7 @@ public interface I_ContactListener
     void OnContactEnd(in Contact contact) { }
 }
 
-/// <summary>The same for triggers: one of the two colliders is one.</summary>
+/// <summary>Hears of what enters and leaves a trigger: one of the two colliders is one.</summary>
 public interface I_TriggerListener
 {
     void OnTriggerBegin(Collider own, Collider other) { }

@@ -52,7 +52,7 @@ public sealed partial class WheelCollider : Component
         }
     }
 
-    /// <summary>The same as the body has shared it out last: it doesn't change through a step.</summary>
+    /// <summary>The mass that it carries as the body has shared it out last: it doesn't change through a step.</summary>
     internal float Load { get; set; }
 
     /// <summary>World box of the wheel where it hangs now.</summary>

@@ -51,7 +51,7 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
 
     public void Poll(double now)
     {
-        if (m_lookup is { IsCompleted: true })
+        if (!m_isDisposed && m_lookup is { IsCompleted: true })
             Call(m_lookup);
         if (!m_isDisposed)
             m_net.PollEvents();

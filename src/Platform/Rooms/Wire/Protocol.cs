@@ -46,7 +46,7 @@ public enum Lane : byte
     /// <summary>Everything arrives, in order.</summary>
     Ordered,
 
-    /// <summary>The same for large data, which small messages pass.</summary>
+    /// <summary>Large data: everything arrives, in order, but small messages pass it.</summary>
     Bulk,
 
     /// <summary>One packet each; may be lost or late.</summary>

@@ -1,6 +1,5 @@
 using Platform.Input;
 using Platform.Xr;
-using static Brelun.Xr.AbstractInputController;
 
 namespace Brelun.Physics;
 
@@ -9,6 +8,9 @@ public sealed partial class AirplaneController : I_KeyDriven
 {
     /// <summary>In cruising speeds, metres and degrees.</summary>
     private const float k_throwSpeed = 2.2f, k_throwHeight = 0.08f, k_throwAngle = 25;
+
+    /// <summary>All airplanes send the same, whatever they have.</summary>
+    private const GamepadButtons k_switches = GamepadButtons.A | GamepadButtons.B | GamepadButtons.X | GamepadButtons.Y;
 
     private KeyGroup? m_flyingKeys, m_hoveringKeys;
 
@@ -60,14 +62,14 @@ public sealed partial class AirplaneController : I_KeyDriven
 
     private void ReadSwitches()
     {
-        if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_RIGHT))
+        if (m_inputSocket.GetKeyPress(GamepadButtons.B))
             m_networkView!.Call(nameof(OnEngineRPC), To.All, Array.Exists(m_engines, engine => !engine.IsRunning));
-        if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_LEFT))
+        if (m_inputSocket.GetKeyPress(GamepadButtons.X))
             m_networkView!.Call(nameof(OnSmokeRPC), To.All, !m_smokeOn);
         // Wheels that carry it stay out; nozzles may turn anywhere.
-        if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_UP) && m_hasGear && (!m_aircraft.IsOnWheels || CanHover))
+        if (m_inputSocket.GetKeyPress(GamepadButtons.Y) && m_hasGear && (!m_aircraft.IsOnWheels || CanHover))
             SetGearValue(1 - m_targetGearInput);
-        if (!HasEngine && m_aircraft.IsStill && m_inputSocket.GetKeyPress(InputCodeKey.B_R_DOWN))
+        if (!HasEngine && m_aircraft.IsStill && m_inputSocket.GetKeyPress(GamepadButtons.A))
             ThrowIt();
     }
 

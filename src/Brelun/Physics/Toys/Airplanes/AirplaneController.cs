@@ -72,8 +72,7 @@ public sealed partial class AirplaneController : NetworkObject
                 Log.Warning($"Invalid channel on control surface {surface}");
         foreach (InputCodeAxis axis in (ReadOnlySpan<InputCodeAxis>)[InputCodeAxis.L_HORIZ, InputCodeAxis.L_VERT, InputCodeAxis.R_HORIZ, InputCodeAxis.R_VERT])
             m_inputSocket.RegisterAxisUse(axis, transmitToOthers: true, k_deadZone);
-        foreach (InputCodeKey key in (ReadOnlySpan<InputCodeKey>)[InputCodeKey.B_R_LEFT, InputCodeKey.B_R_RIGHT, InputCodeKey.B_R_UP, InputCodeKey.B_R_DOWN])
-            m_inputSocket.RegisterKeyUse(key, transmitToOthers: false);
+        m_inputSocket.RegisterButtons(k_switches | (m_flyingKeys = MakeFlyingKeys()).Buttons);
     }
 
     [Notice]

@@ -1,4 +1,3 @@
-using System.Reflection;
 using Platform.Input;
 
 namespace Brelun.Physics;
@@ -8,7 +7,8 @@ public sealed class InputController
 {
     public enum InputSource { InputManager = 0, Reflected = 1, Manual = 2 }
 
-    private FieldInfo? m_field;
+    private Func<Component, float>? m_readNumber;
+    private Func<Component, bool>? m_readTruth;
     private bool m_wasPressed;
     private InputSource m_source = InputSource.Manual;
 
@@ -55,13 +55,7 @@ public sealed class InputController
         {
             InputSource.Manual => ManualInput,
             InputSource.InputManager => World.Current.Input.Axis(NamedInputs.FindAxis(AxisName)),
-            _ => ReadField() switch
-            {
-                float number => number,
-                Vector2 vector => vector[ReflectedFieldVector2Axis],
-                Vector3 vector => vector[ReflectedFieldVector3Axis],
-                _ => 0,
-            },
+            _ => ReflectedComponent.OrNull() is { } component ? (m_readNumber ??= FindNumber(component.GetType()))(component) : 0,
         };
         return Invert ? -input : input;
     }
@@ -70,7 +64,7 @@ public sealed class InputController
     {
         InputSource.Manual => ManualButtonPressed,
         InputSource.InputManager => World.Current.Input.IsHeld(NamedInputs.FindButton(ButtonName)),
-        _ => ReadField() is true,
+        _ => ReflectedComponent.OrNull() is { } component && (m_readTruth ??= FieldReader<bool>.Find(component.GetType(), ReflectedFieldName))(component),
     };
 
     /// <summary>True once for each press, if one asks in each frame.</summary>
@@ -81,11 +75,6 @@ public sealed class InputController
         return m_wasPressed && !wasPressed;
     }
 
-    private object? ReadField()
-    {
-        if (!ReflectedComponent.IsAlive())
-            return null;
-        m_field ??= ReflectedComponent.GetType().GetField(ReflectedFieldName);
-        return m_field?.GetValue(ReflectedComponent);
-    }
+    private Func<Component, float> FindNumber(Type owner) =>
+        FieldReader<float>.Find(owner, ReflectedFieldName, ReflectedFieldVector2Axis, ReflectedFieldVector3Axis);
 }

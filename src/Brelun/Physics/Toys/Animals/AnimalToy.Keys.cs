@@ -18,8 +18,13 @@ public abstract partial class AnimalToy
     /// <param name="fly">The button that lets it take off.</param>
     protected AnimalToy(string name, string icon, string attack, GamepadButtons fly)
     {
-        m_walk = new KeyUse(DeskState.Driving, "Walk, step back", Key.W, Key.S) { Steers = (_, pad) => Steer(pad), PadNames = ["L"] };
-        m_turn = new KeyUse(DeskState.Driving, "Turn", Key.A, Key.D) 
+        m_walk = new KeyUse(DeskState.Driving, "Walk, step back", Key.W, Key.S) 
+        {
+            Steers = (_, pad) => Steer(pad),
+            PadNames = ["L"],
+            Buttons = GamepadButtons.LeftBumper,
+        };
+        m_turn = new KeyUse(DeskState.Driving, "Turn", Key.A, Key.D)
         {
             Steers = (_, pad) =>
             {
@@ -34,6 +39,7 @@ public abstract partial class AnimalToy
             {
                 Steers = (key, pad) => pad.Buttons |= ChooseJump(key, fly),
                 PadNames = ["A"],
+                Buttons = GamepadButtons.A | fly,
             },
             ToyKeys.HigherLower("Higher, lower", PadAxis.Pedals),
             ToyKeys.Boost("Gallop", GamepadButtons.X),
@@ -55,7 +61,7 @@ public abstract partial class AnimalToy
         static float Push(float value) => value == 0 ? 0 : value / (1 + k_deadZone) + MathF.Sign(value) * k_deadZone;
     }
 
-    /// <summary>The same as long as the key is held.</summary>
+    /// <summary>One button as long as the key is held.</summary>
     private GamepadButtons ChooseJump(KeyUse key, GamepadButtons fly) =>
         key.WentDown ? m_jump = m_animal.IsJumping ? fly : GamepadButtons.A : m_jump;
 }

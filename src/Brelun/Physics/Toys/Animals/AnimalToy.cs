@@ -36,8 +36,7 @@ public abstract partial class AnimalToy : NetworkObject, I_InteractibleExtension
         m_inputSocket.RegisterAxisUse(InputCodeAxis.L_HORIZ, transmitToOthers: true, k_deadZone);
         m_inputSocket.RegisterAxisUse(InputCodeAxis.L_VERT, transmitToOthers: true, k_deadZone);
         m_inputSocket.RegisterAxisUse(InputCodeAxis.TRIGGER, transmitToOthers: true, deadZone: 0.01f);
-        m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_LEFT, transmitToOthers: true);
-        m_inputSocket.RegisterKeyUse(InputCodeKey.L_BUMPER, transmitToOthers: true);
+        m_inputSocket.RegisterButtons(Keys.Buttons, ButtonsForOthers);
         m_networkView.OrNull()?.AddDataStreamComponent(this, k_streamSlot);
         Get<Interactible>()!.RegisterExtension(this);
         m_view = new FollowingView(SceneObject);
@@ -95,13 +94,16 @@ public abstract partial class AnimalToy : NetworkObject, I_InteractibleExtension
             return;
         if (IsNetworkViewMine)
             m_direction = GameUtils.MakeCamRelative(new Vector3(m_inputSocket.GetAxis(InputCodeAxis.L_HORIZ), 0, -m_inputSocket.GetAxis(InputCodeAxis.L_VERT)));
-        m_animal.Move(m_direction, goesBackwards: m_inputSocket.GetKey(InputCodeKey.L_BUMPER));
-        m_animal.Sprints = m_inputSocket.GetKey(InputCodeKey.B_R_LEFT);
+        m_animal.Move(m_direction, goesBackwards: m_inputSocket.GetKey(GamepadButtons.LeftBumper));
+        m_animal.Sprints = m_inputSocket.GetKey(GamepadButtons.X);
         float trigger = m_inputSocket.GetAxis(InputCodeAxis.TRIGGER);
         m_animal.Climb = MathF.Abs(trigger) > k_leastTrigger ? trigger : 0;
         ReadKeys(m_direction);
         m_animal.Step();
     }
+
+    /// <summary>Every peer sees them held.</summary>
+    protected virtual GamepadButtons ButtonsForOthers => GamepadButtons.X | GamepadButtons.LeftBumper;
 
     /// <summary>Jumps, flights and attacks.</summary>
     protected abstract void ReadKeys(Vector3 direction);

@@ -1,5 +1,4 @@
 using Platform.Xr;
-using static Brelun.Xr.AbstractInputController;
 
 namespace Brelun.Physics;
 
@@ -16,18 +15,16 @@ public sealed class DragonCharacterController() : AnimalToy("Dragon", Icons.Fire
     {
         base.OnCreated();
         StopFire();
-        foreach (InputCodeKey key in (ReadOnlySpan<InputCodeKey>)[InputCodeKey.B_R_DOWN, InputCodeKey.B_R_UP, InputCodeKey.B_R_RIGHT])
-            m_inputSocket.RegisterKeyUse(key, transmitToOthers: false);
     }
 
     /// <summary>Only the rider's peer sees these keys.</summary>
     protected override void ReadKeys(Vector3 direction)
     {
-        if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_RIGHT))
+        if (m_inputSocket.GetKeyPress(GamepadButtons.B))
             m_networkView!.Call(nameof(OnAttack), To.All, GameUtils.WorldToStage(direction.Length() < k_leastStick ? Transform.Forward : direction));
-        if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_DOWN))
+        if (m_inputSocket.GetKeyPress(GamepadButtons.A))
             m_networkView!.Call(nameof(OnBeginJump), To.All);
-        else if (m_inputSocket.GetKeyPress(InputCodeKey.B_R_UP))
+        else if (m_inputSocket.GetKeyPress(GamepadButtons.Y))
             m_networkView!.Call(nameof(OnBeginFly), To.All);
     }
 

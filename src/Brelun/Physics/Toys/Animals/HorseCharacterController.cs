@@ -1,5 +1,4 @@
 using Platform.Xr;
-using static Brelun.Xr.AbstractInputController;
 
 namespace Brelun.Physics;
 
@@ -8,22 +7,16 @@ public sealed class HorseCharacterController() : AnimalToy("Horse", Icons.Horse,
 {
     private bool m_wasJumpHeld, m_wasAttackHeld;
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_DOWN, transmitToOthers: true);
-        m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_RIGHT, transmitToOthers: true);
-    }
+    protected override GamepadButtons ButtonsForOthers => Keys.Buttons;
 
-    /// <summary>Every peer sees these keys held.</summary>
     protected override void ReadKeys(Vector3 direction)
     {
-        if (Begins(InputCodeKey.B_R_RIGHT, ref m_wasAttackHeld))
+        if (Begins(GamepadButtons.B, ref m_wasAttackHeld))
         {
             m_animal.Attack();
             m_kick.OrNull()?.KickWithDirection(direction, k_timeToKick);
         }
-        if (!Begins(InputCodeKey.B_R_DOWN, ref m_wasJumpHeld))
+        if (!Begins(GamepadButtons.A, ref m_wasJumpHeld))
             return;
         if (!m_animal.IsJumping)
             m_animal.Jump();
@@ -31,9 +24,9 @@ public sealed class HorseCharacterController() : AnimalToy("Horse", Icons.Horse,
             m_networkView!.Call(nameof(OnBeginFly), To.All);
     }
 
-    private bool Begins(InputCodeKey key, ref bool wasHeld)
+    private bool Begins(GamepadButtons button, ref bool wasHeld)
     {
-        bool isHeld = m_inputSocket.GetKey(key), begins = isHeld && !wasHeld;
+        bool isHeld = m_inputSocket.GetKey(button), begins = isHeld && !wasHeld;
         wasHeld = isHeld;
         return begins;
     }

@@ -68,9 +68,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         foreach (InputCodeAxis axis in (ReadOnlySpan<InputCodeAxis>)[InputCodeAxis.L_HORIZ, InputCodeAxis.L_VERT, InputCodeAxis.R_HORIZ,
             InputCodeAxis.R_VERT, InputCodeAxis.TRIGGER])
             m_inputSocket.RegisterAxisUse(axis, transmitToOthers: true, deadZone: 0.01f);
-        m_inputSocket.RegisterKeyUse(InputCodeKey.L_BUMPER, transmitToOthers: true);
-        m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_RIGHT, transmitToOthers: true);
-        m_inputSocket.RegisterKeyUse(InputCodeKey.B_R_DOWN, transmitToOthers: false);
+        m_inputSocket.RegisterButtons(m_roadKeys.Buttons, forOthers: GamepadButtons.LeftBumper | GamepadButtons.B);
         m_networkView.OrNull()?.AddDataStreamComponent(this, k_streamSlot);
         m_jumpSound = MakeSound(ToySounds.Jump, isLoop: false);
         m_boostSound = MakeSound(ToySounds.Thruster, isLoop: true);
@@ -177,8 +175,8 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         InputSocket socket = m_inputSocket;
         Input = new Inputs(
             Shape(socket.GetAxis(InputCodeAxis.L_HORIZ)), -socket.GetAxis(InputCodeAxis.L_VERT), Shape(socket.GetAxis(InputCodeAxis.R_HORIZ)),
-            Shape(socket.GetAxis(InputCodeAxis.R_VERT)), socket.GetAxis(InputCodeAxis.TRIGGER), socket.GetKey(InputCodeKey.L_BUMPER),
-            socket.GetKey(InputCodeKey.B_R_RIGHT));
+            Shape(socket.GetAxis(InputCodeAxis.R_VERT)), socket.GetAxis(InputCodeAxis.TRIGGER), socket.GetKey(GamepadButtons.LeftBumper),
+            socket.GetKey(GamepadButtons.B));
 
         // Fine around the middle.
         static float Shape(float stick) => stick * MathF.Abs(stick);
@@ -189,7 +187,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         bool isGrounded = IsGrounded;
         if (isGrounded && isDroneMode && !m_takingOff.IsOnCooldown())
             SetDroneMode(false);
-        if (!m_inputSocket.GetKeyPress(InputCodeKey.B_R_DOWN) || isDroneMode)
+        if (!m_inputSocket.GetKeyPress(GamepadButtons.A) || isDroneMode)
             return;
         if (isGrounded && !m_jumping.IsOnCooldown())
         {

@@ -1,6 +1,6 @@
-namespace Brelun.Manipulation;
+namespace Brelun.UI;
 
-/// <summary>Follows what happens to an <see cref="Interactible"/>.</summary>
+/// <summary>Follows what hands do with a thing.</summary>
 public interface I_InteractibleExtension
 {
     /// <param name="deltaScale">New scale divided by the old one.</param>

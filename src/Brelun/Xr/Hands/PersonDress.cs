@@ -1,18 +1,12 @@
 namespace Brelun.Xr;
 
-/// <summary>Everybody in a room has a colour of their own, which the others see on head and gloves.</summary>
-internal sealed class PersonColours
+/// <summary>The colour of a person, which the others see on head and gloves.</summary>
+internal sealed class PersonDress
 {
     /// <summary>Lit things come out lighter.</summary>
     private const float k_shade = 0.82f;
 
-    internal static readonly Colour s_face = Colour.Hex("#F5EAD6"), s_eyes = Colour.Hex("#3D3848");
-
-    /// <summary>By seat.</summary>
-    internal static readonly Colour[] s_flat = Array.ConvertAll(
-        ["#D9604C", "#2F9C93", "#EBBE4A", "#E58FA6", "#6FA857", "#EE8F42", "#B0487E", "#6FB9DC", "#93623F", "#DCD5DE"], Colour.Hex);
-
-    private static readonly Colour32[] s_colours = Array.ConvertAll(s_flat, colour => Colour.Lerp(Colour.Black, colour, k_shade).ToBytes());
+    private static readonly Colour32[] s_colours = Array.ConvertAll(PersonColours.s_flat, colour => Colour.Lerp(Colour.Black, colour, k_shade).ToBytes());
 
     private readonly Dictionary<(Mesh, Colour32, Colour32), Mesh> m_dressed = [];
     private readonly Dictionary<Mesh, Mesh> m_plain = [];

@@ -1,6 +1,6 @@
 using Platform.Storage;
 
-namespace Brelun.UI;
+namespace Brelun.Core;
 
 public enum TooltipID
 {

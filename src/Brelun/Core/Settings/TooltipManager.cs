@@ -1,6 +1,6 @@
 using Platform.Storage;
 
-namespace Brelun.UI;
+namespace Brelun.Core;
 
 /// <summary>All topics of the device's help.</summary>
 public sealed class TooltipManager

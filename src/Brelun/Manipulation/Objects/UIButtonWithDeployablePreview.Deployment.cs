@@ -1,4 +1,4 @@
-namespace Brelun.UI;
+namespace Brelun.Manipulation;
 
 public partial class UIButtonWithDeployablePreview : I_InteractibleDeployableCallbacks
 {

@@ -1,6 +1,4 @@
-using Brelun.VoxelEditor;
-
-namespace Brelun.UI;
+namespace Brelun.Manipulation;
 
 /// <summary>
 /// A button with a model on it that the user can take off and drop into the scene. The owner hears where, in stage

@@ -1,0 +1,54 @@
+# Sourced by ./run, ./test and checks: builds, and knows what has been built.
+
+output=src/App/bin/Release/net10.0
+
+# All that the program is made of, by content: times say nothing of what was copied, moved back or deleted.
+list_sources() {
+    find src Directory.* global.json \( -name bin -o -name obj -o -name node_modules \) -prune -o -type f -print0 | LC_ALL=C sort -z | xargs -0 sha1sum
+    dotnet --list-sdks
+    dotnet --list-runtimes
+}
+
+# What was made of it, as far as a start needs it.
+list_program() {
+    (cd $output && sha1sum brelun* ./*.dll && ls -d fonts/* shipped/baked shipped/photos shipped/shelf/shelf.json)
+}
+
+is_built() {
+    [ -e $output/built ] && [ "$(list_sources && list_program 2>&1)" = "$(<$output/built)" ]
+}
+
+# The folder of the program, or of its copy that starts sooner.
+find_quickest() {
+    if [ -e $output/ahead/built ] && [ "$(list_program)" = "$(<$output/ahead/built)" ]; then
+        echo $output/ahead
+    else
+        echo $output
+    fi
+}
+
+# build PROJECT [OPTION...]: one at a time. What is changed meanwhile counts as not built.
+build() {
+    echo "Building"
+    exec 9<.
+    flock 9
+    local sources
+    sources=$(list_sources)
+    forget_older_results "$sources"
+    dotnet msbuild "$@" -restore -p:Configuration=Release -v:quiet -nologo -clp:"ErrorsOnly;NoSummary" 9<&-
+    { echo "$sources" && list_program; } >$output/built
+    exec 9<&-
+}
+
+# The compiler is only asked for what is newer than its last result. A changed file that was moved back or copied may be older.
+forget_older_results() {
+    # Who knows what others have built?
+    [ -e $output/built ] && [ -z "$(list_program 2>&1 | grep -vxFf $output/built)" ] || return 0
+    local file project result
+    while read -r _ file; do
+        project=${file#src/}
+        for result in "src/${project%%/*}"/obj/Release/*/*.dll; do
+            [ "$file" -nt "$result" ] || rm -f "$result"
+        done
+    done < <(grep -vxFf $output/built <<<"$1")
+}

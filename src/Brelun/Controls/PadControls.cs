@@ -1,0 +1,78 @@
+using Platform.Input;
+using Platform.Xr;
+
+namespace Brelun.Controls;
+
+/// <summary>Who takes up a game controller looks to point. Mouse and keys give the hands back.</summary>
+/// <param name="drive">Changes which hands the mouse drives.</param>
+internal sealed class PadControls(DeskInput input, ToyControls toy, Action<DrivenHands> drive)
+{
+    private const float k_leastStick = 0.2f;
+
+    /// <summary>Heights of the window: a table that trembles is no hand.</summary>
+    private const float k_leastMouse = 0.002f;
+
+    private GamepadButtons m_buttonsBefore;
+
+    /// <summary>They have done their work here, and do no other until they are let go.</summary>
+    private GamepadButtons m_spentButtons;
+
+    /// <summary>What a game controller took over from.</summary>
+    private DrivenHands? m_handsBefore;
+
+    /// <param name="mayBringBack">What was removed, by the button that has nothing else to do.</param>
+    internal void Follow(DrivenHands driven, bool mayBringBack)
+    {
+        SimulatedGamepad pad = input.Gamepad;
+        GamepadButtons pressed = pad.Buttons & ~m_buttonsBefore;
+        m_buttonsBefore = pad.Buttons;
+        m_spentButtons &= pad.Buttons;
+        bool isUsed = pad.Buttons != 0 || IsPushed(pad.LeftStick) || IsPushed(pad.RightStick) || pad.LeftTrigger + pad.RightTrigger > k_leastStick;
+        input.HasGamepad |= isUsed;
+        if (toy.IsDriven && (pressed & GamepadButtons.Start) != 0)
+        {
+            m_spentButtons |= GamepadButtons.Start;
+            toy.Leave();
+        }
+        else if ((pressed & GamepadButtons.Back) != 0 && mayBringBack)
+        {
+            m_spentButtons |= GamepadButtons.Back;
+            World.Current.Service<RemovedThings>().BringBackLatest();
+        }
+        else if (isUsed && !toy.IsDriven && driven != DrivenHands.None)
+        {
+            m_spentButtons |= pressed;
+            m_handsBefore = driven;
+            drive(DrivenHands.None);
+        }
+    }
+
+    /// <summary>Mouse or keys are used: they take over again.</summary>
+    internal void GiveWayTo(in DeskEvent e, DrivenHands driven)
+    {
+        if (!input.HasGamepad || e.Kind is DeskEventKind.KeyUp or DeskEventKind.ButtonUp or DeskEventKind.FocusLost
+            || e.Kind == DeskEventKind.Move && e.Way.Length() < k_leastMouse)
+            return;
+        input.HasGamepad = false;
+        if (m_handsBefore is { } hands && driven == DrivenHands.None)
+            drive(hands);
+        m_handsBefore = null;
+    }
+
+    internal void TakeSpentFrom(SimulatedGamepad gamepad) => gamepad.Buttons &= ~m_spentButtons;
+
+    /// <summary>The sticks, as far as they move the user and nothing else.</summary>
+    /// <param name="isForThing">The left one moves what the user works on.</param>
+    internal (Vector2 Walk, Vector2 Look) FindSteps(bool isForThing)
+    {
+        const GamepadButtons forThings = GamepadButtons.B | GamepadButtons.X | GamepadButtons.Y;
+        SimulatedGamepad pad = input.Gamepad;
+        isForThing |= (pad.Buttons & forThings) != 0;
+        return (!isForThing && IsPushed(pad.LeftStick) ? pad.LeftStick : Vector2.Zero, IsPushed(pad.RightStick) ? pad.RightStick : Vector2.Zero);
+    }
+
+    private static bool IsPushed(Vector2 stick) => stick.Length() > k_leastStick;
+}
+
+/// <summary>What the mouse drives. Without hands one looks to point.</summary>
+internal enum DrivenHands { None, Left, Right, Both }

@@ -1,0 +1,49 @@
+using Brelun.Physics;
+
+namespace Brelun.Controls;
+
+/// <summary>Whoever begins to drive a toy gets the keys for it, and back when it ends.</summary>
+/// <param name="pad">For toys without keys of their own, and for who wants the keys to be a game controller.</param>
+internal sealed class ToyControls(DeskKeys keys, KeyGroup pad)
+{
+    /// <summary>Those of the toy, or the pad's.</summary>
+    internal KeyGroup? Keys { get; private set; }
+
+    internal bool IsDriven { get; private set; }
+
+    /// <summary>Keys stand for a game controller: on a toy, and for whoever wants it so.</summary>
+    internal bool HasKeys { get; set; }
+
+    internal void Follow()
+    {
+        SceneObject? toy = GameManager.Instance.m_localConnectedToy.OrNull();
+        if (toy is not null != IsDriven)
+            HasKeys = IsDriven = toy is not null;
+        KeyGroup own = toy?.Get<I_KeyDriven>()?.Keys ?? pad;
+        if (own == Keys)
+            return;
+        if (Keys is not null)
+            keys.Remove(Keys);
+        keys.Add(Keys = own);
+    }
+
+    internal void Leave()
+    {
+        if (IsDriven)
+            PlayerManager.Instance.GetLocalPlayer()?.DisconnectFromBeacon();
+        HasKeys = false;
+    }
+
+    internal static void PutBack()
+    {
+        if (GameManager.Instance.m_localConnectedToy.OrNull() is not { } toy)
+            return;
+        if (!BackOnTable.Put(toy))
+        {
+            Log.Warning("There is no room on the table");
+            return;
+        }
+        toy.Get<I_KeyDriven>()?.Repair();
+        AutoFollowCamera.Instance.OrNull()?.GoToToy();
+    }
+}

@@ -1,0 +1,24 @@
+namespace Brelun.Menus;
+
+/// <summary>The windows of which there is one for all. Others ask <see cref="UIManager"/> for them.</summary>
+public sealed class CommonWindows : Singleton<CommonWindows>
+{
+    private AssetExportWindow? m_exportWindowInstance;
+    private ImportWindow? m_importWindowInstance;
+
+    internal MainMenuWindow? MainMenu { get; private set; }
+    internal AssetExportWindow? ExportWindow => m_exportWindowInstance.OrNull();
+    internal ImportWindow? ImportWindow => m_importWindowInstance.OrNull();
+
+    protected override void OnCreated()
+    {
+        UIManager ui = UIManager.Instance;
+        MainMenu = ui.Make<MainMenuWindow>(ui.m_mainMenuPrefab);
+        MainMenu.OrNull()?.SetActive(false);
+        ui.MainMenu = MainMenu.OrNull()?.SceneObject;
+        m_exportWindowInstance = ui.Make<AssetExportWindow>(ui.m_exportWindowPrefab);
+        ExportWindow?.SceneObject.SetActive(false);
+        m_importWindowInstance = ui.Make<ImportWindow>(ui.m_sketchfabImportWindow);
+        ImportWindow?.SceneObject.SetActive(false);
+    }
+}

@@ -1,0 +1,23 @@
+namespace Brelun.Physics;
+
+public static class NewItems
+{
+    extension(GameUtils)
+    {
+        /// <summary>A new object falls at once in play mode, and waits a moment for its maker's hand otherwise.</summary>
+        public static void HandleNewItemSpawnLogic(SceneObject? newItem)
+        {
+            if (newItem.OrNull()?.Get<Interactible>() is { } interactible)
+                SolidGround.PutDown(interactible);
+            if (newItem.OrNull()?.Get<PhysicsComponent>() is not { } physics || physics.IsDestroyed())
+                return;
+            if (GameSettings.Instance.GetPlayModeEnabled())
+            {
+                physics.WakeUp();
+                return;
+            }
+            NetManager.Instance.SendRPCsNow();
+            physics.PerformTempSleepLocal(1);
+        }
+    }
+}

@@ -1,0 +1,55 @@
+namespace Brelun.Previews;
+
+/// <summary>Windows cover the best places in the room: while something is carried out of one, they step aside.</summary>
+internal sealed class WindowsAside
+{
+    /// <summary>Degrees that it is moved before the windows go: a click alone moves nothing.</summary>
+    private const float k_stirred = 1.5f;
+
+    /// <summary>Where nobody sees windows or points at them, though they go on with what they do.</summary>
+    private static readonly Vector3 s_aside = new(0, -100, 0);
+
+    private readonly List<(Transform Window, Vector3 Place)> m_windows = [];
+    private Vector3 m_firstSight;
+
+    /// <param name="carried">Which is still where it was taken.</param>
+    internal void Begin(Transform carried) => m_firstSight = SightOf(carried);
+
+    internal bool IsStirred(Transform carried) => Vector3.Dot(SightOf(carried), m_firstSight) < MathF.Cos(k_stirred * MathF.PI / 180);
+
+    /// <summary>The window shown, and that from which it comes.</summary>
+    internal void MoveAway(SceneObject from)
+    {
+        Player? player = PlayerManager.Instance.GetLocalPlayer();
+        Add(player?.GetCurrentlyShowingUI());
+        // Menus on hands are no hindrance.
+        if (player is null || !from.IsBelow(player.SceneObject))
+            Add(FindWindow(from));
+    }
+
+    /// <summary>Windows lie in one container.</summary>
+    private static SceneObject FindWindow(SceneObject part)
+    {
+        while (part.Parent?.Parent is not null)
+            part = part.Parent;
+        return part;
+    }
+
+    internal void ComeBack()
+    {
+        foreach ((Transform window, Vector3 place) in m_windows)
+            if (window.SceneObject.IsAlive() && window.Position == place + s_aside)
+                window.Position = place;
+        m_windows.Clear();
+    }
+
+    private void Add(SceneObject? window)
+    {
+        if (window.OrNull() is not { } shown || m_windows.Exists(moved => moved.Window == shown.Transform))
+            return;
+        m_windows.Add((shown.Transform, shown.Transform.Position));
+        shown.Transform.Position += s_aside;
+    }
+
+    private static Vector3 SightOf(Transform carried) => Vector3.Normalize(carried.Position - GameCamera.main.Transform.Position);
+}

@@ -1,0 +1,72 @@
+using Brelun.VoxelEngine;
+using Platform.Graphics;
+using Platform.Jobs;
+using Platform.Maths;
+
+namespace Brelun.Tests.Voxels;
+
+/// <summary>What others bring takes no more memory than there is for all of it together.</summary>
+public sealed class VoxelMemoryTests : VoxelTest
+{
+    /// <summary>In megabytes: each model here takes a little more than one.</summary>
+    private const int k_little = 2;
+
+    [Fact]
+    public void What_there_is_no_memory_for_stays_in_the_scene_and_shows_once_there_is()
+    {
+        World ann = StartOnline(), ben = StartOnline();
+        ben.SetService(new VoxelMemory { Pot = new FileMemory(k_little) });
+        VoxelVolumeController[] models = [.. Enumerable.Range(0, 3).Select(_ => SpawnBase(ann))];
+        Run(3);
+        Assert.All(models, model => Assert.NotEqual(0, model.GetTriangleCount()));
+        Assert.Equal([true, false, false], AreShown());
+        Assert.Contains("left out:", Drive(ben, "texts"));
+        Assert.All(models, model => Assert.IsType<byte[]>(On(ben, model).Get<PropertyClass>()!.GetProperties(On(ben, model))!["VOX_F-0"]));
+
+        In(ann, () => NetManager.Instance.DestroyNetworkObject(models[0].SceneObject));
+        models = models[1..];
+        Run(12);
+        Assert.Single(AreShown(), true);
+
+        bool[] AreShown() => [.. models.Select(model => On(ben, model).GetTriangleCount() > 0)];
+    }
+
+    [Fact]
+    public void What_one_draws_is_shown_whatever_others_have_brought()
+    {
+        World world = Start();
+        world.SetService(new VoxelMemory { Pot = new FileMemory(0) });
+        VoxelVolumeController model = SpawnBase(world);
+        In(world, () =>
+        {
+            model.StartedEditing();
+            Edit(model, queue => queue.SetAddBox(new(0, 5, 0), new(9, 9, 9), Colour.White));
+            model.FinishedEditing();
+        });
+        Run(2);
+        Assert.True(model.IsReady);
+        Assert.InRange(model.GetTriangleCount(), 20, 1000);
+    }
+
+    [Fact]
+    public void Hidden_frames_are_read_when_they_are_shown()
+    {
+        World ann = StartOnline(), ben = StartOnline();
+        VoxelVolumeController model = SpawnModel(ann, setUp: volume =>
+        {
+            volume.SetVoxelAtArrayPosition(1, 1, 1, Voxel.Solid(Colour32.White));
+            volume.AddFrame(1);
+            volume.SetVoxelAtArrayPosition(5, 5, 5, Voxel.Solid(Colour32.White));
+        });
+        Run(2);
+        VoxelVolume copy = On(ben, model).GetVoxelVolume();
+        Assert.Equal((2, 24), (copy.NumFrames, copy.GetTriangleCount()));
+        In(ben, copy.NextFrame);
+        Run(0.5f);
+        Assert.Equal(12, copy.GetTriangleCount());
+        Assert.True(copy.GetVoxelExistsAtArrayPosition(1, 1, 1));
+    }
+
+    private static VoxelVolumeController SpawnBase(World world) =>
+        SpawnModel(world, size: 60, maxChunk: 32, volume => volume.GetCurrentFrame().GenerateBasic(FillMode.BaseOnly));
+}
