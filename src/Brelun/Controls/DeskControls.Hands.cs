@@ -128,18 +128,18 @@ public sealed partial class DeskControls
             Tracker = TrackerOf(controls.Node),
             Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : FindPush(controls, delta),
             WristTurn = FindWristTurn(isBoth, delta),
-            ShowsMenu = m_keys.HandMenu.IsHeld,
+            ShowsMenu = m_keys.HandMenu.IsHeld && HandMenuOf(controls.Node)?.GetCurrentActivePage() is not null,
             Growth = m_keys.SizeThing.Axis * k_growth * delta,
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
         }, WantedButtons(hand), m_keys.HalfPull.IsHeld ? k_halfPull : 1);
         if (m_keys.MoveThing is { Notches: not 0 } or { IsHeld: true } || m_keys.SizeThing.IsHeld || m_keys.TurnThing.IsHeld || m_keys.TurnWrist.IsHeld)
             TrackerOf(controls.Node)?.Hum();
 
-        if (BodyPartOf(controls)?.GetHandUI() is { } menu)
+        if (BodyPartOf(controls) is { } part && part.GetHandUI() is { } menu)
         {
             menu.StaysInView = true;
             // Before what one draws it would be in the way.
-            menu.IsHidden = !m_keys.HandMenu.IsHeld
+            menu.IsHidden = !m_keys.HandMenu.IsHeld && !part.HasThumbOnTouchpad
                 && (Tool is not null || controls.Held is not null || aim.IsOnWidget || menu.GetCHUI()?.OnlyDeed is not null);
             menu.Pointed = aim.IsOnThing ? aim.Hit!.GetAbove<Interactible>()?.GetBeacon()?.WorldBounds : null;
         }
