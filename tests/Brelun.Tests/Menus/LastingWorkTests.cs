@@ -154,16 +154,16 @@ public sealed class LastingWorkTests : VoxelTest
     }
 
     [Fact]
-    public void What_somebody_else_takes_away_piece_by_piece_lies_in_the_inventory_once_it_is_more_than_half()
+    public void What_somebody_else_takes_away_piece_by_piece_lies_in_one_scene_of_the_inventory()
     {
         World a = StartOnline(), b = StartOnline();
         for (int i = 1; i <= 5; i++)
             Spawn(a, i * Vector3.UnitX);
         Run(k_untilWritten);
-        RemoveNext(2);
-        Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
         RemoveNext(1);
-        Assert.True(a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
+        Assert.True(a.Data.Files.FolderExists(a.Data.PathOf("layouts/A/01")));
+        RemoveNext(2);
+        Assert.False(a.Data.Files.FolderExists(a.Data.PathOf("layouts/A/02")));
         In(a, () => NetManager.Instance.GoOffline());
         Run(3);
         Load(a, "layouts/A/01/01");

@@ -6,7 +6,11 @@ namespace Brelun.Sharing;
 /// </summary>
 internal sealed class MemberShares
 {
+    /// <summary>Whoever leaves and comes back is somebody else here.</summary>
+    private const int k_sharesForAll = 4;
+
     private readonly Dictionary<int, long> m_taken = [];
+    private long m_all;
 
     private readonly HashSet<int> m_unreliable = [];
 
@@ -23,14 +27,16 @@ internal sealed class MemberShares
     internal bool TryTake(int player, long bytes)
     {
         long taken = m_taken.GetValueOrDefault(player) + bytes;
-        if (taken > Limit)
+        if (taken > Limit || m_all + bytes > k_sharesForAll * Limit)
             return false;
         m_taken[player] = taken;
+        m_all += bytes;
         return true;
     }
 
     internal void Return(int player, long bytes)
     {
+        m_all -= bytes;
         long taken = m_taken.GetValueOrDefault(player) - bytes;
         if (taken > 0)
             m_taken[player] = taken;

@@ -17,7 +17,7 @@ internal sealed class VoxelMemory
     /// <summary>With less there is no use in making meshes once more.</summary>
     internal const long k_worthATry = 64 << 20;
 
-    internal FileMemory Pot { get; init; } = new(512);
+    internal FileMemory Pot { get; init; } = new(320);
 
     /// <summary>Names of what was left out and not told yet.</summary>
     internal List<string> Missed { get; } = [];
