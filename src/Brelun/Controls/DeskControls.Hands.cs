@@ -128,7 +128,7 @@ public sealed partial class DeskControls
             Tracker = TrackerOf(controls.Node),
             Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : FindPush(controls, delta),
             WristTurn = FindWristTurn(isBoth, delta),
-            ShowsMenu = m_keys.HandMenu.IsHeld,
+            ShowsMenu = IsThumbOnMenu,
             Growth = m_keys.SizeThing.Axis * k_growth * delta,
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
         }, WantedButtons(hand), m_keys.HalfPull.IsHeld ? k_halfPull : 1);
@@ -139,7 +139,7 @@ public sealed partial class DeskControls
         {
             menu.StaysInView = true;
             // Before what one draws it would be in the way.
-            menu.IsHidden = !m_keys.HandMenu.IsHeld
+            menu.IsHidden = !IsThumbOnMenu
                 && (Tool is not null || controls.Held is not null || aim.IsOnWidget || menu.GetCHUI()?.OnlyDeed is not null);
             menu.Pointed = aim.IsOnThing ? aim.Hit!.GetAbove<Interactible>()?.GetBeacon()?.WorldBounds : null;
         }
@@ -150,6 +150,9 @@ public sealed partial class DeskControls
         hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);
         PressMenu(controls, aim, delta);
     }
+
+    /// <summary>By the mouse, or on the pad of a phone.</summary>
+    private bool IsThumbOnMenu => m_keys.HandMenu.IsHeld || m_rig.Phone.Touch is not null;
 
     /// <summary>On the way from a thing to its card, others count only after a moment.</summary>
     private Aim FindAim()

@@ -128,6 +128,18 @@ public sealed class ArrivalTests : ArrivingTest
         Assert.Equal(box.Size.X, copy.SceneObject.ColliderWorldBounds()!.Value.Size.X, 0.001f);
     }
 
+    [Theory]
+    [InlineData("drag 330 330 0.6")]
+    [InlineData("keyboard MouseLeft 0.1\nwait 0.3\nkeyboard MouseLeft 0.1")]
+    public void What_is_let_go_before_the_menu_stands_on_the_table(string letGo)
+    {
+        (World me, _) = StartTogether();
+        In(me, () => GameSettings.Instance.SetEnablePlayMode(true));
+        Drive(me, $"clear\nwait 1\nmouse 640 300\nwait 0.6\nmouseclick Inventory\nwait 0.6\nmouseclick A\nwait 1\n"
+            + $"mouse \"{string.Format(k_slot, 1)}\"\nwait 0.4\n{letGo}\nwait 2");
+        Assert.InRange(ThingsOf(me).Single().Transform.Position.Y, HomeRoom.TableTop.Y, HomeRoom.TableTop.Y + 0.3f);
+    }
+
     [Fact]
     public void A_click_that_slips_off_its_card_only_opens_the_window()
     {
