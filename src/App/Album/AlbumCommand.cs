@@ -51,14 +51,15 @@ internal sealed class AlbumCommand : IDisposable
             string copy = Path.Combine(home.FullName, script);
             using (Stream from = typeof(AlbumCommand).Assembly.GetManifestResourceStream(script)!, to = File.Create(copy))
                 from.CopyTo(to);
-            using var game = new Game(Options.Parse(["--headless", "--data-dir", Path.Combine(home.FullName, "data"), "--drive", copy]));
+            using var answers = new StringWriter();
+            using var game = new Game(Options.Parse(["--headless", "--data-dir", Path.Combine(home.FullName, "data"), "--drive", copy]), answers);
             using (game.World.Enter())
                 GameSettings.Instance.SetPreferenceTutorialAtStart(false);
             game.Driver!.Commands.Add("take", "[X Y Z YAW PITCH LENS]", call => Take(call, Path.Combine(folder, Path.ChangeExtension(script, ".webp"))));
             while (!game.IsOver)
                 game.Step(Game.k_frameTime);
             if (game.ExitCode != 0)
-                throw new InvalidOperationException($"{script} can't be played");
+                throw new InvalidOperationException($"{script} can't be played:\n{answers}");
         }
         finally
         {
