@@ -67,7 +67,7 @@ internal sealed class AlbumCommand : IDisposable
         }
     }
 
-    /// <summary>Of what the user sees, or from elsewhere.</summary>
+    /// <summary>Of what the user sees, or from elsewhere without the cards before the user's eyes.</summary>
     private string Take(DriverCall call, string file)
     {
         Camera camera = GameCamera.main;
@@ -77,6 +77,7 @@ internal sealed class AlbumCommand : IDisposable
             float yaw = call.Number("yaw"), pitch = call.Number("pitch");
             camera.Transform.SetPose(place, Rotation.FromEuler(pitch, yaw, 0));
             camera.FieldOfView = call.Number("lens");
+            LessonsCommand.HideCards(call.World);
         }
         Texture picture = TextureResampler.Resample(new Texture(k_width * k_enlarged, k_height * k_enlarged, m_view.Read(call.World)), k_width, k_height);
         using SKImage image = SKImage.FromPixelCopy(new SKImageInfo(k_width, k_height, SKColorType.Rgba8888, SKAlphaType.Opaque), picture.Pixels);
