@@ -5,9 +5,8 @@ output=src/App/bin/Release/net10.0
 # All that the program is made of, by content: times say nothing of what was copied, moved back or deleted.
 list_sources() {
     find src Directory.* global.json \( -name bin -o -name obj -o -name node_modules \) -prune -o -type f -print0 | LC_ALL=C sort -z | xargs -0 sha1sum
-    local sdk
-    sdk=$(dirname "$(realpath "$(command -v dotnet)")")
-    ls "$sdk/sdk" "$sdk"/shared/*
+    dotnet --list-sdks
+    dotnet --list-runtimes
 }
 
 # What was made of it, as far as a start needs it.
@@ -16,12 +15,12 @@ list_program() {
 }
 
 is_built() {
-    [ -e $output/built ] && cmp -s $output/built <(list_sources && list_program 2>&1)
+    [ -e $output/built ] && [ "$(list_sources && list_program 2>&1)" = "$(<$output/built)" ]
 }
 
 # The folder of the program, or of its copy that starts sooner.
 find_quickest() {
-    if [ -e $output/ahead/built ] && cmp -s $output/ahead/built <(list_program); then
+    if [ -e $output/ahead/built ] && [ "$(list_program)" = "$(<$output/ahead/built)" ]; then
         echo $output/ahead
     else
         echo $output

@@ -15,6 +15,17 @@ public static class TestFilm
 
     private static readonly Lazy<string> s_long = new(() => Make("long", 40, 5, "drawbox=w=iw:h=ih:t=fill:c=0x206020"));
 
+    private static readonly Lazy<string> s_wide = new(() => Make("wide", 2, 10, "drawbox=w=iw:h=ih:t=fill:c=0x206020,setsar=2"));
+
+    private static readonly Lazy<string> s_shortSound = new(() => Make("short-sound", 3, 10, "drawbox=w=iw:h=ih:t=fill:c=0x206020",
+        "-f", "lavfi", "-i", "sine=d=2", "-c:a", "aac"));
+
+    /// <summary>Two silent seconds, whose points are twice as wide as high.</summary>
+    public static string Wide => s_wide.Value;
+
+    /// <summary>Three seconds, of which the last is silent.</summary>
+    public static string ShortSound => s_shortSound.Value;
+
     /// <summary>Six seconds that flash and beep at the start of each. The left half is red, the right one blue.</summary>
     public static string Beeps => s_beeps.Value;
 

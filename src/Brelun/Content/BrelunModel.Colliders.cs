@@ -14,6 +14,7 @@ public partial class BrelunModel
     private Collider? m_currentCollider;
 
     private readonly List<MeshCollider> m_currentMeshColliders = [];
+    private readonly Dictionary<SkinnedMeshRenderer, Mesh> m_stillShapes = [];
     private CollisionMode m_collisionMode;
     private int m_collisionLayer;
     private PhysicMaterial? m_physicMaterial;
@@ -69,7 +70,7 @@ public partial class BrelunModel
     internal void SetCollisionModeInTime(CollisionMode mode)
     {
         bool isConvex = mode == CollisionMode.MeshColliderConvex;
-        Mesh[] meshes = isConvex || mode == CollisionMode.MeshColliderConcave ? [.. Solids.Select(static solid => solid.Mesh!).Distinct()] : [];
+        Mesh[] meshes = isConvex || mode == CollisionMode.MeshColliderConcave ? [.. FindSolids().Select(static solid => solid.Shape).Distinct()] : [];
         if (meshes.Sum(static mesh => mesh.TriangleCount) < k_heavy)
         {
             SetCollisionMode(mode);
@@ -146,17 +147,31 @@ public partial class BrelunModel
         m_currentMeshColliders.AddRange(original.m_currentMeshColliders.Where(collider => collider.IsAlive()).Select(collider => copies.Of(collider)));
     }
 
-    private IEnumerable<MeshRenderer> Solids =>
-        SceneObject.GetAllBelow<MeshRenderer>(inactiveToo: true).Where(static renderer => renderer is { IsBacking: false, Mesh: not null });
+    private List<(SceneObject Part, Mesh Shape)> FindSolids()
+    {
+        List<(SceneObject, Mesh)> solids = [];
+        foreach (SurfaceRenderer renderer in SceneObject.GetAllBelow<SurfaceRenderer>(inactiveToo: true))
+            if (!renderer.IsBacking && (renderer is SkinnedMeshRenderer figure ? StillShapeOf(figure) : renderer.Mesh) is { } shape)
+                solids.Add((renderer.SceneObject, shape));
+        return solids;
+    }
+
+    /// <summary>What bones move is as solid as it stood at first.</summary>
+    private Mesh? StillShapeOf(SkinnedMeshRenderer figure)
+    {
+        if (!m_stillShapes.TryGetValue(figure, out Mesh? shape) && figure.ToStill() is { } still)
+            m_stillShapes[figure] = shape = still;
+        return shape;
+    }
 
     private void AddMeshColliders(bool isConvex)
     {
-        foreach (MeshRenderer solid in Solids.ToArray())
+        foreach ((SceneObject part, Mesh shape) in FindSolids())
         {
-            MeshCollider collider = solid.SceneObject.Add<MeshCollider>(collider => collider.IsConvex = isConvex);
-            collider.SceneObject.Layer = m_collisionLayer;
+            MeshCollider collider = part.Add<MeshCollider>(collider => collider.IsConvex = isConvex);
+            part.Layer = m_collisionLayer;
             m_currentMeshColliders.Add(collider);
-            collider.Mesh = solid.Mesh;
+            collider.Mesh = shape;
         }
     }
 

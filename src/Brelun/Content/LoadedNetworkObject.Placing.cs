@@ -29,7 +29,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
     /// <summary>Puts the model into the container and answers with its size, as if the object had not been scaled.</summary>
     protected abstract Vector3 Fit(TModel model);
 
-    /// <summary>It has got its first size here.</summary>
+    /// <summary>It has got its first size, and belongs to this peer.</summary>
     /// <param name="size">In metres.</param>
     protected abstract void OnFirstPlaced(Vector3 size);
 
@@ -46,11 +46,14 @@ public abstract partial class LoadedNetworkObject<TModel, TState>
         Vector3 size = Fit(model);
         var interactible = Get<Interactible>()!;
         float scale = interactible.m_currentScale;
-        if (IsNew && size.LargestComponent() is > 0 and var largest)
+        // Whoever has it before its owner doesn't stand in a model of 100 metres meanwhile.
+        if ((IsNew || m_isUnsized.Value == true) && size.LargestComponent() is > 0 and var largest)
         {
             scale = FirstSize / largest;
             interactible.LocalScaleTo(scale);
-            OnFirstPlaced(size * scale);
+            m_isUnsized.Set(null);
+            if (IsNetworkViewMine)
+                OnFirstPlaced(size * scale);
         }
         IsNew = false;
         interactible.MeshSizeChanged();

@@ -17,7 +17,10 @@ public abstract partial class LoadedNetworkObject<TModel, TState> : ContentNetwo
 
     private SharedValue<Mode> m_collisionMode = null!;
 
-    /// <summary>It was made here and now: its first size is up to this program.</summary>
+    /// <summary>There until it gets its first size: nobody knows yet how large its model is. Also in what is saved meanwhile.</summary>
+    private readonly SharedValue<bool?> m_isUnsized;
+
+    /// <summary>It was made here and now.</summary>
     protected bool IsNew { get; private set; }
 
     /// <param name="kind">For the log.</param>
@@ -26,6 +29,7 @@ public abstract partial class LoadedNetworkObject<TModel, TState> : ContentNetwo
     protected LoadedNetworkObject(string kind, TState ready, TState failed)
     {
         m_shared = new SharedValues(this);
+        m_isUnsized = m_shared.Add<bool?>("UNSIZED", null);
         (m_kind, m_ready, m_failed) = (kind, ready, failed);
     }
 
@@ -64,6 +68,8 @@ public abstract partial class LoadedNetworkObject<TModel, TState> : ContentNetwo
         base.OnStart();
         Get<Interactible>()!.GetBeacon()!.AddOperationSupport(Beacon.SUPPORTED_OPERATIONS.EDIT_3D_MODEL);
         IsNew = IsNetworkViewMine && !m_shared.AreShared;
+        if (IsNew)
+            m_isUnsized.Set(true);
         if (m_loadingWidget.IsAlive())
             ShowFrame(m_loadingWidget.Transform);
         if (!IsNew || Source.Length > 0)

@@ -128,18 +128,18 @@ public sealed partial class DeskControls
             Tracker = TrackerOf(controls.Node),
             Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : FindPush(controls, delta),
             WristTurn = FindWristTurn(isBoth, delta),
-            ShowsMenu = m_keys.HandMenu.IsHeld && HandMenuOf(controls.Node)?.GetCurrentActivePage() is not null,
+            ShowsMenu = IsThumbOnMenu && HandMenuOf(controls.Node)?.GetCurrentActivePage() is not null,
             Growth = m_keys.SizeThing.Axis * k_growth * delta,
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
         }, WantedButtons(hand), m_keys.HalfPull.IsHeld ? k_halfPull : 1);
         if (m_keys.MoveThing is { Notches: not 0 } or { IsHeld: true } || m_keys.SizeThing.IsHeld || m_keys.TurnThing.IsHeld || m_keys.TurnWrist.IsHeld)
             TrackerOf(controls.Node)?.Hum();
 
-        if (BodyPartOf(controls) is { } part && part.GetHandUI() is { } menu)
+        if (BodyPartOf(controls)?.GetHandUI() is { } menu)
         {
             menu.StaysInView = true;
             // Before what one draws it would be in the way.
-            menu.IsHidden = !m_keys.HandMenu.IsHeld && !part.HasThumbOnTouchpad
+            menu.IsHidden = !IsThumbOnMenu
                 && (Tool is not null || controls.Held is not null || aim.IsOnWidget || menu.GetCHUI()?.OnlyDeed is not null);
             menu.Pointed = aim.IsOnThing ? aim.Hit!.GetAbove<Interactible>()?.GetBeacon()?.WorldBounds : null;
         }
@@ -150,6 +150,9 @@ public sealed partial class DeskControls
         hand.Set(HandButtons.Cancel, m_keys.Cancel.IsHeld);
         PressMenu(controls, aim, delta);
     }
+
+    /// <summary>By the mouse, or on the pad of a phone.</summary>
+    private bool IsThumbOnMenu => m_keys.HandMenu.IsHeld || m_rig.Phone.Touch is not null;
 
     /// <summary>On the way from a thing to its card, others count only after a moment.</summary>
     private Aim FindAim()

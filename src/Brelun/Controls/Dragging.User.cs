@@ -97,6 +97,9 @@ internal sealed partial class Dragging
         if (held.Interactible.OrNull() is not InteractibleDeployable thing)
             return held;
         thing.TakeOwnSize();
+        // Let go before the wall behind the menu it comes down there, and not at the user's feet.
+        if (thing.HasThumbnail && HomeRoom.FindTableInSight(input.World) is { } table)
+            m_floatingDistance = ((table - input.Head.Position) with { Y = 0 }).Length();
         input.Tracker!.TurnInHand(Rotation.FromEuler(0, m_heading + thing.m_frontAngle, 0) * held.Rotation.Inverse());
         input.Tracker.Held!.HoldBy(thing.FindBox().Center);
         m_shift = Vector3.Zero;

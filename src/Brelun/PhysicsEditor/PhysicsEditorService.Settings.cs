@@ -7,7 +7,14 @@ public sealed partial class PhysicsEditorService
 {
     public void SetIsFrozen(bool isFrozen) => Change("frozen", physics => physics.SetIsFrozen(isFrozen));
     public void SetMassAtCurrentScale(float mass) => Change("mass", physics => physics.SetMassAtCurrentScale(mass));
-    public void SetGravityMultiplier(float intensity) => Change("gravity", physics => physics.SetGravityIntensity(intensity));
+
+    /// <summary>What was chosen by hand no longer follows the size.</summary>
+    public void SetGravityMultiplier(float intensity) => Change("gravity", physics =>
+    {
+        physics.SetScaleGravity(false);
+        physics.SetGravityIntensity(intensity);
+    });
+
     public void SetUnscaledDrag(float drag) => Change("drag", physics => physics.SetUnscaledDrag(drag));
     public void SetUnscaledAngularDrag(float drag) => Change("angular drag", physics => physics.SetUnscaledAngularDrag(drag));
     public void SetCollisionDetectionMode(CollisionQuality mode) => Change("collision mode", physics => physics.SetCollisionDetectionMode(mode));

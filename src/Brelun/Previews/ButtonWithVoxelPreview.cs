@@ -50,6 +50,22 @@ public class ButtonWithVoxelPreview : UIButtonWithDeployablePreview, I_Persisten
         base.DeploymentBegin(deployable);
     }
 
+    /// <summary>Let go where it was taken, it would fall behind the window: it comes onto the table.</summary>
+    public override void DeploymentComplete(InteractibleDeployable deployable)
+    {
+        if (m_carried is not null && m_voxelPreview.OrNull() is { } preview && HomeRoom.FindTableInSight(World) is { } table)
+            PutOn(table, deployable, preview);
+        base.DeploymentComplete(deployable);
+    }
+
+    private void PutOn(Vector3 table, InteractibleDeployable deployable, VoxelPreviewController preview)
+    {
+        deployable.MeshSizeChanged();
+        Vector3 half = deployable.FindBox().Extents * (preview.OwnScale / preview.Transform.WorldScale.X), middle = table + new Vector3(0, half.Y, 0);
+        Quaternion rotation = Rotation.FromEuler(0, GameCamera.main.Transform.Euler.Y + FrontAngle, 0);
+        deployable.Transform.SetPose(new FreeSpot(World, deployable.SceneObject, half, rotation).FindNearest(middle) ?? middle, rotation);
+    }
+
     /// <summary>Borrows one if it has none.</summary>
     public VoxelPreviewController? GetVoxelPreview()
     {

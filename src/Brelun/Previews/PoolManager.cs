@@ -28,7 +28,7 @@ public sealed class PoolManager : Singleton<PoolManager>
             AddNewPrefabToCache();
     }
 
-    /// <summary>The thumbnail that has been back longest, still hidden, at its full scale.</summary>
+    /// <summary>The thumbnail that has been back longest, still hidden, as if it were new.</summary>
     public SceneObject GetVoxelPreviewInstance()
     {
         if (m_voxelPrefabCache.Count == 0)
@@ -37,9 +37,10 @@ public sealed class PoolManager : Singleton<PoolManager>
             AddNewPrefabToCache();
         }
         SceneObject preview = m_voxelPrefabCache.Dequeue();
+        preview.Transform.SetLocalPose(Vector3.Zero, Quaternion.Identity);
         preview.Transform.LocalScale = Vector3.One;
         if (preview.Get<VoxelPreviewController>() is { } controller)
-            controller.m_finalScale = Vector3.One;
+            (controller.m_finalScale, controller.m_isSpinning) = (Vector3.One, true);
         else
             Log.Error("no voxController");
         return preview;

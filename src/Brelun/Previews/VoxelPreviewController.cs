@@ -136,7 +136,11 @@ public sealed partial class VoxelPreviewController : SpinningModel, I_VoxelVolum
     public void ClearPreview()
     {
         CancelScan();
-        m_myVolume.OrNull()?.ClearCurrentFrame();
+        if (m_myVolume.OrNull() is not { } volume)
+            return;
+        // The next figure may have no style of its own.
+        volume.ChangeMeshingMode(MeshingMode.Greedy, applyNow: false);
+        volume.ClearCurrentFrame();
     }
 
     void I_VoxelScannerCallback.ProgressUpdate(float progress) { }

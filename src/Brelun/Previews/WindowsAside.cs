@@ -24,16 +24,15 @@ internal sealed class WindowsAside
         Add(player?.GetCurrentlyShowingUI());
         // Menus on hands are no hindrance.
         if (player is null || !from.IsBelow(player.SceneObject))
-            Add(FindOutermostWindow(from));
+            Add(FindWindow(from));
     }
 
-    private static SceneObject? FindOutermostWindow(SceneObject part)
+    /// <summary>Windows lie in one container.</summary>
+    private static SceneObject FindWindow(SceneObject part)
     {
-        SceneObject? window = null;
-        for (SceneObject? around = part; around is not null; around = around.Parent)
-            if (around.Get<UIWindow3D>() is not null)
-                window = around;
-        return window;
+        while (part.Parent?.Parent is not null)
+            part = part.Parent;
+        return part;
     }
 
     internal void ComeBack()

@@ -35,7 +35,12 @@ public sealed partial class VoxelVolumeController : I_KeepHook
     {
         Drafts? drafts = m_drafts;
         m_drafts = null;
-        if (drafts is not { AreReady: true, Blocks.Count: > 0 } || drafts.Size != m_myVolume.Size || !m_myVolume.GetIsBeingEdited())
+        if (!m_myVolume.GetIsBeingEdited())
+            return;
+        saved[k_meshingMode] = (int)m_myVolume.GetMeshingMode();
+        saved[k_selfShading] = m_myVolume.GetSelfShadingIntensity();
+        saved[k_material] = m_currentMaterialIndex;
+        if (drafts is not { AreReady: true, Blocks.Count: > 0 } || drafts.Size != m_myVolume.Size)
             return;
         saved[k_voxelSize] = m_myVolume.VoxelSize;
         saved[k_volumeSize] = m_myVolume.Size.ToVector();

@@ -13,11 +13,11 @@ internal sealed class GpuStore(GL gl) : IDisposable
     /// <summary>Of heavy meshes, so that none holds up a picture.</summary>
     private const int k_bytesPerPicture = 4 * 1024 * 1024;
 
-    /// <summary>Of pictures and models, whose textures bring their smaller levels along.</summary>
-    private readonly float m_slantedLooks = gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic") ? 8 : 1;
+    /// <summary>Of pictures and models, whose textures bring their smaller levels along. The software renderer mixes neighbours of small palettes.</summary>
+    private readonly float m_slantedLooks = !IsSoftware(gl) && gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic") ? 8 : 1;
 
     /// <summary>Of their largest level. A software renderer wipes all the memory of a new texture at once, which takes longer than a picture may.</summary>
-    private readonly int m_mostPoints = gl.GetStringS(StringName.Renderer).Contains("llvmpipe", StringComparison.Ordinal) ? 2048 * 2048 : int.MaxValue;
+    private readonly int m_mostPoints = IsSoftware(gl) ? 2048 * 2048 : int.MaxValue;
 
     private readonly Dictionary<int, GpuMesh> m_meshes = [];
     private readonly Dictionary<int, GpuTexture> m_textures = [];
@@ -30,6 +30,8 @@ internal sealed class GpuStore(GL gl) : IDisposable
     internal bool IsSharpening { get; private set; }
 
     internal int Count => m_meshes.Count + m_textures.Count;
+
+    private static bool IsSoftware(GL gl) => gl.GetStringS(StringName.Renderer).Contains("llvmpipe", StringComparison.Ordinal);
 
     internal GpuMesh Of(Mesh mesh)
     {

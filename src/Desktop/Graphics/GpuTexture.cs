@@ -83,14 +83,19 @@ internal sealed class GpuTexture : IDisposable
             return;
         }
         Bind();
-        bool mips = m_filter == TextureFilter.SmoothWithMips;
+        bool mips = m_filter is TextureFilter.SmoothWithMips or TextureFilter.SmoothInEachMip;
         int levels = mips ? texture.SmallerLevels.Length : 0;
         m_leftOut = 0;
         while (m_leftOut < levels && PointsOf(texture, 0) > m_mostPoints)
             m_leftOut++;
         levels -= m_leftOut;
         GLEnum magnify = m_filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear;
-        Set(TextureParameterName.TextureMinFilter, mips ? GLEnum.LinearMipmapLinear : magnify);
+        Set(TextureParameterName.TextureMinFilter, m_filter switch
+        {
+            TextureFilter.SmoothWithMips => GLEnum.LinearMipmapLinear,
+            TextureFilter.SmoothInEachMip => GLEnum.LinearMipmapNearest,
+            _ => magnify,
+        });
         Set(TextureParameterName.TextureMagFilter, magnify);
         for (int level = 0; level <= levels; level++)
             Reserve(texture, level);

@@ -68,16 +68,17 @@ public sealed class Speakers : IDisposable
     private void Run()
     {
         // Who has a server leaves the card to it, also while it is away.
-        bool hasServer = false;
-        do
+        bool hasServer = false, isOver = false;
+        while (!isOver)
         {
             I_Output? server = ServerOutput.TryOpen(m_server);
             hasServer |= server is not null;
             using I_Output? output = server ?? (hasServer ? null : CardOutput.TryOpen());
             if (output is not null)
                 PlayOn(output);
+            // One that went while all was silent is missed only now, and may long be back.
+            isOver = m_end.WaitOne(output is null ? s_betweenTries : s_patience);
         }
-        while (!m_end.WaitOne(s_betweenTries));
     }
 
     private void PlayOn(I_Output output)

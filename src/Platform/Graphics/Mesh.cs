@@ -94,6 +94,22 @@ public sealed class Mesh
         Changed();
     }
 
+    /// <summary>The vertices of a skinned mesh where its bones take them.</summary>
+    /// <param name="bones">From each bone to where the vertices are wanted.</param>
+    public Vector3[] Bend(Matrix4x4[] bones)
+    {
+        Matrix4x4[] moves = [.. BindPoses.Zip(bones, static (pose, bone) => pose * bone)];
+        var bent = new Vector3[m_vertices.Length];
+        for (int i = 0; i < bent.Length; i++)
+        {
+            (Vector3 vertex, BoneWeights b) = (m_vertices[i], Bones[i]);
+            bent[i] = (Move(b.Bone0, b.Share0) + Move(b.Bone1, b.Share1) + Move(b.Bone2, b.Share2) + Move(b.Bone3, b.Share3)) / byte.MaxValue;
+
+            Vector3 Move(ushort bone, byte share) => share == 0 || bone >= moves.Length ? Vector3.Zero : Vector3.Transform(vertex, moves[bone]) * share;
+        }
+        return bent;
+    }
+
     private Bounds?[] MeasureBones()
     {
         var boxes = new Bounds?[BindPoses.Length];

@@ -22,6 +22,15 @@ public sealed class SkinnedMeshRenderer : SurfaceRenderer
         }
     }
 
+    /// <summary>Its shape as it stands now, in its own frame; only vertices and triangles. Null while it can't be drawn.</summary>
+    public Mesh? ToStill()
+    {
+        if (Mesh is not { IsSkinned: true } mesh || Bones.Length < mesh.BindPoses.Length || !Matrix4x4.Invert(Transform.ToWorld, out Matrix4x4 toOwn))
+            return null;
+        Vector3[] vertices = mesh.Bend([.. mesh.BindPoses.Select((_, i) => Bones[i].Transform.ToWorld * toOwn)]);
+        return new Mesh(mesh.Name) { Vertices = vertices, SubMeshes = mesh.SubMeshes };
+    }
+
     protected override void CloneFrom(Component source, CloneMap copies)
     {
         base.CloneFrom(source, copies);

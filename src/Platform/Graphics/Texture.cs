@@ -71,6 +71,7 @@ public sealed class Texture(int width, int height, byte[] pixels)
     };
 }
 
-public enum TextureFilter { Point, Smooth, SmoothWithMips }
+/// <summary>From afar the last one also mixes two sizes, where the one before it takes the nearer.</summary>
+public enum TextureFilter { Point, Smooth, SmoothInEachMip, SmoothWithMips }
 
 public enum TextureEdge { Stretched, Repeated, Mirrored }

@@ -11,8 +11,10 @@ public sealed partial class PhysicsSpace
     private readonly List<Collider> m_below = [];
 
     internal Jitter2.World Solver { get; } = new();
-    internal LayerTable Layers { get; } = new();
+    internal LayerTable Layers { get; }
+    internal IReadOnlyList<RigidBody> Bodies => m_bodies;
     internal Crowd Crowd { get; }
+    internal Knots Knots { get; }
     internal ContactTable Contacts { get; }
     internal TriggerTable Triggers { get; }
 
@@ -37,6 +39,7 @@ public sealed partial class PhysicsSpace
     {
         m_bodies.Remove(body);
         Crowd.Forget(body);
+        Knots.Forget(body);
         while (body.Carried.Length > 0)
             body.Carried[^1].Lift();
         m_changedBodies.Remove(body);

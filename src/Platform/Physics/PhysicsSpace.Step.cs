@@ -45,6 +45,8 @@ public sealed partial class PhysicsSpace
             body.BeginStep(time, parts);
         Share(m_bodies.Count, m_rub);
         Crowd.Step(time);
+        if (!IsHeld)
+            Knots.Step(time);
         PartTime = time / parts;
         // A run of the solver has its price even when there is nothing to solve.
         for (int i = 0; i < parts && m_bodies.Count > 0; i++)

@@ -15,7 +15,10 @@ public abstract partial class RoomView : Component
     public RoomPlayer? Owner { get; internal set; }
 
     /// <summary>Number of the player who made it, who may have left; 0 for a part of the scene.</summary>
-    public int Maker => ViewId / Protocol.ViewsPerPlayer;
+    public int Maker => MakerOf(ViewId);
+
+    /// <summary>Also of what is gone.</summary>
+    public static int MakerOf(int viewId) => viewId / Protocol.ViewsPerPlayer;
 
     /// <summary>False for a view without owner.</summary>
     public bool IsMine => Owner is { IsLocal: true };

@@ -29,7 +29,7 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
     internal int PointsInFile { get; private init; }
 
     /// <summary>While it plays, here and in ffmpeg.</summary>
-    internal long MemoryUse => Math.Min(k_bytesOfProcess + (long)k_bytesPerPoint * PointsInFile, k_mostBytes);
+    internal long MemoryUse => Math.Min(k_bytesOfProcess + (long)k_bytesPerPoint * Math.Max(PointsInFile, Width * Height), k_mostBytes);
 
     /// <summary>For workers: it may take a while.</summary>
     /// <exception cref="FilmException">There is no film, or none that can be shown.</exception>
@@ -45,10 +45,11 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
         // ffmpeg leaves out the size of those that it refuses.
         if (width <= 0 || height <= 0 || (long)width * height > k_mostPoints)
             throw new FilmException("Its pictures are too large");
+        (double shownWidth, double shownHeight) = (width * WidthOfPoint(picture["sample_aspect_ratio"].Text), height);
         if (picture["side_data_list"].Items.Any(static data => data["rotation"].Number % 180 != 0))
-            (width, height) = (height, width);
-        double shrink = Math.Min(1, (double)k_longestSide / Math.Max(width, height));
-        return new FilmFacts(Even(width * shrink), Even(height * shrink), RateOf(picture["avg_frame_rate"].Text), Seconds(answer["format"]["duration"].Text),
+            (shownWidth, shownHeight) = (shownHeight, shownWidth);
+        double shrink = Math.Min(1, k_longestSide / Math.Max(shownWidth, shownHeight));
+        return new FilmFacts(Even(shownWidth * shrink), Even(shownHeight * shrink), RateOf(picture["avg_frame_rate"].Text), Seconds(answer["format"]["duration"].Text),
             answer["streams"].Items.Any(static stream => stream["codec_type"].Text == "audio"))
         {
             PointsInFile = width * height,
@@ -57,12 +58,15 @@ public sealed record FilmFacts(int Width, int Height, double Rate, double Durati
 
     private static int Even(double side) => Math.Max(2, (int)(side / 2) * 2);
 
-    /// <summary>Written as a fraction.</summary>
-    private static double RateOf(string? text)
+    private static double RateOf(string? text) => Fraction(text, '/') is > 0 and < 1000 and var rate ? Math.Min(rate, k_mostRate) : k_usualRate;
+
+    /// <summary>Times its height: films of discs and old cameras have few, but wide ones.</summary>
+    private static double WidthOfPoint(string? text) => Fraction(text, ':') is > 0.1 and < 10 and var width ? width : 1;
+
+    private static double Fraction(string? text, char line)
     {
-        string[] parts = (text ?? "").Split('/');
-        double rate = parts.Length == 2 ? Seconds(parts[0]) / Seconds(parts[1]) : 0;
-        return rate is > 0 and < 1000 ? Math.Min(rate, k_mostRate) : k_usualRate;
+        string[] parts = (text ?? "").Split(line);
+        return parts.Length == 2 ? Seconds(parts[0]) / Seconds(parts[1]) : 0;
     }
 
     private static double Seconds(string? text) =>

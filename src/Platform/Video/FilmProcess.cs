@@ -23,7 +23,8 @@ internal static class FilmProcess
     {
         using Process process = Start("ffprobe",
         [
-            "-v", "error", "-show_entries", "format=duration:stream=codec_type,width,height,avg_frame_rate:stream_side_data=rotation", "-of", "json", .. Input(address),
+            "-v", "error", "-show_entries", "format=duration:stream=codec_type,width,height,sample_aspect_ratio,avg_frame_rate:stream_side_data=rotation",
+            "-of", "json", .. Input(address),
         ]);
         Task<string> answer = process.StandardOutput.ReadToEndAsync(), complaint = process.StandardError.ReadToEndAsync();
         if (!process.WaitForExit(s_longestLook))
@@ -56,9 +57,12 @@ internal static class FilmProcess
             "-vf", $"fps={rate}:start_time=0,scale={facts.Width}:{facts.Height}:flags=fast_bilinear:out_color_matrix=bt709:out_range=tv,"
             + $"format=nv12,setpts=PTS+{Number(soundAhead)}/TB",
         ]);
+        // Pictures follow the sound: it goes on as silence until the film ends.
+        bool isLengthKnown = facts.Duration > 0;
+        string silence = isLengthKnown ? $"apad=whole_dur={Number(Math.Max(0, facts.Duration - start))}" : "apad";
         if (facts.HasSound)
             arguments.AddRange(["-map", "0:a:0", "-c:a", "pcm_f32le", "-ac", "1", "-ar", $"{FilmReader.k_soundRate}", "-af",
-                $"aresample={FilmReader.k_soundRate}:async=1000:first_pts=0"]);
+                $"aresample={FilmReader.k_soundRate}:async=1000:first_pts=0,{silence}", .. isLengthKnown ? (string[])[] : ["-shortest"]]);
         return Start("ffmpeg", [.. arguments, "-f", "avi", "pipe:1"]);
     }
 

@@ -14,7 +14,7 @@ public sealed partial class VideoPlayer
         double seen = heard is null ? m_time : m_time + World.Clock.FrameDelta;
         if (reader.Take(seen, IsPatient) is { } picture)
             Show(picture);
-        if (IsLooping && m_following is null && m_time > End - k_beforeLoop)
+        if (IsLooping && !reader.IsEndless && m_following is null && m_time > End - k_beforeLoop)
             m_following = ReadFrom(0);
         if (m_time > End - k_sample || reader.IsExhausted && !double.IsFinite(End))
             EndRound();
@@ -43,20 +43,23 @@ public sealed partial class VideoPlayer
     {
         if (!IsLooping)
         {
+            m_time = double.IsFinite(End) ? End : m_time;
             IsPlaying = false;
             Output.OrNull()?.Stop();
         }
+        else if (m_reader!.IsEndless)
+            m_roundStart = End;
         else if (m_following is { } following)
         {
             m_time = Math.Max(0, m_time - End);
             m_sound?.GoOn();
             m_reader!.Dispose();
-            (m_reader, m_following) = (following, null);
+            (m_reader, m_following, m_roundStart) = (following, null, 0);
             if (following.Take(m_time, IsPatient) is { } picture)
                 Show(picture);
         }
         else
-            Time = 0;
+            GoTo(0);
         Finished.Run();
     }
 }

@@ -32,6 +32,9 @@ public sealed partial class VideoPlayer : Component
     /// <summary>Since the start of the reader.</summary>
     private double m_time;
 
+    /// <summary>When the present round of a reader without an end began.</summary>
+    private double m_roundStart;
+
     private byte[]? m_shown;
 
     public ListenerList Ready { get; } = new();
@@ -69,22 +72,18 @@ public sealed partial class VideoPlayer : Component
     /// <summary>In seconds from the beginning.</summary>
     public double Time
     {
-        get => m_wanted ?? m_coming?.Start ?? (m_reader is { } reader ? reader.IsEndless && Length > 0 ? m_time % Length : reader.Start + m_time : 0);
+        get => m_wanted ?? m_coming?.Start ?? (m_reader is { } reader ? reader.Start + m_time - m_roundStart : 0);
         set
         {
-            if (!CanSetTime || !double.IsFinite(value))
-                return;
-            m_wanted = Math.Clamp(value, 0, Math.Max(0, Length - 2 / m_facts!.Rate));
-            // While somebody drags a slider only the last place counts.
-            if (m_coming is null)
-                GoToWanted();
+            if (CanSetTime && double.IsFinite(value))
+                GoTo(Math.Clamp(value, 0, Math.Max(0, Length - 2 / m_facts!.Rate)));
         }
     }
 
     private bool IsPatient => World.Options.WaitsForBackgroundWork;
 
-    /// <summary>Where the present reader ends.</summary>
-    private double End => m_reader is { IsEndless: false } reader && Length > 0 ? Length - reader.Start : double.PositiveInfinity;
+    /// <summary>Where the present reader, or its round, ends.</summary>
+    private double End => m_reader is { } reader && Length > 0 ? m_roundStart + Length - reader.Start : double.PositiveInfinity;
 
     /// <param name="address">A file's path, or an address on the web.</param>
     public void Open(string address)
@@ -101,8 +100,8 @@ public sealed partial class VideoPlayer : Component
         IsPlaying = true;
         if (m_reader is null)
             return;
-        if (m_time > End - k_sample || m_reader.IsExhausted)
-            Time = 0;
+        if (m_coming is null && (m_time > End - k_sample || m_reader.IsExhausted))
+            GoTo(0);
         Started.Run();
     }
 
@@ -120,7 +119,8 @@ public sealed partial class VideoPlayer : Component
     {
         IsPlaying = false;
         Output.OrNull()?.Stop();
-        Time = 0;
+        if (m_reader is not null)
+            GoTo(0);
     }
 
     /// <summary>Forgets the film; its last picture stays.</summary>
@@ -134,7 +134,7 @@ public sealed partial class VideoPlayer : Component
         m_coming?.Dispose();
         m_gate?.Dispose();
         m_memory?.Dispose();
-        (m_gate, m_opening, m_facts, m_reader, m_following, m_coming, m_wanted, m_time) = (null, null, null, null, null, null, null, 0);
+        (m_gate, m_opening, m_facts, m_reader, m_following, m_coming, m_wanted, m_time, m_roundStart) = (null, null, null, null, null, null, null, 0, 0);
     }
 
     protected override void OnFrame()
@@ -174,6 +174,14 @@ public sealed partial class VideoPlayer : Component
         Failed.Run(reason);
     }
 
+    /// <summary>While somebody drags a slider only the last place counts.</summary>
+    private void GoTo(double time)
+    {
+        m_wanted = time;
+        if (m_coming is null)
+            GoToWanted();
+    }
+
     private void GoToWanted()
     {
         Output.OrNull()?.Stop();
@@ -188,7 +196,7 @@ public sealed partial class VideoPlayer : Component
         try
         {
             // What has no sound to keep in step with can leave the loop to the reader.
-            return new FilmReader(m_address, m_facts!, start, isEndless: IsLooping && !m_facts!.HasSound && start == 0, m_spare);
+            return new FilmReader(m_address, m_facts!, start, isEndless: IsLooping && !m_facts!.HasSound && start == 0 && Length > 0, m_spare);
         }
         catch (FilmException e)
         {
@@ -210,7 +218,7 @@ public sealed partial class VideoPlayer : Component
         }
         bool isFirst = m_reader is null;
         m_reader?.Dispose();
-        (m_reader, m_coming, m_time) = (coming, null, 0);
+        (m_reader, m_coming, m_time, m_roundStart) = (coming, null, 0, 0);
         if (first is not null)
             Show(first);
         if (m_wanted is not null)

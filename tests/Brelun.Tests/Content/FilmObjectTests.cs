@@ -83,6 +83,26 @@ public sealed class FilmObjectTests : CloudTest
     }
 
     [Fact]
+    public void After_its_end_it_begins_again_for_everybody_each_time()
+    {
+        World[] worlds = StartTwo();
+        YoutubeNetworkObject film = Spawn(worlds[0]);
+        In(worlds[0], () => film.SetLooping(false));
+        Run(1);
+        YoutubeNetworkObject other = SeenBy(worlds[1], film)!;
+        for (int round = 0; round < 2; round++)
+        {
+            foreach ((World world, YoutubeNetworkObject seen) in worlds.Zip([film, other]))
+                In(world, () => seen.Model!.SkipTo(1));
+            Run(1);
+            AssertAt(k_length, isPlaying: false, film, other);
+            Drive(worlds[round], $"click {k_bar}/Pause");
+            Run(0.5f);
+            AssertAt(0.5f, isPlaying: true, film, other);
+        }
+    }
+
+    [Fact]
     public void The_volume_is_ones_own_until_the_slider_is_released()
     {
         World[] worlds = StartTwo();

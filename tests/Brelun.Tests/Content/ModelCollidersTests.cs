@@ -10,7 +10,8 @@ namespace Brelun.Tests.Content;
 public sealed class ModelCollidersTests : WorldTest
 {
     /// <summary>Half a metre wide: a bottom at the height of 0 and four walls that lean outwards.</summary>
-    private BrelunModel MakeBowl()
+    /// <param name="hasBones">One, by which the mesh would else stand a metre lower.</param>
+    private BrelunModel MakeBowl(bool hasBones = false)
     {
         Layers.SetUpCollisions(World.Physics);
         World.Physics.Gravity = new Vector3(0, -9.8f, 0);
@@ -28,7 +29,16 @@ public sealed class ModelCollidersTests : WorldTest
         }
         mesh.SubMeshes = [[.. corners, .. Enumerable.Reverse(corners)]];
         SceneObject shape = World.CreateObject("shape", model.SceneObject);
-        shape.Add<MeshRenderer>().Mesh = mesh;
+        if (hasBones)
+        {
+            SceneObject bone = World.CreateObject("bone", shape);
+            bone.Transform.LocalPosition = Vector3.UnitY;
+            mesh.Vertices = Array.ConvertAll(mesh.Vertices, static vertex => vertex - Vector3.UnitY);
+            (mesh.BindPoses, mesh.Bones) = ([Matrix4x4.Identity], [.. mesh.Vertices.Select(static _ => BoneWeights.Single(0))]);
+            shape.Add<SkinnedMeshRenderer>(renderer => (renderer.Mesh, renderer.Bones) = (mesh, [bone]));
+        }
+        else
+            shape.Add<MeshRenderer>().Mesh = mesh;
         model.SetCollisionLayer(Layers.StaticObj);
         return model;
 
@@ -43,10 +53,12 @@ public sealed class ModelCollidersTests : WorldTest
     [InlineData(Mode.BasicSphere, 0.22f, true)]
     [InlineData(Mode.MeshColliderConvex, 0.22f, true)]
     [InlineData(Mode.MeshColliderConcave, 0.02f, false)]
-    public void A_ball_falls_on_what_the_mode_makes_of_a_bowl(Mode mode, float restsAt, bool canHavePhysics)
+    [InlineData(Mode.MeshColliderConvex, 0.22f, true, true)]
+    [InlineData(Mode.MeshColliderConcave, 0.02f, false, true)]
+    public void A_ball_falls_on_what_the_mode_makes_of_a_bowl(Mode mode, float restsAt, bool canHavePhysics, bool hasBones = false)
     {
         using IDisposable _ = World.Enter();
-        BrelunModel bowl = MakeBowl();
+        BrelunModel bowl = MakeBowl(hasBones);
         bowl.SetCollisionMode(Mode.MeshColliderConvex);
         bowl.SetCollisionMode(mode);
         Assert.Equal(canHavePhysics, bowl.ModelCanHavePhysics());

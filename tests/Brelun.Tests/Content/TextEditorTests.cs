@@ -65,6 +65,21 @@ public sealed class TextEditorTests : RoomTest
     }
 
     [Fact]
+    public void A_text_takes_as_many_letters_as_everybody_can_see_and_says_so()
+    {
+        World world = Start();
+        TextNetworkObject text = BeginNewText(world);
+        var field = In(world, () => world.Find<TextEditorControlPanel>()!.SceneObject.GetBelow<UIInputTextField>()!);
+        In(world, () => field.SetTextString(new string(' ', 4998)));
+        Drive(world, "type \"abcd\"\nwait 0.2");
+        Assert.Equal(new string(' ', 4998) + "ab", text.GetText());
+        Assert.Contains("It holds up to 5,000 letters", Drive(world, "texts"));
+        In(world, () => text.SetText(new string('x', 6000)));
+        Assert.Equal(5000, text.GetText().Length);
+        In(world, () => text.SetText("x"));
+    }
+
+    [Fact]
     public void The_first_letter_stands_beside_the_window_wherever_that_was_moved()
     {
         World world = Start();

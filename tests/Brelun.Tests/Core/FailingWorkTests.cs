@@ -62,10 +62,16 @@ public sealed class FailingWorkTests : VoxelTest
         World world = Start();
         Probe thing = Spawn(world);
         In(world, () => PersistenceManager.Instance.SaveToDisk("items/A/01", thing.SceneObject, new VoxelPreview { title = "Thing" }));
+        In(world, () => PersistenceManager.Instance.FinishWrites());
+        byte[] whole = world.Data.Read("items/A/01.prev")!;
         var reader = new Reader();
-        FailIn(world, () => PersistenceManager.Instance.LoadPreviewFromDiskAsync("items/A/01", reader, null));
-        In(world, () => PersistenceManager.Instance.LoadPreviewFromDiskAsync("items/A/01", reader, null));
-        Run(0.1f);
+        Log.Expect("Load data - Failed");
+        foreach (byte[] content in (byte[][])[[1, 2, 3], whole])
+        {
+            world.Data.Write("items/A/01.prev", content);
+            In(world, () => PersistenceManager.Instance.LoadPreviewFromDiskAsync("items/A/01", reader, null));
+            Run(0.1f);
+        }
         Assert.Equal([null, "Thing"], reader.Titles);
     }
 

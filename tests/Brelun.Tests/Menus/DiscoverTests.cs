@@ -58,6 +58,17 @@ public sealed class DiscoverTests : CloudTest
     }
 
     [Fact]
+    public void Who_leaves_the_field_as_it_was_finds_the_same_cards()
+    {
+        (World world, MainMenuBrowsePage page) = OpenDiscover();
+        Search(world, page, "horse", 0);
+        I_GridDisplayItem[] cards = [.. page.m_searchPage.m_gridDisplay.GetGridItems()];
+        In(world, page.m_searchPage.OnSearchInputChanged);
+        Step(5);
+        Assert.Equal(cards, page.m_searchPage.m_gridDisplay.GetGridItems());
+    }
+
+    [Fact]
     public void Of_two_searches_only_the_second_one_is_shown()
     {
         (World world, MainMenuBrowsePage page) = OpenDiscover();

@@ -18,6 +18,18 @@ public sealed class FloatingFeedbackTests : WidgetTest
         Assert.Equal(["one", "three"], World.FindAll<FloatingText>().Select(text => text.m_myText.GetTextString()));
     }
 
+    [Fact]
+    public void Texts_stand_below_each_other()
+    {
+        foreach (string text in (string[])["one", "two", "three"])
+        {
+            Manager.Display(text, Vector3.UnitZ);
+            Seconds(0.6f);
+        }
+        float[] heights = [.. World.FindAll<FloatingText>().Select(text => text.m_myText.Transform.Position.Y)];
+        Assert.True(heights is [var one, var two, var three] && one - two > 0.015f && two - three > 0.015f, string.Join(' ', heights));
+    }
+
     [Theory]
     [InlineData(4, 0.05, 0.03)]
     [InlineData(0.25, 0.00625, 0.00375)]

@@ -73,4 +73,19 @@ public sealed class ToggleTests : WidgetTest
         Array.Reverse(toggles);
         return (group, toggles);
     }
+
+    [Fact]
+    public void One_that_wakes_under_the_pointer_can_be_pressed_at_once()
+    {
+        UIToggle3D toggle = Make<UIToggle3D>(Vector3.Zero);
+        toggle.SetInteractionEnabled(false);
+        Pointer.Aim(Vector3.Zero);
+        Frames(3);
+        toggle.SetInteractionEnabled(true);
+        Pointer.Press();
+        Frames();
+        Pointer.Release();
+        Frames();
+        Assert.True(toggle.IsOn);
+    }
 }

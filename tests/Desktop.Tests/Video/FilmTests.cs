@@ -80,6 +80,34 @@ public sealed class FilmTests : WorldTest
     }
 
     [Fact]
+    public void It_ends_with_its_last_picture_though_its_sound_has_ended_before()
+    {
+        m_player.Open(TestFilm.ShortSound);
+        Watch(2.5f);
+        Assert.True(m_player.IsPlaying);
+        Assert.InRange(m_player.Time, 2.1, 2.6);
+        Watch(1.5f);
+        Assert.False(m_player.IsPlaying);
+        Assert.Equal(m_player.Length, m_player.Time, 0.01);
+    }
+
+    [Fact]
+    public void A_silent_one_ends_when_it_no_longer_begins_again_and_can_be_played_anew()
+    {
+        m_player.IsLooping = true;
+        m_player.Open(TestFilm.Wide);
+        Watch(5);
+        Assert.True(m_player.IsPlaying);
+        Assert.Equal((2 * TestFilm.k_width, TestFilm.k_height), (m_player.Width, m_player.Height));
+        m_player.IsLooping = false;
+        Watch(2.2f);
+        Assert.False(m_player.IsPlaying);
+        m_player.Play();
+        Watch(0.5f);
+        Assert.InRange(m_player.Time, 0.2, 0.6);
+    }
+
+    [Fact]
     public void It_goes_on_while_nobody_listens()
     {
         double place = m_player.Time;

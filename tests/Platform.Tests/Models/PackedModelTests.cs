@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using System.Text;
 using Platform.Graphics;
+using Platform.Maths;
 using Platform.Models;
 using Platform.Models.Gltf;
 using Platform.Storage;
@@ -52,9 +53,28 @@ public sealed class PackedModelTests
 
         WriteDraco(packed[..^20], "TEXCOORD_0");
         Assert.Throws<ModelException>(() => GltfReader.Read(m_files, k_path));
-        // The decoder doesn't give them.
-        WriteDraco(packed, "COLOR_0");
-        Assert.Throws<ModelException>(() => GltfReader.Read(m_files, k_path));
+    }
+
+    /// <summary>The same corners in whole numbers, of which 32767 is 1, and white ones for the colours.</summary>
+    private const string k_wholeNumbers =
+        "RFJBQ08CAgEBAAAABAIDAgAAAR//ARH/ARH/ARH/AREE/wAAAAAAAQAAAgAAAQADAwAAAQEBAQMAAQEBAwQCAAIBAQIEBAADAQEBAQADAwEwAR"
+        + "ADACSCSgQAAAAA/38AAAABAQACAwFAAQAEAAAAAAB/AAAAAQEBAAMDATABEAMAJIKmAAAAAAD//wAAAQEBAQEBAUABAP//AAD//wAA";
+
+    [Theory]
+    [InlineData(k_draco, "COLOR_0", 5126, 0.5f, null)]
+    [InlineData(k_draco, "JOINTS_0", 5126, 0.5f, "It stands still:<br>Draco hides how it moves")]
+    [InlineData(k_wholeNumbers, "TEXCOORD_0", 5122, 0f, null)]
+    [InlineData(k_wholeNumbers, "COLOR_0", 5122, 0f, "Its own colours can't be read")]
+    public void What_their_decoder_does_not_give_is_left_out(string packed, string list, int kind, float depth, string? flaw)
+    {
+        Assert.SkipUnless(File.Exists("/usr/bin/draco_decoder"), "What unpacks them is missing here");
+        WriteDraco(Convert.FromBase64String(packed), list, kind);
+        ModelPlan plan = GltfReader.Read(m_files, k_path);
+        Mesh mesh = plan.Nodes[0].Mesh!;
+        Assert.Equal(2, mesh.TriangleCount);
+        Assert.True(Vector3.Distance(new Vector3(1, 1, depth), mesh.Bounds.Size) < 0.01f, $"{mesh.Bounds.Size}");
+        Assert.All(mesh.Colours, static colour => Assert.Equal(Colour32.White, colour));
+        Assert.Equal(flaw is null ? [] : [flaw], plan.Flaws);
     }
 
     [Fact]
@@ -88,14 +108,15 @@ public sealed class PackedModelTests
             """), false);
     }
 
-    private void WriteDraco(byte[] packed, string list)
+    private void WriteDraco(byte[] packed, string list, int kind = 5126)
     {
         m_files.CreateFolder("/all/model");
         m_files.Write("/all/model/a.bin", packed, false);
         m_files.Write(k_path, Encoding.UTF8.GetBytes($$"""
             {"asset":{"version":"2.0"},"extensionsRequired":["KHR_draco_mesh_compression"],
             "buffers":[{"uri":"a.bin","byteLength":{{packed.Length}}}],"bufferViews":[{"buffer":0,"byteLength":{{packed.Length}}}],
-            "accessors":[{"componentType":5126,"count":4,"type":"VEC3"},{"componentType":5126,"count":4,"type":"VEC3"},
+            "accessors":[{"componentType":{{kind}},"normalized":{{(kind == 5126 ? "false" : "true")}},"count":4,"type":"VEC3"},
+                {"componentType":5126,"count":4,"type":"VEC3"},
                 {"componentType":5126,"count":4,"type":"VEC2"},{"componentType":5123,"count":6,"type":"SCALAR"}],
             "meshes":[{"primitives":[{"attributes":{"POSITION":0,"NORMAL":1,"{{list}}":2},"indices":3,
                 "extensions":{"KHR_draco_mesh_compression":{"bufferView":0,"attributes":{"POSITION":0,"NORMAL":2,"{{list}}":1} } } }]}],

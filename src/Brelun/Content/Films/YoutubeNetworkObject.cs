@@ -99,9 +99,14 @@ public sealed partial class YoutubeNetworkObject : ContentNetworkObject, I_Prope
     public void SetLooping(bool isLooping) => m_looping.Set(isLooping);
     public void SetVideoMode(VideoMode mode) => m_videoMode.Set(mode);
 
-    /// <summary>Everybody goes to where it is here, and plays or pauses.</summary>
-    public void ShareStatus(bool isPlaying) =>
-        m_encodedPlaybackStatus.Set((isPlaying ? k_playing : 0) + m_youtubeModel!.GetCurrentPlaybackPercentage());
+    /// <summary>Everybody goes to where it is here, and plays or pauses; from its end it begins again.</summary>
+    public void ShareStatus(bool isPlaying)
+    {
+        float place = m_youtubeModel!.GetCurrentPlaybackPercentage();
+        float status = isPlaying ? k_playing + (place < 1 ? place : 0) : place;
+        // Also if it began there the last time.
+        m_shared.SendNow(new PropertyTable { [m_encodedPlaybackStatus.Key] = status });
+    }
 
     public void LocalSetQuality(YoutubeQuality quality) => m_videoQuality.Set(quality);
     [Agreed]

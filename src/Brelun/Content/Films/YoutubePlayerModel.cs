@@ -120,7 +120,7 @@ public sealed class YoutubePlayerModel : BrelunModel
     public float GetCurrentTime() => (float)m_youtubePlayer.Time;
 
     /// <summary>From 0 to 1.</summary>
-    public float GetCurrentPlaybackPercentage() => GetDuration() > 0 ? GetCurrentTime() / GetDuration() : 0;
+    public float GetCurrentPlaybackPercentage() => GetDuration() > 0 ? MathF.Min(GetCurrentTime() / GetDuration(), 1) : 0;
 
     /// <param name="fraction">From 0 to 1. Who is there already stays.</param>
     public void SkipTo(float fraction)

@@ -34,11 +34,14 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
 
     public override ModelLoadDirector.DirectableModelTypes GetModelType() => ModelLoadDirector.DirectableModelTypes.SKETCHFAB;
 
+    internal static bool IsCached(string? uid, [NotNullWhen(true)] out string? path) =>
+        Cache.IsInPersistentModels(uid, k_expectedFile, k_otherFiles, out path);
+
     public override void ProceedWithModelLoad()
     {
         if (!IsPlain(m_modelKey!))
             Fail("Error", "Internal error");
-        else if (Cache.IsInPersistentModels(m_modelKey, k_expectedFile, k_otherFiles, out string? path))
+        else if (IsCached(m_modelKey, out string? path))
             After(0, () => Import(path));
         else
             After(0, FetchInformation);

@@ -50,7 +50,7 @@ public sealed partial class ImageNetworkObject
 
     protected override void OnFirstPlaced(Vector3 size)
     {
-        if (CloudManager.Instance.IsAuthenticated() && ObjectAuthor.MakeCurrentAuthor() is { } author)
+        if (IsNew && CloudManager.Instance.IsAuthenticated() && ObjectAuthor.MakeCurrentAuthor() is { } author)
             AddAuthor(author);
     }
 }

@@ -7,7 +7,7 @@ namespace Brelun.Content;
 public sealed partial class TextNetworkObject : ContentNetworkObject, I_PropertyClassComponent
 {
     /// <summary>Letters; more would hold up everybody.</summary>
-    private const int k_longestText = 5000;
+    internal const int k_longestText = 5000;
 
     /// <summary>In metres.</summary>
     private const float k_largest = 100;
@@ -42,7 +42,7 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
 
     public override bool ModelIsReady => m_isReady;
 
-    public void SetText(string text) => m_text.Set(text);
+    public void SetText(string text) => m_text.Set(text.Length <= k_longestText ? text : text[..k_longestText]);
     public void SetSize(float size) => m_size.Set(size);
     public void SetDepth(float depth) => m_depth.Set(depth);
     public void SetFont(int fontId) => m_font.Set(fontId);

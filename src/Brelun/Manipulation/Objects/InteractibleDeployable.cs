@@ -14,6 +14,8 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
 
     private VoxelPreviewController? Thumbnail => Get<VoxelPreviewController>();
 
+    internal bool HasThumbnail => Thumbnail is not null;
+
     [Agreed]
     public void SetCallback(I_InteractibleDeployableCallbacks? callback) => m_myCallback = callback;
 
@@ -28,7 +30,7 @@ public sealed class InteractibleDeployable : InteractibleWithGrabToggle
         base.LocalInteractionEnd(bodyPart);
         if (this.IsAlive())
         {
-            if (Thumbnail is not null)
+            if (HasThumbnail)
                 CastShadow(false);
             m_myCallback.OrNull()?.DeploymentComplete(this);
         }

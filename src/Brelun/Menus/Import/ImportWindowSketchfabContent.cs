@@ -129,7 +129,7 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
         m_currentModelInfo = model;
         model.MarkAsInUse();
         SetCanBeTaken(false);
-        m_modelNameText.SetPlainText(GameUtils.Shorten(model.name ?? "", k_longestName));
+        m_modelNameText.SetPlainText(GameUtils.Shorten(m_myWindow.Shown is { title.Length: > 0 } card ? card.title : model.name ?? "", k_longestName));
         m_authorText.SetPlainText(model.author ?? "");
         m_trianglesText.SetText($"Polys: {model.faceCount / 1000}K");
         m_animatedToggle.SetToggleVisual(model.hasAnimation);
@@ -137,7 +137,8 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
         string description = SketchfabManager.SplitPeriodsAsNewLines(model.description.TrimEnd('.', ' ', '\n')).TrimEnd();
         m_descriptionText.SetPlainText(description.Length == 0 ? "No description provided."
             : description.Length > k_longestDescription ? description[..k_longestDescription] + "..." : description);
-        m_previewModel.SceneObject.SetActive(false);
+        // It can be pulled without a picture of its own, which may come late or never.
+        ShowPicture(model);
         model.FetchPreview(ShowPicture);
         m_colliderToggleGroup.ForceInitialize();
         m_colliderToggleGroup.SetToggleVisualByIndex((int)BrelunModel.CollisionMode.BasicBox);
@@ -205,10 +206,10 @@ public sealed partial class ImportWindowSketchfabContent : ImportWindowDeployabl
 
     private void ShowPicture(SketchfabModel model)
     {
-        if (!this.IsAlive() || model != m_currentModelInfo || model._preview is not { } picture)
+        if (!this.IsAlive() || model != m_currentModelInfo)
             return;
+        Texture picture = model._preview ?? model._thumbnail;
         m_previewModel.m_face.Material!.Texture = picture;
         m_previewModel.Fit((float)picture.Width / picture.Height);
-        m_previewModel.SceneObject.SetActive(true);
     }
 }

@@ -108,7 +108,7 @@ public sealed class PulledOut : Component
     private Pose? FindOnTable()
     {
         const float aboveTable = 0.01f;
-        if (World.Find<HomeRoom>()?.GetTableCenterPosition() is not { } top || GameCamera.main.ToViewport(top) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 })
+        if (HomeRoom.FindTableInSight(World) is not { } top)
             return null;
         Pose place = PicturePlace.Find(World, top, Vector3.UnitY, m_frame.Size * RealScale);
         // Models rise to their own height once they are there.

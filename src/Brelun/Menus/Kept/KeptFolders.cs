@@ -47,10 +47,21 @@ internal static class KeptFolders
             PutAside(folder);
     }
 
+    /// <summary>For a scene that goes into the inventory, or as near as there is room, with words for the user.</summary>
+    internal static (string Name, string Where) FindPlace()
+    {
+        var scenes = new InventoryStorage(InventoryManager.m_scenesIdKey);
+        return scenes.FindFreeSlot() is var (box, slot)
+            ? (scenes.GetContentFilename(box, slot)!, $"is in<br>Inventory, Scenes: {box} - {slot}")
+            : (NameIn(FindPlaceAside()), "finds no room in Inventory, Scenes");
+    }
+
+    private static string FindPlaceAside() => Enumerable.Range(1, int.MaxValue).Select(number => $"{k_all}/{number}").First(name => !IsFilled(name));
+
     /// <summary>Answers where it waits now. At the latest, the next start brings it into the inventory.</summary>
     internal static string PutAside(string folder)
     {
-        string aside = Enumerable.Range(1, int.MaxValue).Select(number => $"{k_all}/{number}").First(name => !IsFilled(name));
+        string aside = FindPlaceAside();
         Empty(aside);
         Files.MoveDirectory(folder, aside);
         return aside;

@@ -23,8 +23,11 @@ public sealed partial class KeptScenes
     /// <summary>The last whole one of this scene.</summary>
     private SceneCopy? m_copy;
 
-    /// <summary>What others have taken away since, thing by thing.</summary>
-    private readonly Dictionary<int, SceneCopy.Thing> m_lost = [];
+    /// <summary>In this room.</summary>
+    private LostThings m_lost = new();
+
+    /// <summary>When somebody else last emptied the scene.</summary>
+    private double m_emptied = double.NegativeInfinity;
 
     private bool m_hasToldFailure;
 
@@ -45,7 +48,7 @@ public sealed partial class KeptScenes
     private void BeginCopy()
     {
         Stage? stage = GameManager.Instance.GetStage();
-        bool isComing = stage is { IsLoading: true } or { AwaitsChildren: true };
+        bool isComing = stage is { IsChanging: true };
         After(isComing ? k_timeToCome : k_timeBetweenCopies, BeginCopy);
         if (stage is { State.HasUnsavedWork: true } && !isComing)
             m_copying = new SceneCopy(stage, m_copy);
@@ -59,11 +62,7 @@ public sealed partial class KeptScenes
     }
 
     /// <summary>The scene ends.</summary>
-    private void StopCopying()
-    {
-        (m_copying, m_copy, m_written) = (null, null, null);
-        m_lost.Clear();
-    }
+    private void StopCopying() => (m_copying, m_copy, m_written) = (null, null, null);
 
     /// <summary>It is saved, or nobody's loss.</summary>
     private void ForgetCopy()
@@ -79,43 +78,43 @@ public sealed partial class KeptScenes
         if (GameManager.Instance.GetStage() is not { } stage)
             return;
         RememberClearing(stage);
+        KeptScene? scene = stage.State.HasUnsavedWork ? Record(stage) : null;
         bool isTheirs = Array.TrueForAll(stage.GetChildren(), thing => thing.IsPartOfPerson || thing.Get<NetView>()!.Maker == player);
-        if ((isTheirs && !HasWorked(stage)) || !stage.State.HasUnsavedWork || Record(stage) is not { } scene)
-        {
-            ForgetCopy();
-            return;
-        }
-        Write(stage, scene);
+        bool isLoss = scene is not null && (!isTheirs || HasWorked(stage));
+        m_emptied = World.Clock.UnscaledTime;
+        SceneCopy? copy = m_copy;
+        bool isKept = !isLoss;
+        if (isLoss && stage.SceneToCome is not null)
+            Write(stage, scene!);
+        else if (isLoss)
+            isKept = !m_lost.TakeAll(copy!) || SaveLost(copy!, () => VoxelPreviewController.MakeThumbnail(stage.SceneObject));
+        m_lost.LetGo(copy);
         StopCopying();
-        PutAway(k_now, "What stood here");
+        if (isKept)
+            Empty(k_now);
+        else
+            PutAway(k_now, "What stood here");
     }
 
-    /// <summary>Once it is more than half of the scene, all of that goes into the inventory.</summary>
     private void KeepWhatOthersRemove(SceneCopy now)
     {
-        if (m_copy is not { IsOfRoom: true })
-            return;
-        foreach ((int view, SceneCopy.Thing thing) in m_copy.Things)
-            if (!IsPresent(thing.Maker) && UnheardWork.Below(thing.Record).All(HaveOthersRemoved))
-                m_lost[view] = thing;
-        if (m_lost.Count <= now.Things.Count)
-            return;
-        DataSave all = now.With([.. now.Things.Values, .. m_lost.Values]);
-        m_lost.Clear();
-        if (PersistenceManager.Instance.SaveNow(NameIn(k_now), all) is null)
-            PutAway(k_now, "What others took away");
+        if ((m_copy ?? now).IsOfRoom && m_lost.Compare(now, m_copy))
+            SaveLost(now, () => PersistenceManager.Instance.LoadPreviewFromDisk(NameIn(k_now)));
     }
 
-    private bool HaveOthersRemoved(int view) => NetManager.Instance.FindNetviewById(view) is null && !World.Service<Handiwork>().HasRemoved(view);
-
-    /// <summary>Others may remove what they have made themselves.</summary>
-    private bool IsPresent(int maker) => maker != World.Room.LocalPlayer.Number && World.Room.FindPlayer(maker) is not null;
-
-    /// <summary>Whether the local user has made, changed or removed anything there.</summary>
-    private static bool HasWorked(Stage stage)
+    private bool SaveLost(SceneCopy now, Func<VoxelPreview?> makeThumbnail)
     {
-        var works = World.Current.Service<Handiwork>();
-        return works.MadeSince(0).Union(works.ChangedSince(0)).Select(NetManager.Instance.FindNetviewById)
-            .Any(view => view is null || (view.Get<NetworkObject>() is { } thing && thing != stage));
+        string? whyNot = m_lost.Save(now, makeThumbnail);
+        TellFirstFailure(whyNot);
+        return whyNot is null;
+    }
+
+    /// <summary>Whether anything stands there that the local user has made or changed, or lacks what he has removed.</summary>
+    private bool HasWorked(Stage stage)
+    {
+        var works = World.Service<Handiwork>();
+        return works.ChangedSince(m_emptied).Any(works.HasRemoved)
+            || works.MadeSince(0).Union(works.ChangedSince(0)).Select(NetManager.Instance.FindNetviewById)
+                .Any(view => view.IsAlive() && view.SceneObject != stage.SceneObject);
     }
 }

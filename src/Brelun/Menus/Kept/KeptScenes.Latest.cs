@@ -78,9 +78,10 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         if (GameManager.Instance.GetStage() is { } stage)
         {
             bool goesOn = NetManager.Instance is { IsOnline: true, IsHost: false } && World.Room.Players.Count > 1;
+            KeptScene? scene = stage.State.HasUnsavedWork ? Record(stage) : null;
             if (goesOn && !HasWorked(stage))
                 Empty(k_now);
-            else if (stage.State.HasUnsavedWork && Record(stage) is { } scene)
+            else if (scene is not null)
                 Keep(stage, scene, goesOn ? k_shared : k_now);
         }
         PersistenceManager.Instance.FinishWrites();
@@ -122,11 +123,9 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     private IEnumerable<string> Candidates()
     {
         // Online it waits for the way home, and can be shown to others.
-        if (m_own is { State.HasUnsavedWork: true })
-            yield return NameIn(k_own);
-        string?[] others = [NameIn(k_latest), new InventoryStorage(InventoryManager.m_scenesIdKey).FindLatest()];
-        foreach (string name in others.OfType<string>().OrderByDescending(PersistenceManager.Instance.WhenWritten))
-            yield return name;
+        string? own = m_own is { State.HasUnsavedWork: true } ? NameIn(k_own) : null;
+        string?[] all = [own, NameIn(k_latest), new InventoryStorage(InventoryManager.m_scenesIdKey).FindLatest()];
+        return all.OfType<string>().OrderByDescending(PersistenceManager.Instance.WhenWritten);
     }
 
     [Notice]
@@ -136,6 +135,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
             return;
         RememberClearing(stage);
         KeepLatest(stage);
+        m_lost.LetGo(scene: null);
     }
 
     private void KeepLatest(Stage stage) => Keep(stage, stage.State.HasUnsavedWork ? Record(stage) : null, k_latest);

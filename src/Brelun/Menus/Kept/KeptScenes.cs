@@ -122,7 +122,9 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         m_hasLeftEmptyTable = false;
         var unheard = new UnheardWork(stage);
         bool isCopy = room == NetManager.SCENE_OF.OTHERS && unheard.IsEmpty;
-        if ((isCopy && !HasWorked(stage)) || Record(stage) is not { } scene)
+        KeptScene? recorded = Record(stage);
+        m_lost = new LostThings();
+        if ((isCopy && !HasWorked(stage)) || recorded is not { } scene)
         {
             ForgetCopy();
             KeepEmptyTable(stage, room);

@@ -13,30 +13,36 @@ internal sealed class SceneCopy
 
     private readonly Stage m_stage;
     private readonly Queue<NetworkObject> m_waiting;
-    private readonly double m_begin;
     private readonly Dictionary<int, Thing> m_before;
 
     /// <param name="before">Of the same scene, if there is one.</param>
     internal SceneCopy(Stage stage, SceneCopy? before)
     {
-        (m_stage, m_before, m_begin) = (stage, before?.Things ?? [], stage.World.Clock.UnscaledTime);
+        (m_stage, m_before, Begin) = (stage, before?.Things ?? [], stage.World.Clock.UnscaledTime);
         m_waiting = new Queue<NetworkObject>(ThingsOn(stage));
     }
 
     /// <summary>Others may be there, or have been.</summary>
     internal bool IsOfRoom { get; } = NetManager.Instance.IsOnline;
 
+    /// <summary>What happened later may lack.</summary>
+    internal double Begin { get; }
+
     /// <summary>By their views.</summary>
     internal Dictionary<int, Thing> Things { get; } = [];
 
-    /// <param name="Maker">The player who brought it into the room.</param>
-    internal readonly record struct Thing(PersistentData Record, BinarySaveDataRepository Bytes, int Maker);
+    /// <param name="TouchedByOthers">When they last changed any of it.</param>
+    internal sealed record Thing(PersistentData Record, BinarySaveDataRepository Bytes, double TouchedByOthers)
+    {
+        /// <summary>Its own and those of its parts.</summary>
+        internal IEnumerable<int> Views => UnheardWork.Below(Record);
+    }
 
     /// <summary>Goes on for a while. True when it has come to the end.</summary>
     internal bool Advance(TimeSpan most)
     {
         long start = Stopwatch.GetTimestamp();
-        bool isLate = m_stage.World.Clock.UnscaledTime > m_begin + k_patience;
+        bool isLate = m_stage.World.Clock.UnscaledTime > Begin + k_patience;
         for (int i = m_waiting.Count; i > 0 && Stopwatch.GetElapsedTime(start) < most; i--)
         {
             NetworkObject thing = m_waiting.Dequeue();
@@ -57,7 +63,7 @@ internal sealed class SceneCopy
         foreach (NetworkObject thing in ThingsOn(m_stage))
         {
             int view = thing.GetNetworkViewId();
-            if (!Things.TryGetValue(view, out Thing saved) || !UnheardWork.Below(saved.Record).SequenceEqual(ViewsBelow(thing)))
+            if (!Things.TryGetValue(view, out Thing? saved) || !saved.Views.SequenceEqual(ViewsBelow(thing)))
                 Save(thing, isPrepared);
             if (Things.TryGetValue(view, out saved))
                 standing.Add(saved);
@@ -79,12 +85,13 @@ internal sealed class SceneCopy
     private void Save(NetworkObject thing, bool isPrepared)
     {
         int view = thing.GetNetworkViewId();
-        bool hadBefore = m_before.TryGetValue(view, out Thing before);
-        var made = new Thing(new PersistentData(), new BinarySaveDataRepository(before.Bytes), thing.Get<NetView>()!.Maker);
+        Thing? before = m_before.GetValueOrDefault(view);
+        double touched = thing.SceneObject.GetAllBelow<PropertyClass>(inactiveToo: true).Max(properties => properties.ChangedByOthers);
+        var made = new Thing(new PersistentData(), new BinarySaveDataRepository(before?.Bytes), touched);
         Things.Remove(view);
         if (PersistenceManager.IsComplete(thing.SceneObject, out _) && TrySave(thing.Get<Persistence>()!, made, isPrepared))
             Things.Add(view, made);
-        else if (hadBefore)
+        else if (before is not null)
             Things.Add(view, before);
     }
 

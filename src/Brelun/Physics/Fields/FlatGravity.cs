@@ -54,8 +54,8 @@ public sealed class FlatGravity : ForceField
 
     protected override int FindColliders(Span<Collider?> results, int mask)
     {
-        if (m_influenceBounds is null)
-            RecalculateInfluenceBounds();
+        // Texts grow, and so do models that are being drawn.
+        RecalculateInfluenceBounds();
         return m_influenceBounds is { } box
             ? World.Physics.OverlapBox(Transform.ToWorldPoint(box.Center), box.Extents, Transform.Rotation, results, mask)
             : 0;

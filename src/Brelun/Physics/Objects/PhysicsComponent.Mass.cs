@@ -72,6 +72,8 @@ public sealed partial class PhysicsComponent
         m_centerOfMassChanged = true;
         if (m_tensorOverride)
             ScaleTensor(newScale, deltaScale);
+        if (m_unscaledCenterOfMass.Value is { } center)
+            GetRigidBody().CenterOfMass = center * newScale;
         m_gravitationalField.OrNull()?.ScaleChanged(newScale);
         ApplyScaledGravity(newScale);
     }

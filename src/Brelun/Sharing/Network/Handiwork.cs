@@ -58,6 +58,9 @@ public sealed class Handiwork
     public HashSet<int> ChangedSince(double time) =>
         [.. from work in m_works where work.Value.Changed >= time && work.Value.Changed > work.Value.Made select work.Key];
 
+    public bool HasWorkedOn(int view) => m_works.ContainsKey(view);
+
+    /// <summary>By itself or with what it was a part of.</summary>
     public bool HasRemoved(int view) => m_removed.Contains(view);
 
     /// <summary>In any frame.</summary>
@@ -75,7 +78,7 @@ public sealed class Handiwork
         else if (deed != DEED.MOVED)
             m_works[view.ViewId] = m_works.GetValueOrDefault(view.ViewId, s_nothing) with { Changed = now };
         if (deed == DEED.REMOVED)
-            m_removed.Add(view.ViewId);
+            m_removed.UnionWith(view.SceneObject.GetAllBelow<NetView>(inactiveToo: true).Select(part => part.ViewId));
         Done.Run(deed);
     }
 

@@ -25,6 +25,9 @@ public sealed partial class PropertyClass : Component
 
     internal NetView? View => m_networkView;
 
+    /// <summary>In the world's unscaled time.</summary>
+    internal double ChangedByOthers { get; private set; } = double.NegativeInfinity;
+
     internal bool HasStarted { get; private set; }
 
     /// <summary>Whether tables go to peers at all.</summary>
@@ -124,6 +127,7 @@ public sealed partial class PropertyClass : Component
             Find(componentId)?.Confirm(propertiesThatChanged);
             return;
         }
+        ChangedByOthers = World.Clock.UnscaledTime;
         TakeIn(componentId, propertiesThatChanged, sender);
         if (Find(componentId) is { } entry)
         {

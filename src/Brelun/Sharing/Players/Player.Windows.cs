@@ -10,11 +10,6 @@ public sealed partial class Player : I_User
     private const float k_aroundWindow = 0.03f;
 
     private PlayerUIPlacementModule? m_uiPlacementModule;
-    private SceneObject? m_loadingScreen;
-    private int m_sceneLoader;
-
-    [Authored] private Template m_loadingPrefab = null!;
-
     public void ShowUI(SceneObject ui, BPNode callingNode, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView) =>
         m_uiPlacementModule?.ShowUI(ui, callingNode, targetTransform, autoRotation, fastTracking, keepInView);
 
@@ -69,75 +64,11 @@ public sealed partial class Player : I_User
     /// <summary>A body part's menu button.</summary>
     public void MenuButtonPress(BPNode node)
     {
+        if (CloseLoadingScreen())
+            return;
         if (MainMenuManager.Instance.OrNull()?.MenuButtonPressed(node) == true || m_inputPlug.OrNull() is not { } plug || !plug.IsConnected())
             return;
         Log.Info("The menu button ends driving");
         DisconnectFromBeacon();
-    }
-
-    /// <summary>The master loads one, and not all of it may be here.</summary>
-    internal bool AwaitsScene => m_loadingScreen.IsAlive();
-
-    /// <summary>Sent on the peer that loads a scene, to every player: so each user hears of it from their own.</summary>
-    [Notice]
-    private void OnStageIsLoading()
-    {
-        m_networkView!.Call(nameof(OnPrepareForStageRPC), To.All);
-        NetManager.Instance.SendRPCsNow();
-    }
-
-    [Notice]
-    private void OnStageFinishedLoading() => m_networkView!.Call(nameof(OnStageLoadCompRPC), To.All);
-
-    [RemoteCall(OnlyFromMaster = true)]
-    private void OnPrepareForStageRPC(Sender sender)
-    {
-        if (!m_isLocal)
-            return;
-        m_sceneLoader = sender.PlayerNumber;
-        if (m_loadingScreen.IsAlive())
-        {
-            Log.Error("why did we already have a loading screen?");
-            m_loadingScreen.Destroy();
-        }
-        m_loadingScreen = UIManager.Instance.MakeElement(m_loadingPrefab);
-        ShowModalUI(m_loadingScreen, null, autoRotation: true, fastTracking: true, keepInView: true);
-    }
-
-    [RemoteCall(OnlyFromMaster = true)]
-    private void OnStageLoadCompRPC()
-    {
-        if (!m_isLocal)
-            return;
-        if (!TakeDownLoadingScreen())
-            Log.Warning("why didn't we have a modal load dialog?");
-        MainMenuManager.Instance.OrNull()?.ShowMainMenuInFrontOfPlayer(force: false);
-    }
-
-    /// <summary>The old master may have left in the middle of a load: nobody else would end it.</summary>
-    [Notice]
-    private void OnMasterClientChanged()
-    {
-        if (!m_isLocal || !TakeDownLoadingScreen())
-            return;
-        // Word of who has left comes after that of the new master.
-        After(0, TellIfLoaderLeft);
-        MainMenuManager.Instance.OrNull()?.ShowMainMenuInFrontOfPlayer(force: false);
-    }
-
-    private void TellIfLoaderLeft()
-    {
-        if (World.Room.FindPlayer(m_sceneLoader) is null)
-            FloatingTextManager.Instance.OrNull()?.Display("The scene may lack things:<br>who was loading it has left");
-    }
-
-    private bool TakeDownLoadingScreen()
-    {
-        if (!m_loadingScreen.IsAlive())
-            return false;
-        StopShowingUI(m_loadingScreen);
-        m_loadingScreen.Destroy();
-        m_loadingScreen = null;
-        return true;
     }
 }

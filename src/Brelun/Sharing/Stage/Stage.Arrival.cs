@@ -18,8 +18,10 @@ public sealed partial class Stage
     private Queue<NetworkObject> m_thingsToGo = new();
 
     public override bool AwaitsChildren =>
-        base.AwaitsChildren || m_dataSaveToLoad is not null || m_thingsToGo.Count > 0
-            || (!NetManager.Instance.IsMasterClient && PlayerManager.Instance.GetLocalPlayer() is { AwaitsScene: true });
+        IsChanging || (!NetManager.Instance.IsMasterClient && PlayerManager.Instance.GetLocalPlayer() is { AwaitsScene: true });
+
+    /// <summary>This peer itself is clearing or loading it.</summary>
+    internal bool IsChanging => IsLoading || base.AwaitsChildren || m_dataSaveToLoad is not null || m_thingsToGo.Count > 0;
 
     private void RemoveNextThings()
     {

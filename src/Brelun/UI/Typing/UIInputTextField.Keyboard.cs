@@ -72,7 +72,7 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     {
         string? text = key switch
         {
-            UI_KEYBOARD_KEY.ENTER => m_allowMultiline && m_editingTextString.Length > 0 ? m_editingTextString + '\n' : null,
+            UI_KEYBOARD_KEY.ENTER => m_allowMultiline && m_editingTextString.Length > 0 && HasRoomFor("\n") ? m_editingTextString + '\n' : null,
             UI_KEYBOARD_KEY.BACKSPACE => m_editingTextString.Length == 0 ? null : m_isSelected ? "" : WithoutLastLetter(m_editingTextString),
             _ => WithLetter(UIKeyboard.s_keyToCharMap[key].ToString()),
         };
@@ -126,12 +126,22 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
 
     private string? WithLetter(string letter)
     {
-        string kept = KeptText;
-        if (m_characterLimit > 0 && kept.Length + letter.Length > m_characterLimit)
+        if (!HasRoomFor(letter))
             return null;
+        string kept = KeptText;
         if (letter.Length > 1)
             return m_contentType == CONTENT_TYPE.DEFAULT ? kept + letter : null;
         return CharacterRules.Validate(m_contentType, kept, letter[0]) is { } taken ? kept + taken : null;
+    }
+
+    /// <summary>Says once why there is no more.</summary>
+    private bool HasRoomFor(string letter)
+    {
+        if (m_characterLimit <= 0 || KeptText.Length + letter.Length <= m_characterLimit)
+            return true;
+        if (m_refusedText != m_editingTextString)
+            Demand(string.Create(CultureInfo.InvariantCulture, $"It holds up to {m_characterLimit:N0} letters"));
+        return false;
     }
 
     /// <summary>With its accents.</summary>

@@ -207,5 +207,7 @@ public partial class Frame
     {
         foreach (Chunk chunk in m_chunks ?? [])
             chunk.UpdateChunkMaterial();
+        if (m_image.IsAlive())
+            GenerateImageAndHideChunks();
     }
 }

@@ -33,7 +33,12 @@ public partial class Frame
             }
         return new Texture(width, height, pixels)
         {
-            Filter = ParentVolume.MeshingMode is MeshingMode.Greedy or MeshingMode.Culled ? TextureFilter.Point : TextureFilter.SmoothWithMips,
+            Filter = ParentVolume.MeshingMode switch
+            {
+                MeshingMode.Marching => TextureFilter.SmoothInEachMip,
+                MeshingMode.Smooth => TextureFilter.SmoothWithMips,
+                _ => TextureFilter.Point,
+            },
         };
 
         // Smoothing mixes in the colour of what is clear: black would frame each hole.

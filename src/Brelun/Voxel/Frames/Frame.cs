@@ -40,8 +40,9 @@ public partial class Frame : Component
     protected override void OnDestroyed()
     {
         ForgetDecoding();
-        if (m_operationsInProcess is not null)
-            JobSystemScheduler.Instance.OrNull()?.CancelJob(m_applyPendingOpsJobHandle);
+        // The job may have ended after the frame was given up: then nobody was told.
+        if (JobSystemScheduler.Instance.OrNull() is { } jobs && jobs.HasRegisteredJob(m_applyPendingOpsJobHandle))
+            jobs.CancelJob(m_applyPendingOpsJobHandle);
         m_pendingOperationBatchesList.Clear();
         DestroyImageIfPresent();
         DestroyAllChunks();

@@ -37,6 +37,14 @@ public sealed partial class VoxelVolume : Volume
         return local.X < half.X && local.Y < half.Y && local.Z < half.Z;
     }
 
+    /// <summary>The nearest place in its outer voxels.</summary>
+    internal Vector3 KeepInside(Vector3 worldPoint)
+    {
+        BoxCollider hitbox = Hitbox;
+        Vector3 half = hitbox.Size / 2 - new Vector3(VoxelSize / 4);
+        return hitbox.Transform.ToWorldPoint(Vector3.Clamp(hitbox.Transform.ToLocalPoint(worldPoint), hitbox.Center - half, hitbox.Center + half));
+    }
+
     /// <summary>From inside, the hit is where the ray begins.</summary>
     [Agreed]
     public bool RayIntersectsHitbox(Ray aRay, float rayLength, out Vector3 hitPoint)

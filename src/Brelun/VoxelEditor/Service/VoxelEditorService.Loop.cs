@@ -167,16 +167,13 @@ public sealed partial class VoxelEditorService
         {
             Vector3 stick = GameManager.Instance.GetLocalInputMotionVector(0, useAxialDeadzone: true);
             Vector3 way = m_camRelative.MakeCamRelative(stick, GameCamera.main.Transform) * (World.Clock.Delta * k_stickiness * volume.Transform.WorldScale.X);
-            Vector3 wanted = m_standardControllerCursorLocalPos + way;
-            if (volume.PointWithinVolume(middle + wanted))
-            {
-                m_standardControllerCursorLocalPos = wanted;
-                volume.SetLastSelectedVoxel(volume.GetVoxelArrayPosition(middle + wanted));
-            }
+            if (!volume.PointWithinVolume(middle + m_standardControllerCursorLocalPos))
+                m_standardControllerCursorLocalPos = volume.GetCenterLocalPosition();
+            // Along a wall it slides.
+            Vector3 place = volume.KeepInside(middle + m_standardControllerCursorLocalPos + way);
+            m_standardControllerCursorLocalPos = place - middle;
+            volume.SetLastSelectedVoxel(volume.GetVoxelArrayPosition(place));
         }
-        Vector3 place = middle + m_standardControllerCursorLocalPos;
-        if (!volume.PointWithinVolume(place))
-            m_standardControllerCursorLocalPos = volume.GetCenterLocalPosition();
-        return place;
+        return middle + m_standardControllerCursorLocalPos;
     }
 }

@@ -85,6 +85,8 @@ public sealed partial class VoxelEditWindow
             m_shapes.SetToggleVisualByIndex((int)ShapeMode.SHAPE_POINT);
         m_brushPreview.SetCanChangeOrientation(isOwn);
         ShowShapeOptions();
+        if (!isOwn)
+            m_service.SetBrushType(useCustom: false);
         LoadCustomBrushGrabOrientation();
         SetShapeAndOperationModes();
         ShowBrush();
@@ -103,6 +105,13 @@ public sealed partial class VoxelEditWindow
     private void OnBrushScaleChanged() => Brush.SetOwnScale(m_brushScale.GetValue());
 
     private void BrushBlendModeChanged() => m_service.ChangeCustomBrushBlendMode(m_colorMix.IsToggled() ? ColorBlendMode.MULTIPLY : ColorBlendMode.NONE);
+
+    private void OnFullStrengthPressed(UIToggle3D pressed)
+    {
+        m_service.SetIgnoreTrigger(pressed.IsToggled());
+        foreach (UIToggle3D toggle in m_fullStrength)
+            toggle.SetToggleVisual(pressed.IsToggled());
+    }
 
     private void SaveCustomBrushPressed()
     {

@@ -10,6 +10,10 @@ public sealed partial class HomeRoom : I_TableModeImplementation
     public float GetTableScale() => 1;
     public Vector3 GetTableCenterPosition() => TablePlace.ToWorldPoint(TableTop);
 
+    /// <summary>Null while there is none, or the user looks elsewhere.</summary>
+    internal static Vector3? FindTableInSight(World world) =>
+        world.Find<HomeRoom>()?.GetTableCenterPosition() is { } top && GameCamera.main.ToViewport(top) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } ? top : null;
+
     /// <param name="corner">From the farther right one on, clockwise as seen from above.</param>
     public Vector3 GetTableCornerPosition(int corner) => TablePlace.ToWorldPoint(CornerOf(corner));
 

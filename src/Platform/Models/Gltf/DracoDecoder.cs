@@ -15,12 +15,13 @@ internal static class DracoDecoder
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(60);
 
     /// <param name="size">Of the numbers in it.</param>
+    /// <param name="form">"ply" is quicker to read, "obj" takes all kinds of numbers.</param>
     /// <exception cref="ModelException">The decoder is missing.</exception>
     /// <exception cref="InvalidDataException">It is damaged.</exception>
-    internal static byte[] Decode(ReadOnlySpan<byte> packed, long size)
+    internal static byte[] Decode(ReadOnlySpan<byte> packed, long size, string form)
     {
         string folder = Directory.CreateTempSubdirectory().FullName;
-        string source = Path.Combine(folder, "shape.drc"), target = Path.Combine(folder, "shape.ply");
+        string source = Path.Combine(folder, "shape.drc"), target = Path.Combine(folder, "shape." + form);
         try
         {
             File.WriteAllBytes(source, packed);

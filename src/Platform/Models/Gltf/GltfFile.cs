@@ -49,6 +49,9 @@ internal sealed class GltfFile
     /// <summary>The first picture that should lie beside the file.</summary>
     internal string? Missing { get; private set; }
 
+    /// <summary>What couldn't be unpacked.</summary>
+    internal IEnumerable<string> Flaws => m_packed.Select(static part => part.Flaw).OfType<string>().Distinct();
+
     internal static GltfFile Read(I_FileLayer files, string path) => new(files, path);
 
     private ArraySegment<byte> ReadSideFile(string address)

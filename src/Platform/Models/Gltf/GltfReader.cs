@@ -95,6 +95,8 @@ public sealed class GltfReader
             yield return "Some of its pictures can't be read:<br>PNG, JPEG and WebP can be shown";
         if (lacksMoves)
             yield return "Some of its animation can't be read";
+        foreach (string flaw in m_file.Flaws)
+            yield return flaw;
     }
 
     private GltfSurface SurfaceOf(MeshPrimitive part) => part.Material is { } material ? m_surfaces[material.LogicalIndex] : m_plain.Value;

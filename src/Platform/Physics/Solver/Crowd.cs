@@ -154,6 +154,26 @@ internal sealed class Crowd(PhysicsSpace space)
         return m_others.Count;
     }
 
+    internal static bool AreInEachOther(RigidBody a, RigidBody b, bool areDeep)
+    {
+        (Solid first, Solid second) = (a.Solid!, b.Solid!);
+        foreach (Footing footing in a.Carried)
+        {
+            if (footing.Part is not { } part)
+                continue;
+            part.CalculateBoundingBox(first.Orientation, first.Position, out JBoundingBox box);
+            foreach (Footing otherFooting in b.Carried)
+            {
+                if (otherFooting.Part is not { } other || JBoundingBox.Disjoint(box, other.WorldBoundingBox))
+                    continue;
+                if (areDeep ? IsDeepIn(part, box, first, other)
+                    : NarrowPhase.Overlap(part, other, first.Orientation, second.Orientation, first.Position, second.Position))
+                    return true;
+            }
+        }
+        return false;
+    }
+
     private static bool IsDeepIn(SolidPart part, in JBoundingBox box, Solid solid, SolidPart other)
     {
         Solid otherSolid = other.RigidBody!;

@@ -3,7 +3,7 @@ using Jitter2.Collision;
 namespace Platform.Physics;
 
 /// <summary>Which layers touch each other. The solver asks it from several threads, always between two changes.</summary>
-internal sealed class LayerTable : IBroadPhaseFilter
+internal sealed class LayerTable(Knots knots) : IBroadPhaseFilter
 {
     private readonly int[] m_masks = new int[32];
 
@@ -22,7 +22,7 @@ internal sealed class LayerTable : IBroadPhaseFilter
     public bool Filter(IDynamicTreeProxy proxyA, IDynamicTreeProxy proxyB)
     {
         if (proxyA is SolidPart a)
-            return proxyB is SolidPart b ? Touch(a.Layer, b.Layer) : Meet((SolidMesh)proxyB, a);
+            return proxyB is SolidPart b ? Touch(a.Layer, b.Layer) && !knots.Passes(a, b) : Meet((SolidMesh)proxyB, a);
         return proxyB is SolidPart part && Meet((SolidMesh)proxyA, part);
     }
 

@@ -15,12 +15,8 @@ using Platform.Storage;
 namespace Brelun.Tests.Xr;
 
 /// <summary>Whatever somebody pulls or drops into the room stands where the mouse let it go, and somebody else sees it there too.</summary>
-public sealed class ArrivalTests : ShelfTest
+public sealed class ArrivalTests : ArrivingTest
 {
-    private const string k_slot = "/UI container/Main menu/Pages/Box A/Boxes/Box A/A/Window/Box A/0{0}/Icon/Voxel preview";
-
-    private const string k_search = "/UI container/Main menu/Pages/Discover/Search", k_found = "/UI container/import Window";
-
     /// <summary>What stands on the table before something comes.</summary>
     public enum Others
     {
@@ -132,6 +128,18 @@ public sealed class ArrivalTests : ShelfTest
         Assert.Equal(box.Size.X, copy.SceneObject.ColliderWorldBounds()!.Value.Size.X, 0.001f);
     }
 
+    [Theory]
+    [InlineData("drag 330 330 0.6")]
+    [InlineData("keyboard MouseLeft 0.1\nwait 0.3\nkeyboard MouseLeft 0.1")]
+    public void What_is_let_go_before_the_menu_stands_on_the_table(string letGo)
+    {
+        (World me, _) = StartTogether();
+        In(me, () => GameSettings.Instance.SetEnablePlayMode(true));
+        Drive(me, $"clear\nwait 1\nmouse 640 300\nwait 0.6\nmouseclick Inventory\nwait 0.6\nmouseclick A\nwait 1\n"
+            + $"mouse \"{string.Format(k_slot, 1)}\"\nwait 0.4\n{letGo}\nwait 2");
+        Assert.InRange(ThingsOf(me).Single().Transform.Position.Y, HomeRoom.TableTop.Y, HomeRoom.TableTop.Y + 0.3f);
+    }
+
     [Fact]
     public void A_click_that_slips_off_its_card_only_opens_the_window()
     {
@@ -161,17 +169,6 @@ public sealed class ArrivalTests : ShelfTest
                 && hit.SceneObject.GetAbove<NetworkObject>() == dropped));
         });
     }
-
-    /// <param name="window">Out of which it is pulled; at once out of the list if there is none.</param>
-    private static string Discover(string tab, string card, string? window = null, string search = "") => Find(tab, card, search) + (window is null
-        ? Pull($"\"{CardOf(card)}\"")
-        : Lines($"mouseclick \"{CardOf(card)}\"", $"until 10 \"/UI container/Import window/{window}/Hollow/Model\"")
-            + Pull($"\"/UI container/Import window/{window}/Hollow/Model\""));
-
-    private static string Find(string tab, string card, string search = "") =>
-        Lines("mouseclick Discover", $"mouseclick \"{tab}\"") + search + Lines($"until 10 \"{CardOf(card)}\"");
-
-    private static string CardOf(string kind) => $"{k_search}/Cards/ItemSlots/Slot1/{kind} card";
 
     /// <summary>It looked at whoever made it, and does so again.</summary>
     [Theory]
@@ -223,30 +220,6 @@ public sealed class ArrivalTests : ShelfTest
         Assert.Equal((180f, -180f), (thumbnail.m_frontAngle, thumbnail.m_turnOfWhole));
     }
 
-    private (World Me, World Friend) StartTogether()
-    {
-        World me = Start(prepare: Connect, shipped: new ShippedFiles(ShelfFolder)), friend = Start(prepare: Connect);
-        foreach (World world in (World[])[me, friend])
-            In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
-        Run(5);
-        In(me, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome("ann@brelun.example")));
-        In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
-        Drive(me, "head 0 1.6 0 0 20");
-        return (me, friend);
-
-        void Connect(World world) => world.Web.Home = Task.FromResult<Uri?>(Server.Home);
-    }
-
-    /// <summary>Its middle may be empty.</summary>
-    private static string PointOn(World me, NetworkObject thing)
-    {
-        MeshRenderer seen = thing.SceneObject.GetAllBelow<MeshRenderer>().First(part => part.Mesh is { TriangleCount: > 0 });
-        Vector3 point = In(me, () => seen.WorldBounds.Center);
-        return FormattableString.Invariant($"{point.X},{point.Y},{point.Z}");
-    }
-
-    private static string Lines(params string[] lines) => string.Join("\nwait 0.6\n", lines) + "\nwait 0.6\n";
-
     private void MakeGroup(World me)
     {
         In(me, () => Figures.Owl.Spawn(HomeRoom.TableTop + new Vector3(0.1f, 0, 0), 198));
@@ -258,25 +231,11 @@ public sealed class ArrivalTests : ShelfTest
         static string Point(Vector3 place) => FormattableString.Invariant($"{place.X},{place.Y + 0.05f},{place.Z}");
     }
 
-    private void Drop(World me, string file)
-    {
-        In(me, () => me.DropFile(file, new Vector2(900 / 1280f, 1 - 560 / 720f)));
-        Run(3);
-    }
-
-    private static NetworkObject[] ThingsOf(World world) =>
-        In(world, () => GameManager.Instance.GetStage()!.GetChildren().Where(child => !child.IsPartOfPerson).ToArray());
-
     /// <summary>The page opens as it was left.</summary>
     /// <param name="back">So many pages.</param>
     private static string Build(string thing, int back, params ReadOnlySpan<string> on) =>
         string.Concat(((string[])["Build", .. Enumerable.Repeat("Back", back), .. on]).Select(button => $"mouseclick {button}\nwait 0.6\n"))
         + Pull($"\"{thing}\"");
-
-    private static string FromSlot(int number) =>
-        $"mouseclick Inventory\nwait 0.6\n{(number == 1 ? "mouseclick A\nwait 1\n" : "")}{Pull($"\"{string.Format(k_slot, number)}\"")}";
-
-    private static string Pull(string thing) => $"mouse {thing}\nwait 0.4\ndrag 900 560 0.6";
 
     /// <summary>Where everything is let go.</summary>
     private static Ray SightThroughMouse(World me)

@@ -1,3 +1,4 @@
+using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Input;
@@ -58,6 +59,34 @@ public sealed class CardTests : RoomTest
         foreach (((Vector3 Place, Vector3 Beside) was, (Vector3 Place, Vector3 Beside) now) in before.Zip(FindCards()))
             Assert.True(Vector3.Distance(was.Place, now.Place) < 0.01f && Vector3.Distance(was.Beside, now.Beside) < 0.01f, $"{was} {now}");
         Assert.NotEmpty(before);
+    }
+
+    [Fact]
+    public void What_was_removed_comes_back_at_a_click_long_after()
+    {
+        m_world = Start();
+        Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.5\nkeyboard F\nuntil 1 Remove\nwait 0.3\nmouseclick Remove\nmouse 900 200\nwait 9");
+        Assert.Null(m_world.FindObject("/Stage/Horse"));
+        Drive(m_world, "mouseclick \"Bring it back\"\nuntil 1 /Stage/Horse");
+    }
+
+    [Fact]
+    public void Nothing_behind_the_page_of_keys_hears_a_press_on_it()
+    {
+        m_world = Start();
+        Drive(m_world, $"{k_showHorse}keyboard F1\nwait 0.5\nmouse /Stage/Horse\nwait 0.3\nkeyboard MouseLeft 0.1\nwait 0.5");
+        Assert.False(In(m_world, () => m_world.FindObject("/Stage/Horse")!.Get<Interactible>()!.IsInHand));
+    }
+
+    [Theory]
+    [InlineData("keyboard MouseRight 0.8")]
+    [InlineData("keyboard MouseRight down\nmouse 646 200\nwait 0.1\nkeyboard MouseRight up")]
+    public void A_right_click_may_be_slow_or_shaky(string click)
+    {
+        m_world = Start();
+        Drive(m_world, $"{k_showHorse}mouse /Stage/Horse\nwait 0.5");
+        Vector2 mouse = m_world.Desk.Position * new Vector2(1280, -720) + new Vector2(6, 720);
+        Drive(m_world, click.Replace("646 200", FormattableString.Invariant($"{mouse.X} {mouse.Y}")) + "\nuntil 1 Connect");
     }
 
     /// <summary>In the picture.</summary>

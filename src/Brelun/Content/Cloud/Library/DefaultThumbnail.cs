@@ -8,7 +8,9 @@ internal sealed class DefaultThumbnail
     private const int k_side = 128;
     private const float k_edge = 44;
 
-    private static readonly Colour s_ground = Colour.Hex("#3A3470"), s_top = Colour.Hex("#A8A2E8"), s_left = Colour.Hex("#7C75C9"), s_right = Colour.Hex("#5F58AB");
+    internal static readonly Colour s_ground = Colour.Hex("#3A3470");
+
+    private static readonly Colour s_top = Colour.Hex("#A8A2E8"), s_left = Colour.Hex("#7C75C9"), s_right = Colour.Hex("#5F58AB");
 
     /// <summary>From the middle of the picture along the block's edges.</summary>
     private static readonly Vector2 s_toRight = new(0.866f * k_edge, -0.5f * k_edge), s_toLeft = new(-0.866f * k_edge, -0.5f * k_edge), s_down = new(0, k_edge);

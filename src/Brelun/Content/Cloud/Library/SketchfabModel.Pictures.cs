@@ -1,3 +1,6 @@
+using Brelun.Content;
+using Brelun.VoxelEngine;
+
 namespace Brelun.Sketchfab;
 
 public sealed partial class SketchfabModel
@@ -63,25 +66,44 @@ public sealed partial class SketchfabModel
         m_fetchingPreview = true;
         if (string.IsNullOrEmpty(previewUrl))
         {
-            FinishPreview(null);
+            DrawPreview();
             return;
         }
         var request = new SketchfabRequest(previewUrl);
         request.setCallback((byte[] file) => m_manager.World.Background.Run(m_manager, () => ReadPreview(file), FinishPreview, failure =>
         {
             Log.Error("A preview can't be read", failure);
-            FinishPreview(null);
+            DrawPreview();
         }));
         request.setFailedCallback((long code) =>
         {
             Log.Warning($"fetch preview failed: {code}");
-            FinishPreview(null);
+            DrawPreview();
         });
         m_manager.GetAPI().registerRequest(request);
     }
 
-    private static (Texture Preview, Texture Thumbnail)? ReadPreview(byte[] file) =>
-        PictureFile.Load(file) is { } picture ? (picture, TextureResampler.Resample(TextureResampler.Square(picture), k_thumbnailSize, k_thumbnailSize)) : null;
+    /// <summary>Of a model that is here already, as people's own are that nobody has photographed.</summary>
+    private void DrawPreview()
+    {
+        if (!SketchfabNetworkObject.IsCached(uid, out string? path))
+        {
+            FinishPreview(null);
+            return;
+        }
+        Platform.Storage.I_FileLayer files = m_manager.World.Data.Files;
+        m_manager.World.Background.Run(m_manager, () => WithThumbnail(ModelPicture.Draw(files, path, k_widestPreview, DefaultThumbnail.s_ground)),
+            FinishPreview, failure =>
+        {
+            Log.Warning($"There is no picture of {uid}: {failure.Message}");
+            FinishPreview(null);
+        });
+    }
+
+    private static (Texture Preview, Texture Thumbnail)? ReadPreview(byte[] file) => WithThumbnail(PictureFile.Load(file));
+
+    private static (Texture Preview, Texture Thumbnail)? WithThumbnail(Texture? picture) =>
+        picture is null ? null : (picture, TextureResampler.Resample(TextureResampler.Square(picture), k_thumbnailSize, k_thumbnailSize));
 
     private void FinishPreview((Texture Preview, Texture Thumbnail)? pictures)
     {

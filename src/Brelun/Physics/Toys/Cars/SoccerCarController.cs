@@ -23,6 +23,7 @@ public sealed class SoccerCarController : CarToy
     private DroneController m_droneController = null!;
     private KickerAction? m_kick;
     private float m_scale = 1;
+    private Quaternion m_beforeJumpRotation;
 
     /// <summary>Where its gravity doesn't pull.</summary>
     private Vector3 m_up = Vector3.UnitY;
@@ -84,6 +85,7 @@ public sealed class SoccerCarController : CarToy
         if (direction.LengthSquared() > 1)
             direction = Vector3.Normalize(direction);
         m_leavingGround.StartCooldown(k_timeToLeaveGround);
+        m_beforeJumpRotation = m_myBody.Rotation;
         m_myBody.AddForce(direction * m_jumpSpeed.X + m_myBody.Rotation.Rotate(Vector3.UnitY) * m_jumpSpeed.Y, ForceMode.VelocityChange);
         m_myBody.AddTorque(Vector3.Cross(m_up, direction) * k_roll, ForceMode.VelocityChange);
         KickAhead();
@@ -93,8 +95,15 @@ public sealed class SoccerCarController : CarToy
     protected override void OnModeChanged(bool isDrone)
     {
         m_droneController.SetEngines(isDrone);
-        if (isDrone)
-            LiftOff(m_up, m_jumpSpeed.Y / 2);
+        if (!isDrone)
+            return;
+        // Half rolled over, it would fly on in another direction.
+        if (IsNetworkViewMine && m_kick.OrNull()?.IsKicking() == true)
+        {
+            m_myBody.MoveRotation(m_beforeJumpRotation);
+            m_myBody.AngularVelocity = default;
+        }
+        LiftOff(m_up, m_jumpSpeed.Y / 2);
     }
 
     /// <summary>Its drone controller does.</summary>

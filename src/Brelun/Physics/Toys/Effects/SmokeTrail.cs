@@ -38,12 +38,10 @@ public sealed class SmokeTrail : Component
 
     internal static SmokeTrail Begin(SmokeEmitter emitter, RigidBody body, PhysicsComponent physics)
     {
-        float scale = emitter.Transform.WorldScale.X;
         SceneObject trail = emitter.World.CreateObject("Smoke");
         var line = trail.Add<LineRenderer>(line =>
         {
             (line.Material, line.CastsShadows, line.IsInWorldSpace) = (s_smoke, false, true);
-            (line.StartWidth, line.EndWidth) = (emitter.m_width.X * scale, emitter.m_width.Y * scale);
             line.StartColour = line.EndColour = emitter.m_smokeColor.WithAlpha(k_opacity);
         });
         return trail.Add<SmokeTrail>(smoke =>
@@ -110,7 +108,11 @@ public sealed class SmokeTrail : Component
         int at = 0;
         Vector3 eye = GameCamera.main.Transform.Position;
         if (m_isEmitting && m_emitter.IsAlive())
+        {
+            float scale = m_emitter.Transform.WorldScale.X;
+            (m_line.StartWidth, m_line.EndWidth) = (m_emitter.m_width.X * scale, m_emitter.m_width.Y * scale);
             Add(m_emitter.Transform.Position, m_timeToLive);
+        }
         for (int i = m_count - 1; i >= 0; i--)
         {
             TrailPoint point = m_points[(m_first + i) % m_points.Length];

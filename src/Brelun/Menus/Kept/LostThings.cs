@@ -1,0 +1,141 @@
+using Brelun.VoxelEditor;
+using static Brelun.Menus.KeptFolders;
+
+namespace Brelun.Menus;
+
+/// <summary>
+/// What others remove, empty or change by more than half, while one is in a room with them, lies in one scene of the inventory
+/// as it was before, beside all that still stands.
+/// </summary>
+internal sealed class LostThings
+{
+    /// <summary>Bytes of what people made who are gone: somebody could come and go for ever. Each thing counts as so many, too.</summary>
+    private const long k_mostOfOthers = 32 << 20, k_sizeOfThing = 32 << 10;
+
+    /// <summary>Seconds. Whoever clears more often fills no more places of the inventory.</summary>
+    private const double k_timeBetweenScenes = 180;
+
+    /// <summary>Seconds. Large bytes come some time after the word that there are others.</summary>
+    private const double k_longestWay = 60;
+
+    /// <summary>By view, as its people left it. Null for what others have spoilt, and for what lies in the inventory.</summary>
+    private readonly Dictionary<int, SceneCopy.Thing?> m_known = [];
+
+    private readonly List<SceneCopy.Thing> m_lost = [];
+    private long m_ofOthers;
+    private double m_compared;
+    private double m_cleared = double.PositiveInfinity;
+
+    /// <summary>Somebody may have put another scene there since.</summary>
+    private (string Name, DateTime? Written)? m_place;
+
+    private static Handiwork Works => World.Current.Service<Handiwork>();
+
+    /// <summary>True when something is lost that stood there before.</summary>
+    internal bool Compare(SceneCopy now, SceneCopy? before)
+    {
+        int lost = m_lost.Count;
+        HashSet<int> worked = [.. Works.MadeSince(m_compared), .. Works.ChangedSince(m_compared)];
+        foreach ((int view, SceneCopy.Thing thing) in now.Things)
+            Compare(view, thing, before?.Things.GetValueOrDefault(view), thing.Views.Any(worked.Contains));
+        var gone = m_known.Where(known => IsGone(known.Key)).ToList();
+        SceneCopy.Thing[] groups = [.. from known in gone where known.Value is { Record.childPersistentData.Count: > 0 } select known.Value!];
+        foreach ((int view, SceneCopy.Thing? known) in gone)
+        {
+            m_known.Remove(view);
+            if (known is not null && !Works.HasRemoved(view) && !Array.Exists(groups, group => ThingContent.Holds(group, known)))
+                Take(known);
+        }
+        m_compared = now.Begin;
+        return m_lost.Count > lost;
+    }
+
+    /// <summary>Somebody else clears the scene. True when that is a loss.</summary>
+    internal bool TakeAll(SceneCopy scene)
+    {
+        BeginNextScene();
+        bool isFirst = double.IsPositiveInfinity(m_cleared);
+        if (isFirst)
+            m_cleared = World.Current.Clock.UnscaledTime;
+        int lost = m_lost.Count;
+        m_lost.AddRange(from thing in scene.Things where isFirst ? !IsSpoilt(thing.Key) : m_known.GetValueOrDefault(thing.Key) is not null select thing.Value);
+        return m_lost.Count > lost;
+    }
+
+    /// <summary>All that stands is about to go, and kept.</summary>
+    internal void LetGo(SceneCopy? scene)
+    {
+        foreach (int view in m_known.Keys.Union(scene?.Things.Keys.AsEnumerable() ?? []).ToArray())
+            m_known[view] = null;
+    }
+
+    /// <summary>Answers why that can't be; null when it is on the disk.</summary>
+    internal string? Save(SceneCopy now, Func<VoxelPreview?> makeThumbnail)
+    {
+        PersistenceManager files = PersistenceManager.Instance;
+        if (m_place is var (former, written) && files.WhenWritten(former) != written)
+            m_place = null;
+        (string name, string where) = m_place is { } place ? (place.Name, "") : FindPlace();
+        DataSave scene = now.With([.. m_lost, .. now.Things.Where(thing => !IsSpoilt(thing.Key)).Select(thing => thing.Value).Except(m_lost)]);
+        if (files.SaveNow(name, scene) is { } whyNot)
+            return whyNot;
+        if (m_place is null)
+        {
+            if (makeThumbnail() is { } thumbnail)
+                files.SaveThumbnailNow(name, SaveFormat.Write(thumbnail));
+            Tell($"What others took away {where}");
+            World.Current.NotifyAll("OnInventoryChanged");
+        }
+        m_place = (name, files.WhenWritten(name));
+        return null;
+    }
+
+    private void Compare(int view, SceneCopy.Thing thing, SceneCopy.Thing? before, bool isWorkedOn)
+    {
+        bool isChanged = before is null || !ThingContent.IsSame(before, thing);
+        if (!m_known.TryGetValue(view, out SceneCopy.Thing? known))
+        {
+            if (IsOfAbsent(thing) && !IsEmpty(view) || isWorkedOn && isChanged && before is not null)
+                m_known.Add(view, thing);
+            return;
+        }
+        bool isSpoilt = known is not null && (!isWorkedOn || thing.TouchedByOthers > m_compared - k_longestWay)
+            && (LacksParts(known, thing) || isChanged && ThingContent.IsMostlyGone(known, thing));
+        if (isSpoilt)
+            Take(known!);
+        if (isSpoilt || isWorkedOn)
+            m_known[view] = isWorkedOn ? thing : null;
+    }
+
+    private void Take(SceneCopy.Thing thing)
+    {
+        BeginNextScene();
+        bool isOfOthers = !thing.Views.Any(view => RoomView.MakerOf(view) == World.Current.Room.LocalPlayer.Number || Works.HasWorkedOn(view));
+        if (isOfOthers && (m_ofOthers += k_sizeOfThing + thing.Bytes.binaryDataHashmap.Values.Sum(bytes => (long)bytes.Length)) > k_mostOfOthers)
+            return;
+        m_lost.Add(thing);
+    }
+
+    /// <summary>What is lost some time after the scene was cleared belongs to another.</summary>
+    private void BeginNextScene()
+    {
+        if (World.Current.Clock.UnscaledTime < m_cleared + k_timeBetweenScenes)
+            return;
+        m_lost.Clear();
+        (m_place, m_ofOthers, m_cleared) = (null, 0, double.PositiveInfinity);
+    }
+
+    private bool IsSpoilt(int view) => m_known.TryGetValue(view, out SceneCopy.Thing? known) && known is null;
+
+    private static bool LacksParts(SceneCopy.Thing before, SceneCopy.Thing now) =>
+        before.Views.Except(now.Views).Any(view => IsGone(view) && !Works.HasRemoved(view) && !IsPresent(RoomView.MakerOf(view)));
+
+    private static bool IsOfAbsent(SceneCopy.Thing thing) => thing.Views.Any(view => !IsPresent(RoomView.MakerOf(view)));
+
+    /// <summary>Others may remove what they have made themselves.</summary>
+    private static bool IsPresent(int maker) => maker != World.Current.Room.LocalPlayer.Number && World.Current.Room.FindPlayer(maker) is not null;
+
+    private static bool IsGone(int view) => NetManager.Instance.FindNetviewById(view) is null;
+
+    private static bool IsEmpty(int view) => NetManager.Instance.FindNetviewById(view)?.Get<NetworkObject>() is { IsEmpty: true };
+}

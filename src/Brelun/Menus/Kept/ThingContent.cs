@@ -1,0 +1,46 @@
+using Brelun.VoxelEngine;
+
+namespace Brelun.Menus;
+
+/// <summary>What somebody wrote, drew or chose, as it is saved: not where it stands, nor its colours and sizes.</summary>
+internal static class ThingContent
+{
+    internal static bool IsSame(SceneCopy.Thing before, SceneCopy.Thing now) => !Differences(before.Record, now.Record).Any();
+
+    internal static bool IsMostlyGone(SceneCopy.Thing before, SceneCopy.Thing now) => Differences(before.Record, now.Record).Any(change =>
+        change.Before.Values.OfType<string>().Any(before.Bytes.binaryDataHashmap.ContainsKey)
+            ? VoxelVolumeController.IsMostlyGone(change.Before, before.Bytes, change.Now, now.Bytes)
+            : IsMostlyGone(change.Text, change.Now.GetValueOrDefault(change.Key) as string ?? ""));
+
+    /// <summary>As a part, and with as much content.</summary>
+    internal static bool Holds(SceneCopy.Thing whole, SceneCopy.Thing part) =>
+        whole != part && FindPart(whole.Record, part.Record.ViewId) is { } found && !IsMostlyGone(part, whole with { Record = found });
+
+    private static PersistentData? FindPart(PersistentData whole, int view) =>
+        whole.childPersistentData?.Select(part => part.ViewId == view ? part : FindPart(part, view)).FirstOrDefault(part => part is not null);
+
+    /// <summary>Texts, addresses, and names of bytes.</summary>
+    private static IEnumerable<(string Key, string Text, PropertyTable Before, PropertyTable Now)> Differences(PersistentData before, PersistentData now)
+    {
+        foreach ((string component, object? value) in before.data ?? [])
+            if (value is PropertyTable had)
+            {
+                PropertyTable has = now.data?.GetValueOrDefault(component) as PropertyTable ?? [];
+                foreach ((string key, object? content) in had)
+                    if (content is string text && has.GetValueOrDefault(key) as string != text)
+                        yield return (key, text, had, has);
+            }
+        foreach (PersistentData part in before.childPersistentData ?? [])
+            if (now.childPersistentData?.Find(other => other.ViewId == part.ViewId) is { } present)
+                foreach (var change in Differences(part, present))
+                    yield return change;
+    }
+
+    /// <summary>Word by word, so that an address is all the same or another.</summary>
+    private static bool IsMostlyGone(string before, string now)
+    {
+        string[] words = before.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+        List<string> left = [.. now.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)];
+        return words.Count(left.Remove) * 2 < words.Length;
+    }
+}

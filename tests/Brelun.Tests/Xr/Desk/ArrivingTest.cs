@@ -1,0 +1,65 @@
+using Brelun.Content;
+using Brelun.Content.Cloud;
+using Brelun.Tests.Content;
+using Brelun.Xr;
+using Platform.Graphics;
+using Platform.Storage;
+
+namespace Brelun.Tests.Xr;
+
+/// <summary>Somebody with a mouse, and a friend in the same room, to whom things come.</summary>
+public abstract class ArrivingTest : ShelfTest
+{
+    protected const string k_slot = "/UI container/Main menu/Pages/Box A/Boxes/Box A/A/Window/Box A/0{0}/Icon/Voxel preview";
+
+    protected const string k_search = "/UI container/Main menu/Pages/Discover/Search", k_found = "/UI container/import Window";
+
+    protected (World Me, World Friend) StartTogether()
+    {
+        World me = Start(prepare: Connect, shipped: new ShippedFiles(ShelfFolder)), friend = Start(prepare: Connect);
+        foreach (World world in (World[])[me, friend])
+            In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
+        Run(5);
+        In(me, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome("ann@brelun.example")));
+        In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(me, "head 0 1.6 0 0 20");
+        return (me, friend);
+
+        void Connect(World world) => world.Web.Home = Task.FromResult<Uri?>(Server.Home);
+    }
+
+    /// <summary>Its middle may be empty.</summary>
+    protected static string PointOn(World me, NetworkObject thing)
+    {
+        MeshRenderer seen = thing.SceneObject.GetAllBelow<MeshRenderer>().First(part => part.Mesh is { TriangleCount: > 0 });
+        Vector3 point = In(me, () => seen.WorldBounds.Center);
+        return FormattableString.Invariant($"{point.X},{point.Y},{point.Z}");
+    }
+
+    protected static string Lines(params string[] lines) => string.Join("\nwait 0.6\n", lines) + "\nwait 0.6\n";
+
+    /// <param name="window">Out of which it is pulled; at once out of the list if there is none.</param>
+    protected static string Discover(string tab, string card, string? window = null, string search = "") => Find(tab, card, search) + (window is null
+        ? Pull($"\"{CardOf(card)}\"")
+        : Lines($"mouseclick \"{CardOf(card)}\"", $"until 10 \"/UI container/Import window/{window}/Hollow/Model\"")
+            + Pull($"\"/UI container/Import window/{window}/Hollow/Model\""));
+
+    protected static string Find(string tab, string card, string search = "") =>
+        Lines("mouseclick Discover", $"mouseclick \"{tab}\"") + search + Lines($"until 10 \"{CardOf(card)}\"");
+
+    protected static string CardOf(string kind) => $"{k_search}/Cards/ItemSlots/Slot1/{kind} card";
+
+    protected static string FromSlot(int number) =>
+        $"mouseclick Inventory\nwait 0.6\n{(number == 1 ? "mouseclick A\nwait 1\n" : "")}{Pull($"\"{string.Format(k_slot, number)}\"")}";
+
+    protected static string Pull(string thing) => $"mouse {thing}\nwait 0.4\ndrag 900 560 0.6";
+
+    protected void Drop(World me, string file)
+    {
+        In(me, () => me.DropFile(file, new Vector2(900 / 1280f, 1 - 560 / 720f)));
+        Run(3);
+    }
+
+    protected static NetworkObject[] ThingsOf(World world) =>
+        In(world, () => GameManager.Instance.GetStage()!.GetChildren().Where(child => !child.IsPartOfPerson).ToArray());
+}
