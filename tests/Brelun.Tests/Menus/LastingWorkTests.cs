@@ -176,6 +176,41 @@ public sealed class LastingWorkTests : VoxelTest
         }
     }
 
+    [Theory]
+    [InlineData(3, false)]
+    [InlineData(8, true)]
+    public void A_figure_that_somebody_else_draws_over_is_kept_once_it_is_more_than_half(int painted, bool isKept)
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController figure = SpawnModel(a);
+        Draw(a, figure, count: 10, new Colour(1, 0, 0));
+        Voxel[] drawn = VoxelsOf(figure);
+        Run(k_untilWritten);
+        Draw(b, On(b, figure), painted, new Colour(0, 1, 0));
+        Run(k_untilWritten);
+        Assert.NotEqual(drawn, VoxelsOf(figure));
+        Assert.Equal(isKept, a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
+        if (!isKept)
+            return;
+        In(a, () => NetManager.Instance.GoOffline());
+        Run(3);
+        Load(a, "layouts/A/01/01");
+        Assert.Equal(drawn, VoxelsOf(a.FindAll<VoxelVolumeController>().Single()));
+
+        void Draw(World world, VoxelVolumeController model, int count, Colour colour)
+        {
+            In(world, model.StartedEditing);
+            In(world, () => Edit(model, queue =>
+            {
+                for (int i = 0; i < count; i++)
+                    queue.SetVoxel(colour, new VoxelPoint(i, 4, 5));
+            }));
+            Run(0.2f);
+            In(world, model.FinishedEditing);
+            Run(1);
+        }
+    }
+
     [Fact]
     public void Who_goes_home_right_after_others_have_taken_all_away_has_it_too()
     {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Brelun.Manipulation;
 using Brelun.UI;
 using Brelun.Xr;
 using Platform.Graphics;
@@ -19,6 +20,7 @@ public abstract class WidgetTest : WorldTest
     {
         m_visit = World.Enter();
         Core.TestDevice.Add(World);
+        World.Service<WindowMovers>().AddMover = InteractibleWindowDragHandle.AddTo;
         World.CreateObject("Camera").Add<Camera>().SceneObject.Add<GameCamera>();
         SceneObject managers = World.CreateObject("Managers");
         managers.Add<TextService>();

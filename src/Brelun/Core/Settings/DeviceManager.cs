@@ -30,7 +30,6 @@ public sealed class DeviceManager : Singleton<DeviceManager>
 
     private DeviceImplementation? m_selected;
     private I_TableModeImplementation? m_tableModeManager;
-    private Camera? m_eye;
     private bool m_forceVRMode;
 
     public DeviceConfiguration GetDeviceConfiguration() => Selected.m_deviceConfiguration;
@@ -41,8 +40,8 @@ public sealed class DeviceManager : Singleton<DeviceManager>
     public Template GetPermissionsImplementationPrefab() => Selected.m_permissionsImplementationPrefab;
     public Template GetDeviceAudioSourcePrefab() => Selected.m_deviceAudioSourcePrefab;
 
-    /// <summary>What the user sees with.</summary>
-    internal Camera Eye => m_eye!;
+    /// <summary>What the user sees with. It enters itself here.</summary>
+    internal Camera Eye { get; set; } = null!;
 
     /// <summary>Null as long as no real table is known.</summary>
     public I_TableModeImplementation? GetTableModeManager() => m_tableModeManager;
@@ -87,7 +86,7 @@ public sealed class DeviceManager : Singleton<DeviceManager>
             throw new InvalidOperationException($"There is no device record {m_implementationIndex}");
         m_selected = m_deviceImplementations[m_implementationIndex];
         if (m_selected.m_cameraImplementationPrefab is { } camera)
-            m_eye = World.Instantiate(camera).Get<Camera>();
+            World.Instantiate(camera);
         return m_selected;
     }
 }

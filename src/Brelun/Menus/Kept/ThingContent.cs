@@ -8,9 +8,9 @@ internal static class ThingContent
     internal static bool IsSame(SceneCopy.Thing before, SceneCopy.Thing now) => !Differences(before.Record, now.Record).Any();
 
     internal static bool IsMostlyGone(SceneCopy.Thing before, SceneCopy.Thing now) => Differences(before.Record, now.Record).Any(change =>
-        before.Bytes.RetrieveDataFromRepository(change.Text) is null
-            ? IsMostlyGone(change.Text, change.Now.GetValueOrDefault(change.Key) as string ?? "")
-            : VoxelVolumeController.IsMostlyGone(change.Before, before.Bytes, change.Now, now.Bytes));
+        change.Before.Values.OfType<string>().Any(before.Bytes.binaryDataHashmap.ContainsKey)
+            ? VoxelVolumeController.IsMostlyGone(change.Before, before.Bytes, change.Now, now.Bytes)
+            : IsMostlyGone(change.Text, change.Now.GetValueOrDefault(change.Key) as string ?? ""));
 
     /// <summary>As a part, and with as much content.</summary>
     internal static bool Holds(SceneCopy.Thing whole, SceneCopy.Thing part) =>

@@ -38,7 +38,7 @@ public partial class GameCamera : Singleton<GameCamera>
 
     protected override void OnCreated()
     {
-        m_camera = Get<Camera>()!;
+        DeviceManager.Instance.Eye = m_camera = Get<Camera>()!;
         SeeThroughDisplayChanged();
     }
 
