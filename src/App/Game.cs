@@ -39,7 +39,8 @@ internal sealed class Game : IDisposable
     /// <summary>Joins the peers of a script inside this program; null where rooms are real.</summary>
     private readonly MemoryRelay? m_relay;
 
-    internal Game(Options options)
+    /// <param name="answers">Those to a script; by default they go to the terminal.</param>
+    internal Game(Options options, TextWriter? answers = null)
     {
         m_options = options;
         m_relay = options.Script is not null && options.Room is null && options.RoomServer is null ? new MemoryRelay() : null;
@@ -50,7 +51,7 @@ internal sealed class Game : IDisposable
             m_services.Begin();
         AddWorld(m_data);
         if (options.Script is { } script)
-            Driver = MakeDriver(script);
+            Driver = MakeDriver(script, answers ?? Console.Out);
     }
 
     /// <summary>The one to be seen.</summary>
@@ -130,12 +131,12 @@ internal sealed class Game : IDisposable
         m_worlds.Add(world);
     }
 
-    private ScriptDriver MakeDriver(string script)
+    private ScriptDriver MakeDriver(string script, TextWriter answers)
     {
         if (script != "-" && !File.Exists(script))
             throw new UsageException($"There is no script {script}.");
         var source = script == "-" ? new ScriptSource(Console.In) : new ScriptSource(File.ReadLines(script));
-        var driver = new ScriptDriver(m_worlds[0], source, Console.Out, Product.FindCommands())
+        var driver = new ScriptDriver(m_worlds[0], source, answers, Product.FindCommands())
         {
             WaitsForLines = m_options.IsHeadless,
         };

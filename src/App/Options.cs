@@ -10,6 +10,7 @@ internal sealed record Options
         brelun                         starts Brelun XR in a window
         brelun gallery DIR [NAME]      draws all windows, widgets and toys, or those with such a name;
                                        with --small as on a screen of 1280 by 720
+        brelun album DIR [NAME]        takes the pictures of the README and of docs/using.md, or those with such a name
         brelun bake DIR                makes the scenes and items that come with the program
         brelun lessons DIR             films the clips of the tutorials
         brelun photos DIR              takes the pictures that menus show

@@ -20,6 +20,8 @@ switch (args)
             ToyPhotos.Take(draft);
             RoomPhotos.Take(draft);
         });
+    case ["album", string folder, .. string[] choice]:
+        return AlbumCommand.Run(folder, string.Concat(choice));
     case ["lessons", string folder]:
         return LessonsCommand.Run(folder);
     case ["bake", string folder]:

@@ -75,7 +75,7 @@ internal sealed class LessonsCommand : IDisposable
     }
 
     /// <summary>What keys and menus do is told below the picture. Cards would hide what it shows.</summary>
-    private static void HideCards(World world)
+    internal static void HideCards(World world)
     {
         foreach (Component card in (IEnumerable<Component>)[.. world.FindAll<UIBeforeCamera>(), .. world.FindAll<UIHeadline>()])
             card.SceneObject.SetActive(false);

@@ -128,7 +128,7 @@ public sealed partial class DeskControls
             Tracker = TrackerOf(controls.Node),
             Push = isBoth || m_keys.TurnWrist.IsHeld ? 0 : FindPush(controls, delta),
             WristTurn = FindWristTurn(isBoth, delta),
-            ShowsMenu = IsThumbOnMenu,
+            ShowsMenu = IsThumbOnMenu && HandMenuOf(controls.Node)?.GetCurrentActivePage() is not null,
             Growth = m_keys.SizeThing.Axis * k_growth * delta,
             Spread = isBoth ? m_rig.Head.Right * (hand.IsLeft ? -k_spread : k_spread) : Vector3.Zero,
         }, WantedButtons(hand), m_keys.HalfPull.IsHeld ? k_halfPull : 1);

@@ -36,6 +36,7 @@ public sealed partial class DeskControls
         {
             HeadControls.Recentre(m_rig);
             GameCamera.Instance.Stabilizer?.Face(m_rig.Head.Rotation);
+            After(0, MainMenuManager.Instance.BringWindowAlong);
         }
         if (m_keys.FullScreen.WentDown)
             m_input.IsFullScreen = !m_input.IsFullScreen;

@@ -137,6 +137,9 @@ public sealed unsafe class GameWindow : IDisposable
     /// <returns>False when the time is over.</returns>
     internal bool AwaitEvent(int milliseconds) => SDL_WaitEventTimeout(null, milliseconds);
 
+    /// <summary>In window units.</summary>
+    public void Resize(int width, int height) => SDL_SetWindowSize(m_window, width, height);
+
     public void Present() => SDL_GL_SwapWindow(m_window);
 
     internal static nint FindFunction(string name) => SDL_GL_GetProcAddress(name);

@@ -85,7 +85,7 @@ public sealed class TextEditorTests : RoomTest
         World world = Start();
         TextNetworkObject text = BeginNewText(world);
         Transform panel = world.Find<TextEditorControlPanel>()!.Transform;
-        var way = new Vector3(0.1f, 0.2f, -0.05f);
+        var way = new Vector3(0.1f, 0.04f, -0.05f);
         Vector3 before = text.Transform.Position;
         panel.Position += way;
         In(world, () => world.Text.Type("A"));

@@ -14,6 +14,9 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     /// <summary>Metres that a new text has to itself: its last word is not known yet.</summary>
     private const float k_roomToWrite = 0.2f;
 
+    /// <summary>From its usual place, in the order in which they fill.</summary>
+    private static readonly int[] s_lines = [0, 1, 2, 3, 4, -1];
+
     private TextEditorControlPanel m_editPanel = null!;
     private TextNetworkObject? m_labelBeingEdited;
 
@@ -170,20 +173,30 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
     private static int LinesOf(string text) => 1 + text.AsSpan().Count('\n') + text.AsSpan().Count("<br>");
 
     /// <summary>
-    /// Where it stands in nothing and nothing hides it: above those that hang there since they were written, else before
-    /// what stands there.
+    /// In the picture, where it stands in nothing and nothing hides it: above those that hang there since they were written, then
+    /// below and beside them, else before what stands there.
     /// </summary>
     private Vector3 FindRoom(TextNetworkObject text, Transform place)
     {
-        const int lines = 6, steps = 6;
-        const float nearer = 0.06f;
+        const int steps = 6;
+        const float nearer = 0.06f, column = 0.22f, edge = 0.02f;
         float line = 2 * m_defaultSize;
         var room = new Vector3(k_roomToWrite / 2, line * (LinesOf(text.GetText()) / 2f - 0.1f), m_defaultDepth);
         var found = new Collider?[2];
-        Vector3 eye = GameCamera.main.Transform.Position;
-        return Enumerable.Range(0, steps)
-            .SelectMany(_ => Enumerable.Range(0, lines), (step, i) => place.Position + place.Up * (i * line) - place.Forward * (step * nearer))
-            .FirstOrDefault(middle => IsFree(middle) && IsSeen(middle) && IsSeen(middle - place.Right * room.X) && IsSeen(middle + place.Right * room.X), place.Position);
+        Camera eye = GameCamera.main;
+        Vector3 start = GameUtils.KeepInView(place.Position, 2 * new Vector2(room.X + edge, room.Y + edge));
+        return Enumerable.Range(0, 2 * steps)
+            .SelectMany(_ => s_lines, (i, up) => start + place.Up * (up * line) - place.Right * (i % 2 * column) - place.Forward * (i / 2 * nearer))
+            .FirstOrDefault(middle => IsInPicture(middle) && IsFree(middle)
+                && IsSeen(middle) && IsSeen(middle - place.Right * room.X) && IsSeen(middle + place.Right * room.X), start);
+
+        bool IsInPicture(Vector3 middle)
+        {
+            Vector3 corner = place.Right * room.X + place.Up * room.Y, other = place.Right * room.X - place.Up * room.Y;
+            return IsInView(middle + corner) && IsInView(middle - corner) && IsInView(middle + other) && IsInView(middle - other);
+        }
+
+        bool IsInView(Vector3 point) => GameUtils.IsInCameraView(point, eye, 0);
 
         bool IsFree(Vector3 middle)
         {
@@ -191,7 +204,12 @@ public sealed partial class TextEditorService : Component, I_ServiceProvider
             return found.Take(count).All(IsOwn);
         }
 
-        bool IsSeen(Vector3 point) => SightLine.IsClear(World, eye, point, collider => !IsOwn(collider));
+        bool IsSeen(Vector3 point)
+        {
+            Vector3 way = point - eye.Transform.Position;
+            return SightLine.IsClear(World, eye.Transform.Position, point, collider => !IsOwn(collider))
+                && !World.Physics.Raycast(new Ray(eye.Transform.Position, Vector3.Normalize(way)), way.Length(), out _, 1 << Layers.UI_BACKGROUND, triggers: true);
+        }
 
         bool IsOwn(Collider? collider) => collider!.SceneObject.GetAbove<TextNetworkObject>() == text;
     }

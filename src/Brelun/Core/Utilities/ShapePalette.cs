@@ -26,6 +26,7 @@ public static class ShapePalette
         ["bark"] = new(Colour.Hex("8A5A3C"), k_soft),
         ["chestnut"] = new(Colour.Hex("A65A38"), k_soft),
         ["jade"] = new(Colour.Hex("3F9E8C"), k_soft),
+        ["azure"] = new(Colour.Hex("4A8FD0"), k_soft),
         ["blush"] = new(Colour.Hex("E88AA6"), k_soft),
         ["plum"] = new(Colour.Hex("8A5AA8"), k_toy),
         ["sand"] = new(Colour.Hex("F3DFAE"), k_soft),

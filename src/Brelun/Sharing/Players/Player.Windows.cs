@@ -6,6 +6,9 @@ public sealed partial class Player : I_User
     /// <summary>Degrees from the middle of the view.</summary>
     private const float k_aside = 18, k_higher = 11;
 
+    /// <summary>Metres, of which each side has half.</summary>
+    private const float k_aroundWindow = 0.03f;
+
     private PlayerUIPlacementModule? m_uiPlacementModule;
     public void ShowUI(SceneObject ui, BPNode callingNode, Transform? targetTransform, bool autoRotation, bool fastTracking, bool keepInView) =>
         m_uiPlacementModule?.ShowUI(ui, callingNode, targetTransform, autoRotation, fastTracking, keepInView);
@@ -42,7 +45,9 @@ public sealed partial class Player : I_User
         Transform eye = GameCamera.main.Transform;
         Vector3 higher = Rotation.AngleAxis(-k_higher, eye.Right).Rotate(window.Transform.Position - eye.Position);
         float distance = GameUtils.FindReadingDistance(higher.Length(), UiStyle.k_smallText);
-        Vector3 way = Rotation.AngleAxis(-k_aside, eye.Up).Rotate(higher.NormalisedOrZero()) * distance;
+        Vector3 aside = eye.Position + Rotation.AngleAxis(-k_aside, eye.Up).Rotate(higher.NormalisedOrZero()) * distance;
+        Rect room = UIWindowBody.RoomOf(window);
+        Vector3 way = GameUtils.KeepInView(aside, new Vector2(room.Width, room.Height) + new Vector2(k_aroundWindow)) - eye.Position;
         MoveUI(new Pose(eye.Position + way, Rotation.LookRotation(way, eye.Up)));
     }
 

@@ -85,10 +85,7 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
             DismissMainMenu();
         else if (player.IsShowingModalDialog() || player.IsShowingUI())
         {
-            player.RecalculateUIPosition();
-            if (player.GetCurrentlyShowingUI() == menu)
-                player.MoveUIAside();
-            StandClear(menu);
+            BringWindowAlong();
             if (player.GetCurrentlyShowingUI().OrNull() is { } shown)
                 ShowBreadcrumbTo(shown);
         }
@@ -105,12 +102,21 @@ public sealed partial class MainMenuManager : Singleton<MainMenuManager>
 
     /// <summary>From far out in the country one is home at once: what stood before the user there comes along.</summary>
     [Notice]
-    private void OnRoomIsBack() => After(0, BringWindowAlong);
-
-    private void BringWindowAlong()
+    private void OnRoomIsBack() => After(0, () =>
     {
-        if (LocalPlayer is { } player && player.IsShowingUI() && !IsSeen(player.GetCurrentlyShowingUI()))
-            MenuButtonPressed(BPNode.CenterEye);
+        if (LocalPlayer is { } player && !IsSeen(player.GetCurrentlyShowingUI()))
+            BringWindowAlong();
+    });
+
+    /// <summary>What is shown stands before the user again, as if it had just opened.</summary>
+    public void BringWindowAlong()
+    {
+        if (m_currentMainMenu.OrNull() is not { } menu || LocalPlayer is not { } player || !player.IsShowingUI())
+            return;
+        player.RecalculateUIPosition();
+        if (player.GetCurrentlyShowingUI() == menu)
+            player.MoveUIAside();
+        StandClear(menu);
     }
 
     private static bool IsSeen(SceneObject? window) => window.IsAlive() && GameUtils.IsInCameraView(window.Transform.Position, GameCamera.main, 0);

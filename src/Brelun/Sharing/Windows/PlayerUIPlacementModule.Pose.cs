@@ -69,7 +69,13 @@ public sealed partial class PlayerUIPlacementModule
         }
     }
 
-    private Vector3 IdealPosition(Transform window) => m_assistant.OrNull()?.GetIdealUIPosition() ?? window.Position;
+    private Vector3 IdealPosition(Transform window)
+    {
+        if (m_assistant.OrNull() is not { } assistant)
+            return window.Position;
+        Vector3 place = assistant.GetIdealUIPosition();
+        return m_fixedUIRotation ? FixedWindowPlace.KeepCornerInView(window.SceneObject, new Pose(place, assistant.GetUIRotation())) : place;
+    }
 
     private static bool IsInView(Transform window) =>
         GameCamera.main.ToViewport(window.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };

@@ -1,28 +1,42 @@
 namespace Brelun.UI;
 
-/// <summary>On devices with a narrow view: windows open where this object is instead of below the horizon.</summary>
+/// <summary>
+/// On devices with a narrow view: windows open where this object is instead of below the horizon. From the start of the room
+/// the menu hides no toy there: it stands left of them in a wide picture, else above them.
+/// </summary>
 public sealed class FixedWindowPlace : Component
 {
-    // Even the widest window stays on screen there, and the table stays in sight.
-    private static readonly Vector3 s_besideTheView = new(-0.17f, 0.085f, 0.53f);
+    private static readonly Vector3 s_besideTheView = new(-0.17f, 0.1f, 0.53f);
 
-    /// <summary>Half of the largest window as it stands there, and a little air.</summary>
-    private static readonly Vector2 s_roomAround = new(0.178f, 0.15f);
+    /// <summary>Of the menu.</summary>
+    private static readonly Vector2 s_half = new(0.16f, 0.12f);
 
-    /// <summary>The menu in its larger size, and the window that opens beside it.</summary>
-    private const float k_roomForTwo = 0.64f;
+    /// <summary>The menu in its larger size, and with the window that opens beside it.</summary>
+    private const float k_widest = 0.38f, k_roomForTwo = 0.64f;
 
     /// <summary>Degrees towards the eyes: half of what would face them, so that rows of letters hardly slant.</summary>
     private const float k_turn = 9;
+
+    /// <summary>By which the turned menu's left edge is nearer than its middle, and its right one farther.</summary>
+    private const float k_slant = 0.025f;
+
+    /// <summary>In the first view, a metre ahead: the left toy and its top, the tall one beside it and the top of all.</summary>
+    private const float k_toysFrom = -0.29f, k_firstToyUpTo = -0.071f, k_tallToyFrom = 0.03f, k_toysUpTo = 0.04f;
+
+    /// <summary>Of the picture around windows, a metre ahead.</summary>
+    private const float k_margin = 0.008f;
 
     private (float Aspect, int Height, bool IsNear) m_picture;
 
     /// <summary>A hand that is held out would be behind a nearer window; one that the mouse leads stays before it.</summary>
     private bool m_isLedByMouse;
 
+    /// <summary>Half of it, a metre ahead, without its margins.</summary>
+    private static Vector2 View => new Vector2(GameUtils.Eye.Aspect, 1) * GameUtils.Eye.HalfHeight - new Vector2(k_margin);
+
     protected override void OnCreated() => UIManager.Instance.OrNull()?.UseFixedUIPlacement(Transform);
 
-    /// <summary>Nearer to the middle in a narrow view, and to the eyes in a low one, as far as there is room.</summary>
+    /// <summary>Nearer to the eyes in a low picture, as far as there is room.</summary>
     protected override void OnFrame()
     {
         Camera eye = GameUtils.Eye;
@@ -30,12 +44,46 @@ public sealed class FixedWindowPlace : Component
         if (m_picture == (eye.Aspect, eye.Height, m_isLedByMouse))
             return;
         m_picture = (eye.Aspect, eye.Height, m_isLedByMouse);
-        Vector2 view = new Vector2(eye.Aspect, 1) * eye.HalfHeight;
-        float reading = GameUtils.FindReadingDistance(s_besideTheView.Z, UiStyle.k_smallText);
-        float distance = m_isLedByMouse ? MathF.Min(MathF.Max(reading, k_roomForTwo / (2 * view.X)), s_besideTheView.Z) : s_besideTheView.Z;
-        Vector2 room = view * distance - s_roomAround;
-        Transform.LocalPosition = new Vector3(
-            -Math.Clamp(room.X, 0, -s_besideTheView.X), Math.Clamp(room.Y, 0, s_besideTheView.Y), distance);
+        float reading = m_isLedByMouse ? GameUtils.FindReadingDistance(s_besideTheView.Z, UiStyle.k_smallText) : s_besideTheView.Z;
+        float distance = MathF.Min(MathF.Max(reading, k_roomForTwo / (2 * View.X)), s_besideTheView.Z);
+        Transform.LocalPosition = FindPlaceLeftOfToys(distance) ?? FindPlaceAboveToys(distance, reading);
+    }
+
+    /// <summary>Null where the picture isn't wide enough.</summary>
+    private static Vector3? FindPlaceLeftOfToys(float distance)
+    {
+        float x = k_toysFrom * (distance + k_slant) - s_half.X;
+        return x - s_half.X > -View.X * (distance - k_slant) ? new Vector3(x, FindHeight(distance), distance) : null;
+    }
+
+    /// <summary>Above the left one, farther away if need be: smaller letters are better than hidden toys. In an upright picture above all.</summary>
+    private static Vector3 FindPlaceAboveToys(float distance, float reading)
+    {
+        float beside = MathF.Max(distance, MathF.Max(FitHeight(k_firstToyUpTo), FitWidth(2 * s_half.X, k_tallToyFrom)));
+        float above = MathF.Max(reading, MathF.Max(FitHeight(k_toysUpTo), FitWidth(k_widest, View.X)));
+        return above < beside
+            ? new Vector3(FindSide(above), s_half.Y + k_toysUpTo * (above + k_slant), above)
+            : new Vector3(FindSide(beside), FindHeight(beside), beside);
+    }
+
+    /// <summary>The distance at which the menu fits between there and the upper edge.</summary>
+    private static float FitHeight(float from) => (2 * s_half.Y + k_slant * (View.Y + from)) / (View.Y - from);
+
+    /// <summary>The distance at which it fits between the left edge and there.</summary>
+    private static float FitWidth(float width, float to) => (width + k_slant * (View.X - to)) / (View.X + to);
+
+    private static float FindSide(float distance) => MathF.Max(s_besideTheView.X, s_half.X - View.X * (distance - k_slant));
+
+    private static float FindHeight(float distance) => MathF.Min(s_besideTheView.Y, View.Y * (distance - k_slant) - s_half.Y);
+
+    /// <summary>Others may be larger than the menu: the place at which their upper left corner is seen, too.</summary>
+    internal static Vector3 KeepCornerInView(SceneObject window, in Pose place)
+    {
+        Transform eye = GameUtils.Eye.Transform;
+        Rect room = UIWindowBody.RoomOf(window);
+        Vector3 corner = eye.ToLocalPoint(place.ToWorld(new Vector3(room.X, room.MaxY, 0)));
+        Vector2 seen = View * corner.Z;
+        return place.Position + eye.Rotation.Rotate(new Vector3(MathF.Max(-seen.X - corner.X, 0), MathF.Min(seen.Y - corner.Y, 0), 0));
     }
 
     /// <summary>Below an eye: at its upper left, so that the middle of the view stays free.</summary>

@@ -47,7 +47,7 @@ public sealed partial class VoxelEditorCreatePanel
 
     private void AddSize(Ui ui)
     {
-        m_sizeCaption = ui.Detail("Dimensions at scale 1 (in meters)");
+        m_sizeCaption = ui.Detail("Dimensions at scale 1 (in metres)");
         m_width = ui.LineSlider("Width", k_nameWidth, 1, 90, 1, OnSizeChanged, k_metresWidth, out m_widthText);
         m_height = ui.LineSlider("Height", k_nameWidth, 1, 90, 1, OnSizeChanged, k_metresWidth, out m_heightText);
         m_lengthLine = ui.Group("Length", () => m_length = ui.LineSlider("Length", k_nameWidth, 1, 90, 1, OnSizeChanged, k_metresWidth, out m_lengthText));

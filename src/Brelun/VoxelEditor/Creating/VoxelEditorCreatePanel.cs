@@ -48,7 +48,7 @@ public sealed partial class VoxelEditorCreatePanel : UIWindow3D
         if (Scalar.Approximately(scale, m_lastModelScale))
             return;
         m_lastModelScale = scale;
-        m_sizeCaption.SetText(FormattableString.Invariant($"Dimensions at scale {scale:0.##} (in meters)"));
+        m_sizeCaption.SetText(FormattableString.Invariant($"Dimensions at scale {scale:0.##} (in metres)"));
         ShowDimensions();
     }
 
