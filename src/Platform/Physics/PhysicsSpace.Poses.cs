@@ -38,9 +38,9 @@ public sealed partial class PhysicsSpace
     private void Show(Action<RigidBody, List<Collider>> show, int least = k_collidersForThreads)
     {
         m_show = show;
-        // What they hang on together must not be worked out by several threads.
+        // What they hang on together must not be worked out by several threads, and they join it here.
         foreach (RigidBody body in m_bodies)
-            _ = body.Transform.Parent?.Stamp;
+            _ = body.Transform.Stamp;
         Share(k_slices, m_showSlices, least);
         LetThreadsRest();
         foreach (Slice slice in m_slices)

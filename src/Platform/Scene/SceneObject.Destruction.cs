@@ -24,6 +24,7 @@ public sealed partial class SceneObject
     private void Doom()
     {
         (Parent?.m_children ?? World.m_roots).Remove(this);
+        Transform.LeaveChain();
         MarkDestroyed();
     }
 

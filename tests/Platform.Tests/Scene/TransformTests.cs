@@ -34,6 +34,34 @@ public class TransformTests
     }
 
     [Fact]
+    public void Whatever_is_moved_hung_elsewhere_read_or_destroyed_all_are_where_their_parents_put_them()
+    {
+        using var world = new World();
+        using World.Visit visit = world.Enter();
+        var random = new Random(5);
+        List<SceneObject> objects = [.. Enumerable.Range(0, 12).Select(i => world.CreateObject($"{i}"))];
+        for (int i = 0; i < 3000; i++)
+        {
+            SceneObject some = objects[random.Next(objects.Count)], other = objects[random.Next(objects.Count)];
+            if (i % 50 == 49)
+            {
+                some.DestroyNow();
+                objects.RemoveAll(o => o.IsBelow(some));
+                while (objects.Count < 12)
+                    objects.Add(world.CreateObject("new", objects.Count > 0 ? objects[^1] : null));
+            }
+            else if (i % 5 == 0 && !other.IsBelow(some))
+                some.SetParent(random.Next(4) == 0 ? null : other, keepWorldPose: false);
+            else
+                some.Transform.LocalPosition = new Vector3(random.Next(100), random.Next(100), random.Next(100));
+            foreach (SceneObject read in objects.Where(_ => random.Next(3) == 0))
+                Assert.Equal(SumOfPlaces(read), read.Transform.Position);
+        }
+
+        static Vector3 SumOfPlaces(SceneObject? o) => o is null ? Vector3.Zero : o.Transform.LocalPosition + SumOfPlaces(o.Parent);
+    }
+
+    [Fact]
     public void No_tree_grows_too_deep_to_be_walked()
     {
         using var world = new World(new WorldOptions { Log = new TestLog() });

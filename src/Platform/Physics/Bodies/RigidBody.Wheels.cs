@@ -7,6 +7,7 @@ namespace Platform.Physics;
 public sealed partial class RigidBody
 {
     private readonly List<WheelCollider> m_wheels = [];
+    private WheelGround? m_ground;
     private bool m_startsAtLastWheel;
 
     /// <summary>The step in which the wheels took their seats last.</summary>
@@ -32,9 +33,20 @@ public sealed partial class RigidBody
         if (m_wheels.Count == 0)
             return false;
         SeatWheels();
+        Bounds? ways = null;
+        float margin = 0;
+        int mask = 0;
+        foreach (WheelCollider wheel in m_wheels)
+        {
+            Bounds way = wheel.LookAhead();
+            ways = ways?.With(way) ?? way;
+            (margin, mask) = (MathF.Max(margin, wheel.Seat.Radius), mask | wheel.Seat.Mask);
+        }
+        m_ground ??= new WheelGround(this);
+        m_ground.Prepare(ways!.Value, margin, mask);
         bool isOnAnother = false;
         foreach (WheelCollider wheel in m_wheels)
-            isOnAnother |= wheel.LookDown();
+            isOnAnother |= wheel.LookDown(m_ground);
         return isOnAnother;
     }
 

@@ -4,7 +4,6 @@ public sealed partial class WheelCollider
 {
     private const float k_fastest = 10_000;
 
-    private readonly Predicate<Collider> m_isNoGround;
     private RigidBody? m_body;
 
     /// <summary>Radians a second, forward; and radians since it began to roll.</summary>
@@ -14,12 +13,10 @@ public sealed partial class WheelCollider
     /// <summary>How far it hangs below its highest place now: 1 is all that it can.</summary>
     private float m_hang;
 
-    public WheelCollider() => m_isNoGround = IsNoGround;
-
     /// <summary>Carries, drives and holds the body during one run of the solver.</summary>
     internal void Push(float time)
     {
-        (RayHit hit, Vector3 up, Vector3 ahead) = m_stance;
+        (RayHit hit, Vector3 up) = (m_hit, -m_ray.Direction);
         (float radius, float travel) = (Seat.Radius, Seat.Travel);
         Ground = hit.Collider;
         IsGrounded = Ground is not null;
@@ -32,7 +29,7 @@ public sealed partial class WheelCollider
         float hang = hit.Distance - 2 * radius;
         m_hang = Scalar.InverseLerp(0, travel, hang);
         float load = Carry(hit, up, travel - hang, travel, time);
-        Vector3 forward = ahead.ProjectOnPlane(hit.Normal).NormalisedOrZero();
+        Vector3 forward = m_ahead.ProjectOnPlane(hit.Normal).NormalisedOrZero();
         Grip(hit.Point + up * Seat.Grip, forward, Vector3.Cross(hit.Normal, forward), load, radius, time);
     }
 
