@@ -18,12 +18,22 @@ float windowLight(vec3 at)
     return light * light * (3.0 - 2.0 * light);
 }
 
-// What other things leave of the sun, soft at the edges. Beyond the map nothing stands in its way.
+// What other things leave of the sun. Beyond the map nothing stands in its way.
 float sunReaching(sampler2DShadow map, vec3 at)
 {
-    // Three filtered taps, a turned triangle: a fourth costs much and can't be seen.
-    const vec2 a = vec2(1.15, 0.45) / 1024.0, b = vec2(-0.95, 0.75) / 1024.0, c = vec2(-0.20, -1.20) / 1024.0;
-    return (texture(map, at + vec3(a, 0)) + texture(map, at + vec3(b, 0)) + texture(map, at + vec3(c, 0))) / 3.0;
+    // Edges widen with the way from what throws them: beyond the middle of the map that is mostly what stands there.
+    vec2 a = vec2(0.93, 0.36) * max(0.01 * (at.z - 0.5), 1.5 / 1024.0);
+    float lit = 0.0, taps = 0.0;
+    // A triangle of taps tells whether there is an edge. Only there it is turned, made smaller and asked again.
+    do
+    {
+        vec2 b = mat2(-0.5, 0.866, -0.866, -0.5) * a;
+        lit += textureLod(map, at + vec3(a, 0), 0.0) + textureLod(map, at + vec3(b, 0), 0.0) + textureLod(map, at - vec3(a + b, 0), 0.0);
+        taps += 3.0;
+        a = mat2(0.59, 0.60, -0.60, 0.59) * a;
+    }
+    while (taps < 18.0 && lit > 0.001 && lit < taps - 0.001);
+    return lit / taps;
 }
 
 // The part of the sun that reaches a point in this kind of place.
@@ -38,7 +48,8 @@ float sunlight(sampler2DShadow map, vec3 atWindow, vec3 atShadow)
     lit = windowLight(atWindow);
 #endif
 #ifdef SHADOWED
-    lit *= sunReaching(map, atShadow);
+    if (lit > 0.0)
+        lit *= sunReaching(map, atShadow);
 #endif
     return lit;
 }
