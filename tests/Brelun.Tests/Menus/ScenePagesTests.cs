@@ -43,6 +43,21 @@ public sealed class ScenePagesTests : RoomTest
     }
 
     [Fact]
+    public void The_menu_says_what_stands_in_the_room()
+    {
+        World world = Start();
+        Assert.Contains("2 x Soccer car\nGlider", Drive(world, """
+            spawn Glider 0 1 1
+            spawn SoccerCar -0.3 1 1
+            spawn SoccerCar 0.3 1 1
+            click Scene
+            click "Room items"
+            wait 0.2
+            texts
+            """));
+    }
+
+    [Fact]
     public void Where_one_thing_stands_for_a_scene_the_others_are_counted()
     {
         World world = Start();
