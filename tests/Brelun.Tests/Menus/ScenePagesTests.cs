@@ -46,6 +46,7 @@ public sealed class ScenePagesTests : RoomTest
     public void The_menu_says_what_stands_in_the_room()
     {
         World world = Start();
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
         Assert.Contains("2 x Soccer car\nGlider", Drive(world, """
             spawn Glider 0 1 1
             spawn SoccerCar -0.3 1 1
