@@ -12,7 +12,7 @@ public sealed partial class PhysicsSpace
 
     internal Jitter2.World Solver { get; } = new();
     internal LayerTable Layers { get; }
-    internal IReadOnlyList<RigidBody> Bodies => m_bodies;
+    internal List<RigidBody> Bodies => m_bodies;
     internal Crowd Crowd { get; }
     internal Knots Knots { get; }
     internal ContactTable Contacts { get; }

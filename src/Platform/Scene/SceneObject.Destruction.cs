@@ -24,7 +24,6 @@ public sealed partial class SceneObject
     private void Doom()
     {
         (Parent?.m_children ?? World.m_roots).Remove(this);
-        Transform.LeaveChain();
         MarkDestroyed();
     }
 

@@ -103,7 +103,6 @@ public sealed partial class SceneObject : Entity
         (Vector3 position, Quaternion rotation, Vector3 scale) = (Transform.Position, Transform.Rotation, Transform.WorldScale);
         bool leavesSite = Parent is { m_isBuilding: true } && parent is not { m_isBuilding: true };
         (Parent?.m_children ?? World.m_roots).Remove(this);
-        Transform.LeaveChain();
         Parent = parent;
         (parent?.m_children ?? World.m_roots).Add(this);
         if (parent is { m_isDestroyed: true })

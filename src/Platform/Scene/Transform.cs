@@ -17,15 +17,6 @@ public sealed class Transform
     private uint m_stamp;
     private bool m_isStale = true;
 
-    /// <summary>
-    /// Those right below it that were read since it last moved, as a chain. Only they have to hear of its next move: most
-    /// parts of a toy are looked at more rarely than it moves.
-    /// </summary>
-    private Transform? m_firstRead;
-    private Transform? m_nextRead;
-    private Transform? m_previousRead;
-    private bool m_isInChain;
-
     internal Transform(SceneObject owner) => m_owner = owner;
 
     /// <summary>
@@ -184,38 +175,8 @@ public sealed class Transform
             return;
         m_isStale = true;
         Moved?.Invoke(moved);
-        Transform? read = m_firstRead;
-        m_firstRead = null;
-        while (read is not null)
-        {
-            Transform? next = read.m_nextRead;
-            (read.m_isInChain, read.m_nextRead, read.m_previousRead) = (false, null, null);
-            read.MarkStale(moved);
-            read = next;
-        }
-    }
-
-    private void JoinChain(Transform parent)
-    {
-        // What is destroyed is no longer below those who live on.
-        if (m_isInChain || m_owner.m_isDestroyed && !parent.m_owner.m_isDestroyed)
-            return;
-        (m_isInChain, m_nextRead) = (true, parent.m_firstRead);
-        m_nextRead?.m_previousRead = this;
-        parent.m_firstRead = this;
-    }
-
-    /// <summary>Before it hangs elsewhere or is gone.</summary>
-    internal void LeaveChain()
-    {
-        if (!m_isInChain)
-            return;
-        if (m_previousRead is null)
-            Parent!.m_firstRead = m_nextRead;
-        else
-            m_previousRead.m_nextRead = m_nextRead;
-        m_nextRead?.m_previousRead = m_previousRead;
-        (m_isInChain, m_nextRead, m_previousRead) = (false, null, null);
+        foreach (SceneObject child in m_owner.ChildSpan)
+            child.Transform.MarkStale(moved);
     }
 
     private Quaternion ParentToLocal(Quaternion world) => Parent is { } parent ? parent.Rotation.Inverse() * world.Sane() : world;
@@ -234,7 +195,6 @@ public sealed class Transform
             parent.Refresh();
             m_toWorld = local * parent.m_toWorld;
             m_rotation = (parent.m_rotation * m_localRotation).Sane();
-            JoinChain(parent);
         }
         else
         {

@@ -15,6 +15,9 @@ public sealed partial class KeptScenes
     /// <summary>Seconds until it is looked again whether a scene that is being loaded stands.</summary>
     private const float k_timeToCome = 1;
 
+    /// <summary>Seconds until all parts of what was loaded stand.</summary>
+    private const float k_timeToStand = 0.25f;
+
     /// <summary>Of each frame.</summary>
     private static readonly TimeSpan s_share = TimeSpan.FromMilliseconds(2);
 
@@ -52,6 +55,14 @@ public sealed partial class KeptScenes
         After(isComing ? k_timeToCome : k_timeBetweenCopies, BeginCopy);
         if (stage is { State.HasUnsavedWork: true } && !isComing)
             m_copying = new SceneCopy(stage, m_copy);
+    }
+
+    /// <summary>Others could spoil what has come back before it is known here.</summary>
+    [Notice]
+    private void OnSceneHasCome()
+    {
+        Cancel(BeginCopy);
+        After(k_timeToStand, BeginCopy);
     }
 
     private void TellFirstFailure(string? whyNot)

@@ -21,7 +21,7 @@ public sealed partial class Stage
         IsChanging || (!NetManager.Instance.IsMasterClient && PlayerManager.Instance.GetLocalPlayer() is { AwaitsScene: true });
 
     /// <summary>This peer itself is clearing or loading it.</summary>
-    internal bool IsChanging => IsLoading || base.AwaitsChildren || m_dataSaveToLoad is not null || m_thingsToGo.Count > 0;
+    internal bool IsChanging => base.AwaitsChildren || m_dataSaveToLoad is not null || m_thingsToGo.Count > 0;
 
     private void RemoveNextThings()
     {
@@ -60,6 +60,7 @@ public sealed partial class Stage
             return;
         }
         m_dataSaveToLoad = null;
+        World.NotifyAll("OnSceneHasCome");
         After(k_settlingTime, LoadStageFinalStep);
     }
 

@@ -21,7 +21,7 @@ public sealed class FixedWindowPlace : Component
     private const float k_slant = 0.025f;
 
     /// <summary>In the first view, a metre ahead: the left toy and its top, the tall one beside it and the top of all.</summary>
-    private const float k_toysFrom = -0.29f, k_firstToyUpTo = -0.071f, k_tallToyFrom = 0.03f, k_toysUpTo = 0.04f;
+    private const float k_toysFrom = -0.29f, k_firstToyUpTo = -0.075f, k_tallToyFrom = 0.03f, k_toysUpTo = 0.04f;
 
     /// <summary>Of the picture around windows, a metre ahead.</summary>
     private const float k_margin = 0.008f;

@@ -106,13 +106,6 @@ public sealed partial class VoxelEditWindow
 
     private void BrushBlendModeChanged() => m_service.ChangeCustomBrushBlendMode(m_colorMix.IsToggled() ? ColorBlendMode.MULTIPLY : ColorBlendMode.NONE);
 
-    private void OnFullStrengthPressed(UIToggle3D pressed)
-    {
-        m_service.SetIgnoreTrigger(pressed.IsToggled());
-        foreach (UIToggle3D toggle in m_fullStrength)
-            toggle.SetToggleVisual(pressed.IsToggled());
-    }
-
     private void SaveCustomBrushPressed()
     {
         ShowPlate(m_inventoryPage.SceneObject);

@@ -13,8 +13,8 @@ public sealed partial class VoxelEditWindow
     [Authored] private SceneObject m_brushPanel = null!, m_colourPanel = null!, m_pointOptions = null!, m_customOptions = null!;
     [Authored] private SceneObject m_boxHelp = null!, m_sphereHelp = null!, m_untracked = null!;
     [Authored] private UISlider3D m_pointSize = null!, m_brushScale = null!, m_brightness = null!, m_saturation = null!, m_hue = null!;
-    [Authored] private UIToggle3D m_colorMix = null!, m_grid = null!, m_snap = null!;
-    [Authored] private UIToggle3D[] m_fullStrength = new UIToggle3D[2], m_stampMode = new UIToggle3D[2], m_dynamicSize = new UIToggle3D[2];
+    [Authored] private UIToggle3D m_fullStrength = null!, m_colorMix = null!, m_grid = null!, m_snap = null!;
+    [Authored] private UIToggle3D[] m_stampMode = new UIToggle3D[2], m_dynamicSize = new UIToggle3D[2];
     [Authored] private UIButton3DColorPicker m_picker = null!;
     [Authored] private VoxelEditorBrushPreview m_brushPreview = null!;
     [Authored] private VoxelEditorBrushInventoryPage m_inventoryPage = null!;
@@ -127,17 +127,13 @@ public sealed partial class VoxelEditWindow
         });
     }
 
-    private void AddPressOptions(Ui ui, int brush)
+    private void AddPressOptions(Ui ui, int brush) => ui.Row(() =>
     {
-        m_fullStrength[brush] = ui.Toggle("Full strength", () => OnFullStrengthPressed(m_fullStrength[brush]));
-        ui.Row(() =>
-        {
-            m_stampMode[brush] = ui.Latch("Stamp", Icons.Stamp, () => OnStampModePressed(m_stampMode[brush]));
-            m_stampMode[brush].m_explanation = "Stamp mode: one mark each press";
-            m_dynamicSize[brush] = ui.Latch("Pressure", Icons.DynamicSize, () => OnDynamicSizePressed(m_dynamicSize[brush]));
-            m_dynamicSize[brush].m_explanation = "Dynamic size: a light press draws thinner";
-        });
-    }
+        m_stampMode[brush] = ui.Latch("Stamp", Icons.Stamp, () => OnStampModePressed(m_stampMode[brush]));
+        m_stampMode[brush].m_explanation = "Stamp mode: one mark each press";
+        m_dynamicSize[brush] = ui.Latch("Pressure", Icons.DynamicSize, () => OnDynamicSizePressed(m_dynamicSize[brush]));
+        m_dynamicSize[brush].m_explanation = "Dynamic size: a light press draws thinner";
+    });
 
     private void AddPalette(Ui ui)
     {
@@ -146,6 +142,7 @@ public sealed partial class VoxelEditWindow
         m_brushPreview = VoxelEditorBrushPreview.AddTo(ring);
         ui.Gap();
         m_brushOptions = ui.Choice(BrushOptionChanged, "Round", "My own");
+        m_fullStrength = ui.Toggle("Full strength", () => m_service.SetIgnoreTrigger(m_fullStrength.IsToggled()));
     }
 
     private void AddSettings(Ui ui)

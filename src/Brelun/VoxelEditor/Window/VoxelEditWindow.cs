@@ -187,8 +187,7 @@ public sealed partial class VoxelEditWindow : UIWindow3D
             m_service.SetAllowFreeBrushRotation(IsOnCustomBrushMode());
             m_service.SetBrushType(IsOnCustomBrushMode() && m_service.GetCustomBrush().IsReady());
         }
-        foreach (UIToggle3D toggle in m_fullStrength)
-            toggle.SceneObject.SetActive(isPoint && Operation == OperationMode.OP_PAINT);
+        m_fullStrength.SceneObject.SetActive(isPoint && Operation == OperationMode.OP_PAINT);
         m_service.SwitchEditMode(m_specialMode switch
         {
             SpecialMode.COPY => EditMode.COPY,
