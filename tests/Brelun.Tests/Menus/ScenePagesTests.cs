@@ -59,6 +59,18 @@ public sealed class ScenePagesTests : RoomTest
     }
 
     [Fact]
+    public void Things_are_counted_while_others_clear_the_scene()
+    {
+        World reader = StartOnline(), other = StartOnline();
+        In(reader, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(reader, "spawn SoccerCar 0 1 1\nclick Scene\nclick \"Room items\"\nuntil 2 \"Items on stage: 1\"");
+        In(other, () => NetManager.Instance.RequestBecomeMaster());
+        Run(1);
+        Drive(other, "clear");
+        Drive(reader, "until 2 \"Items on stage: 0\"");
+    }
+
+    [Fact]
     public void Where_one_thing_stands_for_a_scene_the_others_are_counted()
     {
         World world = Start();

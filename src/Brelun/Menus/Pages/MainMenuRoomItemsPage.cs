@@ -5,6 +5,9 @@ public sealed class MainMenuRoomItemsPage : UIPage3D, I_UiLayout<MainMenuRoomIte
 {
     private const int k_mostLines = 8;
 
+    /// <summary>Seconds; others add and remove things while one reads.</summary>
+    private const float k_betweenCounts = 0.5f;
+
     [Authored] public UIText3D m_statusText = null!;
     [Authored] private UIText3D m_names = null!;
 
@@ -17,15 +20,31 @@ public sealed class MainMenuRoomItemsPage : UIPage3D, I_UiLayout<MainMenuRoomIte
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (GameManager.Instance.GetStage() is not { } stage)
-            return;
-        m_statusText.SetText($"Items on stage: {stage.GetItemCount()}");
+        ShowThings();
+    }
+
+    protected override void OnDisabled()
+    {
+        Cancel(ShowThings);
+        base.OnDisabled();
+    }
+
+    private void ShowThings()
+    {
+        if (GameManager.Instance.GetStage() is { } stage)
+        {
+            m_statusText.SetText($"Items on stage: {stage.GetItemCount()}");
+            m_names.SetText(string.Join('\n', KindsOn(stage)));
+        }
+        After(k_betweenCounts, ShowThings);
+    }
+
+    private static string[] KindsOn(Stage stage)
+    {
         string[] kinds = [.. stage.GetChildren().Where(thing => !thing.IsPartOfPerson)
             .CountBy(thing => GameUtils.NameOf(thing.SceneObject))
             .OrderByDescending(kind => kind.Value)
             .Select(kind => kind.Value > 1 ? $"{kind.Value} x {kind.Key}" : kind.Key)];
-        if (kinds.Length > k_mostLines)
-            kinds = [.. kinds.Take(k_mostLines - 1), $"and {kinds.Length - k_mostLines + 1} other kinds"];
-        m_names.SetText(string.Join('\n', kinds));
+        return kinds.Length <= k_mostLines ? kinds : [.. kinds.Take(k_mostLines - 1), $"and {kinds.Length - k_mostLines + 1} other kinds"];
     }
 }
