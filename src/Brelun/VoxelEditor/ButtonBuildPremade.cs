@@ -6,7 +6,10 @@ namespace Brelun.VoxelEditor;
 public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDeployablePreview.I_DeploymentCompleteCallback
 {
     /// <summary>Of the photos that the program takes of these things.</summary>
-    private static readonly Vector2 s_photo = new(0.046f, 0.036f);
+    private static readonly Vector2 s_photo = new(0.0396f, 0.031f);
+
+    /// <summary>Names are wide, and many buttons are round below them.</summary>
+    private static readonly Vector3 s_raised = new(0, 0.002f, 0);
 
     /// <summary>A thumbnail waits behind the photo, within the button.</summary>
     private const float k_hiddenSize = 0.03f;
@@ -94,16 +97,16 @@ public sealed class ButtonBuildPremade : ButtonWithVoxelPreview, UIButtonWithDep
 
     private ItemBase? Item => GetMetadata1() is int id && GetMetadata2() is ItemType type ? ItemSystemUtility.GetItemOriginal<ItemBase>(id, type) : null;
 
-    /// <summary>The name below the photo, both in the middle of the button. Builds without photos show the thumbnail.</summary>
+    /// <summary>The name close below the photo, which has a margin of its own. Builds without photos show the thumbnail.</summary>
     private void PlaceParts()
     {
         if (Item is not { } item)
             return;
-        Vector3 middle = GetCenterLocalPosition();
+        Vector3 middle = GetCenterLocalPosition() + s_raised;
         Vector2 room = ((UIButton3DModelArc)m_myModel!).Room;
-        float name = m_myText!.m_size + UiStyle.k_belowWidget, high = MathF.Min(s_photo.Y, room.Y - name), wide = high * s_photo.X / s_photo.Y;
+        float name = m_myText!.m_size, high = MathF.Min(s_photo.Y, room.Y - name), wide = high * s_photo.X / s_photo.Y;
         Vector3 above = middle + new Vector3(0, name / 2, 0);
-        SetTextLocalPosition(middle - new Vector3(0, (high + UiStyle.k_belowWidget) / 2, 0));
+        SetTextLocalPosition(middle - new Vector3(0, high / 2, 0));
         m_photo.Transform.LocalPosition = above;
         m_photo.m_size = new Vector2(wide, high);
         m_photo.Show($"photos/{item.itemType}/{item.itemID}.png");

@@ -137,7 +137,7 @@ public sealed class DataFolder : IDisposable
         }
         catch (IOException e) when (e.HResult is k_heldOnUnix or k_heldOnWindows)
         {
-            throw new DataFolderException($"Another program uses the data folder {root}", e);
+            throw new DataFolderException($"Is Brelun XR open already? Another program uses the data folder {root}", e);
         }
     }
 }

@@ -1,5 +1,6 @@
 using Brelun.Content;
 using Brelun.Manipulation;
+using Brelun.UI;
 
 namespace Brelun.Tests.Core;
 
@@ -37,6 +38,22 @@ public sealed class MotionTests : RoomTest
         second.Transform.LocalPosition = new Vector3(0, 1, 0);
         Run(0.2f);
         Assert.Equal(1, first.Transform.LocalPosition.Y, 0.001);
+    }
+
+    [Fact]
+    public void Who_loses_a_thing_to_another_hand_reads_why_also_right_after_another_text()
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject word = In(a, () =>
+            ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
+        In(a, () => word.SetText("A"));
+        Run(1);
+        In(a, () => word.Get<Interactible>()!.LocalInteractionBegin(BPNode.RightHand, true));
+        Run(1);
+        In(b, () => SeenBy(b, word)!.Get<Interactible>()!.LocalInteractionBegin(BPNode.RightHand, true));
+        In(a, () => FloatingTextManager.Instance.Display("Joined"));
+        Run(0.3f);
+        Assert.Contains("Somebody else holds it", In(a, () => a.FindAll<FloatingText>().Select(text => text.m_myText.GetTextString()).ToArray()));
     }
 
     /// <summary>The new owner tells the others where it is while its own picture of the last move still goes on.</summary>

@@ -43,6 +43,34 @@ public sealed class ScenePagesTests : RoomTest
     }
 
     [Fact]
+    public void The_menu_says_what_stands_in_the_room()
+    {
+        World world = Start();
+        In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Assert.Contains("2 x Soccer car\nGlider", Drive(world, """
+            spawn Glider 0 1 1
+            spawn SoccerCar -0.3 1 1
+            spawn SoccerCar 0.3 1 1
+            click Scene
+            click "Room items"
+            wait 0.2
+            texts
+            """));
+    }
+
+    [Fact]
+    public void Things_are_counted_while_others_clear_the_scene()
+    {
+        World reader = StartOnline(), other = StartOnline();
+        In(reader, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(reader, "spawn SoccerCar 0 1 1\nclick Scene\nclick \"Room items\"\nuntil 2 \"Items on stage: 1\"");
+        In(other, () => NetManager.Instance.RequestBecomeMaster());
+        Run(1);
+        Drive(other, "clear");
+        Drive(reader, "until 2 \"Items on stage: 0\"");
+    }
+
+    [Fact]
     public void Where_one_thing_stands_for_a_scene_the_others_are_counted()
     {
         World world = Start();

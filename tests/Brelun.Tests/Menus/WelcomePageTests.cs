@@ -57,7 +57,7 @@ public sealed class WelcomePageTests : HandTest
         In(world, () => GameSettings.Instance.SetEnablePlayMode(isPlaying));
         string Hint() => In(world, () => UIManager.Instance.GetMainMenu()!.m_welcomePage.m_hintText.GetTextString());
         Drive(world, $"spawn {toy} 0 1 1\npress right menu\nwait 0.5\npress right menu\nwait 1.2");
-        Assert.Contains("Everything on the table", Hint());
+        Assert.Contains(isPlaying ? "Mode, then Create" : "Everything on the table", Hint());
         Drive(world, $"clear\nspawn {toy} 0 0.1 1\npress right menu\nwait 0.5\npress right menu\nwait 1.2");
         Assert.Contains(way, Hint());
     }

@@ -19,6 +19,15 @@ public sealed class FloatingFeedbackTests : WidgetTest
     }
 
     [Fact]
+    public void An_answer_follows_another_text_at_once_but_not_itself()
+    {
+        Manager.Display("one");
+        Manager.DisplayAnswer("two");
+        Manager.DisplayAnswer("two");
+        Assert.Equal(["one", "two"], World.FindAll<FloatingText>().Select(text => text.m_myText.GetTextString()));
+    }
+
+    [Fact]
     public void Texts_stand_below_each_other()
     {
         foreach (string text in (string[])["one", "two", "three"])

@@ -82,7 +82,7 @@ public partial class Interactible
     {
         m_networkView.OrNull()?.TransferOwnershipRequest(playerId, transferAllChildren: true);
         BeaconTrackerManager.Instance.StopTargettingBeaconForAll(m_myBeacon!);
-        FloatingTextManager.Instance.Display("Somebody else holds it");
+        FloatingTextManager.Instance.DisplayAnswer("Somebody else holds it");
     }
 
     /// <summary>Off, for example, while the model is edited: the object is then moved as it is.</summary>

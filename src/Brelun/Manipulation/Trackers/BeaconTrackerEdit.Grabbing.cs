@@ -75,7 +75,7 @@ public partial class BeaconTrackerEdit
     private void TellWhoHasIt()
     {
         if (m_myBodyPartCursor.GetHitObject()?.GetAbove<Interactible>() is { } thing && DeedOfAnother(thing) is { } deed)
-            FloatingTextManager.Instance.Display($"Somebody else {deed} it");
+            FloatingTextManager.Instance.DisplayAnswer($"Somebody else {deed} it");
     }
 
     /// <summary>Null for what this user can have.</summary>

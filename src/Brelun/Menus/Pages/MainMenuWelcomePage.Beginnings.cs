@@ -32,6 +32,7 @@ public sealed partial class MainMenuWelcomePage
         beginnings.Insert(2, new("Find something", "shelf/finds.png", m_mainMenuWindow.OpenPictures));
         for (int i = 0; i < m_tiles.Length; i++)
             m_tiles[i].Show(beginnings[i].Caption, beginnings[i].Picture, beginnings[i].Start);
+        ShowHint();
     }
 
     [Notice]

@@ -5,10 +5,13 @@ namespace Brelun.Menus;
 /// <summary>Below the beginnings stands how to take a toy. One that is out of sight is to be found again.</summary>
 public sealed partial class MainMenuWelcomePage
 {
-    private const string k_usualHint = "Everything on the table is yours, too:<br>point at a toy, press, and take it.";
+    private const string k_playHint = "Take any toy: point at it, press and hold.<br>To build, write and save: Mode, then Create.";
+    private const string k_createHint = "Everything on the table is yours, too:<br>point at a toy, press, and take it.";
 
     /// <summary>Seconds. A scene may come just after the menu, and what fell comes to rest.</summary>
     private const float k_timeToLook = 1;
+
+    private string? m_warning;
 
     private void FollowWork(Handiwork.DEED deed)
     {
@@ -18,18 +21,23 @@ public sealed partial class MainMenuWelcomePage
 
     private void LookForToys()
     {
-        Cancel(ShowHint);
-        After(k_timeToLook, ShowHint);
+        Cancel(UpdateWarning);
+        After(k_timeToLook, UpdateWarning);
+    }
+
+    private void UpdateWarning()
+    {
+        m_warning = GameManager.Instance.GetStage() is { } stage ? FindWarning(stage) : null;
+        ShowHint();
     }
 
     private void ShowHint()
     {
-        string hint = GameManager.Instance.GetStage() is { } stage ? FindHint(stage) : k_usualHint;
-        m_hintText.SetColour(hint == k_usualHint ? UiStyle.s_soft : UiStyle.s_cream);
-        m_hintText.SetText(hint);
+        m_hintText.SetColour(m_warning is null ? UiStyle.s_soft : UiStyle.s_cream);
+        m_hintText.SetText(m_warning ?? (GameSettings.Instance.GetPlayModeEnabled() ? k_playHint : k_createHint));
     }
 
-    private static string FindHint(Stage stage)
+    private static string? FindWarning(Stage stage)
     {
         if (stage.GetItemCount() == 0)
             return "The table is empty:<br>press a picture to begin.";
@@ -40,6 +48,6 @@ public sealed partial class MainMenuWelcomePage
         // Its picture makes room for that of a scene.
         if (isPlaying && lost.Contains(ToysItems.SoccerBall) && KeptScenes.Instance.OrNull()?.FindSceneToGoOnWith() is null)
             return "The ball is off the table.<br>Throw the ball brings it back.";
-        return lost.Length > 0 ? "A toy is off the table. Walk there with<br>W A S D, point at it, press, and take it." : k_usualHint;
+        return lost.Length > 0 ? "A toy is off the table. Walk there with<br>W A S D, point at it, press, and take it." : null;
     }
 }

@@ -22,7 +22,7 @@ public sealed partial class MainMenuWelcomePage : UIPage3D, I_UiLayout<MainMenuW
         ui.Gap(belowTiles);
         ui.Stack(() =>
         {
-            page.m_hintText = ui.Detail(k_usualHint, lines: 2);
+            page.m_hintText = ui.Detail("", lines: 2);
             page.m_remoteText = ui.Detail("", lines: 2);
             page.m_remoteText.m_frontColor = UiStyle.s_cream;
         });

@@ -56,6 +56,8 @@ internal static class SceneCommands
     [DriverCommand("clear")]
     private static string Clear(DriverCall call)
     {
+        if (!NetManager.Instance.IsMasterClient)
+            throw new DriverException("only the master clears the room");
         StageOf(call).ClearStage();
         return "";
     }

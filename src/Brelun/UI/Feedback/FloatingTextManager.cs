@@ -26,6 +26,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     private readonly Cooldown m_displayCooldown = new();
     private I_User? m_user;
     private SceneObject? m_beforeEye;
+    private string m_latest = "";
 
     /// <summary>A text that comes too soon after another one is dropped.</summary>
     public void Display(string text, Vector3 atPos) => Display(text, atPos, UIManager.Instance.GetUIParentTransform().SceneObject);
@@ -46,6 +47,14 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         Display(text, m_beforeEye.Transform.ToWorldPoint(s_placeInFollowingView), m_beforeEye);
     }
 
+    /// <summary>What a press came to: also right after another text, but not twice for two quick presses.</summary>
+    public void DisplayAnswer(string text)
+    {
+        if (text != m_latest)
+            m_displayCooldown.StopCooldown();
+        Display(text);
+    }
+
     /// <summary>Below each other, however soon they come.</summary>
     public void DisplayAll(IEnumerable<string> texts)
     {
@@ -61,6 +70,7 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
         if (m_displayCooldown.IsOnCooldown())
             return;
         m_displayCooldown.StartCooldown(k_timeBetweenTexts);
+        m_latest = text;
         Transform eye = GameUtils.Eye.Transform;
         float scale = parent.Transform.WorldScale.X, distance = Vector3.Distance(eye.Position, atPos) / scale;
         Vector3 aim = atPos + new Vector3(0, k_aimHeight * scale, 0);

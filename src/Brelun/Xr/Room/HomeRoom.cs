@@ -91,7 +91,7 @@ public sealed partial class HomeRoom : Component
         {
             m_meadow = m_meadow.OrNull() ?? MakeMeadow();
             m_meadow.SetActive(true);
-            World.Service<Lighting>().Opening = null;
+            LetAirIn(World.Service<Lighting>());
         }
     }
 
@@ -217,11 +217,20 @@ public sealed partial class HomeRoom : Component
     /// <summary>Through the open side by the table, and six panes of a window whose light falls on the far wall.</summary>
     private static void LetSunIn(Lighting lighting)
     {
+        var usual = new Lighting();
+        (lighting.Air, lighting.AirDensity) = (usual.Air, usual.AirDensity);
         lighting.WindowWall = -2.75f;
         lighting.Opening = new Vector4(-1.81f, 0.45f, 2.69f, 9);
         lighting.LargeWindow = new Vector4(-1.53f, 0.33f, 0.57f, 2.43f);
         lighting.LargeWindowBars = new Vector4(-0.92f, -0.28f, 1.5f, 0.03f);
         lighting.PaneColumns = [new(2.30f, 2.81f), new(2.86f, 3.37f)];
         lighting.PaneRows = [new(1.30f, 1.91f), new(1.96f, 2.57f), new(2.62f, 3.23f)];
+    }
+
+    /// <summary>The meadow's own air, as it looks when it is mixed with light in place of painted colours.</summary>
+    private static void LetAirIn(Lighting lighting)
+    {
+        lighting.Opening = null;
+        (lighting.Air, lighting.AirDensity) = (new Vector3(1.73f, 1.89f, 1.43f), 0.004f);
     }
 }
