@@ -1,4 +1,6 @@
 #!/usr/bin/env bash
 # ./run builds nothing where nothing has changed since the tests.
 set -euo pipefail
-./run --version | tee /dev/stderr | { ! grep -q Building; }
+said=$(./run --version)
+echo "$said"
+! grep -q Building <<<"$said"
