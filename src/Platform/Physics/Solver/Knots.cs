@@ -33,11 +33,7 @@ internal sealed class Knots(PhysicsSpace space)
         return false;
     }
 
-    internal void Forget(RigidBody body)
-    {
-        m_loose.RemoveAll(pair => pair.A == body || pair.B == body);
-        m_tight.Clear();
-    }
+    internal void Forget(RigidBody body) => m_loose.RemoveAll(pair => pair.A == body || pair.B == body);
 
     /// <summary>Before the solver runs.</summary>
     internal void Step(float time)
