@@ -64,7 +64,7 @@ public sealed class ConsoleTests : HandTest
     }
 
     private static Vector3[] Places(World world) =>
-        [.. StageOf(world).GetChildren().Select(child => child.Get<Interactible>()).OfType<Interactible>().Select(thing => thing.Transform.LocalPosition).OrderBy(place => place.X)];
+        [.. StageOf(world).GetChildren().Where(child => child.Get<Interactible>() is not null).Select(child => child.Transform.LocalPosition).OrderBy(place => place.X)];
 
     private void ScaleBy(World world, string factor)
     {
