@@ -129,8 +129,8 @@ public sealed class LeftLoadsTests : LeavingTest
     {
         Stage stage = StageOf(world);
         Player player = PlayerManager.Instance.GetLocalPlayer()!;
-        string[] unready = [.. stage.SceneObject.GetAllBelow<NetworkObject>().Where(thing => !thing.IsPartOfPerson && thing is not Stage && (!thing.IsReady || thing.IsEmpty))
-            .Select(thing => thing.SceneObject.Name)];
+        IEnumerable<NetworkObject> things = stage.SceneObject.GetAllBelow<NetworkObject>().Where(thing => !thing.IsPartOfPerson && thing is not Stage);
+        string[] unready = [.. things.Where(thing => !thing.IsReady || thing.IsEmpty).Select(thing => thing.SceneObject.Name)];
         return string.Join(", ", new[]
         {
             player.IsShowingModalDialog() ? "a question" : "",
