@@ -8,6 +8,9 @@ internal sealed partial class RoomLogic
     private readonly WireWriter m_gathered = new();
     private readonly WireWriter m_packet = new();
 
+    /// <summary>Bytes. All states of a room are more than one message may have.</summary>
+    private const int k_manyStates = 1 << 20;
+
     /// <summary>Only the owner's word counts. What must arrive goes on at once, the rest with the next packet.</summary>
     private void TakeStates(Guest sender, Lane lane, WireReader reader)
     {
@@ -34,8 +37,11 @@ internal sealed partial class RoomLogic
             else if (m_players.Count > 1)
                 Gather(sender, record);
         }
-        if (lane == Lane.Ordered && accepted > 0)
-            SendToAll(m_answer, except: sender);
+        if (lane != Lane.Ordered || accepted == 0)
+            return;
+        if (m_answer.Length > Protocol.MaxMessage)
+            throw new InvalidDataException("Too many states at once");
+        SendToAll(m_answer, except: sender);
     }
 
     internal void SendStates()
@@ -91,23 +97,26 @@ internal sealed partial class RoomLogic
     private void SettleAbandonedStates()
     {
         View[] unsure = [.. m_views.Values.Where(view => view is { Owner: 0, IsStateUnsure: true, StateLength: > 0 })];
-        if (GatherStates(unsure))
-            SendToAll(m_answer);
+        TellStates(unsure, () => SendToAll(m_answer));
         foreach (View view in unsure)
             view.IsStateUnsure = false;
     }
 
-    /// <summary>One answer with the last known states; false without any.</summary>
-    private bool GatherStates(IEnumerable<View> views)
+    /// <summary>The last known states, in as many answers as it takes.</summary>
+    private void TellStates(IEnumerable<View> views, Action sendAnswer)
     {
-        m_answer.Begin(Message.State);
-        int head = m_answer.Length;
+        int head = m_answer.Begin(Message.State).Length;
         foreach (View view in views)
         {
             m_answer.Number(view.Owner).Number(view.Id).Number(Math.Max(view.StateNumber, Protocol.FirstState)).Number(0);
             int contents = m_answer.BeginLength();
             m_answer.Bytes(view.State.AsSpan(0, view.StateLength)).EndLength(contents);
+            if (m_answer.Length < k_manyStates)
+                continue;
+            sendAnswer();
+            m_answer.Begin(Message.State);
         }
-        return m_answer.Length > head;
+        if (m_answer.Length > head)
+            sendAnswer();
     }
 }

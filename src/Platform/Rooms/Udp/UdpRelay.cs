@@ -15,6 +15,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     public const int DefaultPort = Protocol.DefaultPort;
 
     private const int k_statesPerSecond = 60;
+    private const string k_tooSlow = "Too slow for this room";
 
     /// <summary>Milliseconds.</summary>
     private const int k_longestWait = 5;
@@ -82,11 +83,11 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         foreach (Client client in m_clients.Values)
         {
             client.Pipe.Pump();
-            if (client.IsGone || client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes || HasNoRoom(client))
+            if (client.IsGone || IsTooSlow(client) || HasNoRoom(client))
                 m_leaving.Add(client);
         }
         foreach (Client client in m_leaving)
-            HangUp(client, client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes ? "Too slow for this room" : "Only rooms are served here");
+            HangUp(client, IsTooSlow(client) ? k_tooSlow : "Only rooms are served here");
         m_leaving.Clear();
         if (hasHeard)
             m_net.TriggerUpdate();
@@ -119,9 +120,10 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         m_isNeeded.Dispose();
     }
 
+    /// <summary>Who has too much waiting gets no more: the connection is about to end.</summary>
     void I_RelayOutput.Send(int peer, Lane lane, ReadOnlyMemory<byte> message)
     {
-        if (m_clients.TryGetValue(peer, out Client? client))
+        if (m_clients.TryGetValue(peer, out Client? client) && !HasTooMuch(client))
             client.Pipe.Send(lane, message);
     }
 
@@ -130,6 +132,13 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         if (m_clients.TryGetValue(peer, out Client? client))
             HangUp(client, reason);
     }
+
+    private bool HasTooMuch(Client client) => client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes;
+
+    /// <summary>When those of one address have too much waiting together, it is whoever has more than an equal part.</summary>
+    private bool IsTooSlow(Client client) => HasTooMuch(client)
+        || (client.Pipe.QueuedBytes > m_limits.MaxQueuedBytesOfOrigin / m_limits.MaxClientsOfOrigin
+            && m_clients.Values.Where(other => other.Origin == client.Origin).Sum(other => other.Pipe.QueuedBytes) > m_limits.MaxQueuedBytesOfOrigin);
 
     private bool HasNoRoom(Client client)
     {
@@ -189,6 +198,9 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     {
         if (!client.Messages.Take(1, m_now))
             throw new InvalidDataException("Too many messages");
+        // One packet may ask for the whole room many times.
+        if (HasTooMuch(client))
+            throw new InvalidDataException(k_tooSlow);
         m_host.Receive(client.Pipe.Peer.Id, lane, message);
     }
 
