@@ -150,7 +150,7 @@ public sealed partial class DeskControls : Singleton<DeskControls>
                 m_input.Skip();
                 break;
             }
-            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && MustWait(e))
+            if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft } && MustWait(e) || e.Kind == DeskEventKind.KeyUp && m_toy.IsUnseen(e.Key, World.Clock))
                 break;
             m_input.Skip();
             if (e is { Kind: DeskEventKind.ButtonDown, Key: Key.MouseLeft })
@@ -158,7 +158,10 @@ public sealed partial class DeskControls : Singleton<DeskControls>
             if (e is { Kind: DeskEventKind.ButtonUp, Key: Key.MouseLeft })
                 NoteRelease(e.Position);
             if (e.Kind == DeskEventKind.KeyDown)
+            {
                 m_cards.NoteKey(e.Key);
+                m_toy.NoteKey(World.Clock);
+            }
             if (!TakeAsText(e))
                 m_input.Take(e);
             if (e.Key == Key.MouseLeft)

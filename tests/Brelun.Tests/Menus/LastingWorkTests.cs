@@ -1,3 +1,4 @@
+using Brelun.Content;
 using Brelun.Menus;
 using Brelun.UI;
 using Brelun.VoxelEngine;
@@ -223,6 +224,34 @@ public sealed class LastingWorkTests : VoxelTest
         Run(3);
         Load(a, "layouts/A/01/01");
         Assert.Equal([1], ProbePlaces(a));
+    }
+
+    /// <summary>It was in no copy yet.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_word_that_others_take_away_at_once_lies_in_the_inventory_of_who_wrote_it(bool isEmptied)
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = In(a, () =>
+            ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitX, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
+        Run(k_untilWritten);
+        In(a, () => text.SetText("Good night"));
+        Run(1);
+        TextNetworkObject seen = SeenBy(b, text)!;
+        In(b, () =>
+        {
+            seen.SetText("");
+            if (isEmptied)
+                return;
+            seen.Get<NetView>()!.TryTakeOver();
+            NetManager.Instance.DestroyNetworkObject(seen.SceneObject);
+        });
+        Run(k_untilWritten);
+        In(a, () => NetManager.Instance.GoOffline());
+        Run(3);
+        Load(a, "layouts/A/01/01");
+        Assert.Equal("Good night", Assert.Single(a.FindAll<TextNetworkObject>()).GetText());
     }
 
     private static void Remove(World world, IEnumerable<Probe> probes) => In(world, () =>

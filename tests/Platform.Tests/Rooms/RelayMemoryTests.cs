@@ -56,58 +56,43 @@ public sealed class RelayMemoryTests
         Assert.Equal(1, Fill(Join("router"), player: 9));
     }
 
-    /// <summary>Whoever gets a larger message hangs up.</summary>
     [Fact]
-    public void However_much_a_guest_says_everybody_can_take_it()
+    public void However_much_states_and_refusals_come_to_nobody_gets_more_than_he_takes()
     {
-        int master = Enter("master");
-        int[] guests = [Join("a guest"), Join("a guest")];
-        var last = new WireWriter().Begin(Message.State);
-        for (int player = 2; player <= 3; player++)
-            for (int i = 1; i <= 60; i++)
-            {
-                int thing = player * Protocol.ViewsPerPlayer + i;
-                Say(guests[player - 2], Make(thing, new byte[10]));
-                Say(guests[player - 2], AddState(new WireWriter().Begin(Message.State), thing, size: 65_000));
-                // One guest has all of it when he leaves.
-                Say(guests[0], new WireWriter().Begin(Message.Owner).Number(thing).Number(player).Number(2));
-            }
-        Join("somebody");
-        m_host.Leave(guests[0]);
-
-        // With the name of its sender it would be too large.
-        while (last.Length < Protocol.MaxMessage - 66_000)
-            AddState(last, 3 * Protocol.ViewsPerPlayer + 1, size: 65_000);
-        AddState(last, 3 * Protocol.ViewsPerPlayer + 1, size: Protocol.MaxMessage - last.Length - 9);
-        Assert.Throws<InvalidDataException>(() => Say(guests[1], last));
-        Assert.True(m_host.IsInRoom(master));
-        Assert.InRange(m_refusals.Largest, 1, Protocol.MaxMessage);
+        const int things = 70;
+        int master = Enter("master"), other = Join("elsewhere");
+        for (int i = 1; i <= things; i++)
+        {
+            int id = Protocol.ViewsPerPlayer + i;
+            Send(master, new WireWriter().Begin(Message.Instantiate).Number(id).Byte((byte)(i == 1 ? ViewKind.Fixed : ViewKind.Free)).Number(1).Text("Thing"));
+            WireWriter state = new WireWriter().Begin(Message.State).Number(id).Number(5).Number(0);
+            int contents = state.BeginLength();
+            state.Bytes(new byte[65_000]).EndLength(contents);
+            Send(master, state);
+        }
+        Join("late");
+        var removing = new WireWriter().Begin(Message.Destroy);
+        for (int i = 0; i < 100_000; i++)
+            removing.Number(Protocol.ViewsPerPlayer + 1);
+        m_refusals.Bytes = 0;
+        Send(other, removing);
+        Assert.InRange(m_refusals.Bytes, 1, 100_000);
+        m_host.Leave(master);
+        Assert.InRange(m_refusals.Longest, 1, Protocol.MaxMessage);
     }
 
+    /// <summary>With the name of its sender it would be larger than the others take.</summary>
     [Fact]
-    public void Who_asks_for_the_same_a_thousand_times_gets_it_once()
+    public void The_largest_message_costs_only_its_sender_the_room()
     {
-        int master = Enter("master");
-        const int thing = Protocol.ViewsPerPlayer + 1;
-        Say(master, Make(thing, new byte[k_size], ViewKind.Lasting));
-        WireWriter order = new WireWriter().Begin(Message.Destroy);
-        for (int i = 0; i < 1000; i++)
-            order.Number(thing);
-        Say(master, order);
-        Assert.InRange(m_refusals.Sum, k_size, 2 * k_size);
+        int master = Enter("master"), guest = Join("elsewhere");
+        WireWriter call = new WireWriter().Begin(Message.Call).Number(1).Byte((byte)CallTarget.Others);
+        call.Bytes(new byte[Protocol.MaxMessage - call.Length]);
+        Assert.Throws<InvalidDataException>(() => Send(guest, call));
+        Assert.True(m_host.IsInRoom(master) && !m_host.IsInRoom(guest));
     }
 
-    private void Say(int peer, WireWriter message) => m_host.Receive(peer, Lane.Ordered, message.ToArray());
-
-    private static WireWriter Make(int thing, byte[] data, ViewKind kind = ViewKind.Free) =>
-        new WireWriter().Begin(Message.Instantiate).Number(thing).Byte((byte)kind).Number(1).Text("Thing").Bytes(data);
-
-    private static WireWriter AddState(WireWriter message, int thing, int size)
-    {
-        int contents = message.Number(thing).Number(1).Number(0).BeginLength();
-        message.Bytes(new byte[size]).EndLength(contents);
-        return message;
-    }
+    private void Send(int peer, WireWriter message) => m_host.Receive(peer, Lane.Ordered, message.ToArray());
 
     private int Enter(string origin) => Arrive(origin, peer => new WireWriter().Begin(Message.Create).Text($"Room {peer}").Number(Protocol.MaxPlayers));
 
@@ -118,7 +103,7 @@ public sealed class RelayMemoryTests
     {
         int peer = ++m_lastPeer;
         m_host.Enter(peer, "1", origin);
-        m_host.Receive(peer, Lane.Ordered, order(peer).ToArray());
+        Send(peer, order(peer));
         return peer;
     }
 
@@ -127,21 +112,23 @@ public sealed class RelayMemoryTests
     {
         int before = m_refusals.Count;
         for (int i = 1; i <= 8; i++)
-            Say(peer, Make(player * Protocol.ViewsPerPlayer + i, new byte[k_size]));
+            m_host.Receive(peer, Lane.Ordered, new WireWriter().Begin(Message.Instantiate)
+                .Number(player * Protocol.ViewsPerPlayer + i).Byte(0).Number(1).Text("Thing").Bytes(new byte[k_size]).ToArray());
         return 8 - (m_refusals.Count - before);
     }
 
     private sealed class Refusals : I_RelayOutput
     {
         public int Count { get; private set; }
-        public long Sum { get; private set; }
-        public int Largest { get; private set; }
 
-        public void Send(int peer, Lane lane, ReadOnlyMemory<byte> message)
+        public long Bytes { get; set; }
+        public int Longest { get; private set; }
+
+        public void Send(int peer, Lane lane, ReadOnlyMemory<byte> message, int receivers)
         {
             Count += message.Span[0] == (byte)Message.Destroy ? 1 : 0;
-            Sum += message.Length;
-            Largest = Math.Max(Largest, message.Length);
+            Bytes += message.Length;
+            Longest = Math.Max(Longest, message.Length);
         }
 
         public void Drop(int peer, string reason) => throw new InvalidDataException(reason);

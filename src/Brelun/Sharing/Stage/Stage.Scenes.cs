@@ -38,6 +38,7 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
         World.NotifyAll("OnSceneIsBeingCleared");
         World.Service<Handiwork>().Note(Handiwork.DEED.REMOVED, m_networkView);
         m_networkView!.Call(nameof(OnClearStageRPC), To.All);
+        m_spread.Set(null);
         NetManager.Instance.SendRPCsNow();
         List<NetworkObject> players = m_playersContainer.GetAllBelow<NetworkObject>(inactiveToo: true);
         m_thingsToGo = new Queue<NetworkObject>(GetChildren().Except(players));

@@ -154,9 +154,6 @@ internal sealed partial class RoomLogic
         ShowStates(views, receiver);
     }
 
-    private void ShowStates(IEnumerable<View> views, Guest receiver) =>
-        TellStates(views.Where(view => view.StateLength > 0), () => output.Send(receiver.Peer, Lane.Ordered, m_answer.ToArray()));
-
     private sealed class View(int id, long serial)
     {
         internal int Id { get; } = id;

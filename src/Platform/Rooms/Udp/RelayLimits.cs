@@ -27,6 +27,6 @@ public sealed record RelayLimits
     /// <summary>Bytes that may wait for a client that reads too slowly.</summary>
     public long MaxQueuedBytes { get; init; } = 256 << 20;
 
-    /// <summary>And for all clients behind one address.</summary>
-    public long MaxQueuedBytesOfOrigin { get; init; } = 512 << 20;
+    /// <summary>Of memory that may wait for all clients of one origin.</summary>
+    public long MaxQueuedMemoryOfOrigin { get; init; } = 256 << 20;
 }

@@ -15,6 +15,7 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     public const int DefaultPort = Protocol.DefaultPort;
 
     private const int k_statesPerSecond = 60;
+
     private const string k_tooSlow = "Too slow for this room";
 
     /// <summary>Milliseconds.</summary>
@@ -120,11 +121,10 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         m_isNeeded.Dispose();
     }
 
-    /// <summary>Who has too much waiting gets no more: the connection is about to end.</summary>
-    void I_RelayOutput.Send(int peer, Lane lane, ReadOnlyMemory<byte> message)
+    void I_RelayOutput.Send(int peer, Lane lane, ReadOnlyMemory<byte> message, int receivers)
     {
-        if (m_clients.TryGetValue(peer, out Client? client) && !HasTooMuch(client))
-            client.Pipe.Send(lane, message);
+        if (m_clients.TryGetValue(peer, out Client? client))
+            client.Pipe.Send(lane, message, receivers);
     }
 
     void I_RelayOutput.Drop(int peer, string reason)
@@ -133,12 +133,21 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
             HangUp(client, reason);
     }
 
-    private bool HasTooMuch(Client client) => client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes;
-
-    /// <summary>When those of one address have too much waiting together, it is whoever has more than an equal part.</summary>
-    private bool IsTooSlow(Client client) => HasTooMuch(client)
-        || (client.Pipe.QueuedBytes > m_limits.MaxQueuedBytesOfOrigin / m_limits.MaxClientsOfOrigin
-            && m_clients.Values.Where(other => other.Origin == client.Origin).Sum(other => other.Pipe.QueuedBytes) > m_limits.MaxQueuedBytesOfOrigin);
+    /// <summary>
+    /// What clients don't read fills memory. Of an origin that has too much of it waiting, whoever has most goes.
+    /// </summary>
+    private bool IsTooSlow(Client client)
+    {
+        long memory = client.Pipe.QueuedMemory;
+        if (client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes)
+            return true;
+        // As long as nobody has more than his part, all together keep within the limit.
+        if (memory <= m_limits.MaxQueuedMemoryOfOrigin / m_limits.MaxClientsOfOrigin)
+            return false;
+        Client[] neighbours = [.. m_clients.Values.Where(other => other.Origin == client.Origin)];
+        return neighbours.Sum(neighbour => neighbour.Pipe.QueuedMemory) > m_limits.MaxQueuedMemoryOfOrigin
+            && neighbours.All(neighbour => neighbour.Pipe.QueuedMemory <= memory);
+    }
 
     private bool HasNoRoom(Client client)
     {
@@ -198,10 +207,10 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
     {
         if (!client.Messages.Take(1, m_now))
             throw new InvalidDataException("Too many messages");
-        // One packet may ask for the whole room many times.
-        if (HasTooMuch(client))
-            throw new InvalidDataException(k_tooSlow);
         m_host.Receive(client.Pipe.Peer.Id, lane, message);
+        // A short message can ask for a whole room, again and again.
+        if (IsTooSlow(client))
+            throw new InvalidDataException(k_tooSlow);
     }
 
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)

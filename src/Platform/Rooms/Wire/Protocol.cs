@@ -14,17 +14,17 @@ internal static class Protocol
     /// <summary>What one packet carries; fits the smallest path that a packet must pass unsplit.</summary>
     public const int MaxPacket = 1000;
 
-    /// <summary>Bytes that the relay may add to what it passes on: who has sent it.</summary>
-    private const int k_stamp = 8;
-
-    /// <summary>Longer states travel on the ordered lane.</summary>
-    public const int MaxStateRecord = MaxPacket - k_stamp;
+    /// <summary>Longer states travel on the ordered lane. Leaves room for what the relay adds.</summary>
+    public const int MaxStateRecord = MaxPacket - 8;
 
     /// <summary>The number of a state that the relay kept. Owners count on from it.</summary>
     public const int FirstState = 1;
 
     public const int MaxMessage = 4 << 20;
     public const int MaxBulkMessage = 32 << 20;
+
+    /// <summary>The relay adds the sender before a message goes on, which then has to fit, too.</summary>
+    private const int k_stamp = 8;
 
     /// <summary>Characters of a name or a reason.</summary>
     public const int MaxText = 200;
@@ -39,8 +39,8 @@ internal static class Protocol
 
     public const int MaxPlayerNumber = short.MaxValue;
 
-    /// <summary>What a client may send. Passed on, it is still a message that the others take.</summary>
-    public static int LargestOn(Lane lane) => (lane == Lane.Bulk ? MaxBulkMessage : MaxMessage) - k_stamp;
+    /// <summary>Bytes that a client may send in one message.</summary>
+    public static int LongestFromClient(Lane lane) => (lane == Lane.Bulk ? MaxBulkMessage : MaxMessage) - k_stamp;
 
     /// <summary>Words for people: what is too long loses its end.</summary>
     public static string Shorten(string text) => text.Length <= MaxText ? text : text[..MaxText];
