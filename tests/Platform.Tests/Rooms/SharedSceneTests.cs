@@ -149,6 +149,25 @@ public class SharedSceneTests : RoomTest
     }
 
     [Fact]
+    public void However_much_others_ask_for_frames_go_on()
+    {
+        const int calls = 500;
+        using var relay = new RelayFixture(isReal: true, loss: 0);
+        World a = Join(relay), guest = Join(relay);
+        Crate crate = Make(a);
+        Until(relay, () => guest.FindAll<Crate>().Count == 1);
+        for (int i = 0; i < calls; i++)
+            Of(guest, crate).Call("Work", To.Others, 2);
+        int frames = 0;
+        Until(relay, () =>
+        {
+            frames += crate.Heard.Count > 0 ? 1 : 0;
+            return crate.Heard.Count == calls;
+        });
+        Assert.InRange(frames, 10, calls);
+    }
+
+    [Fact]
     public void Neither_forged_senders_nor_idle_ones_take_the_place_of_players()
     {
         var clock = new LateClock();
