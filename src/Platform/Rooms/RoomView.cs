@@ -71,6 +71,9 @@ public abstract partial class RoomView : Component
     /// <summary>Counts when the relay announces it.</summary>
     public void GiveTo(RoomPlayer player) => World.Room.GiveTo(this, player);
 
+    /// <summary>Somebody else removes it. All of it still stands.</summary>
+    protected internal virtual void OnBeingRemoved() { }
+
     /// <summary>What this hangs below is about to end, and this isn't.</summary>
     protected internal virtual void OnParentRemoved() { }
 }

@@ -126,6 +126,11 @@ public sealed partial class NetManager : RoomListener
     [RemoteCall]
     private void OnWork(int work) => World.NotifyAll("OnSceneIsWorkedOn", work);
 
+    internal void TellOfSpread(int[] steps) => m_myNetview.Call(nameof(OnSpread), To.All, steps);
+
+    [RemoteCall]
+    private void OnSpread(int[] steps) => World.NotifyAll("OnSceneIsScaled", steps);
+
     /// <summary>For calls that must be on their way before what follows.</summary>
     public void SendRPCsNow()
     {
