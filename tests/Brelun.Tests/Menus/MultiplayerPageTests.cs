@@ -106,6 +106,19 @@ public sealed class MultiplayerPageTests : RoomTest
     }
 
     [Fact]
+    public void After_a_restart_the_room_of_friends_is_one_press_away()
+    {
+        World friend = Start();
+        GoOnline(friend, "garden");
+        Asleep.Add(friend);
+        Relay.Cut(friend.Room);
+        World next = Start(data: friend.Data);
+        Run(4);
+        Drive(next, "click Multiplayer\nwait 0.3\nclick \"Go Online\"\nwait 0.3\nclick Yes\nwait 4");
+        Assert.Equal("garden", next.Room.RoomName);
+    }
+
+    [Fact]
     public void Who_declines_an_invitation_keeps_the_own_server()
     {
         World world = Start();
