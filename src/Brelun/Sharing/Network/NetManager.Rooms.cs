@@ -88,7 +88,10 @@ public sealed partial class NetManager
             return;
         // A room from the cloud is found by its code.
         if (m_currentRoom.roomId == m_currentRoom.title)
+        {
             World.Data.Preferences.Set(k_roomKey, m_currentRoom.title);
+            World.Data.Preferences.Set(k_seatKey, m_client.LocalPlayer.Seat);
+        }
         After(k_timeToArrive, TellRoom);
     }
 

@@ -8,7 +8,7 @@ namespace Brelun.Sharing;
 public sealed partial class NetManager : RoomListener
 {
     private const int k_overloadedAbove = 500;
-    private const string k_serverKey = "RoomServer", k_roomKey = "LatestRoom";
+    private const string k_serverKey = "RoomServer", k_roomKey = "LatestRoom", k_seatKey = "LatestSeat";
 
     internal const string k_thisComputer = "localhost";
 
@@ -64,6 +64,8 @@ public sealed partial class NetManager : RoomListener
     protected override void OnCreated()
     {
         m_client = World.Room;
+        if (World.Data.Preferences.Has(k_seatKey))
+            m_client.LastSeat = (LatestRoom, World.Data.Preferences.Get(k_seatKey, 0));
         m_myNetview = Get<NetView>()!;
         World.Sending.Add(FlushIfAsked, FrameOrder.NetworkFlush);
     }
