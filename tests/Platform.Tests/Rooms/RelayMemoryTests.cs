@@ -81,6 +81,17 @@ public sealed class RelayMemoryTests
         Assert.InRange(m_refusals.Longest, 1, Protocol.MaxMessage);
     }
 
+    /// <summary>With the name of its sender it would be larger than the others take.</summary>
+    [Fact]
+    public void The_largest_message_costs_only_its_sender_the_room()
+    {
+        int master = Enter("master"), guest = Join("elsewhere");
+        WireWriter call = new WireWriter().Begin(Message.Call).Number(1).Byte((byte)CallTarget.Others);
+        call.Bytes(new byte[Protocol.MaxMessage - call.Length]);
+        Assert.Throws<InvalidDataException>(() => Send(guest, call));
+        Assert.True(m_host.IsInRoom(master) && !m_host.IsInRoom(guest));
+    }
+
     private void Send(int peer, WireWriter message) => m_host.Receive(peer, Lane.Ordered, message.ToArray());
 
     private int Enter(string origin) => Arrive(origin, peer => new WireWriter().Begin(Message.Create).Text($"Room {peer}").Number(Protocol.MaxPlayers));

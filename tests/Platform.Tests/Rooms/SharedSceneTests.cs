@@ -129,6 +129,45 @@ public class SharedSceneTests : RoomTest
     }
 
     [Fact]
+    public void Who_asks_for_all_of_the_room_again_and_again_is_put_out()
+    {
+        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MaxQueuedBytes = 2_000_000 });
+        World a = Join(relay), guest = Join(relay);
+        a.Room.Instantiate(Crate.Path, default, System.Numerics.Quaternion.Identity, new byte[1_000_000]);
+        Until(relay, () => guest.FindAll<Crate>().Count == 1);
+        long before = GC.GetTotalAllocatedBytes();
+        for (int i = 0; i < 300; i++)
+        {
+            guest.Room.Leave();
+            guest.Room.Join(k_room);
+        }
+        Until(relay, () => !guest.Room.IsConnected);
+
+        Assert.Equal("disconnected: Refused", News(guest)[^1]);
+        Assert.InRange(GC.GetTotalAllocatedBytes() - before, 0, 100_000_000);
+        Assert.True(a.Room.IsConnected);
+    }
+
+    [Fact]
+    public void However_much_others_ask_for_frames_go_on()
+    {
+        const int calls = 500;
+        using var relay = new RelayFixture(isReal: true, loss: 0);
+        World a = Join(relay), guest = Join(relay);
+        Crate crate = Make(a);
+        Until(relay, () => guest.FindAll<Crate>().Count == 1);
+        for (int i = 0; i < calls; i++)
+            Of(guest, crate).Call("Work", To.Others, 2);
+        int frames = 0;
+        Until(relay, () =>
+        {
+            frames += crate.Heard.Count > 0 ? 1 : 0;
+            return crate.Heard.Count == calls;
+        });
+        Assert.InRange(frames, 10, calls);
+    }
+
+    [Fact]
     public void Neither_forged_senders_nor_idle_ones_take_the_place_of_players()
     {
         var clock = new LateClock();

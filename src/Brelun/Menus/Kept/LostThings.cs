@@ -122,7 +122,8 @@ internal sealed class LostThings
                 m_known.Add(view, thing);
             return;
         }
-        bool isSpoilt = known is not null && (!isWorkedOn || IsTouched(thing)) && (isChanged ? HasLost(known, thing) : LacksParts(known, thing));
+        bool isSpoilt = known is not null && (!isWorkedOn || IsTouched(thing))
+            && (ThingContent.IsOutOfReach(known, thing) || (isChanged ? HasLost(known, thing) : LacksParts(known, thing)));
         if (isSpoilt)
             Take(known!);
         if (isSpoilt || isWorkedOn)

@@ -85,7 +85,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
     {
         (m_pendingJoinRoom, m_pendingServer) = (room, server);
         string place = server is null ? "" : $"<br>at {server.AsLetters()}";
-        Ask("Go Online?", $"Joining room:<br>{room.title.AsLetters()}{place}<br><br>Your scene waits <br>for you");
+        Ask("Go Online?", $"Joining room:<br>{room.title.AsLetters()}{place}<br><br>Your scene stays<br>here until you are back");
     }
 
     private void Ask(string title, string question)

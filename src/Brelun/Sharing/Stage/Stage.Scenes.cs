@@ -36,9 +36,10 @@ public sealed partial class Stage : I_PersistenceAsyncCallback
             return;
         }
         World.NotifyAll("OnSceneIsBeingCleared");
+        // Before work is forgotten, or this would count as some.
+        m_spread.Set(null);
         World.Service<Handiwork>().Note(Handiwork.DEED.REMOVED, m_networkView);
         m_networkView!.Call(nameof(OnClearStageRPC), To.All);
-        m_spread.Set(null);
         NetManager.Instance.SendRPCsNow();
         List<NetworkObject> players = m_playersContainer.GetAllBelow<NetworkObject>(inactiveToo: true);
         m_thingsToGo = new Queue<NetworkObject>(GetChildren().Except(players));
