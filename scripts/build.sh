@@ -35,7 +35,8 @@ build() {
     local sources
     sources=$(list_sources)
     forget_older_results "$sources"
-    dotnet msbuild "$@" -restore -p:Configuration=Release -v:quiet -nologo -clp:"ErrorsOnly;NoSummary" 9<&-
+    # Compilers end before it pays to watch how they run.
+    DOTNET_TieredPGO=0 dotnet msbuild "$@" -restore -p:Configuration=Release -v:quiet -nologo -clp:"ErrorsOnly;NoSummary" 9<&-
     { echo "$sources" && list_program; } >$output/built
     exec 9<&-
 }

@@ -113,7 +113,7 @@ public sealed partial class DeskControls
         }
         bool isBoth = m_driven == DrivenHands.Both;
         controls.IsReaching = m_reaches || isBoth;
-        Aim aim = FindAim();
+        Aim aim = controls.EndsAt is { } place ? Aim.Find(World, place) : FindAim();
         // What drags a slider points at the slider's plane, whatever lies behind.
         if (UIInputManager.Instance.LeadsSlider(controls.Node, aim.Ray, out PointerHit slider))
             aim = aim with { Target = slider.Point, Hit = slider.Target };

@@ -19,7 +19,7 @@ internal sealed class DeskTable
     internal readonly KeyUse SizeThing = new(Holding, "Smaller, larger", Key.LeftBracket, Key.RightBracket);
     internal readonly KeyUse TurnThing = new(Holding, "Turn", Key.Left, Key.Right);
     internal readonly KeyUse MoveHand = new(Walking, "", Key.Wheel);
-    internal readonly KeyUse ThingMenu = new(Walking, "Menu of the thing, also to drive", Key.F);
+    internal readonly KeyUse ThingMenu = new(Walking, "Or right click: menu of the thing", Key.F);
 
     internal readonly KeyUse BringBack = new(Walking, "Bring back what you removed", Key.Z) { WithCtrl = true, HasButton = true };
 

@@ -16,6 +16,7 @@ internal sealed partial class HandControls(SimulatedHand hand)
     private HandButtons m_wanted;
     private HandButtons m_clicked;
     private float m_pull;
+    private Vector2 m_releasedAt;
 
     internal SimulatedHand Hand { get; } = hand;
 
@@ -43,6 +44,12 @@ internal sealed partial class HandControls(SimulatedHand hand)
     /// <summary>It has something though no button is held.</summary>
     internal bool KeepsThing => Held is not null && m_wanted == HandButtons.None && !IsOnItsWay && !IsLettingGo;
 
+    /// <summary>
+    /// In the window. The button is up, but the hand has yet to do what it was pressed for: that ends where it was let go,
+    /// however far the mouse has gone on.
+    /// </summary>
+    internal Vector2? EndsAt => m_wanted == HandButtons.None && (m_clicked != HandButtons.None || IsLettingGo) ? m_releasedAt : null;
+
     /// <param name="wanted">Buttons that are held now.</param>
     /// <param name="pull">Strength of the trigger while select is wanted.</param>
     internal void Update(in HandInput input, HandButtons wanted, float pull)
@@ -55,6 +62,8 @@ internal sealed partial class HandControls(SimulatedHand hand)
         }
         if (!IsReaching && m_wanted == HandButtons.None && wanted != HandButtons.None && !input.HoldsThing && input.Aim.IsOnThing)
             BeginTaking(input);
+        if (m_wanted != HandButtons.None && wanted == HandButtons.None)
+            m_releasedAt = (input.Aim.Mouse + Vector2.One) / 2;
         NoteButtons(wanted, pull);
         Turn(input);
         Place(input);

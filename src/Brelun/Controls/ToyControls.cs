@@ -1,4 +1,5 @@
 using Brelun.Physics;
+using Platform.Input;
 
 namespace Brelun.Controls;
 
@@ -6,6 +7,8 @@ namespace Brelun.Controls;
 /// <param name="pad">For toys without keys of their own, and for who wants the keys to be a game controller.</param>
 internal sealed class ToyControls(DeskKeys keys, KeyGroup pad)
 {
+    private double m_keyTime;
+
     /// <summary>Those of the toy, or the pad's.</summary>
     internal KeyGroup? Keys { get; private set; }
 
@@ -13,6 +16,13 @@ internal sealed class ToyControls(DeskKeys keys, KeyGroup pad)
 
     /// <summary>Keys stand for a game controller: on a toy, and for whoever wants it so.</summary>
     internal bool HasKeys { get; set; }
+
+    /// <summary>A key went down.</summary>
+    internal void NoteKey(Clock clock) => m_keyTime = clock.Time;
+
+    /// <summary>Toys look at their keys in each physics step: a short tap may fall between two of them.</summary>
+    internal bool IsUnseen(Key key, Clock clock) =>
+        HasKeys && clock.Time - m_keyTime < clock.StepTime && Keys?.Uses.Any(use => use.Keys.Contains(key)) == true;
 
     internal void Follow()
     {

@@ -57,7 +57,7 @@ public sealed partial class PhysicsEditorServiceEditPanel
             m_lighterButton = ui.IconButton(Icons.Minus, "Lighter", () => StepMass(-1));
             m_massInputField = ui.TextField("", MassInputChanged);
             (m_massInputField.m_contentType, m_massInputField.m_mostDecimals) = (UIInputTextField.CONTENT_TYPE.DECIMAL, 3);
-            m_massInputField.m_isReplacedByTyping = true;
+            (m_massInputField.m_minValue, m_massInputField.m_maxValue, m_massInputField.m_isReplacedByTyping) = (-k_mostMass, k_mostMass, true);
             m_massInputField.m_text.m_alignment = TextJustify.Center;
             m_heavierButton = ui.IconButton(Icons.Plus, "Heavier", () => StepMass(1));
         });

@@ -5,7 +5,7 @@ public sealed partial class PhysicsEditorServiceEditPanel
     /// <summary>Kilograms.</summary>
     private const float k_leastMass = 0.1f;
 
-    private const float k_mostSteppedMass = 1000;
+    private const float k_mostSteppedMass = 1000, k_mostMass = 1_000_000;
 
     private void MassInputChanged()
     {

@@ -67,7 +67,7 @@ public sealed class MemoryRelay : I_RoomNetwork, I_RelayOutput
             End(link, reason, "The server is gone");
     }
 
-    void I_RelayOutput.Send(int peer, Lane lane, ReadOnlyMemory<byte> message)
+    void I_RelayOutput.Send(int peer, Lane lane, ReadOnlyMemory<byte> message, int receivers)
     {
         if (m_links.TryGetValue(peer, out Link? link) && !IsLost(lane))
             link.Take(lane, lane == Lane.State ? message.ToArray() : message, Delay + Lateness(lane));

@@ -134,6 +134,7 @@ public sealed partial class RoomClient
             if (FindView(id) is { } view)
                 doomed.Add(view);
         }
+        doomed.ForEach(view => view.OnBeingRemoved());
         doomed.ForEach(view => m_views.Remove(view.ViewId));
         foreach (RoomView view in doomed)
         {

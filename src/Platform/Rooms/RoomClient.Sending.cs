@@ -55,8 +55,7 @@ public sealed partial class RoomClient
 
     private void Queue(WireWriter message, Lane lane = Lane.Ordered)
     {
-        int limit = lane == Lane.Bulk ? Protocol.MaxBulkMessage : Protocol.MaxMessage;
-        if (message.Length > limit)
+        if (message.Length > Protocol.LongestFromClient(lane))
             Log.Error($"A message of {message.Length} bytes is too large for the room");
         else
             m_outbox.Add((lane, message.ToArray()));

@@ -12,7 +12,19 @@ public abstract partial class RoomView : Component
     /// </summary>
     public int ViewId { get; internal set; }
 
-    public RoomPlayer? Owner { get; internal set; }
+    public RoomPlayer? Owner
+    {
+        get;
+        internal set
+        {
+            if (field == value)
+                return;
+            field = value;
+            OwnerChanged?.Invoke();
+        }
+    }
+
+    public event Action? OwnerChanged;
 
     /// <summary>Number of the player who made it, who may have left; 0 for a part of the scene.</summary>
     public int Maker => MakerOf(ViewId);
@@ -58,6 +70,9 @@ public abstract partial class RoomView : Component
 
     /// <summary>Counts when the relay announces it.</summary>
     public void GiveTo(RoomPlayer player) => World.Room.GiveTo(this, player);
+
+    /// <summary>Somebody else removes it. All of it still stands.</summary>
+    protected internal virtual void OnBeingRemoved() { }
 
     /// <summary>What this hangs below is about to end, and this isn't.</summary>
     protected internal virtual void OnParentRemoved() { }

@@ -1,4 +1,6 @@
 using Brelun.Content.Cloud;
+using Brelun.Menus;
+using Brelun.UI;
 using Cloud;
 using Cloud.Script;
 using Platform.Storage;
@@ -63,6 +65,36 @@ public abstract class CloudTest : RoomTest
         Step(3);
         Assert.True(In(world, () => CloudManager.Instance.IsAuthenticated()));
         return world;
+    }
+
+    /// <summary>At the service itself.</summary>
+    protected void Welcome(World world, string user = "ann") =>
+        In(world, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome($"{user}@brelun.example")));
+
+    protected static AssetExportWindow PublishWindow => World.Current.FindAll<AssetExportWindow>(inactiveToo: true).Single();
+
+    protected AssetExportWindow OpenFor(World world, Component thing, string title)
+    {
+        In(world, () => UIManager.Instance.DisplayExportWindow(thing.SceneObject));
+        Run(1);
+        return In(world, () =>
+        {
+            PublishWindow.m_titleInput.SetTextString(title);
+            PublishWindow.m_descriptionInput.SetTextString("About it");
+            return PublishWindow;
+        });
+    }
+
+    /// <summary>Publishes it, and returns its code.</summary>
+    protected string Publish(World world, Component thing, string title)
+    {
+        AssetExportWindow window = OpenFor(world, thing, title);
+        In(world, window.PublishButtonPressed);
+        Run(2);
+        Assert.Equal(AssetExportWindow.ExportState.COMPLETE, window.m_currentState);
+        string code = $"BRL:A:{window.m_linkField.GetTextString().Split('/')[^1]}";
+        In(world, window.DismissButtonPressed);
+        return code;
     }
 
     protected static string Refreshed(string user) =>

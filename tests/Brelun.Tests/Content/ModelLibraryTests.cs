@@ -1,7 +1,9 @@
+using Brelun.Content;
 using Brelun.Content.Cloud;
 using Brelun.Sketchfab;
 using Cloud.Script;
 using Platform.Graphics;
+using Platform.Storage;
 
 namespace Brelun.Tests.Content;
 
@@ -19,12 +21,14 @@ public sealed class ModelLibraryTests : CloudTest
     {
         public List<string> Heard { get; } = [];
         public bool Fails { get; init; }
+        public SketchfabModel? Model { get; private set; }
 
         public void LoginResult(bool didLogin, string errorMessage) => Heard.Add($"{didLogin} {errorMessage}");
 
         public void ModelDetailsRetrieved(SketchfabModel? aModel, int responseCode)
         {
             Heard.Add($"{aModel?.uid} {responseCode}");
+            Model = aModel;
             if (Fails)
                 throw new InvalidOperationException("Broken caller");
         }
@@ -146,6 +150,36 @@ public sealed class ModelLibraryTests : CloudTest
         {
             In(m_world, () => Library.PerformSearch("", false, false, SORT_BY.RELEVANCE, TRIANGLES_FILTER.ANY, (_, found) => models = [.. found ?? []]));
             Step(10);
+        }
+    }
+
+    /// <summary>Fetched once: the next start has the picture.</summary>
+    [Fact]
+    public void Own_models_have_a_picture_before_they_were_in_a_room()
+    {
+        m_world = StartWithCloud();
+        byte[] file = In(m_world, () => ModelObjectTests.WriteBox(m_world)).ToBytes();
+        string name = ContentFiles.NameOf(file, "glb"), uid = Path.GetFileNameWithoutExtension(name);
+        In(m_world, () => SharedFiles.Instance.Share(ContentFiles.k_address + name, file));
+        Step(5);
+        byte[] first = LookAtPicture();
+        m_world = StartWithCloud(m_world.Data);
+        Assert.Equal(first, LookAtPicture());
+        Assert.Single(Script.Received, request => request.Method == "GET" && request.Path == ContentFiles.k_address + name);
+        Assert.False(In(m_world, () => SketchfabNetworkObject.IsCached(uid, out _)));
+
+        byte[] LookAtPicture()
+        {
+            var caller = new Caller();
+            In(m_world, () => Library.FetchModelDetails(uid, caller));
+            Step(5);
+            caller.Model!.MarkAsInUse();
+            bool hasCome = false;
+            In(m_world, () => caller.Model.FetchPreview(_ => hasCome = true));
+            Step(10);
+            Assert.True(hasCome);
+            Assert.NotNull(caller.Model._preview);
+            return caller.Model._preview.Pixels;
         }
     }
 

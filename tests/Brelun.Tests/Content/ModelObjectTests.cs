@@ -264,7 +264,7 @@ public sealed class ModelObjectTests : CloudTest, I_GetImportsCallback
     public void A_dropped_model_that_cant_be_shown_leaves_only_words()
     {
         World world = StartWithCloud();
-        In(world, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome("ann@brelun.example")));
+        Welcome(world);
         Drop(world, Zip(("scene.gltf", """{"asset":{"version":"2.0"},"extensionsRequired":["EXT_new_compression"]}"""u8.ToArray())));
         Assert.Empty(world.FindAll<SketchfabNetworkObject>());
         Assert.Contains("It is compressed with EXT_new_compression", Drive(world, "texts"));

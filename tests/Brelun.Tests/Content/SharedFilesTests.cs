@@ -97,7 +97,7 @@ public sealed class SharedFilesTests : CloudTest, I_GetImportsCallback
     public void Who_is_logged_in_finds_it_among_the_web_imports()
     {
         World world = StartWithCloud();
-        In(world, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome("ann@brelun.example")));
+        Welcome(world);
         Step(3);
         In(world, () => SharedFiles.Instance.Share(Address, m_picture, new BrelunImport { title = "A \"cat\"", data = Address }));
         Step(4);

@@ -26,9 +26,10 @@ public abstract class ShelfTest : CloudTest
         using var workshop = new World(new WorldOptions());
         byte[] archive = In(workshop, () => ModelObjectTests.WriteBox(workshop).ToArchive());
         string picture = Keep(PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)]), "png");
+        string moving = Keep(new GifSketch(8, 6).Add(10).Add(70).ToFile(), "gif");
         new Shelf
         {
-            Pictures = [new ShelfPicture(picture, "A card", "Ann", "CC0", "", ["brelun"])],
+            Pictures = [new ShelfPicture(picture, "A card", "Ann", "CC0", "", ["brelun"]), new ShelfPicture(moving, "It blinks", "Ann", "CC0", "", [])],
             Models = [new ShelfModel("box", "A box", "", "Ann", "CC0", "", "Things", Keep(archive, "zip"), archive.Length, picture, 20, 8, 12, 0, true)],
             Films = [new ShelfFilm("green", "Green", "Ann", "", "", "PT40S", picture, [new ShelfStream(360, Keep(File.ReadAllBytes(TestFilm.Long), "mp4"))])],
             Things = [new ShelfThing("owl", false, "An owl", "", "Ann", "0.1.0", KeepOwl("prev"), KeepOwl("dat"))],

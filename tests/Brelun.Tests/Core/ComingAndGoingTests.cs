@@ -19,7 +19,7 @@ namespace Brelun.Tests.Core;
 /// People leave while they are busy with something, in every way there is, and somebody comes meanwhile. For all others the
 /// thing is free then, at rest, and can be used at once.
 /// </summary>
-public sealed class ComingAndGoingTests : HandTest
+public sealed class ComingAndGoingTests : LeavingTest
 {
     /// <summary>People who leave together: a room has places for ten.</summary>
     private const int k_leavers = 8;
@@ -45,16 +45,6 @@ public sealed class ComingAndGoingTests : HandTest
 
     private static readonly Deed[] s_otherToys =
         [.. Enum.GetValues<ToysItems>().Where(toy => toy is not ToysItems.None and not ToysItems.SoccerBall).Except(s_kinds).Select(Drive)];
-
-    public enum Way { GoesOffline, Closes, IsKilled, LosesLine }
-
-    /// <param name="Make">The thing, at a place on the stage.</param>
-    /// <param name="SeenAs">What others read who want it, too.</param>
-    private sealed record Deed(string Name, Func<Vector3, NetworkObject> Make, Action<NetworkObject> Begin, Func<NetworkObject, bool> IsBusy, string? SeenAs)
-    {
-        /// <summary>A moment later.</summary>
-        internal Action Then { get; init; } = () => { };
-    }
 
     public static TheoryData<Way, string[]> Cases
     {
@@ -128,42 +118,6 @@ public sealed class ComingAndGoingTests : HandTest
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
-    /// <summary>Long frames: there are many people, and little to see.</summary>
-    private void Wait(float seconds) => Step((int)(seconds * 20), 0.05f);
-
-    private World[] Join(int count)
-    {
-        World[] people = [.. Enumerable.Range(0, count).Select(_ => StartWithThings())];
-        foreach (World world in people)
-            In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
-        Wait(3);
-        return people;
-    }
-
-    private void Leave(World world, Way way)
-    {
-        switch (way)
-        {
-            case Way.GoesOffline:
-                In(world, () => NetManager.Instance.GoOffline());
-                break;
-            case Way.Closes:
-                In(world, () => KeptScenes.Instance.KeepForNextTime());
-                In(world, world.Room.Disconnect);
-                Asleep.Add(world);
-                break;
-            case Way.IsKilled:
-                Asleep.Add(world);
-                Relay.Cut(world.Room);
-                break;
-            case Way.LosesLine:
-                Relay.Deaden(world.Room);
-                break;
-        }
-    }
-
-    private static Vector3 PlaceOf(int index) => HomeRoom.TableTop + new Vector3(-0.6f + 0.4f * (index % 4), 0.06f, index < 4 ? 0.2f : -0.15f);
-
     private static string? DeedIn(World world, NetworkObject thing) =>
         In(world, () => BeaconTrackerEdit.DeedOfAnother(SeenBy(world, thing)!.Get<Interactible>()!));
 
@@ -197,39 +151,6 @@ public sealed class ComingAndGoingTests : HandTest
         thing => ServiceManager.Instance.StartEditingItem(thing.SceneObject, isNewItem: false, (int)service),
         _ => ServiceManager.Instance.GetServiceById(service)!.GetSceneObject().IsActive, seenAs);
 
-    private static NetworkObject MakeCube(Vector3 place) => Cube.Spawn(place + Vector3.UnitY / 2).Get<NetworkObject>()!;
-
-    private static NetworkObject Make(InternalItems item, Vector3 place) =>
-        ItemManager.Instance.Spawn((int)item, ItemType.Internal, place + Vector3.UnitY / 2, Quaternion.Identity, 0)!.Get<NetworkObject>()!;
-
-    private static NetworkObject MakeText(Vector3 place)
-    {
-        var text = (TextNetworkObject)Make(InternalItems.TextLabel, place);
-        text.SetText("Hi");
-        return text;
-    }
-
-    private static NetworkObject MakeFigure(Vector3 place)
-    {
-        var figure = (VoxelVolumeController)Make(InternalItems.VoxelVolume, place);
-        VoxelVolume volume = figure.GetVoxelVolume();
-        volume.UpdateCurrentFrameSize(8, 8, 8, clearData: true);
-        volume.AddFrame(0);
-        volume.CreateChunks(onlyAllocate: true);
-        volume.SetVoxelAtArrayPosition(4, 4, 4, Voxel.Solid(new Colour32(214, 90, 74)));
-        volume.UpdateChunks(immediate: true);
-        return figure;
-    }
-
-    private static NetworkObject MakeGroup(Vector3 place)
-    {
-        NetworkObject group = Make(InternalItems.EmptyGroup, place);
-        group.AdoptChild(MakeCube(place), Vector3.Zero, Quaternion.Identity, Vector3.Zero);
-        return group;
-    }
-
-    private static BeaconTrackerEdit RightHand => (BeaconTrackerEdit)BeaconTrackerManager.Instance.GetBeaconTracker(BPNode.RightHand)!;
-
     /// <summary>Before the eyes, where nothing is in the way.</summary>
     private static void ReachWithBoth(NetworkObject thing)
     {
@@ -246,8 +167,6 @@ public sealed class ComingAndGoingTests : HandTest
         World.Current.Xr.Rig.Left.PullTrigger(strength);
         World.Current.Xr.Rig.Right.PullTrigger(strength);
     }
-
-    private static void Take(NetworkObject thing) => RightHand.BeginManualGrab(thing.Get<Interactible>()!.GetBeacon(), isGrabToggle: true, 0);
 
     /// <summary>As the menu of the thing does it.</summary>
     private static void Place(NetworkObject thing)

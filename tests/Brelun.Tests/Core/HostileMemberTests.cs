@@ -50,7 +50,7 @@ public sealed class HostileMemberTests : RoomTest
     }
 
     [Fact]
-    public void Not_even_the_master_removes_people()
+    public void Not_even_the_master_removes_people_or_lets_the_stage_fall()
     {
         const int netManager = 1;
         In(m_a, () => m_a.Room.SetMaster(m_a.Room.FindPlayer(m_evil.Room.LocalPlayer.Number)!));
@@ -58,7 +58,11 @@ public sealed class HostileMemberTests : RoomTest
         Assert.True(m_evil.Room.IsMaster);
         foreach (Player player in m_a.FindAll<Player>())
             Call(netManager, "MasterSaysDestroy", player.GetNetworkViewId());
+        Log.Expect("Component id 0 can't be attached to Stage");
+        Vector3 place = StageOf(m_a).Transform.Position;
+        Call(StageOf(m_a).GetNetworkViewId(), "AttachmentsChangedRPC", new[] { (int)NETWORK_COMPONENT_ID.PHYSICS_COMPONENT });
         Run(0.5f);
+        Assert.Equal(place, StageOf(m_a).Transform.Position);
         Assert.Equal(3, m_a.FindAll<Player>().Count);
         Assert.Equal(3, m_b.FindAll<Player>().Count);
     }

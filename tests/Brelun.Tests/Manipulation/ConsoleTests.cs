@@ -39,32 +39,54 @@ public sealed class ConsoleTests : HandTest
         }
     }
 
-    [Fact]
-    public void What_was_scaled_up_and_back_stands_where_it_stood()
+    /// <summary>A friend does each second step, or it is done after saving and loading.</summary>
+    [Theory]
+    [InlineData(false, "2", "0.5")]
+    [InlineData(false, "0.5", "2")]
+    [InlineData(false, "3", "0.5", "0.6667")]
+    [InlineData(true, "2", "0.5")]
+    [InlineData(true, "1.5", "2", "0.3333")]
+    public void A_scene_that_was_scaled_there_and_back_is_the_same_whoever_does_it(bool isOnline, params string[] factors)
     {
-        World world = StartWithThings(online: false);
-        Interactible[] cubes = In(world, () => new[] { -0.6f, 0.1f, 0.6f }.Select(x => Cube.Spawn(new Vector3(x, 1, 1))).ToArray());
+        World a = StartWithThings(isOnline), other = isOnline ? StartWithThings(online: true) : a;
+        // The outer ones stand at the edge of the table.
+        In(a, () => Array.ForEach([-0.66f, 0.1f, 0.66f], x => Cube.Spawn(new Vector3(x, 1, 1))));
         Run(0.2f);
-        Vector3[] before = Places();
-        ScaleBy("2");
-        Assert.All(cubes, cube => Assert.Equal(2, cube.m_currentScale, 1e-4f));
-        ScaleBy("0.5");
-        Assert.All(before.Zip(Places()), place => Assert.True(Vector3.Distance(place.First, place.Second) < 0.002f, $"{place}"));
-
-        Vector3[] Places() => [.. cubes.Select(cube => cube.Transform.LocalPosition)];
-
-        void ScaleBy(string factor)
+        Vector3[] before = Places(a);
+        foreach ((int i, string factor) in factors.Index())
         {
-            SceneObject console = In(world, () => world.Instantiate(SceneToolsConsole.Template));
-            Run(0.1f);
-            In(world, () =>
-            {
-                console.GetAllBelow<UIInputTextField>().Single(input => input.SceneObject.Name == "Factor").SetTextString(factor);
-                console.GetAllBelow<UIButton3D>().Single(input => input.SceneObject.Name == "Scale").OnPointerClick(null!);
-            });
-            Run(2.5f);
-            In(world, console.Destroy);
+            ScaleBy(i % 2 == 0 ? a : other, factor);
+            if (!isOnline)
+                SaveAndLoad(a);
         }
+        foreach (World world in (World[])[a, other])
+            Assert.All(before.Zip(Places(world)), place => Assert.True(Vector3.Distance(place.First, place.Second) < 0.002f, $"{place}"));
+    }
+
+    private static Vector3[] Places(World world) =>
+        [.. StageOf(world).GetChildren().Where(child => child.Get<Interactible>() is not null).Select(child => child.Transform.LocalPosition).OrderBy(place => place.X)];
+
+    private void ScaleBy(World world, string factor)
+    {
+        SceneObject console = In(world, () => world.Instantiate(SceneToolsConsole.Template));
+        Run(0.1f);
+        In(world, () =>
+        {
+            console.GetAllBelow<UIInputTextField>().Single(input => input.SceneObject.Name == "Factor").SetTextString(factor);
+            console.GetAllBelow<UIButton3D>().Single(input => input.SceneObject.Name == "Scale").OnPointerClick(null!);
+        });
+        Run(2.5f);
+        In(world, console.Destroy);
+    }
+
+    private void SaveAndLoad(World world)
+    {
+        In(world, () =>
+        {
+            Assert.True(PersistenceManager.Instance.BuildDataSave(StageOf(world).SceneObject, out DataSave save));
+            StageOf(world).LoadStageFromDataSave(save, loadFast: true);
+        });
+        Run(2);
     }
 
     [Fact]

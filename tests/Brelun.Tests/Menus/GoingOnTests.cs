@@ -1,4 +1,5 @@
 using Brelun.Menus;
+using Brelun.UI;
 using Platform.Storage;
 
 namespace Brelun.Tests.Menus;
@@ -10,8 +11,13 @@ public sealed class GoingOnTests : RoomTest
 
     private void GoOn(World world)
     {
+        bool hasWork = In(world, () => StageOf(world).State.HasUnsavedWork);
         In(world, () => KeptScenes.Instance.GoOn());
-        Drive(world, "until 5 Yes\nwait 0.5\nclick Yes");
+        Run(0.6f);
+        // What nobody has touched goes without a question.
+        Assert.Equal(hasWork, world.FindAll<UIText3D>().Exists(text => text.GetTextString().StartsWith("Are you sure", StringComparison.Ordinal)));
+        if (hasWork)
+            Drive(world, "click Yes");
         Run(3);
     }
 

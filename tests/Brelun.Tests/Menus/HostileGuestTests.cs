@@ -110,7 +110,6 @@ public sealed class HostileGuestTests : LongSessionTest
                 Note(k_guest, "empties texts");
                 foreach (TextNetworkObject text in world.FindAll<TextNetworkObject>().Take(random.Next(1, 9)))
                 {
-                    ForgetYoung((number, _) => IsNumbered(text, number));
                     text.SetText("x");
                 }
                 break;
@@ -119,7 +118,6 @@ public sealed class HostileGuestTests : LongSessionTest
                 Note(k_guest, $"removes {thing.Transform.LocalPosition.X}");
                 if (!thing.Get<NetView>()!.TryTakeOver())
                     break;
-                ForgetYoung((number, _) => IsNumbered(thing, number));
                 NetManager.Instance.DestroyNetworkObject(thing.SceneObject);
                 break;
             case < 18:
@@ -137,10 +135,6 @@ public sealed class HostileGuestTests : LongSessionTest
                 break;
         }
     }
-
-    /// <summary>The words of a text come after it.</summary>
-    private static bool IsNumbered(NetworkObject thing, float number) =>
-        thing.Transform.LocalPosition.X == number || (thing is TextNetworkObject text && NumberOf(text.GetText()) == number);
 
     /// <summary>Whatever stands before somebody, a few times Esc and Tab lead to the menu, and it answers.</summary>
     private void OpenMenu(World world, int i)

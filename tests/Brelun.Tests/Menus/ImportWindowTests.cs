@@ -8,6 +8,7 @@ using Brelun.Xr;
 using Cloud.Script;
 using Platform.Graphics;
 using Platform.Maths;
+using Platform.Physics;
 
 namespace Brelun.Tests.Menus;
 
@@ -103,13 +104,7 @@ public sealed class ImportWindowTests : CloudTest
     {
         (World world, ImportWindow window) = OpenWindow();
         Script.Answer("GET /files/a.png", new ScriptedAnswer(200, PictureFile.ToPng(6, 4, new byte[6 * 4 * 4])));
-        In(world, () =>
-        {
-            MainMenuWindow menu = UIManager.Instance.GetMainMenu()!;
-            MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
-            menu.ShowMainMenuPage(menu.m_browsePage);
-            UIManager.Instance.AttachImportWindowTo(menu.m_browsePage.m_searchPage, new BrelunImport { data = "/files/a.png" });
-        });
+        ShowBesideMenu(world);
         Step(6);
         Vector3 place = window.Transform.Position;
         ImportWindowImageContent picture = window.m_imageContent;
@@ -130,19 +125,47 @@ public sealed class ImportWindowTests : CloudTest
     public void The_window_is_there_again_after_a_question()
     {
         (World world, ImportWindow window) = OpenWindow();
-        In(world, () =>
-        {
-            MainMenuWindow menu = UIManager.Instance.GetMainMenu()!;
-            MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
-            menu.ShowMainMenuPage(menu.m_browsePage);
-            UIManager.Instance.AttachImportWindowTo(menu.m_browsePage.m_searchPage, new BrelunImport { data = "/files/a.png", title = "A horse" });
-        });
+        ShowBesideMenu(world);
         In(world, () => OptionsMenuGenerator.Instance.QuitGame());
         Run(0.5f);
         Assert.False(window.SceneObject.IsActive);
         Drive(world, "click No\nwait 0.2");
         Assert.True(window.SceneObject.IsActive);
         Assert.Equal("A horse", window.m_imageContent.m_titleText.GetTextString());
+    }
+
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(800, 600)]
+    public void Messages_lie_on_neither_of_the_two_windows(int width, int height)
+    {
+        (World world, ImportWindow window) = OpenWindow();
+        using World.Visit visit = world.Enter();
+        Drive(world, "mouse 640 200\nwait 0.1");
+        (GameCamera.main.Aspect, GameCamera.main.Height) = ((float)width / height, height);
+        Run(0.1f);
+        ShowBesideMenu(world);
+        Run(1);
+        FloatingTextManager.Instance.Display("This kind of file can't be shown.<br>Pictures: PNG, JPEG, GIF.<br>Models: GLB and glTF, also in a zip.");
+        MeshRenderer plate = Assert.Single(world.FindAll<FloatingText>()).m_ground;
+        for (int i = 0; i < 5; i++)
+        {
+            Run(0.4f);
+            Rect text = SeenAs(plate.Mesh!.Bounds, plate.Transform);
+            Assert.True(text.Width > 0.1f && text.X > -GameCamera.main.HalfHeight * GameCamera.main.Aspect && text.Y > -GameCamera.main.HalfHeight);
+            foreach (SceneObject other in (SceneObject[])[UIManager.Instance.GetMainMenu()!.SceneObject, window.SceneObject])
+            {
+                BoxCollider ground = UIWindowBody.GroundOf(other)!;
+                Rect room = SeenAs(Bounds.FromSize(ground.Center, ground.Size), ground.Transform);
+                Assert.True(text.MaxX < room.X || text.X > room.MaxX || text.MaxY < room.Y || text.Y > room.MaxY, $"{text} lies on {other.Name}, {room}");
+            }
+        }
+
+        static Rect SeenAs(Bounds box, Transform frame)
+        {
+            (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(box, 1, frame);
+            return new Rect(least.X, least.Y, most.X - least.X, most.Y - least.Y);
+        }
     }
 
     /// <summary>Places of the thing across the picture.</summary>
@@ -156,10 +179,7 @@ public sealed class ImportWindowTests : CloudTest
         (World world, ImportWindow window) = OpenWindow();
         using World.Visit visit = world.Enter();
         Camera eye = GameCamera.main;
-        MainMenuWindow menu = UIManager.Instance.GetMainMenu()!;
-        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
-        menu.ShowMainMenuPage(menu.m_browsePage);
-        UIManager.Instance.AttachImportWindowTo(menu.m_browsePage.m_searchPage, new BrelunImport { data = "/files/a.png" });
+        ShowBesideMenu(world);
         Step(2);
         Vector3 home = eye.Transform.ToLocalPoint(window.Transform.Position);
         Vector3 thing = eye.Transform.ToWorldPoint(new Vector3((place * 2 - 1) * eye.HalfHeight * eye.Aspect, home.Y / home.Z, 1));
@@ -263,6 +283,14 @@ public sealed class ImportWindowTests : CloudTest
         In(world, () => m_host.Place = world.CreateObject("Place").Transform);
         return (world, world.Find<ImportWindow>(inactiveToo: true)!);
     }
+
+    private static void ShowBesideMenu(World world) => In(world, () =>
+    {
+        MainMenuWindow menu = UIManager.Instance.GetMainMenu()!;
+        MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true);
+        menu.ShowMainMenuPage(menu.m_browsePage);
+        UIManager.Instance.AttachImportWindowTo(menu.m_browsePage.m_searchPage, new BrelunImport { data = "/files/a.png", title = "A horse" });
+    });
 
     private void Show(World world, BrelunImport import) => In(world, () => UIManager.Instance.AttachImportWindowTo(m_host, import));
 

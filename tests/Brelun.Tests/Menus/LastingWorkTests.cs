@@ -1,3 +1,5 @@
+using Brelun.Content;
+using Brelun.Manipulation;
 using Brelun.Menus;
 using Brelun.UI;
 using Brelun.VoxelEngine;
@@ -223,6 +225,65 @@ public sealed class LastingWorkTests : VoxelTest
         Run(3);
         Load(a, "layouts/A/01/01");
         Assert.Equal([1], ProbePlaces(a));
+    }
+
+    /// <summary>It was in no copy yet.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_word_that_others_take_away_at_once_lies_in_the_inventory_of_who_wrote_it(bool isEmptied)
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = In(a, () =>
+            ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitX, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
+        Run(k_untilWritten);
+        In(a, () => text.SetText("Good night"));
+        Run(1);
+        TextNetworkObject seen = SeenBy(b, text)!;
+        In(b, () =>
+        {
+            seen.SetText("");
+            if (isEmptied)
+                return;
+            seen.Get<NetView>()!.TryTakeOver();
+            NetManager.Instance.DestroyNetworkObject(seen.SceneObject);
+        });
+        Run(k_untilWritten);
+        In(a, () => NetManager.Instance.GoOffline());
+        Run(3);
+        Load(a, "layouts/A/01/01");
+        Assert.Equal("Good night", Assert.Single(a.FindAll<TextNetworkObject>()).GetText());
+    }
+
+    [Theory]
+    [InlineData(1E10f, 1, true)]
+    [InlineData(0.001f, 1, true)]
+    [InlineData(1, 5000, true)]
+    [InlineData(3, 5, false)]
+    public void What_somebody_else_puts_out_of_reach_lies_in_the_inventory_as_it_was(float scale, float place, bool isKept)
+    {
+        World a = StartOnline(), b = StartOnline();
+        TextNetworkObject text = In(a, () =>
+            ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitX, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
+        Run(k_untilWritten);
+        In(a, () => text.SetText("Good night"));
+        Run(k_untilWritten);
+        Interactible seen = SeenBy(b, text)!.Get<Interactible>()!;
+        In(b, () =>
+        {
+            seen.Get<NetView>()!.TryTakeOver();
+            seen.LocalScaleTo(scale);
+            seen.LocalTranslateTo(place * Vector3.UnitX);
+        });
+        Run(k_untilWritten);
+        Assert.Equal(isKept, a.Data.Files.FolderExists(a.Data.PathOf("layouts")));
+        if (!isKept)
+            return;
+        In(a, () => NetManager.Instance.GoOffline());
+        Run(3);
+        Load(a, "layouts/A/01/01");
+        Interactible kept = Assert.Single(a.FindAll<TextNetworkObject>()).Get<Interactible>()!;
+        Assert.Equal((1, Vector3.UnitX), (kept.m_currentScale, kept.Transform.LocalPosition));
     }
 
     private static void Remove(World world, IEnumerable<Probe> probes) => In(world, () =>

@@ -15,38 +15,12 @@ public sealed class PublishingTests : CloudTest
 {
     private const string k_graphQL = "POST /cloud/v1/graphql";
 
-    private static AssetExportWindow Export => World.Current.FindAll<AssetExportWindow>(inactiveToo: true).Single();
-
     private World LogIn(string user)
     {
         World world = StartWithCloud();
-        In(world, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome($"{user}@brelun.example")));
+        Welcome(world, user);
         Step(4);
         return world;
-    }
-
-    private AssetExportWindow OpenFor(World world, Component thing, string title)
-    {
-        In(world, () => UIManager.Instance.DisplayExportWindow(thing.SceneObject));
-        Run(1);
-        return In(world, () =>
-        {
-            Export.m_titleInput.SetTextString(title);
-            Export.m_descriptionInput.SetTextString("About it");
-            return Export;
-        });
-    }
-
-    /// <summary>Publishes it, and returns its code.</summary>
-    private string Publish(World world, Component thing, string title)
-    {
-        AssetExportWindow window = OpenFor(world, thing, title);
-        In(world, window.PublishButtonPressed);
-        Run(2);
-        Assert.Equal(ExportState.COMPLETE, window.m_currentState);
-        string code = $"BRL:A:{window.m_linkField.GetTextString().Split('/')[^1]}";
-        In(world, window.DismissButtonPressed);
-        return code;
     }
 
     [Fact]
@@ -187,22 +161,22 @@ public sealed class PublishingTests : CloudTest
         InventoryStorage items = In(ann, () => new InventoryStorage(InventoryManager.m_itemsIdKey));
         Assert.True(In(ann, () => PersistenceManager.Instance.SaveToDisk(items.GetContentFilename("A", "01")!, car.SceneObject, null)));
         In(ann, () => UIManager.Instance.DisplayQRCodeExportWindow(items, "A", "02"));
-        Assert.Equal("That save file no longer exists", In(ann, () => Export.m_errorText.GetTextString()));
+        Assert.Equal("That save file no longer exists", In(ann, () => PublishWindow.m_errorText.GetTextString()));
 
         In(ann, () => UIManager.Instance.DisplayQRCodeExportWindow(items, "A", "01"));
         Run(0.5f);
         In(ann, () =>
         {
-            Export.m_titleInput.SetTextString("Car");
-            Export.m_descriptionInput.SetTextString("Saved");
-            Export.PublishButtonPressed();
+            PublishWindow.m_titleInput.SetTextString("Car");
+            PublishWindow.m_descriptionInput.SetTextString("Saved");
+            PublishWindow.PublishButtonPressed();
             // Before the first answer.
-            Export.m_uploadingPage.GetBelow<UIButton3D>()!.OnClickEvents.Run();
+            PublishWindow.m_uploadingPage.GetBelow<UIButton3D>()!.OnClickEvents.Run();
         });
-        Assert.Equal((ExportState.INPUT_FORM, "Car"), In(ann, () => (Export.m_currentState, Export.m_titleInput.GetTextString())));
-        In(ann, () => Export.PublishButtonPressed());
+        Assert.Equal((ExportState.INPUT_FORM, "Car"), In(ann, () => (PublishWindow.m_currentState, PublishWindow.m_titleInput.GetTextString())));
+        In(ann, () => PublishWindow.PublishButtonPressed());
         Run(2);
-        Assert.Equal(ExportState.COMPLETE, In(ann, () => Export.m_currentState));
+        Assert.Equal(ExportState.COMPLETE, In(ann, () => PublishWindow.m_currentState));
     }
 
     [Fact]

@@ -37,7 +37,7 @@ public sealed class TypingTests : WidgetTest
         World.Text.Type("e\u0301😀");
         World.Text.Press(TextKey.Backspace);
         World.Text.Press(TextKey.Backspace);
-        Assert.Equal("Ä Äя Äя< Äя<e Äя<e\u0301 Äя<e\u0301😀 Äя<e\u0301 Äя<", Events());
+        Assert.Equal("Äя< Äя<e\u0301😀 Äя<e\u0301 Äя<", Events());
     }
 
     [Fact]

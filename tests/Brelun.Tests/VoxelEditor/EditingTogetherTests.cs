@@ -81,6 +81,44 @@ public sealed class EditingTogetherTests : EditorTest
     }
 
     [Fact]
+    public void A_new_figure_is_there_for_others_once_it_is_drawn_and_its_maker_keeps_it_at_all_times()
+    {
+        World a = StartOnline(), b = StartOnline();
+        VoxelVolumeController model = Create(b);
+        Run(1);
+        SetMode(b, EditMode.BOX_ADD);
+        Draw(b, (4, 9), (16, 22));
+        Assert.Equal((0, 1), (CountIn(a), CountIn(b)));
+        Assert.Empty(SaveOf(a)!);
+        Assert.Single(SaveOf(b)!);
+
+        Relay.BulkDelay = 2;
+        In(b, EditorOf(b).QuitServiceRequest);
+        Run(1);
+        // Its voxels are on their way.
+        Assert.Empty(SetVoxels(SeenBy(a, model)!));
+        Assert.Equal(1, CountIn(a));
+        Assert.True(SaveOf(a) is null or [_]);
+        Run(4);
+        Assert.Equal(13 * 14, SetVoxels(SeenBy(a, model)!).Count);
+        Assert.Single(SaveOf(a)!);
+
+        VoxelVolumeController next = Create(b);
+        SetMode(b, EditMode.BOX_ADD);
+        Draw(b, (4, 9), (16, 22));
+        In(a, StageOf(a).ClearStage);
+        Run(1);
+        Assert.False(next.IsAlive());
+        Assert.Equal(2, In(b, () => PersistenceManager.Instance.LoadDataFromDisk("layouts/A/01/01")!.persistentData.childPersistentData!.Count));
+        Assert.Single(In(a, () => PersistenceManager.Instance.LoadDataFromDisk("kept/latest/scene")!.persistentData.childPersistentData!));
+
+        static int CountIn(World world) => In(world, () => StageOf(world).GetItemCount());
+
+        static List<PersistentData>? SaveOf(World world) => In(world, () =>
+            PersistenceManager.Instance.BuildDataSave(StageOf(world).SceneObject, out DataSave save) ? save.persistentData.childPersistentData : null);
+    }
+
+    [Fact]
     public void Who_goes_on_editing_without_a_line_is_still_asked_what_to_do()
     {
         World world = StartOnline();

@@ -60,5 +60,12 @@ internal sealed class Crate : RoomView, I_StateStream
     [RemoteCall]
     private void Fail() => throw new InvalidOperationException("boom");
 
+    [RemoteCall]
+    private void Work(int milliseconds)
+    {
+        Thread.Sleep(milliseconds);
+        Heard.Add("worked");
+    }
+
     public void Secret() => Heard.Add("secret");
 }

@@ -9,15 +9,17 @@ internal sealed class LossyWire : IDisposable
     private readonly UdpClient m_front = new(new IPEndPoint(IPAddress.Loopback, 0));
     private readonly Dictionary<IPEndPoint, UdpClient> m_backs = [];
     private readonly IPEndPoint m_server;
-    private readonly double m_loss;
     private readonly Random m_random = new(3);
 
     public LossyWire(int serverPort, double loss)
     {
         m_server = new IPEndPoint(IPAddress.Loopback, serverPort);
-        m_loss = loss;
+        Loss = loss;
         _ = Forward();
     }
+
+    /// <summary>Share of the packets that get lost, 0 to 1.</summary>
+    public double Loss { get; set; }
 
     /// <summary>So many changed copies follow every packet to the server.</summary>
     public int Copies { get; set; }
@@ -96,6 +98,6 @@ internal sealed class LossyWire : IDisposable
     private bool IsLost()
     {
         lock (m_random)
-            return m_random.NextDouble() < m_loss;
+            return m_random.NextDouble() < Loss;
     }
 }

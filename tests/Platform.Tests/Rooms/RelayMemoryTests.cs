@@ -56,6 +56,44 @@ public sealed class RelayMemoryTests
         Assert.Equal(1, Fill(Join("router"), player: 9));
     }
 
+    [Fact]
+    public void However_much_states_and_refusals_come_to_nobody_gets_more_than_he_takes()
+    {
+        const int things = 70;
+        int master = Enter("master"), other = Join("elsewhere");
+        for (int i = 1; i <= things; i++)
+        {
+            int id = Protocol.ViewsPerPlayer + i;
+            Send(master, new WireWriter().Begin(Message.Instantiate).Number(id).Byte((byte)(i == 1 ? ViewKind.Fixed : ViewKind.Free)).Number(1).Text("Thing"));
+            WireWriter state = new WireWriter().Begin(Message.State).Number(id).Number(5).Number(0);
+            int contents = state.BeginLength();
+            state.Bytes(new byte[65_000]).EndLength(contents);
+            Send(master, state);
+        }
+        Join("late");
+        var removing = new WireWriter().Begin(Message.Destroy);
+        for (int i = 0; i < 100_000; i++)
+            removing.Number(Protocol.ViewsPerPlayer + 1);
+        m_refusals.Bytes = 0;
+        Send(other, removing);
+        Assert.InRange(m_refusals.Bytes, 1, 100_000);
+        m_host.Leave(master);
+        Assert.InRange(m_refusals.Longest, 1, Protocol.MaxMessage);
+    }
+
+    /// <summary>With the name of its sender it would be larger than the others take.</summary>
+    [Fact]
+    public void The_largest_message_costs_only_its_sender_the_room()
+    {
+        int master = Enter("master"), guest = Join("elsewhere");
+        WireWriter call = new WireWriter().Begin(Message.Call).Number(1).Byte((byte)CallTarget.Others);
+        call.Bytes(new byte[Protocol.MaxMessage - call.Length]);
+        Assert.Throws<InvalidDataException>(() => Send(guest, call));
+        Assert.True(m_host.IsInRoom(master) && !m_host.IsInRoom(guest));
+    }
+
+    private void Send(int peer, WireWriter message) => m_host.Receive(peer, Lane.Ordered, message.ToArray());
+
     private int Enter(string origin) => Arrive(origin, peer => new WireWriter().Begin(Message.Create).Text($"Room {peer}").Number(Protocol.MaxPlayers));
 
     /// <summary>Into the first room.</summary>
@@ -65,7 +103,7 @@ public sealed class RelayMemoryTests
     {
         int peer = ++m_lastPeer;
         m_host.Enter(peer, "1", origin);
-        m_host.Receive(peer, Lane.Ordered, order(peer).ToArray());
+        Send(peer, order(peer));
         return peer;
     }
 
@@ -83,7 +121,16 @@ public sealed class RelayMemoryTests
     {
         public int Count { get; private set; }
 
-        public void Send(int peer, Lane lane, ReadOnlyMemory<byte> message) => Count += message.Span[0] == (byte)Message.Destroy ? 1 : 0;
+        public long Bytes { get; set; }
+        public int Longest { get; private set; }
+
+        public void Send(int peer, Lane lane, ReadOnlyMemory<byte> message, int receivers)
+        {
+            Count += message.Span[0] == (byte)Message.Destroy ? 1 : 0;
+            Bytes += message.Length;
+            Longest = Math.Max(Longest, message.Length);
+        }
+
         public void Drop(int peer, string reason) => throw new InvalidDataException(reason);
     }
 }

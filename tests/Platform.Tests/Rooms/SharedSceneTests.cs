@@ -116,6 +116,58 @@ public class SharedSceneTests : RoomTest
     }
 
     [Fact]
+    public void What_somebody_leaves_unread_does_not_fill_the_relay()
+    {
+        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MaxQueuedMemoryOfOrigin = 2 << 20, MaxSilence = 100_000 });
+        World a = Join(relay, $"localhost:{relay.Udp.Port}"), deaf = Join(relay);
+        Crate crate = Make(a);
+        Until(relay, () => deaf.Room.FindView(crate.ViewId) is not null);
+        relay.Wire.Loss = 1;
+        for (int i = 0; i < 30; i++)
+            crate.Call("Store", To.Others, new byte[100_000]);
+        Until(relay, () => a.Room.Players.Count == 1);
+    }
+
+    [Fact]
+    public void Who_asks_for_all_of_the_room_again_and_again_is_put_out()
+    {
+        using var relay = new RelayFixture(isReal: true, loss: 0, new RelayLimits { MaxQueuedBytes = 2_000_000 });
+        World a = Join(relay), guest = Join(relay);
+        a.Room.Instantiate(Crate.Path, default, System.Numerics.Quaternion.Identity, new byte[1_000_000]);
+        Until(relay, () => guest.FindAll<Crate>().Count == 1);
+        long before = GC.GetTotalAllocatedBytes();
+        for (int i = 0; i < 300; i++)
+        {
+            guest.Room.Leave();
+            guest.Room.Join(k_room);
+        }
+        Until(relay, () => !guest.Room.IsConnected);
+
+        Assert.Equal("disconnected: Refused", News(guest)[^1]);
+        Assert.InRange(GC.GetTotalAllocatedBytes() - before, 0, 100_000_000);
+        Assert.True(a.Room.IsConnected);
+    }
+
+    [Fact]
+    public void However_much_others_ask_for_frames_go_on()
+    {
+        const int calls = 500;
+        using var relay = new RelayFixture(isReal: true, loss: 0);
+        World a = Join(relay), guest = Join(relay);
+        Crate crate = Make(a);
+        Until(relay, () => guest.FindAll<Crate>().Count == 1);
+        for (int i = 0; i < calls; i++)
+            Of(guest, crate).Call("Work", To.Others, 2);
+        int frames = 0;
+        Until(relay, () =>
+        {
+            frames += crate.Heard.Count > 0 ? 1 : 0;
+            return crate.Heard.Count == calls;
+        });
+        Assert.InRange(frames, 10, calls);
+    }
+
+    [Fact]
     public void Neither_forged_senders_nor_idle_ones_take_the_place_of_players()
     {
         var clock = new LateClock();
@@ -182,11 +234,14 @@ public class SharedSceneTests : RoomTest
         Assert.Equal(["1:small", "5000000 bytes"], Of(b, crate).Heard);
     }
 
-    private World Join(RelayFixture relay)
+    private World Join(RelayFixture relay, string? address = null)
     {
         World world = AddWorld(new WorldOptions { Templates = Crate.Templates });
         world.CreateObject("Listener").Add<Listener>();
-        relay.Connect(world);
+        if (address is null)
+            relay.Connect(world);
+        else
+            world.Room.Connect(address, "1");
         Until(relay, () => world.Room.IsConnected);
         world.Room.Join(k_room);
         Until(relay, () => News(world).Count > 1);

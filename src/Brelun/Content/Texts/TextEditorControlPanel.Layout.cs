@@ -28,8 +28,8 @@ public sealed partial class TextEditorControlPanel
     {
         ui.Frame("Edit Text", k_width, () => panel.m_owner!.QuitServiceRequest());
         panel.m_textInputField = ui.TextField("Write something", panel.OnTextChanged);
-        (panel.m_textInputField.m_allowMultiline, panel.m_textInputField.m_linesAtRest) = (true, 1);
-        (panel.m_textInputField.m_holdsMarkup, panel.m_textInputField.m_characterLimit) = (true, TextNetworkObject.k_longestText);
+        panel.m_textInputField.m_allowMultiline = panel.m_textInputField.m_holdsMarkup = true;
+        panel.m_textInputField.m_characterLimit = TextNetworkObject.k_longestText;
         panel.m_textInputField.m_onKeyPressedEvents.Add(panel.OnTextChanged);
         ui.Row(() =>
         {

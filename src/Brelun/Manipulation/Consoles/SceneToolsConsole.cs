@@ -53,25 +53,27 @@ public sealed partial class SceneToolsConsole : UIWindow3D
     private void ExecuteChangeScale()
     {
         float scale = Read(m_scaleByText);
-        if (scale <= 0)
+        if (scale <= 0 || GameManager.Instance.GetStage() is not { } stage)
             return;
-        float spread = World.Service<SceneSpread>().Follow(scale, FindSpread);
-        ChangeAboutMiddle((thing, way) =>
+        SceneSpread way = stage.Spread;
+        float spread = way.Follow(scale, FindSpread);
+        stage.Spread = way;
+        ChangeAboutMiddle((thing, fromMiddle) =>
         {
             thing.LocalScaleTo(thing.m_currentScale * scale);
-            return way * new Vector3(spread, scale, spread);
+            return fromMiddle * new Vector3(spread, scale, spread);
         });
     }
 
     /// <summary>Things grow in full, but move apart only as far as all of them still stand on what is below them now.</summary>
-    private static float FindSpread(float scale)
+    private static float FindSpread(float scale, float least, float most)
     {
         Interactible[] things = [.. Things];
         Vector3 middle = MiddleOf(things);
-        float spread = scale;
-        while (spread > 1 && !things.All(StaysOnGround))
+        float spread = most;
+        while (spread > least && !things.All(StaysOnGround))
             spread -= k_step * scale;
-        return MathF.Max(spread, 1);
+        return MathF.Max(spread, least);
 
         bool StaysOnGround(Interactible thing)
         {

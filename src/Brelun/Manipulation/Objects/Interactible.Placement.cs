@@ -5,7 +5,7 @@ namespace Brelun.Manipulation;
 /// <summary>Place, turn, scale and lock. All places and turns are within the parent.</summary>
 public partial class Interactible
 {
-    private const string k_scaleKey = "INT_SC";
+    internal const string k_scaleKey = "INT_SC";
     private const string k_lockKey = "INT_LK";
 
     private float m_beforeNewParentScale = 1;

@@ -3,8 +3,6 @@ namespace Brelun.Menus;
 /// <summary>Where a code is typed or pasted. Enter or Paste is enough.</summary>
 public sealed class CodeField : Component
 {
-    internal const int k_longest = 900;
-
     private static readonly char[] s_around = [.. ".,;!?()<>\"'"];
 
     [Authored] public UIInputTextField m_field = null!;
@@ -16,7 +14,6 @@ public sealed class CodeField : Component
     internal static CodeField AddTo(Ui ui, string example) => ui.Group<CodeField>("Code", code => ui.Row(() =>
     {
         code.m_field = ui.TextField(example, static () => { });
-        (code.m_field.m_characterLimit, code.m_field.m_linesAtRest) = (k_longest, 1);
         code.m_field.m_onEnteredEvents.Add(code.Enter);
         code.m_pasteButton = ui.IconButton(Icons.Paste, "Paste", code.Paste);
     }));

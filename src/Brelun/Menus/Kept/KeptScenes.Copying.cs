@@ -44,7 +44,7 @@ public sealed partial class KeptScenes
         // A better one follows when the scene ends.
         VoxelPreview? thumbnail = m_copy is null ? VoxelPreviewController.FindThumbnail(stage) : null;
         m_copy = copy;
-        if (copy.Things.Count > 0)
+        if (copy.IsWorthKeeping)
             PersistenceManager.Instance.SaveCopy(NameIn(k_now), data, thumbnail is null ? null : SaveFormat.Write(thumbnail), TellFirstFailure);
     }
 
@@ -63,6 +63,15 @@ public sealed partial class KeptScenes
     {
         Cancel(BeginCopy);
         After(k_timeToStand, BeginCopy);
+    }
+
+    private void Rescue((NetView View, double Worked) endangered)
+    {
+        NetworkObject? thing = endangered.View.Get<NetworkObject>();
+        while (thing?.GetParent() is { } parent and not Stage)
+            thing = parent;
+        if (NetManager.Instance.IsOnline && thing?.Get<Persistence>() is not null)
+            m_lost.Rescue(thing, endangered.Worked);
     }
 
     private void TellFirstFailure(string? whyNot)

@@ -21,17 +21,21 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
         return Candidates().FirstOrDefault(name => name != stage.State.SavedName && PersistenceManager.Instance.DataFileExists(name));
     }
 
-    /// <summary>Asks first, as the inventory does.</summary>
+    /// <summary>Asks first, as the inventory does, where somebody has worked on what stands here.</summary>
     public void GoOn()
     {
-        if (FindSceneToGoOnWith() is { } name)
+        if (FindSceneToGoOnWith() is not { } name)
+            return;
+        if (GameManager.Instance.GetStage() is { State.HasUnsavedWork: true })
             InventoryLayoutButtonSaveLoad.Ask(name, () => Load(name));
+        else
+            Load(name);
     }
 
     private void Load(string name) => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null);
 
     /// <summary>In which the program ended. Whoever opens it again finds its things there.</summary>
-    internal string LatestRoom => World.Data.Preferences.Get(k_roomOfLatest, "");
+    private string LatestRoom => World.Data.Preferences.Get(k_roomOfLatest, "");
 
     private bool PutBackLatest(Stage stage)
     {

@@ -42,6 +42,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         TakeUpLastTime();
         After(k_timeToRead, StoreThoseOfLastTime);
         After(k_timeBetweenCopies, BeginCopy);
+        World.Service<Handiwork>().Endangered.Add(Rescue);
     }
 
     /// <summary>For a stage that has just been entered. False when nothing comes back.</summary>
@@ -179,7 +180,7 @@ public sealed partial class KeptScenes : Singleton<KeptScenes>
         DataSave data = copy.Finish(isPrepared: false);
         KeepWhatOthersRemove(copy);
         m_copy = copy;
-        return copy.Things.Count == 0 ? null : new KeptScene(data, stage.State);
+        return copy.IsWorthKeeping ? new KeptScene(data, stage.State) : null;
     }
 
     /// <summary>Answers why it isn't on the disk; null when it is.</summary>

@@ -21,7 +21,14 @@ internal sealed class LostThings
     /// <summary>By view, as its people left it. Null for what others have spoilt, and for what lies in the inventory.</summary>
     private readonly Dictionary<int, SceneCopy.Thing?> m_known = [];
 
+    /// <summary>When others last found something there that was in no copy yet.</summary>
+    private readonly Dictionary<int, double> m_rescued = [];
+
     private readonly List<SceneCopy.Thing> m_lost = [];
+
+    /// <summary>Something of it isn't on the disk.</summary>
+    private bool m_hasMore;
+
     private long m_ofOthers;
     private double m_compared;
     private double m_cleared = double.PositiveInfinity;
@@ -31,10 +38,22 @@ internal sealed class LostThings
 
     private static Handiwork Works => World.Current.Service<Handiwork>();
 
+    /// <summary>Others are about to change or remove it. What the local user has done there since the last copy would be in none.</summary>
+    internal void Rescue(NetworkObject thing, double worked)
+    {
+        int view = thing.GetNetworkViewId();
+        if (worked < m_compared || worked < m_rescued.GetValueOrDefault(view) || thing.IsEmpty
+            || SceneCopy.Take(thing, m_known.GetValueOrDefault(view), isPrepared: true) is not { } present)
+            return;
+        m_rescued[view] = World.Current.Clock.UnscaledTime;
+        if (m_known.GetValueOrDefault(view) is { } known && IsTouched(present) && HasLost(known, present))
+            Take(known);
+        m_known[view] = present;
+    }
+
     /// <summary>True when something is lost that stood there before.</summary>
     internal bool Compare(SceneCopy now, SceneCopy? before)
     {
-        int lost = m_lost.Count;
         HashSet<int> worked = [.. Works.MadeSince(m_compared), .. Works.ChangedSince(m_compared)];
         foreach ((int view, SceneCopy.Thing thing) in now.Things)
             Compare(view, thing, before?.Things.GetValueOrDefault(view), thing.Views.Any(worked.Contains));
@@ -47,7 +66,11 @@ internal sealed class LostThings
                 Take(known);
         }
         m_compared = now.Begin;
-        return m_lost.Count > lost;
+        foreach (int view in m_rescued.Keys.Where(view => m_rescued[view] < m_compared).ToArray())
+            m_rescued.Remove(view);
+        bool isLoss = m_hasMore;
+        m_hasMore = false;
+        return isLoss;
     }
 
     /// <summary>Somebody else clears the scene. True when that is a loss.</summary>
@@ -92,15 +115,15 @@ internal sealed class LostThings
 
     private void Compare(int view, SceneCopy.Thing thing, SceneCopy.Thing? before, bool isWorkedOn)
     {
-        bool isChanged = before is null || !ThingContent.IsSame(before, thing);
+        bool isChanged = before is null || m_rescued.ContainsKey(view) || !ThingContent.IsSame(before, thing);
         if (!m_known.TryGetValue(view, out SceneCopy.Thing? known))
         {
             if (IsOfAbsent(thing) && !IsEmpty(view) || isWorkedOn && isChanged && before is not null)
                 m_known.Add(view, thing);
             return;
         }
-        bool isSpoilt = known is not null && (!isWorkedOn || thing.TouchedByOthers > m_compared - k_longestWay)
-            && (LacksParts(known, thing) || isChanged && ThingContent.IsMostlyGone(known, thing));
+        bool isSpoilt = known is not null && (!isWorkedOn || IsTouched(thing))
+            && (ThingContent.IsOutOfReach(known, thing) || (isChanged ? HasLost(known, thing) : LacksParts(known, thing)));
         if (isSpoilt)
             Take(known!);
         if (isSpoilt || isWorkedOn)
@@ -114,7 +137,12 @@ internal sealed class LostThings
         if (isOfOthers && (m_ofOthers += k_sizeOfThing + thing.Bytes.binaryDataHashmap.Values.Sum(bytes => (long)bytes.Length)) > k_mostOfOthers)
             return;
         m_lost.Add(thing);
+        m_hasMore = true;
     }
+
+    private bool IsTouched(SceneCopy.Thing thing) => thing.TouchedByOthers > m_compared - k_longestWay;
+
+    private static bool HasLost(SceneCopy.Thing known, SceneCopy.Thing now) => LacksParts(known, now) || ThingContent.IsMostlyGone(known, now);
 
     /// <summary>What is lost some time after the scene was cleared belongs to another.</summary>
     private void BeginNextScene()
@@ -128,7 +156,7 @@ internal sealed class LostThings
     private bool IsSpoilt(int view) => m_known.TryGetValue(view, out SceneCopy.Thing? known) && known is null;
 
     private static bool LacksParts(SceneCopy.Thing before, SceneCopy.Thing now) =>
-        before.Views.Except(now.Views).Any(view => IsGone(view) && !Works.HasRemoved(view) && !IsPresent(RoomView.MakerOf(view)));
+        before.Views.Except(now.Views).Any(view => (IsGone(view) || IsEmpty(view)) && !Works.HasRemoved(view) && !IsPresent(RoomView.MakerOf(view)));
 
     private static bool IsOfAbsent(SceneCopy.Thing thing) => thing.Views.Any(view => !IsPresent(RoomView.MakerOf(view)));
 

@@ -31,8 +31,11 @@ internal sealed class SceneCopy
     /// <summary>By their views.</summary>
     internal Dictionary<int, Thing> Things { get; } = [];
 
+    internal bool IsWorthKeeping => Things.Values.Any(thing => !thing.IsEmpty);
+
     /// <param name="TouchedByOthers">When they last changed any of it.</param>
-    internal sealed record Thing(PersistentData Record, BinarySaveDataRepository Bytes, double TouchedByOthers)
+    /// <param name="IsEmpty">There to be compared with what it was.</param>
+    internal sealed record Thing(PersistentData Record, BinarySaveDataRepository Bytes, double TouchedByOthers, bool IsEmpty)
     {
         /// <summary>Its own and those of its parts.</summary>
         internal IEnumerable<int> Views => UnheardWork.Below(Record);
@@ -72,8 +75,9 @@ internal sealed class SceneCopy
     }
 
     /// <summary>The stage with these things on it.</summary>
-    internal DataSave With(IReadOnlyList<Thing> things)
+    internal DataSave With(IReadOnlyList<Thing> all)
     {
+        Thing[] things = [.. all.Where(thing => !thing.IsEmpty)];
         var save = new DataSave { gameVersion = AppVersion.Text };
         m_stage.Get<Persistence>()!.SaveAlone(save.persistentData, save.binaryDataRepository, isPrepared: true);
         save.persistentData.childPersistentData = [.. things.Select(thing => thing.Record)];
@@ -86,13 +90,17 @@ internal sealed class SceneCopy
     {
         int view = thing.GetNetworkViewId();
         Thing? before = m_before.GetValueOrDefault(view);
-        double touched = thing.SceneObject.GetAllBelow<PropertyClass>(inactiveToo: true).Max(properties => properties.ChangedByOthers);
-        var made = new Thing(new PersistentData(), new BinarySaveDataRepository(before?.Bytes), touched);
         Things.Remove(view);
-        if (PersistenceManager.IsComplete(thing.SceneObject, out _) && TrySave(thing.Get<Persistence>()!, made, isPrepared))
-            Things.Add(view, made);
-        else if (before is not null)
-            Things.Add(view, before);
+        if ((Take(thing, before, isPrepared) ?? before) is { } taken)
+            Things.Add(view, taken);
+    }
+
+    /// <summary>As it stands now; null when that can't be saved.</summary>
+    internal static Thing? Take(NetworkObject thing, Thing? before, bool isPrepared)
+    {
+        double touched = thing.SceneObject.GetAllBelow<PropertyClass>(inactiveToo: true).Max(properties => properties.ChangedByOthers);
+        var made = new Thing(new PersistentData(), new BinarySaveDataRepository(before?.Bytes), touched, thing.IsEmpty);
+        return PersistenceManager.IsComplete(thing.SceneObject, out _) && TrySave(thing.Get<Persistence>()!, made, isPrepared) ? made : null;
     }
 
     /// <summary>One thing must not cost the others.</summary>

@@ -5,6 +5,9 @@ namespace Brelun.Menus;
 /// <summary>What somebody wrote, drew or chose, as it is saved: not where it stands, nor its colours and sizes.</summary>
 internal static class ThingContent
 {
+    /// <summary>Times as large, and metres from the middle of the stage.</summary>
+    private const float k_mostGrowth = 100, k_farthest = 100;
+
     internal static bool IsSame(SceneCopy.Thing before, SceneCopy.Thing now) => !Differences(before.Record, now.Record).Any();
 
     internal static bool IsMostlyGone(SceneCopy.Thing before, SceneCopy.Thing now) => Differences(before.Record, now.Record).Any(change =>
@@ -12,9 +15,20 @@ internal static class ThingContent
             ? VoxelVolumeController.IsMostlyGone(change.Before, before.Bytes, change.Now, now.Bytes)
             : IsMostlyGone(change.Text, change.Now.GetValueOrDefault(change.Key) as string ?? ""));
 
+    /// <summary>
+    /// Nobody would find it there or in that size. Toys don't count: they are thrown and driven, and there are always more.
+    /// </summary>
+    internal static bool IsOutOfReach(SceneCopy.Thing before, SceneCopy.Thing now) =>
+        before.Record.spawnData is not { itemType: (int)ItemType.Toys }
+        && (ScaleOf(now) / ScaleOf(before) is < 1 / k_mostGrowth or > k_mostGrowth || (IsFar(now) && !IsFar(before)));
+
     /// <summary>As a part, and with as much content.</summary>
     internal static bool Holds(SceneCopy.Thing whole, SceneCopy.Thing part) =>
         whole != part && FindPart(whole.Record, part.Record.ViewId) is { } found && !IsMostlyGone(part, whole with { Record = found });
+
+    private static float ScaleOf(SceneCopy.Thing thing) => thing.Record.data?.GetValueOrDefault(Interactible.k_scaleKey) as float? ?? 1;
+
+    private static bool IsFar(SceneCopy.Thing thing) => thing.Record.localPosition.Length() > k_farthest;
 
     private static PersistentData? FindPart(PersistentData whole, int view) =>
         whole.childPersistentData?.Select(part => part.ViewId == view ? part : FindPart(part, view)).FirstOrDefault(part => part is not null);

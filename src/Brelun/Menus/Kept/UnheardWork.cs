@@ -16,6 +16,8 @@ internal sealed class UnheardWork
         var works = World.Current.Service<Handiwork>();
         (m_made, m_newlyMade, m_changed) = (works.MadeSince(0), works.MadeSince(since), works.ChangedSince(since));
         m_unsent = [.. stage.SceneObject.GetAllBelow<NetworkObject>().Where(IsUnsent)];
+        // What the others never saw anything of they take for empty, and away.
+        m_newlyMade.UnionWith(m_unsent.Select(thing => thing.GetNetworkViewId()).Where(m_made.Contains));
     }
 
     internal bool IsEmpty => m_newlyMade.Count + m_changed.Count + m_unsent.Length == 0;

@@ -77,7 +77,7 @@ public sealed partial class MainMenuMultiplayerPage
     private static UIInputTextField AddField(MainMenuMultiplayerPage page, Ui ui, string placeholder, Action onComplete)
     {
         UIInputTextField field = ui.TextField(placeholder, onComplete);
-        (field.m_characterLimit, field.m_linesAtRest, field.m_isReplacedByTyping, field.m_keepsColour) = (CodeField.k_longest, 1, true, true);
+        (field.m_isReplacedByTyping, field.m_keepsColour) = (true, true);
         field.m_onEnteredEvents.Add(page.ButtonPressed);
         TakePastedInto(field, page);
         return field;

@@ -6,7 +6,7 @@ namespace Brelun.Menus;
 public sealed partial class MainMenuWelcomePage
 {
     private const string k_playHint = "Take any toy: point at it, press and hold.<br>To build, write and save: Mode, then Create.";
-    private const string k_createHint = "Everything on the table is yours, too:<br>point at a toy, press, and take it.";
+    private const string k_createHint = "Everything on the table can be moved:<br>press it, and press where it shall be.";
 
     /// <summary>Seconds. A scene may come just after the menu, and what fell comes to rest.</summary>
     private const float k_timeToLook = 1;

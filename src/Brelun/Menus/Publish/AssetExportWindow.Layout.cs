@@ -53,10 +53,10 @@ public sealed partial class AssetExportWindow
     {
         ui.Detail("Title");
         m_titleInput = ui.TextField("What it is called", static () => { });
-        (m_titleInput.m_characterLimit, m_titleInput.m_linesAtRest) = (k_longestTitle, 1);
+        m_titleInput.m_characterLimit = k_longestTitle;
         ui.Detail("Description");
         m_descriptionInput = ui.TextField("What it is, what it can do", static () => { });
-        (m_descriptionInput.m_characterLimit, m_descriptionInput.m_linesAtRest) = (k_longestDescription, 1);
+        m_descriptionInput.m_characterLimit = k_longestDescription;
         ui.Spacer();
         m_onlyHereNote = ui.Group("Only here", () => ui.Note(Icons.Info, "Only this computer can see it:<br>no server is set."));
         m_publishButton = ui.MainButton("Publish", Icons.Publish, PublishButtonPressed);
@@ -76,7 +76,6 @@ public sealed partial class AssetExportWindow
         ui.Row(() =>
         {
             m_linkField = ui.TextField("Link", static () => { });
-            m_linkField.m_linesAtRest = 1;
             ui.IconButton(Icons.Copy, "Copy", CopyPressed);
         });
         ui.Spacer();

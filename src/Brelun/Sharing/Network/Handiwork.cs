@@ -43,6 +43,9 @@ public sealed class Handiwork
 
     public ListenerList<DEED> Done { get; } = new();
 
+    /// <summary>Others are about to change or remove what the local user has worked on, and when he last did. It is still as he left it.</summary>
+    internal ListenerList<(NetView View, double Worked)> Endangered { get; } = new();
+
     /// <summary>Views mean something else from now on.</summary>
     public void Forget()
     {
@@ -62,6 +65,12 @@ public sealed class Handiwork
 
     /// <summary>By itself or with what it was a part of.</summary>
     public bool HasRemoved(int view) => m_removed.Contains(view);
+
+    internal void WarnOf(NetView view)
+    {
+        if (m_works.TryGetValue(view.ViewId, out Work work))
+            Endangered.Run((view, Math.Max(work.Made, work.Changed)));
+    }
 
     /// <summary>In any frame.</summary>
     internal void Note(DEED deed, NetView? view)

@@ -42,6 +42,9 @@ public sealed partial class NetManager
         if (FindNetviewById(netViewId) is not { } view)
             Log.Warning("Got MasterSaysDestroy but the view was null, Have i already been destroyed?");
         else if (view is { IsMine: true, AllowsTakeover: true })
+        {
+            World.Service<Handiwork>().WarnOf(view);
             DestroyNetworkObject(view.SceneObject);
+        }
     }
 }

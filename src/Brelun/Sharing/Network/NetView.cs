@@ -78,6 +78,8 @@ public sealed partial class NetView : RoomView, I_StateStream
     public bool TryTakeOver() =>
         (IsMine && Owner is not null) || TransferOwnershipRequest(PlayerManager.Instance.m_localPlayer!.GetID(), transferAllChildren: false);
 
+    protected override void OnBeingRemoved() => World.Service<Handiwork>().WarnOf(this);
+
     protected override void OnParentRemoved() => Get<NetworkObject>()?.LeaveRemovedParent();
 
     /// <summary>The record that the object was made with.</summary>

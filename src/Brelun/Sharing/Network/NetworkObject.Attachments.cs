@@ -86,12 +86,15 @@ public partial class NetworkObject
         OnComponentAttachmentsChanged();
     }
 
-    /// <summary>A peer or a file may name any number: only what is made to be attached may be added.</summary>
-    private static bool IsAttachable(int componentId)
+    /// <summary>
+    /// A peer or a file may name any number: only what is made to be attached may be added, and never to people or to the stage,
+    /// which would fall with all that stands there.
+    /// </summary>
+    private bool IsAttachable(int componentId)
     {
-        if (NetworkComponentSpecList.Instance.IsAttachable(componentId))
+        if (this is not Stage && !IsPartOfPerson && NetworkComponentSpecList.Instance.IsAttachable(componentId))
             return true;
-        Log.Error($"Component id {componentId} can't be attached");
+        Log.Error($"Component id {componentId} can't be attached to {SceneObject.Name}");
         return false;
     }
 

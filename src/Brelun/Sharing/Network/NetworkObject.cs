@@ -70,7 +70,10 @@ public partial class NetworkObject : Component, I_SaveHook, I_LoadHook
     /// <summary>A player or one of their hands: it hangs nowhere but on the stage, and carries nothing.</summary>
     public virtual bool IsPartOfPerson => false;
 
-    /// <summary>Nobody would find it again. Who made it takes it away, or the master does when they have disappeared.</summary>
+    /// <summary>
+    /// Nobody would find it again: it doesn't count, and isn't saved with what it hangs on. Who made it takes it away, or the master does
+    /// when they have disappeared.
+    /// </summary>
     public virtual bool IsEmpty => false;
 
     public virtual bool HasModel => false;

@@ -127,6 +127,7 @@ public sealed partial class PropertyClass : Component
             Find(componentId)?.Confirm(propertiesThatChanged);
             return;
         }
+        World.Service<Handiwork>().WarnOf(m_networkView!);
         ChangedByOthers = World.Clock.UnscaledTime;
         TakeIn(componentId, propertiesThatChanged, sender);
         if (Find(componentId) is { } entry)

@@ -1,11 +1,7 @@
 namespace Brelun.Sharing;
 
-/// <summary>Says a short text to the user. Without a voice it is shown.</summary>
+/// <summary>For a voice, which desktops have none of. Written on the screen, "Disconnected" would speak of the room, not of a toy.</summary>
 public sealed class Speech
 {
-    public void Speak(string text)
-    {
-        Log.Info($"Speech: {text}");
-        FloatingTextManager.Instance.OrNull()?.Display(text);
-    }
+    public void Speak(string text) => Log.Info($"Speech: {text}");
 }

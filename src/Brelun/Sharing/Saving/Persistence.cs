@@ -138,7 +138,7 @@ public sealed class Persistence : Component
         foreach (NetworkObject child in parent.GetChildren())
         {
             var record = new PersistentData();
-            if (child.Get<Persistence>() is { } persistence && persistence.Save(record, binaryDataRepository, isPrepared))
+            if (!child.IsEmpty && child.Get<Persistence>() is { } persistence && persistence.Save(record, binaryDataRepository, isPrepared))
                 records.Add(record);
         }
         return records;

@@ -77,6 +77,5 @@ public sealed partial class Stage
     {
         (m_knownWork, m_state) = (WORK.NONE, default);
         World.Service<RemovedThings>().Forget();
-        World.Service<SceneSpread>().Forget();
     }
 }

@@ -16,6 +16,8 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
     /// <summary>Width, height and depth in metres.</summary>
     private readonly SharedValue<Vector3> m_boundarySize;
 
+    private readonly SharedValue<int[]?> m_spread;
+
     /// <summary>All players hang below it.</summary>
     [Authored] private SceneObject m_playersContainer = null!;
 
@@ -23,6 +25,7 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
     {
         m_shared = new SharedValues(this);
         m_boundarySize = m_shared.Add("BS", Vector3.Zero, size => m_stageBoundary.SetBoundarySize(size));
+        m_spread = m_shared.Add<int[]?>("SS", null, allows: SceneSpread.IsSound);
     }
 
     protected override void OnCreated()
@@ -30,7 +33,6 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
         GameManager.Instance.m_stage = this;
         World.Service<Handiwork>().Forget();
         World.Service<RemovedThings>().Forget();
-        World.Service<SceneSpread>().Forget();
         PlayerManager.Instance.m_playersParent = m_playersContainer;
         m_boundarySize.Set(GetBoundarySize());
         if (!m_shared.Join())
@@ -65,8 +67,22 @@ public sealed partial class Stage : NetworkObject, I_PropertyClassComponent
         GameManager.Instance.StageIsReady();
     }
 
-    /// <summary>Placed things, without the players.</summary>
-    public int GetItemCount() => GetChildren().Count(child => !child.IsPartOfPerson);
+    /// <summary>To be set after it was changed: whoever scales the scene next goes on from there.</summary>
+    internal SceneSpread Spread
+    {
+        get => new(m_spread.Value);
+        set => NetManager.Instance.TellOfSpread(value.Steps);
+    }
+
+    [Notice]
+    private void OnSceneIsScaled(int[] steps)
+    {
+        if (m_networkView!.IsMasterOfView() && SceneSpread.IsSound(steps))
+            m_spread.Set(steps);
+    }
+
+    /// <summary>Placed things that can be seen, or soon will be, without the players.</summary>
+    public int GetItemCount() => GetChildren().Count(child => !child.IsPartOfPerson && !child.IsEmpty);
 
     public override string GetDescription() => GetItemCount() is > 1 and int count ? $"{count} things" : "";
 

@@ -26,12 +26,16 @@ public sealed class FloatingText : Component
     [Authored] public MeshRenderer m_ground = null!;
 
     private readonly List<UIWindow3D> m_windows = [];
+    private readonly List<UIAttachment> m_attached = [];
     private readonly List<(Transform Part, Vector2 Size)> m_earlier = [];
     private float m_timeToLive = -1;
 
     /// <summary>What it takes of the view. Copies of a value take none: they rise from their window.</summary>
     private Vector2 m_room;
     private int m_windowsMet = -1;
+
+    /// <summary>It found room beside windows, and would rise onto what stands above.</summary>
+    private bool m_standsStill;
 
     /// <summary>Far texts are larger, but near ones shrink less than they come closer.</summary>
     public void InitializeWith(string text, float timeToLive, float distanceFromViewer)
@@ -69,7 +73,8 @@ public sealed class FloatingText : Component
         Transform text = m_myText.Transform;
         if (text.LocalScale.X < 1)
             text.LocalScale += new Vector3(k_openingSpeed * delta, 0, 0);
-        Transform.LocalPosition += new Vector3(0, k_risingSpeed * delta, 0);
+        if (!m_standsStill)
+            Transform.LocalPosition += new Vector3(0, k_risingSpeed * delta, 0);
         StepAsideOnce();
         if (m_timeToLive > 0)
             return;
@@ -92,12 +97,15 @@ public sealed class FloatingText : Component
         if (m_room == Vector2.Zero)
             return;
         m_windows.Clear();
+        m_attached.Clear();
         World.FindAll(m_windows);
-        if (m_windows.Count > m_windowsMet)
-            WindowsInView.StepAside(m_myText.Transform, RoomInWorld, k_risingSpeed * MathF.Max(m_timeToLive, 0));
-        if (m_windows.Count != m_windowsMet)
+        World.FindAll(m_attached);
+        int windows = m_windows.Count + m_attached.Count;
+        if (windows > m_windowsMet)
+            m_standsStill |= WindowsInView.StepAside(m_myText.Transform, RoomInWorld, k_risingSpeed * MathF.Max(m_timeToLive, 0));
+        if (windows != m_windowsMet)
             StandBelowEarlierOnes();
-        m_windowsMet = m_windows.Count;
+        m_windowsMet = windows;
     }
 
     private Vector2 RoomInWorld => m_room * Transform.WorldScale.X;
@@ -109,8 +117,10 @@ public sealed class FloatingText : Component
         {
             if (other == this)
                 break;
-            if (other.m_room != Vector2.Zero)
-                m_earlier.Add((other.m_myText.Transform, other.RoomInWorld));
+            if (other.m_room == Vector2.Zero)
+                continue;
+            m_earlier.Add((other.m_myText.Transform, other.RoomInWorld));
+            m_standsStill |= other.m_standsStill;
         }
         WindowsInView.StepBelow(m_myText.Transform, RoomInWorld, m_earlier);
     }

@@ -60,6 +60,8 @@ public sealed partial class Ui
         SceneObject sceneObject = Child("Thing");
         T button = sceneObject.Add<T>();
         UI3DModel model = button.m_myModel = AddModel(sceneObject, "Model");
+        // Level with the window, now the one and now the other would be found.
+        model.Transform.LocalPosition = new Vector3(0, 0, -UiStyle.k_slabHeight);
         button.m_iconContainer = Child("Icon", sceneObject);
         button.AddOnClickListener(onClick);
         UICase? made = null;

@@ -4,6 +4,9 @@ namespace Brelun.UI;
 
 public sealed partial class Ui
 {
+    /// <summary>Of a field: an invitation has room.</summary>
+    private const int k_mostLetters = 900;
+
     /// <summary>A text that the user types. Set its content type and limits on the answer.</summary>
     /// <param name="placeholder">Shown while it is empty.</param>
     public UIInputTextField TextField(string placeholder, Action onComplete, string? icon = null) =>
@@ -28,7 +31,7 @@ public sealed partial class Ui
     {
         SceneObject sceneObject = Child(placeholder.Length > 0 ? placeholder : "Text field");
         T field = sceneObject.Add<T>();
-        field.m_emptyFieldText = placeholder;
+        (field.m_emptyFieldText, field.m_characterLimit, field.m_linesAtRest) = (placeholder, k_mostLetters, 1);
         field.AddOnInputCompleteListener(onComplete);
         field.m_text = AddText<UIFieldText>(Child("Text", sceneObject), "", UiStyle.k_labelText);
         field.m_text.m_alignment = TextJustify.Left;

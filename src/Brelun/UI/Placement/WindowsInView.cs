@@ -5,31 +5,33 @@ internal static class WindowsInView
 {
     private const float k_gap = 0.008f;
 
-    /// <summary>Right of the windows that it would touch, else left of them, else above its place within the window.</summary>
+    /// <summary>Right of the windows that it would touch, else left of them, else where there is most room.</summary>
     /// <param name="size">Of the part, around its place.</param>
     /// <param name="rise">Which it has before it.</param>
-    internal static void StepAside(Transform part, Vector2 size, float rise)
+    /// <returns>False when nothing is in its way.</returns>
+    internal static bool StepAside(Transform part, Vector2 size, float rise)
     {
         Camera camera = GameUtils.Eye;
         Vector3 seen = camera.Transform.ToLocalPoint(part.Position);
         if (seen.Z <= 0)
-            return;
-        var room = new Rect(seen.X - size.X / 2, seen.Y - size.Y / 2, size.X, size.Y + rise);
+            return false;
+        Rect room = Around(seen, size), risen = room with { Height = size.Y + rise };
         List<Rect> windows = FindWindows(part.SceneObject.World, camera, seen.Z);
-        if (!windows.Exists(window => Touch(window, room)))
-            return;
-        float edge = camera.HalfHeight * camera.Aspect * seen.Z, right = Slide(room, windows, 1), left = Slide(room, windows, -1);
+        if (!windows.Exists(window => Touch(window, risen)))
+            return false;
+        float edge = camera.HalfHeight * camera.Aspect * seen.Z, right = Slide(risen, windows, 1), left = Slide(risen, windows, -1);
         Vector2 place = new(seen.X, seen.Y);
         if (right + size.X <= edge)
             place.X = right + size.X / 2;
         else if (left >= -edge)
             place.X = left + size.X / 2;
         else
-            place = Inside(windows.Find(window => Touch(window, room)), place, size);
+            place = FindRoom(room, windows, [], camera, seen.Z);
         part.SetPose(camera.Transform.ToWorldPoint(new Vector3(place, seen.Z)), camera.Transform.Rotation);
+        return true;
     }
 
-    /// <summary>Below the others that it would touch; above them all where the view ends.</summary>
+    /// <summary>Below the others that it would touch. Where the view ends, or a window begins, it goes where there is most room.</summary>
     /// <param name="size">Of the part, around its place.</param>
     internal static void StepBelow(Transform part, Vector2 size, IReadOnlyList<(Transform Part, Vector2 Size)> others)
     {
@@ -46,12 +48,35 @@ internal static class WindowsInView
                 room = room with { Y = other.Y - k_gap - room.Height };
         if (room == start)
             return;
-        if (room.Y < -camera.HalfHeight * seen.Z)
-            room = room with { Y = taken.Max(static other => other.MaxY) + k_gap };
-        part.Position = camera.Transform.ToWorldPoint(new Vector3(seen.X, room.Y + size.Y / 2, seen.Z));
-
-        static Rect Around(Vector3 middle, Vector2 size) => new(middle.X - size.X / 2, middle.Y - size.Y / 2, size.X, size.Y);
+        Vector2 place = new(seen.X, room.Y + size.Y / 2);
+        List<Rect> windows = FindWindows(part.SceneObject.World, camera, seen.Z);
+        if (room.Y < -camera.HalfHeight * seen.Z || windows.Exists(window => Touch(window, room)))
+            place = FindRoom(start, windows, taken, camera, seen.Z);
+        part.Position = camera.Transform.ToWorldPoint(new Vector3(place, seen.Z));
     }
+
+    /// <returns>The middle of the place in view where it covers least of the windows, and of those the nearest.</returns>
+    private static Vector2 FindRoom(Rect room, List<Rect> windows, List<Rect> others, Camera camera, float distance)
+    {
+        Vector2 most = new Vector2(camera.Aspect, 1) * (camera.HalfHeight * distance) - new Vector2(k_gap), start = new(room.X, room.Y);
+        var size = new Vector2(room.Width, room.Height);
+        Rect[] taken = [.. windows, .. others];
+        float[] columns = [room.X, -most.X, most.X - size.X, .. taken.SelectMany(other => new[] { other.MaxX + k_gap, other.X - k_gap - size.X })];
+        float[] rows = [room.Y, -most.Y, most.Y - size.Y, .. taken.SelectMany(other => new[] { other.MaxY + k_gap, other.Y - k_gap - size.Y })];
+        Vector2 corner = columns.SelectMany(_ => rows, static (x, y) => new Vector2(x, y))
+            .Where(corner => corner.X >= -most.X && corner.Y >= -most.Y && corner.X + size.X <= most.X && corner.Y + size.Y <= most.Y)
+            .OrderBy(corner => others.Sum(other => Cover(corner, other)))
+            .ThenBy(corner => windows.Sum(window => Cover(corner, window)))
+            .ThenBy(corner => Vector2.DistanceSquared(corner, start))
+            .FirstOrDefault(start);
+        return corner + size / 2;
+
+        float Cover(Vector2 corner, Rect other) =>
+            MathF.Max(MathF.Min(corner.X + size.X, other.MaxX) - MathF.Max(corner.X, other.X), 0)
+            * MathF.Max(MathF.Min(corner.Y + size.Y, other.MaxY) - MathF.Max(corner.Y, other.Y), 0);
+    }
+
+    private static Rect Around(Vector3 middle, Vector2 size) => new(middle.X - size.X / 2, middle.Y - size.Y / 2, size.X, size.Y);
 
     /// <returns>Its left edge, where it touches no window any more.</returns>
     private static float Slide(Rect room, List<Rect> windows, int way)
@@ -62,16 +87,12 @@ internal static class WindowsInView
         return room.X;
     }
 
-    private static Vector2 Inside(Rect window, Vector2 place, Vector2 size) => new(
-        Math.Clamp(place.X, window.X + size.X / 2, MathF.Max(window.MaxX - size.X / 2, window.X + size.X / 2)),
-        MathF.Min(place.Y + size.Y, window.MaxY - size.Y / 2));
-
     private static bool Touch(Rect a, Rect b) => a.X < b.MaxX && b.X < a.MaxX && a.Y < b.MaxY && b.Y < a.MaxY;
 
     private static List<Rect> FindWindows(World world, Camera camera, float distance)
     {
         var found = new List<Rect>();
-        foreach (Component window in (Component[])[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIKeyboard>()])
+        foreach (Component window in (Component[])[.. world.FindAll<UIWindow3D>(), .. world.FindAll<UIAttachment>()])
             if (UIWindowBody.GroundOf(window.SceneObject) is { } ground && camera.Transform.ToLocalPoint(ground.Transform.Position).Z > 0)
             {
                 (Vector2 least, Vector2 most) = GameUtils.FindAreaInView(Bounds.FromSize(ground.Center, ground.Size), distance, ground.Transform);

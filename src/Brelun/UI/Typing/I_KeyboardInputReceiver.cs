@@ -15,8 +15,8 @@ public interface I_KeyboardInputReceiver
     /// <returns>Whether the key was used.</returns>
     bool OnKeyboardInput(UI_KEYBOARD_KEY key);
 
-    /// <summary>A letter of the real keyboard that the virtual one lacks: "ü", "я".</summary>
-    void OnLetterTyped(string letter);
+    /// <summary>By the real keyboard: one letter, or all that is pasted.</summary>
+    void OnTextTyped(string text);
 
     bool UsesEnterKey();
 

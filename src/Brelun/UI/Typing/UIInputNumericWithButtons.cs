@@ -5,9 +5,6 @@ public sealed class UIInputNumericWithButtons : UIInputTextField
 {
     private const float k_timeToEvaluate = 0.0001f;
 
-    /// <summary>Equal limits mean none.</summary>
-    [Authored(optional: true)] public float m_minValue, m_maxValue;
-
     [Authored(optional: true)] public float m_valueStep = 1;
 
     /// <summary>The step is a part of the value.</summary>
@@ -61,11 +58,8 @@ public sealed class UIInputNumericWithButtons : UIInputTextField
         ShowButtons(false);
     }
 
-    protected override void InvokeInputComplete()
-    {
-        ValidateNumericValue();
-        base.InvokeInputComplete();
-    }
+    /// <summary>Where no number is left, the last one comes back.</summary>
+    protected override void TidyText() => ValidateNumericValue();
 
     protected override float WidthBesides => 2 * (m_buttonWidth + 1.5f * m_edgePadding);
 
@@ -85,15 +79,7 @@ public sealed class UIInputNumericWithButtons : UIInputTextField
         InvokeInputComplete();
     }
 
-    /// <summary>Where no number is left, the last one comes back.</summary>
-    private void ValidateNumericValue()
-    {
-        if (!GetNumericValue(out float value))
-            value = LastNumber ?? m_minValue;
-        if (!Scalar.Approximately(m_minValue, m_maxValue))
-            value = Math.Clamp(value, m_minValue, m_maxValue);
-        SetNumericValue(value);
-    }
+    private void ValidateNumericValue() => SetNumericValue(FindNumber(LastNumber ?? m_minValue));
 
     private void PlaceButtons()
     {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using Platform.Text;
 
 namespace Brelun.UI;
@@ -72,11 +73,13 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     {
         string? text = key switch
         {
-            UI_KEYBOARD_KEY.ENTER => m_allowMultiline && m_editingTextString.Length > 0 && HasRoomFor("\n") ? m_editingTextString + '\n' : null,
+            UI_KEYBOARD_KEY.ENTER => WithLetter(KeptText, "\n"),
             UI_KEYBOARD_KEY.BACKSPACE => m_editingTextString.Length == 0 ? null : m_isSelected ? "" : WithoutLastLetter(m_editingTextString),
-            _ => WithLetter(UIKeyboard.s_keyToCharMap[key].ToString()),
+            _ => WithLetter(KeptText, UIKeyboard.s_keyToCharMap[key].ToString()),
         };
         bool isUsed = text is not null;
+        if (key != UI_KEYBOARD_KEY.BACKSPACE && !HasRoomFor(KeptText, " "))
+            SayItIsFull();
         if (!isUsed && key is not (UI_KEYBOARD_KEY.ENTER or UI_KEYBOARD_KEY.BACKSPACE))
             return false;
         if (isUsed)
@@ -85,12 +88,26 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
         return isUsed;
     }
 
-    public void OnLetterTyped(string letter)
+    /// <summary>However long it is, it is shown and told once.</summary>
+    public void OnTextTyped(string text)
     {
-        if (WithLetter(m_holdsMarkup ? letter.AsLetters() : letter) is not { } text)
-            return;
-        SetTextString(text);
-        NotifyKeyPressed();
+        string old = KeptText, written = old;
+        bool isFull = false;
+        foreach (Rune letter in text.ReplaceLineEndings("\n").EnumerateRunes())
+        {
+            string next = m_holdsMarkup ? letter.ToString().AsLetters() : letter.ToString();
+            isFull = !HasRoomFor(written, next);
+            if (isFull)
+                break;
+            written = WithLetter(written, next) ?? written;
+        }
+        if (written != old)
+        {
+            SetTextString(written);
+            NotifyKeyPressed();
+        }
+        if (isFull)
+            SayItIsFull();
     }
 
     public bool UsesEnterKey() => m_allowMultiline;
@@ -124,24 +141,22 @@ public partial class UIInputTextField : I_KeyboardInputReceiver
     public Transform GetAttachmentTransform() => Transform;
     public Vector3 GetDetachedModeCableLocationWorldPosition() => Transform.Position;
 
-    private string? WithLetter(string letter)
+    private string? WithLetter(string text, string letter)
     {
-        if (!HasRoomFor(letter))
+        if (!HasRoomFor(text, letter) || char.IsControl(letter[0]) && !(letter == "\n" && m_allowMultiline && text.Length > 0))
             return null;
-        string kept = KeptText;
         if (letter.Length > 1)
-            return m_contentType == CONTENT_TYPE.DEFAULT ? kept + letter : null;
-        return CharacterRules.Validate(m_contentType, kept, letter[0]) is { } taken ? kept + taken : null;
+            return m_contentType == CONTENT_TYPE.DEFAULT ? text + letter : null;
+        return CharacterRules.Validate(m_contentType, text, letter[0]) is { } taken ? text + taken : null;
     }
 
-    /// <summary>Says once why there is no more.</summary>
-    private bool HasRoomFor(string letter)
+    private bool HasRoomFor(string text, string letter) => m_characterLimit <= 0 || text.Length + letter.Length <= m_characterLimit;
+
+    /// <summary>Once.</summary>
+    private void SayItIsFull()
     {
-        if (m_characterLimit <= 0 || KeptText.Length + letter.Length <= m_characterLimit)
-            return true;
         if (m_refusedText != m_editingTextString)
             Demand(string.Create(CultureInfo.InvariantCulture, $"It holds up to {m_characterLimit:N0} letters"));
-        return false;
     }
 
     /// <summary>With its accents.</summary>

@@ -4,6 +4,9 @@ namespace Brelun.UI;
 
 public partial class UIInputTextField
 {
+    /// <summary>Of a number; equal limits mean none.</summary>
+    [Authored(optional: true)] public float m_minValue, m_maxValue;
+
     /// <summary>More are not shown.</summary>
     [Authored(optional: true)] public int m_mostDecimals = 15;
 
@@ -20,8 +23,31 @@ public partial class UIInputTextField
             value = shown.Value;
             return true;
         }
-        return float.TryParse(m_editingTextString, NumberStyles.AllowLeadingSign | NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out value)
-            && float.IsFinite(value);
+        return ReadsAsNumber(out value) && float.IsFinite(value);
+    }
+
+    /// <summary>What is typed, or else another number, within the limits.</summary>
+    private protected float FindNumber(float otherwise)
+    {
+        if (!GetNumericValue(out float value) && !ReadsAsNumber(out value))
+            value = otherwise;
+        if (!Scalar.Approximately(m_minValue, m_maxValue))
+            value = Math.Clamp(value, m_minValue, m_maxValue);
+        return value;
+    }
+
+    /// <summary>A very long one is infinite.</summary>
+    private bool ReadsAsNumber(out float value) =>
+        float.TryParse(m_editingTextString, NumberStyles.AllowLeadingSign | NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out value)
+        && !float.IsNaN(value);
+
+    private void TidyNumber()
+    {
+        float value = FindNumber(float.NaN);
+        if (!float.IsFinite(value))
+            SetTextString("");
+        else if (!GetNumericValue(out float typed) || typed != value)
+            SetNumericValue(value);
     }
 
     /// <summary>With as many decimals as the character limit at most, and none that are only zeros.</summary>

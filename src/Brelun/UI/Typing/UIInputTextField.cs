@@ -75,7 +75,20 @@ public partial class UIInputTextField : UIElement3D
 
     public void AddOnInputCompleteListener(Action listener) => m_onInputCompleteEvents.Add(listener);
 
-    protected virtual void InvokeInputComplete() => m_onInputCompleteEvents.Run("exception thrown by keyboard InputCompleteEvents");
+    protected virtual void InvokeInputComplete()
+    {
+        TidyText();
+        m_onInputCompleteEvents.Run("exception thrown by keyboard InputCompleteEvents");
+    }
+
+    /// <summary>Nobody sees spaces around words, and a sign alone is no number.</summary>
+    protected virtual void TidyText()
+    {
+        if (m_contentType is CONTENT_TYPE.INTEGER or CONTENT_TYPE.DECIMAL)
+            TidyNumber();
+        else if (!m_allowMultiline && !m_isMasked && m_editingTextString.Trim() is var words && words != m_editingTextString)
+            SetTextString(words);
+    }
 
     protected virtual void InitializeOnDemand()
     {

@@ -1,4 +1,3 @@
-using System.Text;
 using Platform.Input;
 
 namespace Brelun.UI;
@@ -8,15 +7,10 @@ public sealed partial class UIKeyboard : I_TextReceiver
 {
     public void OnTextTyped(string text)
     {
-        if (Receiver?.UsesEnterKey() == false)
-            text = InOneLine(text);
-        foreach (Rune letter in text.EnumerateRunes())
-        {
-            if (letter.IsBmp && KeyOf((char)letter.Value) is { } key)
-                KeyPressed(key);
-            else if (!Rune.IsControl(letter))
-                Receiver?.OnLetterTyped(letter.ToString());
-        }
+        if (Receiver is not { } receiver)
+            return;
+        receiver.OnTextTyped(receiver.UsesEnterKey() ? text : InOneLine(text));
+        EndShift();
         RefreshClearButton();
     }
 

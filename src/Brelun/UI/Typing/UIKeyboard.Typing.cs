@@ -7,15 +7,19 @@ public sealed partial class UIKeyboard
     public bool KeyPressed(UI_KEYBOARD_KEY theKey)
     {
         bool isUsed = Receiver?.OnKeyboardInput(theKey) ?? false;
-        bool isCharacter = theKey is not (UI_KEYBOARD_KEY.SPACE or UI_KEYBOARD_KEY.BACKSPACE or UI_KEYBOARD_KEY.ENTER);
-        if (isCharacter && m_shiftButton.IsToggled() && !m_isOnCapsLockMode)
-        {
-            m_shiftButton.SetToggleVisual(false);
-            SetKeysShiftState(false);
-        }
+        if (theKey is not (UI_KEYBOARD_KEY.SPACE or UI_KEYBOARD_KEY.BACKSPACE or UI_KEYBOARD_KEY.ENTER))
+            EndShift();
         if (isUsed)
             RefreshClearButton();
         return isUsed;
+    }
+
+    private void EndShift()
+    {
+        if (!m_shiftButton.IsToggled() || m_isOnCapsLockMode)
+            return;
+        m_shiftButton.SetToggleVisual(false);
+        SetKeysShiftState(false);
     }
 
     /// <summary>For the shift key, after it has switched.</summary>

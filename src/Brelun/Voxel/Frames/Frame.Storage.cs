@@ -58,6 +58,9 @@ public partial class Frame
         return Array.Exists(ReadVoxels() ?? [], voxel => voxel.Active);
     }
 
+    /// <summary>As <see cref="HasVoxels"/>, but edits that wait go on waiting: they will bring something.</summary>
+    internal bool MayHaveVoxels => HasOperationsLeft || HasVoxels();
+
     /// <summary>What the voxels hold then is left to the caller, unless cleared.</summary>
     internal void Resize(VoxelGrid size, bool clearMemory)
     {

@@ -28,16 +28,16 @@ public sealed partial class HandPhysicsTuningWindow
 
     private void AddHands(Ui ui)
     {
-        AddNumber(ui, "Solver rounds", 1, 200, 1, () => FindModule()?.m_handSolverIterations ?? 0, value => ApplyIterations(solver: value));
-        AddNumber(ui, "Velocity rounds", 1, 200, 1, () => FindModule()?.m_handSolverVelocityIterations ?? 0, value => ApplyIterations(velocity: value));
+        AddNumber(ui, "Solver rounds", 1, 200, 1, () => FindModule()?.m_handSolverIterations, value => ApplyIterations(solver: value));
+        AddNumber(ui, "Velocity rounds", 1, 200, 1, () => FindModule()?.m_handSolverVelocityIterations, value => ApplyIterations(velocity: value));
         m_referenceTimestepLabel = ui.Detail("");
         m_dynamicDetectionToggle = ui.Toggle("Dynamic detection", OnCollisionDetectionChanged);
-        AddNumber(ui, "Steady place", 0, 1, 0.005f, () => FindModule()?.m_stabilizerPositionValue ?? 0, value => ApplyHalfLives(position: value));
-        AddNumber(ui, "Steady turn", 0, 1, 0.01f, () => FindModule()?.m_stabilizerRotationValue ?? 0, value => ApplyHalfLives(rotation: value));
-        AddNumber(ui, "Ray samples", 1, 500, 1, () => Pointer?.Config.cursorNumSamples ?? 0, value =>
+        AddNumber(ui, "Steady place", 0, 1, 0.005f, () => FindModule()?.m_stabilizerPositionValue, value => ApplyHalfLives(position: value));
+        AddNumber(ui, "Steady turn", 0, 1, 0.01f, () => FindModule()?.m_stabilizerRotationValue, value => ApplyHalfLives(rotation: value));
+        AddNumber(ui, "Ray samples", 1, 500, 1, () => Pointer?.Config.cursorNumSamples, value =>
             ChangePointers(config => config.cursorNumSamples = (int)MathF.Round(value)));
-        AddNumber(ui, "Ray blend", 0, 100, 0.1f, () => Pointer?.Config.cursorLerpFactor ?? 0, value => ChangePointers(config => config.cursorLerpFactor = value));
-        AddNumber(ui, "Ray boost", 0, 100, 0.1f, () => Pointer?.Config.cursorLerpBoost ?? 0, value => ChangePointers(config => config.cursorLerpBoost = value));
+        AddNumber(ui, "Ray blend", 0, 100, 0.1f, () => Pointer?.Config.cursorLerpFactor, value => ChangePointers(config => config.cursorLerpFactor = value));
+        AddNumber(ui, "Ray boost", 0, 100, 0.1f, () => Pointer?.Config.cursorLerpBoost, value => ChangePointers(config => config.cursorLerpBoost = value));
     }
 
     private SceneObject AddGroup(Ui ui, string name, Func<HandPhysicsConfiguration.Group> get, Action<HandPhysicsConfiguration.Group> set,
@@ -59,7 +59,8 @@ public sealed partial class HandPhysicsTuningWindow
         AddNumber(ui, $"{name}: force", 0, 1000, 0.1f, () => get().MaxForce, value => set(get() with { MaxForce = value }));
     }
 
-    private void AddNumber(Ui ui, string name, float least, float most, float step, Func<float> read, Action<float> write) => ui.Row(() =>
+    /// <param name="read">Null as long as nothing has that number: only bare hands have some.</param>
+    private void AddNumber(Ui ui, string name, float least, float most, float step, Func<float?> read, Action<float> write) => ui.Row(() =>
     {
         ui.Label(name, k_nameWidth);
         UIInputNumericWithButtons field = null!;

@@ -5,7 +5,7 @@ namespace Brelun.Xr;
 /// <summary>Numbers of bare hands and pointers, changed while one feels what they do.</summary>
 public sealed partial class HandPhysicsTuningWindow : UIWindow3D
 {
-    private readonly List<(UIInputNumericWithButtons Field, Func<float> Read)> m_numbers = [];
+    internal readonly List<(UIInputNumericWithButtons Field, Func<float?> Read)> m_numbers = [];
 
     [Authored] private UIToggle3D m_dynamicDetectionToggle = null!;
     [Authored] private UIText3D m_referenceTimestepLabel = null!;
@@ -34,8 +34,15 @@ public sealed partial class HandPhysicsTuningWindow : UIWindow3D
 
     private void RefreshText()
     {
-        foreach ((UIInputNumericWithButtons field, Func<float> read) in m_numbers)
-            field.SetNumericValue(read());
+        foreach ((UIInputNumericWithButtons field, Func<float?> read) in m_numbers)
+        {
+            float? value = read();
+            field.SetInteractionEnabled(value is not null);
+            if (value is { } number)
+                field.SetNumericValue(number);
+            else
+                field.SetTextString("");
+        }
         m_dynamicDetectionToggle.SetToggleVisual(Bones.IsDynamicDetection);
         m_referenceTimestepLabel.SetText($"Ref timestep: {FindModule()?.m_iterationsReferenceTimestep ?? 0:0.#######}");
     }

@@ -51,6 +51,8 @@ internal sealed class RoomHost(I_RelayOutput output)
             return;
         try
         {
+            if (message.Length > Protocol.LongestFromClient(lane))
+                throw new InvalidDataException("A message is too long to go on");
             Handle(guest, lane, new WireReader(message));
         }
         catch (InvalidDataException e)

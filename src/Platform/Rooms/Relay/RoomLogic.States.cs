@@ -4,6 +4,9 @@ namespace Platform.Rooms.Relay;
 
 internal sealed partial class RoomLogic
 {
+    /// <summary>Bytes of states from which on the next ones go into another message: all of a room are more than a peer takes in one.</summary>
+    private const int k_manyStates = 1 << 20;
+
     private readonly List<(Guest Sender, int Start, int Length)> m_records = [];
     private readonly WireWriter m_gathered = new();
     private readonly WireWriter m_packet = new();
@@ -13,7 +16,6 @@ internal sealed partial class RoomLogic
     {
         if (lane == Lane.Ordered)
             m_answer.Begin(Message.State);
-        int accepted = 0;
         while (!reader.IsAtEnd)
         {
             ReadOnlySpan<byte> from = reader.Rest;
@@ -28,14 +30,18 @@ internal sealed partial class RoomLogic
                 continue;
             (view.StateNumber, view.IsStateUnsure) = (number, lane == Lane.State);
             Remember(view, state, sender);
-            accepted++;
-            if (lane == Lane.Ordered)
-                m_answer.Number(sender.Number).Bytes(record);
-            else if (m_players.Count > 1)
-                Gather(sender, record);
+            if (lane == Lane.State)
+            {
+                if (m_players.Count > 1)
+                    Gather(sender, record);
+                continue;
+            }
+            m_answer.Number(sender.Number).Bytes(record);
+            if (m_answer.Length > k_manyStates)
+                SendAnswer(except: sender);
         }
-        if (lane == Lane.Ordered && accepted > 0)
-            SendToAll(m_answer, except: sender);
+        if (lane == Lane.Ordered)
+            SendAnswer(except: sender);
     }
 
     internal void SendStates()
@@ -91,23 +97,34 @@ internal sealed partial class RoomLogic
     private void SettleAbandonedStates()
     {
         View[] unsure = [.. m_views.Values.Where(view => view is { Owner: 0, IsStateUnsure: true, StateLength: > 0 })];
-        if (GatherStates(unsure))
-            SendToAll(m_answer);
+        ShowStates(unsure);
         foreach (View view in unsure)
             view.IsStateUnsure = false;
     }
 
-    /// <summary>One answer with the last known states; false without any.</summary>
-    private bool GatherStates(IEnumerable<View> views)
+    /// <summary>The last known ones.</summary>
+    /// <param name="only">Or everybody.</param>
+    private void ShowStates(IEnumerable<View> views, Guest? only = null)
     {
         m_answer.Begin(Message.State);
-        int head = m_answer.Length;
-        foreach (View view in views)
+        foreach (View view in views.Where(view => view.StateLength > 0))
         {
             m_answer.Number(view.Owner).Number(view.Id).Number(Math.Max(view.StateNumber, Protocol.FirstState)).Number(0);
             int contents = m_answer.BeginLength();
             m_answer.Bytes(view.State.AsSpan(0, view.StateLength)).EndLength(contents);
+            if (m_answer.Length > k_manyStates)
+                SendAnswer(only);
         }
-        return m_answer.Length > head;
+        SendAnswer(only);
+    }
+
+    /// <summary>Unless it holds no state. The next one begins.</summary>
+    private void SendAnswer(Guest? only = null, Guest? except = null)
+    {
+        if (m_answer.Length > 1 && only is null)
+            SendToAll(m_answer, except);
+        else if (m_answer.Length > 1)
+            output.Send(only!.Peer, Lane.Ordered, m_answer.ToArray());
+        m_answer.Begin(Message.State);
     }
 }

@@ -47,7 +47,7 @@ internal sealed partial class RoomLogic
     {
         m_answer.Begin(Message.Destroy);
         int head = m_answer.Length;
-        List<View> stays = [];
+        HashSet<View> stays = [];
         while (!reader.IsAtEnd)
         {
             int id = reader.Number();
@@ -146,18 +146,12 @@ internal sealed partial class RoomLogic
         Show(views, newcomer);
     }
 
-    private void Show(IReadOnlyList<View> views, Guest receiver)
+    private void Show(IReadOnlyCollection<View> views, Guest receiver)
     {
         foreach (View view in views)
             if (!view.IsOfScene)
                 output.Send(receiver.Peer, Lane.Ordered, Announce(view).ToArray());
         ShowStates(views, receiver);
-    }
-
-    private void ShowStates(IEnumerable<View> views, Guest receiver)
-    {
-        if (GatherStates(views.Where(view => view.StateLength > 0)))
-            output.Send(receiver.Peer, Lane.Ordered, m_answer.ToArray());
     }
 
     private sealed class View(int id, long serial)

@@ -127,11 +127,12 @@ internal sealed partial class RoomLogic(string name, string version, RelayMemory
 
     private void SendToAll(WireWriter message, Guest? except = null, Lane lane = Lane.Ordered)
     {
-        if (m_players.Count == 0 || (m_players.Count == 1 && m_players[0] == except))
+        int receivers = m_players.Count - (except is not null && m_players.Contains(except) ? 1 : 0);
+        if (receivers == 0)
             return;
         byte[] bytes = message.ToArray();
         foreach (Guest player in m_players)
             if (player != except)
-                output.Send(player.Peer, lane, bytes);
+                output.Send(player.Peer, lane, bytes, receivers);
     }
 }

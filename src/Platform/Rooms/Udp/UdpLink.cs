@@ -12,6 +12,9 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     /// <summary>Milliseconds.</summary>
     private const int k_longestRest = 5000, k_longestHalt = 2000;
 
+    /// <summary>Milliseconds of a frame for what has come. Who floods the room holds up its news, but nobody's picture.</summary>
+    private const int k_longestTurn = 30;
+
     private readonly I_LinkListener m_listener;
     private readonly NetManager m_net;
     private readonly string m_version;
@@ -20,6 +23,11 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     private bool m_hasToken;
     private UdpPipe? m_pipe;
     private bool m_isDisposed;
+
+    /// <summary>For the next frames.</summary>
+    private readonly Queue<(Lane Lane, byte[] Message)> m_waiting = new();
+
+    private long m_endOfTurn;
 
     internal UdpLink(Task<IPEndPoint> lookup, string version, I_LinkListener listener)
     {
@@ -53,6 +61,9 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
     {
         if (!m_isDisposed && m_lookup is { IsCompleted: true })
             Call(m_lookup);
+        m_endOfTurn = Environment.TickCount64 + k_longestTurn;
+        while (!m_isDisposed && HasTime && m_waiting.TryDequeue(out (Lane Lane, byte[] Message) next))
+            m_listener.OnMessage(next.Lane, next.Message);
         if (!m_isDisposed)
             m_net.PollEvents();
         if (!m_isDisposed)
@@ -107,10 +118,16 @@ internal sealed class UdpLink : I_RoomLink, INetEventListener
             m_listener.OnClosed(reason, text);
     }
 
+    private bool HasTime => Environment.TickCount64 < m_endOfTurn;
+
     private void Deliver(Lane lane, ReadOnlySpan<byte> message)
     {
-        if (!m_isDisposed)
+        if (m_isDisposed)
+            return;
+        if (m_waiting.Count == 0 && HasTime)
             m_listener.OnMessage(lane, message);
+        else
+            m_waiting.Enqueue((lane, message.ToArray()));
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer)

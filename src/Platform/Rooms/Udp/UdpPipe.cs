@@ -28,6 +28,8 @@ internal sealed class UdpPipe
     internal NetPeer Peer { get; }
     internal long QueuedBytes => m_outgoing[0].QueuedBytes + m_outgoing[1].QueuedBytes;
 
+    internal long QueuedMemory => m_outgoing[0].Memory + m_outgoing[1].Memory;
+
     /// <summary>Of messages that are still coming.</summary>
     internal int BytesBegun => m_incoming[0].Memory + m_incoming[1].Memory;
 
@@ -58,12 +60,12 @@ internal sealed class UdpPipe
         DisconnectTimeout = maxSilence,
     };
 
-    internal void Send(Lane lane, ReadOnlyMemory<byte> message)
+    internal void Send(Lane lane, ReadOnlyMemory<byte> message, int receivers = 1)
     {
         if (lane == Lane.State)
             Peer.Send(message.Span, 0, DeliveryMethod.Unreliable);
         else
-            m_outgoing[(int)lane].Add(message);
+            m_outgoing[(int)lane].Add(message, receivers);
     }
 
     /// <summary>Packs what waits and hands it to the library, as far as it takes it.</summary>

@@ -16,6 +16,8 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
 
     private const int k_statesPerSecond = 60;
 
+    private const string k_tooSlow = "Too slow for this room";
+
     /// <summary>Milliseconds.</summary>
     private const int k_longestWait = 5;
 
@@ -82,11 +84,11 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         foreach (Client client in m_clients.Values)
         {
             client.Pipe.Pump();
-            if (client.IsGone || client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes || HasNoRoom(client))
+            if (client.IsGone || IsTooSlow(client) || HasNoRoom(client))
                 m_leaving.Add(client);
         }
         foreach (Client client in m_leaving)
-            HangUp(client, client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes ? "Too slow for this room" : "Only rooms are served here");
+            HangUp(client, IsTooSlow(client) ? k_tooSlow : "Only rooms are served here");
         m_leaving.Clear();
         if (hasHeard)
             m_net.TriggerUpdate();
@@ -119,16 +121,32 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         m_isNeeded.Dispose();
     }
 
-    void I_RelayOutput.Send(int peer, Lane lane, ReadOnlyMemory<byte> message)
+    void I_RelayOutput.Send(int peer, Lane lane, ReadOnlyMemory<byte> message, int receivers)
     {
         if (m_clients.TryGetValue(peer, out Client? client))
-            client.Pipe.Send(lane, message);
+            client.Pipe.Send(lane, message, receivers);
     }
 
     void I_RelayOutput.Drop(int peer, string reason)
     {
         if (m_clients.TryGetValue(peer, out Client? client))
             HangUp(client, reason);
+    }
+
+    /// <summary>
+    /// What clients don't read fills memory. Of an origin that has too much of it waiting, whoever has most goes.
+    /// </summary>
+    private bool IsTooSlow(Client client)
+    {
+        long memory = client.Pipe.QueuedMemory;
+        if (client.Pipe.QueuedBytes > m_limits.MaxQueuedBytes)
+            return true;
+        // As long as nobody has more than his part, all together keep within the limit.
+        if (memory <= m_limits.MaxQueuedMemoryOfOrigin / m_limits.MaxClientsOfOrigin)
+            return false;
+        Client[] neighbours = [.. m_clients.Values.Where(other => other.Origin == client.Origin)];
+        return neighbours.Sum(neighbour => neighbour.Pipe.QueuedMemory) > m_limits.MaxQueuedMemoryOfOrigin
+            && neighbours.All(neighbour => neighbour.Pipe.QueuedMemory <= memory);
     }
 
     private bool HasNoRoom(Client client)
@@ -190,6 +208,9 @@ public sealed class UdpRelay : I_RelayOutput, INetEventListener, IDisposable
         if (!client.Messages.Take(1, m_now))
             throw new InvalidDataException("Too many messages");
         m_host.Receive(client.Pipe.Peer.Id, lane, message);
+        // A short message can ask for a whole room, again and again.
+        if (IsTooSlow(client))
+            throw new InvalidDataException(k_tooSlow);
     }
 
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)

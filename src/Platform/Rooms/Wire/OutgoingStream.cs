@@ -10,23 +10,29 @@ internal sealed class OutgoingStream
 {
     internal const int k_header = 4;
 
-    private readonly Queue<ReadOnlyMemory<byte>> m_messages = new();
+    private readonly Queue<(ReadOnlyMemory<byte> Bytes, int Memory)> m_messages = new();
     private int m_sent;
 
     internal long QueuedBytes { get; private set; }
 
-    internal void Add(ReadOnlyMemory<byte> message)
+    /// <summary>That the queue takes. Of a message to many it has a part.</summary>
+    internal long Memory { get; private set; }
+
+    internal void Add(ReadOnlyMemory<byte> message, int receivers)
     {
-        m_messages.Enqueue(message);
+        int memory = message.Length / receivers;
+        m_messages.Enqueue((message, memory));
         QueuedBytes += message.Length + k_header;
+        Memory += memory;
     }
 
     /// <summary>Fills the next packet and returns its length, 0 when nothing waits.</summary>
     internal int Fill(Span<byte> packet)
     {
         int length = 0;
-        while (m_messages.TryPeek(out ReadOnlyMemory<byte> message))
+        while (m_messages.TryPeek(out (ReadOnlyMemory<byte> Bytes, int Memory) next))
         {
+            ReadOnlyMemory<byte> message = next.Bytes;
             if (m_sent == 0)
             {
                 if (packet.Length - length <= k_header)
@@ -42,6 +48,7 @@ internal sealed class OutgoingStream
                 break;
             m_sent = 0;
             m_messages.Dequeue();
+            Memory -= next.Memory;
         }
         QueuedBytes -= length;
         return length;

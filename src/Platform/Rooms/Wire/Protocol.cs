@@ -23,6 +23,9 @@ internal static class Protocol
     public const int MaxMessage = 4 << 20;
     public const int MaxBulkMessage = 32 << 20;
 
+    /// <summary>The relay adds the sender before a message goes on, which then has to fit, too.</summary>
+    private const int k_stamp = 8;
+
     /// <summary>Characters of a name or a reason.</summary>
     public const int MaxText = 200;
 
@@ -35,6 +38,9 @@ internal static class Protocol
     public const int MaxSilence = 10_000;
 
     public const int MaxPlayerNumber = short.MaxValue;
+
+    /// <summary>Bytes that a client may send in one message.</summary>
+    public static int LongestFromClient(Lane lane) => (lane == Lane.Bulk ? MaxBulkMessage : MaxMessage) - k_stamp;
 
     /// <summary>Words for people: what is too long loses its end.</summary>
     public static string Shorten(string text) => text.Length <= MaxText ? text : text[..MaxText];

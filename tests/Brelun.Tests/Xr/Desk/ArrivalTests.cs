@@ -83,9 +83,7 @@ public sealed class ArrivalTests : ArrivingTest
             ("Library model out of the list", false, Discover("3D models", "Model")),
             ("Film", true, Discover("Videos", "Video", "Film", Lines("mouseclick Accept", "type green", "key Enter"))),
             ("Film out of the list", true, Discover("Videos", "Video")),
-            ("Thing behind a code", false, Lines("mouseclick Import", "mouseclick \"Enter a code\"", "mouseclick BRL:A:...", "type BRL:A:owl", "key Enter",
-                $"until 5 \"{k_found}\"", "wait 1.5", $"mouseclick \"{k_found}/Small/Thing/Model\"",
-                $"mouseclick \"{k_found}/Asset/Buttons/Download\"", "wait 1") + Pull($"\"{k_found}/Asset/Thing/Model\"")),
+            ("Thing behind a code", false, FromCode("BRL:A:owl")),
         ])
         {
             Neighbour[] there = SetTable(me, others);

@@ -20,7 +20,7 @@ public abstract class ArrivingTest : ShelfTest
         foreach (World world in (World[])[me, friend])
             In(world, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
         Run(5);
-        In(me, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome("ann@brelun.example")));
+        Welcome(me);
         In(me, () => GameSettings.Instance.SetEnablePlayMode(false));
         Drive(me, "head 0 1.6 0 0 20");
         return (me, friend);
@@ -51,6 +51,11 @@ public abstract class ArrivingTest : ShelfTest
 
     protected static string FromSlot(int number) =>
         $"mouseclick Inventory\nwait 0.6\n{(number == 1 ? "mouseclick A\nwait 1\n" : "")}{Pull($"\"{string.Format(k_slot, number)}\"")}";
+
+    protected static string FromCode(string code) =>
+        Lines("mouseclick Import", "mouseclick \"Enter a code\"", "mouseclick BRL:A:...", $"type {code}", "key Enter", $"until 5 \"{k_found}\"", "wait 1.5",
+            $"mouseclick \"{k_found}/Small/Thing/Model\"", $"mouseclick \"{k_found}/Asset/Buttons/Download\"", "wait 1")
+        + Pull($"\"{k_found}/Asset/Thing/Model\"");
 
     protected static string Pull(string thing) => $"mouse {thing}\nwait 0.4\ndrag 900 560 0.6";
 

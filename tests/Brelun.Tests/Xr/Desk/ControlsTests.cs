@@ -303,6 +303,25 @@ public sealed class ControlsTests : RoomTest
         Assert.False(In(m_world, () => GameManager.Instance.m_localConnectedToy.IsAlive()));
     }
 
+    /// <summary>On a machine that stalls, a key is down for one frame only, and not in each of them do toys move.</summary>
+    [Fact]
+    public void However_short_a_tap_is_the_toy_jumps()
+    {
+        InputSocket horse = SpawnToy<InputSocket>(m_world, ToysItems.Horse, new Vector3(0, 0.1f, 2));
+        Step(30);
+        Board(m_world, horse);
+        Step(30);
+        for (int i = 0; i < 5; i++)
+        {
+            float ground = horse.Transform.Position.Y;
+            m_desk.Press(Key.Space);
+            m_desk.Release(Key.Space);
+            Step(12);
+            Assert.True(horse.Transform.Position.Y > ground + 0.02f);
+            Step(120 + i);
+        }
+    }
+
     private SceneObject AddBall(int layer, Vector3 position, float radius)
     {
         SceneObject ball = m_world.CreateObject("Ball");

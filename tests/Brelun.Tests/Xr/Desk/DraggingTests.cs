@@ -202,6 +202,23 @@ public sealed class DraggingTests : WorldTest
     }
 
     [Fact]
+    public void A_click_takes_nothing_along_however_soon_the_mouse_goes_on()
+    {
+        PhysicsComponent brick = Put(new Vector3(0, k_top, 1));
+        Vector3 place = brick.Transform.Position;
+        foreach (int frames in (ReadOnlySpan<int>)[0, 1, 3])
+        {
+            m_desk.Move(m_desk.ToWindow(place));
+            m_desk.Press(Key.MouseLeft);
+            m_desk.Release(Key.MouseLeft);
+            Step(frames, m_frameTime);
+            m_desk.Move(m_desk.Mouse + new Vector2(250, 80));
+            Run(1);
+            Assert.True(Vector3.Distance(place, brick.Transform.Position) < 0.002f);
+        }
+    }
+
+    [Fact]
     public void What_a_click_has_taken_says_so_at_once_and_its_menu_is_one_key_away()
     {
         TakeByClick();

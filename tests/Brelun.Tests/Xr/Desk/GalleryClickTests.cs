@@ -62,6 +62,25 @@ public sealed class GalleryClickTests : RoomTest
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 
+    /// <summary>What lies level with its window is found now and then only.</summary>
+    [Fact]
+    public void Every_widget_stands_before_its_window()
+    {
+        var faults = new List<string>();
+        foreach (UIElement3D widget in m_world.FindAll<UIElement3D>(inactiveToo: true))
+        {
+            SceneObject? window = widget.SceneObject;
+            while (window is not null && window.FindChild("Body")?.Layer != Layers.UI_BACKGROUND)
+                window = window.Parent;
+            if (window is null || widget is UIElementGrabHandle || widget.m_myModel.OrNull()?.Get<BoxCollider>() is not { } box)
+                continue;
+            Vector3 front = box.Transform.ToWorldPoint(box.Center - new Vector3(0, 0, box.Size.Z / 2));
+            if (window.FindChild("Body")!.Transform.ToLocalPoint(front).Z > -UiStyle.k_hair)
+                faults.Add(widget.SceneObject.Path);
+        }
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+    }
+
     private string? FindFault(UIElement3D widget, Vector3 place)
     {
         if (m_clicked.Count != 1 || m_clicked[0] != widget)

@@ -149,7 +149,7 @@ public sealed class OneHandTests : ShelfTest
 
     private void PublishAndFetch()
     {
-        In(m_world, () => CloudManager.Instance.HandleNewRefreshToken(Server.Welcome("ann@brelun.example")));
+        Welcome(m_world);
         ShowMenu();
         Press("Scene", "Publish", "/UI container/Main menu/Pages/Publish scene/Publish", "What it is called");
         Drive(m_world, "type Room\nkey Enter\nwait 0.3\ntype Ours\nkey Enter\nwait 0.3");

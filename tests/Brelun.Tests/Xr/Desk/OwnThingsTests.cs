@@ -16,48 +16,27 @@ public sealed class OwnThingsTests : ArrivingTest
     private const string k_imports = "/UI container/Main menu/Pages/Web imports/Cards/ItemSlots/Slot", k_window = "/UI container/Import window";
 
     private readonly List<Thing> m_things = [];
+    private readonly Dictionary<Thing, string> m_codes = [];
     private World m_me = null!, m_friend = null!;
 
     [Fact]
     public async Task They_have_one_sensible_size_for_everybody_and_after_a_program_that_ended_while_they_loaded()
     {
         (m_me, m_friend) = StartTogether();
-        string[] files = WriteFiles();
-        await AddOnPage(files);
         Drive(m_me, "clear\nwait 1");
         Keeper keeper = In(m_me, () => m_me.CreateObject("Keeper").Add<Keeper>());
 
-        Drive(m_me, Lines("mouseclick Import", "mouseclick \"Web imports\"", $"until 10 \"{k_imports}6/Image card\""));
-        Bring("figure behind a link", Lines($"mouseclick \"{k_imports}1/Asset card\"", $"until 10 \"{k_window}/Published thing/Asset/Buttons/Download\"",
-            $"mouseclick \"{k_window}/Published thing/Asset/Buttons/Download\"") + Pull($"\"{k_window}/Published thing/Asset/Thing/Model\""));
-        Thing film = BringFromCardAndWindow("film", $"{k_imports}2/Video card", "Film"), zip = BringFromCardAndWindow("zip", $"{k_imports}3/Model card", "Model"),
-            model = BringFromCardAndWindow("GLB", $"{k_imports}4/Model card", "Model"), gif = BringFromCardAndWindow("GIF", $"{k_imports}5/Image card", "Picture"),
-            picture = BringFromCardAndWindow("picture", $"{k_imports}6/Image card", "Picture");
-        foreach (string file in files)
-            Bring($"dropped {Path.GetFileName(file)}", () => Drop(m_me, file));
-        foreach ((string tab, string card, string window) in (ReadOnlySpan<(string, string, string)>)
-            [("Pictures", "Image", "Picture"), ("3D models", "Model", "Model"), ("Videos", "Video", "Film")])
-        {
-            Drive(m_me, Find(tab, card, tab == "Videos" ? Lines("mouseclick Accept", "type green", "key Enter") : ""));
-            BringFromCardAndWindow($"{card} of Discover", CardOf(card), window);
-        }
-        Thing text = Bring("text", () => In(m_me, () =>
-        {
-            var written = ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!;
-            written.SetText("Hello");
-            written.SetSize(0.025f);
-        }));
-        Thing painting = Bring("painting", () => In(m_me, () => new VoxelFigure(0.01f, "coral -9:9 0:12 0; cream -5:5 3:9 0").Spawn(Vector3.UnitY, 180)));
-        Thing figure = Bring("figure", () => In(m_me, () => Figures.Owl.Spawn(Vector3.UnitY, 180)));
-
-        Thing[] kept = [picture, gif, film, model, zip, text, painting, figure];
-        for (int i = 0; i < kept.Length; i++)
-            SaveToInventory(kept[i].Object.SceneObject, $"items/A/{i + 1:00}/{i + 1:00}");
-        for (int i = 0; i < kept.Length; i++)
-            Assert.Equal(kept[i].Size, Bring($"{kept[i].Name} of the inventory", FromSlot(i + 1)).Size, 0.005f);
+        BringDropped();
+        Thing[] made = Make();
+        await AddOnPage(WriteFiles("page", boxSize: 10), ["https://films.example/watch?v=green", .. made.Select(CodeOf)]);
+        Thing[] kept = [.. BringFromWebImports(made), .. made];
+        BringFromDiscover();
+        BringFromInventory(kept);
+        World late = StartWithCloud();
+        BringByCode(kept, late);
 
         Assert.True(keeper.Early > 10, $"only {keeper.Early} things were saved while they loaded");
-        World late = StartWithCloud(), restarted = StartWithCloud(m_me.Data);
+        World restarted = StartWithCloud(m_me.Data);
         In(late, () => NetManager.Instance.ConnectToOnlineRoom(s_den));
         NetworkObject[] restored = In(restarted, () => m_things.Select(thing =>
             ItemManager.Instance.Spawn(keeper.Saves[thing.Object].persistentData, keeper.Saves[thing.Object].binaryDataRepository, Vector3.UnitY, Quaternion.Identity, 0)!
@@ -73,6 +52,87 @@ public sealed class OwnThingsTests : ArrivingTest
         Assert.True(faults.Length == 0, string.Join("\n", faults));
     }
 
+    /// <summary>They are found among the web imports, too.</summary>
+    private void BringDropped()
+    {
+        foreach (string file in WriteFiles("drop", boxSize: 8))
+            Bring($"dropped {Path.GetFileName(file)}", () => Drop(m_me, file));
+    }
+
+    /// <summary>The newest come first there.</summary>
+    /// <param name="published">Added by their codes.</param>
+    /// <returns>A film, and one of each kind of file.</returns>
+    private Thing[] BringFromWebImports(Thing[] published)
+    {
+        const string asset = $"{k_window}/Published thing/Asset";
+        Drive(m_me, Lines("mouseclick Import", "mouseclick \"Web imports\"", $"until 10 \"{k_imports}12/Image card\""));
+        int slot = 0;
+        foreach (Thing thing in published.Reverse())
+            BringAgain(thing, "on the page", Lines($"mouseclick \"{k_imports}{++slot}/Asset card\"", $"until 10 \"{asset}/Buttons/Download\"",
+                $"mouseclick \"{asset}/Buttons/Download\"") + Pull($"\"{asset}/Thing/Model\""));
+        Thing[] things = [.. ((string[])["film", "zip", "GLB", "GIF", "picture"]).Select(kind => BringFromImports(kind, ++slot))];
+        foreach (string kind in (string[])["zip", "GLB", "GIF", "picture"])
+            BringFromImports($"{kind} that was dropped before", ++slot);
+        return things;
+
+        Thing BringFromImports(string kind, int slot)
+        {
+            (string card, string window) = kind.Split(' ')[0] switch { "film" => ("Video", "Film"), "zip" or "GLB" => ("Model", "Model"), _ => ("Image", "Picture") };
+            return BringFromCardAndWindow(kind, $"{k_imports}{slot}/{card} card", window);
+        }
+    }
+
+    private void BringFromDiscover()
+    {
+        foreach ((string tab, string card, string window) in (ReadOnlySpan<(string, string, string)>)
+            [("Pictures", "Image", "Picture"), ("GIFs", "Image", "Picture"), ("3D models", "Model", "Model"), ("Videos", "Video", "Film")])
+        {
+            Drive(m_me, Find(tab, card, tab == "Videos" ? Lines("mouseclick Accept", "type green", "key Enter") : ""));
+            BringFromCardAndWindow($"{tab} of Discover", CardOf(card), window);
+        }
+        Bring("featured figure", Lines("mouseclick Import", "mouseclick Featured", $"until 10 \"{k_found}/Asset/Buttons/Download\"",
+            $"mouseclick \"{k_found}/Asset/Buttons/Download\"") + Pull($"\"{k_found}/Asset/Thing/Model\""));
+    }
+
+    private Thing[] Make() =>
+    [
+        Bring("text", () => In(m_me, () =>
+        {
+            var written = ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitY, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!;
+            written.SetText("Hello");
+            written.SetSize(0.025f);
+        })),
+        Bring("painting", () => In(m_me, () => new VoxelFigure(0.01f, "coral -9:9 0:12 0; cream -5:5 3:9 0").Spawn(Vector3.UnitY, 180))),
+        Bring("figure", () => In(m_me, () => Figures.Owl.Spawn(Vector3.UnitY, 180))),
+    ];
+
+    private void BringFromInventory(Thing[] things)
+    {
+        for (int i = 0; i < things.Length; i++)
+            SaveToInventory(things[i].Object.SceneObject, $"items/A/{i + 1:00}/{i + 1:00}");
+        for (int i = 0; i < things.Length; i++)
+            BringAgain(things[i], "of the inventory", FromSlot(i + 1));
+    }
+
+    /// <param name="other">Of somebody who knows nothing but the code.</param>
+    private void BringByCode(Thing[] things, World other)
+    {
+        Welcome(other, "ben");
+        Drive(other, "head 0 1.6 0 0 20\nuntil 5 Home\nmouse 640 300\nclear\nwait 1");
+        foreach (Thing thing in things)
+        {
+            string way = FromCode(CodeOf(thing));
+            BringAgain(thing, "by its code", way);
+            Drive(other, way + "\nwait 0.8");
+            Assert.Null(Compare(thing, other, Assert.Single(ThingsOf(other)), "where only its code is known"));
+            Drive(other, "clear\nwait 1");
+        }
+    }
+
+    private string CodeOf(Thing thing) => m_codes.TryGetValue(thing, out string? code) ? code : m_codes[thing] = Publish(m_me, thing.Object, thing.Name);
+
+    private void BringAgain(Thing thing, string name, string way) => Assert.Equal(thing.Size, Bring($"{thing.Name} {name}", way).Size, 0.005f);
+
     private void SaveToInventory(SceneObject thing, string place) =>
         In(m_me, () => PersistenceManager.Instance.SaveToDisk(place, thing, VoxelPreviewController.MakeThumbnail(thing)));
 
@@ -84,27 +144,26 @@ public sealed class OwnThingsTests : ArrivingTest
 
     private static float SizeOf(World world, NetworkObject thing) => In(world, () => GameUtils.GetUnturnedBounds(thing.Transform).Size.LargestComponent());
 
-    /// <summary>Twice as large as a room, so that nobody overlooks their own size.</summary>
-    private string[] WriteFiles()
+    /// <param name="boxSize">Of the models: larger than a room, so that nobody overlooks their own size.</param>
+    private string[] WriteFiles(string name, int boxSize)
     {
-        (GltfWriter glb, GltfWriter zip) = In(m_me, () => (ModelObjectTests.WriteBox(m_me, size: 10), ModelObjectTests.WriteBox(m_me, size: 12)));
-        (string Name, byte[] Content)[] files =
+        (GltfWriter glb, GltfWriter zip) = In(m_me, () => (ModelObjectTests.WriteBox(m_me, size: boxSize), ModelObjectTests.WriteBox(m_me, size: boxSize + 1)));
+        (string Ending, byte[] Content)[] files =
         [
-            ("picture.png", PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)200, 800)])),
-            ("moves.gif", new GifSketch(8, 6).Add(40).Add(90).ToFile()),
-            ("model.glb", glb.ToBytes()),
-            ("model.zip", zip.ToArchive()),
+            ("png", PictureFile.ToPng(20, 10, [.. Enumerable.Repeat((byte)(20 * boxSize), 800)])),
+            ("gif", new GifSketch(8, 6).Add((byte)(4 * boxSize)).Add(90).ToFile()),
+            ("glb", glb.ToBytes()),
+            ("zip", zip.ToArchive()),
         ];
         return Array.ConvertAll(files, file =>
         {
-            string path = Path.Combine(ShelfFolder, file.Name);
+            string path = Path.Combine(ShelfFolder, $"{name}.{file.Ending}");
             File.WriteAllBytes(path, file.Content);
             return path;
         });
     }
 
-    /// <summary>The newest come first in the program.</summary>
-    private async Task AddOnPage(string[] files)
+    private async Task AddOnPage(string[] files, string[] links)
     {
         const string email = "ann@brelun.example";
         using var browser = new HttpClient { BaseAddress = Server.Home };
@@ -115,7 +174,7 @@ public sealed class OwnThingsTests : ArrivingTest
             using var form = new MultipartFormDataContent { { new ByteArrayContent(await File.ReadAllBytesAsync(file)), "files", Path.GetFileName(file) } };
             await browser.PostAsync("/imports/add", form);
         }
-        foreach (string link in (string[])["https://films.example/watch?v=green", "BRL:A:owl"])
+        foreach (string link in links)
         {
             using var form = new MultipartFormDataContent { { new StringContent(link), "link" } };
             await browser.PostAsync("/imports/add", form);

@@ -30,6 +30,8 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
     public SketchfabAPI GetAPI() => m_api;
     public SketchfabLogger GetLogger() => m_auth;
 
+    internal DrawnPictures DrawnPictures { get; private set; } = null!;
+
     public bool IsLoggedIn() => m_auth.isUserLogged();
 
     /// <summary>It will soon show whether anybody is.</summary>
@@ -149,6 +151,7 @@ public sealed partial class SketchfabManager : Singleton<SketchfabManager>
 
     protected override void OnCreated()
     {
+        DrawnPictures = SceneObject.Add<DrawnPictures>();
         m_api = new SketchfabAPI(this);
         m_auth = new SketchfabLogger(this);
         m_browserManager = new SketchfabBrowserManager(this, HandleSearchResults, OnModelDetailsFetched);

@@ -1,6 +1,3 @@
-using Brelun.Content;
-using Brelun.VoxelEngine;
-
 namespace Brelun.Sketchfab;
 
 public sealed partial class SketchfabModel
@@ -83,22 +80,7 @@ public sealed partial class SketchfabModel
         m_manager.GetAPI().registerRequest(request);
     }
 
-    /// <summary>Of a model that is here already, as people's own are that nobody has photographed.</summary>
-    private void DrawPreview()
-    {
-        if (!SketchfabNetworkObject.IsCached(uid, out string? path))
-        {
-            FinishPreview(null);
-            return;
-        }
-        Platform.Storage.I_FileLayer files = m_manager.World.Data.Files;
-        m_manager.World.Background.Run(m_manager, () => WithThumbnail(ModelPicture.Draw(files, path, k_widestPreview, DefaultThumbnail.s_ground)),
-            FinishPreview, failure =>
-        {
-            Log.Warning($"There is no picture of {uid}: {failure.Message}");
-            FinishPreview(null);
-        });
-    }
+    private void DrawPreview() => m_manager.DrawnPictures.Draw(this, picture => FinishPreview(WithThumbnail(picture)));
 
     private static (Texture Preview, Texture Thumbnail)? ReadPreview(byte[] file) => WithThumbnail(PictureFile.Load(file));
 
