@@ -45,7 +45,8 @@ public sealed partial class Ui
     {
         Vector2 size = UIGridDisplay.s_size * UiStyle.s_cardPitch - new Vector2(UiStyle.k_betweenEquals);
         UIGridDisplay grid = Child("Cards").Add<UIGridDisplay>();
-        Add(new UiLeaf(UiKind.Picture, size.X, size.Y, (middle, _) => grid.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_slabHeight)) { Object = grid.SceneObject, GrowsWide = false });
+        Add(new UiLeaf(UiKind.Picture, size.X, size.Y, (middle, _) =>
+            grid.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_slabHeight)) { Object = grid.SceneObject, GrowsWide = false });
         return grid;
     }
 }
