@@ -46,7 +46,7 @@ public sealed class HoverWheels : Component
         }
         if (m_rings.Length == 0)
             MakeRings();
-        m_car ??= Get<CarController>()!;
+        m_car = m_car.OrNull() ?? Get<CarController>()!;
         m_car.ShowWheels();
         m_flat = Scalar.MoveTowards(m_flat, IsOn ? 1 : 0, World.Clock.FrameDelta / k_seconds);
         for (int i = 0; i < m_wheels.Length; i++)
