@@ -55,8 +55,9 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <param name="mode">What the mouse drives.</param>
     /// <param name="options">What the key for options does now, or null.</param>
     /// <param name="canBringBack">What was removed.</param>
-    internal void ShowCorner(string mode, string? options, bool canBringBack)
+    internal void ShowCorner(string mode, string? options, bool canBringBack, bool isRecording)
     {
+        AddRecording(isRecording);
         Add(mode, table.Help);
         if (canBringBack)
             m_corner.Add(BringBackCard.k_words, table.BringBack.Keys[0].ToString(), table.BringBack.Keys[0], withCtrl: true);
@@ -78,8 +79,9 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
     /// <summary>The cards at the lower left for who has a game controller in the hands.</summary>
     /// <param name="canMove">What the options are for.</param>
     /// <param name="isCarrying">Something was put into the hand.</param>
-    internal void ShowPadCorner(string? options, bool canMove, bool isCarrying, bool canBringBack)
+    internal void ShowPadCorner(string? options, bool canMove, bool isCarrying, bool canBringBack, bool isRecording)
     {
+        AddRecording(isRecording);
         if (isCarrying)
         {
             m_corner.Add("Move it", "L");
@@ -96,6 +98,13 @@ internal sealed class DeskCards(DeskInput input, DeskKeys keys, DeskTable table)
         if (options is not null && canMove)
             m_corner.Add("Hold: move", "Y");
         UpdateCorner();
+    }
+
+    /// <summary>The menu tells, too, but it may be closed. The film doesn't show the cards.</summary>
+    private void AddRecording(bool isRecording)
+    {
+        if (isRecording)
+            m_corner.Add("Recording", Icons.Recording);
     }
 
     private void AddMenu(string name, Key key = Key.None)

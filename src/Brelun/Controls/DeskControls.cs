@@ -80,14 +80,17 @@ public sealed partial class DeskControls : Singleton<DeskControls>
         HandControls hand = MenuHand;
         if (m_input.HasGamepad)
             m_cards.ShowPadCorner(m_toy.IsDriven ? null : HandMenuOf(BPNode.CenterEye)?.OnlyDeed, canMove: !HasMenu(BPNode.CenterEye),
-                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true, CanBringBack);
+                isCarrying: TrackerOf(BPNode.CenterEye)?.KeepsThing == true, CanBringBack, IsRecording(BPNode.CenterEye));
         else
-            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null, CanBringBack);
+            m_cards.ShowCorner(DescribeMode(), m_keys.ThingMenu.IsOn ? HandMenuOf(hand.Node)?.OnlyDeed : null, CanBringBack, IsRecording(hand.Node));
         hand = m_left.IsLatched ? m_left : m_right.IsLatched ? m_right : hand;
         HeldThing? held = hand.IsLatched ? HeldThing.Find(TrackerOf(hand.Node), m_keptParts) : hand.Held;
         m_cards.ShowHint(held, hand.IsLatched ? KeptBy.Key : hand.KeepsThing ? KeptBy.Click : KeptBy.Button, m_keyPointer.IsOn, delta);
         m_cards.ShowToy(m_toy.IsDriven ? m_toy.Keys : Tool is null ? null : m_cards.DrawingKeys, m_input.HasGamepad, m_keyPointer.IsOn, delta);
     }
+
+    /// <summary>The menu of a thing may need that room.</summary>
+    private static bool IsRecording(BPNode hand) => GameCamera.Instance.OrNull() is { IsCapturing: true } && !HasMenu(hand);
 
     private void ReadInput()
     {

@@ -49,7 +49,8 @@ internal sealed class KeyCard : UIWindow3D
     internal static Template Hint(KeptBy how, string key, IEnumerable<KeyUse> uses, DeskInput input) => Ui.Window<KeyCard>("Hint", theme: 0, (_, ui) =>
     {
         ui.Frame(k_hintWidth, hasText: true);
-        ui.KeyLine(how switch { KeptBy.Key => "Put down", KeptBy.Click => "Click: put down", _ => "Let go: put down" }, k_hintWords, key);
+        string words = how == KeptBy.Button ? "Let go: put down" : key == Ui.MouseLeft ? "Click: put down" : "Put down";
+        ui.KeyLine(words, k_hintWords, key);
         AddLines(ui, uses, input, k_hintWords);
     });
 

@@ -26,16 +26,17 @@ public sealed class ModelImport
     /// <param name="path">Of the world's own files.</param>
     /// <param name="then">Called once in a later frame, without an object if there can be none.</param>
     /// <param name="pictureSize">See <see cref="GltfReader.Read"/>; asked on workers.</param>
+    /// <param name="root">See <see cref="GltfReader.Read"/>.</param>
     public static ModelImport Begin(Component owner, string path, Action<SceneObject?, AnimationClip[]> then,
-        Func<int, int, (int Width, int Height)>? pictureSize = null) =>
-        Begin(owner, owner.World.Data.Files, path, then, pictureSize);
+        Func<int, int, (int Width, int Height)>? pictureSize = null, string? root = null) =>
+        Begin(owner, owner.World.Data.Files, path, then, pictureSize, root);
 
-    /// <inheritdoc cref="Begin(Component, string, Action{SceneObject?, AnimationClip[]}, Func{int, int, ValueTuple{int, int}}?)"/>
+    /// <inheritdoc cref="Begin(Component, string, Action{SceneObject?, AnimationClip[]}, Func{int, int, ValueTuple{int, int}}?, string?)"/>
     public static ModelImport Begin(Component owner, I_FileLayer files, string path, Action<SceneObject?, AnimationClip[]> then,
-        Func<int, int, (int Width, int Height)>? pictureSize = null)
+        Func<int, int, (int Width, int Height)>? pictureSize = null, string? root = null)
     {
         var import = new ModelImport(owner, then);
-        owner.World.Background.Run(owner, () => GltfReader.Read(files, path, pictureSize), import.Build, import.Fail);
+        owner.World.Background.Run(owner, () => GltfReader.Read(files, path, pictureSize, root), import.Build, import.Fail);
         return import;
     }
 

@@ -65,11 +65,29 @@ public sealed class DamagedModelTests
     }
 
     [Theory]
+    [InlineData("../a.bin", true)]
+    [InlineData("../../secret.bin", false)]
+    [InlineData("../../model2/a.bin", false)]
+    public void Files_of_a_packed_model_may_lie_anywhere_in_its_package(string file, bool isInPackage)
+    {
+        const string path = "/all/model/source/scene.gltf";
+        foreach (string folder in (string[])["/all/model/source", "/all/model2"])
+            m_files.CreateFolder(folder);
+        foreach (string other in (string[])["/all/secret.bin", "/all/model/a.bin", "/all/model2/a.bin"])
+            m_files.Write(other, new byte[36], false);
+        m_files.Write(path, Encoding.UTF8.GetBytes(k_start + k_buffer.Replace("a.bin", file)
+            + """ "accessors":[{"bufferView":0,"componentType":5126,"count":3,"type":"VEC3"}],""" + k_shown), false);
+        Assert.Equal(isInPackage, Record.Exception(() => GltfReader.Read(m_files, path, root: "/all/model")) is null);
+    }
+
+    [Theory]
     [InlineData("The end of its file is missing", "glTF\u0002\0\0\0\u0001\u0001\0\0")]
     [InlineData("Its description can't be read", k_start + """ "nodes":[""")]
     [InlineData("lost.bin is missing", k_start + """ "buffers":[{"uri":"parts/lost.bin","byteLength":36}]}""")]
     [InlineData("Its numbers don't fit together", k_start + k_buffer + """ "accessors":[{"bufferView":7,"componentType":5126,"count":3,"""
         + """ "type":"VEC3"}],""" + k_shown)]
+    [InlineData("It is glTF 1", "glTF\u0001\0\0\0\u000C\0\0\0")]
+    [InlineData("It is glTF 1", """{"asset":{"version":"1.0"}}""")]
     [InlineData("It is compressed with EXT_new", k_start + """ "extensionsRequired":["EXT_new_compression"]}""")]
     public void A_refusal_says_what_is_wrong(string words, string text)
     {

@@ -37,6 +37,9 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
     internal static bool IsCached(string? uid, [NotNullWhen(true)] out string? path) =>
         Cache.IsInPersistentModels(uid, k_expectedFile, k_otherFiles, out path);
 
+    /// <summary>Of a cached model.</summary>
+    internal static string FolderOf(string uid) => Path.Combine(Cache.GetPersistentStoragePath(), uid);
+
     public override void ProceedWithModelLoad()
     {
         if (!IsPlain(m_modelKey!))
@@ -162,11 +165,12 @@ public sealed partial class SketchfabNetworkObject : I_SketchfabModelInfoCallbac
             Fail("Error", "Invalid compressed data", isDamaged: true);
             return;
         }
-        if (World.Data.Files.FileExists(Path.Combine(m_extractionPath ?? Path.Combine(Cache.GetPersistentStoragePath(), m_modelKey!), k_restrictedMark)))
+        string folder = m_extractionPath ?? FolderOf(m_modelKey!);
+        if (World.Data.Files.FileExists(Path.Combine(folder, k_restrictedMark)))
             SetIsRestricted(true);
         SetState(ObjectState.LOADING, "Loading");
         GameSettings.TextureQuality quality = GameSettings.Instance.GetTextureQuality();
-        m_importGLTFCancelHandle = ModelImport.Begin(this, path, ImportComplete, (width, height) => GameUtils.FindSize(width, height, quality));
+        m_importGLTFCancelHandle = ModelImport.Begin(this, path, ImportComplete, (width, height) => GameUtils.FindSize(width, height, quality), folder);
     }
 
     private void ImportComplete(SceneObject? model, AnimationClip[] clips)

@@ -4,6 +4,10 @@ namespace Brelun.Manipulation;
 public sealed class BringBackCard : Component
 {
     private const float k_time = 8;
+
+    /// <summary>From the lower rim of the view.</summary>
+    private const float k_aboveCorner = 0.05f;
+
     internal const string k_words = "Bring it back";
 
     private static readonly Template s_withKeys = Ui.LoneKeyButton(k_words, ["Ctrl", "Z"]);
@@ -23,9 +27,16 @@ public sealed class BringBackCard : Component
         Template look = world.Desk.HasGamepad ? s_withPad : DeskControls.Instance.IsAlive() ? s_withKeys : s_plain;
         SceneObject card = world.Instantiate(look, UIManager.Instance.GetUIParentTransform().SceneObject);
         card.Add<BringBackCard>(shown => shown.m_thing = thing);
-        // On the line of sight, as near as windows are: nothing hides it.
         Transform eye = GameCamera.main.Transform;
-        card.Transform.SetPose(eye.Position + (middle - eye.Position).NormalisedOrZero() * UIBeforeCamera.Distance, eye.Rotation);
+        card.Transform.SetPose(eye.ToWorldPoint(FindPlace(eye.ToLocalPoint(middle))), eye.Rotation);
+    }
+
+    /// <summary>On the line of sight, as near as windows are: nothing hides it, neither do the cards at the lower rim.</summary>
+    private static Vector3 FindPlace(Vector3 middle)
+    {
+        float distance = UIBeforeCamera.Distance;
+        Vector3 seen = middle * (distance / MathF.Max(middle.Z, distance));
+        return new Vector3(seen.X, MathF.Max(seen.Y, k_aboveCorner - UIBeforeCamera.HalfView.Y), distance);
     }
 
     protected override void OnCreated()

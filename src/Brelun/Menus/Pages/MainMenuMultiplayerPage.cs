@@ -85,7 +85,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
     {
         (m_pendingJoinRoom, m_pendingServer) = (room, server);
         string place = server is null ? "" : $"<br>at {server.AsLetters()}";
-        Ask("Go Online?", $"Joining room:<br>{room.title.AsLetters()}{place}<br><br>Your scene waits <br>for you");
+        Ask("Go Online?", $"Joining room:<br>{room.title.AsLetters()}{place}<br><br>Your scene stays<br>here until you are back");
     }
 
     private void Ask(string title, string question)
@@ -148,7 +148,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
             : "Your room opens on that server.<br>The button beside Server makes you the host.");
         m_serverField.SetTextString(IsHost ? "" : Net.ServerAddress);
         if (m_roomField.GetTextString().Length == 0)
-            m_roomField.SetTextString(Net.Missed?.Room.title ?? KeptScenes.Instance.LatestRoom);
+            m_roomField.SetTextString(Net.Missed?.Room.title ?? Net.LatestRoom);
         if (Net.Missed is var (_, reason))
             ShowFailure(reason);
     }

@@ -6,7 +6,7 @@ namespace Brelun.Menus;
 public sealed partial class MainMenuWelcomePage
 {
     private const string k_playHint = "Take any toy: point at it, press and hold.<br>To build, write and save: Mode, then Create.";
-    private const string k_createHint = "Everything on the table is yours, too:<br>point at a toy, press, and take it.";
+    private const string k_createHint = "Everything on the table can be moved:<br>press it, and press where it shall be.";
 
     /// <summary>Seconds. A scene may come just after the menu, and what fell comes to rest.</summary>
     private const float k_timeToLook = 1;
@@ -44,7 +44,7 @@ public sealed partial class MainMenuWelcomePage
         ToysItems[] lost = ToyAtHand.FindOffTable(stage);
         bool isPlaying = GameSettings.Instance.GetPlayModeEnabled();
         if (isPlaying && lost.Contains(ToysItems.FlyingCar))
-            return "The car is off the table. Press Drive the car,<br>then R, and it is back.";
+            return "The car is off the table.<br>Drive the car brings it back.";
         // Its picture makes room for that of a scene.
         if (isPlaying && lost.Contains(ToysItems.SoccerBall) && KeptScenes.Instance.OrNull()?.FindSceneToGoOnWith() is null)
             return "The ball is off the table.<br>Throw the ball brings it back.";

@@ -22,12 +22,13 @@ internal static class ModelPicture
     /// <summary>From above, the left and the eye.</summary>
     private static readonly Vector3 s_toLight = Vector3.Normalize(new Vector3(-0.4f, 0.8f, -0.7f));
 
+    /// <param name="root">See <see cref="GltfReader.Read"/>.</param>
     /// <param name="side">Of the square picture.</param>
     /// <exception cref="ModelException">It can't be shown.</exception>
     /// <exception cref="IOException">It can't be read.</exception>
-    internal static Texture Draw(I_FileLayer files, string path, int side, Colour ground)
+    internal static Texture Draw(I_FileLayer files, string path, string root, int side, Colour ground)
     {
-        MeshSurface[] surfaces = [.. FindSurfaces(GltfReader.Read(files, path, (width, height) => (Math.Min(width, side), Math.Min(height, side))))];
+        MeshSurface[] surfaces = [.. FindSurfaces(GltfReader.Read(files, path, (width, height) => (Math.Min(width, side), Math.Min(height, side)), root))];
         Bounds box = surfaces.Select(static surface => surface.Box).Aggregate(static (all, next) => all.With(next));
         int fine = side * k_finer;
         float point = MathF.Max(MathF.Max(box.Size.X, box.Size.Y) / (fine * k_share), 1e-20f);

@@ -120,7 +120,9 @@ public sealed class GameCameraNReal : GameCamera
     {
         m_isReadyForCaptureToggle = true;
         TellObservers(static observer => observer.OnVideoCaptureStopped());
-        FloatingTextManager.Instance.Display(place is null ? $"No gallery permission<br>Saved to:<br>{m_currentSavePath}" : $"Saved to:<br>{place}",
+        FloatingTextManager.Instance.Display(place is null
+            ? $"No gallery permission<br>Saved to:<br>{m_currentSavePath}"
+            : $"Saved to:<br>{Path.GetDirectoryName(place)}<br>{Path.GetFileName(place)}",
             Transform.Position + Transform.Forward * 0.5f);
     }
 

@@ -12,20 +12,23 @@ internal sealed class GltfFile
     private const int k_bytesPerObject = 500, k_headOfBinary = 12;
 
     private readonly I_FileLayer m_files;
-    private readonly string m_folder;
+    private readonly string m_folder, m_root;
     private readonly List<I_PackedPart> m_packed = [];
     private long m_size;
 
     /// <summary>Bytes for what is packed in the files.</summary>
     private long m_unpacked;
 
-    private GltfFile(I_FileLayer files, string path)
+    private GltfFile(I_FileLayer files, string path, string? root)
     {
         m_files = files;
         m_folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
+        m_root = root is null ? m_folder : Path.GetFullPath(root);
         byte[] file = files.Read(path);
         if (file.AsSpan().StartsWith("glTF"u8) && (file.Length < k_headOfBinary || BinaryPrimitives.ReadUInt32LittleEndian(file.AsSpan(8)) > file.Length))
             throw new ModelException("The end of its file is missing") { IsDamaged = true };
+        if (file.AsSpan().StartsWith("glTF\u0001"u8))
+            throw new ModelException(GltfText.k_tooOld);
         m_size = file.Length;
         ReadContext context = ReadContext.Create(ReadSideFile);
         // Strict reading refuses too many models that can be shown. What matters is checked where it is used.
@@ -52,7 +55,7 @@ internal sealed class GltfFile
     /// <summary>What couldn't be unpacked.</summary>
     internal IEnumerable<string> Flaws => m_packed.Select(static part => part.Flaw).OfType<string>().Distinct();
 
-    internal static GltfFile Read(I_FileLayer files, string path) => new(files, path);
+    internal static GltfFile Read(I_FileLayer files, string path, string? root) => new(files, path, root);
 
     private ArraySegment<byte> ReadSideFile(string address)
     {
@@ -62,7 +65,7 @@ internal sealed class GltfFile
             return new byte[size];
         }
         string path = Path.GetFullPath(Path.Combine(m_folder, Uri.UnescapeDataString(address).Replace('\\', '/')));
-        if (!path.StartsWith(m_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+        if (!path.StartsWith(m_root + Path.DirectorySeparatorChar, StringComparison.Ordinal))
             throw new ModelException("The model asks for a file outside of its own folder");
         if (!m_files.FileExists(path))
         {

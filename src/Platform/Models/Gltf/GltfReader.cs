@@ -44,14 +44,15 @@ public sealed class GltfReader
     /// <exception cref="ModelException">It is damaged, or holds what can't be shown.</exception>
     /// <exception cref="IOException">Its files can't be read.</exception>
     /// <param name="pictureSize">What a picture of some size may measure; it then has that or a little more.</param>
-    public static ModelPlan Read(I_FileLayer files, string path, Func<int, int, (int Width, int Height)>? pictureSize = null)
+    /// <param name="root">Below which all its files lie; by default its own folder.</param>
+    public static ModelPlan Read(I_FileLayer files, string path, Func<int, int, (int Width, int Height)>? pictureSize = null, string? root = null)
     {
         string folder = Path.GetDirectoryName(Path.GetFullPath(path))!, name = Path.GetFileName(path);
         long size = files.Files(folder).Where(file => file.Name == name || file.Name.EndsWith(".bin", StringComparison.OrdinalIgnoreCase)).Sum(static file => file.Size);
         using FileMemory.Share memory = FileMemory.Models.Take(k_timesTheFile * size);
         try
         {
-            return new GltfReader(GltfFile.Read(files, path)).Read(pictureSize);
+            return new GltfReader(GltfFile.Read(files, path, root)).Read(pictureSize);
         }
         catch (AggregateException e) when (e.InnerException is { } why && !IsDamage(why))
         {

@@ -10,6 +10,8 @@ namespace Platform.Models.Gltf;
 /// </summary>
 internal static class GltfText
 {
+    internal const string k_tooOld = "It is glTF 1:<br>save it as glTF 2";
+
     private const string k_webPicture = "EXT_texture_webp", k_quantized = "KHR_mesh_quantization";
 
     /// <summary>Without these there is nothing to be seen. All else that a model calls necessary is a lamp or an effect.</summary>
@@ -31,6 +33,8 @@ internal static class GltfText
         JsonNode? root = JsonNode.Parse(text.TrimStart('\uFEFF'), documentOptions: s_lenient);
         if (root is not JsonObject model)
             return text;
+        if ($"{model["asset"]?["version"]}".StartsWith("1.", StringComparison.Ordinal))
+            throw new ModelException(k_tooOld);
         CheckNeeds(model);
         PackedNumbers.Find(model, packed);
         DracoPart.Find(model, packed);

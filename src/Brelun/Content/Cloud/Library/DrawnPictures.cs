@@ -37,12 +37,13 @@ internal sealed class DrawnPictures : Component
         string uid = model.uid;
         I_FileLayer files = World.Data.Files;
         PersistentFileCache kept = Kept;
+        string folder = SketchfabNetworkObject.FolderOf(uid);
         if (!model.IsInUse() || m_cantBeDrawn.Contains(uid))
             Finish(null);
         else if (kept.IsInPersistentModels(uid, k_file, null, out string? picture))
             Run(() => PictureFile.Load(files.Read(picture)));
         else if (SketchfabNetworkObject.IsCached(uid, out string? path))
-            Run(() => Draw(files, path, kept, uid));
+            Run(() => Draw(files, path, folder, kept, uid));
         else if (DroppedModels.IsId(uid) && model.archiveSize is > 0 and <= k_largest)
             World.Web.Send(this, new WebRequest(DroppedModels.AddressOf(uid)) { LargestAnswer = k_largest }, answer =>
             {
@@ -71,9 +72,9 @@ internal sealed class DrawnPictures : Component
             After(0, DrawNext);
     }
 
-    private static Texture Draw(I_FileLayer files, string path, PersistentFileCache kept, string uid)
+    private static Texture Draw(I_FileLayer files, string path, string root, PersistentFileCache kept, string uid)
     {
-        Texture picture = ModelPicture.Draw(files, path, k_side, DefaultThumbnail.s_ground);
+        Texture picture = ModelPicture.Draw(files, path, root, k_side, DefaultThumbnail.s_ground);
         kept.SaveByteArrayToPersistentModels(PictureFile.ToPng(picture.Width, picture.Height, picture.Pixels), uid, k_file);
         return picture;
     }
@@ -84,7 +85,8 @@ internal sealed class DrawnPictures : Component
         string folder = kept.GetUniqueTemporaryStoragePath();
         try
         {
-            return ModelArchive.Unpack(files, model, folder) is { } path ? Draw(files, path, kept, uid) : throw new InvalidDataException("There is no model in it");
+            return ModelArchive.Unpack(files, model, folder) is { } path ? Draw(files, path, folder, kept, uid)
+                : throw new InvalidDataException("There is no model in it");
         }
         finally
         {

@@ -13,10 +13,19 @@ public sealed class HoverWheels : Component
     [Authored] private SceneObject[] m_wheels = [];
     [Authored] private Vector3[] m_places = [];
     private MeshRenderer[] m_rings = [];
+    private CarController? m_car;
     [Authored] private float m_radius;
     private float m_flat;
 
-    public bool IsOn { get; set; }
+    public bool IsOn
+    {
+        get;
+        set
+        {
+            field = value;
+            IsIdle = false;
+        }
+    }
 
     /// <summary>Call it after the car has its wheels: it goes on from where they roll.</summary>
     internal static void AddTo(SceneObject model, SceneObject[] wheels, float radius)
@@ -31,9 +40,14 @@ public sealed class HoverWheels : Component
     protected override void OnLateFrame()
     {
         if (m_flat == 0 && !IsOn)
+        {
+            IsIdle = true;
             return;
+        }
         if (m_rings.Length == 0)
             MakeRings();
+        m_car = m_car.OrNull() ?? Get<CarController>()!;
+        m_car.ShowWheels();
         m_flat = Scalar.MoveTowards(m_flat, IsOn ? 1 : 0, World.Clock.FrameDelta / k_seconds);
         for (int i = 0; i < m_wheels.Length; i++)
         {
