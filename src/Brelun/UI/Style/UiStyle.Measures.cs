@@ -110,6 +110,10 @@ public static partial class UiStyle
     public const float k_tagWidth = 0.14f;
 
     public const int k_tagLines = 4;
+
+    /// <summary>Of an explanation, over the widget above it.</summary>
+    public const float k_tagLap = 0.002f;
+
     public const float k_belowWidget = 0.003f;
 
     public const float k_grabBarWidth = 0.07f;
