@@ -48,6 +48,9 @@ public sealed class ParticleSystem : Component
 
     public int Count => m_count;
 
+    /// <summary>New ones begin to appear.</summary>
+    public event Action? Started;
+
     protected override void OnCreated() => m_most = Burst + (int)MathF.Ceiling(Rate * Lifetime) + 1;
 
     protected override void OnEnabled()
@@ -63,7 +66,10 @@ public sealed class ParticleSystem : Component
             for (m_toEmit += Rate * delta; m_toEmit >= 1; m_toEmit--)
                 Emit();
         if (m_count == 0)
+        {
+            IsIdle = !IsPlaying;
             return;
+        }
         Move(delta);
         Shape();
     }
@@ -75,7 +81,8 @@ public sealed class ParticleSystem : Component
         m_isStopped = false;
         if (IsPlaying)
             return;
-        IsPlaying = true;
+        (IsPlaying, IsIdle) = (true, false);
+        Started?.Invoke();
         for (int i = 0; i < Burst; i++)
             Emit();
     }

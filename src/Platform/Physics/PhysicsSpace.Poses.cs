@@ -9,7 +9,11 @@ public sealed partial class PhysicsSpace
     /// <summary>More than there are threads, because some toys take longer than others.</summary>
     private const int k_slices = 32;
 
+    /// <summary>With fewer that move, waking the threads takes longer than showing them.</summary>
+    private const int k_movingForThreads = 400;
+
     private readonly Slice[] m_slices = [.. Enumerable.Range(0, k_slices).Select(_ => new Slice())];
+    private readonly Action<Parallel.Batch> m_endSlices;
     private readonly Action<Parallel.Batch> m_showSlices;
     private Action<RigidBody, List<Collider>> m_show = null!;
     private float m_fraction;
@@ -21,27 +25,51 @@ public sealed partial class PhysicsSpace
     internal void Interpolate(float fraction)
     {
         m_fraction = fraction;
-        // The threads sleep by now: waking them takes as long as this does for a few hundred toys.
-        Show(static (body, moved) => body.ShowBetween(body.Space.m_fraction, moved), k_collidersToWakeThreads);
+        Show(static (body, moved) => body.ShowBetween(body.Space.m_fraction, moved));
     }
 
+    /// <summary>Whoever hasn't come anywhere is left alone until the next step: in a heap most haven't.</summary>
     private void ShowPoses()
     {
+        Share(k_slices, m_endSlices);
+        foreach (Slice slice in m_slices)
+        {
+            foreach (RigidBody body in slice.Later)
+            {
+                body.StayInWorld();
+                if (body.EndStep())
+                    slice.Moving.Add(body);
+            }
+            slice.Later.Clear();
+        }
+        Show(static (body, moved) => body.ShowPose(moved));
         foreach (RigidBody body in m_bodies)
-            body.StayInWorld();
-        Show(static (body, moved) => body.EndStep(moved));
-        foreach (RigidBody body in m_bodies)
-            body.ShowAgainIfMoved(m_slices[0].Moved);
-        NoteStale();
+            body.ShowAgainIfMoved();
+        foreach (Slice slice in m_slices)
+            foreach (RigidBody body in slice.Moving)
+            {
+                body.FitBoxes();
+                body.StirContacts();
+                body.TellStirred();
+            }
     }
 
-    private void Show(Action<RigidBody, List<Collider>> show, int least = k_collidersForThreads)
+    /// <summary>Only those that moved in the last step.</summary>
+    private void Show(Action<RigidBody, List<Collider>> show)
     {
         m_show = show;
-        // What they hang on together must not be worked out by several threads, and they join it here.
-        foreach (RigidBody body in m_bodies)
-            _ = body.Transform.Stamp;
-        Share(k_slices, m_showSlices, least);
+        int moving = 0;
+        foreach (Slice slice in m_slices)
+        {
+            moving += slice.Moving.Count;
+            // What they hang on together must not be worked out by several threads, and they join it here.
+            foreach (RigidBody body in slice.Moving)
+                _ = body.Transform.Stamp;
+        }
+        if (moving > k_movingForThreads)
+            Share(k_slices, m_showSlices);
+        else
+            ShowSlices(new Parallel.Batch(0, k_slices));
         LetThreadsRest();
         foreach (Slice slice in m_slices)
         {
@@ -49,12 +77,7 @@ public sealed partial class PhysicsSpace
                 show(body, slice.Moved);
             slice.Later.Clear();
         }
-        NoteStale();
-    }
-
-    /// <summary>In the order of the bodies, whatever the threads did.</summary>
-    private void NoteStale()
-    {
+        // In the order of the bodies, whatever the threads did.
         foreach (Slice slice in m_slices)
         {
             foreach (Collider collider in slice.Moved)
@@ -63,13 +86,29 @@ public sealed partial class PhysicsSpace
         }
     }
 
+    private void EndSlices(Parallel.Batch batch)
+    {
+        for (int number = batch.Start; number < batch.End; number++)
+        {
+            Slice slice = m_slices[number];
+            slice.Moving.Clear();
+            foreach (RigidBody body in BodiesIn(number))
+                if (body.IsLost)
+                    slice.Later.Add(body);
+                else if (body.EndStep())
+                    slice.Moving.Add(body);
+        }
+    }
+
     private void ShowSlices(Parallel.Batch batch)
     {
         for (int number = batch.Start; number < batch.End; number++)
         {
             Slice slice = m_slices[number];
-            foreach (RigidBody body in BodiesIn(number))
-                if (body.IsBelowAnother)
+            foreach (RigidBody body in slice.Moving)
+                if (body.Solid is null)
+                    continue;
+                else if (body.IsBelowAnother)
                     slice.Later.Add(body);
                 else
                     m_show(body, slice.Moved);
@@ -83,6 +122,9 @@ public sealed partial class PhysicsSpace
     /// <summary>A part of the bodies, which one thread looks after.</summary>
     private sealed class Slice
     {
+        /// <summary>Bodies that came somewhere else in the last step.</summary>
+        internal List<RigidBody> Moving { get; } = [];
+
         /// <summary>Colliders that the tree has to be told of.</summary>
         internal List<Collider> Moved { get; } = [];
 

@@ -13,6 +13,8 @@ public sealed partial class PhysicsSpace
     private readonly DynamicTree.SweepCastFilterPre m_sweepFilter;
     private Question m_question;
 
+    internal GroundNews News { get; } = new();
+
     /// <summary>Of the sweep that is under way, in multiples of its direction.</summary>
     internal float SweepLength { get; private set; }
 
@@ -155,7 +157,10 @@ public sealed partial class PhysicsSpace
             if (!collider.Proxy.IsListed)
                 continue;
             if (collider.Proxy.Refresh() || collider.Proxy.Layer != collider.SceneObject.Layer)
+            {
                 m_trees.Update(collider.Proxy);
+                News.Add(collider.Proxy.WorldBoundingBox);
+            }
         }
         m_moved.Clear();
     }
@@ -165,6 +170,7 @@ public sealed partial class PhysicsSpace
         collider.Proxy.Refresh();
         collider.Proxy.IsListed = true;
         m_trees.Add(collider.Proxy);
+        News.Add(collider.Proxy.WorldBoundingBox);
         NoteUnsettled(collider);
     }
 
@@ -172,6 +178,7 @@ public sealed partial class PhysicsSpace
     {
         collider.Proxy.IsListed = false;
         m_trees.Remove(collider.Proxy);
+        News.Add(collider.Proxy.WorldBoundingBox);
         collider.Footing.Lift();
     }
 

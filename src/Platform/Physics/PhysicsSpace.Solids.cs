@@ -18,8 +18,12 @@ public sealed partial class PhysicsSpace
     internal ContactTable Contacts { get; }
     internal TriggerTable Triggers { get; }
 
+    /// <summary>Another number after bodies came or went.</summary>
+    public int BodyStamp { get; private set; }
+
     internal Solid Add(RigidBody body)
     {
+        BodyStamp++;
         m_bodies.Add(body);
         NoteRecast(body);
         Solid solid = Solver.CreateRigidBody();
@@ -37,6 +41,7 @@ public sealed partial class PhysicsSpace
 
     internal void Remove(RigidBody body)
     {
+        BodyStamp++;
         m_bodies.Remove(body);
         Crowd.Forget(body);
         Knots.Forget(body);

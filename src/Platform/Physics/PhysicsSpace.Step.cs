@@ -11,6 +11,9 @@ public sealed partial class PhysicsSpace
 {
     private const float k_longestPart = 0.005f;
 
+    /// <summary>After so many steps a change of a surface has reached whatever stands on it.</summary>
+    private const int k_stepsToRub = 8;
+
     /// <summary>With fewer colliders on awake bodies, threads cost more than they bring. To wake them for little takes more.</summary>
     private const int k_collidersForThreads = 600, k_collidersToWakeThreads = 2000;
 
@@ -43,11 +46,16 @@ public sealed partial class PhysicsSpace
         SetUpSolver();
         foreach (RigidBody body in m_bodies)
             body.BeginStep(time, parts);
-        Share(m_bodies.Count, m_rub);
+        Share(m_bodies.Count, m_rub, k_collidersToWakeThreads);
         Crowd.Step(time);
         if (!IsHeld)
             Knots.Step(time);
         PartTime = time / parts;
+        if (m_hasWheels && !IsHeld)
+        {
+            Refresh();
+            News.Turn();
+        }
         // A run of the solver has its price even when there is nothing to solve.
         for (int i = 0; i < parts && m_bodies.Count > 0; i++)
             StepPart(PartTime);
@@ -73,8 +81,6 @@ public sealed partial class PhysicsSpace
 
     private void StepPart(float time)
     {
-        if (m_hasWheels && !IsHeld)
-            Refresh();
         Share(k_slices, m_driveSlices);
         int awake = 0;
         m_sweptBodies = 0;
@@ -117,8 +123,12 @@ public sealed partial class PhysicsSpace
     private void Rub(Parallel.Batch batch)
     {
         for (int i = batch.Start; i < batch.End; i++)
-            if (!m_bodies[i].IsSleeping)
-                Contacts.Rub(m_bodies[i]);
+        {
+            RigidBody body = m_bodies[i];
+            if ((body.IsRubbed || (i + StepCount) % k_stepsToRub == 0) && !body.IsSleeping)
+                Contacts.Rub(body);
+            body.IsRubbed = false;
+        }
     }
 
     private void DriveSlices(Parallel.Batch batch)

@@ -19,7 +19,7 @@ public sealed partial class PhysicsSpace : IDisposable
         m_rayFilter = proxy => m_question.Allows(((ColliderProxy)proxy).Collider);
         m_sweepFilter = proxy => m_question.Allows(((ColliderProxy)proxy).Collider);
         (m_rub, m_driveSlices) = (Rub, DriveSlices);
-        m_showSlices = ShowSlices;
+        (m_endSlices, m_showSlices) = (EndSlices, ShowSlices);
         Solver.BroadPhaseFilter = Layers;
         Solver.SolveMode = Jitter2.SolveMode.Deterministic;
         Solver.ThreadModel = Jitter2.World.ThreadModelType.Persistent;

@@ -109,7 +109,7 @@ public sealed partial class RoomClient
         foreach (RoomPlayer player in m_players)
             player.Seat = ReadSeat(ref reader, player.Number);
         if (!IsOffline)
-            m_lastSeat = (RoomName, LocalPlayer.Seat);
+            LastSeat = (RoomName, LocalPlayer.Seat);
         IsInRoom = true;
         SetMasterHere(master);
         TellNow(RoomListener.Joined());

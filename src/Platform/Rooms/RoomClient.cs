@@ -11,7 +11,6 @@ public sealed partial class RoomClient : I_LinkListener
     private readonly List<RoomPlayer> m_players = [];
     private readonly Queue<Action> m_news = new();
     private I_RoomLink? m_link;
-    private (string Room, int Seat)? m_lastSeat;
 
     internal RoomClient(World world)
     {
@@ -32,6 +31,10 @@ public sealed partial class RoomClient : I_LinkListener
 
     public bool IsOffline { get; private set; }
     public bool IsInRoom { get; private set; }
+
+    /// <summary>The last one among others. In the same room it is asked for again.</summary>
+    public (string Room, int Seat)? LastSeat { get; set; }
+
     public string RoomName { get; private set; } = "";
 
     /// <summary>Its number is 0 outside of a room.</summary>
@@ -84,7 +87,7 @@ public sealed partial class RoomClient : I_LinkListener
         SendAtOnce(AddFormerSeat(m_message.Begin(Message.Create).Text(roomName).Number(Protocol.MaxPlayers), roomName));
 
     private WireWriter AddFormerSeat(WireWriter message, string roomName) =>
-        !IsOffline && m_lastSeat is var (room, seat) && room.Equals(roomName, StringComparison.OrdinalIgnoreCase) ? message.Number(seat) : message;
+        !IsOffline && LastSeat is var (room, seat) && room.Equals(roomName, StringComparison.OrdinalIgnoreCase) ? message.Number(seat) : message;
 
     public void Leave()
     {

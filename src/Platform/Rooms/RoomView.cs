@@ -12,7 +12,19 @@ public abstract partial class RoomView : Component
     /// </summary>
     public int ViewId { get; internal set; }
 
-    public RoomPlayer? Owner { get; internal set; }
+    public RoomPlayer? Owner
+    {
+        get;
+        internal set
+        {
+            if (field == value)
+                return;
+            field = value;
+            OwnerChanged?.Invoke();
+        }
+    }
+
+    public event Action? OwnerChanged;
 
     /// <summary>Number of the player who made it, who may have left; 0 for a part of the scene.</summary>
     public int Maker => MakerOf(ViewId);

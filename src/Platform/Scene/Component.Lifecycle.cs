@@ -22,6 +22,8 @@ public abstract partial class Component
 
     internal bool TakesHooks => IsActing && !m_isDestroyed;
 
+    internal bool TakesRepeatedHooks => TakesHooks && !IsIdle;
+
     internal void AttachTo(SceneObject sceneObject)
     {
         SceneObject = sceneObject;
@@ -58,7 +60,7 @@ public abstract partial class Component
         }
         if (IsActing || !IsCreated)
             return;
-        IsActing = true;
+        (IsIdle, IsActing) = (false, true);
         World.Enlist(this, startPending: !m_isStarted);
         Run(Hooks.Enabled);
     }

@@ -25,6 +25,27 @@ public abstract partial class Component : Entity
         }
     }
 
+    /// <summary>
+    /// There is nothing to do: its repeated hooks are left out until it is set back, so that thousands of things which lie about
+    /// cost nothing. Whatever is enabled anew isn't idle.
+    /// </summary>
+    protected bool IsIdle
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            if (!IsActing)
+                return;
+            if (value)
+                World.NoteRetired(this);
+            else
+                World.Enlist(this, startPending: false);
+        }
+    }
+
     public bool IsActiveAndEnabled => m_isEnabled && !m_isDestroyed && SceneObject.IsActiveInHierarchy;
 
     public T? Get<T>() where T : class => SceneObject.Get<T>();

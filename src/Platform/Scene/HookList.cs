@@ -47,17 +47,17 @@ internal sealed class HookList(Hooks hook)
         {
             case Hooks.Frame:
                 for (; i < count; i++)
-                    if (items[i].TakesHooks)
+                    if (items[i].TakesRepeatedHooks)
                         items[i].RunFrame();
                 break;
             case Hooks.LateFrame:
                 for (; i < count; i++)
-                    if (items[i].TakesHooks)
+                    if (items[i].TakesRepeatedHooks)
                         items[i].RunLateFrame();
                 break;
             case Hooks.PhysicsStep:
                 for (; i < count; i++)
-                    if (items[i].TakesHooks)
+                    if (items[i].TakesRepeatedHooks)
                         items[i].RunPhysicsStep();
                 break;
         }
@@ -93,7 +93,7 @@ internal sealed class HookList(Hooks hook)
 
         bool Retire(Component component)
         {
-            if (component.TakesHooks)
+            if (component.TakesRepeatedHooks)
                 return false;
             component.ListedIn &= ~hook;
             return true;

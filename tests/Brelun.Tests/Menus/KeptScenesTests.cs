@@ -59,6 +59,10 @@ public sealed class KeptScenesTests : RoomTest
         Run(1);
         World next = Start(data: a.Data);
         Run(5);
+        // Told in one frame, both have to be read.
+        string told = string.Join(' ', next.FindAll<FloatingText>().Select(text => text.m_myText!.GetTextString()));
+        Assert.Contains("A - 01", told);
+        Assert.Contains("A - 02", told);
         for (int slot = 1; slot <= 2; slot++)
         {
             In(next, () => StageOf(next).LoadStage($"layouts/A/0{slot}/0{slot}"));

@@ -28,4 +28,21 @@ public sealed class LoadingScreenTests : RoomTest
 
         bool IsShown() => guest.FindAll<UIText3D>().Exists(text => text.GetTextString() == "Loading scene");
     }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_menu_comes_back_only_for_who_had_it_open(bool isOpen)
+    {
+        World master = StartOnline(), guest = StartOnline();
+        In(guest, () => MainMenuManager.Instance.ShowMainMenuInFrontOfPlayer(force: true));
+        if (!isOpen)
+            In(guest, () => MainMenuManager.Instance.DismissMainMenu());
+        Run(0.5f);
+        In(master, () => master.NotifyAll("OnStageIsLoading"));
+        Run(0.5f);
+        In(master, () => master.NotifyAll("OnStageFinishedLoading"));
+        Run(0.5f);
+        Assert.Equal(isOpen, In(guest, () => PlayerManager.Instance.GetLocalPlayer()!.IsShowingUI()));
+    }
 }

@@ -106,6 +106,21 @@ public sealed class MultiplayerPageTests : RoomTest
     }
 
     [Fact]
+    public void After_a_restart_the_room_of_friends_is_one_press_away_and_the_old_seat_is_free()
+    {
+        World host = Start(), friend = Start();
+        GoOnline(host, "garden");
+        GoOnline(friend, "garden");
+        int seat = friend.Room.LocalPlayer.Seat;
+        Asleep.Add(friend);
+        Relay.Cut(friend.Room);
+        World next = Start(data: friend.Data);
+        Run(4);
+        Drive(next, "click Multiplayer\nwait 0.3\nclick \"Go Online\"\nwait 0.3\nclick Yes\nwait 4");
+        Assert.Equal(("garden", seat), (next.Room.RoomName, next.Room.LocalPlayer.Seat));
+    }
+
+    [Fact]
     public void Who_declines_an_invitation_keeps_the_own_server()
     {
         World world = Start();

@@ -6,10 +6,11 @@ namespace Brelun.Tests.Menus;
 public sealed class RoundWindowTests : RoomTest
 {
     [Theory]
-    [InlineData("click Build")]
-    [InlineData("click Build\nwait 0.3\nclick Airplanes")]
-    [InlineData("click Scene\nclick \"Save scene\"\nclick Save")]
-    public void Round_menus_fit_their_window_which_grows_for_them(string way)
+    [InlineData("click Build", false)]
+    [InlineData("click Build\nwait 0.3\nclick Airplanes", true)]
+    [InlineData("click Build\nwait 0.3\nclick Airplanes\nwait 0.3\nclick Mode\nwait 0.3\nclick Build", true)]
+    [InlineData("click Scene\nclick \"Save scene\"\nclick Save", true)]
+    public void Round_menus_fit_their_window_which_grows_for_two_rings(string way, bool grows)
     {
         World world = Start();
         In(world, () => GameSettings.Instance.SetEnablePlayMode(false));
@@ -22,8 +23,9 @@ public sealed class RoundWindowTests : RoomTest
             var disc = UIWindowBody.GroundOf(page.SceneObject)!;
             float radius = disc.Size.X / 2 * disc.Transform.LocalScale.X;
             Vector3 middle = menu.Transform.ToLocalPoint(disc.Transform.Position);
-            Assert.True(menu.m_body.IsWide);
-            var lowerRight = new Vector2(menu.m_body.m_wideSize.X - menu.m_body.m_size.X / 2, menu.m_body.m_size.Y / 2 - menu.m_body.m_wideSize.Y);
+            Assert.Equal(grows, menu.m_body.IsWide);
+            Vector3 ground = menu.m_body.m_ground.Transform.LocalPosition, size = menu.m_body.m_box.Size;
+            var lowerRight = new Vector2(ground.X + size.X / 2, ground.Y - size.Y / 2);
             Assert.True(middle.X + radius < lowerRight.X && middle.Y - radius > lowerRight.Y && middle.Y + radius < menu.m_body.m_size.Y / 2, $"{middle} {radius}");
         });
     }

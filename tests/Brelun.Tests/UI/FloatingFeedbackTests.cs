@@ -1,5 +1,6 @@
 using Brelun.UI;
 using Platform.Graphics;
+using Platform.Physics;
 
 namespace Brelun.Tests.UI;
 
@@ -25,6 +26,22 @@ public sealed class FloatingFeedbackTests : WidgetTest
         Manager.DisplayAnswer("two");
         Manager.DisplayAnswer("two");
         Assert.Equal(["one", "two"], World.FindAll<FloatingText>().Select(text => text.m_myText.GetTextString()));
+    }
+
+    [Theory]
+    [InlineData(0.1f, true)]
+    [InlineData(0.6f, false)]
+    public void A_text_passes_before_what_would_hide_half_of_it(float aside, bool isInTheWay)
+    {
+        SceneObject picture = World.CreateObject("Picture");
+        picture.Layer = Layers.StaticObj;
+        Transform eye = GameUtils.Eye.Transform;
+        picture.Transform.Position = eye.Position + eye.Forward * 0.7f + eye.Right * aside;
+        picture.Add<BoxCollider>(box => box.Size = new Vector3(0.15f, 0.3f, 0.01f));
+        Frames(2);
+        Manager.Display("Somebody else holds it");
+        float distance = Vector3.Distance(World.Find<FloatingText>()!.Transform.Position, eye.Position);
+        Assert.Equal(isInTheWay, distance < 0.7f);
     }
 
     [Fact]

@@ -15,9 +15,9 @@ public sealed class ListTests : WidgetTest
         Log.Expect("Warning: can't display 30 elements. Capacity: 24");
         grid.SetGridItems(cards);
         Assert.Equal(24, cards.Count(card => card.Grid == grid));
-        AssertNear(new Vector3(-0.1f, 0.06f, 0), cards[0].GetSceneObject().Transform.Position);
-        AssertNear(new Vector3(0.1f, 0.06f, 0), cards[5].GetSceneObject().Transform.Position);
-        AssertNear(new Vector3(-0.1f, 0.02f, 0), cards[6].GetSceneObject().Transform.Position);
+        AssertNear(new Vector3(UiStyle.s_cardPitch * new Vector2(-2.5f, 1.5f), 0), cards[0].GetSceneObject().Transform.Position);
+        AssertNear(new Vector3(UiStyle.s_cardPitch * new Vector2(2.5f, 1.5f), 0), cards[5].GetSceneObject().Transform.Position);
+        AssertNear(new Vector3(UiStyle.s_cardPitch * new Vector2(-2.5f, 0.5f), 0), cards[6].GetSceneObject().Transform.Position);
 
         grid.OnItemPressed(cards[3]);
         Assert.Same(cards[3], owner.Pressed);

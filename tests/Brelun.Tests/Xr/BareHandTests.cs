@@ -135,7 +135,8 @@ public sealed class BareHandTests : HandTest
             Run(0.15f);
             hand.PullTrigger(0);
             Run(0.1f);
-            float fastest = bricks.Max(brick => brick.Get<RigidBody>()!.Velocity.Length());
+            // One that fell off the table is as fast by itself.
+            float fastest = bricks.Max(brick => (brick.Get<RigidBody>()!.Velocity with { Y = 0 }).Length());
             Assert.True(fastest < 3, $"{fastest} after {i}");
         }
     }

@@ -10,9 +10,9 @@ public sealed class MainMenuBrowsePage : UIPage3D, I_UiLayout<MainMenuBrowsePage
 
     public static void Layout(MainMenuBrowsePage page, Ui ui)
     {
-        page.m_tabToggleGroup = ui.Choice(page.TabPressed, "Pictures", "GIFs", "3D models", "Videos");
+        page.m_searchPage = ui.Group<MainMenuSearchPage>("Search", search => search.Layout(ui, () =>
+            page.m_tabToggleGroup = ui.Choice(page.TabPressed, "Pictures", "GIFs", "3D models", "Videos")));
         page.m_tabToggleGroup.m_togglesToPreregister[0].IsOn = true;
-        page.m_searchPage = ui.Group<MainMenuSearchPage>("Search", search => search.Layout(ui));
         page.m_searchPage.LayoutTitleLine(ui);
     }
 

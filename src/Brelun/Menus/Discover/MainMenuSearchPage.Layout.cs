@@ -7,7 +7,7 @@ public sealed partial class MainMenuSearchPage
     /// <summary>Of a filter's words before its choices.</summary>
     private const float k_labelWidth = 0.052f;
 
-    private static float FilterWidth => UIGridDisplay.k_gridWidth * UiStyle.k_cardPitch - UiStyle.k_betweenEquals;
+    private static float FilterWidth => UIGridDisplay.s_size.X * UiStyle.s_cardPitch.X - UiStyle.k_betweenEquals;
 
     /// <summary>At the right end of the title line of the page around.</summary>
     internal void LayoutTitleLine(Ui ui) => m_titleLine = ui.TitleButtons(() =>
@@ -19,28 +19,14 @@ public sealed partial class MainMenuSearchPage
         m_nextButton = ui.IconButton(Icons.Next, "Next", OnNextButtonPressed);
     });
 
-    internal void Layout(Ui ui)
+    /// <param name="sources">To be chosen from, left of the words to look for.</param>
+    internal void Layout(Ui ui, Action sources)
     {
-        ui.Stack(() =>
+        ui.Row(() =>
         {
-            m_redditProvider = ui.Group<SearchMenuProviderReddit>("Communities", communities => ui.Row(() =>
-            {
-                communities.m_subRedditField = ui.TextField("Community", communities.OnCommunityTyped, Icons.Multiplayer);
-                communities.m_subRedditField.m_isReplacedByTyping = true;
-                communities.m_historyWidget = ui.History(k_communities, _ => { });
-            }));
-            m_searchBar = ui.Group("Search bar", () => ui.Row(() =>
-            {
-                m_searchField = ui.TextField("Search", OnSearchInputChanged, Icons.Search);
-                m_searchField.m_isReplacedByTyping = true;
-                ui.Stack(() =>
-                {
-                    m_giphyProvider = ui.Group<SearchMenuProviderGiphy>("GIFs", gifs => LayoutFilter(ui, gifs));
-                    m_sketchfabProvider = ui.Group<SearchMenuProviderSketchfab>("3D models", models => LayoutFilter(ui, models));
-                    m_youTubeProvider = ui.Group<SearchMenuProviderYoutube>("Videos", _ => { });
-                }, growsHigh: false, growsWide: false);
-            }));
-        }, growsHigh: false);
+            sources();
+            ui.Stack(() => LayoutFields(ui), growsHigh: false);
+        });
         ui.Gap();
         ui.Stack(() =>
         {
@@ -48,6 +34,27 @@ public sealed partial class MainMenuSearchPage
             m_statusText = ui.Message(0.07f);
             m_youTubeProvider.m_acceptTermsPage = ui.Group("Terms", () => LayoutTerms(ui, m_youTubeProvider));
         });
+    }
+
+    private void LayoutFields(Ui ui)
+    {
+        m_redditProvider = ui.Group<SearchMenuProviderReddit>("Communities", communities => ui.Row(() =>
+        {
+            communities.m_subRedditField = ui.TextField("Community", communities.OnCommunityTyped);
+            communities.m_subRedditField.m_isReplacedByTyping = true;
+            communities.m_historyWidget = ui.History(k_communities, _ => { });
+        }));
+        m_searchBar = ui.Group("Search bar", () => ui.Row(() =>
+        {
+            m_searchField = ui.TextField("Search", OnSearchInputChanged);
+            m_searchField.m_isReplacedByTyping = true;
+            ui.Stack(() =>
+            {
+                m_giphyProvider = ui.Group<SearchMenuProviderGiphy>("GIFs", gifs => LayoutFilter(ui, gifs));
+                m_sketchfabProvider = ui.Group<SearchMenuProviderSketchfab>("3D models", models => LayoutFilter(ui, models));
+                m_youTubeProvider = ui.Group<SearchMenuProviderYoutube>("Videos", _ => { });
+            }, growsHigh: false, growsWide: false);
+        }));
     }
 
     private static void LayoutTerms(Ui ui, SearchMenuProviderYoutube videos)

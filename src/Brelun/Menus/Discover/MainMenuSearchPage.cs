@@ -20,6 +20,9 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
     private string m_searchedText = "";
     private bool m_initialized;
 
+    /// <summary>Beside a filter.</summary>
+    private float m_fieldWidth;
+
     private I_SearchMenuProvider[] Providers => [m_redditProvider, m_giphyProvider, m_sketchfabProvider, m_youTubeProvider];
 
     protected override void OnCreated()
@@ -63,7 +66,8 @@ public sealed partial class MainMenuSearchPage : ImportWindowHostPage, I_GridDis
         provider.GetSceneObject().SetActive(true);
         m_searchBar.SetActive(!provider.UsesCustomSearchBar());
         // Films have no filter beside the field.
-        m_searchField.SetWidth(provider == m_youTubeProvider ? FilterWidth : FilterWidth - UiStyle.k_widgetHeight - UiStyle.k_betweenEquals);
+        m_fieldWidth = m_fieldWidth > 0 ? m_fieldWidth : m_searchField.m_boxSize.X;
+        m_searchField.SetWidth(m_fieldWidth + (provider == m_youTubeProvider ? UiStyle.k_widgetHeight + UiStyle.k_betweenEquals : 0));
         m_searchField.SetEmptyText(provider.FieldText);
         SearchParametersChanged();
     }

@@ -84,7 +84,7 @@ public partial class ImportPreviewCard : UIButton3D, I_GridDisplayItem
         const float slip = 1.5f;
         Vector3 origin = cursor.GetCursorOrigin(), direction = cursor.GetCursorDirection(), ahead = Transform.Forward;
         float distance = Vector3.Dot(Transform.Position - origin, ahead) / Vector3.Dot(direction, ahead);
-        return Vector3.Distance(origin + direction * MathF.Max(distance, 0), Transform.Position) > slip * UiStyle.k_cardPicture * Transform.WorldScale.X;
+        return Vector3.Distance(origin + direction * MathF.Max(distance, 0), Transform.Position) > slip * UiStyle.s_cardPicture.X * Transform.WorldScale.X;
     }
 
     public override void OnPointerClick(BodyPartPointerEventData eventData)

@@ -31,7 +31,7 @@ public abstract class PicturePreviewCard : ImportPreviewCard
     {
         // Pictures of any shape fill the card.
         if (outcome == WebPicture.Outcome.Shown)
-            m_face.Mesh = World.Service<UiAssets>().PictureOf(new Vector2(UiStyle.k_cardPicture), UiStyle.k_cellRadius, m_picture.Aspect);
+            m_face.Mesh = World.Service<UiAssets>().PictureOf(UiStyle.s_cardPicture, UiStyle.k_cellRadius, m_picture.Aspect);
         else
             Log.Warning($"no preview: {WebPicture.Describe(outcome, code)}");
     }

@@ -90,5 +90,6 @@ internal static class KeptFolders
     internal static string[] FindThoseAside() =>
         [.. Files.GetDirectories(k_all).Where(folder => int.TryParse(folder.Name, out _)).Select(folder => $"{k_all}/{folder.Name}").Where(IsFilled)];
 
-    internal static void Tell(string text) => FloatingTextManager.Instance.OrNull()?.Display(text);
+    /// <summary>Also right after another text: nobody would look there.</summary>
+    internal static void Tell(string text) => FloatingTextManager.Instance.OrNull()?.DisplayAll([text]);
 }

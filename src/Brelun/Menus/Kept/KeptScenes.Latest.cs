@@ -35,7 +35,7 @@ public sealed partial class KeptScenes : I_PersistenceAsyncCallback
     private void Load(string name) => PersistenceManager.Instance.LoadDataFromDiskAsync(name, this, null);
 
     /// <summary>In which the program ended. Whoever opens it again finds its things there.</summary>
-    internal string LatestRoom => World.Data.Preferences.Get(k_roomOfLatest, "");
+    private string LatestRoom => World.Data.Preferences.Get(k_roomOfLatest, "");
 
     private bool PutBackLatest(Stage stage)
     {

@@ -12,7 +12,8 @@ public sealed partial class MainMenuWindow
     private void Layout(Ui ui)
     {
         ui.Frame(0.32f);
-        m_body = ui.Widens(0.366f, 0.293f);
+        // Wide pages are no higher than others, so that they hide no toy either.
+        m_body = ui.Widens(0.37f, 0, largest: new Vector2(0.366f, 0.293f));
         ui.Row(() =>
         {
             ui.Column(UiStyle.k_widgetHeight, () => m_videoCaptureIcon = ui.Group("Recording", () => ui.Text(Icons.Recording).m_font = Fonts.Icons));
@@ -34,9 +35,14 @@ public sealed partial class MainMenuWindow
                 ui.Column(() => ui.Stack(() =>
                 {
                     m_modeSwitchToggleGroup = ui.Choice(OnPlayModeToggleChanged, "Play", "Create");
-                    m_modeButtonText = ui.Detail("Create");
+                    ui.Row(() =>
+                    {
+                        m_modeSign = ui.Icon(Icons.Tools, UiStyle.k_smallIcon);
+                        m_modeButtonText = ui.Detail("Create");
+                    });
                 }));
                 m_body.Follow(m_modeSwitchToggleGroup.SceneObject, down: true);
+                m_body.Follow(m_modeSign.SceneObject, down: true);
                 m_body.Follow(m_modeButtonText.SceneObject, down: true);
             });
             m_pagesCentralWindow = ui.InnerWindow<MainMenuCentralWindow>("Pages", () => AddPages(ui));
@@ -49,7 +55,7 @@ public sealed partial class MainMenuWindow
         m_welcomePage = ui.Page<MainMenuWelcomePage>("Welcome", TooltipID.MAIN_PANEL);
         m_newPage = ui.Page<MainMenuNewItemPage>("New");
         m_inventoryPage = ui.Page<MainMenuItemLoadPage>("Inventory");
-        m_oldItemsPage = ui.Page<MainMenuOldItemsPage>("Build", isWide: true);
+        m_oldItemsPage = ui.Page<MainMenuOldItemsPage>("Build");
         m_browsePage = ui.Page<MainMenuBrowsePage>("Discover", isWide: true);
         m_importSelectPage = ui.Page<MainMenuImportSelectPage>("Import");
         m_importPage = ui.Page<MainMenuImportPage>("Web imports", isWide: true);

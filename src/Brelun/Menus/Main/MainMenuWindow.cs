@@ -39,6 +39,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     [Authored] public SceneObject m_videoCaptureIcon = null!;
     [Authored] public UIToggleGroup m_modeSwitchToggleGroup = null!;
     [Authored] public UIText3D m_modeButtonText = null!;
+    [Authored] private UIText3D m_modeSign = null!;
 
     /// <summary>For each number of buttons the places that they take.</summary>
     [Authored] public Transform[] m_panelLayouts = null!;
@@ -160,6 +161,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
     {
         bool playMode = GameSettings.Instance.GetPlayModeEnabled();
         m_modeButtonText.SetText(playMode ? "Play" : "Create");
+        m_modeSign.SetText(playMode ? Icons.Mode : Icons.Tools);
         m_modeSwitchToggleGroup.SetToggleVisualByIndex(playMode ? 0 : 1);
         m_homePanel.PlaymodeChanged(playMode);
         m_settingsPanel.PlaymodeChanged(playMode);
@@ -177,6 +179,7 @@ public sealed partial class MainMenuWindow : UIWindow3D, I_VideoCaptureObserver
         bool hasSwitch = GameSettings.Instance.GetPreferenceQuickModeSwitch();
         m_modeSwitchToggleGroup.SetActive(hasSwitch);
         m_modeButtonText.SetActive(!hasSwitch);
+        m_modeSign.SetActive(!hasSwitch);
     }
 
     public List<Vector3> GetPanelLayoutFor(int count)

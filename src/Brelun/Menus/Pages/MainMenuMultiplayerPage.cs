@@ -148,7 +148,7 @@ public sealed partial class MainMenuMultiplayerPage : UIPage3D, I_UiLayout<MainM
             : "Your room opens on that server.<br>The button beside Server makes you the host.");
         m_serverField.SetTextString(IsHost ? "" : Net.ServerAddress);
         if (m_roomField.GetTextString().Length == 0)
-            m_roomField.SetTextString(Net.Missed?.Room.title ?? KeptScenes.Instance.LatestRoom);
+            m_roomField.SetTextString(Net.Missed?.Room.title ?? Net.LatestRoom);
         if (Net.Missed is var (_, reason))
             ShowFailure(reason);
     }

@@ -18,7 +18,7 @@ public sealed class MainMenuRoomCenterPage : UIPage3D, I_UiLayout<MainMenuRoomCe
     public static void Layout(MainMenuRoomCenterPage page, Ui ui)
     {
         ui.Text("Take the marker by its handle<br>and move the whole scene.", lines: 2);
-        page.m_moveCloserButton = ui.Button("Move closer", Icons.Centre, page.OnMoveCloserPressed);
+        page.m_moveCloserButton = ui.PurposeButton("Move closer", "Brings the marker to you", Icons.Centre, page.OnMoveCloserPressed);
         page.m_arrowPointer = ui.PointerArrow();
     }
 

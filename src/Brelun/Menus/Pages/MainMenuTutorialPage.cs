@@ -5,7 +5,12 @@ public sealed class MainMenuTutorialPage : UIPage3D, I_UiLayout<MainMenuTutorial
 {
     private const string k_question = "What would you like to learn?";
 
-    private static readonly TooltipID[] s_topics = [TooltipID.TUTORIAL_MOVE, TooltipID.TUTORIAL_RESIZE, TooltipID.TUTORIAL_REMOVE];
+    private static readonly (TooltipID Film, string Purpose, string Icon)[] s_topics =
+    [
+        (TooltipID.TUTORIAL_MOVE, "Pick a toy up and let it fly", Icons.Grab),
+        (TooltipID.TUTORIAL_RESIZE, "Make a thing smaller or larger", Icons.Size),
+        (TooltipID.TUTORIAL_REMOVE, "Take away what is in the way", Icons.Delete),
+    ];
 
     [Authored] public SceneObject m_buttonsParent = null!, m_film = null!, m_videoPlace = null!;
     [Authored] private UIButton3D[] m_videoButtons = null!;
@@ -15,7 +20,8 @@ public sealed class MainMenuTutorialPage : UIPage3D, I_UiLayout<MainMenuTutorial
     public static void Layout(MainMenuTutorialPage page, Ui ui) => ui.Stack(() =>
     {
         page.m_buttonsParent = ui.Group("Films", () =>
-            page.m_videoButtons = [.. s_topics.Select((_, index) => ui.Button("", Icons.Play, () => page.PlayVideo(index)))]);
+            page.m_videoButtons = [.. s_topics.Select((topic, index) =>
+                ui.PurposeButton("", topic.Purpose, topic.Icon, () => page.PlayVideo(index)))]);
         page.m_film = ui.Group("Film", () => page.m_videoPlace = ui.Place(VideoPlayerScreen.k_height));
     });
 
@@ -37,7 +43,7 @@ public sealed class MainMenuTutorialPage : UIPage3D, I_UiLayout<MainMenuTutorial
         m_currentVideoPlayer = null;
     }
 
-    private static Tooltip? Topic(int index) => GameSettings.Instance.GetTooltip(s_topics[index]);
+    private static Tooltip? Topic(int index) => GameSettings.Instance.GetTooltip(s_topics[index].Film);
 
     private void PlayVideo(int index)
     {

@@ -15,6 +15,9 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
     private Vector3? m_customVelocityToApply;
     private Vector3? m_customAngularVelocityToApply;
 
+    /// <summary>There is a way left to go.</summary>
+    internal bool IsMoving => m_moveTo.IsPending || m_turnTo.IsPending;
+
     private Clock Clock => m_myBody.World.Clock;
 
     public void MovePosition(Vector3 position)
@@ -93,27 +96,27 @@ public sealed class PendingRigidbodyFixedUpdateOps(RigidBody body)
     {
         private int m_frame;
         private double m_time;
-        private bool m_isPending;
 
+        internal bool IsPending { get; private set; }
         internal T Before { get; private set; }
         internal T Value { get; private set; }
 
         internal void Set(T value, Clock clock)
         {
             if (m_frame != clock.Frame)
-                Before = m_isPending && m_frame == clock.Frame - 1 ? Value : value;
-            (Value, m_frame, m_time, m_isPending) = (value, clock.Frame, clock.Time, true);
+                Before = IsPending && m_frame == clock.Frame - 1 ? Value : value;
+            (Value, m_frame, m_time, IsPending) = (value, clock.Frame, clock.Time, true);
         }
 
-        internal readonly bool IsOfLastFrame(Clock clock) => m_isPending && m_frame == clock.Frame - 1;
+        internal readonly bool IsOfLastFrame(Clock clock) => IsPending && m_frame == clock.Frame - 1;
 
         internal readonly float Progress(Clock clock) => clock.FrameDelta > 0 ? (float)(clock.Time - m_time) / clock.FrameDelta : 1;
 
         /// <summary>True once, when something is left to do.</summary>
         internal bool Finish()
         {
-            bool isPending = m_isPending;
-            m_isPending = false;
+            bool isPending = IsPending;
+            IsPending = false;
             return isPending;
         }
     }

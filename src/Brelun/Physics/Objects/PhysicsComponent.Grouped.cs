@@ -11,6 +11,7 @@ public sealed partial class PhysicsComponent
         bool isPart = m_myNetworkObject.OrNull()?.GetParent() is GroupController;
         if (isPart == IsPartOfGroup)
             return;
+        IsIdle = false;
         m_pendingFixedUpdateOps.Reset();
         m_copiedMotion.Forget();
         m_pendingSavedState = null;

@@ -75,6 +75,7 @@ public sealed partial class PhysicsComponent
     /// <summary>Held, frozen and unfinished things don't move by themselves.</summary>
     private void SetIsKinematicState(bool force)
     {
+        IsIdle = false;
         RigidBody body = GetRigidBody();
         bool isKinematic = m_isBeingInteractedWith || m_isFrozen.Value || !m_networkObjectIsReady;
         if (body.IsKinematic == isKinematic && !force)

@@ -3,7 +3,7 @@ namespace Brelun.Physics;
 /// <summary>How it falls, rests and sleeps.</summary>
 public sealed partial class PhysicsComponent
 {
-    private const float k_upEasing = 10;
+    private const float k_upEasing = 10, k_smallLean = 1e-4f;
 
     /// <summary>Metres a second squared. Weaker gravity names no direction: up is then that of the room.</summary>
     private const float k_gravityWithDirection = 0.4f;
@@ -13,7 +13,11 @@ public sealed partial class PhysicsComponent
 
     private Vector3 m_externalGravity;
     private Vector3 m_currentGravity;
+
+    /// <summary>Its own, or its intensity.</summary>
+    internal event Action? GravityChanged;
     private Vector3? m_gravityAsleep;
+    private bool m_knowsGravity;
 
     /// <summary>Against gravity, smoothed, once somebody asked for it.</summary>
     private Vector3 m_up = Vector3.UnitY;
@@ -22,8 +26,17 @@ public sealed partial class PhysicsComponent
     private bool m_tempSleeping;
     private float m_tempSleepDuration;
 
-    public void SetWorldPosition(Vector3 position) => m_pendingFixedUpdateOps.MovePosition(position);
-    public void SetWorldRotation(Quaternion rotation) => m_pendingFixedUpdateOps.MoveRotation(rotation);
+    public void SetWorldPosition(Vector3 position)
+    {
+        m_pendingFixedUpdateOps.MovePosition(position);
+        IsIdle = false;
+    }
+
+    public void SetWorldRotation(Quaternion rotation)
+    {
+        m_pendingFixedUpdateOps.MoveRotation(rotation);
+        IsIdle = false;
+    }
 
     /// <summary>Of a held object: that of the hand.</summary>
     public Vector3 GetVelocity() => GetRigidBody().Velocity;
@@ -35,14 +48,26 @@ public sealed partial class PhysicsComponent
     public void SetAngularVelocity_FixedUpdate(Vector3 velocity) => GetRigidBody().AngularVelocity = velocity;
 
     /// <summary>Adds to the gravity of the coming physics step.</summary>
-    public void ExternalGravityTick(Vector3 acceleration) => m_externalGravity += acceleration;
+    public void ExternalGravityTick(Vector3 acceleration)
+    {
+        m_externalGravity += acceleration;
+        IsIdle = false;
+    }
+
+    /// <summary>That of the room, or its own intensity.</summary>
+    internal void NoteGravityChanged()
+    {
+        IsIdle = false;
+        GravityChanged?.Invoke();
+    }
 
     /// <summary>The gravity of the last step, with the object's own intensity.</summary>
     public Vector3 GetGravity() => m_currentGravity;
 
     public Vector3 GetUpDirection()
     {
-        m_usesUp = true;
+        if (!m_usesUp)
+            (m_usesUp, IsIdle) = (true, false);
         return m_up;
     }
 
@@ -80,7 +105,7 @@ public sealed partial class PhysicsComponent
     {
         if (!float.IsFinite(duration))
             return;
-        m_tempSleeping = true;
+        (m_tempSleeping, IsIdle) = (true, false);
         m_tempSleepDuration = duration;
         Sleep();
     }
@@ -125,7 +150,10 @@ public sealed partial class PhysicsComponent
     protected override void OnPhysicsStep()
     {
         if (IsPartOfGroup)
+        {
+            IsIdle = true;
             return;
+        }
         m_pendingFixedUpdateOps.Operate();
         if (m_stepsToSleep > 0 && --m_stepsToSleep == 0)
             Sleep();
@@ -134,24 +162,35 @@ public sealed partial class PhysicsComponent
             m_copiedMotion.Step();
         else
             m_copiedMotion.Forget();
-        Vector3 gravity = World.Physics.Gravity + m_externalGravity;
+        bool isSteady = m_externalGravity == Vector3.Zero & TakeGravity(World.Physics.Gravity + m_externalGravity);
         m_externalGravity = Vector3.Zero;
-        if (m_usesUp)
-            m_up = m_up.LerpTo(gravity.Length() > k_gravityWithDirection ? -gravity.NormalisedOrZero() : Vector3.UnitY, World.Clock.Delta * k_upEasing);
-        m_currentGravity = m_currentGravityIntensity * gravity;
-        WakeWhenGravityChanges();
         // A copy that is put to sleep is still led to its place, which wakes it: it must not fall there.
-        if (!m_isBeingInteractedWith && !(isCopy && m_tempSleeping))
-            GetRigidBody().AddForce(m_currentGravity, ForceMode.Acceleration, wakes: false);
+        GetRigidBody().SteadyPull = m_isBeingInteractedWith || isCopy && m_tempSleeping ? Vector3.Zero : m_currentGravity;
+        IsIdle = isSteady && !isCopy && !m_tempSleeping && m_stepsToSleep == 0 && !m_pendingFixedUpdateOps.IsMoving;
     }
 
-    private void WakeWhenGravityChanges()
+    /// <summary>Answers whether the next step would change nothing if it stays as it is.</summary>
+    private bool TakeGravity(Vector3 gravity)
+    {
+        Vector3 before = m_currentGravity;
+        m_currentGravity = m_currentGravityIntensity * gravity;
+        WakeWhenGravityChanges(m_knowsGravity ? before : m_currentGravity);
+        m_knowsGravity = true;
+        if (before != m_currentGravity)
+            GravityChanged?.Invoke();
+        if (!m_usesUp)
+            return true;
+        Vector3 up = gravity.Length() > k_gravityWithDirection ? -gravity.NormalisedOrZero() : Vector3.UnitY;
+        bool isUpright = Vector3.Distance(m_up, up) < k_smallLean;
+        m_up = isUpright ? up : m_up.LerpTo(up, World.Clock.Delta * k_upEasing);
+        return isUpright;
+    }
+
+    private void WakeWhenGravityChanges(Vector3 before)
     {
         if (m_tempSleeping || !GetRigidBody().IsSleeping)
             m_gravityAsleep = null;
-        else if (m_gravityAsleep is not { } before)
-            m_gravityAsleep = m_currentGravity;
-        else if (Vector3.Distance(before, m_currentGravity) > k_gravityThatWakes)
+        else if (Vector3.Distance(m_gravityAsleep ??= before, m_currentGravity) > k_gravityThatWakes)
             GetRigidBody().WakeUp();
     }
 }

@@ -14,7 +14,17 @@ public sealed partial class PhysicsComponent
     private bool m_gravShowingField;
 
     /// <summary>What holds at present: of the scale, or as set.</summary>
-    private float m_currentGravityIntensity;
+    private float m_currentGravityIntensity
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            NoteGravityChanged();
+        }
+    }
 
     public void SetIsFrozen(bool isFrozen)
     {

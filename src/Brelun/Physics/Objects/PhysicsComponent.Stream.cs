@@ -97,6 +97,7 @@ public sealed partial class PhysicsComponent
         if (m_pendingSavedState is not { } state)
             return;
         m_pendingSavedState = null;
+        IsIdle = false;
         if (state.m_wasSleeping)
         {
             Sleep();

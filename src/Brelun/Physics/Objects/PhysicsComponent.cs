@@ -27,6 +27,7 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
         m_myBody = Get<RigidBody>() ?? SceneObject.Add<RigidBody>();
         m_myBody.UsesGravity = false;
         m_myBody.IsInterpolated = true;
+        IsIdle = false;
         return m_myBody;
     }
 
@@ -45,6 +46,8 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
         m_pendingFixedUpdateOps = new PendingRigidbodyFixedUpdateOps(m_myBody!);
         m_copiedMotion = new CopiedMotion(m_myBody!);
         m_myNetview = Get<NetView>();
+        if (m_myNetview.IsAlive())
+            m_myNetview.OwnerChanged += () => IsIdle = false;
         m_myNetworkObject = Get<NetworkObject>();
         m_myNetworkObject.OrNull()?.AddReadyStateObserver(this);
         m_networkObjectIsReady = m_myNetworkObject.OrNull()?.IsReady ?? true;
@@ -64,6 +67,8 @@ public sealed partial class PhysicsComponent : Component, I_InteractibleExtensio
 
     protected override void OnDisabled()
     {
+        if (m_myBody.IsAlive())
+            m_myBody.SteadyPull = default;
         if (m_bodyConstraints != BodyConstraints.None && m_myBody.IsAlive())
             ResetInertiaTensor();
     }

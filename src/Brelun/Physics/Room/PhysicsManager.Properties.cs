@@ -77,6 +77,8 @@ public sealed partial class PhysicsManager
         // Where things fall slowly, they bounce down to lower speeds.
         Space.BounceThreshold = m_bounceThreshold.Value * m_gravityIntensity.Value;
         Space.Gravity = m_gravityDirection.Value * (m_gravityIntensity.Value * m_fullGravityMagnitude.Value);
+        foreach (PhysicsComponent thing in World.FindAll<PhysicsComponent>())
+            thing.NoteGravityChanged();
         m_onSettingsChangedEvents.Run();
     }
 }

@@ -27,6 +27,7 @@ public sealed class Ball_RealtimeNetwork : NetworkObject, I_ContactListener
         base.OnCreated();
         m_rigid = Get<RigidBody>()!;
         m_physics = Get<PhysicsComponent>()!;
+        m_rigid.Stirred += () => IsIdle = false;
         m_kickSound = DeviceManager.Instance.OrNull()?.BuildAudioSourceFor(Transform, ToySounds.Kick, loop: false, dopplerLevel: 1);
     }
 
@@ -38,6 +39,7 @@ public sealed class Ball_RealtimeNetwork : NetworkObject, I_ContactListener
         float rolling = m_lies ? k_rolling * m_physics.GetGravity().Length() / (k_inertia * way) : 0;
         m_rigid.AngularDrag = m_physics.GetUnscaledAngularDrag() + rolling;
         m_lies = false;
+        IsIdle = way == k_leastWay;
     }
 
     public void OnContactStay(in Contact contact) => m_lies = true;

@@ -23,6 +23,7 @@ public sealed class KickerAction : Component
     public void KickWithDirection(Vector3 dir, float timeDelay)
     {
         (m_kickDelay, m_constantKick) = (timeDelay, timeDelay < 0);
+        IsIdle = false;
         m_kickDir = dir == Vector3.Zero ? Transform.Forward : Vector3.Normalize(dir);
     }
 
@@ -44,6 +45,10 @@ public sealed class KickerAction : Component
         else if (m_constantKick)
         {
             Kick();
+        }
+        else
+        {
+            IsIdle = true;
         }
     }
 

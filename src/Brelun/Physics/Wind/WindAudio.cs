@@ -10,6 +10,9 @@ public sealed class WindAudio : Component
 
     [Authored(optional: true)] public float MaxVolume = 0.5f, MinPitch = 0.5f, MaxPitch = 1.5f;
 
+    /// <summary>Metres a second: nobody hears less.</summary>
+    private const float k_still = 0.01f;
+
     private AudioSource? m_wind;
     private RigidBody? m_body;
 
@@ -22,14 +25,17 @@ public sealed class WindAudio : Component
         source.SceneObject.Name = "windAudio";
         source.Volume = 0;
         source.Play();
+        if (m_body.IsAlive())
+            m_body.Stirred += () => IsIdle = false;
     }
 
     protected override void OnFrame()
     {
         if (m_wind.OrNull() is not { } source || m_body.OrNull() is not { } body)
             return;
-        float share = body.Velocity.Length() / VelocityForMaxVolume;
+        float speed = body.Velocity.Length(), share = speed / VelocityForMaxVolume;
         source.Volume = Scalar.Clamp01(share * MaxVolume);
         source.Pitch = Scalar.Lerp(MinPitch, MaxPitch, share);
+        IsIdle = speed < k_still;
     }
 }

@@ -38,8 +38,15 @@ public sealed class WindManager : Singleton<WindManager>
     }
 
     /// <param name="gustIntensity">Gusts are the same in every wind.</param>
-    public void WindReport(Vector3 velocity, float noiseScale, float gustIntensity) =>
+    public void WindReport(Vector3 velocity, float noiseScale, float gustIntensity)
+    {
+        bool rises = m_windVel == Vector3.Zero && velocity != Vector3.Zero;
         (m_windVel, m_windMag, m_noiseScale) = (velocity, velocity.Length(), noiseScale);
+        if (!rises)
+            return;
+        foreach (Aircraft airplane in World.FindAll<Aircraft>())
+            airplane.WakeParts();
+    }
 
     [Agreed]
     public float DebugGetNoise() => m_noiseScale;

@@ -10,6 +10,8 @@ public sealed partial class NetManager
     /// <summary>Who goes home by choice finds the own things there at once; after a failure there is something to read.</summary>
     private const float k_pauseBetweenRooms = 2;
 
+    private const float k_timeBetweenWords = 3;
+
     /// <summary>In a change to an online room: the old room is left and the server was called.</summary>
     private bool m_hasCalledServer;
 
@@ -82,8 +84,11 @@ public sealed partial class NetManager
         m_sceneOf = IsOnline ? SCENE_OF.ONLINE_ROOM : SCENE_OF.OFFLINE_ROOM;
         BinaryBlobExchange.Instance.OrNull()?.JoinedRoom(m_currentRoom.roomId);
         MakeMissingStage();
-        if (IsOnline)
-            After(k_timeToArrive, TellRoom);
+        if (!IsOnline)
+            return;
+        World.Data.Preferences.Set(k_roomKey, m_currentRoom.roomId);
+        World.Data.Preferences.Set(k_seatKey, m_client.LocalPlayer.Seat);
+        After(k_timeToArrive, TellRoom);
     }
 
     private void TellRoom() =>
@@ -157,8 +162,16 @@ public sealed partial class NetManager
     private void Reconnect()
     {
         DisconnectedAndReconnect();
-        // It may take seconds, in an empty room.
+        TellConnecting();
+    }
+
+    /// <summary>It may take long, in an empty room.</summary>
+    private void TellConnecting()
+    {
+        if (State != NET_MANAGER_STATE.TRANSITION_ONLINE)
+            return;
         Tell("Connecting...");
+        After(k_timeBetweenWords, TellConnecting);
     }
 
     private void DisconnectedAndReconnect()

@@ -8,7 +8,7 @@ namespace Brelun.Sharing;
 public sealed partial class NetManager : RoomListener
 {
     private const int k_overloadedAbove = 500;
-    private const string k_serverKey = "RoomServer";
+    private const string k_serverKey = "RoomServer", k_roomKey = "LatestRoom", k_seatKey = "LatestSeat";
 
     internal const string k_thisComputer = "localhost";
 
@@ -27,6 +27,9 @@ public sealed partial class NetManager : RoomListener
         get => World.Data.Preferences.Get(k_serverKey, k_thisComputer);
         set => World.Data.Preferences.Set(k_serverKey, value);
     }
+
+    /// <summary>Where this player was last among others, also after a restart. Empty for nowhere.</summary>
+    public string LatestRoom => World.Data.Preferences.Get(k_roomKey, "");
 
     /// <summary>The server that was chosen last, or null as long as nobody has chosen one.</summary>
     public string? RememberedServer => World.Data.Preferences.Has(k_serverKey) ? ServerAddress : null;
@@ -61,6 +64,8 @@ public sealed partial class NetManager : RoomListener
     protected override void OnCreated()
     {
         m_client = World.Room;
+        if (World.Data.Preferences.Has(k_seatKey))
+            m_client.LastSeat = (LatestRoom, World.Data.Preferences.Get(k_seatKey, 0));
         m_myNetview = Get<NetView>()!;
         World.Sending.Add(FlushIfAsked, FrameOrder.NetworkFlush);
     }

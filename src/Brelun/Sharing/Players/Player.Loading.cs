@@ -16,6 +16,10 @@ public sealed partial class Player
     private readonly HashSet<int> m_idleLoaders = [];
 
     private SceneObject? m_loadingScreen;
+
+    /// <summary>Who had closed the menu when somebody else loads a scene finds none afterwards.</summary>
+    private bool m_returnsToMenu;
+
     private int m_sceneLoader;
     private int m_thingsThere;
     private double m_lastNews, m_lastWindow = double.NegativeInfinity;
@@ -47,6 +51,7 @@ public sealed partial class Player
         if (isSoon)
             return;
         m_lastWindow = World.Clock.Time;
+        m_returnsToMenu = IsShowingUI() || sender.PlayerNumber == World.Room.LocalPlayer.Number;
         m_loadingScreen = UIManager.Instance.MakeElement(m_loadingPrefab);
         WayOut.AddTo(m_loadingScreen, WayOutOf.Question, () => CloseLoadingScreen());
         ShowModalUI(m_loadingScreen, null, autoRotation: true, fastTracking: true, keepInView: true);
@@ -105,7 +110,8 @@ public sealed partial class Player
         m_loadingScreen = null;
         StopShowingUI(window);
         window.Destroy();
-        MainMenuManager.Instance.OrNull()?.ShowMainMenuInFrontOfPlayer(force: false);
+        if (m_returnsToMenu)
+            MainMenuManager.Instance.OrNull()?.ShowMainMenuInFrontOfPlayer(force: false);
         return true;
     }
 }

@@ -72,6 +72,8 @@ public sealed partial class MainMenuManager
         {
             panel.SetPose(middle.Position, middle.Rotation);
             panel.Position = panel.ToWorldPoint(new Vector3(-room.X - room.Width / 2, -room.Y - room.Height / 2, 0));
+            if (UIManager.Instance.m_fixedUIReferenceTransform is not null)
+                panel.Position = FixedWindowPlace.KeepCornerInView(menu, new Pose(panel.Position, panel.Rotation));
         }
 
         bool IsClear() => !Hides(edited.Transform.Position) && !Hides(thing.Center with { Y = thing.Max.Y }) && !IsHiddenBy(thing);

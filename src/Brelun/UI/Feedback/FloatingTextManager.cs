@@ -17,6 +17,9 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     /// <summary>Part of the way to a window at which texts pass before it.</summary>
     private const float k_beforeWindow = 0.7f;
 
+    /// <summary>What a long text takes of the view at a metre, to each side and upwards, and how near it comes to pass before things.</summary>
+    private const float k_halfWidth = 0.16f, k_height = 0.05f, k_nearest = 0.35f, k_beforeThing = 0.05f;
+
     /// <summary>Below the toy, also after it rose, and below the menu that comes back.</summary>
     private static readonly Vector3 s_placeInFollowingView = new(0, -0.155f, 0.4f);
 
@@ -103,12 +106,25 @@ public sealed partial class FloatingTextManager : Singleton<FloatingTextManager>
     private Vector3 GetPlaceInView()
     {
         Transform eye = GameUtils.Eye.Transform;
-        if (m_user.OrNull() is not { } user)
-            return eye.Position + eye.Forward;
-        Vector3 way = user.GetGazeFixationPoint(3, -0.03f) - eye.Position;
+        I_User? user = m_user.OrNull();
+        Vector3 way = user is null ? eye.Forward : user.GetGazeFixationPoint(3, -0.03f) - eye.Position;
         // A window beside the middle of the view must not cover half of the text.
-        if (user.GetCurrentlyShowingUI().OrNull() is { } window)
+        if (user?.GetCurrentlyShowingUI().OrNull() is { } window)
             way *= MathF.Min(1, Vector3.Distance(eye.Position, window.Transform.Position) * k_beforeWindow / way.Length());
-        return eye.Position + way;
+        return eye.Position + way.NormalisedOrZero() * MathF.Min(way.Length(), FindFreeLength(eye, way));
+    }
+
+    /// <summary>A thing beside the middle of the view would hide half of the text.</summary>
+    private float FindFreeLength(Transform eye, Vector3 way)
+    {
+        float free = way.Length();
+        for (int column = -2; column <= 2; column++)
+            for (int row = 0; row <= 1; row++)
+            {
+                Vector3 aim = way + (eye.Right * (column * k_halfWidth / 2) + eye.Up * (row * k_height)) * way.Length();
+                if (World.Physics.Raycast(new Ray(eye.Position, Vector3.Normalize(aim)), free, out RayHit thing, Layers.k_solid, triggers: false))
+                    free = MathF.Max(thing.Distance - k_beforeThing, k_nearest);
+            }
+        return free;
     }
 }

@@ -17,8 +17,8 @@ public sealed partial class Ui
 
     private T AddCard<T>(T card, string icon, out SceneObject body, out MeshRenderer picture) where T : UIButton3D
     {
-        AddSlab(card, new SlabLook("", icon) { Height = UiStyle.k_cardSide, IconSize = UiStyle.k_largeIcon, IsIconOnly = true });
-        card.m_highlightOffset = new Vector3(0, -(k_cardGrowth - 1) * UiStyle.k_cardSide / 2, -UiStyle.k_popupLift);
+        AddSlab(card, new SlabLook("", icon) { Width = UiStyle.s_card.X, Height = UiStyle.s_card.Y, IconSize = UiStyle.k_largeIcon, IsIconOnly = true });
+        card.m_highlightOffset = new Vector3(0, -(k_cardGrowth - 1) * UiStyle.s_card.Y / 2, -UiStyle.k_popupLift);
         body = Child("Body", card.SceneObject);
         card.m_myModel!.SceneObject.SetParent(body, keepWorldPose: false);
         card.m_iconContainer!.SetParent(body, keepWorldPose: false);
@@ -33,7 +33,7 @@ public sealed partial class Ui
             face.Transform.LocalPosition = new Vector3(0, 0, -lift);
             return face.Add<MeshRenderer>(renderer =>
             {
-                renderer.Mesh = m_assets.PictureOf(new Vector2(UiStyle.k_cardPicture), UiStyle.k_cellRadius, 1);
+                renderer.Mesh = m_assets.PictureOf(UiStyle.s_cardPicture, UiStyle.k_cellRadius, 1);
                 renderer.Material = material;
                 renderer.CastsShadows = false;
             });
@@ -43,10 +43,10 @@ public sealed partial class Ui
     /// <summary>A place for as many cards as a <see cref="UIGridDisplay"/> shows.</summary>
     public UIGridDisplay CardGrid()
     {
-        const float besides = UiStyle.k_cardSide - UiStyle.k_cardPitch;
+        Vector2 size = UIGridDisplay.s_size * UiStyle.s_cardPitch - new Vector2(UiStyle.k_betweenEquals);
         UIGridDisplay grid = Child("Cards").Add<UIGridDisplay>();
-        Add(new UiLeaf(UiKind.Picture, UIGridDisplay.k_gridWidth * UiStyle.k_cardPitch + besides, UIGridDisplay.k_gridHeight * UiStyle.k_cardPitch + besides,
-            (middle, _) => grid.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_slabHeight)) { Object = grid.SceneObject, GrowsWide = false });
+        Add(new UiLeaf(UiKind.Picture, size.X, size.Y, (middle, _) =>
+            grid.Transform.LocalPosition = new Vector3(middle, -UiStyle.k_slabHeight)) { Object = grid.SceneObject, GrowsWide = false });
         return grid;
     }
 }

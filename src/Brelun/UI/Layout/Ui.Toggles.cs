@@ -57,17 +57,23 @@ public sealed partial class Ui
             Height = UiStyle.k_widgetHeight - 2 * UiStyle.k_trayInset,
             Radius = UiStyle.k_cellRadius,
             Shadow = 0,
-            Inset = UiStyle.k_cellInset,
+            Inset = captions.Length > 3 ? UiStyle.k_tightCellInset : UiStyle.k_cellInset,
             TextSize = captions.Length > 2 ? UiStyle.k_tightText : UiStyle.k_labelText,
         };
         return AddGroup(tray, row, captions.ToArray().Select(caption => look with { Caption = caption }), m_assets.Unseen, onPicked);
     }
 
-    /// <summary>The two to four main choices of a window, side by side. The listener asks the group for the active index.</summary>
+    /// <summary>The two to four main choices of a window, side by side, with big icons. The listener asks the group for the active index.</summary>
     public UIToggleGroup MainChoice(Action onPicked, params ReadOnlySpan<(string Caption, string Icon)> choices)
     {
         SceneObject bar = Child("Choice");
-        return AddGroup(bar, new UiRow { Object = bar }, choices.ToArray().Select(choice => MainLook(choice.Caption, choice.Icon)), m_assets.Rest, onPicked);
+        return AddGroup(bar, new UiRow { Object = bar }, choices.ToArray().Select(choice => new SlabLook(choice.Caption, choice.Icon)
+        {
+            Height = UiStyle.k_purposeHeight,
+            TextSize = UiStyle.k_largeText,
+            IconSize = UiStyle.k_tileIcon,
+            IsTile = true,
+        }), m_assets.Rest, onPicked);
     }
 
     /// <summary>One of several, row by row, each with its icon.</summary>

@@ -13,9 +13,12 @@ public sealed partial class Ui
     /// Right after the frame: the window can become this large, to the right and downwards. The buttons of its title and the grab bar
     /// go along; others do when <see cref="UIWindowBody.Follow(SceneObject, bool, bool)"/> says so.
     /// </summary>
-    public UIWindowBody Widens(float width, float height)
+    /// <param name="height">0 leaves it as it is.</param>
+    /// <param name="largest">For menus of two rings, if they need more.</param>
+    public UIWindowBody Widens(float width, float height, Vector2? largest = null)
     {
-        m_wideBody = m_root.Add<UIWindowBody>(body => body.m_wideSize = new Vector2(width, height));
+        var wide = new Vector2(width, height);
+        m_wideBody = m_root.Add<UIWindowBody>(body => (body.m_wideSize, body.m_largestSize) = (wide, largest ?? wide));
         foreach (SceneObject button in m_atRightEdge)
             m_wideBody.Follow(button, right: true);
         return m_wideBody;

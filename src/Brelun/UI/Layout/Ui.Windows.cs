@@ -57,6 +57,7 @@ public sealed partial class Ui
                 if (!m_wideBody.IsAlive())
                     return;
                 (m_wideBody.m_size, m_wideBody.m_ground, m_wideBody.m_box) = (size, body.Get<MeshRenderer>()!, box);
+                m_wideBody.m_wideSize = Vector2.Max(m_wideBody.m_wideSize, size);
                 if (bar is not null)
                     m_wideBody.Follow(bar, new Vector2(0.5f, 1));
                 m_placeUnfolded?.Invoke();

@@ -20,9 +20,9 @@ public interface I_GridDisplayOwner
 /// <summary>Shows up to 24 cards in rows of six.</summary>
 public sealed class UIGridDisplay : UIElement3D
 {
-    internal const int k_gridWidth = 6, k_gridHeight = 4;
-    private const float k_pitch = UiStyle.k_cardPitch;
-    private const float k_left = -0.1f, k_top = 0.06f;
+    private const int k_gridWidth = 6, k_gridHeight = 4;
+
+    internal static readonly Vector2 s_size = new(k_gridWidth, k_gridHeight);
 
     private I_GridDisplayOwner? m_myOwner;
     private SceneObject[] m_itemSlots = [];
@@ -89,10 +89,12 @@ public sealed class UIGridDisplay : UIElement3D
             return;
         SceneObject parent = World.CreateObject("ItemSlots", SceneObject);
         m_itemSlots = new SceneObject[GetGridCapacity()];
+        Vector2 corner = (s_size - Vector2.One) / 2;
         for (int i = 0; i < m_itemSlots.Length; i++)
         {
             m_itemSlots[i] = World.CreateObject($"Slot{i + 1}", parent);
-            m_itemSlots[i].Transform.LocalPosition = new Vector3(k_left + i % k_gridWidth * k_pitch, k_top - i / k_gridWidth * k_pitch, 0);
+            m_itemSlots[i].Transform.LocalPosition = new Vector3(
+                (i % k_gridWidth - corner.X) * UiStyle.s_cardPitch.X, (corner.Y - i / k_gridWidth) * UiStyle.s_cardPitch.Y, 0);
         }
     }
 }

@@ -6,13 +6,13 @@ namespace Brelun.UI;
 /// </summary>
 public sealed class FixedWindowPlace : Component
 {
-    private static readonly Vector3 s_besideTheView = new(-0.17f, 0.1f, 0.53f);
+    private static readonly Vector3 s_besideTheView = new(-0.195f, 0.1f, 0.53f);
 
     /// <summary>Of the menu.</summary>
     private static readonly Vector2 s_half = new(0.16f, 0.12f);
 
-    /// <summary>The menu in its larger size, and with the window that opens beside it.</summary>
-    private const float k_widest = 0.38f, k_roomForTwo = 0.64f;
+    /// <summary>How much wider some of its pages are. All of it in its largest size, and with the window that opens beside it.</summary>
+    private const float k_wider = 0.05f, k_widest = 0.38f, k_roomForTwo = 0.64f;
 
     /// <summary>Degrees towards the eyes: half of what would face them, so that rows of letters hardly slant.</summary>
     private const float k_turn = 9;
@@ -52,7 +52,7 @@ public sealed class FixedWindowPlace : Component
     /// <summary>Null where the picture isn't wide enough.</summary>
     private static Vector3? FindPlaceLeftOfToys(float distance)
     {
-        float x = k_toysFrom * (distance + k_slant) - s_half.X;
+        float x = k_toysFrom * (distance + k_slant) - s_half.X - k_wider;
         return x - s_half.X > -View.X * (distance - k_slant) ? new Vector3(x, FindHeight(distance), distance) : null;
     }
 

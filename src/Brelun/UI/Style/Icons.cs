@@ -27,7 +27,6 @@ public static class Icons
     public const string ArrowDown = "\U000F0045";
     public const string Plus = "\U000F0415";
     public const string Minus = "\U000F0374";
-    public const string Search = "\U000F0349";
     public const string Refresh = "\U000F0450";
     public const string History = "\U000F02DA";
     public const string Help = "\U000F0625";

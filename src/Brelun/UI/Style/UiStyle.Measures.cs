@@ -43,7 +43,7 @@ public static partial class UiStyle
     public const float k_rockerInset = 0.005f;
     public const float k_knobHeight = 0.0012f;
     public const float k_trayInset = 0.002f;
-    public const float k_cellInset = 0.004f;
+    public const float k_cellInset = 0.004f, k_tightCellInset = 0.003f;
     public const float k_grooveHeight = 0.0003f;
     public const float k_grooveEdge = 0.0003f;
 
@@ -127,11 +127,11 @@ public static partial class UiStyle
     public const float k_handFrameHeight = 0.0055f;
     public const float k_ringThickness = 0.0075f;
 
-    public const float k_cardSide = 0.036f;
-    public const float k_cardPicture = 0.031f;
+    // Found things.
+    public static readonly Vector2 s_card = new(0.0366f, 0.0304f), s_cardPicture = s_card - new Vector2(0.005f);
 
     /// <summary>From card to card in a grid.</summary>
-    public const float k_cardPitch = 0.04f;
+    public static readonly Vector2 s_cardPitch = s_card + new Vector2(k_betweenEquals);
 
     // Gaps.
     public const float k_betweenEquals = 0.004f;

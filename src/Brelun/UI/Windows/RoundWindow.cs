@@ -27,14 +27,26 @@ public sealed class RoundWindow : UIWindow3D
     internal static float ScaleIn(SceneObject window, int rings) =>
         (window.Get<RoundWindow>() ?? window.GetAbove<RoundWindow>())?.ScaleOf(rings) ?? 1;
 
+    /// <summary>Other pages may have given the window another size.</summary>
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        TakeRoom();
+    }
+
     public override void WindowOrPageTitleChanged()
     {
         base.WindowOrPageTitleChanged();
+        TakeRoom();
+    }
+
+    private void TakeRoom()
+    {
         // The disc behind a menu holds all of it.
         if (GetCurrentActivePage() is null || UIWindowBody.GroundOf(SceneObject) is not { } ground)
             return;
         int rings = ground.Size.X > 2 * UiStyle.WheelRadius(1) + UiStyle.k_hair ? 2 : 1;
-        m_body.OrNull()?.SetWide(rings > 1);
+        m_body.OrNull()?.SetLargest(rings > 1);
         Vector2 growth = GrowthFor(rings);
         m_middle ??= Transform.LocalPosition;
         Vector3 foot = m_middle.Value + new Vector3(growth.X / 2, -m_room.Y / 2 - growth.Y, 0);
@@ -47,7 +59,7 @@ public sealed class RoundWindow : UIWindow3D
     {
         bool wasRemoved = base.RemovePage(page);
         if (GetCurrentActivePage() is null && SceneObject.IsActiveInHierarchy)
-            m_body.OrNull()?.SetWide(false);
+            m_body.OrNull()?.SetLargest(false);
         m_pointed.OrNull()?.SetRest("", "");
         return wasRemoved;
     }
@@ -58,5 +70,5 @@ public sealed class RoundWindow : UIWindow3D
         return MathF.Min((MathF.Min(room.X, room.Y) - 2 * k_margin) / (2 * UiStyle.WheelRadius(rings)), k_largestScale);
     }
 
-    private Vector2 GrowthFor(int rings) => rings > 1 && m_body.OrNull() is { } body ? body.m_wideSize - body.m_size : default;
+    private Vector2 GrowthFor(int rings) => rings > 1 ? m_body.OrNull()?.LargestGrowth ?? default : default;
 }

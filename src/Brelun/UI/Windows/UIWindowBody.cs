@@ -1,14 +1,18 @@
 namespace Brelun.UI;
 
 /// <summary>
-/// The body of a window that has a second, larger size. Its upper left corner stays where it is, so that nothing moves
-/// under the pointer.
+/// The body of a window that has a second, larger size, and perhaps a third one. Its upper left corner stays where it is, so
+/// that nothing moves under the pointer.
 /// </summary>
 public sealed class UIWindowBody : Component
 {
     internal const string k_back = "Back", k_backField = "Field";
 
     [Authored] public Vector2 m_size, m_wideSize;
+
+    /// <summary>For menus of two rings.</summary>
+    [Authored] public Vector2 m_largestSize;
+
     [Authored] public MeshRenderer m_ground = null!;
     [Authored] public BoxCollider m_box = null!;
 
@@ -18,7 +22,12 @@ public sealed class UIWindowBody : Component
     private readonly List<(Transform Part, Vector2 Share)> m_followers = [];
     private readonly List<(MeshRenderer Plate, Vector2 Size)> m_plates = [];
 
-    public bool IsWide { get; private set; }
+    /// <summary>Beyond its own size.</summary>
+    private Vector2 m_growth;
+
+    public bool IsWide => m_growth != default;
+
+    internal Vector2 LargestGrowth => m_largestSize - m_size;
 
     /// <summary>For parts that keep to the right or lower edge.</summary>
     public void Follow(SceneObject part, bool right = false, bool down = false) =>
@@ -38,7 +47,7 @@ public sealed class UIWindowBody : Component
     internal static Rect RoomOf(SceneObject window)
     {
         if (window.Get<UIWindowBody>() is { } body)
-            return new Rect(-body.m_size.X / 2, body.m_size.Y / 2 - body.m_wideSize.Y, body.m_wideSize.X, body.m_wideSize.Y);
+            return new Rect(-body.m_size.X / 2, body.m_size.Y / 2 - body.m_largestSize.Y, body.m_largestSize.X, body.m_largestSize.Y);
         Vector3 size = GroundOf(window)?.Size ?? default;
         return new Rect(-size.X / 2, -size.Y / 2, size.X, size.Y);
     }
@@ -76,22 +85,25 @@ public sealed class UIWindowBody : Component
         static void Shape(SceneObject part, Slab slab) => part.Get<MeshRenderer>()!.Mesh = part.World.Service<UiAssets>().MeshOf(slab);
     }
 
-    public void SetWide(bool isWide)
+    public void SetWide(bool isWide) => Take(isWide ? m_wideSize : m_size);
+
+    internal void SetLargest(bool isLargest) => Take(isLargest ? m_largestSize : m_size);
+
+    private void Take(Vector2 size)
     {
-        if (isWide == IsWide)
+        Vector2 growth = size - m_size, further = (growth - m_growth) * new Vector2(1, -1);
+        if (further == default)
             return;
-        IsWide = isWide;
-        Vector2 growth = (m_wideSize - m_size) * new Vector2(1, -1);
-        Vector2 size = isWide ? m_wideSize : m_size;
+        m_growth = growth;
         Resize(m_box, size);
-        m_ground.Transform.LocalPosition = isWide ? new Vector3(growth / 2, 0) : Vector3.Zero;
+        m_ground.Transform.LocalPosition = new Vector3(growth.X / 2, -growth.Y / 2, 0);
         foreach ((Transform part, Vector2 share) in m_followers)
-            part.LocalPosition += new Vector3(isWide ? growth * share : -growth * share, 0);
+            part.LocalPosition += new Vector3(further * share, 0);
         foreach ((MeshRenderer plate, Vector2 own) in m_plates)
         {
-            plate.Mesh = World.Service<UiAssets>().MeshOf(UiStyle.Plate(isWide ? own + m_wideSize - m_size : own));
-            plate.Transform.LocalPosition += new Vector3(isWide ? growth / 2 : -growth / 2, 0);
+            plate.Mesh = World.Service<UiAssets>().MeshOf(UiStyle.Plate(own + growth));
+            plate.Transform.LocalPosition += new Vector3(further / 2, 0);
         }
-        m_unfolded.OrNull()?.SetActive(isWide);
+        m_unfolded.OrNull()?.SetActive(IsWide);
     }
 }

@@ -17,6 +17,9 @@ internal sealed class CloseLook : Component
     /// <summary>Half pictures from the middle to the side where the panel isn't.</summary>
     private const float k_aside = 0.46f;
 
+    /// <summary>Free of things before and behind the panel: thin wings would reach through it.</summary>
+    private const float k_aroundPanel = 0.01f;
+
     /// <summary>Of its longest side. What is thinner is a painting.</summary>
     private const float k_thinnest = 0.05f;
 
@@ -58,6 +61,9 @@ internal sealed class CloseLook : Component
         bool isInSight = IsWhole(model, camera) && SightLine.IsClear(World, head.Position, drawn, IsOther);
         float farthest = isInSight ? Vector3.Distance(middle, head.Position) * (1 - k_leastWay) : float.MaxValue;
         Vector3[] corners = CornersOf(panel, head);
+        Rect room = UIWindowBody.RoomOf(panel);
+        var body = new Vector3(room.Width / 2, room.Height / 2, k_aroundPanel);
+        Quaternion turned = head.Rotation.Inverse() * panel.Transform.Rotation;
         float aside = (corners[4].X > 0 ? -k_aside : k_aside) * camera.HalfHeight * camera.Aspect;
         foreach (float distance in s_distances)
             foreach (float turn in s_turns)
@@ -67,7 +73,8 @@ internal sealed class CloseLook : Component
                     Quaternion rotation = Rotation.FromEuler(tilt, heading + turn, 0);
                     var place = new Pose(middle - rotation.Rotate(new Vector3(aside * depth, 0, depth)), rotation);
                     if (depth < farthest && SightLine.IsClear(World, place.Position, middle) && SightLine.IsClear(World, place.Position, drawn, IsOther)
-                        && corners.All(corner => SightLine.IsClear(World, place.Position, place.ToWorld(corner))))
+                        && corners.All(corner => SightLine.IsClear(World, place.Position, place.ToWorld(corner)))
+                        && SightLine.IsFree(World, place.ToWorld((corners[0] + corners[^1]) / 2), body, place.Rotation * turned))
                         return place;
                 }
         return null;

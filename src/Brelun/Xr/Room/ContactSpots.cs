@@ -23,6 +23,12 @@ public sealed class ContactSpots : Component
     /// <summary>What lies still is looked at again after so many frames: its looks or the room below it may have changed.</summary>
     private const int k_framesAtRest = 16;
 
+    /// <summary>Things at rest that are looked at in a frame, where there are thousands.</summary>
+    private const int k_looksInFrame = 40;
+
+    /// <summary>Things may also join a group that have no body.</summary>
+    private const int k_framesToGather = 16;
+
     /// <summary>For a thing of one metre in radius: fades out a little beyond it.</summary>
     private static readonly Mesh s_spot = SoftDisc.Make("Spot", 20, (0.45f, 1f), (0.75f, 0.55f), (0.95f, 0.18f), (1.15f, 0f));
 
@@ -30,16 +36,19 @@ public sealed class ContactSpots : Component
         new Material(Shading.Unlit, Colour.Hex("#2A1C14").WithAlpha(k_strength * step / k_steps)) { IsTransparent = true, DrawOrder = 2510 })];
 
     private readonly List<RigidBody> m_bodies = [];
-    private readonly List<SceneObject> m_things = [];
-    private readonly Dictionary<SceneObject, Spot> m_spots = [];
+    private readonly Dictionary<SceneObject, Spot> m_known = [];
+    private readonly List<Spot> m_spots = [];
     private readonly Stack<MeshRenderer> m_unused = new();
     private readonly List<MeshRenderer> m_looks = [];
+    private int m_bodyStamp = -1;
 
     /// <summary>What is known of one thing, and its spot if it has one.</summary>
-    private sealed class Spot
+    private sealed class Spot(SceneObject thing)
     {
+        internal readonly Transform Thing = thing.Transform;
         internal uint Stamp;
         internal int SeenIn;
+        internal bool IsNew = true;
 
         /// <summary>Around all that is seen of it, in its own frame; nothing for what throws no shadow.</summary>
         internal Bounds? Box;
@@ -48,54 +57,64 @@ public sealed class ContactSpots : Component
 
     protected override void OnLateFrame()
     {
-        m_bodies.Clear();
-        m_things.Clear();
-        World.FindAll(m_bodies);
-        foreach (RigidBody body in m_bodies)
-            Add(body.SceneObject);
         int frame = World.Clock.Frame;
-        for (int i = 0; i < m_things.Count; i++)
+        if (frame % k_framesToGather == 0 || m_bodyStamp != World.Physics.BodyStamp)
+            Gather(frame);
+        int framesAtRest = Math.Max(k_framesAtRest, m_spots.Count / k_looksInFrame);
+        for (int i = 0; i < m_spots.Count; i++)
         {
-            SceneObject thing = m_things[i];
-            uint stamp = thing.Transform.Stamp;
-            bool isNew = !m_spots.TryGetValue(thing, out Spot? spot);
-            if (isNew)
-                m_spots.Add(thing, spot = new Spot());
-            spot!.SeenIn = frame;
-            bool isDue = isNew || (i + frame) % k_framesAtRest == 0;
+            Spot spot = m_spots[i];
+            if (!spot.Thing.SceneObject.IsAlive())
+                continue;
+            uint stamp = spot.Thing.Stamp;
+            bool isDue = spot.IsNew || (i + frame) % framesAtRest == 0;
             if (stamp == spot.Stamp && !isDue)
                 continue;
-            spot.Stamp = stamp;
+            (spot.Stamp, spot.IsNew) = (stamp, false);
             if (isDue)
-                spot.Box = Measure(thing);
-            if (!LiesUnder(thing.Transform, spot))
+                spot.Box = Measure(spot.Thing.SceneObject);
+            if (!LiesUnder(spot.Thing, spot))
                 Hide(spot);
         }
-        if (m_spots.Count > m_things.Count)
+    }
+
+    /// <summary>Finds out what there is. That changes seldom.</summary>
+    private void Gather(int frame)
+    {
+        m_bodyStamp = World.Physics.BodyStamp;
+        m_bodies.Clear();
+        m_spots.Clear();
+        World.FindAll(m_bodies);
+        foreach (RigidBody body in m_bodies)
+            Add(body.SceneObject, frame);
+        if (m_known.Count > m_spots.Count)
             ForgetOthers(frame);
     }
 
     /// <summary>A group is one body, but each of its members has a spot. Those with a body of their own are found by it.</summary>
-    private void Add(SceneObject thing)
+    private void Add(SceneObject thing, int frame)
     {
         if (thing.Get<NetworkObject>() is not { HasChildren: true })
         {
-            m_things.Add(thing);
+            if (!m_known.TryGetValue(thing, out Spot? spot))
+                m_known.Add(thing, spot = new Spot(thing));
+            spot.SeenIn = frame;
+            m_spots.Add(spot);
             return;
         }
         IReadOnlyList<SceneObject> parts = thing.Children;
         for (int i = 0; i < parts.Count; i++)
             if (parts[i].Get<NetworkObject>() is not null && parts[i].Get<RigidBody>() is null)
-                Add(parts[i]);
+                Add(parts[i], frame);
     }
 
     private void ForgetOthers(int frame)
     {
-        foreach ((SceneObject thing, Spot spot) in m_spots)
+        foreach ((SceneObject thing, Spot spot) in m_known)
             if (spot.SeenIn != frame)
             {
                 Hide(spot);
-                m_spots.Remove(thing);
+                m_known.Remove(thing);
             }
     }
 

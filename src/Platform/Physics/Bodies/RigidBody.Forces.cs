@@ -11,7 +11,6 @@ public sealed partial class RigidBody
 
     private Vector3 m_force;
     private Vector3 m_acceleration;
-    private Vector3 m_pull;
     private Vector3 m_velocityChange;
     private Vector3 m_torque;
     private Vector3 m_angularAcceleration;
@@ -24,7 +23,10 @@ public sealed partial class RigidBody
     /// <summary>Its wheels stand on another body, which feels it.</summary>
     private bool m_pushesAnother;
 
-    /// <param name="wakes">False for steady pulls such as gravity: a sleeping body doesn't feel them.</param>
+    /// <summary>An acceleration as that of gravity: it lasts, and a sleeping body doesn't feel it.</summary>
+    public Vector3 SteadyPull { get; set => field = this.Accepts(value) ? value : field; }
+
+    /// <param name="wakes">False for what a sleeping body doesn't feel.</param>
     public void AddForce(Vector3 force, ForceMode mode = ForceMode.Force, bool wakes = true)
     {
         if (!this.Accepts(force) || !TakesForce(force, wakes))
@@ -32,7 +34,7 @@ public sealed partial class RigidBody
         switch (mode)
         {
             case ForceMode.Force: m_force += force; break;
-            case ForceMode.Acceleration: (wakes ? ref m_acceleration : ref m_pull) += force; break;
+            case ForceMode.Acceleration: m_acceleration += force; break;
             case ForceMode.Impulse: m_velocityChange += force / Mass; break;
             case ForceMode.VelocityChange: m_velocityChange += force; break;
         }
@@ -76,7 +78,7 @@ public sealed partial class RigidBody
 
     private void DropForces()
     {
-        m_force = m_acceleration = m_pull = m_velocityChange = default;
+        m_force = m_acceleration = m_velocityChange = default;
         m_torque = m_angularAcceleration = m_angularImpulse = m_angularVelocityChange = default;
         m_moveTo = null;
         m_turnTo = null;

@@ -127,7 +127,7 @@ public sealed partial class RigidBody
         Vector3 center = Measure(out JSymmetricMatrix tensor);
         MoveCenter(m_ownCenter ?? center);
         m_solid.SetMassInertia(Inverse(tensor), 1 / Mass, setAsInverse: true);
-        m_seatedIn = -1;
+        NoteLoads();
     }
 
     private JSymmetricMatrix Inverse(in JSymmetricMatrix tensor)

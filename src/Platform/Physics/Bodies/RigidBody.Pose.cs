@@ -4,6 +4,18 @@ namespace Platform.Physics;
 
 public sealed partial class RigidBody
 {
+    /// <summary>
+    /// Metres, and the shortest arm at which a turn counts: nobody sees less. In a heap most things stir less than that in a
+    /// step, and are shown once they have come so far.
+    /// </summary>
+    private const float k_hair = 1e-5f, k_arm = 0.1f;
+
+    /// <summary>Metres: whoever comes farther in a step is shown between two steps, or one would see it jump.</summary>
+    private const float k_jerk = 1e-4f;
+
+    /// <summary>Metres a second.</summary>
+    private const float k_flying = 0.2f, k_settled = 0.05f;
+
     private Vector3 m_position;
     private Quaternion m_rotation = Quaternion.Identity;
     private Vector3 m_positionBefore;
@@ -12,6 +24,15 @@ public sealed partial class RigidBody
     /// <summary>The transform's stamp when the body last wrote to it or read it.</summary>
     private uint m_stamp;
     private bool m_isBlended;
+
+    /// <summary>In this step: by <see cref="MovePosition"/>, and so far that one sees it.</summary>
+    private bool m_isPlaced, m_hasMoved;
+
+    /// <summary>So fast that something may slide on it, now or in the step before.</summary>
+    private bool m_slides, m_stirsContacts;
+
+    /// <summary>See <see cref="FitBoxes"/>.</summary>
+    private bool m_hasLooseBoxes, m_settles;
 
     /// <summary>Velocities that it has again once the space is no longer held.</summary>
     private (JVector Velocity, JVector Spin) m_held;
@@ -99,7 +120,8 @@ public sealed partial class RigidBody
             m_solid!.SetActivationState(true);
     }
 
-    internal void EndStep(List<Collider>? moved)
+    /// <summary>Takes over where the solver has brought it. Answers whether one sees that on the body or on its wheels.</summary>
+    internal bool EndStep()
     {
         ref Jitter2.Dynamics.RigidBodyData data = ref m_solid!.Data;
         if (Space.IsHeld && !m_isKinematic)
@@ -109,29 +131,59 @@ public sealed partial class RigidBody
         Vector3 position = data.Position.ToMetres() - rotation.Rotate(m_center);
         m_isWoken = false;
         DropForces();
-        if (position == m_position && rotation == m_rotation)
-            return;
-        (m_position, m_rotation) = (position, rotation);
-        Show(position, rotation, moved);
+        m_hasMoved = m_isPlaced || WayBetween(position, rotation, m_position, m_rotation) > (m_isKinematic ? 0 : k_hair);
+        m_isPlaced = false;
+        float speed = data.Velocity.Length() / Units.k_perMetre;
+        m_hasLooseBoxes |= speed > k_flying;
+        m_settles = m_hasLooseBoxes && speed < k_settled;
+        bool slid = m_slides;
+        m_slides = speed + data.AngularVelocity.Length() * m_reach > Surfaces.k_slideSpeed / 2;
+        m_stirsContacts = slid || m_slides;
+        if (m_hasMoved)
+            (m_position, m_rotation) = (position, rotation);
+        return HaveWheelsMoved() || m_hasMoved;
     }
+
+    /// <summary>
+    /// The solver keeps larger boxes around what flies, and leaves them to what has landed: in a heap everything would be looked
+    /// at as if it touched half of the others.
+    /// </summary>
+    internal void FitBoxes()
+    {
+        if (!m_settles || !IsSolid)
+            return;
+        (m_settles, m_hasLooseBoxes) = (false, false);
+        foreach (Footing footing in m_carried)
+            if (footing.Part is { } part)
+                Space.Solver.DynamicTree.Update(part);
+    }
+
+    internal void ShowPose(List<Collider> moved)
+    {
+        if (m_hasMoved)
+            Show(m_position, m_rotation, moved);
+    }
+
+    /// <summary>At least as far as any of its points has come.</summary>
+    private float WayBetween(Vector3 place, Quaternion turn, Vector3 placeBefore, Quaternion turnBefore) =>
+        Vector3.Distance(place, placeBefore) + 2 * (turn - turnBefore).Length() * MathF.Max(m_reach, k_arm);
 
     /// <summary>The pose between the last two steps.</summary>
     internal void ShowBetween(float fraction, List<Collider>? moved)
     {
         if (!IsInterpolated || !IsTransformOurs)
             return;
-        bool hasMoved = m_positionBefore != m_position || m_rotationBefore != m_rotation;
-        if (!hasMoved && !m_isBlended)
+        if (!m_isBlended && WayBetween(m_position, m_rotation, m_positionBefore, m_rotationBefore) < k_jerk)
             return;
         m_isBlended = true;
         Show(Vector3.Lerp(m_positionBefore, m_position, fraction), m_rotationBefore.LerpTo(m_rotation, fraction), moved);
     }
 
     /// <summary>Another body above this one moved it along after it had been shown.</summary>
-    internal void ShowAgainIfMoved(List<Collider>? moved)
+    internal void ShowAgainIfMoved()
     {
         if (!IsTransformOurs)
-            Show(m_position, m_rotation, moved);
+            Show(m_position, m_rotation);
     }
 
     private void Show(Vector3 position, Quaternion rotation, List<Collider>? moved = null)
@@ -173,7 +225,7 @@ public sealed partial class RigidBody
     {
         if (position == m_position && rotation == m_rotation)
             return;
-        (m_position, m_rotation) = (position, rotation);
+        (m_position, m_rotation, m_isPlaced) = (position, rotation, true);
         PlaceSolid();
     }
 
@@ -184,7 +236,7 @@ public sealed partial class RigidBody
     }
 
     /// <summary>It has fallen out of the world, or the solver no longer knows where it is.</summary>
-    private bool IsLost => !m_solid!.Data.Position.ToMetres().IsInReach() || !m_solid.Data.Orientation.Plain().IsFinite();
+    internal bool IsLost => !m_solid!.Data.Position.ToMetres().IsInReach() || !m_solid.Data.Orientation.Plain().IsFinite();
 
     /// <summary>Whatever falls for ever comes to rest at the end of the world. What the solver has lost comes back.</summary>
     internal void StayInWorld()

@@ -6,32 +6,57 @@ namespace Platform.Physics;
 /// <summary>What wheels need while the solver is at work: the body as it is now, and pushes that act at once.</summary>
 public sealed partial class RigidBody
 {
+    /// <summary>Steps after which wheels take their seats again, should they have been moved on the body.</summary>
+    private const int k_stepsSeated = 8;
+
     private readonly List<WheelCollider> m_wheels = [];
     private WheelGround? m_ground;
     private bool m_startsAtLastWheel;
+    private bool m_areSeated;
 
-    /// <summary>The step in which the wheels took their seats last.</summary>
-    private int m_seatedIn = -1;
+    /// <summary>Where the body was when its wheels looked for ground last, and in which step.</summary>
+    private (Vector3 Place, Quaternion Turn, int Step) m_lookedFrom;
+
+    /// <summary>Its wheels may carry more or less now: see <see cref="WheelCollider.SprungMass"/>.</summary>
+    public event Action? WheelLoadsChanged;
 
     internal bool HasWheels => m_wheels.Count > 0;
 
     internal void Mount(WheelCollider wheel)
     {
         m_wheels.Add(wheel);
-        m_seatedIn = -1;
+        NoteLoads();
     }
 
     internal void Unmount(WheelCollider wheel)
     {
         m_wheels.Remove(wheel);
-        m_seatedIn = -1;
+        NoteLoads();
     }
+
+    private void NoteLoads()
+    {
+        m_areSeated = false;
+        WheelLoadsChanged?.Invoke();
+    }
+
+    /// <summary>A wheel sits or steers otherwise.</summary>
+    internal void Unseat() => m_areSeated = false;
 
     /// <summary>Answers whether any wheel stands on another body.</summary>
     private bool LookDown()
     {
         if (m_wheels.Count == 0)
             return false;
+        (Vector3 place, Quaternion turn) = NowOf(Vector3.Zero);
+        bool isOnAnother = false;
+        if (m_lookedFrom.Step == Space.StepCount && WayBetween(place, turn, m_lookedFrom.Place, m_lookedFrom.Turn) < k_hair)
+        {
+            foreach (WheelCollider wheel in m_wheels)
+                isOnAnother |= wheel.LookAgain();
+            return isOnAnother;
+        }
+        m_lookedFrom = (place, turn, Space.StepCount);
         SeatWheels();
         Bounds? ways = null;
         float margin = 0;
@@ -44,7 +69,6 @@ public sealed partial class RigidBody
         }
         m_ground ??= new WheelGround(this);
         m_ground.Prepare(ways!.Value, margin, mask);
-        bool isOnAnother = false;
         foreach (WheelCollider wheel in m_wheels)
             isOnAnother |= wheel.LookDown(m_ground);
         return isOnAnother;
@@ -58,8 +82,16 @@ public sealed partial class RigidBody
             m_wheels[m_startsAtLastWheel ? m_wheels.Count - 1 - i : i].Push(time);
     }
 
+    private bool HaveWheelsMoved()
+    {
+        bool haveMoved = false;
+        foreach (WheelCollider wheel in m_wheels)
+            haveMoved |= wheel.HasMovedVisibly();
+        return haveMoved;
+    }
+
     /// <summary>Acceleration by gravity and other steady pulls.</summary>
-    internal Vector3 Pull => m_pull + (UsesGravity ? Space.Gravity : Vector3.Zero);
+    internal Vector3 Pull => SteadyPull + (UsesGravity ? Space.Gravity : Vector3.Zero);
 
     /// <param name="withForces">As it will be when the forces of this run of the solver have acted.</param>
     internal Vector3 VelocityNow(Vector3 worldPoint, bool withForces)
@@ -110,14 +142,14 @@ public sealed partial class RigidBody
     }
 
     /// <summary>
-    /// Once a step. Gives each wheel its share of the mass: they carry the body without tipping it, as evenly as can be, so
-    /// the shares grow evenly along x and z.
+    /// Gives each wheel its share of the mass: they carry the body without tipping it, as evenly as can be, so the shares
+    /// grow evenly along x and z.
     /// </summary>
     internal void SeatWheels()
     {
-        if (m_seatedIn == Space.StepCount)
+        if (m_areSeated && (Space.StepCount + Serial) % k_stepsSeated != 0)
             return;
-        m_seatedIn = Space.StepCount;
+        m_areSeated = true;
         float xx = 0, xz = 0, zz = 0, x = 0, z = 0;
         foreach (WheelCollider wheel in m_wheels)
         {

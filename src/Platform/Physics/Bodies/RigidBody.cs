@@ -105,6 +105,21 @@ public sealed partial class RigidBody : Component
         }
     }
 
+    /// <summary>After a step in which the body or one of its wheels came so far that one sees it.</summary>
+    public event Action? Stirred;
+
+    internal void TellStirred() => Stirred?.Invoke();
+
+    internal void StirContacts()
+    {
+        if (!m_stirsContacts)
+            return;
+        IsRubbed = true;
+        foreach (Arbiter arbiter in m_solid!.Contacts)
+            if ((arbiter.Body1 == m_solid ? arbiter.Body2 : arbiter.Body1).Tag is RigidBody other)
+                other.IsRubbed = true;
+    }
+
     public Vector3 VelocityAt(Vector3 worldPoint) => Velocity + Vector3.Cross(AngularVelocity, worldPoint - WorldCenterOfMass);
 
     public bool IsSleeping => IsWaiting || m_solid is not null && !m_isWoken && !m_solid.IsActive;
@@ -134,6 +149,9 @@ public sealed partial class RigidBody : Component
         m_isWoken = true;
         m_solid.SetActivationState(true);
     }
+
+    /// <summary>Something has begun to slide on it, or ceased to: its friction may be another.</summary>
+    internal bool IsRubbed { get; set; }
 
     internal PhysicsSpace Space => World.Physics;
     internal Solid? Solid => m_solid;

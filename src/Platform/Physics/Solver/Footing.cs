@@ -59,7 +59,10 @@ internal sealed class Footing(Collider collider)
         }
         bool isSame = shape == m_shape && layer == m_layer && carrier == Carrier;
         if (!isSame)
+        {
             Lift();
+            Space.News.AddEverywhere();
+        }
         (m_shape, m_layer, Carrier) = (shape, layer, carrier);
         if (carrier is null)
         {
@@ -77,6 +80,7 @@ internal sealed class Footing(Collider collider)
         if (m_shape is null)
             return;
         Space.Contacts.Forget(Collider);
+        Space.News.AddEverywhere();
         Mesh?.Remove();
         if (Carrier is not null)
             Carrier.Drop(this);

@@ -2,6 +2,9 @@ namespace Platform.Physics;
 
 public sealed partial class WheelCollider
 {
+    /// <summary>Cosine: along such ground a little way is a long one.</summary>
+    private const float k_steepest = 0.1f;
+
     private Ray m_ray;
     private Bounds m_way;
     private Vector3 m_ahead;
@@ -42,6 +45,21 @@ public sealed partial class WheelCollider
     {
         m_hit = ground.Find(m_ray, Length, m_way, Seat.Mask);
         return m_hit.Collider?.Footing.Carrier is not null;
+    }
+
+    /// <summary>On the ground that it has found already, when only the distance can be another.</summary>
+    internal bool LookAgain()
+    {
+        LookAhead();
+        if (m_hit.Collider is null)
+            return false;
+        float slope = Vector3.Dot(m_ray.Direction, m_hit.Normal);
+        if (slope < -k_steepest)
+        {
+            float distance = Math.Clamp(Vector3.Dot(m_hit.Point - m_ray.Origin, m_hit.Normal) / slope, 0, Length);
+            m_hit = m_hit with { Point = m_ray.At(distance), Distance = distance };
+        }
+        return m_hit.Collider.Footing.Carrier is not null;
     }
 
     private float Length => Seat.Travel + 2 * Seat.Radius;

@@ -13,6 +13,20 @@ public sealed partial class WheelCollider
     /// <summary>How far it hangs below its highest place now: 1 is all that it can.</summary>
     private float m_hang;
 
+    /// <summary>How it stood, rolled and steered when that was last seen to change.</summary>
+    private (Vector3 Middle, float Roll, float Steer) m_seen;
+
+    /// <summary>Answers it once, against where it was seen last.</summary>
+    internal bool HasMovedVisibly()
+    {
+        const float metres = 1e-4f, radians = 1e-2f;
+        (Vector3 middle, (Vector3 seenMiddle, float seenRoll, float seenSteer)) = (Middle, m_seen);
+        if (Vector3.Distance(middle, seenMiddle) < metres && MathF.Abs(m_roll - seenRoll) < radians && SteerAngle == seenSteer)
+            return false;
+        m_seen = (middle, m_roll, SteerAngle);
+        return true;
+    }
+
     /// <summary>Carries, drives and holds the body during one run of the solver.</summary>
     internal void Push(float time)
     {

@@ -8,7 +8,16 @@ namespace Platform.Physics;
 /// </summary>
 public sealed partial class WheelCollider : Component
 {
-    public Vector3 Center { get; set; }
+    public Vector3 Center
+    {
+        get;
+        set
+        {
+            field = value;
+            m_body?.Unseat();
+        }
+    }
+
     public float Radius { get; set => Take(ref field, value, least: 1e-4f); } = 0.5f;
     public float Mass { get; set => Take(ref field, value, least: 1e-4f); } = 20;
 
@@ -111,6 +120,7 @@ public sealed partial class WheelCollider : Component
         if (field == value || !this.Accepts(value, what))
             return;
         field = MathF.Max(value, least);
+        m_body?.Unseat();
         m_body?.WakeUp();
     }
 }

@@ -4,8 +4,8 @@ using Jitter2.LinearMath;
 namespace Platform.Physics;
 
 /// <summary>
-/// All that can carry the wheels of one body. Nothing is moved during a step, so it is asked for once, for all wheels, and
-/// not in every run of the solver.
+/// All that can carry the wheels of one body. It is asked for once, for all wheels, and holds until the body leaves the place
+/// or something comes there.
 /// </summary>
 internal sealed class WheelGround(RigidBody body)
 {
@@ -21,9 +21,11 @@ internal sealed class WheelGround(RigidBody body)
     internal void Prepare(Bounds ways, float margin, int mask)
     {
         PhysicsSpace space = body.Space;
-        if (m_step == space.StepCount && m_reach.Contains(ways.Min) && m_reach.Contains(ways.Max))
+        bool isKnown = m_step == space.StepCount || m_step == space.StepCount - 1 && !space.News.Concern(m_reach);
+        m_step = space.StepCount;
+        if (isKnown && m_reach.Contains(ways.Min) && m_reach.Contains(ways.Max))
             return;
-        (m_reach, m_step) = (ways.Grown(margin), space.StepCount);
+        m_reach = ways.Grown(margin);
         m_near.Clear();
         space.FindNearAtOnce(m_reach, mask, m_found);
         foreach (Collider collider in m_found)

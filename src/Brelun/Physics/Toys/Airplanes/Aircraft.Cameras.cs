@@ -16,7 +16,11 @@ public sealed partial class Aircraft : I_HasToyViews
     private void FindCameras() => m_cameras = [.. SceneObject.GetAllBelow<AircraftCamera>()];
 
     [Notice]
-    private void InputConnectedEvent() => ChooseCamera(0);
+    private void InputConnectedEvent()
+    {
+        WakeParts();
+        ChooseCamera(0);
+    }
 
     [Notice]
     private void InputDisconnectedEvent() => ChooseCamera(0);

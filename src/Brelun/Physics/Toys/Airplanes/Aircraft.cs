@@ -10,6 +10,12 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     /// <summary>Metres a second that leave a standing airplane asleep: the weakest wind with its gusts.</summary>
     private const float k_calm = 0.126f;
 
+    /// <summary>Seconds in which flaps come back to the middle and sounds to their end.</summary>
+    private const float k_timeToRest = 1;
+
+    /// <summary>Metres a second: its wheels can't be heard then.</summary>
+    private const float k_resting = 0.02f;
+
     public enum AircraftChannel
     {
         NONE = 0, THROTTLE = 1, RUDDER = 2, AILERON = 3, ELEVATOR = 4, AUX1 = 5, AUX2 = 6, AUX3 = 7, AUX4 = 8, AILERON_L = 9, AILERON_R = 10, GEAR = 11,
@@ -24,7 +30,13 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     private Engine[] m_engines = [];
     private AircraftControlSurface[] m_surfaces = [];
     private WheelCollider[] m_wheels = [];
+    private InputSocket? m_inputSocket;
     private bool m_isMeasured;
+    private float m_stillFor;
+    private bool m_rests;
+
+    /// <summary>Nobody flies it and it lies still, or that is over: its parts have nothing to do meanwhile.</summary>
+    internal event Action<bool>? RestChanged;
 
     public RigidBody Body { get; private set; } = null!;
     public PhysicsComponent Physics { get; private set; } = null!;
@@ -53,6 +65,8 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
         m_engines = [.. SceneObject.GetAllBelow<Engine>()];
         m_surfaces = [.. SceneObject.GetAllBelow<AircraftControlSurface>()];
         m_wheels = [.. SceneObject.GetAllBelow<WheelCollider>()];
+        m_inputSocket = Get<InputSocket>();
+        Body.Stirred += () => IsIdle = false;
         Get<Interactible>()!.RegisterExtension(this);
         FindCameras();
     }
@@ -73,11 +87,15 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
 
     protected override void OnPhysicsStep()
     {
-        foreach (AircraftControlSurface surface in m_surfaces)
-            surface.Deflect();
+        Rest(m_stillFor > k_timeToRest);
+        m_stillFor = IsLeftAlone ? m_stillFor + World.Clock.Delta : 0;
+        if (!m_rests)
+            foreach (AircraftControlSurface surface in m_surfaces)
+                surface.Deflect();
         if (Body.IsKinematic || Physics.IsPartOfGroup)
             return;
         Vector3 wind = WindManager.Instance.OrNull()?.GetWindAt(Body.Position) ?? default;
+        IsIdle = m_rests && wind == Vector3.Zero;
         bool isCalm = wind.Length() < k_calm;
         if (Body.IsSleeping)
         {
@@ -104,8 +122,27 @@ public sealed partial class Aircraft : Component, I_InteractibleExtension
     /// <summary>Air that is met so slowly carries nothing, but its pushes would keep the airplane awake for good.</summary>
     internal bool IsStill => Body.Velocity.Length() < 0.1f && Body.AngularVelocity.Length() < 0.3f;
 
+    private bool IsLeftAlone => Body.Velocity.Length() < k_resting && m_inputSocket.OrNull()?.IsConnected() != true
+        && !Array.Exists(m_engines, engine => engine.IsRunning);
+
+    /// <summary>The wind rises, or a part of it has something to do.</summary>
+    internal void WakeParts()
+    {
+        (m_stillFor, IsIdle) = (0, false);
+        Rest(false);
+    }
+
+    private void Rest(bool rests)
+    {
+        if (m_rests == rests)
+            return;
+        m_rests = rests;
+        RestChanged?.Invoke(rests);
+    }
+
     public void ScaleTo(float newScale, float deltaScale)
     {
+        WakeParts();
         (Scale, m_airDensity, m_terminalSpeed) = (newScale, k_density / (newScale * newScale), SpeedLimitAt(newScale));
         m_isMeasured = false;
         foreach (WheelCollider wheel in m_wheels)

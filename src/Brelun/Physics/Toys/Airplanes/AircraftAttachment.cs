@@ -9,5 +9,9 @@ public abstract class AircraftAttachment : Component
     /// <summary>The airplane that it is part of.</summary>
     protected Aircraft Aircraft { get; private set; } = null!;
 
-    protected override void OnCreated() => Aircraft = SceneObject.GetAbove<Aircraft>()!;
+    protected override void OnCreated()
+    {
+        Aircraft = SceneObject.GetAbove<Aircraft>()!;
+        Aircraft.RestChanged += rests => IsIdle = rests;
+    }
 }

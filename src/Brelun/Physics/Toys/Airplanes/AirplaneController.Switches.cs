@@ -102,6 +102,7 @@ public sealed partial class AirplaneController : I_KeyDriven
     {
         if (m_gearInput == m_targetGearInput)
             return;
+        m_aircraft.WakeParts();
         m_gearInput = Scalar.MoveTowards(m_gearInput, m_targetGearInput, k_gearSpeed * World.Clock.Delta);
         if (m_gearInput is 0 or 1)
             m_gear.OrNull()?.IsDown(m_gearInput == 1);
@@ -138,8 +139,10 @@ public sealed partial class AirplaneController : I_KeyDriven
     [RemoteCall]
     private void OnGear(int target, Sender sender)
     {
-        if (IsFromOwner(sender) && target is 0 or 1)
-            m_targetGearInput = target;
+        if (!IsFromOwner(sender) || target is not (0 or 1))
+            return;
+        m_targetGearInput = target;
+        m_aircraft.WakeParts();
     }
 
     /// <summary>They hear of its driver too, which starts their engines.</summary>

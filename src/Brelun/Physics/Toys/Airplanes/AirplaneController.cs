@@ -51,7 +51,7 @@ public sealed partial class AirplaneController : NetworkObject
 
     private int m_targetGearInput;
 
-    /// <summary>For the first gas since its pilot came: one that lies on other toys shall not fly off by itself.</summary>
+    /// <summary>For the first gas since its pilot came or it was put back: one that lies on other toys shall not fly off by itself.</summary>
     private bool m_waits;
 
     protected override void OnCreated()
@@ -59,6 +59,7 @@ public sealed partial class AirplaneController : NetworkObject
         base.OnCreated();
         m_inputSocket = Get<InputSocket>()!;
         m_aircraft = Get<Aircraft>()!;
+        m_aircraft.RestChanged += rests => IsIdle = rests;
         m_balance = Get<Balance>()!;
         m_hoverBalance = Get<HoverBalance>();
         m_gear = SceneObject.GetBelow<LandingGear>();
@@ -85,6 +86,10 @@ public sealed partial class AirplaneController : NetworkObject
 
     [Notice]
     private void InputDisconnectedEvent() => SwitchEngines(false);
+
+    /// <summary>Where little pulls it down, it would fly off before its wheels touch the table.</summary>
+    [Notice]
+    private void OnPutElsewhere() => m_waits = !IsHovering;
 
     protected override void OnPhysicsStep()
     {

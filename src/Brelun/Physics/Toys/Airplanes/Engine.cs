@@ -106,6 +106,7 @@ public sealed partial class Engine : AircraftAttachment
         if (CurrentEngineState != EngineState.Off)
             return;
         CurrentEngineState = state;
+        Aircraft.WakeParts();
         m_engineStart.OrNull()?.Play();
     }
 

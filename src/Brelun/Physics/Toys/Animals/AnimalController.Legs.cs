@@ -12,6 +12,9 @@ public sealed partial class AnimalController
     /// <summary>Metres that a leg goes for each radian that it turns on the spot.</summary>
     private const float k_turningCircle = 0.04f;
 
+    /// <summary>Metres a second at which its legs stand still.</summary>
+    private const float k_slowest = 0.002f;
+
     /// <summary>Front left, front right, hind left, hind right. Each turns about its upper end.</summary>
     [Authored] public SceneObject[] m_legs = [];
 
@@ -27,18 +30,19 @@ public sealed partial class AnimalController
     private float m_struckFor = k_timeToStrike;
 
     /// <summary>It strikes with its forelegs.</summary>
-    public void Attack() => m_struckFor = 0;
+    public void Attack() => (m_struckFor, IsIdle) = (0, false);
 
     protected override void OnLateFrame()
     {
-        if (m_body.IsSleeping && m_struckFor >= k_timeToStrike)
-            return;
         float time = World.Clock.FrameDelta;
         m_struckFor = MathF.Min(m_struckFor + time, k_timeToStrike);
         float strike = MathF.Sin(m_struckFor / k_timeToStrike * MathF.PI);
 
         Vector3 velocity = m_body.IsKinematic ? default : m_body.Velocity, spin = m_body.IsKinematic ? default : m_body.AngularVelocity;
-        float speed = Vector3.Dot(velocity, Transform.Forward) + MathF.Abs(Vector3.Dot(spin, Transform.Up)) * k_turningCircle * m_size;
+        Quaternion rotation = m_body.Rotation;
+        float speed = Vector3.Dot(velocity, rotation.Rotate(Vector3.UnitZ))
+            + MathF.Abs(Vector3.Dot(spin, rotation.Rotate(Vector3.UnitY))) * k_turningCircle * m_size;
+        IsIdle = MathF.Abs(speed) < k_slowest * m_size && m_struckFor >= k_timeToStrike && !IsFlying;
         m_way = Scalar.Repeat(m_way + speed * time / m_stride, 1);
         MoveLegs(speed, strike);
 

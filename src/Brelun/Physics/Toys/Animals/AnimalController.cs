@@ -50,6 +50,9 @@ public sealed partial class AnimalController : Component
 
     public bool IsHeld => m_body.IsKinematic;
 
+    /// <summary>Nobody rides it any more, and it may still fall.</summary>
+    public bool IsLanding => m_landing.IsOnCooldown();
+
     /// <summary>Its next jump is a flight.</summary>
     public bool IsJumping => m_jumping.IsOnCooldown() || !IsOnGround(m_physics.GetUpDirection());
 
@@ -59,6 +62,7 @@ public sealed partial class AnimalController : Component
     {
         m_body = Get<RigidBody>()!;
         m_physics = Get<PhysicsComponent>()!;
+        m_body.Stirred += () => IsIdle = false;
         foreach (Collider part in SceneObject.GetAllBelow<Collider>())
             m_parts.Add((part, part.Material));
     }
@@ -76,7 +80,7 @@ public sealed partial class AnimalController : Component
     /// <summary>Left in the air it falls, but comes onto its feet. Once in each physics step while nobody rides.</summary>
     public void Land()
     {
-        if (!m_landing.IsOnCooldown() || IsHeld || m_body.IsSleeping)
+        if (!IsLanding || IsHeld || m_body.IsSleeping)
             return;
         if (Vector3.Dot(m_body.Velocity, m_physics.GetUpDirection()) < -k_standing * m_size)
             m_landing.StartCooldown(k_timeToLand);
@@ -109,7 +113,7 @@ public sealed partial class AnimalController : Component
 
     public void BeginFlight()
     {
-        IsFlying = true;
+        (IsFlying, IsIdle) = (true, false);
         m_takingOff.StartCooldown(k_timeToTakeOff);
     }
 

@@ -78,16 +78,23 @@ public abstract partial class AnimalToy : NetworkObject, I_InteractibleExtension
     }
 
     [Notice]
-    private void InputConnectedEvent() => m_animal.SetRidden(true);
+    private void InputConnectedEvent() => SetRidden(true);
 
     [Notice]
-    private void InputDisconnectedEvent() => m_animal.SetRidden(false);
+    private void InputDisconnectedEvent() => SetRidden(false);
+
+    private void SetRidden(bool isRidden)
+    {
+        m_animal.SetRidden(isRidden);
+        IsIdle = false;
+    }
 
     protected override void OnPhysicsStep()
     {
         if (!m_inputSocket.IsConnected())
         {
             m_animal.Land();
+            IsIdle = !m_animal.IsLanding;
             return;
         }
         if (m_animal.IsHeld)

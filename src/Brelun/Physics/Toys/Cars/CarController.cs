@@ -46,10 +46,17 @@ public sealed class CarController : Component
     /// <summary>Holds the rear wheels, which then slide.</summary>
     public bool HasHandbrake { get; set; }
 
+    /// <summary>Its steering takes a moment to come back to the middle.</summary>
+    internal bool IsStraight => m_wheels[0].SteerAngle == 0 && m_wheels[1].SteerAngle == 0;
+
     public bool IsGrounded => Array.Exists(m_wheels, wheel => wheel.IsGrounded);
     public bool IsOnRearWheels => m_wheels[2].IsGrounded || m_wheels[3].IsGrounded;
 
-    protected override void OnCreated() => m_body = SceneObject.GetAbove<RigidBody>()!;
+    protected override void OnCreated()
+    {
+        m_body = SceneObject.GetAbove<RigidBody>()!;
+        m_body.Stirred += () => IsIdle = false;
+    }
 
     /// <summary>Wheels keep their place and size by themselves; what carries and drives them does not.</summary>
     public void ScaleBy(float factor)
@@ -101,8 +108,12 @@ public sealed class CarController : Component
 
     protected override void OnLateFrame()
     {
-        if (m_body.IsSleeping)
-            return;
+        ShowWheels();
+        IsIdle = true;
+    }
+
+    internal void ShowWheels()
+    {
         for (int i = 0; i < m_wheelModels.Length; i++)
         {
             m_wheels[i].GetLocalPose(out Vector3 position, out Quaternion rotation);

@@ -78,7 +78,11 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
 
     void I_KeyDriven.Repair() => SetDroneMode(false);
 
-    public virtual void ScaleTo(float newScale, float deltaScale) => m_carController.ScaleBy(deltaScale);
+    public virtual void ScaleTo(float newScale, float deltaScale)
+    {
+        m_carController.ScaleBy(deltaScale);
+        IsIdle = false;
+    }
 
     bool I_DataStreamComponent.ReadyToWrite() => m_inputSocket.IsConnected();
 
@@ -94,6 +98,12 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
         m_carController.Direction = stream.ReadInt() < 0 ? -1 : 1;
     }
 
+    [Notice]
+    private void InputConnectedEvent() => IsIdle = false;
+
+    [Notice]
+    private void InputDisconnectedEvent() => IsIdle = false;
+
     protected override void OnPhysicsStep()
     {
         if (!m_inputSocket.IsConnected())
@@ -101,6 +111,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
             SetDroneMode(false);
             Boost(false);
             m_carController.Park();
+            IsIdle = m_carController.IsStraight;
             return;
         }
         ReadInput();
@@ -205,7 +216,7 @@ public abstract class CarToy : NetworkObject, I_DataStreamComponent, I_Interacti
     {
         if (isDrone == isDroneMode)
             return;
-        isDroneMode = isDrone;
+        (isDroneMode, IsIdle) = (isDrone, false);
         if (isDrone)
             m_carController.Park();
         if (SceneObject.GetBelow<HoverWheels>() is { } wheels)

@@ -53,7 +53,7 @@ public sealed class DroneController : Component
     {
         if (areOn == IsOn)
             return;
-        IsOn = areOn;
+        (IsOn, IsIdle) = (areOn, false);
         m_flames.Switch(areOn);
     }
 
@@ -61,7 +61,8 @@ public sealed class DroneController : Component
 
     protected override void OnPhysicsStep()
     {
-        if (!IsOn || m_myBody.IsKinematic || m_myBody.IsSleeping && !m_inputSocket.IsConnected())
+        IsIdle = !IsOn;
+        if (IsIdle || m_myBody.IsKinematic || m_myBody.IsSleeping && !m_inputSocket.IsConnected())
             return;
         Vector3 up = m_physics.GetUpDirection();
         if (!m_acroMode)

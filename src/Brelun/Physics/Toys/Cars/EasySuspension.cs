@@ -31,21 +31,26 @@ public sealed class EasySuspension : Component
         m_rigidbody = SceneObject.GetAbove<RigidBody>()!;
         m_gravity = SceneObject.GetAbove<PhysicsComponent>()!;
         m_wheels = [.. SceneObject.GetAllBelow<WheelCollider>()];
+        m_rigidbody.WheelLoadsChanged += () => IsIdle = false;
+        m_gravity.GravityChanged += () => IsIdle = false;
     }
 
     protected override void OnFrame()
     {
         if (m_rigidbody.IsSleeping)
             return;
+        bool areRight = true;
         foreach (WheelCollider wheel in m_wheels)
-            Adjust(wheel);
+            areRight &= Suits(wheel);
+        IsIdle = areRight;
     }
 
-    private void Adjust(WheelCollider wheel)
+    /// <summary>Gives it another spring where that is no longer right, which the next frame looks at again.</summary>
+    private bool Suits(WheelCollider wheel)
     {
         float mass = wheel.SprungMass, stiffness = naturalFrequency * naturalFrequency * mass;
         if (mass <= 0)
-            return;
+            return false;
         // Wheels measure in their own scale, as what they carry is drawn.
         float scale = wheel.Transform.WorldScale.Y, distance = wheel.SuspensionDistance;
         // In little gravity wheels would hang so short that they never reach the ground again.
@@ -53,7 +58,7 @@ public sealed class EasySuspension : Component
         if (setSuspensionDistance && wheel.TargetPosition > 0 && weight > 0)
             distance = weight / (wheel.TargetPosition * stiffness) / scale;
         if (IsNearly(wheel.Spring, stiffness) && IsNearly(wheel.SuspensionDistance, distance))
-            return;
+            return true;
         (wheel.Spring, wheel.Damper, wheel.SuspensionDistance) = (stiffness, 2 * dampingRatio * MathF.Sqrt(stiffness * mass), distance);
 
         // The body is drawn a little behind its true place, and so are its wheels.
@@ -61,6 +66,7 @@ public sealed class EasySuspension : Component
         Vector3 centre = body.Position + body.Rotation.Rotate(m_rigidbody.CenterOfMass);
         float height = Vector3.Dot(centre - wheel.Transform.Position, body.Up) / scale;
         wheel.ForceApplicationPointDistance = height + wheel.Radius - forceShift;
+        return false;
     }
 
     private static bool IsNearly(float value, float wanted) => MathF.Abs(value - wanted) <= k_tolerance * wanted;

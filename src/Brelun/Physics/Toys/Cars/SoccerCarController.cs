@@ -54,6 +54,7 @@ public sealed class SoccerCarController : CarToy
         if (Input.Boosts && m_inputSocket.IsConnected())
             m_myBody.AddForce(Forward * (m_boostThrust * (IsGrounded ? 0.75f : 1)), ForceMode.Acceleration);
         base.OnPhysicsStep();
+        IsIdle &= m_kick.OrNull()?.IsKicking() != true;
     }
 
     public override void ScaleTo(float newScale, float deltaScale)

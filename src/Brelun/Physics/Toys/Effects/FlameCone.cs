@@ -29,13 +29,18 @@ public sealed class FlameCone : Component
             });
         });
 
-    protected override void OnCreated() => m_fullSpeed = m_specks.StartSpeed;
+    protected override void OnCreated()
+    {
+        m_fullSpeed = m_specks.StartSpeed;
+        m_specks.Started += () => IsIdle = false;
+    }
 
     protected override void OnLateFrame()
     {
         float wanted = m_specks.IsPlaying ? m_specks.StartSpeed / m_fullSpeed : 0;
         m_strength = Scalar.MoveTowards(m_strength, wanted, k_growth * World.Clock.FrameDelta);
         m_look.IsEnabled = m_strength > 0;
+        IsIdle = !m_look.IsEnabled && !m_specks.IsPlaying;
         float flicker = 1 + 0.12f * MathF.Sin((float)World.Clock.Time * 60);
         Transform.LocalScale = new Vector3(1, 1, m_strength * flicker) * m_size;
     }

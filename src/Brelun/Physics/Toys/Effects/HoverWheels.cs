@@ -16,7 +16,15 @@ public sealed class HoverWheels : Component
     [Authored] private float m_radius;
     private float m_flat;
 
-    public bool IsOn { get; set; }
+    public bool IsOn
+    {
+        get;
+        set
+        {
+            field = value;
+            IsIdle = false;
+        }
+    }
 
     /// <summary>Call it after the car has its wheels: it goes on from where they roll.</summary>
     internal static void AddTo(SceneObject model, SceneObject[] wheels, float radius)
@@ -31,9 +39,13 @@ public sealed class HoverWheels : Component
     protected override void OnLateFrame()
     {
         if (m_flat == 0 && !IsOn)
+        {
+            IsIdle = true;
             return;
+        }
         if (m_rings.Length == 0)
             MakeRings();
+        Get<CarController>()?.ShowWheels();
         m_flat = Scalar.MoveTowards(m_flat, IsOn ? 1 : 0, World.Clock.FrameDelta / k_seconds);
         for (int i = 0; i < m_wheels.Length; i++)
         {
