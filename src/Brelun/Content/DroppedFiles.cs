@@ -36,10 +36,12 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     protected override void OnCreated() => World.FileDropped += Take;
     protected override void OnDestroyed() => World.FileDropped -= Take;
 
-    /// <summary>Between two rooms there is nowhere to put a thing: it waits for the next one.</summary>
+    /// <summary>Between two rooms there is nowhere to put a thing: it waits for the next one. So it does until the first toys have come.</summary>
     internal void PlaceWhenThereIsRoom(Action place)
     {
         m_toPlace.Add(place);
+        if (GameManager.Instance.IsStartingUp && m_toPlace.Count == 1)
+            FloatingTextManager.Instance.Display("It comes onto the table<br>after this window");
         PlaceAll();
     }
 
@@ -47,7 +49,7 @@ public sealed class DroppedFiles : Singleton<DroppedFiles>
     {
         Cancel(PlaceAll);
         bool hasArrived = NetManager.Instance.State == NetManager.NET_MANAGER_STATE.IN_ROOM && PlayerManager.Instance.GetLocalPlayer() is { Age: > k_timeToArrive };
-        if (!hasArrived || GameManager.Instance.GetStage() is not { IsLoading: false })
+        if (!hasArrived || GameManager.Instance.IsStartingUp || GameManager.Instance.GetStage() is not { IsLoading: false })
         {
             After(k_pause, PlaceAll);
             return;

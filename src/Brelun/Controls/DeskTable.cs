@@ -34,16 +34,16 @@ internal sealed class DeskTable
     internal readonly KeyUse Stop = new(Always, "Stop, let go", Key.Escape);
     internal readonly KeyUse Cancel = new(Walking, "Cancel", Key.X);
     internal readonly KeyUse FullScreen = new(Always, "Full screen", Key.F11);
-    internal readonly KeyUse Gamepad = new(Always, "Keys as a gamepad", Key.F2);
+    internal readonly KeyUse Gamepad = new(Always, "Keys act as a game controller", Key.F2);
     internal readonly KeyUse Help = new(Always, "", Key.F1);
-    internal readonly KeyUse HandTracking = new(Always, "Bare hands, controllers", Key.F3);
+    internal readonly KeyUse HandTracking = new(Always, "Bare hands or controllers", Key.F3);
 
     internal readonly KeyUse ChooseHand = new(Walking, "Left, right, both", Key.D1, Key.D2, Key.D3);
     internal readonly KeyUse Reach = new(Walking, "Reach instead of point", Key.V);
     internal readonly KeyUse TurnWrist = new(Walking, "Hold: turn the wrist", Key.R) { HoldsPointer = true };
     internal readonly KeyUse Grab = new(Walking, "Grab", Key.G, Key.MouseMiddle) { AllowsCtrl = true };
     internal readonly KeyUse Keep = new(Walking, "Keep holding", Key.L);
-    internal readonly KeyUse LowerHands = new(Walking, "Hands down, look to point", Key.D0);
+    internal readonly KeyUse LowerHands = new(Walking, "Point by looking, without hands", Key.D0);
     internal readonly KeyUse HalfPull = new(Walking, "", Key.LeftControl);
     internal readonly KeyUse Answer = new(Answering, "", Key.Enter, Key.PadEnter);
 

@@ -10,7 +10,7 @@ public sealed partial class PhysicsSpace
     private const int k_slices = 32;
 
     /// <summary>With fewer that move, waking the threads takes longer than showing them.</summary>
-    private const int k_movingForThreads = 200;
+    private const int k_movingForThreads = 400;
 
     private readonly Slice[] m_slices = [.. Enumerable.Range(0, k_slices).Select(_ => new Slice())];
     private readonly Action<Parallel.Batch> m_endSlices;
@@ -49,6 +49,7 @@ public sealed partial class PhysicsSpace
             foreach (RigidBody body in slice.Moving)
             {
                 body.FitBoxes();
+                body.StirContacts();
                 body.TellStirred();
             }
     }

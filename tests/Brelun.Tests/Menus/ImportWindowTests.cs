@@ -170,11 +170,11 @@ public sealed class ImportWindowTests : CloudTest
 
     /// <summary>Places of the thing across the picture.</summary>
     [Theory]
-    [InlineData(0.5f, true)]
-    [InlineData(0.6f, true)]
-    [InlineData(0.75f, false)]
-    [InlineData(0.95f, true)]
-    public void The_window_steps_aside_for_what_was_put_down_but_stays_beside_the_menu(float place, bool isThingSeen)
+    [InlineData(0.5f)]
+    [InlineData(0.6f)]
+    [InlineData(0.75f)]
+    [InlineData(0.95f)]
+    public void The_window_steps_aside_for_what_was_put_down_but_stays_beside_the_menu(float place)
     {
         (World world, ImportWindow window) = OpenWindow();
         using World.Visit visit = world.Enter();
@@ -192,7 +192,7 @@ public sealed class ImportWindowTests : CloudTest
         Rect room = UIWindowBody.ShownRoomOf(window.SceneObject);
         float left = XAt(room.X), right = XAt(room.MaxX);
         Assert.InRange(right, 0, 1);
-        Assert.Equal(isThingSeen, left > place || right < place);
+        Assert.True(left > place || right < place, $"{left} to {right} hides it");
 
         float XAt(float x) => eye.ToViewport(window.Transform.ToWorldPoint(new Vector3(x, 0, 0))).X;
     }

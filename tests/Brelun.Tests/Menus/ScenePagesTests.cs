@@ -127,6 +127,17 @@ public sealed class ScenePagesTests : RoomTest
     }
 
     [Fact]
+    public void A_double_click_on_become_master_clears_nothing()
+    {
+        World master = StartOnline(), guest = StartOnline();
+        Spawn(master);
+        In(guest, () => GameSettings.Instance.SetEnablePlayMode(false));
+        Drive(guest, "click Scene\nclick \"Clear scene\"\nmouse 640 300\nwait 0.6\nmouseclick \"Become master\"\nkeyboard MouseLeft 0.1\nwait 1");
+        Assert.True(guest.Room.IsMaster);
+        Assert.Single(master.FindAll<Probe>());
+    }
+
+    [Fact]
     public void One_side_of_the_room_changes_alone()
     {
         World world = Start();

@@ -39,6 +39,17 @@ public sealed class WelcomePageTests : HandTest
     }
 
     [Fact]
+    public void Who_opens_the_menu_instead_of_throwing_reads_no_more_of_the_ball()
+    {
+        World world = Start();
+        Drive(world, "click \"Throw the ball\"\nwait 0.5");
+        In(world, () => MainMenuManager.Instance.MenuButtonPressed(BPNode.RightHand));
+        Run(0.2f);
+        Assert.True(IsMenuShown(world));
+        Assert.DoesNotContain("Hold it, swing, let go", Drive(world, "texts"));
+    }
+
+    [Fact]
     public void Who_drives_instead_of_throwing_reads_no_more_of_the_ball()
     {
         World world = Start();

@@ -1,3 +1,4 @@
+using Brelun.Content;
 using Brelun.VoxelEngine;
 using Platform.Graphics;
 using Platform.Jobs;
@@ -10,6 +11,9 @@ public sealed class VoxelMemoryTests : VoxelTest
 {
     /// <summary>In megabytes: each model here takes a little more than one.</summary>
     private const int k_little = 2;
+
+    /// <summary>Four megabytes of letters.</summary>
+    private static readonly string s_words = new('S', 150);
 
     [Fact]
     public void What_there_is_no_memory_for_stays_in_the_scene_and_shows_once_there_is()
@@ -29,6 +33,36 @@ public sealed class VoxelMemoryTests : VoxelTest
         Assert.Single(AreShown(), true);
 
         bool[] AreShown() => [.. models.Select(model => On(ben, model).GetTriangleCount() > 0)];
+    }
+
+    [Fact]
+    public void Long_texts_of_others_take_no_more_than_there_is_and_own_ones_are_always_shown()
+    {
+        World ann = StartOnline(), ben = StartOnline();
+        ben.SetService(new TextMemory { Pot = new FileMemory(6) });
+        TextNetworkObject[] texts = [.. Enumerable.Range(0, 3).Select(_ => Write(ann, s_words))];
+        Run(2);
+        Assert.Equal([true, false, false], AreShown());
+        Assert.Equal(s_words, SeenBy(ben, texts[2])!.GetText());
+        Assert.NotEqual(default, Write(ben, s_words).GetTextBounds());
+
+        In(ann, () => NetManager.Instance.DestroyNetworkObject(texts[0].SceneObject));
+        In(ben, () => NetManager.Instance.DestroyNetworkObject(ben.FindAll<TextNetworkObject>()[^1].SceneObject));
+        texts = texts[1..];
+        Run(12);
+        Assert.Single(AreShown(), true);
+
+        bool[] AreShown() => [.. texts.Select(text => SeenBy(ben, text)!.GetTextBounds() != default)];
+    }
+
+    private TextNetworkObject Write(World world, string words)
+    {
+        TextNetworkObject text = In(world, () =>
+            ItemManager.Instance.Spawn((int)InternalItems.TextLabel, ItemType.Internal, Vector3.UnitX, Quaternion.Identity, 0)!.Get<TextNetworkObject>()!);
+        Run(0.2f);
+        In(world, () => text.SetText(words));
+        Run(0.2f);
+        return text;
     }
 
     [Fact]

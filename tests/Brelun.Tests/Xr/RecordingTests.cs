@@ -26,7 +26,7 @@ public sealed class RecordingTests : RoomTest
         string name = Path.GetFileName(m_recorder.Path), expected = Path.Combine(m_folder, isAlbumWritable ? "Videos/brelun" : "data", name);
         Assert.Matches(@"^BrelunVideo_\d+\.mp4$", name);
         Assert.Equal([expected], Directory.GetFiles(m_folder, "*.mp4", SearchOption.AllDirectories));
-        Assert.Contains(expected, Drive(world, "texts"));
+        Assert.All([Path.GetDirectoryName(expected)!, name], part => Assert.Contains(part, Drive(world, "texts")));
     }
 
     [Fact]

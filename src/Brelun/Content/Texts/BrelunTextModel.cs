@@ -35,6 +35,9 @@ public sealed class BrelunTextModel : BrelunModel, I_HasGaps
         MeshChangedAdjustCollider(GetTextBoundsUnscaled());
     }
 
+    /// <summary>With the plates behind the letters.</summary>
+    internal int CornerCount => m_myText.GetTextObject()?.GetAllBelow<MeshRenderer>().Sum(static letters => letters.Mesh?.Vertices.Length ?? 0) ?? 0;
+
     bool I_HasGaps.IsInGap(in Ray ray) => !m_myText.IsMetBy(ray);
 
     public Bounds GetTextBoundsUnscaled() => m_myText.GetTextBoundsUnscaled();

@@ -90,6 +90,7 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
     protected override void OnDestroyed()
     {
         m_shared.Leave();
+        m_memory?.Dispose();
         m_myTextModel.OrNull()?.ReleaseResources();
         base.OnDestroyed();
     }
@@ -128,10 +129,9 @@ public sealed partial class TextNetworkObject : ContentNetworkObject, I_Property
         model.SetSizeData(m_size.Value);
         model.SetDepthData(m_depth.Value);
         model.SetFontData(m_font.Value);
-        model.SetTextData(m_text.Value);
         model.SetFrontColor(GetFrontColor());
         model.SetSideColor(GetSideColor());
-        model.Rebuild();
+        ShowLetters(model);
         if (GetInteractible() is not { } interactible)
             return;
         interactible.MeshSizeChanged();

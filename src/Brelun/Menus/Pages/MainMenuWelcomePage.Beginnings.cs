@@ -63,7 +63,7 @@ public sealed partial class MainMenuWelcomePage
     {
         MainMenuManager.Instance.GiveWayTo(ball);
         HintBeside hint = HintBeside.Show(ball, Ui.MouseLeft, "Hold it, swing, let go",
-            () => IsHeld(ball) || GameManager.Instance.m_localConnectedToy.IsAlive() || !MainMenuManager.Instance.IsMenuHidden);
+            () => IsHeld(ball) || GameManager.Instance.m_localConnectedToy.IsAlive() || PlayerManager.Instance.GetLocalPlayer()?.IsShowingUI() == true);
         while (hint.IsAlive() || IsHeld(ball))
             yield return 0;
         yield return k_flight;

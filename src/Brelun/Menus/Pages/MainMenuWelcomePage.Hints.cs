@@ -44,7 +44,7 @@ public sealed partial class MainMenuWelcomePage
         ToysItems[] lost = ToyAtHand.FindOffTable(stage);
         bool isPlaying = GameSettings.Instance.GetPlayModeEnabled();
         if (isPlaying && lost.Contains(ToysItems.FlyingCar))
-            return "The car is off the table. Press Drive the car,<br>then R, and it is back.";
+            return "The car is off the table.<br>Drive the car brings it back.";
         // Its picture makes room for that of a scene.
         if (isPlaying && lost.Contains(ToysItems.SoccerBall) && KeptScenes.Instance.OrNull()?.FindSceneToGoOnWith() is null)
             return "The ball is off the table.<br>Throw the ball brings it back.";

@@ -58,7 +58,7 @@ public sealed partial class AssetExportWindow
         m_descriptionInput = ui.TextField("What it is, what it can do", static () => { });
         m_descriptionInput.m_characterLimit = k_longestDescription;
         ui.Spacer();
-        m_onlyHereNote = ui.Group("Only here", () => ui.Note(Icons.Info, "Only this computer can see it:<br>no server is set."));
+        m_onlyHereNote = ui.Group("Only here", () => ui.Note(Icons.Info, "Only this computer can see it:<br>go online to share it."));
         m_publishButton = ui.MainButton("Publish", Icons.Publish, PublishButtonPressed);
     }
 

@@ -95,7 +95,7 @@ public sealed partial class AssetExportWindow : UIWindow3D
         m_copied = isOnlyHere ? code : m_link;
         m_linkField.SetTextString(isOnlyHere ? code : m_link[(m_link.IndexOf("://", StringComparison.Ordinal) + 3)..]);
         m_linkField.SetInteractionEnabled(false);
-        m_codeNote.SetText(isOnlyHere ? "To share it, join<br>a room server." : $"Or with this code:<br>{code}");
+        m_codeNote.SetText(isOnlyHere ? "To share it, go online<br>and publish it there." : $"Or with this code:<br>{code}");
         m_code.Show(code);
         ShowPage(m_publishCompletePage);
         GameManager.Instance.Analytics_SendCustomEvent("export_brl", new Dictionary<string, object>());

@@ -20,7 +20,7 @@ internal static class ToyAtHand
         if (GameManager.Instance.GetStage() is not { } stage)
             return null;
         SceneObject? found = stage.GetChildren().FirstOrDefault(thing => IsFree(thing, toy))?.SceneObject;
-        if (found is not null && !isNear && found.Transform.Up.Y > k_upright)
+        if (found is not null && !isNear && found.Transform.Up.Y > k_upright && !IsOffTable(found))
             return found;
         bool isNew = found is null;
         found ??= Make(toy, stage);
@@ -30,14 +30,14 @@ internal static class ToyAtHand
     }
 
     /// <summary>Those that fell or were driven off it.</summary>
-    internal static ToysItems[] FindOffTable(Stage stage)
-    {
-        if (stage.World.Find<HomeRoom>() is not { } home)
-            return [];
-        float low = home.GetTableCenterPosition().Y - k_low;
-        return [.. stage.GetChildren().Where(thing => thing.Transform.Position.Y < low).Select(static thing => thing.Get<NetView>()?.GetSpawnData())
-            .OfType<SpawnData>().Where(static made => made.itemType == (int)ItemType.Toys).Select(static made => (ToysItems)made.itemId)];
-    }
+    internal static ToysItems[] FindOffTable(Stage stage) =>
+    [
+        .. stage.GetChildren().Where(static thing => IsOffTable(thing.SceneObject)).Select(static thing => thing.Get<NetView>()?.GetSpawnData())
+            .OfType<SpawnData>().Where(static made => made.itemType == (int)ItemType.Toys).Select(static made => (ToysItems)made.itemId),
+    ];
+
+    private static bool IsOffTable(SceneObject toy) =>
+        toy.World.Find<HomeRoom>() is { } home && toy.Transform.Position.Y < home.GetTableCenterPosition().Y - k_low;
 
     private static bool IsFree(NetworkObject thing, ToysItems toy) =>
         thing.Get<NetView>()?.GetSpawnData() is { } made && (made.itemId, made.itemType) == ((int)toy, (int)ItemType.Toys)

@@ -86,12 +86,8 @@ public sealed partial class NetManager
         MakeMissingStage();
         if (!IsOnline)
             return;
-        // A room from the cloud is found by its code.
-        if (m_currentRoom.roomId == m_currentRoom.title)
-        {
-            World.Data.Preferences.Set(k_roomKey, m_currentRoom.title);
-            World.Data.Preferences.Set(k_seatKey, m_client.LocalPlayer.Seat);
-        }
+        World.Data.Preferences.Set(k_roomKey, m_currentRoom.roomId);
+        World.Data.Preferences.Set(k_seatKey, m_client.LocalPlayer.Seat);
         After(k_timeToArrive, TellRoom);
     }
 

@@ -26,7 +26,8 @@ public sealed partial class Stage
         get => m_state;
         set
         {
-            m_state = value;
+            // Whatever is done from here on has to be told anew, or it would never count as unsaved.
+            (m_state, m_knownWork) = (value, WORK.NONE);
             if (value.Unsaved > WORK.NONE)
                 NetManager.Instance.TellOfWork((int)value.Unsaved);
         }

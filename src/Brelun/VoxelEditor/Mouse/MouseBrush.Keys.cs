@@ -10,7 +10,7 @@ internal sealed partial class MouseBrush
 
     private readonly KeyUse m_draw = new(Always, "Hold: draw", Key.MouseLeft);
     private readonly KeyUse m_move = new(Drawing, "Brush or box higher", Key.Wheel);
-    private readonly KeyUse m_raise = new(Drawing, "Hold: a box higher", Key.LeftShift);
+    private readonly KeyUse m_raise = new(Drawing, "Hold: pull a box up", Key.LeftShift);
     private readonly KeyUse m_size = new(Drawing, "Smaller, larger brush", Key.LeftBracket, Key.RightBracket);
     private readonly KeyUse m_undo = new(Drawing, "Undo", Key.Z) { WithCtrl = true };
     private readonly KeyUse m_redo = new(Drawing, "", Key.Z) { WithCtrl = true, WithShift = true };

@@ -10,6 +10,9 @@ public sealed partial class RigidBody
     /// </summary>
     private const float k_hair = 1e-5f, k_arm = 0.1f;
 
+    /// <summary>Metres: whoever comes farther in a step is shown between two steps, or one would see it jump.</summary>
+    private const float k_jerk = 1e-4f;
+
     /// <summary>Metres a second.</summary>
     private const float k_flying = 0.2f, k_settled = 0.05f;
 
@@ -24,6 +27,9 @@ public sealed partial class RigidBody
 
     /// <summary>In this step: by <see cref="MovePosition"/>, and so far that one sees it.</summary>
     private bool m_isPlaced, m_hasMoved;
+
+    /// <summary>So fast that something may slide on it, now or in the step before.</summary>
+    private bool m_slides, m_stirsContacts;
 
     /// <summary>See <see cref="FitBoxes"/>.</summary>
     private bool m_hasLooseBoxes, m_settles;
@@ -125,15 +131,17 @@ public sealed partial class RigidBody
         Vector3 position = data.Position.ToMetres() - rotation.Rotate(m_center);
         m_isWoken = false;
         DropForces();
-        bool haveWheelsMoved = m_haveWheelsMoved;
         m_hasMoved = m_isPlaced || WayBetween(position, rotation, m_position, m_rotation) > (m_isKinematic ? 0 : k_hair);
-        (m_haveWheelsMoved, m_isPlaced) = (false, false);
+        m_isPlaced = false;
         float speed = data.Velocity.Length() / Units.k_perMetre;
         m_hasLooseBoxes |= speed > k_flying;
         m_settles = m_hasLooseBoxes && speed < k_settled;
+        bool slid = m_slides;
+        m_slides = speed + data.AngularVelocity.Length() * m_reach > Surfaces.k_slideSpeed / 2;
+        m_stirsContacts = slid || m_slides;
         if (m_hasMoved)
             (m_position, m_rotation) = (position, rotation);
-        return m_hasMoved || haveWheelsMoved;
+        return HaveWheelsMoved() || m_hasMoved;
     }
 
     /// <summary>
@@ -165,8 +173,7 @@ public sealed partial class RigidBody
     {
         if (!IsInterpolated || !IsTransformOurs)
             return;
-        bool hasMoved = m_positionBefore != m_position || m_rotationBefore != m_rotation;
-        if (!hasMoved && !m_isBlended)
+        if (!m_isBlended && WayBetween(m_position, m_rotation, m_positionBefore, m_rotationBefore) < k_jerk)
             return;
         m_isBlended = true;
         Show(Vector3.Lerp(m_positionBefore, m_position, fraction), m_rotationBefore.LerpTo(m_rotation, fraction), moved);

@@ -12,7 +12,6 @@ public sealed partial class RigidBody
     private readonly List<WheelCollider> m_wheels = [];
     private WheelGround? m_ground;
     private bool m_startsAtLastWheel;
-    private bool m_haveWheelsMoved;
     private bool m_areSeated;
 
     /// <summary>Where the body was when its wheels looked for ground last, and in which step.</summary>
@@ -81,8 +80,14 @@ public sealed partial class RigidBody
         m_startsAtLastWheel = !m_startsAtLastWheel;
         for (int i = 0; i < m_wheels.Count; i++)
             m_wheels[m_startsAtLastWheel ? m_wheels.Count - 1 - i : i].Push(time);
+    }
+
+    private bool HaveWheelsMoved()
+    {
+        bool haveMoved = false;
         foreach (WheelCollider wheel in m_wheels)
-            m_haveWheelsMoved |= wheel.HasMovedVisibly();
+            haveMoved |= wheel.HasMovedVisibly();
+        return haveMoved;
     }
 
     /// <summary>Acceleration by gravity and other steady pulls.</summary>

@@ -108,13 +108,16 @@ public sealed partial class RigidBody : Component
     /// <summary>After a step in which the body or one of its wheels came so far that one sees it.</summary>
     public event Action? Stirred;
 
-    internal void TellStirred()
+    internal void TellStirred() => Stirred?.Invoke();
+
+    internal void StirContacts()
     {
+        if (!m_stirsContacts)
+            return;
+        IsRubbed = true;
         foreach (Arbiter arbiter in m_solid!.Contacts)
             if ((arbiter.Body1 == m_solid ? arbiter.Body2 : arbiter.Body1).Tag is RigidBody other)
                 other.IsRubbed = true;
-        IsRubbed = true;
-        Stirred?.Invoke();
     }
 
     public Vector3 VelocityAt(Vector3 worldPoint) => Velocity + Vector3.Cross(AngularVelocity, worldPoint - WorldCenterOfMass);
@@ -147,7 +150,7 @@ public sealed partial class RigidBody : Component
         m_solid.SetActivationState(true);
     }
 
-    /// <summary>It has moved, or something that it touches: its friction may be another.</summary>
+    /// <summary>Something has begun to slide on it, or ceased to: its friction may be another.</summary>
     internal bool IsRubbed { get; set; }
 
     internal PhysicsSpace Space => World.Physics;

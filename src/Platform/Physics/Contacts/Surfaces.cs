@@ -11,7 +11,7 @@ namespace Platform.Physics;
 internal sealed class Surfaces(PhysicsSpace space)
 {
     /// <summary>Metres a second: faster surfaces slide on each other.</summary>
-    private const float k_slideSpeed = 0.05f;
+    internal const float k_slideSpeed = 0.05f;
 
     private readonly List<Impact> m_impacts = [];
 

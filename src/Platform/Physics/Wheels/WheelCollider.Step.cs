@@ -19,7 +19,7 @@ public sealed partial class WheelCollider
     /// <summary>Answers it once, against where it was seen last.</summary>
     internal bool HasMovedVisibly()
     {
-        const float metres = 2e-5f, radians = 2e-3f;
+        const float metres = 1e-4f, radians = 1e-2f;
         (Vector3 middle, (Vector3 seenMiddle, float seenRoll, float seenSteer)) = (Middle, m_seen);
         if (Vector3.Distance(middle, seenMiddle) < metres && MathF.Abs(m_roll - seenRoll) < radians && SteerAngle == seenSteer)
             return false;
